@@ -20,8 +20,8 @@ constexpr std::string_view kName = "zandrel/settings";
 // Ports, forces and presets are in files of the cutters' own: here, and one folder below. Each is a line of the shared
 // settings: its name, a line's end, and what is in it.
 constexpr std::string_view kCutterFile = "cutter_file";
-constexpr std::pair<std::string_view, AppFolder> kFolders[] = {{"Prefs/", AppFolder::Prefs},
-                                                               {"Presets/", AppFolder::Presets}};
+constexpr std::pair<std::string_view, AppFolder> kFolders[] = {
+    {"Prefs/", AppFolder::Prefs}, {"Presets/", AppFolder::Presets}, {"EngravePresets/", AppFolder::EngravePresets}};
 
 std::string PackCutterFiles() {
   std::string lines;

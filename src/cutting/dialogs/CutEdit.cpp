@@ -17,6 +17,7 @@ CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& pl
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
   m_plan = document.GetCutPlan();
   if (m_plan.materials.empty()) m_plan.inTiles = HasTiles(document);  // it was never cut
+  for (const auto& page : document.GetPages()) m_tiles[page.get()] = page->tiling.tiles;
   m_cutter.BeginEdit();
   OnModelChosen();
 }
@@ -24,6 +25,19 @@ CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& pl
 CutEdit::~CutEdit() {
   m_cutter.EndEdit();
   PutBackMat();
+  PutBackTiles();
+}
+
+// Which of them are cut holds for one job, their order from the first one that was sent. New ones stay.
+void CutEdit::PutBackTiles() {
+  using Tile = CZR_VyrnTilingData_Tile;
+  for (const auto& page : m_document.GetPages()) {
+    std::vector<Tile>& tiles = page->tiling.tiles;
+    const std::vector<Tile>& before = m_tiles[page.get()];
+    if (!std::ranges::is_permutation(tiles, before, {}, &Tile::area, &Tile::area)) continue;
+    if (!m_isCommitted) tiles = before;
+    for (Tile& tile : tiles) tile.active = std::ranges::find(before, tile.area, &Tile::area)->active;
+  }
 }
 
 // Its usable area is that of the model, which may have been changed for good.
@@ -46,6 +60,7 @@ const CZR_VyrnCutterSettings* CutEdit::GetProjectSettings() const {
 }
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
+  m_isCommitted = true;
   m_cutter.KeepEdit(settings);
   if (!m_cutter.GetBrand().IsLaser()) m_plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
   if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan) ZR_MarkChanged(m_document);

@@ -3,8 +3,10 @@
 #pragma once
 
 #include "cutting/models/VyrnCutter.h"
+#include "document/cut/VyrnTilingData.h"
 
 class CZR_VyrnDocument;
+class CZR_VyrnPage;
 
 class CutEdit {
  public:
@@ -22,10 +24,13 @@ class CutEdit {
 
  private:
   void PutBackMat();
+  void PutBackTiles();
 
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;
   CutPlan& m_plan;
-  DocumentMat m_mat;                                          // that is kept
+  DocumentMat m_mat;                                                              // that is kept
+  std::map<const CZR_VyrnPage*, std::vector<CZR_VyrnTilingData_Tile>> m_tiles{};  // as they were
+  bool m_isCommitted = false;
   std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile
 };
