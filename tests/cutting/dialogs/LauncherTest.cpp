@@ -5,6 +5,7 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "cutting/dialogs/CutEdit.h"
 #include "cutting/dialogs/CutTools.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -184,4 +185,19 @@ TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("looked for at /dev/ttyNone")));
   page.RemoveAllObjects();
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre("There is nothing to cut."));
+}
+
+TEST_F(Launcher, TicksOfTilesHoldForOneJobAndTheirOrderOnceItWasSent) {
+  const CZR_VyrnTilingData_Tile left{.area = {0, 0, 96, 96}}, right{.area = {96, 0, 192, 96}};
+  for (const bool isSent : {false, true}) {
+    page.tiling.tiles = {left, right};
+    CutPlan plan;
+    {
+      CutEdit edit(document, cutter, plan);
+      page.tiling.tiles = {right, left};
+      page.tiling.tiles[0].active = false;
+      if (isSent) edit.Commit(cutter.GetSettings());
+    }
+    EXPECT_THAT(page.tiling.tiles, isSent ? ElementsAre(right, left) : ElementsAre(left, right));
+  }
 }
