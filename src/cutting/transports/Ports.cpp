@@ -35,16 +35,18 @@ OpenedPort Open(const Attached& attached, const LineSettings& line) {
   return ZR_OpenUsbDevice(attached.id, attached.name.empty() ? attached.path : attached.name);
 }
 
-// A chosen port that is there, but busy or forbidden, is not passed over: the job would go to another cutter.
-OpenedPort OpenWire(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids) {
+// No other takes the place of a chosen port: the job would go to another cutter.
+OpenedPort OpenChosen(const CZR_VyrnDevicePort& port, const LineSettings& line) {
   const std::vector<Attached> all = ListAttached(port.kind);
-  OpenedPort first = OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
-  if (const auto chosen = std::ranges::find(all, port.path, &Attached::path); chosen != all.end()) {
-    first = Open(*chosen, line);
-  } else if (port.path.starts_with('/')) {  // a link, or a line that is no device
-    first = ZR_OpenSerial(port.path, line);
-  }
-  if (first.problem.reason != PortProblem::NotFound) return first;
+  if (const auto chosen = std::ranges::find(all, port.path, &Attached::path); chosen != all.end())
+    return Open(*chosen, line);
+  if (port.path.starts_with('/')) return ZR_OpenSerial(port.path, line);  // a link, or a line that is no device
+  return OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
+}
+
+OpenedPort OpenAny(PortKind kind, const LineSettings& line, std::span<const UsbId> ids) {
+  const std::vector<Attached> all = ListAttached(kind);
+  OpenedPort first = OpenedPort::Failed(PortProblem::NotFound, {});
   for (const UsbId id : ids) {
     for (const Attached& attached : all) {
       if (attached.id != id) continue;
@@ -82,7 +84,7 @@ OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line,
     case PortKind::Usb:
     case PortKind::UsbReal:
     case PortKind::Serial:
-      return OpenWire(port, line, ids);
+      return port.path.empty() ? OpenAny(port.kind, line, ids) : OpenChosen(port, line);
     case PortKind::Tcp:
     case PortKind::LocalServer:
       return ZR_OpenTcp(port.path, port.number > 0 ? port.number : line.tcpPort, progress);

@@ -16,7 +16,7 @@ struct FoundPorts {
 // Of any kind, also those that must be searched for, which takes seconds: a worker's.
 FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress);
 
-// The chosen port; where none is chosen or it is gone, on USB and serial lines the first device with one of the ids.
+// The chosen port; where none is chosen, on USB and serial lines the first device with one of the ids.
 OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
                        const CZR_VyrnProgress& progress);
 

@@ -144,7 +144,7 @@ TEST_F(Usb, ListsTheNodesAndTheBrandsDevices) {
 }
 
 TEST_F(Usb, ACutterIsFoundByItsIdAndTakesWhatItHasRoomFor) {
-  const OpenedPort port = Open("/dev/ttyGone");
+  const OpenedPort port = Open();
   ASSERT_TRUE(port.transport);
   EXPECT_EQ(g_usb.claimed, 2);
   EXPECT_EQ(port.transport->Write("IN;PA;", 10ms), 4u);
@@ -155,6 +155,11 @@ TEST_F(Usb, ACutterIsFoundByItsIdAndTakesWhatItHasRoomFor) {
   EXPECT_EQ(std::string(answer, 3), "OK;");
   g_usb.transferError = LIBUSB_ERROR_NO_DEVICE;
   EXPECT_EQ(port.transport->Write("A;", 10ms), std::nullopt);
+}
+
+TEST_F(Usb, NoOtherCutterGetsAJobUnasked) {
+  for (const CZR_String gone : {"/dev/ttyGone", "usb:0f0b:8003"})
+    EXPECT_EQ(Open(gone).problem.reason, PortProblem::NotFound) << gone;
 }
 
 TEST_F(Usb, TheChosenPortComesFirstAndForbiddenIsNotMissing) {
