@@ -66,8 +66,7 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
     folder->AddChild(&whole == text ? std::move(piece) : WithCopyOfPath(whole, std::move(piece)));
   }
   CZR_VyrnObject& parent = *whole.GetParent();
-  CZR_VyrnObject* const added =
-      parent.InsertChild(std::move(folder), isCurved ? *parent.IndexOfChild(whole) : parent.GetChildren().size());
+  CZR_VyrnObject* const added = parent.InsertChild(std::move(folder), *parent.IndexOfChild(whole));
   added->UpdateTransform();
   return added;
 }

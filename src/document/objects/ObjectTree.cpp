@@ -134,15 +134,16 @@ ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
   return RemoveChild(old);
 }
 
+// Its own parent gets them in its place, just behind it.
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
   const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();
   std::vector<ObjectPtr> children =
       RemoveAllChildren(target.GetPage() == GetPage() ? Leaving::ToReturn : Leaving::InPlace);
   for (const ObjectPtr& child : children) child->TakeMatrix(there);
-  const std::size_t first = target.m_children.size();
-  target.AddChildren(std::move(children));
+  const std::size_t first = target.IndexOfChild(*this).value_or(target.m_children.size()), count = children.size();
+  target.InsertChildren(std::move(children), first);
   if (there.IsIdentity()) return;
-  for (std::size_t i = first; i < target.m_children.size(); ++i) target.m_children[i]->UpdateTransform();
+  for (std::size_t i = first; i < first + count; ++i) target.m_children[i]->UpdateTransform();
 }
 
 void CZR_VyrnObject::RemoveEmptyGroups() {

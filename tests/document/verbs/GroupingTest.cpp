@@ -105,12 +105,13 @@ TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
   CZR_VyrnObject& outer = *folder.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   Add(outer, "a", 1);
   Add(*outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>()), "b", 2);
+  Add(folder, "in front", 1);
   for (const bool hasGroups : {true, true, false}) {
     selection.Add(*Find("folder"));
     ASSERT_EQ(ZR_CanUngroupSelection(page), hasGroups);
     if (hasGroups) Edit([&] { return ZR_UngroupSelection(page); });
   }
-  EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b"));
+  EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b", "in front"));
 }
 
 TEST_F(GroupingTest, AFolderStandsForItsMembersOnlyWhileItIsAlone) {
