@@ -92,16 +92,15 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
   if (!page || PressGrip(event)) return true;
   CZR_VyrnSelection& selection = page->GetSelection();
   CZR_VyrnObject* const object = FindObject(event.doc);
+  const bool isNew = !object || !selection.ContainsOrInside(*object);
+  if (isNew && !(event.modifiers & kShift)) selection.Clear();
   if (!object) {
-    selection.Clear();
     m_mat.BeginTracking(DragKind::RubberBand, nullptr, event.doc);
     return true;
   }
-  if (!selection.ContainsOrInside(*object)) {
-    if (!(event.modifiers & kShift)) selection.Clear();
-    selection.Add(*object);
-  }
+  if (isNew) selection.Add(*object);
   BeginDrag(event, DragKind::FirstGrip, MoveAxes::Both, true);
+  m_drag->adds = isNew;
   return true;
 }
 
@@ -213,9 +212,7 @@ void CZR_VyrnToolUI_Arrow::StretchRubberBand(const ToolEvent& event) {
 void CZR_VyrnToolUI_Arrow::SelectInRubberBand(unsigned modifiers) {
   const CZR_VyrnDragState& drag = m_mat.GetDrag();
   if (drag.start == drag.current) return;
-  CZR_VyrnSelection& selection = GetPage()->GetSelection();
-  selection.Clear();
-  GetPage()->SelectObjectsInArea(selection, ZR_BoxBetween(drag.start, drag.current),
+  GetPage()->SelectObjectsInArea(GetPage()->GetSelection(), ZR_BoxBetween(drag.start, drag.current),
                                  modifiers & kShift ? PickFlags::Touching : PickFlags::None);
 }
 
@@ -244,6 +241,10 @@ bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
     ZR_TransformSelection(*m_mat.GetWorkspace().GetDocument(), *m_drag->step,
                           copies ? Text::kDuplicate : ZR_GetUndoText(m_drag->action),
                           copies ? Transformed::Copies : Transformed::Selection);
+  } else if (m_drag && !m_drag->adds && modifiers & kShift) {
+    // A click, perhaps on a grip that lies over the object.
+    if (CZR_VyrnObject* const object = FindObject(event.doc))
+      GetPage()->GetSelection().Add(*object, CZR_VyrnSelection::Adding::Toggle);
   }
   EndDrag();
   Hover(event);

@@ -34,6 +34,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
     std::vector<Point> outline;  // units, a polygon around all that is turned
     std::unique_ptr<DragPicture> picture;
     std::optional<TrackedStep> step{};  // none: the pointer has not left the place of the press
+    bool adds = false;                  // the press has selected the object
   };
 
   CZR_VyrnObject* FindObject(Point inches) const;

@@ -22,6 +22,36 @@ enum : int { kRectangle = 21, kEllipse = 22, kRounded = 26 };
 
 }  // namespace
 
+TEST(Tools, ShiftAddsToTheSelectionAndTakesOut) {
+  ToolWindow window;
+  window.SelectTool(kRectangle);
+  for (const double left : {1, 3, 5}) window.Drag({left, 1}, {left + 1, 2});
+  window.Type(Qt::Key_V, "v");
+  const auto selected = [&window] {
+    std::string found;
+    for (std::size_t i = 0; i < 3; ++i) found += window.GetObject(i).IsSelected() ? 'x' : '-';
+    return found;
+  };
+  const auto frame = [&window](double left, double right, Qt::KeyboardModifiers held = {}) {
+    window.Drag({left, 0.5}, {right, 2.5}, held);
+  };
+  frame(0.5, 4.5);
+  EXPECT_EQ(selected(), "xx-");
+  frame(4.5, 6.5, Qt::ShiftModifier);
+  EXPECT_EQ(selected(), "xxx");
+  window.Click({3.3, 1.3}, Qt::ShiftModifier);
+  EXPECT_EQ(selected(), "x-x");
+  window.Click({3.5, 1.5}, Qt::ShiftModifier);  // below the grip in the middle of both
+  EXPECT_EQ(selected(), "xxx");
+  window.Click({3.5, 1.5}, Qt::ShiftModifier);
+  window.Click({3.5, 4}, Qt::ShiftModifier);
+  EXPECT_EQ(selected(), "x-x");
+  window.Drag({1.2, 1.2}, {1.2, 2.2}, Qt::ShiftModifier);  // a drag takes nothing out
+  EXPECT_EQ(selected(), "x-x");
+  frame(2.5, 4.5);
+  EXPECT_EQ(selected(), "-x-");
+}
+
 TEST(Tools, DrawSelectTransformAndUndo) {
   ToolWindow window;
   window.SelectTool(kRectangle);
