@@ -103,7 +103,6 @@ void CZR_VyrnObjectScaleDialog::Transform(CZR_UndoAction_Vyrn& action, bool isFi
     ZR_Settings<ToolSettings>().last_scale_proportions = m_keepsProportions;
     m_values = m_mode == ScaleMode::Percent ? factors : Point{m_start.x * factors.x, m_start.y * factors.y};
     if (IsOne(factors)) return;
-    m_selection.SetKeepAspectRatio(m_keepsProportions);
   }
   Scale(action, m_selection, factors);
   if (!isFinal || !m_allPages) return;
