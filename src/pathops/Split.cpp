@@ -38,12 +38,19 @@ void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vect
 
 SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
   ObjectPtr outside = ZR_NewShape(), between = ZR_NewShape(), plain = ZR_NewShape();
+  bool isOpened = false;
   for (const auto& path : object.GetRenderPathList(kOutlineOfRemains).GetPaths()) {
-    const OutlineSegments all = ZR_GetSegments(*path);
+    OutlineSegments all = ZR_GetSegments(*path);
     std::vector<std::size_t> cuts = SelectedAnchors(*path);
     if (cuts.size() > 2) return SplitError::TooManyNodes;
     if (cuts.empty()) {
       if (!all.empty()) plain->GetPathList().AddPath(path->Clone(PathPositions::Current));
+      continue;
+    }
+    if (cuts.size() == 1 && path->IsClosed() && !all.empty()) {
+      std::ranges::rotate(all, all.begin() + std::ptrdiff_t(cuts[0] % all.size()));
+      outside->GetPathList().AddPath(ZR_MakePath(all));
+      isOpened = true;
       continue;
     }
     cuts.resize(2, all.size());
@@ -55,26 +62,26 @@ SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pi
     add(*between, cuts[0], cuts[1]);
     add(*outside, cuts[1], all.size());
   }
-  if (outside->GetPathCount() == 0 || between->GetPathCount() == 0) return SplitError::TooSmall;
+  if (!isOpened && (outside->GetPathCount() == 0 || between->GetPathCount() == 0)) return SplitError::TooSmall;
   Finish(object, std::move(outside), 1, pieces);
-  Finish(object, std::move(between), 2, pieces);
+  if (between->GetPathCount() > 0) Finish(object, std::move(between), 2, pieces);
   if (plain->GetPathCount() > 0) Finish(object, std::move(plain), 0, pieces);
   return SplitError::None;
 }
 
-SplitError Split(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
+bool HasSelectedNodes(const CZR_VyrnObject& object) {
   const auto paths = object.GetRenderPathList(kOutlineOfRemains).GetPaths();
-  if (std::ranges::any_of(paths, [](const auto& path) { return SelectedAnchors(*path).size() > 1; })) {
-    return SplitAtNodes(object, pieces);
-  }
-  for (const auto& path : paths) {
+  return std::ranges::any_of(paths, [](const auto& path) { return !SelectedAnchors(*path).empty(); });
+}
+
+void SplitIntoSegments(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
+  for (const auto& path : object.GetRenderPathList(kOutlineOfRemains).GetPaths()) {
     for (const OutlineSegment& segment : ZR_GetSegments(*path)) {
       ObjectPtr piece = ZR_NewShape();
       piece->GetPathList().AddPath(ZR_MakePath({&segment, 1}));
       Finish(object, std::move(piece), int(pieces.size()) + 1, pieces);
     }
   }
-  return SplitError::None;
 }
 
 }  // namespace
@@ -84,9 +91,14 @@ SplitPlan ZR_PlanSplitting(ObjectSpan objects) {
     std::vector<ObjectPtr> list{};
     SplitError error{};
   };
+  const bool atNodes = std::ranges::any_of(objects, [](const auto* object) { return HasSelectedNodes(*object); });
   std::vector<Pieces> all(objects.size());
   ZR_RunInParallel(objects.size(), [&](std::size_t i) {
-    if (objects[i]->GetKind() != ObjectKind::Image) all[i].error = Split(*objects[i], all[i].list);
+    if (objects[i]->GetKind() == ObjectKind::Image) return;
+    if (!atNodes)
+      SplitIntoSegments(*objects[i], all[i].list);
+    else if (HasSelectedNodes(*objects[i]))
+      all[i].error = SplitAtNodes(*objects[i], all[i].list);
   });
   SplitPlan plan;
   std::vector<ObjectPtr*> inOrder;

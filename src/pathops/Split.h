@@ -1,9 +1,10 @@
-// Shapes taken apart at their selected nodes, or else into their segments.
+// Shapes taken apart at their selected nodes, or into their segments when no node is selected in any. A closed sub-path
+// is opened at a single node.
 #pragma once
 
 #include "pathops/Inputs.h"
 
-enum class SplitError { None, TooManyNodes, TooSmall };  // more than two on a sub-path; nothing lies between or outside
+enum class SplitError { None, TooManyNodes, TooSmall };  // more than two on a sub-path; nothing is parted
 
 struct SplitPlan {
   SplitError error = SplitError::None;  // then there are no pieces

@@ -173,10 +173,13 @@ TEST(Split, AtSelectedNodes) {
     std::vector<int> selected;
     SplitError error;
     const char* tree;
-  } cases[] = {{{1, 2}, SplitError::None, "{a (Split 1),a (Split 2),a (Split 0)}"},
+    std::vector<double> lengths{};
+  } cases[] = {{{1, 2}, SplitError::None, "{a (Split 1),a (Split 2),a (Split 0)}", {5, 2, 20}},
+               {{1}, SplitError::None, "{a (Split 1),a (Split 2),a (Split 0)}", {1, 6, 20}},
+               {{3}, SplitError::TooSmall, "{a}"},
                {{0, 1, 2}, SplitError::TooManyNodes, "{a}"},
                {{0, 3}, SplitError::TooSmall, "{a}"}};
-  for (const auto& [selected, error, tree] : cases) {
+  for (const auto& [selected, error, tree, lengths] : cases) {
     Bench bench;
     CZR_VyrnObject& line = *bench.Add(OpenLine({{0, 0}, {1, 0}, {3, 0}, {7, 0}}), "a");
     line.GetPathList().AddRect({0, 5, 5, 10});
@@ -185,8 +188,25 @@ TEST(Split, AtSelectedNodes) {
     EXPECT_EQ(plan.error, error);
     const ObjectList pieces = plan.changes.Apply();
     EXPECT_EQ(Tree(*bench.folder), tree);
-    for (std::size_t i = 0; i < pieces.size(); ++i) EXPECT_EQ(LengthOf(pieces[i]), (std::array{5, 2, 20}[i]));
+    ASSERT_EQ(pieces.size(), lengths.size());
+    for (std::size_t i = 0; i < pieces.size(); ++i) EXPECT_EQ(LengthOf(pieces[i]), lengths[i]);
   }
+}
+
+TEST(Split, OpensAClosedPathAtItsNodeAndLeavesOthersAlone) {
+  Bench bench;
+  CZR_VyrnObject& square = *bench.Add(Rect(0, 0, 5, 5), "a");
+  bench.Add(Rect(9, 0, 14, 5), "b");
+  CZR_VyrnPathPoint& node = *square.GetPathList().GetPath(0)->GetAnchor(2);
+  node.selected = true;
+  const Point at = node.position;
+  const ObjectList pieces = ZR_PlanSplitting(bench.All()).changes.Apply();
+  EXPECT_EQ(Tree(*bench.folder), "{a (Split 1),b}");
+  const Corners corners = AnchorsOf(*PathsOf(pieces.at(0)).at(0));
+  ASSERT_EQ(corners.size(), 5u);
+  EXPECT_EQ(corners.front(), at);
+  EXPECT_EQ(corners.back(), at);
+  EXPECT_FALSE(PathsOf(pieces[0])[0]->IsClosed());
 }
 
 TEST(DoubleLines, TheNarrowerOfTwoGoes) {
