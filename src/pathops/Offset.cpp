@@ -203,7 +203,7 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& par
   return all;
 }
 
-void CZR_VyrnObjectUtilsOffset::ApplyEach() {
+ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
   Replacements changes;
   for (std::size_t i = 0; i < m_entries.size();) {
     CZR_VyrnObject& object = *m_entries[i].object;
@@ -228,7 +228,7 @@ void CZR_VyrnObjectUtilsOffset::ApplyEach() {
   }
   m_entries.clear();
   m_results.reset();
-  changes.Apply();
+  return changes.Apply();
 }
 
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape) {
@@ -292,7 +292,8 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   return true;
 }
 
-void ZR_StrokesToPaths(ObjectSpan objects) {
+ObjectList ZR_StrokesToPaths(ObjectSpan objects) {
   Replacements changes;
-  if (std::ranges::all_of(objects, [&](auto* object) { return PlanStroke(*object, changes); })) changes.Apply();
+  if (!std::ranges::all_of(objects, [&](auto* object) { return PlanStroke(*object, changes); })) return {};
+  return changes.Apply();
 }

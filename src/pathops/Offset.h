@@ -45,7 +45,7 @@ class CZR_VyrnObjectUtilsOffset {
   ObjectList OffsetEach(const CZR_VyrnOffsetParams& params);
   ObjectPtr PreviewEach(const CZR_VyrnOffsetParams& params);  // all of them as one object, to be drawn
   // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted.
-  void ApplyEach();
+  ObjectList ApplyEach();  // the groups
 
  private:
   struct Read;
@@ -65,4 +65,5 @@ class CZR_VyrnObjectUtilsOffset {
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape);
 
 // Each shape in the objects is replaced by the area that its stroke covers, in front of what it fills; texts stay.
-void ZR_StrokesToPaths(ObjectSpan objects);
+// Gives what replaces them.
+ObjectList ZR_StrokesToPaths(ObjectSpan objects);

@@ -149,7 +149,7 @@ ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object) {
   return folder;
 }
 
-void ZR_BreakApart(ObjectSpan objects) {
+ObjectList ZR_BreakApart(ObjectSpan objects) {
   Replacements changes;
   for (CZR_VyrnObject* input : objects) {
     input->Walk([&](CZR_VyrnObject& object) {
@@ -160,7 +160,7 @@ void ZR_BreakApart(ObjectSpan objects) {
       return false;
     });
   }
-  changes.Apply();
+  return changes.Apply();
 }
 
 static void CollectPieces(const CZR_VyrnObject& object, CZR_VyrnObject& folder) {

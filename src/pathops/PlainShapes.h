@@ -23,8 +23,8 @@ struct CZR_VyrnShapeCopyOptions {
 // A group of plain shapes. Null: there was nothing to copy.
 ObjectPtr ZR_CopyShapes(ObjectSpan objects, const CZR_VyrnShapeCopyOptions& options = {});
 
-// In their place: a folder with a shape for each sub-path. What has only one stays.
-void ZR_BreakApart(ObjectSpan objects);
+// In their place: a folder with a shape for each sub-path. What has only one stays. Gives the folders.
+ObjectList ZR_BreakApart(ObjectSpan objects);
 ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object);  // that folder, of a shape or a text; null: it would stay
 // One folder with all those shapes of all in the object, or the only shape. Not called yet.
 ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object);

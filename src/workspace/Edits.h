@@ -24,6 +24,14 @@ void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
              [&workspace, arg] { return ChangePage<kChange>(*workspace.GetCurrentPage(), arg), true; });
 }
 
+// After an edit that has replaced some of the selected objects.
+inline void ZR_SelectWithThoseLeft(CZR_VyrnSelection& selection, std::span<CZR_VyrnObject* const> made) {
+  std::vector<CZR_VyrnObject*> all(selection.GetObjects().begin(), selection.GetObjects().end());
+  all.insert(all.end(), made.begin(), made.end());
+  selection.Clear();
+  selection.Add(all);
+}
+
 // For what stays when edits are undone.
 template <auto kChange>
 void SetOnPage(CZR_VyrnWorkspaceUI& workspace, long arg) {

@@ -58,9 +58,13 @@ const struct Case {
      6912,
      {48, 48, 144, 144}},
     {"back", [](ObjectSpan in) { CombineObjects(in, PairOp::BackMinusFront, true); }, "<B-F>{}", 6656, {0, 0, 96, 96}},
-    {"break", ZR_BreakApart, "a <break>{a (1),a (2)},b", 18688},
+    {"break", [](ObjectSpan in) { ZR_BreakApart(in); }, "a <break>{a (1),a (2)},b", 18688},
     {"convert", [](ObjectSpan in) { ZR_ConvertToPaths(in); }, "a,b", 18176},
-    {"stroke", ZR_StrokesToPaths, "a,a (stroke),b,b (stroke)", 832 + 18176, {-0.5, -0.5, 144.5, 144.5}},
+    {"stroke",
+     [](ObjectSpan in) { ZR_StrokesToPaths(in); },
+     "a,a (stroke),b,b (stroke)",
+     832 + 18176,
+     {-0.5, -0.5, 144.5, 144.5}},
     {"outwards", [](ObjectSpan in) { OffsetEach(in, 2); }, "a,b", 19856, {-2, -2, 146, 146}},
     {"consumed", [](ObjectSpan in) { OffsetEach(in, -47); }, "b", 4, {95, 95, 97, 97}},
     {"absurd", [](ObjectSpan in) { OffsetEach(in, -1e12); }, "a,b", 18176},
@@ -247,7 +251,7 @@ TEST(PathText, BecomesShapes) {
     void (*verb)(ObjectSpan);
     const char* tree;
   } cases[] = {{[](ObjectSpan in) { ZR_ConvertToPaths(in, ObjectKind::Folder); }, "{T{,,}}"},
-               {ZR_BreakApart, "{T <break>{T <break>{T (1),T (2)},T (1)}}"},
+               {[](ObjectSpan in) { ZR_BreakApart(in); }, "{T <break>{T <break>{T (1),T (2)},T (1)}}"},
                {[](ObjectSpan in) { OffsetEach(in, -20); }, "{T[]}"},
                {[](ObjectSpan in) {
                   ZR_KnifeCut(in, {2.5, -1}, {2.5, 2});

@@ -23,18 +23,15 @@ constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
 
 namespace {
 
-// The verb gets the selected objects, and gives those to be selected afterwards. When it changes nothing, there is no
-// edit, and the selection stays.
+// The verb gets the selected objects, and gives what it has made of them: this is selected, with those that stay. When
+// it changes nothing, there is no edit.
 template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs)>
 void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&selection] {
     const std::uint64_t before = ZR_LastChange();
-    const ObjectList results = kVerb(ZR_WithWholeTexts(selection.GetObjects()));
-    if (ZR_LastChange() != before) {
-      selection.Clear();
-      selection.Add(results);
-    }
+    const ObjectList made = kVerb(ZR_WithWholeTexts(selection.GetObjects()));
+    if (ZR_LastChange() != before) ZR_SelectWithThoseLeft(selection, made);
     return true;
   });
 }
@@ -66,20 +63,20 @@ Combined CombinePair(ObjectSpan inputs, long op) {
 }
 
 ObjectList Merge(ObjectSpan inputs) {
-  if (!ZR_MergeObjects(inputs) && ZR_HavePictures(inputs)) ZR_MessageBoxById(Text::kNoPictures);
+  CZR_VyrnObject* const merged = ZR_MergeObjects(inputs);
+  if (merged) {
+    merged->GetPage()->GetSelection().Clear();  // of pictures, which stay as they are
+    return {merged};
+  }
+  if (ZR_HavePictures(inputs)) ZR_MessageBoxById(Text::kNoPictures);
   return {};
 }
 
-template <auto kVerb>
-ObjectList SelectingNothing(ObjectSpan inputs) {
-  kVerb(inputs);
-  return {};
-}
+ObjectList Convert(ObjectSpan inputs) { return ZR_ConvertToPaths(inputs); }
 
-void Convert(ObjectSpan inputs) { ZR_ConvertToPaths(inputs); }
-
-void Join(ObjectSpan inputs) {
+ObjectList Join(ObjectSpan inputs) {
   if (!ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) ZR_JoinPaths(inputs);
+  return {};
 }
 
 void Split(CZR_VyrnWorkspaceUI& workspace, long) {
@@ -119,12 +116,12 @@ Commands ZR_PathCommands() {
       {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsTwo, nullptr, long(PairOp::FrontMinusBack)},
       {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsTwo, nullptr, long(PairOp::BackMinusFront)},
       {"mOmg"_code, Rebuild<Text::kMerge, Merge>, severalPaths},
-      {"mObb"_code, Rebuild<Text::kBreakApart, SelectingNothing<ZR_BreakApart>>, NeedsSelection},
+      {"mObb"_code, Rebuild<Text::kBreakApart, ZR_BreakApart>, NeedsSelection},
 
-      {"mNtx"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},
-      {"mO2P"_code, Rebuild<Text::kConvert, SelectingNothing<Convert>>, NeedsSelection},
-      {"mN2p"_code, Rebuild<Text::kStrokeToPath, SelectingNothing<ZR_StrokesToPaths>>, NeedsSelection},
-      {"mNjn"_code, Rebuild<Text::kJoin, SelectingNothing<Join>>, NeedsSelection},
+      {"mNtx"_code, Rebuild<Text::kConvert, Convert>, NeedsSelection},
+      {"mO2P"_code, Rebuild<Text::kConvert, Convert>, NeedsSelection},
+      {"mN2p"_code, Rebuild<Text::kStrokeToPath, ZR_StrokesToPaths>, NeedsSelection},
+      {"mNjn"_code, Rebuild<Text::kJoin, Join>, NeedsSelection},
       {"mNsp"_code, Split, NeedsSelection},
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
       {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},

@@ -66,9 +66,11 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
   }
   bool Apply() override {
     if (m_copies.empty()) return true;
+    ObjectList copies;
     GetPage().GetSelection().Clear();
-    for (ObjectPtr& copy : m_copies) GetPage().AddObject(std::move(copy));
+    for (ObjectPtr& copy : m_copies) copies.push_back(GetPage().AddObject(std::move(copy)));
     GetPage().DeleteObjects(m_sources);
+    GetPage().GetSelection().Add(copies);
     return true;
   }
 

@@ -4,6 +4,7 @@
 #include "document/VyrnPage.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
+#include "workspace/Edits.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {
@@ -68,8 +69,7 @@ bool CZR_VyrnPathOffsetDialog::Prepare() {
 }
 
 bool CZR_VyrnPathOffsetDialog::Apply() {
-  GetPage().GetSelection().Clear();
-  m_offset.ApplyEach();
+  ZR_SelectWithThoseLeft(GetPage().GetSelection(), m_offset.ApplyEach());
   ToolSettings& settings = ZR_Settings<ToolSettings>();
   settings.path_offset_inch = m_distance;
   settings.path_offset_miter = m_miterLimit;
