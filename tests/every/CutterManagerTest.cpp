@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "cutting/dialogs/setup/CutterChoosers.h"
+#include "cutting/dialogs/setup/CutterManager.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "tests/driver/Widgets.h"
@@ -38,7 +39,19 @@ TEST_F(CutterManager, OpensInPlaceOfACutAndKeepsOneModelOfEachCompany) {
   Do("set lvCt 1\nclick bRem");
   EXPECT_EQ(cutters.GetCutters().size(), 1);
   EXPECT_EQ(cutters.GetCurrent(), nullptr) << "the next cut would go to another machine";
-  Do(add + "click bRma");
+  Do(add + "click bRma\nanswer ok\nanswer No!!");
+  EXPECT_EQ(cutters.GetCutters().size(), 2);
+  InNextDialog(
+      [](QWidget* window) {
+        ZR_SetControl(FindShown(window, "lvCt"_code), "0");
+        FindShown(window, "bRem"_code)->setFocus();
+        ZR_ClickControl(FindShown(window, "bRem"_code));
+        EXPECT_EQ(window->focusWidget(), FindShown(window, "ok  "_code)) << "Return would remove the others";
+      },
+      "ok  "_code);
+  CZR_VyrnCutterManagerDialog().Run();
+  EXPECT_EQ(cutters.GetCutters().size(), 1);
+  Do("click bRma\nanswer ok\nanswer ok");
   EXPECT_TRUE(cutters.GetCutters().empty());
 }
 

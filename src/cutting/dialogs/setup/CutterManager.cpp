@@ -4,7 +4,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 
 namespace Text {
-constexpr TextId kCuttersColumn{20000}, kAboutThisCutter{3194};
+constexpr TextId kCuttersColumn{20000}, kReallyRemoveAll{20001}, kAboutThisCutter{3194};
 constexpr TextId kTakesFiles{3207};
 }  // namespace Text
 
@@ -25,8 +25,11 @@ std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
 
 void CZR_VyrnCutterManagerDialog::InitControls() {
   CZR_VyrnCutterChooseDialog::InitControls();
-  AttachControls(
-      {{"lvCt"_code, &m_list}, {"bAdd"_code, &m_add}, {"bRem"_code, &m_remove}, {"bRma"_code, &m_removeAll}});
+  AttachControls({{"lvCt"_code, &m_list},
+                  {"bAdd"_code, &m_add},
+                  {"bRem"_code, &m_remove},
+                  {"bRma"_code, &m_removeAll},
+                  {"ok  "_code, &m_close}});
 }
 
 void CZR_VyrnCutterManagerDialog::SetupControls() {
@@ -91,10 +94,14 @@ void CZR_VyrnCutterManagerDialog::OnRemoveCutter() {
   ZR_UserCutters().RemoveCutter(*cutter);
   ZR_UserCutters().SetCurrent(current == cutter ? nullptr : current);
   m_hasChanged = true;
+  m_close.SetFocus();  // Remove turns grey, and the next in line is Remove All
   ListUserCutters();
 }
 
 void CZR_VyrnCutterManagerDialog::OnClearCutterList() {
+  if (CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kReallyRemoveAll)}
+          .Show() != "ok  "_code)
+    return;
   ZR_UserCutters().Clear();
   m_hasChanged = true;
   ListUserCutters();

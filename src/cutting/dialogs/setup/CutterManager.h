@@ -27,7 +27,7 @@ class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
   CZR_VyrnCutter* GetSelectedCutter() const;
 
   CZR_ControlListView m_list;
-  CZR_ControlButton m_add, m_remove, m_removeAll;
+  CZR_ControlButton m_add, m_remove, m_removeAll, m_close;
   bool m_hasChanged = false;
   const CZR_VyrnCutter* m_lastAdded = nullptr;
 };
