@@ -110,6 +110,7 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   ExtraFields(Reading{element}, settings, traits.extras);
   if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = {};
   if (traits.extras == ExtraValues::KnkForce) settings.originOffset = {};
+  if (!traits.stepSizes.empty() && settings.language == CommandLanguage::Hpgl) settings.nominalSteps = 1016;
   // Both axes have the chosen step size, but for what a ruler has shown.
   const auto isMeasured = [&](long steps) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;

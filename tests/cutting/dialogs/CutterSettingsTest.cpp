@@ -111,6 +111,18 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
   EXPECT_EQ(it.settings.stepsPerInch, (Steps{1016, 1016}));
 }
 
+TEST_F(CutterSettings, HpglHasStepsOfItsOwn) {
+  CZR_VyrnCutter cutter(BrandNamed("graphtec"));
+  for (const auto& [item, steps] : {std::pair(1, 1016L), {0, 254L}}) {
+    Edit(cutter, Unit::Inch, [&](QWidget* dialog) {
+      ChooseItem(FindShown(dialog, "mLng"_code), item);
+      if (item == 1) Click(FindShown(dialog, "bDef"_code));
+      EXPECT_EQ(FindShown(dialog, "mStp"_code)->isEnabled(), item == 0);
+    });
+    EXPECT_EQ(cutter.GetSettings().stepsPerInch, (Steps{steps, steps}));
+  }
+}
+
 TEST_F(CutterSettings, KeepTheNumberOfTheBarCode) {
   CZR_VyrnCutter cutter(BrandNamed("kov"));
   ASSERT_TRUE(cutter.SelectModelByName("Mendra V"));

@@ -80,6 +80,9 @@ TEST_F(Settings, AMeasuredAxisAndTheSlowestSpeedSurviveARestart) {
   graphtec.GetSettings().stepsPerInch = {260, 254};
   ASSERT_TRUE(graphtec.SavePrefs());
   EXPECT_EQ(Start("graphtec").GetSettings().stepsPerInch, (Steps{260, 254}));
+  graphtec.GetSettings().language = CommandLanguage::Hpgl;
+  ASSERT_TRUE(graphtec.SavePrefs());
+  EXPECT_EQ(Start("graphtec").GetSettings().stepsPerInch, (Steps{1016, 1016})) << "it would cut a quarter of the size";
   CZR_VyrnCutter gs = Start("Roland");
   ASSERT_TRUE(gs.SelectModelByName("GS"));
   gs.GetSettings().GetTool(0).speed = 0;

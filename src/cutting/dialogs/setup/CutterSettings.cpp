@@ -25,9 +25,10 @@ constexpr SettingGroups kResetGroups = [] {
          CurveResolution | CommSpeed | Jog | MoveSpeed;
 }();
 constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
-constexpr long kFarthestOrigin = 40;                 // millimetres
-constexpr int kInSteps = 2;                          // of the resolution's units
-constexpr double kLongest = 1000;                    // of what has no limit of its own
+constexpr long kHpglSteps = 1016;
+constexpr long kFarthestOrigin = 40;  // millimetres
+constexpr int kInSteps = 2;           // of the resolution's units
+constexpr double kLongest = 1000;     // of what has no limit of its own
 
 constexpr Group kCalibration = Group::Resolution | Group::StepSize;
 constexpr Group kConnection = Group::Baud | Group::Language | Group::Firmware;
@@ -170,7 +171,15 @@ void Dialog::AddConnection() {
   }
   AddChoice<CommandLanguage>(
       "mLng"_code, languages, [this] { return m_edit.language; },
-      [this](CommandLanguage language) { m_edit.language = language; }, [this] { return Has(Group::Language); });
+      [this](CommandLanguage language) { SetLanguage(language); }, [this] { return Has(Group::Language); });
+}
+
+// HPGL has steps of its own, whatever is set on the cutter.
+void Dialog::SetLanguage(CommandLanguage language) {
+  const bool hadOwnSteps = m_edit.language == CommandLanguage::Hpgl, hasOwnSteps = language == CommandLanguage::Hpgl;
+  m_edit.language = language;
+  if (Has(Group::StepSize) && hadOwnSteps != hasOwnSteps)
+    SetStepSize(hasOwnSteps ? kHpglSteps : m_edit.GetTraits().defaults.nominalSteps);
 }
 
 void Dialog::AddTools() {
@@ -221,6 +230,7 @@ void Dialog::UpdateControlsFromData() {
   for (Choice& choice : m_choices) {
     choice.list.Show(choice.isShown());
     choice.list.SetCurSel(int(choice.item.get()));
+    if (choice.list.GetCode() == "mStp"_code) choice.list.Enable(m_edit.language != CommandLanguage::Hpgl);
   }
   for (SliderText& text : m_sliderTexts) text.label.SetText(text.scale.Format(text.value));
   const int decimals = m_resolutionUnit == kInSteps ? 0 : 3;
@@ -265,6 +275,7 @@ void Dialog::ResetToDefaults() {
   if (CZR_VyrnRegMarks* const marks = m_edit.GetRegMarks()) marks->Reset();
   m_resolutionUnit = 0;
   TakeTypedValues();
+  if (Has(Group::StepSize) && m_edit.language == CommandLanguage::Hpgl) SetStepSize(kHpglSteps);
   UpdateControlsFromData();
 }
 

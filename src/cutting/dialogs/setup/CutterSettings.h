@@ -49,6 +49,7 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   void AddMotion();
   double GetStepsPerShownUnit() const;
   void SetStepSize(long steps);
+  void SetLanguage(CommandLanguage language);
   void ResetToDefaults();
   void TakeTypedValues();
   void KeepBlade(const CZR_VyrnCutterSettingsToolData& tool);
