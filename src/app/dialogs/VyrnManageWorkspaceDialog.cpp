@@ -63,7 +63,7 @@ void CZR_VyrnManageWorkspaceDialog::Rename() {
 void CZR_VyrnManageWorkspaceDialog::Delete() {
   const int selected = m_list.GetSelectedItem();
   if (selected < 0) return;
-  CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
+  CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
   box.text = ZR_FormatText(CZR_String(Text::kAskDeleteLayout),
                            ZR_Settings<WindowSettings>().workspaces[std::size_t(selected)].name);
   if (box.Show() != "ok  "_code) return;

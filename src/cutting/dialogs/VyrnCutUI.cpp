@@ -121,7 +121,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   if (!changes) return true;
   if (changes->isForOther) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
-    return CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show() == "ok  "_code;
+    return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show() == "ok  "_code;
   }
   CZR_String names;
   for (std::size_t i = 0; i < std::min(changes->objects.size(), kMostNames); ++i) names += "\n" + changes->objects[i];
@@ -332,12 +332,12 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
   const ModelTraits& traits = m_session.cutter.GetTraits();
   const bool isOneOfSeveral = m_session.jobs.CountJobStops() >= 2;
   if (road == CutRoad::PrintAndCut && traits.offersNextSheet && !isOneOfSeveral) {
-    return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT | ZR_MB_ICONINFO,
+    return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONINFO,
                           .title = CZR_String(Text::kCutter),
                           .text = CZR_String(Text::kCutDataSent),
-                          .ok = CZR_String(Text::kEnough),
-                          .no = CZR_String(Text::kCutAgain)}
-               .Show() == "No!!"_code;
+                          .ok = CZR_String(Text::kCutAgain),
+                          .no = CZR_String(Text::kEnough)}
+               .Show() == "ok  "_code;
   }
   const bool isQuiet = road == CutRoad::LaserPass || (isOneOfSeveral && traits.IsEclips());
   if (!isQuiet && ZR_AppSettings().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);

@@ -55,8 +55,7 @@ std::optional<CZR_String> AskForName(CZR_VyrnRenameRequest request, TextId isEmp
 }
 
 bool MayDelete(TextId title, TextId question, const CZR_String& name) {
-  return CZR_MessageBox{ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING, CZR_String(title),
-                        ZR_FormatText(CZR_String(question), name)}
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(title), ZR_FormatText(CZR_String(question), name)}
              .Show() == "ok  "_code;
 }
 
