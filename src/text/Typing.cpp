@@ -77,6 +77,22 @@ void GiveLook(const CZR_VyrnObjectGroupText& text, LetterRange range, std::span<
   }
 }
 
+// The look of new objects, unless it cannot be seen on the mat: the last one selected may have been white, or bare.
+void GiveNewLook(CZR_VyrnObjectGroupText& text) {
+  constexpr double kFaintest = 0.05;  // of what covers the white
+  const CZR_VyrnObject& next = ZR_DefaultStyle().Get();
+  const auto isSeen = [](const CZR_Color& color, double alpha) {
+    return (1 - color.GetLuminance()) * alpha >= kFaintest;
+  };
+  const FillType fill = next.GetOwn(Attributes::FillType);
+  const double fillAlpha = next.GetOwn(Attributes::FillAlpha);
+  const bool showsFill = fill == FillType::Color ? isSeen(next.GetOwn(Attributes::FillColor), fillAlpha)
+                                                 : fill != FillType::None && fillAlpha >= kFaintest;
+  const bool showsStroke = next.GetOwn(Attributes::StrokeType) != StrokeType::None &&
+                           isSeen(next.GetStrokeColor().value, next.GetOwn(Attributes::StrokeAlpha));
+  showsFill || showsStroke ? ZR_DefaultStyle().ApplyTo(text) : CZR_VyrnObjectStyle().ApplyTo(text);
+}
+
 // What share of its growth a straight text has on its left.
 double GetGrowthToLeft(const CZR_VyrnObjectGroupText& text) {
   const Justify justify = text.GetSettings().justify;
@@ -108,7 +124,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   std::vector<ObjectPtr> old = text.ReplaceLetters(range, std::move(letters));
   text.UpdateAutoName();
   if (toLeft > 0 && text.GetLetterCount() > 0) MoveAlongLine(text, (width - ZR_GetJustifiedWidth(text)) * toLeft);
-  if (wasEmpty) ZR_DefaultStyle().ApplyTo(text);
+  if (wasEmpty) GiveNewLook(text);
   if (spreadsGradient) {
     const CZR_DoubleRect box = text.GetBounds();
     text.FitGradient(text.GetGradient().value, &box);
@@ -158,7 +174,7 @@ bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
   if (!text) return false;
   text->ReplaceLetters({}, std::move(letters));
   text->UpdateAutoName();
-  ZR_DefaultStyle().ApplyTo(*text);
+  GiveNewLook(*text);
   return edit.Commit();
 }
 
