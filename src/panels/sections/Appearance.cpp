@@ -178,7 +178,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
 template <class T>
 void CZR_VyrnPropertiesSectionUI4Appearance::Apply(TextId name, const Attribute<T>& attribute,
                                                    const std::type_identity_t<T>& value) {
-  ZR_DefaultStyle().Get().SetOwn(attribute, value);
+  if (!GetSelection()) ZR_DefaultStyle().Get().SetOwn(attribute, value);  // else it follows the selection
   SetOnSelection(name, attribute, value);
 }
 

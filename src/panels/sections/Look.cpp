@@ -30,11 +30,23 @@ static bool HasPicture(const CZR_VyrnObject* object) {
   return found;
 }
 
+static bool IsDrawn(const CZR_VyrnObject* object) {
+  bool found = false;
+  object->Walk([&found](const CZR_VyrnObject& each) {
+    found = found || (!each.IsGroup() && each.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw);
+    return !found;
+  });
+  return found;
+}
+
 void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& look) {
   if (std::ranges::any_of(selected, HasPicture)) return;
   const FillType fill = look.Get(Attributes::FillType).value;
   const StrokeType stroke = look.Get(Attributes::StrokeType).value;
+  // New objects are cut: with the pen of a drawn one they would look as if they were drawn, too.
+  const bool keepsStroke = stroke == StrokeType::Pen && std::ranges::any_of(selected, IsDrawn);
   look.ForEach([&](const auto& attribute, const auto& all) {
+    if (keepsStroke && (attribute.id == AttributeId::StrokeType || attribute.id == AttributeId::StrokePen)) return;
     if (all.agreement == Agreement::Same && IsSeen(attribute.id, fill, stroke))
       ZR_DefaultStyle().Get().SetOwn(attribute, all.value);
   });

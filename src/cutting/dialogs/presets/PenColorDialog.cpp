@@ -234,6 +234,6 @@ void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
     return true;
   });
   if (end != JobEnd::Done) return;
-  next.SetStrokePen(pen);
+  if (selection.IsEmpty()) next.SetStrokePen(pen);  // else it follows the selection
   workspace.Changed(Change::Selection);
 }
