@@ -102,7 +102,7 @@ const struct {
     {Panel::Style, "click cWld", [](Selected s) { return AllHave(s, Attributes::Weld, true); }},
     {Panel::Style, "set mEcd 2",
      [](Selected s) { return AllHave(s, Attributes::CutDrawType, CutDrawType::PrintCutCut); }},
-    {Panel::Style, "set mEcd Raster", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::Pen); }},
+    {Panel::Style, "set mEcd Draw", [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::Pen); }},
     {Panel::Style, "set mClp Mask", [](Selected s) { return AllHave(s, Attributes::ClipMode, ClipMode::Mask); }},
 };
 
@@ -286,12 +286,12 @@ TEST_F(EverySection, StyleHasTheToolsAndMaterialsOfTheCutter) {
   ZR_UserCutters().SetCurrent(*cutter);
   Open({"group"}, Panel::Style);
 
-  EXPECT_EQ(Do("set mTol 2\nset mEcd Raster"), "");
+  EXPECT_EQ(Do("set mTol 2\nset mEcd Draw"), "");
   EXPECT_TRUE(AllHave(GetSelection(), Attributes::Tool, 1));
   EXPECT_EQ(GetSelection().GetCommonCutPreset().value->type, CZR_VyrnCutMaterialPreset::Draw);
   EXPECT_EQ(Do("set mPrs 0"), "");
   EXPECT_TRUE(AllHave(GetSelection(), Attributes::CutDrawType, CutDrawType::Cut));
-  Do("set mEcd Raster\nset mEcd Vector");
+  Do("set mEcd Draw\nset mEcd Cut");
   EXPECT_TRUE(AllHave(GetSelection(), Attributes::CutPreset, nullptr));
 
   ZR_UserCutters().Clear();

@@ -42,13 +42,18 @@ constexpr StyleRow kStyles[] = {{Text::kNormal, OutlineStyle::Normal},
 // Of the shadow's size, in the order of Unit.
 constexpr struct { double largest, step; } kArrows[] = {{10, 0.05}, {200, 5}, {20, 0.2}};
 
+bool IsForLaser() {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return cutter && cutter->GetTraits().device == DeviceKind::Engraver;
+}
+
 // Empty: no list offers it.
 CZR_String CutLineTitle(CutDrawType type) {
   switch (type) {
     case CutDrawType::Cut:
-      return "Vector";
+      return IsForLaser() ? "Vector" : CZR_String(Text::kCut);
     case CutDrawType::Draw:
-      return "Raster";
+      return IsForLaser() ? "Raster" : CZR_String(Text::kDraw);
     case CutDrawType::Score:
       return CZR_String(Text::kScore);
     case CutDrawType::PrintCutCut:
