@@ -163,7 +163,7 @@ TEST_F(Generators, WhatCannotBeMadeIsToldAndTheDialogStays) {
       {"set cIns 1; set eSiz 2", "mOsh", "No shadow"},
       {"set mRpt \"Fill the Path\"; set eSpc -3", "mOOp", "no copy"},
       {"set ePzw 0.1", "mOPz", "too small"},
-      {"set mDat EAN; set eVl1 abc", "mOBc", "Invalid data"},
+      {"set mDat EAN; set eVl1 abc", "mOBc", "This kind of bar code cannot hold these characters."},
   };
   for (const auto& [values, command, said] : cases) {
     const std::string printed = Do(values + "; OK; OK; command " + command);

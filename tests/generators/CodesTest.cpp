@@ -67,9 +67,9 @@ TEST(Barcode, EverySymbologyIsReadBackOrSaysWhyNot) {
       {Ean128, "[01]04006381333931", "0104006381333931"},
       {Upc, "03600029145", "036000291452"},
       {UpcE, "0425261", "04252614"},
-      {Ean, "letters", "Invalid data"},
-      {Ean, "4006381333932", "Invalid check"},
-      {Code39, std::string(400, 'A'), "Too long"},
+      {Ean, "letters", "This kind of bar code cannot hold these characters."},
+      {Ean, "4006381333932", "The last digit does not match the others. Leave it out, and it will be worked out."},
+      {Code39, std::string(400, 'A'), "That is too long for this kind of bar code."},
   };
   for (const auto& [symbology, typed, read] : cases) {
     const Generated code = ZR_BuildBarcode({symbology, typed, 2.5, 0.75});

@@ -7,8 +7,8 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kContrast{1033}, kColors{1034}, kMonochrome{1146}, kSingleColor{1231}, kColorLayers{1232};
-constexpr TextId kHull{17002}, kForeground{17003};
+constexpr TextId kThreshold{1033}, kColors{1034}, kMonochrome{1146}, kSingleColor{1231}, kColorLayers{1232};
+constexpr TextId kHull{17002}, kForeground{17003}, kTolerance{17005};
 constexpr TextId kResetMask{1439}, kFindForeground{1440}, kEditCrop{1441}, kEditMask{1442};
 constexpr TextId kBadCorner{3017}, kBadDespeckle{3018}, kBadColorCount{3030};
 }  // namespace Text
@@ -29,11 +29,11 @@ struct ModeRow {
 };
 // In the order of TraceMode.
 constexpr ModeRow kModes[] = {
-    {Text::kMonochrome, Text::kContrast, 0, 255, &Settings::SetThresholdLevel, Text::kResetMask, true},
+    {Text::kMonochrome, Text::kThreshold, 0, 255, &Settings::SetThresholdLevel, Text::kResetMask, true},
     {Text::kColorLayers, Text::kColors, 2, 255, &Settings::SetColorCount, Text::kResetMask, false, false},
-    {Text::kSingleColor, Text::kContrast, 0, 100, &Settings::SetColorTolerance},
-    {Text::kHull, Text::kContrast, 0, 255, &Settings::SetThresholdLevel, Text::kResetMask, true},
-    {Text::kForeground, Text::kContrast, 0, 255, nullptr, Text::kFindForeground},
+    {Text::kSingleColor, Text::kTolerance, 0, 100, &Settings::SetColorTolerance},
+    {Text::kHull, Text::kThreshold, 0, 255, &Settings::SetThresholdLevel, Text::kResetMask, true},
+    {Text::kForeground, Text::kThreshold, 0, 255, nullptr, Text::kFindForeground},
 };
 const ModeRow& RowOf(const Settings& settings) { return kModes[int(settings.m_nMode)]; }
 
