@@ -321,11 +321,13 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   m_mat.FinishToolActions();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   const DocumentMat& mat = GetDocument()->GetMat();
-  settings.last_mat_xu = mat.GetMatSizeUnits().width / 10;
-  settings.last_mat_yu = mat.GetMatSizeUnits().height / 10;
-  settings.last_material_wu = mat.GetMaterialSizeUnits().width;
-  settings.last_material_hu = mat.GetMaterialSizeUnits().height;
-  settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
+  if (!GetDocument()->GetCutPlan().laser.rotary) {  // whose mat is that one piece, rolled out
+    settings.last_mat_xu = mat.GetMatSizeUnits().width / 10;
+    settings.last_mat_yu = mat.GetMatSizeUnits().height / 10;
+    settings.last_material_wu = mat.GetMaterialSizeUnits().width;
+    settings.last_material_hu = mat.GetMaterialSizeUnits().height;
+    settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
+  }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());
   OnCurrentCutterChanged();

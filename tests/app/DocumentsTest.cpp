@@ -364,8 +364,7 @@ TEST_F(Documents, AFileWithMoreThanCanBeShownIsNotSavedOver) {
   PathOf("a.vyrp5").WriteWholeFile(text);
 
   ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
-  EXPECT_THAT(asked,
-              ElementsAre(testing::HasSubstr("“a.vyrp5” holds things that cannot be shown here and were left out: 1")));
+  EXPECT_THAT(asked, ElementsAre(testing::HasSubstr("“a.vyrp5” holds objects that are not supported here")));
   EXPECT_THAT(Names(), ElementsAre("Card"));
   AnswerFilePanel(folder.filePath("b"));
   Command("save"_code);
