@@ -153,7 +153,7 @@ TEST(JobWindow, ThatACutterTakesNothingIsSaidWhileItDoesNot) {
     progress.SetStatus("Sending");
     waitForStatus("Sending");
     window.SetHeld(true);
-    waitForStatus("The cutter takes no data");
+    waitForStatus("The cutter is busy");
     window.SetHeld(false);
     waitForStatus("Sending");
     return true;
