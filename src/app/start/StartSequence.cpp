@@ -14,8 +14,10 @@
 #include "core/resources/Resources.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/CutTools.h"
+#include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
+#include "cutting/transports/Ports.h"
 #include "document/Neighbours.h"
 #include "document/undo/UndoFolder.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
@@ -119,6 +121,7 @@ void FillNeighbours() {
 }
 
 void FillCatalogue() {
+  ZR_PortQuestion() = ZR_AskWhichPort;
   AddInstallerBundleCutters(ZR_CutterCatalogue());
   ZR_AppSettings().AddSection(ZR_UserCutters());
   ZR_AppSettings().AddSection(ZR_CustomMats());

@@ -2,6 +2,7 @@
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/MainQueue.h"
 #include "core/threads/Stopping.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
@@ -40,6 +41,18 @@ static OpenedPort OpenPlotFile(const CZR_Path& file, const CZR_VyrnProgress& pro
   }
 }
 
+// Asked once, then kept. False: cancelled.
+static bool SettlePort(CZR_VyrnCutter& cutter) {
+  const std::vector<CZR_VyrnDevicePort> ports = ZR_FindMeantPorts(cutter.GetSettings().GetPort(), cutter.ListUsbIds());
+  if (ports.size() < 2) return true;
+  std::optional<CZR_VyrnDevicePort> chosen;
+  ZR_CallOnMain([&] {
+    if (ZR_PortQuestion()) chosen = ZR_PortQuestion()(ports);
+    if (chosen) cutter.GetSettings().ApplyConnection(*chosen);
+  });
+  return chosen.has_value();
+}
+
 bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log) {
   m_error = DeviceError::None;
   m_abortion = DeviceError::Cancelled;
@@ -49,6 +62,7 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
     CZR_String name = ZR_FormatText("VYRN_%s.txt", log.empty() ? m_cutter.GetCompanyName() : CZR_String(log));
     name.ReplaceAll("/", "-");
     m_log.SetPath(CZR_Path().SetInFolder(name, GetAppFolders()[AppFolder::Logs]));
+    if (!file && !m_opener && !SettlePort(m_cutter)) return Fail(DeviceError::Cancelled);
     const Unwatched unwatched;
     OpenedPort port = file       ? OpenPlotFile(*file, progress ? *progress : unwatched)
                       : m_opener ? m_opener()

@@ -32,7 +32,9 @@ bool Describe(const fs::path& folder, Attached& attached) {
   const CZR_String vendor = ReadLine(folder / "idVendor");
   if (vendor.empty()) return false;
   attached.id = {std::uint16_t(ZR_HexToULong(vendor)), std::uint16_t(ZR_HexToULong(ReadLine(folder / "idProduct")))};
-  attached.name = CZR_String(ZR_Trim(ReadLine(folder / "manufacturer") + " " + ReadLine(folder / "product")));
+  attached.model = CZR_String(ZR_Trim(ReadLine(folder / "manufacturer") + " " + ReadLine(folder / "product")));
+  attached.serial = ReadLine(folder / "serial");
+  attached.socket = folder.filename().native();
   return true;
 }
 
@@ -41,11 +43,34 @@ void AddNode(std::vector<Attached>& all, Attached::Kind kind, const fs::path& en
   fs::path device = fs::canonical(entry / "device", error);
   if (error) return;  // a console
   Attached node{kind, (InRoot(folder) / entry.filename()).native()};
-  while (device.has_relative_path() && !Describe(device, node)) device = device.parent_path();
+  for (; device.has_relative_path() && !Describe(device, node); device = device.parent_path())
+    node.endpoint = device.filename().native();
   all.push_back(node);
 }
 
+// All bridges of one make are called the same, whatever cutter is behind them: their names alone tell nothing.
+void Name(Attached& attached, const std::vector<Attached>& all) {
+  const std::vector<CZR_String> names = attached.ListNames();
+  attached.name = names.front();
+  for (const CZR_String& name : std::span(names).subspan(attached.kind == Attached::SerialNode ? 1 : 0)) {
+    const auto has = [&](const Attached& each) {
+      return each.kind == attached.kind && std::ranges::count(each.ListNames(), name) > 0;
+    };
+    if (std::ranges::count_if(all, has) == 1) return void(attached.name = name);
+  }
+}
+
 }  // namespace
+
+std::vector<CZR_String> Attached::ListNames() const {
+  std::vector<CZR_String> names{model};
+  if (!IsUsb()) return names;
+  if (!serial.empty()) names.push_back(CZR_String(ZR_Trim(model + " " + serial)));
+  for (const CZR_String& place : {socket, endpoint}) {
+    if (!place.empty()) names.push_back(model + (model.empty() ? "USB " : ", USB ") + place);
+  }
+  return names;
+}
 
 std::vector<Attached> ZR_ListAttached() {
   std::vector<Attached> all;
@@ -63,7 +88,8 @@ std::vector<Attached> ZR_ListAttached() {
     device.path = ZR_FormatText("usb:%04x:%04x", device.id.vendor, device.id.product);
     all.push_back(device);
   }
-  std::ranges::sort(all, {}, [](const Attached& each) { return std::tie(each.kind, each.path); });
+  std::ranges::sort(all, {}, [](const Attached& each) { return std::tie(each.kind, each.path, each.socket); });
+  for (Attached& each : all) Name(each, all);
   return all;
 }
 

@@ -10,9 +10,16 @@ struct Attached {
   enum Kind { SerialNode, UsbDevice, PrinterNode };  // a cutter that shows as several is tried in this order
 
   Kind kind = SerialNode;
-  CZR_String path{}, name{};  // as in a port
-  UsbId id{};                 // of what is on the USB
+  CZR_String path{};  // as in a port: nodes are numbered as they are found, and may have another number next time
+  CZR_String name{};  // as in a port: with the serial number or the socket, where the maker's name could mean another
+
+  // Of what is on the USB.
+  UsbId id{};
+  CZR_String model{}, serial{};     // maker and product; many have no number, or all the same
+  CZR_String socket{}, endpoint{};  // "1-2.3", "1-2.3:1.0"
+
   bool IsUsb() const { return id != UsbId{}; }
+  std::vector<CZR_String> ListNames() const;  // that it may have been given, the plainest first
 };
 
 std::vector<Attached> ZR_ListAttached();  // by kind, then by path

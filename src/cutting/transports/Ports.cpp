@@ -32,16 +32,45 @@ std::vector<Attached> ListAttached(PortKind kind) {
 OpenedPort Open(const Attached& attached, const LineSettings& line) {
   if (attached.kind == Attached::SerialNode) return ZR_OpenSerial(attached.path, line);
   if (attached.kind == Attached::PrinterNode) return ZR_OpenPrinterNode(attached.path);
-  return ZR_OpenUsbDevice(attached.id, attached.name.empty() ? attached.path : attached.name);
+  return ZR_OpenUsbDevice(attached.id, attached.socket, attached.name.empty() ? attached.path : attached.name);
+}
+
+std::string_view WithoutNumber(std::string_view path) {
+  return path.substr(0, path.find_last_not_of("0123456789") + 1);
+}
+
+// By its name: nodes are numbered anew after each start. What was typed, and bridges that were chosen before their
+// names told them apart, are found by their node.
+bool IsMeant(const Attached& attached, const CZR_VyrnDevicePort& port) {
+  const bool isBareBridge = attached.kind == Attached::SerialNode && port.name == attached.model;
+  if (port.name.empty() || isBareBridge) return attached.path == port.path;
+  return WithoutNumber(attached.path) == WithoutNumber(port.path) &&
+         std::ranges::count(attached.ListNames(), port.name) > 0;
+}
+
+std::vector<Attached> FindChosen(const CZR_VyrnDevicePort& port) {
+  std::vector<Attached> found = ListAttached(port.kind);
+  std::erase_if(found, [&port](const Attached& attached) { return !IsMeant(attached, port); });
+  return found;
+}
+
+// A cutter that shows as several things is there once, as what it is opened as first.
+std::vector<Attached> FindAny(PortKind kind, std::span<const UsbId> ids) {
+  std::vector<Attached> found;
+  for (const Attached& attached : ListAttached(kind)) {
+    const bool isOther = std::ranges::none_of(found, [&attached](const Attached& each) {
+      return each.socket == attached.socket && each.kind != attached.kind;
+    });
+    if (IsAmong(attached.id, ids) && isOther) found.push_back(attached);
+  }
+  return found;
 }
 
 // No other takes the place of a chosen port: the job would go to another cutter.
 OpenedPort OpenChosen(const CZR_VyrnDevicePort& port, const LineSettings& line) {
-  const std::vector<Attached> all = ListAttached(port.kind);
-  if (const auto chosen = std::ranges::find(all, port.path, &Attached::path); chosen != all.end())
-    return Open(*chosen, line);
-  if (port.path.starts_with('/')) return ZR_OpenSerial(port.path, line);  // a link, or a line that is no device
-  return OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
+  if (const std::vector<Attached> found = FindChosen(port); !found.empty()) return Open(found.front(), line);
+  const bool isTyped = port.name.empty() && port.path.starts_with('/');  // a link, or a line that is no device
+  return isTyped ? ZR_OpenSerial(port.path, line) : OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
 }
 
 OpenedPort OpenAny(PortKind kind, const LineSettings& line, std::span<const UsbId> ids) {
@@ -76,6 +105,19 @@ std::vector<CZR_VyrnDevicePort> ZR_ListPorts(PortKind kind, std::span<const UsbI
 FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress) {
   if (kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE) return ZR_ScanBluetooth(kind, progress);
   return kind == PortKind::AirPrint ? ZR_FindNetworkPrinters(progress) : FoundPorts{ZR_ListPorts(kind, ids)};
+}
+
+std::vector<CZR_VyrnDevicePort> ZR_FindMeantPorts(const CZR_VyrnDevicePort& port, std::span<const UsbId> ids) {
+  std::vector<CZR_VyrnDevicePort> ports;
+  if (port.kind != PortKind::Usb && port.kind != PortKind::UsbReal && port.kind != PortKind::Serial) return ports;
+  for (const Attached& each : port.path.empty() ? FindAny(port.kind, ids) : FindChosen(port))
+    ports.push_back({port.kind, each.path, each.name});
+  return ports;
+}
+
+PortQuestion& ZR_PortQuestion() {
+  static PortQuestion question;
+  return question;
 }
 
 OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,

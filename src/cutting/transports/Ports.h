@@ -16,7 +16,15 @@ struct FoundPorts {
 // Of any kind, also those that must be searched for, which takes seconds: a worker's.
 FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress);
 
-// The chosen port; where none is chosen, on USB and serial lines the first device with one of the ids.
+// On USB and serial lines. A chosen device as it is called now, whatever node it has got; where none is chosen, those
+// with one of the ids. More than one: the user must say which, or the job goes to another machine.
+std::vector<CZR_VyrnDevicePort> ZR_FindMeantPorts(const CZR_VyrnDevicePort& port, std::span<const UsbId> ids);
+
+// Asks that, on the main thread; none: cancelled. The start fills it in.
+using PortQuestion = std::function<std::optional<CZR_VyrnDevicePort>(const std::vector<CZR_VyrnDevicePort>&)>;
+PortQuestion& ZR_PortQuestion();
+
+// The chosen port; where none is chosen, on USB and serial lines a device with one of the ids.
 OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
                        const CZR_VyrnProgress& progress);
 

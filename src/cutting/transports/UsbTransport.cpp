@@ -42,6 +42,15 @@ std::optional<Pipes> FindPipes(libusb_device* device) {
   return std::nullopt;
 }
 
+// As the kernel calls it.
+std::string NameSocket(libusb_device* device) {
+  std::uint8_t ports[7];
+  const int count = libusb_get_port_numbers(device, ports, int(std::size(ports)));
+  std::string name = std::to_string(libusb_get_bus_number(device));
+  for (int i = 0; i < count; ++i) name += (i == 0 ? "-" : ".") + std::to_string(ports[i]);
+  return name;
+}
+
 class UsbTransport : public Transport {
  public:
   UsbTransport() = default;
@@ -53,7 +62,7 @@ class UsbTransport : public Transport {
     if (m_context) libusb_exit(m_context);
   }
 
-  int Open(UsbId id);  // libusb's errors
+  int Open(UsbId id, std::string_view socket);  // libusb's errors
   Medium GetMedium() const override { return Medium::Usb; }
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override {
     return Transfer(m_pipes.out, m_pipes.isOutBulk, {const_cast<char*>(bytes.data()), bytes.size()}, wait);
@@ -72,15 +81,16 @@ class UsbTransport : public Transport {
   std::string m_received;  // a packet must be taken whole, however little is asked for
 };
 
-int UsbTransport::Open(UsbId id) {
+int UsbTransport::Open(UsbId id, std::string_view socket) {
   if (const int error = libusb_init(&m_context)) return error;
   libusb_device** devices = nullptr;
   const ssize_t count = libusb_get_device_list(m_context, &devices);
   if (count < 0) return int(count);
   const std::span all(devices, std::size_t(count));
-  const auto found = std::ranges::find_if(all, [id](libusb_device* device) {
+  const auto found = std::ranges::find_if(all, [&](libusb_device* device) {
     libusb_device_descriptor is{};
-    return libusb_get_device_descriptor(device, &is) == 0 && UsbId{is.idVendor, is.idProduct} == id;
+    return libusb_get_device_descriptor(device, &is) == 0 && UsbId{is.idVendor, is.idProduct} == id &&
+           NameSocket(device) == socket;
   });
   const int error = found == all.end() ? LIBUSB_ERROR_NOT_FOUND : Claim(*found);
   libusb_free_device_list(devices, true);
@@ -123,9 +133,9 @@ std::optional<std::size_t> UsbTransport::Transfer(unsigned char pipe, bool isBul
 
 }  // namespace
 
-OpenedPort ZR_OpenUsbDevice(UsbId id, const CZR_String& label) {
+OpenedPort ZR_OpenUsbDevice(UsbId id, std::string_view socket, const CZR_String& label) {
   auto transport = std::make_unique<UsbTransport>();
-  const int error = transport->Open(id);
+  const int error = transport->Open(id, socket);
   if (error == 0) return {std::move(transport), label};
   if (error == LIBUSB_ERROR_ACCESS) return {.problem = {.reason = PortProblem::NoPermission, .port = label, .usb = id}};
   return OpenedPort::Failed(error == LIBUSB_ERROR_BUSY ? PortProblem::Busy : PortProblem::NotFound, label);

@@ -3,5 +3,5 @@
 
 #include "cutting/transports/Transport.h"
 
-// The first one with that id. The kernel's printer driver lets go of it meanwhile.
-OpenedPort ZR_OpenUsbDevice(UsbId id, const CZR_String& label);
+// The one with that id in that socket ("1-2.3"). The kernel's printer driver lets go of it meanwhile.
+OpenedPort ZR_OpenUsbDevice(UsbId id, std::string_view socket, const CZR_String& label);

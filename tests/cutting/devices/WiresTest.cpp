@@ -3,10 +3,15 @@
 #include <sys/stat.h>
 
 #include <csignal>
+#include <filesystem>
+#include <fstream>
 #include <future>
 #include <thread>
 
 #include "core/threads/LineWatcher.h"
+#include "core/threads/MainQueue.h"
+#include "cutting/transports/Attached.h"
+#include "cutting/transports/Ports.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
 
@@ -63,6 +68,65 @@ TEST_F(Wires, APeerThatHoldsTheLineGetsTheLastByte) {
     EXPECT_TRUE(job.get());
     EXPECT_TRUE(got == expected) << got.size() << " of " << expected.size();
   }
+}
+
+// Two machines at bridges of one make, found in another order after a start: what was chosen once stays so.
+TEST_F(Wires, OfTwoCuttersOnlyTheOneThatWasChosenCuts) {
+  namespace fs = std::filesystem;
+  const fs::path root = CZR_Path().SetInTemporaryFolder("bridges").GetPath().c_str();
+  const CZR_Path system = std::exchange(ZR_SystemRoot(), CZR_Path(root.native()));
+  Peer machines[] = {Peer(PortKind::Serial), Peer(PortKind::Serial)};
+  const auto plugIn = [&](std::initializer_list<int> nodes) {
+    fs::remove_all(root);
+    fs::create_directories(root / "dev");
+    for (int machine = 0; const int node : nodes) {
+      const std::string name = ZR_FormatText("ttyUSB%d", node), serial = ZR_FormatText("No%d", machine);
+      const fs::path bridge = root / "sys/devices" / serial, entry = root / "sys/class/tty" / name;
+      const UsbId id = cutter.ListUsbIds().front();
+      fs::create_directories(bridge / "port");
+      fs::create_directories(entry);
+      for (const auto& [file, text] : {std::pair("idVendor", ZR_FormatText("%04x", id.vendor)),
+                                       {"idProduct", ZR_FormatText("%04x", id.product)},
+                                       {"serial", serial}})
+        std::ofstream(bridge / file) << text;
+      fs::create_directory_symlink(bridge / "port", entry / "device");
+      fs::create_symlink(machines[machine++].GetPort().path.c_str(), root / "dev" / name);
+    }
+  };
+  int asked = 0;
+  std::optional<CZR_VyrnDevicePort> answer;
+  ZR_PortQuestion() = [&](const std::vector<CZR_VyrnDevicePort>& ports) {
+    return ++asked, answer ? ports.at(1) : answer;
+  };
+  const auto cut = [&] {
+    std::atomic<bool> isOver = false;
+    const auto listen = [&isOver](Peer& machine) {
+      std::string got;
+      while (!isOver) got += machine.Take(SIZE_MAX, 20ms);
+      return got + machine.Take(SIZE_MAX, 20ms);
+    };
+    auto first = std::async(std::launch::async, listen, std::ref(machines[0]));
+    auto second = std::async(std::launch::async, listen, std::ref(machines[1]));
+    auto job = std::async(std::launch::async, [&] {
+      const bool isSent = device->CutJob({document, jobs}, watcher);
+      ZR_PostToMain([&isOver] { isOver = true; });
+      return isSent;
+    });
+    ZR_RunMainUntil([&isOver] { return isOver.load(); });
+    return std::tuple(job.get(), first.get() == expected, second.get() == expected);
+  };
+  Choose({PortKind::Usb});
+  plugIn({0, 1});
+  EXPECT_EQ(cut(), std::tuple(false, false, false)) << "cancelled";
+  answer = CZR_VyrnDevicePort();
+  EXPECT_EQ(cut(), std::tuple(true, false, true));
+  plugIn({1, 0});
+  EXPECT_EQ(cut(), std::tuple(true, false, true));
+  plugIn({0});
+  EXPECT_EQ(cut(), std::tuple(false, false, false)) << "only the other one is there";
+  EXPECT_EQ(asked, 2);
+  ZR_PortQuestion() = {};
+  ZR_SystemRoot() = system;
 }
 
 TEST_F(Wires, TheUserLearnsThatTheLineIsHeldAndTheJobGoesOn) {

@@ -9,6 +9,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/jobs/TilingEdits.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -141,6 +142,15 @@ TEST(CutDialog, ACutterThatIsNotFoundLeadsBackToWhatWasChosen) {
   ZR_CutDialogs() = dialogs;
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("whole path"), HasSubstr("at /dev/ttyNone")));
   EXPECT_EQ(Strokes(shop.wire.bytes).size(), 3u);
+}
+
+TEST(CutDialog, WhichOfTwoCuttersIsMeantIsNeverAnsweredByReturn) {
+  const std::vector<CZR_VyrnDevicePort> ports{{PortKind::Usb, "/dev/ttyUSB0", "A"},
+                                              {PortKind::Usb, "/dev/ttyUSB1", "B"}};
+  InNextDialog([](QWidget*) { EXPECT_FALSE(Find("ok  "_code)->isEnabled()); }, "not!"_code);
+  EXPECT_EQ(ZR_AskWhichPort(ports), std::nullopt);
+  InNextDialog([](QWidget*) { Choose("mPrt"_code, "USB1"); }, "ok  "_code);
+  EXPECT_EQ(ZR_AskWhichPort(ports).value().name, "B");
 }
 
 TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {

@@ -46,28 +46,41 @@ class Usb : public testing::Test {
     EXPECT_EQ(g_usb.contexts + g_usb.handles + g_usb.claimed, 0);
   }
 
-  void Plug(const char* place, UsbId id, const char* name, const char* nodeClass = nullptr,
-            const char* node = nullptr) {
+  void Plug(const char* place, UsbId id, const char* name, const char* nodeClass = nullptr, const char* node = nullptr,
+            const char* serial = "") {
     const fs::path device = root / "sys/bus/usb/devices" / place;
     fs::create_directories(device / "interface");
     std::ofstream(device / "idVendor") << ZR_FormatText("%04x\n", id.vendor);
     std::ofstream(device / "idProduct") << ZR_FormatText("%04x\n", id.product);
     std::ofstream(device / "product") << name << "\n";
+    std::ofstream(device / "serial") << serial << "\n";
     if (!node) return;
     fs::create_directories(root / "sys/class" / nodeClass / node);
     fs::create_directory_symlink(device / "interface", root / "sys/class" / nodeClass / node / "device");
   }
+  // All bridges anew, as after a start: the socket, the serial number, the node.
+  void PlugBridges(const std::vector<std::array<const char*, 3>>& bridges) {
+    fs::remove_all(root / "sys/bus/usb/devices");
+    fs::remove_all(root / "sys/class");
+    for (const auto& [socket, serial, node] : bridges) Plug(socket, kBridge, "Bridge", "tty", node, serial);
+  }
+  CZR_VyrnDevicePort Port(const char* node, const char* name) {
+    return {PortKind::Serial, (root / "dev" / node).native(), name};
+  }
+  std::vector<std::string> Meant(const CZR_VyrnDevicePort& port) {
+    std::vector<std::string> labels;
+    for (const CZR_VyrnDevicePort& each : ZR_FindMeantPorts(port, {&kBridge, 1}))
+      labels.push_back(Shorten(each.GetLabel()));
+    return labels;
+  }
+  std::string Shorten(CZR_String label) { return label.ReplaceAll(root.native(), ""), label; }
   void MakeNode(const char* path) {
     fs::create_directories((root / path).parent_path());
     fs::create_symlink("/dev/null", root / path);
   }
   std::vector<std::string> Labels(PortKind kind) {
     std::vector<std::string> labels;
-    for (const CZR_VyrnDevicePort& port : ZR_ListPorts(kind, {&kCutter, 1})) {
-      CZR_String label = port.GetLabel();
-      label.ReplaceAll(root.native(), "");
-      labels.push_back(label);
-    }
+    for (const CZR_VyrnDevicePort& port : ZR_ListPorts(kind, {&kCutter, 1})) labels.push_back(Shorten(port.GetLabel()));
     return labels;
   }
   OpenedPort Open(const CZR_String& chosen = {}) {
@@ -85,6 +98,10 @@ int libusb_init(libusb_context** context) {
 void libusb_exit(libusb_context*) { --g_usb.contexts; }
 ssize_t libusb_get_device_list(libusb_context*, libusb_device*** list) {
   return *list = g_devices, std::size(g_devices);
+}
+std::uint8_t libusb_get_bus_number(libusb_device*) { return 1; }
+int libusb_get_port_numbers(libusb_device* device, std::uint8_t* ports, int) {
+  return *ports = device == g_devices[0] ? 3 : 1, 1;
 }
 void libusb_free_device_list(libusb_device**, int) {}
 int libusb_get_device_descriptor(libusb_device* device, libusb_device_descriptor* is) {
@@ -138,8 +155,8 @@ int libusb_bulk_transfer(libusb_device_handle*, unsigned char end, unsigned char
 TEST_F(Usb, ListsTheNodesAndTheBrandsDevices) {
   using testing::ElementsAre;
   EXPECT_THAT(Labels(PortKind::Usb),
-              ElementsAre("/dev/ttyUSB0 (Bridge)", "usb:0f0b:8002 (Calder)", "/dev/usb/lp0 (Calder)"));
-  EXPECT_THAT(Labels(PortKind::Serial), ElementsAre("/dev/ttyS0", "/dev/ttyUSB0 (Bridge)"));
+              ElementsAre("/dev/ttyUSB0 (Bridge, USB 1-2)", "usb:0f0b:8002 (Calder)", "/dev/usb/lp0 (Calder)"));
+  EXPECT_THAT(Labels(PortKind::Serial), ElementsAre("/dev/ttyS0", "/dev/ttyUSB0 (Bridge, USB 1-2)"));
   EXPECT_THAT(Labels(PortKind::UsbReal), ElementsAre("usb:046d:c077 (Mouse)", "usb:0f0b:8002 (Calder)"));
 }
 
@@ -160,6 +177,27 @@ TEST_F(Usb, ACutterIsFoundByItsIdAndTakesWhatItHasRoomFor) {
 TEST_F(Usb, NoOtherCutterGetsAJobUnasked) {
   for (const CZR_String gone : {"/dev/ttyGone", "usb:0f0b:8003"})
     EXPECT_EQ(Open(gone).problem.reason, PortProblem::NotFound) << gone;
+}
+
+// Most cheap cutters have the same bridge, and a start may number them the other way round.
+TEST_F(Usb, ABridgeIsFoundAgainWhateverItsNodeAndNoOtherTakesItsPlace) {
+  using testing::ElementsAre;
+  PlugBridges({{"1-1", "A1", "ttyUSB0"}, {"1-2", "B2", "ttyUSB1"}});
+  EXPECT_THAT(Meant({PortKind::Usb}), ElementsAre("/dev/ttyUSB0 (Bridge A1)", "/dev/ttyUSB1 (Bridge B2)"));
+  EXPECT_THAT(Meant(Port("ttyUSB1", "Bridge")), ElementsAre("/dev/ttyUSB1 (Bridge B2)"));  // chosen long ago
+  EXPECT_THAT(Meant(Port("ttyUSB1", "")), ElementsAre("/dev/ttyUSB1 (Bridge B2)"));        // typed
+  PlugBridges({{"1-1", "B2", "ttyUSB0"}, {"1-2", "A1", "ttyUSB1"}});
+  EXPECT_THAT(Meant(Port("ttyUSB1", "Bridge B2")), ElementsAre("/dev/ttyUSB0 (Bridge B2)"));
+  PlugBridges({{"1-2", "A1", "ttyUSB1"}});
+  EXPECT_THAT(Meant(Port("ttyUSB1", "Bridge B2")), ElementsAre());
+  EXPECT_THAT(Meant({PortKind::Usb}), ElementsAre("/dev/ttyUSB1 (Bridge A1)"));
+
+  // Without a number of their own they go by the socket; one that was the only one then may now be either.
+  PlugBridges({{"1-1", "0001", "ttyUSB1"}, {"1-2", "0001", "ttyUSB0"}, {"1-3", "", "ttyUSB2"}});
+  EXPECT_THAT(Meant(Port("ttyUSB0", "Bridge, USB 1-1")), ElementsAre("/dev/ttyUSB1 (Bridge, USB 1-1)"));
+  EXPECT_THAT(Meant(Port("ttyUSB0", "Bridge, USB 1-3")), ElementsAre("/dev/ttyUSB2 (Bridge, USB 1-3)"));
+  EXPECT_THAT(Meant(Port("ttyUSB0", "Bridge 0001")),
+              ElementsAre("/dev/ttyUSB0 (Bridge, USB 1-2)", "/dev/ttyUSB1 (Bridge, USB 1-1)"));
 }
 
 TEST_F(Usb, TheChosenPortComesFirstAndForbiddenIsNotMissing) {

@@ -32,6 +32,12 @@ bool IsRadio(PortKind kind) { return kind == PortKind::Bluetooth || kind == Port
 // Links, pseudo-terminals and the like are in no list.
 bool TakesDeviceFile(PortKind kind) { return kind == PortKind::Serial || kind == PortKind::Usb; }
 
+std::vector<CZR_String> ListLabels(const std::vector<CZR_VyrnDevicePort>& ports) {
+  std::vector<CZR_String> labels;
+  for (const CZR_VyrnDevicePort& port : ports) labels.push_back(port.GetLabel());
+  return labels;
+}
+
 std::optional<CZR_String> AskForDeviceFile(const CZR_VyrnDevicePort& chosen) {
   const auto accepts = [](const CZR_String& typed) {
     return ZR_Trim(typed).starts_with('/') || (ZR_TellOfCutter(Text::kNoDeviceFile), false);
@@ -41,6 +47,33 @@ std::optional<CZR_String> AskForDeviceFile(const CZR_VyrnDevicePort& chosen) {
   return typed ? std::optional(CZR_String(ZR_Trim(*typed))) : std::nullopt;
 }
 
+class WhichPortDialog : public CZR_Dialog {
+ public:
+  explicit WhichPortDialog(const std::vector<CZR_VyrnDevicePort>& ports) : m_ports(ports) {}
+  std::optional<CZR_VyrnDevicePort> Ask() {
+    if (DoModal("CZRNS_VyrnWhichPortWindowController") != "ok  "_code) return std::nullopt;
+    return m_ports.at(m_chosen);
+  }
+
+ private:
+  void InitControls() override {
+    AttachControls({{"mPrt"_code, &m_port}, {"ok  "_code, &m_ok}});
+    m_port.SetItems(ListLabels(m_ports));
+    m_port.SetCurSel(-1);  // Return, pressed unseen, starts no machine
+    m_ok.Enable(false);
+  }
+  bool OnCommand(Code command) override {
+    if (command != "mPrt"_code) return CZR_Dialog::OnCommand(command);
+    m_chosen = std::size_t(m_port.GetCurSel());
+    return m_ok.Enable(true), true;
+  }
+
+  const std::vector<CZR_VyrnDevicePort>& m_ports;
+  std::size_t m_chosen = 0;
+  CZR_ControlDropList m_port;
+  CZR_ControlButton m_ok;
+};
+
 bool ConfirmTest(const CZR_VyrnCutter& cutter) {
   const bool burns = cutter.GetBrand().IsLaser();
   return CZR_Dialog().DoModal(burns ? "CZRNS_VyrnTestLaserConnectionWindowController"
@@ -48,6 +81,10 @@ bool ConfirmTest(const CZR_VyrnCutter& cutter) {
 }
 
 }  // namespace
+
+std::optional<CZR_VyrnDevicePort> ZR_AskWhichPort(const std::vector<CZR_VyrnDevicePort>& ports) {
+  return WhichPortDialog(ports).Ask();
+}
 
 bool PortControls::Create(CZR_Dialog& parent, Code place) {
   return CreateView("CZRNS_VyrnPortControlsViewController", parent, place);
@@ -96,7 +133,10 @@ std::vector<CZR_VyrnDevicePort> PortControls::FindPorts(Search search) const {
 }
 
 void PortControls::ShowPorts(Search search) {
-  const CZR_VyrnDevicePort& chosen = m_cutter.GetSettings().GetPort();
+  CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+  if (const auto meant = ZR_FindMeantPorts(settings.GetPort(), {}); settings.GetPort().IsChosen() && meant.size() == 1)
+    settings.ApplyConnection(meant.front());
+  const CZR_VyrnDevicePort& chosen = settings.GetPort();
   const bool hasPort = HasAny(m_cutter.GetTraits().flags, ModelFlags::PortChooser);
   const bool isTyped = chosen.kind == PortKind::Tcp;
   m_portLabel.SetText(isTyped ? CZR_String("IP:") : CZR_String(Text::kPort));
@@ -109,10 +149,13 @@ void PortControls::ShowPorts(Search search) {
 
   std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(chosen.kind)];
   if (search != Search::No) ports = FindPorts(search);
-  const auto isChosen = [&](const CZR_VyrnDevicePort& port) { return chosen.IsChosen() && port.IsSame(chosen); };
+  const bool isRadio = IsRadio(chosen.kind);
+  const auto isChosen = [&](const CZR_VyrnDevicePort& port) {
+    return chosen.IsChosen() && port.IsSame(chosen) && (isRadio || port.name == chosen.name);
+  };
   if (chosen.IsChosen() && std::ranges::none_of(ports, isChosen)) ports.push_back(chosen);
-  std::vector<CZR_String> labels{CZR_String(Text::kAnyPort)};
-  for (const CZR_VyrnDevicePort& port : ports) labels.push_back(port.GetLabel());
+  std::vector<CZR_String> labels = ListLabels(ports);
+  labels.insert(labels.begin(), CZR_String(Text::kAnyPort));
   if (TakesDeviceFile(chosen.kind)) labels.emplace_back(Text::kOtherPort);
   m_port.SetItems(labels);
   m_port.SetCurSel(chosen.IsChosen() ? int(std::ranges::find_if(ports, isChosen) - ports.begin()) + 1 : 0);

@@ -7,6 +7,9 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 
+// One of several that the cutter can be at, asked when a job is about to begin; none: cancelled.
+std::optional<CZR_VyrnDevicePort> ZR_AskWhichPort(const std::vector<CZR_VyrnDevicePort>& ports);
+
 // Every choice is in the cutter's settings at once. A port that was chosen stays in the list while it is unplugged.
 class PortControls : public CZR_Dialog {
  public:
