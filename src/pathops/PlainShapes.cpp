@@ -3,6 +3,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "text/VyrnObjectGlyph.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) { return ZR_BuildDashes(object, ZR_GetDashes(object)); }
 
@@ -31,7 +32,9 @@ static ObjectPtr ConvertShape(const CZR_VyrnObject& leaf) {
 static ObjectPtr ShapesOfText(const CZR_VyrnObject& text, ObjectKind kind,
                               ObjectPtr (*shapeOf)(const CZR_VyrnObject&)) {
   ObjectPtr container = ZR_NewContainerFor(text, kind);
-  for (const ObjectPtr& glyph : text.GetChildren()) container->AddChild(shapeOf(*glyph));
+  for (const ObjectPtr& glyph : text.GetChildren()) {
+    if (!ZR_IsBeyondPath(*glyph)) container->AddChild(shapeOf(*glyph));
+  }
   return container;
 }
 

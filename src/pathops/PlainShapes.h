@@ -8,7 +8,7 @@ ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object);  // null: its stroke is 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePattern* pattern);
 // The outline that stands for a shape or letter, with its look and name.
 ObjectPtr ZR_PlainShape(const CZR_VyrnObject& leaf);
-// A Group or Folder with a shape for each letter, spaces too; dashes become sub-paths.
+// A Group or Folder with a shape for each letter, spaces too, but none beyond its path; dashes become sub-paths.
 ObjectPtr ZR_ConvertText(const CZR_VyrnObject& text, ObjectKind container);
 
 // In their place; groups stay. Gives what stands for the objects afterwards.

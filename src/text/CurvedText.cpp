@@ -33,21 +33,41 @@ CZR_Matrix AlongArch(const ArchSettings& arch, double degrees) {
   return matrix;
 }
 
+// Calls visit(letter, center, distance) with where each letter's middle lies, from its origin and along the path.
+template <class Visit>
+void ForEachOnPath(const CZR_VyrnObjectGroupText& text, Visit visit) {
+  double start = text.GetSettings().startOffset;
+  for (const CZR_VyrnObjectGlyph& letter : text.GetLetters()) {
+    const double center = letter.GetInkCenter() * kUnitsPerInch;
+    visit(letter, center, start + center);
+    start += letter.GetAdvance() * kUnitsPerInch;
+  }
+}
+
 }  // namespace
 
 std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text) {
   const std::optional<CZR_VyrnObjectPath> carrier = text.GetCarrier();
   std::vector<CZR_Matrix> matrices;
   matrices.reserve(text.GetLetterCount());
-  double distance = text.GetSettings().startOffset;
-  for (const CZR_VyrnObjectGlyph& letter : text.GetLetters()) {
-    const double center = letter.GetInkCenter() * kUnitsPerInch;
+  ForEachOnPath(text, [&](const CZR_VyrnObjectGlyph& letter, double center, double distance) {
     CZR_Matrix matrix = letter.GetUpright(TextKind::OnPath);
     matrix.Translate(-center - letter.GetMetrics().ink.left * letter.GetLetterStyle().size, 0);
-    matrices.push_back(CZR_Matrix::Multiply(matrix, Towards(GetPlace(carrier, distance + center))));
-    distance += letter.GetAdvance() * kUnitsPerInch;
-  }
+    matrices.push_back(CZR_Matrix::Multiply(matrix, Towards(GetPlace(carrier, distance))));
+  });
   return matrices;
+}
+
+std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text) {
+  const std::optional<CZR_VyrnObjectPath> carrier = text.IsTextOnPath() ? text.GetCarrier() : std::nullopt;
+  if (!carrier) return text.GetLetterCount();
+  std::size_t count = 0;
+  bool isWithin = true;
+  ForEachOnPath(text, [&](const CZR_VyrnObjectGlyph&, double, double distance) {
+    isWithin = isWithin && carrier->Reaches(distance);
+    count += isWithin;
+  });
+  return count;
 }
 
 double ZR_GetArchLineWidth(const CZR_VyrnObjectGroupText& text) {

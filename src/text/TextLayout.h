@@ -24,6 +24,7 @@ void ZR_StretchLetters(CZR_VyrnObjectGroupText& text);          // if it does
 
 // Curves (CurvedText.cpp)
 std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text);
+std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text);  // the letters before its end; else all
 std::vector<CZR_Matrix> ZR_PlaceOnArch(const CZR_VyrnObjectGroupText& text);
 // Of a left-justified arch that begins this far into the text's line and puts its letters where the text does.
 double ZR_GetArchAngleAt(const CZR_VyrnObjectGroupText& text, double inches, double lineWidth);

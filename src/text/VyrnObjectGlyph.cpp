@@ -20,6 +20,10 @@ CZR_Matrix Turning(double rotate, double skew, Point center) {
 
 }  // namespace
 
+bool ZR_IsBeyondPath(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Glyph && static_cast<const CZR_VyrnObjectGlyph&>(object).IsBeyondPath();
+}
+
 LetterPtr CZR_VyrnObjectGlyph::CreateFromText(char16_t character, const LetterStyle& style) {
   auto letter = std::make_unique<CZR_VyrnObjectGlyph>();
   letter->m_character = character;
@@ -58,6 +62,7 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
                .ink = outline.GetCurveBounds(),
                .box = {0, 0, sign->advance, (ascent + std::abs(descent)) * kEm}};
   if (outline.GetPaths().empty()) m_metrics.ink = {0, 0, sign->advance, ascent * kEm};
+  m_withheld.reset();
   ClearPaths();
   outline.MovePathsTo(GetPathList());
   SetOwn(Attributes::Library, font.GetName());
@@ -69,7 +74,23 @@ ObjectPtr CZR_VyrnObjectGlyph::Duplicate(DuplicateFlags what, CopyFlags properti
   auto& letter = static_cast<CZR_VyrnObjectGlyph&>(*copy);
   letter.Restore(m_character, m_style, m_metrics);
   letter.m_needsResults = m_needsResults;
+  if (m_withheld && HasAny(what, DuplicateFlags::Geometry)) {
+    letter.m_withheld = std::make_unique<CZR_VyrnPathList>();
+    letter.m_withheld->AddPathCopies(*m_withheld);
+  }
   return copy;
+}
+
+void CZR_VyrnObjectGlyph::SetBeyondPath(bool isBeyond) {
+  if (isBeyond == IsBeyondPath()) return;
+  if (isBeyond) {
+    m_withheld = std::make_unique<CZR_VyrnPathList>();
+    GetPathList().MovePathsTo(*m_withheld);
+  } else {
+    std::exchange(m_withheld, nullptr)->MovePathsTo(GetPathList());
+  }
+  m_needsResults = true;
+  SetModified();
 }
 
 void CZR_VyrnObjectGlyph::BakeTransform() {
@@ -77,7 +98,7 @@ void CZR_VyrnObjectGlyph::BakeTransform() {
 }
 
 bool CZR_VyrnObjectGlyph::HasSameOutline(const CZR_VyrnObjectGlyph& other) const {
-  return std::ranges::equal(GetPathList().GetPaths(), other.GetPathList().GetPaths(), [](const auto& a, const auto& b) {
+  return std::ranges::equal(GetOutline().GetPaths(), other.GetOutline().GetPaths(), [](const auto& a, const auto& b) {
     return std::ranges::equal(a->GetPoints(), b->GetPoints(), {}, &CZR_VyrnPathPoint::original,
                               &CZR_VyrnPathPoint::original);
   });
@@ -101,7 +122,7 @@ void CZR_VyrnObjectGlyph::TakeLookOf(const CZR_VyrnObject& model) {
 }
 
 double CZR_VyrnObjectGlyph::GetInkWidth() const {
-  if (GetPathList().GetPaths().empty()) return 0;
+  if (GetOutline().GetPaths().empty()) return 0;
   return m_metrics.ink.Width() / kEm * m_style.size * m_style.width * GetFixedStretch().x;
 }
 
@@ -112,7 +133,7 @@ double CZR_VyrnObjectGlyph::GetInkCenter() const {
 Point CZR_VyrnObjectGlyph::GetFixedStretch() const {
   constexpr double kFlat = 0.01;
   const CZR_DoubleRect& ink = m_metrics.ink;
-  const bool hasArea = !GetPathList().GetPaths().empty() && ink.Width() > kFlat && ink.Height() > kFlat;
+  const bool hasArea = !GetOutline().GetPaths().empty() && ink.Width() > kFlat && ink.Height() > kFlat;
   if (m_style.fixedSize == FixedSize::None || !hasArea) return {1, 1};
   const double factor = kEm / ink.Height();
   return {m_style.fixedSize == FixedSize::Proportional ? factor : 1, factor};

@@ -7,6 +7,7 @@
 
 class CZR_VyrnObjectGlyph;
 using LetterPtr = std::unique_ptr<CZR_VyrnObjectGlyph>;
+bool ZR_IsBeyondPath(const CZR_VyrnObject& object);  // a letter for which its path is too short
 
 // A letter's cell as it is seen: what is highlighted, and where the caret stands.
 struct CZR_VyrnObjectHiliteBox {
@@ -35,6 +36,10 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
   bool IsLineBreak() const { return m_character == '\n'; }
   bool IsWhiteSpace() const { return m_character == ' ' || (m_character >= '\t' && m_character <= '\r'); }
   bool HasSameOutline(const CZR_VyrnObjectGlyph& other) const;
+  // Beyond the end of its path a letter is as bare as a blank: nobody draws, cuts or measures it until there is room.
+  bool IsBeyondPath() const { return m_withheld != nullptr; }
+  void SetBeyondPath(bool isBeyond);
+  const CZR_VyrnPathList& GetOutline() const { return m_withheld ? *m_withheld : GetPathList(); }  // even then
 
   const LetterStyle& GetLetterStyle() const { return m_style; }
   // False: nothing changes. Where another font cannot give the letter, it keeps the old one. Its text lays it out.
@@ -67,4 +72,5 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
   bool m_needsResults = true;
   LetterStyle m_style;
   LetterMetrics m_metrics;
+  std::unique_ptr<CZR_VyrnPathList> m_withheld;
 };

@@ -96,6 +96,11 @@ void CZR_VyrnObjectGroupText::Restyle(LetterRange range, const std::function<voi
   if (changed) Layout();
 }
 
+std::size_t CZR_VyrnObjectGroupText::CountBeyondPath() const {
+  return std::size_t(std::ranges::count_if(
+      GetLetters(), [](const auto& letter) { return letter.IsBeyondPath() && !letter.IsWhiteSpace(); }));
+}
+
 void CZR_VyrnObjectGroupText::UpdateAutoName() {
   std::u16string name = GetText({0, std::min<std::size_t>(GetLetterCount(), 8)});
   const auto isGap = [](char16_t letter) { return letter <= ' ' || (letter >= '~' && letter <= 0xA0); };
@@ -109,7 +114,11 @@ void CZR_VyrnObjectGroupText::Layout() {
     ZR_StretchLetters(*this);
   }
   const std::vector<CZR_Matrix> matrices = ZR_PlaceLetters(*this);
-  for (std::size_t i = 0; i < matrices.size(); ++i) GetLetter(i).Place(matrices[i]);
+  const std::size_t within = ZR_CountWithinPath(*this);
+  for (std::size_t i = 0; i < matrices.size(); ++i) {
+    GetLetter(i).SetBeyondPath(i >= within);
+    GetLetter(i).Place(matrices[i]);
+  }
 }
 
 bool CZR_VyrnObjectGroupText::IsLaidOut() const {

@@ -65,7 +65,8 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   void WrapToWidth(double inches);
 
   void Layout();
-  bool IsLaidOut() const;  // Layout would change nothing; not so where a file has rounded
+  std::size_t CountBeyondPath() const;  // the signs for which the path is too short
+  bool IsLaidOut() const;               // Layout would change nothing; not so where a file has rounded
   // Moves its frame below the letters, which stay where they are seen, so that Layout leaves the first one there.
   void AlignFrameToLetters();
 

@@ -151,6 +151,30 @@ TEST(Paths, TurnTheLettersAndTakeThemAlong) {
   }
 }
 
+TEST(Paths, HoldOnlyTheLettersThatHaveRoom) {
+  CZR_VyrnObjectGroupPath group;
+  CZR_VyrnObject& line = *group.AddChild(std::make_unique<CZR_VyrnObjectShape>());
+  line.GetPathList().MoveTo(PathEnd::Open, 0, 0);
+  line.GetPathList().LineTo(2 * 96, 0);
+  line.GetPathList().EndPath(PathEnd::Open);
+  auto& text = *ZR_AsTextObject(group.AddChild(Mono("HHHH HH", {}, TextKind::OnPath)));
+  text.Layout();
+  EXPECT_EQ(LettersIn(group).size(), 3u);
+  EXPECT_EQ(text.CountBeyondPath(), 3u);  // a blank is not missed
+  EXPECT_LT(text.GetBounds().right, 2.1 * 96);
+  text.Restyle(text.GetAll(), [](LetterStyle& style) { style.font = InstalledFont("DejaVu Sans Mono"); });
+  const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry);
+  for (CZR_VyrnObject* const each : {static_cast<CZR_VyrnObject*>(&group), copy.get()}) {
+    EXPECT_EQ(LettersIn(*each).size(), 3u);
+    each->GetTextAndPath().path->SetWidth(6);
+    EXPECT_EQ(LettersIn(*each).size(), 6u);
+  }
+  line.SetWidth(2);
+  line.GetPathList().GetPath(0)->Close();  // the text goes round
+  text.Layout();
+  EXPECT_EQ(text.CountBeyondPath(), 0u);
+}
+
 TEST(Caret, FindsItsWayInATurnedTextInsideAMovedGroup) {
   CZR_VyrnObjectGroup group;
   auto& text = *ZR_AsTextObject(group.AddChild(Mono("abcd\nef\nghij\n")));

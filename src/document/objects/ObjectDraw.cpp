@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr unsigned kOutlineGrey = 0x888888;
+constexpr unsigned kOutlineGrey = 0x888888, kGuideBlue = 0xFF0000;
 constexpr double kFewest = 1e-9;  // an object without an extent is fitted as if it were an inch long
 
 unsigned CutColor(CutDrawType type) {
@@ -41,10 +41,13 @@ class Painter {
   Painter(const CZR_VyrnObject& object, const CZR_VyrnObject& outline, CZR_DrawContext& context, DrawFlags flags,
           const DrawColors& colors)
       : m_object(object), m_outline(outline), m_context(context), m_flags(flags), m_colors(colors) {
-    const bool carries = object.HasPathObject();  // a text, and shows no more than its outline
+    // What carries a text is neither cut nor printed: on the mat it looks like a guide line.
+    const bool carries = object.HasPathObject();
+    const bool isAsked = Has(DrawFlags::OutlineAll | DrawFlags::LayerColor | DrawFlags::CutPreview);
+    m_isGuide = carries && colors.isOnMat && !isAsked;
     m_fills = Has(DrawFlags::Fill) && Own(Attributes::FillType) != FillType::None && !carries;
-    m_strokes = ((Has(DrawFlags::Stroke) || carries) && Own(Attributes::StrokeType) != StrokeType::None) ||
-                Has(DrawFlags::OutlineAll | DrawFlags::LayerColor | DrawFlags::CutPreview);
+    const bool hasStroke = Has(DrawFlags::Stroke) && Own(Attributes::StrokeType) != StrokeType::None && !carries;
+    m_strokes = hasStroke || isAsked || m_isGuide;
   }
 
   void Draw() {
@@ -87,7 +90,7 @@ class Painter {
 
   // Dashes are counted along all of a line.
   void AddPath(const CZR_VyrnPath& path) {
-    if (!m_colors.isOnMat || ZR_GetDashes(m_object)) {
+    if (!m_colors.isOnMat || m_isGuide || ZR_GetDashes(m_object)) {
       m_points += path.GetPointCount();
       return ZR_AddPath(m_context, path);
     }
@@ -136,6 +139,7 @@ class Painter {
 
   void Stroke() {
     m_context.SetMiterLimit(1);
+    if (m_isGuide) return StrokeAsGuide();
     if (Has(DrawFlags::CutPreview)) {
       ZR_PrepareCutPreview(m_context, m_object, m_flags, Own(Attributes::StrokeWidth));
       if (Has(DrawFlags::CallerStroke)) m_context.SetColor(StrokeColor().GetRGBValue());
@@ -153,6 +157,14 @@ class Painter {
       AddPath(*path);
       StrokePath();
     }
+  }
+
+  void StrokeAsGuide() {
+    const double dashes[] = {4 * Pixel(), 4 * Pixel()};
+    m_context.SetLineWidth(Pixel());
+    m_context.SetColor(kGuideBlue);
+    m_context.SetDash(dashes);
+    StrokePath();
   }
 
   // In parts it is a little bolder.
@@ -189,7 +201,7 @@ class Painter {
   CZR_DrawContext& m_context;
   const DrawFlags m_flags;
   const DrawColors& m_colors;
-  bool m_fills, m_strokes;
+  bool m_fills, m_strokes, m_isGuide;
   std::vector<const CZR_VyrnPath*> m_open;
   std::size_t m_segments = 0;  // of the context's path, when it is on the mat
   std::size_t m_points = 0;    // of the paths that it was made of

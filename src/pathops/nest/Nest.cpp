@@ -18,6 +18,7 @@
 #include "pathops/nest/Holders.h"
 #include "pathops/nest/Placement.h"
 #include "raster/OpaquePixels.h"
+#include "text/VyrnObjectGlyph.h"
 
 struct CZR_VyrnObjectUtilsNest::Part {
   CZR_VyrnObject* object;
@@ -232,7 +233,9 @@ void CZR_VyrnObjectUtilsNest::Ungroup() {
       const CZR_VyrnObject* const text = object.IsVisible() ? ZR_TextOf(object) : nullptr;
       if (!text) return !IsWhole(object);
       ObjectPtr letters = ZR_ConvertText(*text, ObjectKind::Folder);
-      for (std::size_t i = 0; i < text->GetChildren().size(); ++i) shapes[text->GetChild(i)] = letters->GetChild(i);
+      std::size_t next = 0;
+      for (const ObjectPtr& letter : text->GetChildren())
+        if (!ZR_IsBeyondPath(*letter)) shapes[letter.get()] = letters->GetChild(next++);
       changes.Replace(object, std::move(letters));
       return false;
     });

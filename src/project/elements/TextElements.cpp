@@ -60,6 +60,7 @@ struct GlyphRecord {
   Point shift{}, stretch{1, 1};  // that are in the outline
   double stretchShift = 0;
   int kind = 0;
+  bool isBeyondPath = false;
 };
 
 template <class Fields, class Record>
@@ -89,6 +90,7 @@ void GlyphFields(Fields& fields, Record& glyph) {
     fields("box_xmax", box.right);
     fields("box_ymin", box.top);
     fields("box_ymax", box.bottom);
+    if (Fields::kReads || glyph.isBeyondPath) fields("beyond", glyph.isBeyondPath);
     return fields("fixsm", glyph.style.fixedSize, Words(kFixedSizes));
   }
   if (Takes(fields, kFrom4, glyph.shift.x != 0)) {
@@ -139,7 +141,7 @@ class GlyphWriter {
     WriteFont(record.style.font);
     if (m_fields.IsExact()) {
       ZR_WriteTransform(letter, m_fields);
-      ZR_WritePathList(letter, m_fields);
+      letter.IsBeyondPath() ? ZR_WritePathList(TakePart(letter), m_fields) : ZR_WritePathList(letter, m_fields);
       ZR_WriteObjectRecords(letter, m_fields);
     } else {
       WriteForFile(letter, record.shift);
@@ -151,6 +153,7 @@ class GlyphWriter {
   GlyphRecord MakeRecord(const Glyph& letter, std::int64_t line, double lineStart) const {
     const LetterStyle& style = letter.GetLetterStyle();
     GlyphRecord record{letter.GetCharacter(), line, style, letter.GetMetrics(), Glyph::kEm};
+    record.isBeyondPath = letter.IsBeyondPath();
     if (m_fields.IsExact()) return record;
     ScaleMetrics(record.metrics, style.size, 1);
     record.metrics.advance = m_kind == TextKind::Vertical ? style.size * style.tracking : letter.GetAdvance();
@@ -170,6 +173,14 @@ class GlyphWriter {
     m_writer.WriteText(" >\n</font>\n");
   }
 
+  CZR_VyrnObject& TakePart(const Glyph& letter) {
+    if (!m_part) m_part = std::make_unique<CZR_VyrnObjectShape>();
+    m_part->SetId(letter.GetId());
+    m_part->GetPathList().Clear();
+    m_part->GetPathList().AddPathCopies(letter.GetOutline());
+    return *m_part;
+  }
+
   void WriteForFile(const Glyph& letter, Point shift) {
     const TextKind kind = KindInFile(m_kind, m_fields.GetFormat());
     const double size = letter.GetLetterStyle().size;
@@ -183,15 +194,13 @@ class GlyphWriter {
       ZR_WriteMatrixElement("transform_pathr", CZR_Matrix::Multiply(matrix, upright.GetInverse()), m_fields);
       matrix = upright;
     }
-    if (!m_part) m_part = std::make_unique<CZR_VyrnObjectShape>();
-    m_part->SetId(letter.GetId());
+    TakePart(letter);
     const auto writePart = [&] {
       m_part->GetPathList().TransformOriginals(ThenShifted(letter.GetFixing(), shift));
       ZR_WriteMatrixElement("transform", matrix, m_fields);
       ZR_WritePathList(*m_part, m_fields);
       m_part->GetPathList().Clear();
     };
-    m_part->GetPathList().AddPathCopies(letter.GetPathList());
     writePart();
     ZR_WriteObjectRecords(letter, m_fields);
     m_writer.WriteText("<hilite_box ");
@@ -366,7 +375,10 @@ void ZR_ReadGlyph(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpSt
   }
   record.style.font = ReadFont(children.font, letter.GetOwn(Attributes::Library), state);
   record.style.rotateType = letter.GetOwn(Attributes::RotateType);
-  if (fields.IsExact()) return letter.Restore(record.character, record.style, record.metrics);
+  if (fields.IsExact()) {
+    letter.Restore(record.character, record.style, record.metrics);
+    return letter.SetBeyondPath(record.isBeyondPath);
+  }
   TakeFromFile(letter, std::move(record), children, state.format);
 }
 

@@ -12,6 +12,7 @@ namespace Text {
 constexpr TextId kOverTheTop{1264};
 constexpr TextId kAlongTheBottom{1265};
 constexpr TextId kInvalidOffset{3032};
+constexpr TextId kBeyondPath{15017};
 }  // namespace Text
 
 namespace {
@@ -80,6 +81,9 @@ void CZR_VyrnFooterSectionUI_ToolTextPath::UpdateControlsFromData() {
   const double inches = texts.empty() ? 0 : texts.front()->GetSettings().startOffset / kUnitsPerInch;
   m_offset.SetUnit(GetUnit());
   m_offset.SetDouble(inches * ZR_GetUnitInfo(GetUnit()).perInch, 3);
+  std::size_t beyond = 0;
+  for (const CZR_VyrnObjectGroupText* text : texts) beyond += text->CountBeyondPath();
+  m_beyond.SetText(beyond > 0 ? ZR_FormatText(CZR_String(Text::kBeyondPath), beyond) : CZR_String());
 }
 
 void CZR_VyrnFooterSectionUI_ToolTextPath::OnEditEnd(CZR_Control&) {

@@ -4,6 +4,7 @@
 #include "tools/footer/VyrnFooterSectionUI.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnFooterSectionUI_ToolTextArch : public CZR_VyrnFooterSectionUI {
  public:
@@ -26,10 +27,11 @@ class CZR_VyrnFooterSectionUI_ToolTextPath : public CZR_VyrnFooterSectionUI {
   using CZR_VyrnFooterSectionUI::CZR_VyrnFooterSectionUI;
 
  private:
-  void InitControls() override { AttachControls({{"eOff"_code, &m_offset}}); }
+  void InitControls() override { AttachControls({{"eOff"_code, &m_offset}, {"sBey"_code, &m_beyond}}); }
   void SetupControls() override;
   void UpdateControlsFromData() override;
   void OnEditEnd(CZR_Control& control) override;
 
   CZR_ControlEditBoxMeasure m_offset;
+  CZR_ControlStaticText m_beyond;  // how many letters its path has no room for
 };
