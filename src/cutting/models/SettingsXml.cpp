@@ -115,8 +115,13 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   const auto isMeasured = [&](long steps) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;
   };
-  if (!traits.stepSizes.empty() && !(isMeasured(settings.stepsPerInch.x) && isMeasured(settings.stepsPerInch.y)))
-    settings.SetResolution(settings.nominalSteps);
+  const auto areMeasured = [&] { return isMeasured(settings.stepsPerInch.x) && isMeasured(settings.stepsPerInch.y); };
+  // What 0.010 mm once was: all came out a fifth too small, unless the user had measured it.
+  constexpr long kTooFew = 2032, kHundredths = 2540;
+  if (!traits.stepSizes.empty() && settings.nominalSteps == kTooFew &&
+      (settings.stepsPerInch == Steps{kTooFew, kTooFew} || !areMeasured()))
+    settings.nominalSteps = kHundredths;
+  if (!traits.stepSizes.empty() && !areMeasured()) settings.SetResolution(settings.nominalSteps);
 }
 
 // How a tool works, whatever is in its holder.

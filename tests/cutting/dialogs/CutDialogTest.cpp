@@ -557,11 +557,11 @@ TEST(CutDialog, MakersOwnValuesAreKept) {
   graphtec.Add({Square(1, 1, 1)});
   const auto classic = [](Dialog&) {
     EXPECT_EQ(qobject_cast<QTabWidget*>(Find("tbCt"_code))->count(), 1);
-    Choose("mLng"_code, "HPGL"), Choose("mStp"_code, "2032");
+    Choose("mLng"_code, "HPGL"), Choose("mStp"_code, "2540");
   };
   EXPECT_EQ(graphtec.Use(classic, "bCut"_code, Dialog::Classic), "ok  "_code);
   EXPECT_EQ(graphtec.settings.language, CommandLanguage::Hpgl);
-  EXPECT_EQ(graphtec.settings.stepsPerInch.y, 2032);
+  EXPECT_EQ(graphtec.settings.stepsPerInch.y, 2540);
 }
 
 TEST(CutDialog, ALineCanBeZoomedToAndTheViewDragged) {

@@ -91,7 +91,7 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
       Enter(FindShown(dialog, box), right);
       return std::exchange(messages.told, {});
     };
-    EXPECT_THAT(refused("eRsy"_code, "0.1", "25.5"), ElementsAre(HasSubstr("along Y must be 10 to 3000")));
+    EXPECT_THAT(refused("eRsy"_code, "1", "98.4"), ElementsAre(HasSubstr("along Y must be 10 to 3000")));
     EXPECT_THAT(refused("eBlX"_code, "40.001", "-40"), ElementsAre(HasSubstr("between -40 and 40")));
     EXPECT_THAT(refused("eMko"_code, "9000", "12.7"), ElementsAre(HasSubstr("offset of the marks")));
     Enter(FindShown(dialog, "eMko"_code), "9000");
@@ -101,7 +101,7 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
     Enter(FindShown(dialog, "eOvr"_code), "0.25");
     Enter(FindShown(dialog, "eBlW"_code), "0.5");
   });
-  EXPECT_EQ(it.settings.stepsPerInch, (Steps{1000, 1020}));
+  EXPECT_EQ(it.settings.stepsPerInch, (Steps{1000, 1017})) << "what came out too short gets more steps";
   EXPECT_EQ(it.settings.originOffset.x, -1575);
   EXPECT_EQ(it.settings.GetTool(0).overcut, 10);
   EXPECT_EQ(it.settings.GetTool(0).bladeOffset, 20);
@@ -109,6 +109,36 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
   EXPECT_EQ(Saved(CZR_VyrnCutter(it.cutter.GetBrand()).GetSettings()), Saved(it.settings)) << "it is saved";
   Edit(it.cutter, Unit::Inch, [](QWidget* dialog) { Click(FindShown(dialog, "bDef"_code)); });
   EXPECT_EQ(it.settings.stepsPerInch, (Steps{1016, 1016}));
+}
+
+// Each line is measured as it was cut last, also after the first correction.
+TEST_F(CutterSettings, WhatWasMeasuredIsSetRight) {
+  struct Typed {
+    Code box;
+    const char* text;
+  };
+  const struct {
+    Unit unit;
+    std::vector<Typed> typed;
+    Steps steps;
+  } cases[] = {{Unit::Inch, {{"eRsx"_code, "9.9"}}, {1026, 1016}},
+               {Unit::Millimetre, {{"eLin"_code, "1000"}, {"eRsy"_code, "1003"}}, {1026, 1013}},
+               {Unit::Millimetre, {{"eRsy"_code, "1003"}, {"eLin"_code, "1000"}}, {1026, 1010}},
+               {Unit::Millimetre, {}, {1026, 1010}}};
+  CZR_VyrnCutter cutter(BrandNamed("plottergeneric"));
+  for (const auto& one : cases) {
+    Edit(cutter, one.unit, [&](QWidget* dialog) {
+      for (const auto& [box, text] : one.typed) Enter(FindShown(dialog, box), text);
+    });
+    EXPECT_EQ(cutter.GetSettings().stepsPerInch, one.steps);
+  }
+  Edit(cutter, Unit::Inch, [&](QWidget* dialog) {
+    Enter(FindShown(dialog, "eRsx"_code), "5");
+    ChooseItem(FindShown(dialog, "mUni"_code), 2);
+    EXPECT_EQ(FindShown(dialog, "eRsx"_code)->property("text").toString(), "2052");
+    Enter(FindShown(dialog, "eRsx"_code), "1016");
+  });
+  EXPECT_EQ(cutter.GetSettings().stepsPerInch, (Steps{1016, 1010}));
 }
 
 TEST_F(CutterSettings, HpglHasStepsOfItsOwn) {

@@ -74,7 +74,7 @@ TEST(Makers, TheirOwnValuesAreKeptButForSomeOffsets) {
       {"craftwell", [](const Settings& its) { return its.ecraft.lines == EcraftValues::DrawAll; }},
       {"graphtec",
        [](const Settings& its) {
-         return its.stepsPerInch == Steps{2032, 2032};
+         return its.stepsPerInch == Steps{508, 508};
        }},
   };
   GetAppFolders().CreateFolders();
@@ -82,7 +82,7 @@ TEST(Makers, TheirOwnValuesAreKeptButForSomeOffsets) {
     const CZR_VyrnCutter before = Fresh(one.brand);
     Settings& settings = before.GetSettings();
     settings.laserOffset = settings.originOffset = {300, 300};
-    settings.nominalSteps = 2032;
+    settings.nominalSteps = 508;
     settings.cylinder = {
         .mode = CylinderValues::Cut, .isAttached = true, .diameter = 2.5, .zeroOffsets = {{{}, {-5, 6}}}};
     settings.ecraft.lines = EcraftValues::DrawAll;

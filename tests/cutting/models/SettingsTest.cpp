@@ -80,6 +80,15 @@ TEST_F(Settings, AMeasuredAxisAndTheSlowestSpeedSurviveARestart) {
   graphtec.GetSettings().stepsPerInch = {260, 254};
   ASSERT_TRUE(graphtec.SavePrefs());
   EXPECT_EQ(Start("graphtec").GetSettings().stepsPerInch, (Steps{260, 254}));
+  // 0.010 mm are 2540 steps an inch; who had measured something has set that right, and keeps it.
+  for (const auto& [stored, steps] :
+       {std::pair(Steps{2032, 2032}, Steps{2540, 2540}), {{2040, 2032}, {2040, 2032}}, {{2544, 2540}, {2544, 2540}}}) {
+    graphtec.GetSettings().nominalSteps = 2032;
+    graphtec.GetSettings().stepsPerInch = stored;
+    ASSERT_TRUE(graphtec.SavePrefs());
+    ASSERT_TRUE(Start("graphtec").SavePrefs());
+    EXPECT_EQ(Start("graphtec").GetSettings().stepsPerInch, steps);
+  }
   graphtec.GetSettings().language = CommandLanguage::Hpgl;
   ASSERT_TRUE(graphtec.SavePrefs());
   EXPECT_EQ(Start("graphtec").GetSettings().stepsPerInch, (Steps{1016, 1016})) << "it would cut a quarter of the size";

@@ -130,7 +130,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
-  static constexpr long kSteps[] = {256, 508, 1016, 2032};
+  static constexpr long kSteps[] = {254, 508, 1016, 2540};
   const auto items = [this](Texts texts) {
     return [this, texts] {
       return m_offersLanguage && HasAny(GetSettings().GetTraits().dialogGroups, DialogGroups::Language) ? texts
@@ -145,7 +145,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
     const long* const found = std::ranges::find(kSteps, GetSettings().nominalSteps);
     return found == std::end(kSteps) ? -1 : int(found - kSteps);
   };
-  AddChoice("sStp"_code, "mStp"_code, items({"256", "508", "1016", "2032"}), findSteps,
+  AddChoice("sStp"_code, "mStp"_code, items({"254", "508", "1016", "2540"}), findSteps,
             [this](int item) { GetSettings().SetResolution(kSteps[item]); });
 }
 

@@ -12,6 +12,7 @@ namespace Text {
 constexpr TextId kHigh{1015}, kLow{1017};
 constexpr TextId kBadResolutionX{3116}, kBadResolutionY{3117}, kBadOriginX{3125}, kBadOriginY{3126};
 constexpr TextId kCannotSaveSettings{20520};
+constexpr TextId kMeasuresX{20523}, kMeasuresY{20524}, kStepsX{20525}, kStepsY{20526};
 }  // namespace Text
 
 namespace {
@@ -42,7 +43,7 @@ constexpr struct {
   std::array<Code, 4> codes;
 } kShown[] = {
     {kCalibration, {"gCal"_code}},
-    {Group::Resolution, {"sUni"_code, "sRsx"_code, "sRsy"_code}},
+    {Group::Resolution, {"sUni"_code}},
     {Group::StepSize, {"sStp"_code}},
     {kConnection, {"gCon"_code}},
     {Group::Baud, {"sBrt"_code}},
@@ -98,8 +99,15 @@ void Dialog::KeepBlade(const CZR_VyrnCutterSettingsToolData& tool) {
 
 void Dialog::TakeTypedValues() {
   m_stepsPerInch = {double(m_edit.stepsPerInch.x), double(m_edit.stepsPerInch.y)};
+  TakeTestLine();
   m_originOffset = {m_edit.FromDeviceX(Unit::Millimetre, double(m_edit.originOffset.x)),
                     m_edit.FromDeviceY(Unit::Millimetre, double(m_edit.originOffset.y))};
+}
+
+// As long as it is to be, until the user has measured it.
+void Dialog::TakeTestLine() {
+  m_testLine = m_resolutionUnit == 1 ? 100 / 25.4 : 10;
+  m_measured = {m_testLine, m_testLine};
 }
 
 void Dialog::ShowIf(std::initializer_list<Code> codes, const std::function<bool()>& isShown) {
@@ -132,14 +140,26 @@ void Dialog::InitControls() {
 }
 
 void Dialog::AddCalibration() {
-  AddChoice("mUni"_code, {"inch", "mm", "HP-GL"}, Whole(m_resolutionUnit), [this] { return Has(Group::Resolution); });
-  AttachControls({{"eRsx"_code, &m_resolutionX}, {"eRsy"_code, &m_resolutionY}});
-  for (CZR_ControlEditBox* const box : {&m_resolutionX, &m_resolutionY}) {
+  AddChoice("mUni"_code, {"inch", "mm", "HP-GL"},
+            {[this] { return double(m_resolutionUnit); },
+             [this](double item) {
+               m_resolutionUnit = int(item);
+               if (m_measured == Point{m_testLine, m_testLine}) TakeTestLine();
+               return true;
+             }},
+            [this] { return Has(Group::Resolution); });
+  AttachControls({{"sLin"_code, &m_testLineLabel},
+                  {"eLin"_code, &m_testLineBox},
+                  {"sRsx"_code, &m_resolutionXLabel},
+                  {"eRsx"_code, &m_resolutionX},
+                  {"sRsy"_code, &m_resolutionYLabel},
+                  {"eRsy"_code, &m_resolutionY}});
+  for (CZR_ControlEditBox* const box : {&m_testLineBox, &m_resolutionX, &m_resolutionY})
     box->SetFilter(EditFilter::UnsignedDecimal);
-    box->Show(Has(Group::Resolution));
-  }
   std::vector<std::pair<long, CZR_String>> sizes;
   for (const StepSize& size : m_edit.GetTraits().stepSizes) sizes.emplace_back(size.steps, size.title);
+  if (std::ranges::count(sizes, m_edit.nominalSteps, &std::pair<long, CZR_String>::first) == 0)
+    sizes.emplace_back(m_edit.nominalSteps, ZR_FormatText("%d", m_edit.nominalSteps));  // that it was calibrated with
   AddChoice<long>(
       "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); },
       [this] { return Has(Group::StepSize); });
@@ -218,9 +238,43 @@ void Dialog::AddMotion() {
   AddCheck("cSPs"_code, m_edit.useSimpleSpeed);
 }
 
-double Dialog::GetStepsPerShownUnit() const {
-  return m_resolutionUnit == kInSteps ? 1
-                                      : double(m_edit.nominalSteps) / ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch;
+// A line that came out too short wants more steps.
+Point Dialog::GetCalibratedSteps() const {
+  const auto correct = [this](double steps, double measured) {
+    return measured > 0 ? steps * m_testLine / measured : 0;
+  };
+  return {correct(m_stepsPerInch.x, m_measured.x), correct(m_stepsPerInch.y, m_measured.y)};
+}
+
+void Dialog::ShowCalibration() {
+  const bool isShown = Has(Group::Resolution), isInSteps = m_resolutionUnit == kInSteps;
+  m_testLineLabel.Show(isShown && !isInSteps);
+  m_testLineBox.Show(isShown && !isInSteps);
+  for (CZR_Control* const each : {&m_resolutionXLabel, &m_resolutionYLabel}) each->Show(isShown);
+  for (CZR_Control* const each : {&m_resolutionX, &m_resolutionY}) each->Show(isShown);
+  m_resolutionXLabel.SetText(CZR_String(isInSteps ? Text::kStepsX : Text::kMeasuresX));
+  m_resolutionYLabel.SetText(CZR_String(isInSteps ? Text::kStepsY : Text::kMeasuresY));
+  const double perInch = isInSteps ? 1 : ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch;
+  const Point shown = isInSteps ? GetCalibratedSteps() : m_measured * perInch;
+  m_testLineBox.SetDouble(m_testLine * perInch, 3);
+  m_resolutionX.SetDouble(shown.x, isInSteps ? 0 : 3);
+  m_resolutionY.SetDouble(shown.y, isInSteps ? 0 : 3);
+}
+
+void Dialog::TakeCalibration(const CZR_Control& box, double typed) {
+  if (m_resolutionUnit == kInSteps) {
+    const bool isX = &box == &m_resolutionX;
+    (isX ? m_measured.x : m_measured.y) =
+        typed > 0 ? m_testLine * (isX ? m_stepsPerInch.x : m_stepsPerInch.y) / typed : 0;
+    return;
+  }
+  const double inches = typed / ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch;
+  if (&box != &m_testLineBox) return void((&box == &m_resolutionX ? m_measured.x : m_measured.y) = inches);
+  const double before = std::exchange(m_testLine, inches);
+  for (double* const measured : {&m_measured.x, &m_measured.y}) {
+    if (*measured == before) *measured = inches;
+  }
+  ShowCalibration();
 }
 
 void Dialog::UpdateControlsFromData() {
@@ -233,28 +287,27 @@ void Dialog::UpdateControlsFromData() {
     if (choice.list.GetCode() == "mStp"_code) choice.list.Enable(m_edit.language != CommandLanguage::Hpgl);
   }
   for (SliderText& text : m_sliderTexts) text.label.SetText(text.scale.Format(text.value));
-  const int decimals = m_resolutionUnit == kInSteps ? 0 : 3;
-  m_resolutionX.SetDouble(m_stepsPerInch.x / GetStepsPerShownUnit(), decimals);
-  m_resolutionY.SetDouble(m_stepsPerInch.y / GetStepsPerShownUnit(), decimals);
+  ShowCalibration();
 }
 
 void Dialog::OnEditEnd(CZR_Control& control) {
   if (&control == &m_markName) return void(StoreMarkName());
-  if (&control != &m_resolutionX && &control != &m_resolutionY) return FieldsDialog::OnEditEnd(control);
-  const std::optional<double> typed = static_cast<CZR_ControlEditBox&>(control).GetDouble();
-  if (typed) (&control == &m_resolutionX ? m_stepsPerInch.x : m_stepsPerInch.y) = *typed * GetStepsPerShownUnit();
+  if (&control != &m_testLineBox && &control != &m_resolutionX && &control != &m_resolutionY)
+    return FieldsDialog::OnEditEnd(control);
+  if (const auto typed = static_cast<CZR_ControlEditBox&>(control).GetDouble()) TakeCalibration(control, *typed);
 }
 
 bool Dialog::UpdateDataFromControls() {
   if (std::exchange(m_hasRefused, false)) return false;
-  for (const auto& [box, steps, text] : {std::tuple(&m_resolutionX, m_stepsPerInch.x, Text::kBadResolutionX),
-                                         {&m_resolutionY, m_stepsPerInch.y, Text::kBadResolutionY}}) {
+  const Point calibrated = GetCalibratedSteps();
+  for (const auto& [box, steps, text] : {std::tuple(&m_resolutionX, calibrated.x, Text::kBadResolutionX),
+                                         {&m_resolutionY, calibrated.y, Text::kBadResolutionY}}) {
     if (!Has(Group::Resolution) || (std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps)) continue;
     ZR_RefuseValue(text);
     box->SetFocus();
     return false;
   }
-  m_edit.stepsPerInch = ZR_RoundSteps(m_stepsPerInch);
+  m_edit.stepsPerInch = ZR_RoundSteps(calibrated);
   if (!FieldsDialog::UpdateDataFromControls() || !StoreMarkName()) return false;
   if (!Has(Group::OriginOffset)) return true;
   const bool isBadX = std::abs(m_originOffset.x) > kFarthestOrigin;

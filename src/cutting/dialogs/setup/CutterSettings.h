@@ -47,7 +47,10 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   void AddConnection();
   void AddTools();
   void AddMotion();
-  double GetStepsPerShownUnit() const;
+  void TakeTestLine();
+  void ShowCalibration();
+  void TakeCalibration(const CZR_Control& box, double typed);
+  Point GetCalibratedSteps() const;
   void SetStepSize(long steps);
   void SetLanguage(CommandLanguage language);
   void ResetToDefaults();
@@ -66,14 +69,18 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   const CZR_VyrnDocument* const m_document;
   CZR_VyrnCutterSettings m_edit;
   // As they were typed: OK checks them.
-  Point m_stepsPerInch, m_originOffset;  // steps; millimetres
-  int m_resolutionUnit;                  // inch, mm, steps
+  Point m_originOffset;   // millimetres
+  Point m_stepsPerInch;   // by which the line was cut that the user has measured,
+  double m_testLine = 0;  // how long it was to be,
+  Point m_measured;       // and how long it is along both axes. Inches
+  int m_resolutionUnit;   // inch, mm, steps
   bool m_usesSegmentsX = false, m_usesSegmentsY = false, m_showsBarcode = false;
   bool m_hasRefused = false;  // a mark's size, just now
 
   std::deque<Choice> m_choices;
   std::deque<SliderText> m_sliderTexts;
-  CZR_ControlEditBox m_resolutionX, m_resolutionY, m_markName;
+  CZR_Control m_testLineLabel, m_resolutionXLabel, m_resolutionYLabel;
+  CZR_ControlEditBox m_testLineBox, m_resolutionX, m_resolutionY, m_markName;
 };
 
 template <class Value>

@@ -9,7 +9,7 @@ namespace {
 using enum ModelFlags;
 
 constexpr StepSize kStepSizes[] = {
-    {254, "254 (0.10 mm)"}, {508, "508 (0.05 mm)"}, {1016, "1016 (0.025 mm)"}, {2032, "2032 (0.010 mm)"}};
+    {254, "254 (0.10 mm)"}, {508, "508 (0.05 mm)"}, {1016, "1016 (0.025 mm)"}, {2540, "2540 (0.010 mm)"}};
 constexpr LanguageRow kGraphtecLanguages[] = {{CommandLanguage::Gpgl, &Dialects::kGpgl},
                                               {CommandLanguage::Hpgl, &Dialects::kGraphtecHpgl}};
 constexpr CutDialog kSettable = CutDialog::Cut | CutDialog::NextJob | CutDialog::Settings;
