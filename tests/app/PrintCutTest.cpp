@@ -282,6 +282,20 @@ TEST_F(PrintCut, ThePointerNeedsALineAndIsSwitchedOffAgain) {
   EXPECT_GT(wire.bytes.rfind("SLF;") + 1, wire.bytes.rfind("SLN;") + 1) << wire.bytes;
 }
 
+TEST_F(PrintCut, IsOfferedWhereMarksCanLeadACut) {
+  for (const auto& [brand, isOffered] :
+       {std::pair("kov", true), {"plottergeneric", true}, {"Roland", false}, {"brother", false}}) {
+    Choose(brand);
+    ZR_UserCutters().AddUnique(*cutter);
+    ZR_UserCutters().SetCurrent(&*cutter);
+    for (const Code code : {"mP2c"_code, "mClb"_code}) {
+      const Command& row = *std::ranges::find(ZR_PrintCutCommands(), code, &Command::code);
+      EXPECT_EQ(row.enabled({.documents = 1, .pages = 1}), isOffered) << brand;
+    }
+    ZR_UserCutters().RemoveCutter(*cutter);
+  }
+}
+
 TEST_F(PrintCut, MarksAreShownOnTheMat) {
   Choose("kov");
   cutter->GetSettings().GetRegMarks()->SetOffset(1.5);  // clear of the handles

@@ -32,6 +32,12 @@ std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {
   return dialogs;
 }
 
+bool ZR_CanPrintAndCut(const CZR_VyrnCutter& cutter) {
+  const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  const bool isByCutter = settings.GetMarkKind() == MarkKind::ByCutter;
+  return settings.GetRegMarks() && ZR_HasCutDialog(cutter, isByCutter ? CutDialog::PrintCutMarks : CutDialog::PrintCut);
+}
+
 bool ZR_HasCutDialog(const CZR_VyrnCutter& cutter, CutDialog dialog) {
   return HasAny(cutter.GetTraits().dialogs, dialog) && ZR_CutDialogs().contains(dialog);
 }

@@ -52,4 +52,5 @@ struct CutSession {
 
 // Whoever has a dialog puts it in at the start. Each runs modally.
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs();
+bool ZR_CanPrintAndCut(const CZR_VyrnCutter& cutter);                  // printed marks can lead a cut
 bool ZR_HasCutDialog(const CZR_VyrnCutter& cutter, CutDialog dialog);  // its model has it, and it was put in

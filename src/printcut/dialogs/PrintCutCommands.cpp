@@ -16,6 +16,17 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
 
+// Without a cutter they ask for one.
+template <bool (*kCan)(const CZR_VyrnCutter&)>
+bool NeedsCutterThat(const CommandState& state) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return NeedsPage(state) && (!cutter || kCan(*cutter));
+}
+
+bool CanCalibrate(const CZR_VyrnCutter& cutter) {
+  return cutter.GetSettings().GetMarkKind() != MarkKind::None && ZR_HasCutDialog(cutter, CutDialog::CalibrateEdit);
+}
+
 void CalibrateOrigin(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter) return;
@@ -34,8 +45,11 @@ std::vector<CZR_String> ScannerNames(Workspace&) {
 
 Commands ZR_PrintCutCommands() {
   static constexpr Command rows[] = {
-      {.code = "mP2c"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::PrintAndCut)},
-      {.code = "mClb"_code, .run = Launch, .enabled = NeedsPage, .arg = long(CutRoad::Calibrate)},
+      {.code = "mP2c"_code,
+       .run = Launch,
+       .enabled = NeedsCutterThat<ZR_CanPrintAndCut>,
+       .arg = long(CutRoad::PrintAndCut)},
+      {.code = "mClb"_code, .run = Launch, .enabled = NeedsCutterThat<CanCalibrate>, .arg = long(CutRoad::Calibrate)},
       {"mClo"_code, CalibrateOrigin, NeedsPage},
       {"mS2C"_code, [](Workspace& workspace, long) { ZR_RunScanCutDialog(workspace); }, NeedsPage},
       {.code = "mISn"_code,

@@ -92,7 +92,7 @@ TEST(Makers, EachSaysWhatItsGoldenFileHas) {
       {"graphtec-gpgl", "graphtec", 5},
       {"graphtec-hpgl", "graphtec", 5, CommandLanguage::Hpgl},
       {"graphtec-plain", "graphtec", 0, CommandLanguage::Custom},
-      {"roland", "Roland", 4},
+      {"roland", "vinylexpress", 4},
       {"roland-stika", "Roland", 8},
       {"summa-hpgl", "summa"},
       {"summa-dmpl", "summa", 1},

@@ -21,6 +21,8 @@ constexpr struct {
   PresetValues tool;
   DialogGroups settings;
   void (*change)(Settings&);
+  ModelFlags job{};
+  ModelFlags2 job2{};
 } kValues[] = {
     {"speed", PresetValues::Speed, {}, ChangeTools<&Tool::speed>},
     {"force", PresetValues::Pressure, {}, ChangeTools<&Tool::pressure>},
@@ -41,6 +43,18 @@ constexpr struct {
     {"jog", {}, DialogGroups::Jog, [](Settings& its) { its.jogNormal += 9; }},
     {"second tool", {}, DialogGroups::SecondTool, [](Settings& its) { its.secondToolOffset.x += 90; }},
     {"surface", {}, DialogGroups::ToolSurface, [](Settings& its) { its.toolSurfaceHeight += 9; }},
+    {"mat", {}, {}, [](Settings& its) { its.useMat = !its.useMat; }, {}, ModelFlags2::MatBox},
+    {"cut mode",
+     {},
+     {},
+     [](Settings& its) { its.cutMode = its.cutMode == CutMode::Origin ? CutMode::Wysiwyg : CutMode::Origin; },
+     ModelFlags::CutModeList},
+    {"after the cut", {}, {}, [](Settings& its) { its.afterCut = AfterCut::Advance; }, ModelFlags::AfterCutList},
+    {"speed and force",
+     {},
+     {},
+     [](Settings& its) { its.useSoftwareSpeed = !its.useSoftwareSpeed; },
+     ModelFlags::SoftwareSpeedBox},
 };
 
 std::string Describe(const CZR_VyrnPage& page) {
@@ -108,8 +122,9 @@ TEST(Controls, WhatAWindowShowsIsSent) {
       if (traits.device == DeviceKind::None) continue;
       const std::string usual = Use(brand, model, [](Settings&) {});
       for (const auto& value : kValues) {
-        const bool isShown =
-            HasAny(ZR_GetOfferedValues(traits), value.tool) || HasAny(traits.dialogGroups, value.settings);
+        const bool isShown = HasAny(ZR_GetOfferedValues(traits), value.tool) ||
+                             HasAny(traits.dialogGroups, value.settings) || HasAny(traits.flags, value.job) ||
+                             HasAny(traits.flags2, value.job2);
         // And the other way round: a force that nobody can see would cut through the backing.
         const bool mustBeShown = HasAny(value.tool, PresetValues::Speed | PresetValues::Pressure);
         if ((isShown || mustBeShown) && (Use(brand, model, value.change) != usual) != isShown)

@@ -62,7 +62,7 @@ constexpr CutterModel kEclips2s[] = {
     {.name = "eclips 2", .traits = &kEclips2, .speeds = {1, 19}, .pressures = {1, 160}, .fileName = "SizzixEclips2"}};
 
 constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
-                                      .flags = kUsualControls,
+                                      .flags = kUsualControls & ~SoftwareSpeedBox,  // it wants both in each job
                                       .dialogGroups = DialogGroups::Resolution,
                                       .defaults = Setup{.steps = 1595, .sendsSpeed = true, .baud = 57600},
                                       .originCorner = 1,

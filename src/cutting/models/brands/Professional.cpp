@@ -77,15 +77,13 @@ constexpr ModelTraits kRoland = {
     .dialect = &Dialects::kRoland,
     .dialogs = kSettable,
     .flags = kUsualControls & ~OvercutBox,
-    .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
+    .dialogGroups = DialogGroups::Resolution,
     .portKinds = kUsualPorts,
     .defaults = Setup{.laser = kUsualLaser, .flow = 8},
     .originCorner = 2,
     .axes = Axes::Roland,
     .copiesRunAlongX = true,
     .compensatesItself = true,
-    .markKind = MarkKind::ByCutter,
-    .markLayout = MarkLayoutId::Roland,
     .bladeOffset = 10,
 };
 constexpr ModelTraits Roland(long speed, long tcpPort = 9100) {
@@ -162,7 +160,9 @@ constexpr CutterModel kMutohs[] = {
 constexpr ModelTraits kVinylExpress =
     Plain({.flags = kPlainControls, .dialogGroups = kUsualGroups & ~DialogGroups::Marks});
 constexpr ModelTraits kEnduracut = Resold(kSlowKov), kEnduracutPlus = Resold(kKov);
-constexpr ModelTraits kMendra = Resold(kGs), kQ = Resold(kGraphtec);
+constexpr ModelTraits kMendra = With(FindingMarks(Resold(kGs), MarkLayoutId::Roland),
+                                     [](ModelTraits& its) { its.dialogGroups |= DialogGroups::Marks; });
+constexpr ModelTraits kQ = Resold(kGraphtec);
 constexpr SliderRange kFifty{1, 50};
 constexpr CutterModel kVinylExpresses[] = {
     {.name = "Enduracut 2", .traits = &kEnduracut, .speeds = kFifty, .pressures = kWideForces, .usbIds = UsbIds::kKov},

@@ -15,7 +15,6 @@ constexpr ModelTraits kFirst = {
     .dialogs = Cut | NextJob | PrintCutMarks | CalibrateEdit,
     .flags = (kUsualControls & ~(BladeOffsetBox | OvercutBox | SoftwareSpeedBox | SettingsButton)) | PrintAndCut |
              TestButton,
-    .flags2 = ModelFlags2::MatBox,
     .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
     .defaults = {.nominalSteps = 508,
                  .stepsPerInch = {508, 508},
@@ -59,10 +58,10 @@ constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
 });
 constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayoutId::SilhouetteCorners);
 constexpr ModelTraits kCameo = Speaking(kFirst, Dialects::kCameo, DeviceKind::SilhouetteCameo);
-constexpr ModelTraits kPortrait = Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait);
+constexpr ModelTraits kPortrait = With(Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait),
+                                       [](ModelTraits& its) { its.flags2 = ModelFlags2::MatBox; });
 constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
   its.notFoundWindow = ModelTraits().notFoundWindow;
-  its.flags2 = {};
   its.defaults.language = CommandLanguage::Gpgl;
   its.materials = Presets::kXyron;
 });
