@@ -37,6 +37,40 @@ bool ZR_IsBeyondReach(const CZR_VyrnPage& page) {
   });
 }
 
+// Many programs put all of a drawing into one group. What lies on something else belongs to it, though.
+static bool IsWrapper(const CZR_VyrnObject& object) {
+  constexpr std::size_t kMostSheets = 100;  // the largest ones; there may be very many members
+  if (object.GetKind() != ObjectKind::Group || object.GetClipMode().value != ClipMode::None) return false;
+  ObjectList members = ZR_GetMembers(object);
+  const auto sheetsEnd = members.begin() + std::ptrdiff_t(std::min(kMostSheets, members.size()));
+  std::ranges::partial_sort(members, sheetsEnd, std::greater(), [](const CZR_VyrnObject* member) {
+    return member->GetBounds().Width() * member->GetBounds().Height();
+  });
+  return std::none_of(members.begin(), sheetsEnd, [&](const CZR_VyrnObject* sheet) {
+    return std::ranges::any_of(members, [sheet](const CZR_VyrnObject* member) {
+      return member != sheet && sheet->GetBounds().Contains(member->GetBounds());
+    });
+  });
+}
+
+static void AddPieces(const CZR_VyrnObject& folder, ObjectList& pieces) {
+  const ObjectList members = ZR_GetMembers(folder);
+  const bool isAlone = members.size() == 1 && !folder.IsRoot();
+  for (CZR_VyrnObject* const member : members) {
+    if (member->GetKind() == ObjectKind::Folder || (isAlone && IsWrapper(*member))) {
+      AddPieces(*member, pieces);
+    } else {
+      pieces.push_back(member);
+    }
+  }
+}
+
+ObjectList ZR_ListPieces(const CZR_VyrnObject& root) {
+  ObjectList pieces;
+  AddPieces(root, pieces);
+  return pieces;
+}
+
 std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects) {
   std::vector<CutOutline> outlines;
   for (const CZR_VyrnObject* object : objects) {

@@ -11,6 +11,10 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // there; welding and dashe
 
 bool ZR_IsBeyondReach(const CZR_VyrnPage& page);  // some of that: it is cut off, or left out
 
+// What machines that take drawings can move and leave out by itself: an object at the top of the page, or in a folder
+// there, as imports are.
+std::vector<CZR_VyrnObject*> ZR_ListPieces(const CZR_VyrnObject& root);
+
 struct CutOutline {
   const CZR_VyrnObject& object;
   const CZR_VyrnPath& path;  // has two nodes or more

@@ -56,8 +56,10 @@ class FcmReader : RecordReader {
     m_out.SetMatrix(CZR_Matrix::Multiply(placed, kToUnits));
     SkipInts(5);
     m_isDrawn = false;
+    m_out.BeginGroup();
     m_out.BeginShape();
     for (std::size_t left = ReadCount(24); left > 0 && GoesOn(); --left) ReadPath();
+    m_out.EndGroup();
   }
 
   // Whether it is closed shows in its ends.
@@ -101,10 +103,19 @@ class FcmReader : RecordReader {
   bool m_isDrawn = false;
 };
 
-bool IsDrawn(const ObjectPtr& shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; }
+// A piece that is one shape needs no group.
+void OpenSmallGroups(CZR_VyrnObject& design) {
+  std::vector<ObjectPtr> pieces = design.RemoveAllChildren(Leaving::InPlace);
+  for (ObjectPtr& piece : pieces) {
+    if (piece->GetChildren().size() == 1) piece = piece->RemoveChild(*piece->GetChild(0));
+  }
+  design.AddChildren(std::move(pieces));
+}
+
+bool IsDrawn(const CZR_VyrnObject* shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; }
 
 // Those of most machines do: the sheet comes last.
-bool CoverEachOther(std::span<const ObjectPtr> pieces) {
+bool CoverEachOther(ObjectSpan pieces) {
   constexpr int kMostSheets = 100;  // the largest ones; there may be very many pieces
   std::vector<std::size_t> largestFirst(pieces.size());
   std::iota(largestFirst.begin(), largestFirst.end(), 0);
@@ -113,7 +124,7 @@ bool CoverEachOther(std::span<const ObjectPtr> pieces) {
   });
   return std::ranges::any_of(largestFirst | std::views::take(kMostSheets), [&](std::size_t sheet) {
     const CZR_VyrnPathList& area = pieces[sheet]->GetPathList();
-    return std::ranges::any_of(pieces.first(sheet), [&](const ObjectPtr& behind) {
+    return std::ranges::any_of(pieces.first(sheet), [&](const CZR_VyrnObject* behind) {
       const Point middle = behind->GetBounds().Center();
       return pieces[sheet]->GetBounds().Contains(behind->GetBounds()) && area.HitTest(middle, 0);
     });
@@ -122,10 +133,9 @@ bool CoverEachOther(std::span<const ObjectPtr> pieces) {
 
 // What is cut is filled, and would hide what is drawn on it, or other pieces. It stays in front of that, so that the
 // pen comes first: on a piece that is loose nothing can be drawn.
-void ShowLines(const CZR_VyrnObject& design) {
-  const std::span<const ObjectPtr> pieces = design.GetChildren();
-  if (std::ranges::none_of(pieces, IsDrawn) && !CoverEachOther(pieces)) return;
-  for (const ObjectPtr& shape : pieces) {
+void ShowLines(const ObjectList& shapes) {
+  if (std::ranges::none_of(shapes, IsDrawn) && !CoverEachOther(shapes)) return;
+  for (CZR_VyrnObject* const shape : shapes) {
     shape->SetFillType(FillType::None);
     shape->SetStrokeType(StrokeType::Color);
     shape->SetStrokeColor(IsDrawn(shape) ? CZR_Color() : shape->GetOwn(Attributes::FillColor));
@@ -287,17 +297,19 @@ WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point m
 }  // namespace
 
 ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
-  ShapeBuilder out(importer, ObjectKind::Group, kToUnits);
+  ShapeBuilder out(importer, ObjectKind::Folder, kToUnits);
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
-  if (design) ShowLines(*design);
+  if (!design) return design;
+  OpenSmallGroups(*design);
+  ShowLines(ZR_GetLeaves(ZR_GetMembers(*design)));
   return design;
 }
 
 WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
   // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
-  const ObjectList tops = ZR_OpenFolders(ZR_GetMembers(page.GetRoot()));
+  const ObjectList tops = ZR_ListPieces(page.GetRoot());
   std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
   CZR_VyrnOutputPrep prep;
   for (CZR_VyrnObject* object : ZR_PrepareForCutting(page, prep)) {

@@ -289,8 +289,21 @@ TEST_F(CutFiles, FcmStandsUprightAndHasAPieceForEachMemberOfAFolder) {
   Lines lines = LinesOf(root);
   for (Point& at : lines | std::views::join) at = {12 - at.y, at.x};
   const std::string file = Export("a.fcm");
-  EXPECT_THAT(file, testing::HasSubstr(Out().I32({16, 1, 29667, 60360, 700, 2}).Get()));
-  EXPECT_TRUE(AreAlike(LinesOf(*Import("a.fcm", file).object), lines, 0.01 / 25.4));
+  const std::string twoPieces = Out().I32({16, 1, 29667, 60360, 700, 2}).Get();
+  EXPECT_THAT(file, testing::HasSubstr(twoPieces));
+  const ObjectPtr back = Import("a.fcm", file).object;
+  EXPECT_TRUE(AreAlike(LinesOf(*back), lines, 0.01 / 25.4));
+  EXPECT_EQ(back->GetChildren().size(), 2u) << "each with what is drawn on it";
+
+  // Many programs put all of a drawing into one group; an opened file keeps its pieces.
+  CZR_VyrnObject& wrapper = *folder.AddChild(ZR_NewContainer(ObjectKind::Group));
+  for (const int part : {0, 0}) wrapper.AddChild(folder.RemoveChild(*folder.GetChild(std::size_t(part))));
+  EXPECT_THAT(Export("a.fcm"), testing::HasSubstr(twoPieces));
+  root.RemoveChild(folder);
+  root.AddChild(Import("a.fcm", file).object);
+  mat.SetOrientation(DocumentMat::Vertical);
+  document.SetMat(mat);
+  EXPECT_THAT(Export("a.fcm"), testing::HasSubstr(twoPieces));
 }
 
 TEST(BatchFcm, FoldersAndArchives) {

@@ -8,6 +8,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "formats/base/Formats.h"
+#include "formats/craft/CutOutlines.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
@@ -31,7 +32,7 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
 
 // What is one object of the design, with all its lines, is one piece on the machine. By their paths.
 std::unordered_map<const CZR_VyrnPath*, std::size_t> FindPieces(const CutRequest& request) {
-  const ObjectList tops = ZR_OpenFolders(ZR_GetMembers(request.document.GetCurrentPage()->GetRoot()));
+  const ObjectList tops = ZR_ListPieces(request.document.GetCurrentPage()->GetRoot());
   std::unordered_map<const CZR_VyrnPath*, std::size_t> pieces;
   std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : request.jobs.GetJobs()[request.job].objects) {
