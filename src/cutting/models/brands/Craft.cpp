@@ -98,9 +98,9 @@ constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fil
 // Its jobs are drawings, whose steps are the page's own units.
 constexpr ModelTraits kBrother =
     With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 96}), [](ModelTraits& its) {
-      its.flags &= ~(BladeOffsetBox | OvercutBox);
+      its.flags &= ~(BladeOffsetBox | OvercutBox | PortKindList | PortChooser);
       its.flags2 = ModelFlags2::NoDirectOutput | ModelFlags2::MixedJobs;
-      its.dialogGroups &= ~DialogGroups::Jog;
+      its.dialogGroups = DialogGroups::Resolution;
       its.originCorner = 0;
       its.axes = Axes::Upright;
       its.markKind = MarkKind::None;
