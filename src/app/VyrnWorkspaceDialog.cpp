@@ -13,14 +13,11 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
-#include "document/objects/TreeDrawing.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Grouping.h"
 #include "formats/base/Formats.h"
-#include "geometry/Boxes.h"
-#include "geometry/PageUnits.h"
 #include "library/FileTags.h"
 #include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/LibraryWindow.h"
@@ -244,14 +241,6 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
     m_footer.SetStatusText(tool->status != TextId{} ? CZR_String(tool->status) : CZR_String());
 }
 
-// What is too large for the mat may still fit with all that its clips leave of it.
-static Point FindPlaceInView(const CZR_VyrnObject& object, const MatGeometry& geometry) {
-  const Point size = object.GetSize(), mat = geometry.GetMatSize();
-  if (size.x <= mat.x && size.y <= mat.y) return geometry.GetPlaceFor(size);
-  const CZR_DoubleRect shown = ZR_ScaledBox(ZR_GetShownBox(object), 1 / kUnitsPerInch);
-  return object.GetPosition() + geometry.GetPlaceFor({shown.Width(), shown.Height()}) - Point{shown.left, shown.top};
-}
-
 Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnObject& object) {
   switch (placing.where) {
     case Placing::AsItIs:
@@ -259,7 +248,7 @@ Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnO
     case Placing::AtOrigin:
       return {};
     case Placing::InView:
-      return FindPlaceInView(object, m_mat.GetGeometry());
+      return m_mat.GetGeometry().GetPlaceFor(object.GetSize());
     case Placing::AtPoint:
       m_nextInRow = placing.point;
       break;

@@ -4,6 +4,8 @@
 #include <atomic>
 #include <functional>
 #include <tuple>
+#include <unordered_set>
+#include <utility>
 
 #include "core/threads/Parallel.h"
 #include "document/Neighbours.h"
@@ -102,12 +104,41 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   return shape;
 }
 
+// Clipping groups of pictures: what clips these is their edge, and would show more of them if it grew.
+static std::unordered_set<const CZR_VyrnObject*> FindCroppedPictures(const CZR_VyrnObject& object) {
+  std::unordered_set<const CZR_VyrnObject*> found;
+  object.Walk([&found](const CZR_VyrnObject& each) {
+    bool hasPicture = false;
+    if (ZR_IsClipping(each))
+      each.Walk([&](const CZR_VyrnObject& member) { hasPicture |= member.GetKind() == ObjectKind::Image; });
+    if (hasPicture) found.insert(&each);
+    return !hasPicture;
+  });
+  return found;
+}
+
+// Not so once it has a cut line around it.
+static bool IsCutAlongEdge(const CZR_VyrnObject& cropped) {
+  bool isCut = false;
+  cropped.GetChildren().back()->Walk([&isCut](const CZR_VyrnObject& each) { isCut |= each.CanBeCut(); });
+  return isCut;
+}
+
 void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) {
   if (!m_entries.empty()) return;
   m_madeBy.reset();
-  for (CZR_VyrnObject* leaf : LeavesOf(m_objects, params)) {
-    if (leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0) continue;
-    m_entries.push_back({leaf});
+  for (CZR_VyrnObject* const object : m_objects) {
+    const auto cropped = FindCroppedPictures(*object);
+    const CZR_VyrnObject* last = nullptr;
+    for (CZR_VyrnObject* const leaf : LeavesOf({&object, 1}, params)) {
+      CZR_VyrnObject* above = cropped.empty() ? nullptr : leaf;
+      while (above && !cropped.contains(above)) above = above == object ? nullptr : above->GetParent();
+      if (above) {
+        if (std::exchange(last, above) != above && IsCutAlongEdge(*above)) m_entries.push_back({above});
+      } else if (leaf->GetKind() != ObjectKind::Image && leaf->GetPathCount() > 0) {
+        m_entries.push_back({leaf});
+      }
+    }
   }
 }
 
@@ -118,7 +149,8 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
   if (!isMade) m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
   ZR_RunInParallel(isMade ? 0 : m_entries.size(), [&](std::size_t i) {
     auto& [object, isRead, figure] = m_entries[i];
-    if (!isRead) figure = ClipperBridge::ReadUnited({object}, {.read = RenderFlags::Style});
+    const PieceList pieces = object->IsGroup() ? ZR_GetPieces(*object, RenderFlags::Style) : PieceList{object};
+    if (!isRead) figure = ClipperBridge::ReadUnited(pieces, {.read = RenderFlags::Style});
     isRead = true;
     const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
     if (grown) (*m_results)[i] = ClipperBridge::NewShape(*grown, params.simplify, {object});
@@ -203,13 +235,27 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& par
   return all;
 }
 
+// The picture is printed as it was, and cut along the line.
+static ObjectPtr WithCutLine(const CZR_VyrnObject& cropped, ObjectPtr line) {
+  ObjectPtr pair = ZR_NewContainer(ObjectKind::Group);
+  pair->SetName(cropped.GetName().value);
+  pair->AddChild(ZR_CopyAsSeen(cropped))->SetCutDrawType(CutDrawType::PrintCutPrint);
+  line->SetCutDrawType(CutDrawType::PrintCutCut);
+  line->SetName("Cut");
+  pair->AddChild(std::move(line));
+  pair->SetPrintCutGroup(true);
+  return pair;
+}
+
 ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
   Replacements changes;
   for (std::size_t i = 0; i < m_entries.size();) {
     CZR_VyrnObject& object = *m_entries[i].object;
     CZR_VyrnObject* const text = object.GetParent();
     if (!text || !text->IsText()) {
-      if (ObjectPtr& result = (*m_results)[i++]) {
+      if (ObjectPtr& result = (*m_results)[i++]; object.IsGroup()) {
+        if (result) changes.Replace(object, WithCutLine(object, std::move(result)));
+      } else if (result) {
         changes.SetOutline(object, std::move(result), RenderFlags::Style);
       } else {
         changes.Replace(object, nullptr);

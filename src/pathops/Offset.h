@@ -41,10 +41,12 @@ class CZR_VyrnObjectUtilsOffset {
   ~CZR_VyrnObjectUtilsOffset();
 
   ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // as ZR_Offset
-  // A black outline for each shape and letter. They last until the next call; none when it has failed.
+  // A black outline for each shape and letter, and for what is seen of a cropped picture. They last until the next
+  // call; none when it has failed.
   ObjectList OffsetEach(const CZR_VyrnOffsetParams& params);
   ObjectPtr PreviewEach(const CZR_VyrnOffsetParams& params);  // all of them as one object, to be drawn
-  // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted.
+  // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted. A
+  // cropped picture stays, and is cut along the new line.
   ObjectList ApplyEach();  // the groups
 
  private:

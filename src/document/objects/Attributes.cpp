@@ -94,6 +94,7 @@ void CZR_VyrnObject::SetOwn(const Attribute<T>& attribute, const std::type_ident
   } else if (m_extras || GetOwn(attribute) != value) {
     NeedExtras().look.*attribute.rare = value;
   }
+  if constexpr (std::is_same_v<T, ::ClipMode>) OnBoundsChanged();  // what is hidden does not count
 }
 
 Answers CZR_VyrnObject::WhoAnswers(Answers group, Answers text) const {

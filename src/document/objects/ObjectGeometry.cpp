@@ -1,8 +1,11 @@
 // Position, size and boxes of objects.
 #include <cmath>
+#include <optional>
 #include <utility>
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
@@ -12,6 +15,20 @@ const CZR_DoubleRect& CZR_VyrnObject::GetBounds() const {
 
 const CZR_DoubleRect& CZR_VyrnObject::GetVisualBounds() const {
   return IsGroup() ? SettleBounds().visual : GetRenderPathList(RenderFlags::Style).GetNodeBounds();
+}
+
+// What a clip or mask leaves of the others. If that is nothing, the group can still be found where its members are.
+static CZR_DoubleRect GetClippedBounds(const CZR_VyrnObject& group, const CZR_DoubleRect& ofMembers) {
+  std::optional<CZR_DoubleRect> others;
+  for (const ObjectPtr& member : ZR_GetShownMembers(group)) {
+    if (member->IsEmpty() || !ZR_IsFinite(member->GetVisualBounds())) continue;
+    if (!others) others = member->GetBounds();
+    others->Include(member->GetBounds());
+  }
+  const CZR_VyrnObject& front = *group.GetChildren().back();
+  if (!others || front.IsEmpty()) return ofMembers;
+  const CZR_DoubleRect seen = ZR_Intersect(*others, front.GetBounds());
+  return seen.Width() >= 0 && seen.Height() >= 0 ? seen : ofMembers;
 }
 
 const CZR_VyrnObject::Boxes& CZR_VyrnObject::SettleBounds() const {
@@ -27,6 +44,7 @@ const CZR_VyrnObject::Boxes& CZR_VyrnObject::SettleBounds() const {
       boxes.visual.Include(child->GetVisualBounds());
     }
   }
+  if (ZR_IsClipping(*this)) boxes.bounds = GetClippedBounds(*this, boxes.bounds);
   m_boundsStale = false;
   if (!m_boxes) m_boxes = std::make_unique<Boxes>();
   *m_boxes = boxes;

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
@@ -31,7 +32,7 @@ bool HasCornerIn(const std::vector<Point>& corners, const std::vector<Point>& po
 }  // namespace
 
 bool CZR_VyrnObject::HitTestPoint(Point at, Point tolerance) const {
-  const CZR_DoubleRect& box = GetVisualBounds();
+  const CZR_DoubleRect& box = ZR_IsClipping(*this) ? GetBounds() : GetVisualBounds();
   if (IsEmpty()) return false;  // or it would be hit at the origin
   at = at * kUnitsPerInch;
   return IsWithin(at.x, box.left, box.right, tolerance.x) && IsWithin(at.y, box.top, box.bottom, tolerance.y);

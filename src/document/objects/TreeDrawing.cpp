@@ -1,12 +1,10 @@
 #include "document/objects/TreeDrawing.h"
 
 #include <cmath>
-#include <optional>
 
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
-#include "geometry/Boxes.h"
 
 bool ZR_IsPrintAndCut(const CZR_VyrnObject& object) {
   std::size_t pictures = 0, lines = 0;
@@ -50,26 +48,6 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 }
 
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
-
-static std::optional<CZR_DoubleRect> FindShownBox(const CZR_VyrnObject& object) {
-  if (object.IsEmpty()) return std::nullopt;
-  if (!object.IsGroup()) return object.GetBounds();
-  std::optional<CZR_DoubleRect> all;
-  for (const ObjectPtr& member : ZR_GetShownMembers(object)) {
-    const std::optional<CZR_DoubleRect> box = FindShownBox(*member);
-    if (!box) continue;
-    all = all.value_or(*box);
-    all->Include(*box);
-  }
-  if (!all) return all;
-  CZR_DoubleRect shown = ZR_Intersect(*all, object.GetBounds());  // which leave out what is only printed
-  if (ZR_IsClipping(object)) shown = ZR_Intersect(shown, FindShownBox(*object.GetChildren().back()).value_or(shown));
-  return shown.Width() >= 0 && shown.Height() >= 0 ? std::optional(shown) : std::nullopt;
-}
-
-CZR_DoubleRect ZR_GetShownBox(const CZR_VyrnObject& object) {
-  return FindShownBox(object).value_or(object.GetBounds());
-}
 
 static void SetFillRule(const CZR_VyrnObject& outline, CZR_DrawContext& context) {
   context.SetFillRule(outline.FillsByWinding(RenderFlags::Style) ? 0 : 1);

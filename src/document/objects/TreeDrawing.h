@@ -16,7 +16,6 @@ const CZR_VyrnObject* ZR_GetGroupClippedBy(const CZR_VyrnObject& object);  // or
 // A group that says so, or one picture and nothing but its cut lines, as a PNG is imported.
 bool ZR_IsPrintAndCut(const CZR_VyrnObject& object);
 CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object);  // with strokes, and what is built from it
-CZR_DoubleRect ZR_GetShownBox(const CZR_VyrnObject& object);  // of the outlines, without what its groups clip away
 // What to add on the screen for a line that is cut, but has neither fill nor stroke to be seen by.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object);
 // What is left out still clips.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
@@ -78,7 +79,8 @@ static bool HoldsSelected(const CZR_VyrnObject& container) {
 
 void CZR_VyrnSnapGuides::AddObjectEdges(const CZR_VyrnObject& object, bool skipSelected) {
   if (skipSelected && object.IsSelected()) return;
-  if (object.IsContainer() && (ZR_SnapSettings().insideGroups || (skipSelected && HoldsSelected(object)))) {
+  const bool showsMembers = ZR_SnapSettings().insideGroups && !ZR_IsClipping(object);
+  if (object.IsContainer() && (showsMembers || (skipSelected && HoldsSelected(object)))) {
     for (const ObjectPtr& child : object.GetChildren()) AddObjectEdges(*child, skipSelected);
     return;
   }

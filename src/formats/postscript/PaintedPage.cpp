@@ -131,6 +131,15 @@ bool IsNeedless(const CZR_VyrnObject& clip, std::span<const ObjectPtr> objects) 
   return hidesNothing;
 }
 
+// Also what clips hide.
+CZR_DoubleRect GetPaintedArea(const CZR_VyrnObject& root) {
+  CZR_DoubleRect all = root.GetBounds();
+  root.Walk([&all](const CZR_VyrnObject& each) {
+    if (!each.IsGroup() && !each.IsEmpty()) all.Include(each.GetBounds());
+  });
+  return all;
+}
+
 // A rectangle around all that is painted is the paper's edge, and nothing to cut.
 void DropPageClips(CZR_VyrnObject& group, const CZR_DoubleRect& all) {
   for (const ObjectPtr& child : group.GetChildren()) {
@@ -460,7 +469,7 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (frame) AddFrame(*frame, objects);
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
-  if (m_dialect == Dialect::Pdf) DropPageClips(*root, CZR_DoubleRect(root->GetBounds()));
+  if (m_dialect == Dialect::Pdf) DropPageClips(*root, GetPaintedArea(*root));
   if (m_hasContour) {
     root->Walk([](CZR_VyrnObject& each) {
       if (!each.IsGroup() && each.GetOwn(Attributes::CutDrawType) != CutDrawType::PrintCutCut)

@@ -25,6 +25,24 @@ TEST(Objects, ContainersFollowTheirMembers) {
   ExpectBox(root, 3, 0, 4, 1);
 }
 
+TEST(Objects, AreAsLargeAsTheirClipsLetThemBeSeen) {
+  CZR_VyrnObjectGroup outer;
+  CZR_VyrnObject& group = *outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  group.AddChild(Box(0, 0, 6, 3));
+  CZR_VyrnObject& clip = *group.AddChild(Box(1, 1, 3, 5));
+  ExpectBox(outer, 0, 0, 6, 5);
+  for (const ClipMode mode : {ClipMode::Path, ClipMode::Mask}) {
+    group.SetClipMode(mode);
+    ExpectBox(outer, 1, 1, 3, 3);
+  }
+  group.SetSize(4, 4);
+  EXPECT_EQ(clip.GetSize(), Point({4, 8}));
+  clip.Translate(TransformFlags::Store, 40, 0);  // nothing is seen any more: it can be found by its members
+  EXPECT_GT(group.GetWidth(), 40);
+  group.SetClipMode(ClipMode::None);
+  EXPECT_GT(group.GetHeight(), 8);
+}
+
 TEST(Objects, MembersOfMovedGroupsStayWhereTheyAreSeen) {
   CZR_VyrnObjectRoot root;
   CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
