@@ -4,6 +4,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
 
 CZR_VyrnObject* CZR_VyrnPage::AddObject(ObjectPtr object, AddFlags flags) {
@@ -11,7 +12,7 @@ CZR_VyrnObject* CZR_VyrnPage::AddObject(ObjectPtr object, AddFlags flags) {
   if (HasAny(flags, AddFlags::LayerColor)) object->SetLayerColor(NextLayerColor());
   CZR_VyrnObject* const folder = HasAny(flags, AddFlags::ToSelectedFolder) ? m_selection.GetLastFolder() : nullptr;
   if (folder) folder->SetExpanded(true);
-  return (folder ? folder : &m_root)->AddChild(std::move(object));
+  return (folder ? folder : m_root.get())->AddChild(std::move(object));
 }
 
 CZR_VyrnObject* CZR_VyrnPage::InsertObjectAt(ObjectPtr object, const CZR_VyrnObject& anchor, AddFlags flags) {
@@ -87,22 +88,22 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::FindEmptyContainers(EmptyContainers k
     }
   };
   std::vector<CZR_VyrnObject*> empty;
-  m_root.Walk([&](CZR_VyrnObject& object) {
+  m_root->Walk([&](CZR_VyrnObject& object) {
     if (object.GetChildren().empty() && isKind(object)) empty.push_back(&object);
   });
   return empty;
 }
 
 void CZR_VyrnPage::RemoveAllObjects() {
-  if (m_document.GetOpenAction()) m_document.GetOpenAction()->RecordDeletion(m_root);
-  m_root.RemoveAllChildren(Leaving::WithOwnMatrix);
+  if (m_document.GetOpenAction()) m_document.GetOpenAction()->RecordDeletion(*m_root);
+  m_root->RemoveAllChildren(Leaving::WithOwnMatrix);
 }
 
 void CZR_VyrnPage::SelectAll() {
   m_selection.Clear();
   std::vector<CZR_VyrnObject*> objects;
-  objects.reserve(m_root.GetChildren().size());
-  for (const ObjectPtr& object : std::views::reverse(m_root.GetChildren())) objects.push_back(object.get());
+  objects.reserve(m_root->GetChildren().size());
+  for (const ObjectPtr& object : std::views::reverse(m_root->GetChildren())) objects.push_back(object.get());
   m_selection.Add(objects);
 }
 
@@ -131,7 +132,7 @@ static CZR_VyrnObject* FirstSelectable(const CZR_VyrnObject& object, bool forwar
 
 CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
   if (IsEmpty()) return nullptr;
-  if (m_selection.IsEmpty()) return m_root.GetChildren().back().get();
+  if (m_selection.IsEmpty()) return m_root->GetChildren().back().get();
   CZR_VyrnObject* next = Neighbour(*m_selection.GetAt(0), direction < 1);
   if (!next || next->IsRoot() || !(next = FirstSelectable(*next, direction < 1))) return nullptr;
   m_selection.Clear();

@@ -9,6 +9,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/VyrnGradient.h"

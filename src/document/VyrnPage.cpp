@@ -4,6 +4,7 @@
 #include <array>
 
 #include "document/VyrnDocument.h"
+#include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/UndoAction.h"
 
 static constexpr std::array<unsigned, 17> kLayerColors{0x0000DD, 0x00DD00, 0xDD0000, 0xDD00DD, 0xDDDD00, 0x00DDDD,
@@ -21,25 +22,31 @@ CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document)
       m_number(document.NextPageNumber(true)),
       m_name(document.MakePageName(true)),
       m_selection(this),
-      m_root(this) {}
+      m_root(std::make_unique<CZR_VyrnObjectRoot>(this)) {}
 
 CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
-    : showGuides(true), m_document(document), m_number(number), m_selection(this), m_root(this) {}
+    : showGuides(true),
+      m_document(document),
+      m_number(number),
+      m_selection(this),
+      m_root(std::make_unique<CZR_VyrnObjectRoot>(this)) {}
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
 std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) const {
   auto page = std::make_unique<CZR_VyrnPage>(document);
-  for (const ObjectPtr& object : m_root.GetChildren()) {
-    page->m_root.AddChild(object->Duplicate(DuplicateFlags::Geometry));
+  for (const ObjectPtr& object : m_root->GetChildren()) {
+    page->m_root->AddChild(object->Duplicate(DuplicateFlags::Geometry));
   }
-  page->m_root.UpdateTransform();
+  page->m_root->UpdateTransform();
   page->showGuides = showGuides;
   return page;
 }
 
+bool CZR_VyrnPage::IsEmpty() const { return m_root->GetChildren().empty(); }
+
 void CZR_VyrnPage::Changed() {
-  m_root.SetModified();  // the stamp of the whole page
+  m_root->SetModified();  // the stamp of the whole page
   m_document.Changed(Change::Pages);
 }
 
@@ -73,21 +80,21 @@ CZR_Color CZR_VyrnPage::NextLayerColor() { return CZR_Color(kLayerColors[nextLay
 
 void CZR_VyrnPage::SetCanvasBackground(ObjectPtr object) {
   m_canvasBackground = std::move(object);
-  m_root.SetModified();
+  m_root->SetModified();
 }
 
 void CZR_VyrnPage::SetScanBackground(ObjectPtr object) {
   m_scanBackground = std::move(object);
-  m_root.SetModified();
+  m_root->SetModified();
 }
 
 void CZR_VyrnPage::NumberObjects() {
   std::int64_t order = 0;
-  m_root.Walk([&order](CZR_VyrnObject& object) { object.SetTreeOrder(++order); });
+  m_root->Walk([&order](CZR_VyrnObject& object) { object.SetTreeOrder(++order); });
 }
 
 CZR_VyrnObject* CZR_VyrnPage::FindObjectBySerial(std::int64_t id) {
-  return id == m_root.GetId() ? &m_root : m_objectsById.Find(id);
+  return id == m_root->GetId() ? m_root.get() : m_objectsById.Find(id);
 }
 
 CZR_UndoAction_Vyrn* CZR_VyrnPage::GetOpenAction() const {

@@ -7,7 +7,7 @@
 
 #include "document/IdIndex.h"
 #include "document/cut/VyrnTilingData.h"
-#include "document/objects/VyrnObjectRoot.h"
+#include "document/objects/ObjectPtr.h"
 #include "document/picking/PickIndex.h"
 #include "document/picking/VyrnSnapGuides.h"
 #include "document/selection/VyrnSelection.h"
@@ -57,8 +57,8 @@ class CZR_VyrnPage {
   CZR_Color NextLayerColor();
   std::size_t nextLayerColor = 0;  // a number in the list of colours
 
-  CZR_VyrnObjectRoot& GetRoot() { return m_root; }
-  const CZR_VyrnObjectRoot& GetRoot() const { return m_root; }
+  CZR_VyrnObject& GetRoot() { return *m_root; }
+  const CZR_VyrnObject& GetRoot() const { return *m_root; }
   CZR_VyrnSelection& GetSelection() { return m_selection; }
   const CZR_VyrnSelection& GetSelection() const { return m_selection; }
   CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
@@ -72,7 +72,7 @@ class CZR_VyrnPage {
   const ObjectPtr& GetScanBackground() const { return m_scanBackground; }
   void SetScanBackground(ObjectPtr object);
 
-  bool IsEmpty() const { return m_root.GetChildren().empty(); }
+  bool IsEmpty() const;
   void NumberObjects();                                 // from 1, the root, each before its children
   CZR_VyrnObject* FindObjectBySerial(std::int64_t id);  // the root, too; null: there is none
   // The tree tells of all that come and go, with what is below them. One that goes is forgotten everywhere.
@@ -117,5 +117,5 @@ class CZR_VyrnPage {
   CZR_VyrnSnapGuides m_snapGuides;
   PickIndex m_pickIndex;
   ObjectPtr m_canvasBackground, m_scanBackground;
-  CZR_VyrnObjectRoot m_root;  // last: what it holds goes before what knows of it
+  ObjectPtr m_root;  // last: what it holds goes before what knows of it
 };

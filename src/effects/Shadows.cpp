@@ -5,6 +5,7 @@
 
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/Offset.h"

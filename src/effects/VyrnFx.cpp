@@ -8,6 +8,7 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "pathops/Booleans.h"
 #include "pathops/Gradients.h"

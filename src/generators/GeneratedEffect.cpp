@@ -1,5 +1,6 @@
 #include "generators/GeneratedEffect.h"
 
+#include "document/objects/VyrnObject.h"
 #include "pathops/Inputs.h"
 
 namespace {

@@ -1,8 +1,9 @@
 // What rhinestones, lattices and line fills have in common.
 #pragma once
 
+#include "document/objects/Attributes.h"
 #include "document/objects/EffectSettings.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "geometry/PageUnits.h"
 
 inline constexpr double kLongestSetting = 1000;  // inches

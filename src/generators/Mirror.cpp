@@ -1,6 +1,7 @@
 #include "generators/Mirror.h"
 
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
 #include "generators/Stretches.h"
 #include "pathops/Gradients.h"

@@ -1,7 +1,8 @@
 // Makes objects symmetric: what lies on one side of an axis is kept, and its image takes the place of the rest.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
 
 enum class MirrorMode : int { LeftToRight, RightToLeft, TopToBottom, BottomToTop };
 

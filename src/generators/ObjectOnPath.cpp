@@ -1,6 +1,7 @@
 #include "generators/ObjectOnPath.h"
 
 #include "core/threads/Stopping.h"
+#include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "generators/Stretches.h"
 #include "geometry/Lines.h"

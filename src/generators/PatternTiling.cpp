@@ -4,6 +4,7 @@
 #include "draw/DrawContext.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Lines.h"
+#include "geometry/Matrix.h"
 #include "geometry/PageUnits.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
 #include "pathops/Inputs.h"
 #include "pathops/Segments.h"

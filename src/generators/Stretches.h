@@ -1,7 +1,9 @@
 // Where parallel lines run inside an outline.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "geometry/Matrix.h"
+
+class CZR_VyrnObject;
 
 struct Stretch {
   double from, to;  // x, the smaller one first

@@ -1,5 +1,6 @@
 #include "generators/VyrnLatticeSettings.h"
 
+#include "document/objects/VyrnObject.h"
 #include "generators/Stretches.h"
 #include "geometry/Boxes.h"
 #include "pathops/Booleans.h"

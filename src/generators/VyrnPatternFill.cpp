@@ -2,6 +2,7 @@
 
 #include "core/io/BitReader.h"
 #include "core/io/BitStream.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "document/objects/EffectSettings.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "raster/Picture.h"
 
 class CZR_BitReaderLittleEndian;

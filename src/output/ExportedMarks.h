@@ -2,7 +2,7 @@
 #pragma once
 
 #include "document/Neighbours.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
 class ExportedMarks {
  public:

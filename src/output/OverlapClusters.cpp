@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "pathops/Booleans.h"

@@ -3,6 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 

@@ -5,6 +5,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"

@@ -20,7 +20,7 @@ Joining HowToJoin(const CZR_VyrnDocument& document, Format format, EmptyPage emp
 }
 
 void MoveIntoCurrentPage(CZR_VyrnDocument& document, CZR_VyrnPage& page, Format format) {
-  CZR_VyrnObjectRoot& root = document.GetCurrentPage()->GetRoot();
+  CZR_VyrnObject& root = document.GetCurrentPage()->GetRoot();
   if (format == V4) return page.GetRoot().MoveChildrenTo(root);
   auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
   folder->SetName(document.GetName());

@@ -6,6 +6,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/Image.h"
 #include "geometry/PageUnits.h"
 

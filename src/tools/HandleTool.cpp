@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/undo/UndoManager.h"
 #include "geometry/Boxes.h"

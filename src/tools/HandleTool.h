@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "canvas/render/Overlay.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "geometry/Projective.h"
 #include "tools/DragTool.h"
 

@@ -6,6 +6,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/undo/UndoAction.h"
 #include "geometry/Lines.h"

@@ -4,6 +4,7 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectMarkers.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
 Point PointSnapper::Snap(CZR_VyrnPage& page, Point inches, bool skipSelected) {

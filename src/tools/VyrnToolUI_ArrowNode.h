@@ -3,7 +3,7 @@
 #pragma once
 
 #include "canvas/render/OverlayPicture.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "document/picking/NodePicking.h"
 #include "document/selection/VyrnNodeSelection.h"
 #include "geometry/SegmentDrag.h"

@@ -6,6 +6,8 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "geometry/Lines.h"
 #include "geometry/SegmentDrag.h"

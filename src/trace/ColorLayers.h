@@ -1,7 +1,7 @@
 // A picture of a few flat colours as a shape for each.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "trace/core/VyrnTraceSettings.h"
 
 class CZR_Image;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/files/Path.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
 class CZR_VyrnProgress;
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/threads/Job.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 #include "pathops/DoubleLines.h"
 #include "pathops/Offset.h"

@@ -1,7 +1,7 @@
 // Traced ink as an object of the document, a pixel a unit.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "trace/core/Trace.h"
 
 // Filled and stroked in black. Null: there is no ink but specks, or it was cancelled.

@@ -6,6 +6,7 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "ui/WaitCursor.h"
 

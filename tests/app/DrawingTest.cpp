@@ -11,6 +11,7 @@
 #include "core/threads/MainQueue.h"
 #include "document/Neighbours.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "project/ProjectPageCodec.h"
 
 namespace {

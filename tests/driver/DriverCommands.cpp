@@ -19,6 +19,7 @@
 #include "cutting/transports/SpoolTransport.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/driver/Disk.h"
 #include "tests/driver/Driver.h"
 #include "tests/driver/SerialCutter.h"

@@ -3,6 +3,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "pathops/Inputs.h"
 

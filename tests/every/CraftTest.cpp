@@ -3,6 +3,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 #include "tests/formats/craft/Samples.h"

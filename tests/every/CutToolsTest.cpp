@@ -4,6 +4,7 @@
 #include "core/settings/groups/PreviewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"

@@ -6,6 +6,7 @@
 #include "app/MenuBar.h"
 #include "app/commands/CommandTable.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 

@@ -12,6 +12,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "document/undo/EditScope.h"

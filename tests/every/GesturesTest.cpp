@@ -5,6 +5,7 @@
 
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "tests/document/undo/History.h"
 #include "tests/every/Looks.h"

@@ -12,6 +12,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "tests/every/Program.h"
 
 namespace {

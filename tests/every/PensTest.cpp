@@ -6,6 +6,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "tests/every/Program.h"
 

@@ -6,6 +6,7 @@
 #include "canvas/SelectionEdits.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/VyrnAutosave.h"
 #include "tests/document/undo/History.h"
 #include "tests/every/Looks.h"

@@ -8,6 +8,7 @@
 
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"
 #include "project/FileFormats.h"

@@ -1,5 +1,6 @@
 #include "core/io/BitReader.h"
 #include "core/io/BitStream.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/VyrnPatternFill.h"
 #include "tests/generators/Looks.h"
 #include "tests/pathops/Figures.h"

@@ -4,6 +4,7 @@
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"

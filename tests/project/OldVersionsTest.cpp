@@ -57,7 +57,7 @@ TEST_F(OldVersions, LayersBecomeWhatTheyHold) {
 }
 
 TEST_F(OldVersions, GroupsFindTheirMembers) {
-  const CZR_VyrnObjectRoot& root = Open("members.vyrp2").GetRoot();
+  const CZR_VyrnObject& root = Open("members.vyrp2").GetRoot();
   ASSERT_EQ(root.GetChildren().size(), 2u);
   const CZR_VyrnObject& folder = *root.GetChild(0);
   EXPECT_EQ(folder.GetKind(), ObjectKind::Folder);
@@ -71,14 +71,14 @@ TEST_F(OldVersions, GroupsFindTheirMembers) {
   EXPECT_THAT(NamesIn(*root.GetChild(1)), ElementsAre("loose"));
 
   Open("members.vyrp2", ReadFlags::IntoOpenDocument);  // all its ids are taken
-  const CZR_VyrnObjectRoot& again = m_document.GetPage(1)->GetRoot();
+  const CZR_VyrnObject& again = m_document.GetPage(1)->GetRoot();
   ASSERT_EQ(again.GetChildren().size(), 2u);
   EXPECT_THAT(NamesIn(*again.GetChild(0)->GetChild(0)), ElementsAre("one", "two"));
   EXPECT_THAT(NamesIn(*again.GetChild(1)), ElementsAre("loose"));
 }
 
 TEST_F(OldVersions, AFolderOfLayersIsTheGroupInIt) {
-  const CZR_VyrnObjectRoot& root = Open("members.vyrp3").GetRoot();
+  const CZR_VyrnObject& root = Open("members.vyrp3").GetRoot();
   ASSERT_THAT(NamesIn(root), ElementsAre("Pair", "loose"));
   EXPECT_EQ(root.GetChild(0)->GetKind(), ObjectKind::Group);
   EXPECT_THAT(NamesIn(*root.GetChild(0)), ElementsAre("one", "two", "other"));

@@ -318,7 +318,7 @@ TEST_F(ProjectFile, JoinsAnOpenDocument) {
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, document, ReadFlags::IntoOpenDocument));
   ASSERT_EQ(document.GetPageCount(), 3u);
   EXPECT_EQ(document.GetPage(2)->GetName(), "Page 2 (join)");
-  const CZR_VyrnObjectRoot& root = document.GetPage(0)->GetRoot();
+  const CZR_VyrnObject& root = document.GetPage(0)->GetRoot();
   ASSERT_EQ(root.GetChildren().size(), objects + 1);
   EXPECT_EQ(root.GetChildren().back()->GetChildren().size(), objects);
   std::set<std::int64_t> ids, numbers;

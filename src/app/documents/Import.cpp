@@ -14,6 +14,7 @@
 #include "core/files/ZipArchive.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
+#include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"

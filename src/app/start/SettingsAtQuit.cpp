@@ -7,6 +7,7 @@
 #include "core/platform/Process.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoFolder.h"
 

@@ -4,6 +4,7 @@
 
 #include "canvas/render/Lines.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/picking/VyrnSnapGuides.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"

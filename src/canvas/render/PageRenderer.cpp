@@ -9,6 +9,7 @@
 #include "core/threads/Parallel.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "pathops/ClipWindow.h"
 

@@ -7,7 +7,8 @@
 #include <utility>
 #include <vector>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
 #include "geometry/Matrix.h"
 #include "geometry/Point.h"
 

@@ -12,6 +12,7 @@
 #include "cutting/dialogs/setup/TrialDialogs.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "pathops/Inputs.h"
 #include "workspace/DisplayUnit.h"

@@ -3,6 +3,7 @@
 #include "cutting/marks/MarkFrame.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "document/objects/Attributes.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
 // As if each were told to Duplicate, one after the other; thousands of shapes are copied on all cores.
 std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> objects, DuplicateFlags what,

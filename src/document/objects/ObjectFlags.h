@@ -50,6 +50,14 @@ enum class ClipMode : int { None, Path, Mask };      // how a group's frontmost 
 // As PDF's blend modes are numbered. They are kept; what is drawn covers what lies below it.
 enum class Compositing : int { Normal, Multiply };
 
+// How an object leaves its parent. It may be dropped then: undo has kept a copy.
+enum class Leaving {
+  InPlace,        // stays where it is on the mat
+  WithOwnMatrix,  // keeps its matrix
+  ToReturn,       // in place, and faster, without that copy: it is back on its page before the edit ends
+};
+enum class Stacking { Front, Forward, Backward, Back };
+
 enum class DuplicateFlags : unsigned { None = 0, Geometry = 1, KeepId = 2 };
 
 enum class CopyFlags : unsigned {

@@ -3,7 +3,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/UndoAction.h"
 
 namespace {

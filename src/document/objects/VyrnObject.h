@@ -24,13 +24,6 @@ class CZR_DrawContext;
 class CZR_VyrnPage;
 class CZR_VyrnPrintCommands;
 
-// How an object leaves its parent. It may be dropped then: undo has kept a copy.
-enum class Leaving {
-  InPlace,        // stays where it is on the mat
-  WithOwnMatrix,  // keeps its matrix
-  ToReturn,       // in place, and faster, without that copy: it is back on its page before the edit ends
-};
-enum class Stacking { Front, Forward, Backward, Back };
 enum class DataIds { First, Second };
 
 struct OutlineSize {

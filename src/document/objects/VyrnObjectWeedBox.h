@@ -1,7 +1,8 @@
 // A border around artwork, and straight cuts that part the waste into strips which peel off easily. Inches.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
 
 struct CZR_VyrnWeedLine {
   // What is cut: the waste around the shapes; the shapes; the stretch around the line's point; all waste, holes too.

@@ -1,6 +1,7 @@
 #include "document/picking/NodePicking.h"
 
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"

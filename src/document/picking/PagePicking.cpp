@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -14,7 +15,7 @@ static CZR_DoubleRect Around(Point at, Point tolerance) {
 static CZR_DoubleRect BoxOf(Point a, Point b) { return ZR_ScaledBox(ZR_BoxBetween(a, b), kUnitsPerInch); }
 
 CZR_VyrnObject* CZR_VyrnPage::FindTopObjectAt(Point at, Point tolerance) {
-  for (CZR_VyrnObject* object : m_pickIndex.FindInArea(m_root, Around(at, tolerance))) {
+  for (CZR_VyrnObject* object : m_pickIndex.FindInArea(*m_root, Around(at, tolerance))) {
     if (object->HitTestPoint(at, tolerance)) return object;
   }
   return nullptr;
@@ -29,7 +30,7 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
   const auto selected = m_selection.GetObjects();
   if (CZR_VyrnObject* const object = findFirst(selected, isPicked)) return object;
   const Point reach{tolerance, tolerance};
-  if (CZR_VyrnObject* const object = findFirst(m_pickIndex.FindInArea(m_root, Around(at, reach)), isPicked))
+  if (CZR_VyrnObject* const object = findFirst(m_pickIndex.FindInArea(*m_root, Around(at, reach)), isPicked))
     return object;
   return findFirst(selected, [at](const CZR_VyrnObject* object) { return object->HitTestPoint(at, {}); });
 }
@@ -43,16 +44,16 @@ static void AddThose(CZR_VyrnSelection& list, std::vector<CZR_VyrnObject*> objec
 
 void CZR_VyrnPage::SelectObjectsInArea(CZR_VyrnSelection& list, const CZR_DoubleRect& area, PickFlags flags) {
   const CZR_DoubleRect box = BoxOf({area.left, area.top}, {area.right, area.bottom});
-  AddThose(list, m_pickIndex.FindInArea(m_root, box),
+  AddThose(list, m_pickIndex.FindInArea(*m_root, box),
            [&](const CZR_VyrnObject& object) { return object.IsInsideRect(area, flags); });
 }
 
 void CZR_VyrnPage::SelectObjectsOnSegment(CZR_VyrnSelection& list, Point from, Point to) {
-  AddThose(list, m_pickIndex.FindInArea(m_root, BoxOf(from, to)),
+  AddThose(list, m_pickIndex.FindInArea(*m_root, BoxOf(from, to)),
            [&](const CZR_VyrnObject& object) { return object.IsCrossedBy(from, to); });
 }
 
 void CZR_VyrnPage::SelectObjectsTouchingPath(CZR_VyrnSelection& list, const CZR_VyrnPath& path, PickFlags flags) {
-  AddThose(list, m_pickIndex.FindInArea(m_root, path.GetCurveBounds()),
+  AddThose(list, m_pickIndex.FindInArea(*m_root, path.GetCurveBounds()),
            [&](const CZR_VyrnObject& object) { return object.IntersectsPath(path, flags); });
 }

@@ -5,6 +5,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 

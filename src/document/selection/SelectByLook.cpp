@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "geometry/Boxes.h"

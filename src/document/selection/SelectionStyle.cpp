@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "document/objects/EffectSettings.h"
+#include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnSelection.h"
 
 template <class T>

@@ -1,4 +1,5 @@
 // The selected objects as one block: measuring, moving, sizing and turning it.
+#include "document/objects/VyrnObject.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/selection/VyrnSelection.h"
 #include "geometry/Lines.h"

@@ -1,5 +1,6 @@
 #include "document/selection/ShadowRoom.h"
 
+#include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnSelection.h"
 #include "geometry/Matrix.h"
 

@@ -4,6 +4,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 
 void CZR_VyrnSelection::OnChanged() {
   if (m_page) m_page->GetDocument().Changed(Change::Selection);

@@ -6,8 +6,12 @@
 #include <typeinfo>
 #include <unordered_set>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/Attributes.h"
+#include "document/objects/ObjectPtr.h"
 #include "document/selection/VyrnNodeSelection.h"
+
+class CZR_DrawContext;
+class CZR_VyrnPage;
 
 class CZR_VyrnSelection {
  public:

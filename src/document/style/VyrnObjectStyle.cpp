@@ -1,5 +1,6 @@
 #include "document/style/VyrnObjectStyle.h"
 
+#include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 
 void CZR_VyrnObjectStyle::Reset() {

@@ -1,7 +1,7 @@
 // The style that new objects take: fill and stroke of an object that is never shown.
 #pragma once
 
-#include "document/objects/VyrnObjectShape.h"
+#include "document/objects/ObjectPtr.h"
 
 class CZR_VyrnObjectStyle {
  public:
@@ -15,7 +15,7 @@ class CZR_VyrnObjectStyle {
   void ApplyFillTo(CZR_VyrnObject& object) const;    // a gradient is fitted to the object
 
  private:
-  std::unique_ptr<CZR_VyrnObjectShape> m_values;
+  ObjectPtr m_values;
 };
 
 CZR_VyrnObjectStyle& ZR_DefaultStyle();  // of new objects; the main thread changes it

@@ -5,6 +5,7 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
 
 EditScope::EditScope(CZR_VyrnDocument& document, std::string_view name, Recording recording)

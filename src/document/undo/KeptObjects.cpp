@@ -4,6 +4,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 
 void KeptObjects::NoteAdded(CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> children) {
   Part& part = m_parts.emplace_back(Part{parent.GetPage() ? parent.GetPage()->GetNumber() : -1, parent.GetId()});

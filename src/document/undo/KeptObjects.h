@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
 class CZR_VyrnDocument;
 

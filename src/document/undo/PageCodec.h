@@ -9,8 +9,9 @@
 
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
+class CZR_VyrnPage;
 struct CutPlan;
 
 class PageCodec {

@@ -1,6 +1,7 @@
 #include "document/undo/PageExtras.h"
 
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 
 PageExtras::PageExtras(const CZR_VyrnPage& page)
     : guides(page.GetSnapGuides().CopyGuides()), tiling(page.tiling), showsGuides(page.showGuides) {}

@@ -2,8 +2,10 @@
 #pragma once
 
 #include "document/cut/VyrnTilingData.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "document/picking/VyrnSnapGuides.h"
+
+class CZR_VyrnPage;
 
 struct PageExtras {
   explicit PageExtras(const CZR_VyrnPage& page);

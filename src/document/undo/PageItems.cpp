@@ -1,4 +1,5 @@
 // The items of TreeItems.h that keep the list of pages, and whole pages.
+#include "document/objects/VyrnObject.h"
 #include "document/undo/TreeItems.h"
 
 #include <spdlog/spdlog.h>

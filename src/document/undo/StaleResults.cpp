@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 
 // Or has had them.
 static bool NeedsResults(const CZR_VyrnObject& object, StaleResults::Which which) {

@@ -5,6 +5,7 @@
 #include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
 
 CZR_UndoTransformState::CZR_UndoTransformState(const CZR_VyrnObject& object)

@@ -3,6 +3,7 @@
 
 #include <unordered_map>
 
+#include "document/objects/VyrnObject.h"
 #include "document/undo/UndoActionItem.h"
 
 struct CZR_UndoTransformState {

@@ -9,6 +9,7 @@
 #include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 
 // The tree of a page. A text is one object: its letters belong to it.
 

@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "document/objects/ObjectFlags.h"
 #include "document/undo/KeptObjects.h"
 #include "document/undo/UndoActionItem.h"
 

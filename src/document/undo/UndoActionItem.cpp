@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "document/Neighbours.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/PropertyItems.h"
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"

@@ -13,8 +13,10 @@
 
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
+#include "document/objects/Attributes.h"
 #include "document/undo/PageCodec.h"
 #include "document/undo/StaleResults.h"
+#include "geometry/Matrix.h"
 
 class CZR_VyrnDocument;
 

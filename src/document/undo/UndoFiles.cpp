@@ -12,6 +12,7 @@
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoAction.h"

@@ -17,6 +17,7 @@
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/TreeItems.h"
 #include "document/undo/UndoFolder.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
 #include "geometry/PageUnits.h"
 

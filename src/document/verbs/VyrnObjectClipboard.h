@@ -4,7 +4,10 @@
 #include <span>
 #include <vector>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
+
+class CZR_VyrnPage;
 
 class CZR_VyrnObjectClipboard {
  public:

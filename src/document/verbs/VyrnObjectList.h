@@ -3,7 +3,8 @@
 
 #include <vector>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
 
 class CZR_VyrnObjectList : public std::vector<CZR_VyrnObject*> {
  public:

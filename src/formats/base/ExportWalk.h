@@ -1,10 +1,11 @@
 // The one walk of all vector exports: it tells a writer what there is, with selection, tiles, clips and marks seen to.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/Attributes.h"
 #include "document/verbs/Grouping.h"
 #include "formats/base/VyrnObjectExporter.h"
 #include "geometry/PageUnits.h"
+#include "geometry/VyrnPath.h"
 
 class CZR_Image;
 class CZR_VyrnObjectImage;

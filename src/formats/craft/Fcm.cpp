@@ -10,6 +10,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "formats/craft/CutOutlines.h"
 #include "formats/craft/Readers.h"

@@ -20,6 +20,8 @@ constexpr double kLargest = 1e6;    // of a drawing, and of its distance from th
 ShapeBuilder::ShapeBuilder(CZR_VyrnObjectImporter& importer, ObjectKind root, const CZR_Matrix& toUnits)
     : m_importer(importer), m_toUnits(toUnits), m_root(ZR_NewContainer(root)), m_groups{m_root.get()} {}
 
+CZR_VyrnPathList& ShapeBuilder::GetPaths() { return (m_shape ? *m_shape : BeginShape()).GetPathList(); }
+
 void ShapeBuilder::Fail(TextId problem) {
   if (!std::exchange(m_hasFailed, true)) GetReport() = {.problem = problem};
 }

@@ -2,12 +2,15 @@
 // goes on harmlessly, and Finish gives nothing.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/Attributes.h"
+#include "document/objects/ObjectPtr.h"
 #include "formats/base/VyrnObjectImporter.h"
+#include "geometry/Matrix.h"
 #include "geometry/bezier/CubicBezier.h"
 
 class CZR_BitReaderLittleEndian;
 class CZR_Image;
+class CZR_VyrnPathList;
 class Picture;
 
 class ShapeBuilder {
@@ -52,7 +55,7 @@ class ShapeBuilder {
   ObjectPtr Finish();
 
  private:
-  CZR_VyrnPathList& GetPaths() { return (m_shape ? *m_shape : BeginShape()).GetPathList(); }
+  CZR_VyrnPathList& GetPaths();
   Point ToUnits(Point point);
   void LeaveOutStrays();
   bool CanDraw() const { return !m_hasFailed && !m_isImpossible; }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/xml/XmlReader.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 
 struct CricutDesign {
   static constexpr double kUnitsPerInch = 56;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"

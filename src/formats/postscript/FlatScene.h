@@ -4,7 +4,9 @@
 
 #include <deque>
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/Attributes.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/VyrnPathList.h"
 #include "pathops/ClipperBridge.h"
 
 struct ExportShape;

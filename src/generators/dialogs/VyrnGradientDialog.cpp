@@ -3,6 +3,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"

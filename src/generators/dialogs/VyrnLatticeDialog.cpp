@@ -1,4 +1,5 @@
 // Gives the selection a lattice; a sample shows its bars at their real size.
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/dialogs/Dialogs.h"

@@ -1,6 +1,7 @@
 // Repeats the selected objects along the backmost of them.
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/GeneratedEffect.h"
 #include "generators/ObjectOnPath.h"

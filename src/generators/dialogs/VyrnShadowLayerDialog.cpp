@@ -4,6 +4,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "effects/Shadows.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/ShadowLayer.h"

@@ -2,6 +2,7 @@
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "generators/GeneratedEffect.h"

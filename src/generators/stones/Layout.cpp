@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "document/objects/VyrnObject.h"
 #include "generators/Stretches.h"
 #include "geometry/Lines.h"
 

@@ -1,5 +1,6 @@
 #include "generators/stones/Shapes.h"
 
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"

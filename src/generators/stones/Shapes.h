@@ -1,7 +1,12 @@
 // What stones look like: the drawings in res/Rhinestones.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "core/text/String.h"
+#include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
+
+class CZR_Color;
+class CZR_DrawContext;
 
 class StoneShape {
  public:

@@ -1,5 +1,6 @@
 #include "generators/stones/Tally.h"
 
+#include "document/objects/VyrnObject.h"
 #include "generators/stones/Settings.h"
 #include "pathops/ClipWindow.h"
 

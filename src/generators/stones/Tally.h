@@ -1,7 +1,7 @@
 // How many stones a design needs. What a clip hides takes none.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+class CZR_VyrnObject;
 
 // By colour, packed as 0x00BBGGRR, then by size in millimetres.
 using CZR_VyrnRhinestoneTally = std::map<unsigned, std::map<double, std::int64_t>>;

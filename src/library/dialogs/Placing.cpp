@@ -2,6 +2,7 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "core/text/SharedTexts.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "library/dialogs/Texts.h"

@@ -1,6 +1,7 @@
 // Chooses the pattern that fills the selection, and how it is laid.
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoAction.h"

@@ -6,6 +6,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/Change.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {

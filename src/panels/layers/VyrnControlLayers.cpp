@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
 #include "ui/Dialog.h"
 #include "ui/Theme.h"

@@ -8,6 +8,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "workspace/MatSizes.h"

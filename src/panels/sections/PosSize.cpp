@@ -7,6 +7,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"

@@ -3,6 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "pathops/dialogs/VyrnFxDialog_Nest.h"
 #include "pathops/dialogs/VyrnKnockoutDialog.h"
 #include "pathops/dialogs/VyrnPathOffsetDialog.h"

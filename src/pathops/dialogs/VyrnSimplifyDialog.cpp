@@ -3,6 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "pathops/Simplify.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"

@@ -1,7 +1,7 @@
 // The dialogs that lay a photograph on the page, true to size. The workspace has a page.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectPtr.h"
 #include "draw/Image.h"
 
 class CZR_VyrnWorkspaceUI;

@@ -5,7 +5,8 @@
 
 #include "core/io/BitReader.h"
 #include "core/io/BitStream.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/ObjectFlags.h"
+#include "document/objects/ObjectPtr.h"
 
 // False, and nothing is written: it does not fit the record, or a picture's file cannot be read.
 bool ZR_WriteBinary(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);

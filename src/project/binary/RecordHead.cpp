@@ -2,6 +2,7 @@
 
 #include "core/color/Random.h"
 #include "core/text/Unicode.h"
+#include "document/objects/VyrnObject.h"
 
 RecordOffsets ZR_WriteRecordHead(const CZR_VyrnObject& object, std::uint32_t key, CZR_BitStreamLittleEndian& stream) {
   const auto first = std::uint32_t(ZR_Rand()), second = std::uint32_t(ZR_Rand());

@@ -1,8 +1,9 @@
 // What all binary records of objects begin with, and have alike.
 #pragma once
 
-#include "document/objects/VyrnObject.h"
 #include "project/binary/PathBlock.h"
+
+class CZR_VyrnObject;
 
 inline constexpr int kDeepestRecord = 200;
 

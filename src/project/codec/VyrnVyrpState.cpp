@@ -8,6 +8,7 @@
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "project/OwnProjects.h"

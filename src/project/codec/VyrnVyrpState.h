@@ -7,10 +7,12 @@
 #include <vector>
 
 #include "core/xml/XmlReader.h"
-#include "document/objects/VyrnObject.h"
+#include "document/objects/Attributes.h"
 #include "project/Format.h"
 #include "text/VyrnFontRef.h"
 
+class CZR_VyrnObject;
+class CZR_VyrnPage;
 class Picture;
 
 class CZR_VyrnVyrpState {

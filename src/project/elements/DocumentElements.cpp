@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "formats/cricut/CricutData.h"
 #include "project/elements/CutPlanElement.h"
 #include "project/elements/PageElements.h"

@@ -5,6 +5,7 @@
 
 #include "core/threads/Parallel.h"
 #include "core/xml/XmlNumbers.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 
 namespace {

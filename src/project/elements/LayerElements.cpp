@@ -2,6 +2,7 @@
 
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectGroupPath.h"
+#include "document/objects/VyrnObjectRoot.h"
 #include "project/elements/Geometry.h"
 #include "project/elements/ObjectTree.h"
 #include "project/elements/TextElements.h"

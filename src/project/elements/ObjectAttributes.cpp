@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/Neighbours.h"
+#include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokeManager.h"
 

@@ -52,7 +52,7 @@ class GroupingTest : public testing::Test {
 
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-  CZR_VyrnObjectRoot& root = page.GetRoot();
+  CZR_VyrnObject& root = page.GetRoot();
   CZR_VyrnSelection& selection = page.GetSelection();
 };
 

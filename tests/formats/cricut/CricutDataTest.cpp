@@ -1,3 +1,4 @@
+#include "document/objects/VyrnObject.h"
 #include "formats/cricut/CricutData.h"
 
 #include <gtest/gtest.h>

@@ -10,6 +10,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 #include "ui/RefuseValue.h"
 #include "workspace/DisplayUnit.h"

@@ -3,6 +3,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "cutting/dialogs/Hints.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 
 namespace {
