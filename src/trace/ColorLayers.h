@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/objects/ObjectPtr.h"
+#include "geometry/Point.h"
 #include "trace/core/VyrnTraceSettings.h"
 
 class CZR_Image;

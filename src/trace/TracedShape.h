@@ -1,6 +1,7 @@
 // Traced ink as an object of the document, a pixel a unit.
 #pragma once
 
+#include "core/color/Color.h"
 #include "document/objects/ObjectPtr.h"
 #include "trace/core/Trace.h"
 

@@ -3,6 +3,7 @@
 // Files carry coordinates with offsets added, which follow from two keys written beside them.
 #pragma once
 
+#include "geometry/Matrix.h"
 #include "project/codec/VyrnVyrpState.h"
 #include "project/elements/Fields.h"
 

@@ -1,6 +1,7 @@
 // Objects and what is below them: an element each, with a list of objects in those that hold some.
 #pragma once
 
+#include "document/objects/ObjectPtr.h"
 #include "project/codec/VyrnVyrpState.h"
 #include "project/elements/Fields.h"
 
