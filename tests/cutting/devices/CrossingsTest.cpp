@@ -1,5 +1,5 @@
-// Where two features of a job meet: for each pair of them, on every model, what is sent is read back. It must draw each
-// line of the design once for each pass, copy and sheet, in its place, and nothing else.
+// Where features of a job meet: for each pair of them, on every model, what is sent is read back. It must draw each
+// line of the design once for each pass, copy and sheet, in its place, and nothing else. ZR_THOROUGH=1 tries any three.
 #include <map>
 #include <numeric>
 
@@ -21,10 +21,13 @@ enum Feature {
   Horizontal,
   FromOrigin,
   Centred,
+  Mirrored,
+  Language,
   kAll
 };
-constexpr const char* kNames[] = {"copies",  "marks",     "segments",   "tiles",       "sections", "passes",
-                                  "colours", "two tools", "horizontal", "from origin", "centred"};
+constexpr const char* kNames[] = {"copies",  "marks",    "segments",      "tiles",      "sections",
+                                  "passes",  "colours",  "two tools",     "horizontal", "from origin",
+                                  "centred", "mirrored", "other language"};
 
 struct Line {
   Point from, to;
@@ -76,18 +79,20 @@ class Crossing : Workshop {
   }
 
   // What is wrong; empty: nothing, or the model has no such feature.
-  std::string Try(Feature one, Feature other) {
+  std::string Try(std::initializer_list<int> features) {
     m_has = {};
-    m_has[one] = m_has[other] = true;
+    for (const int feature : features) m_has[std::size_t(feature)] = true;
     if (m_has[Colours] && m_has[TwoTools]) m_has[FromOrigin] = true;  // there each colour's own size counts
     if (m_has[Centred] && (m_has[FromOrigin] || !HasAny(m_usual.GetTraits().flags, ModelFlags::CenterCutMode)))
       return {};
     if (m_has[TwoTools] && m_usual.GetToolCount() < 2) return {};
     if ((m_has[Marks] || m_has[Segments]) && !m_usual.GetRegMarks()) return {};
+    if (m_has[Language] && m_usual.GetTraits().languages.empty()) return {};
     SetUp();
     const auto marks = m_has[Marks] || m_has[Segments] ? cutter.BuildMarks(page) : std::nullopt;
     CutRequest request = MakeRequest(marks.has_value());
     request.marks = marks ? &*marks : nullptr;
+    request.isMirrored = !marks;
     return Judge(request);
   }
 
@@ -95,6 +100,7 @@ class Crossing : Workshop {
   void SetUp() {
     settings = m_usual;
     settings.originOffset = settings.laserOffset = settings.secondToolOffset = {};
+    if (m_has[Language]) settings.language = CommandLanguage::Hpgl, settings.SetResolution(1016);
     settings.cutMode = m_has[FromOrigin] ? CutMode::Origin : m_has[Centred] ? CutMode::Center : CutMode::Wysiwyg;
     for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
       CZR_VyrnCutterSettings::Tool& tool = settings.GetTool(slot);
@@ -114,6 +120,7 @@ class Crossing : Workshop {
     document.SetMat(mat);
     jobs.plan.order.inSections = m_has[Sections];
     jobs.plan.order.bandHeight = 1;
+    jobs.plan.mirror = {.x = m_has[Mirrored]};
     page.SetRegMarks({});
     if (m_has[Segments]) {
       page.SetRegMarks({PageRegMarks::Corners, {}, {2, 1.5}, {4, 1.5}, {4, 3.5}, {2, 3.5}, true, true, 25.4, 25.4});
@@ -170,6 +177,9 @@ Lines Crossing::Expect(const CZR_VyrnCutJob& job, const CutRequest& request) con
   }
   const bool hasOwnSheet = m_has[Colours] && (m_has[FromOrigin] || m_has[Centred]);
   const CZR_DoubleRect box = hasOwnSheet ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
+  if (request.isMirrored && cutter.Limit(jobs.plan.mirror).x) {
+    for (auto& [from, to] : lines) from.x = box.left + box.right - from.x, to.x = box.left + box.right - to.x;
+  }
   for (auto& [from, to] : lines) from = OnDevice(from), to = OnDevice(to);
   return request.marks ? lines
                        : Repeat(lines, ZR_BoxBetween(OnDevice({box.left, box.top}), OnDevice({box.right, box.bottom})));
@@ -255,7 +265,8 @@ std::string Crossing::Compare(const Lines& wanted, const std::vector<Polyline>& 
       doubled += count > times;
     }
   }
-  return doubled > overlaps * double(wanted.size()) * kSamples ? ZR_FormatText("%d points are cut again", doubled) : "";
+  const double mayDouble = overlaps > 0 ? kSamples * (0.5 + overlaps * double(wanted.size())) : 0;  // one may run along
+  return doubled > mayDouble ? ZR_FormatText("%d points are cut again", doubled) : "";
 }
 
 std::string Crossing::Judge(CutRequest& request) {
@@ -284,18 +295,23 @@ std::string Crossing::Judge(CutRequest& request) {
 }  // namespace
 
 TEST(Crossings, EachLineIsCutOnceAndInItsPlaceWhateverMeets) {
+  const bool triesThree = std::getenv("ZR_THOROUGH");
   std::map<std::string, std::vector<std::string>> faults;
   for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
     const bool cuts = cutter->GetSupport() != Support::None && cutter->GetSupport() != Support::FileOnly &&
                       !cutter->GetBrand().IsLaser();
     for (std::size_t model = 0; cuts && model < cutter->GetBrand().models.size(); ++model) {
       Crossing crossing(cutter->GetBrand(), model);
+      const auto tryOut = [&](int one, int other, int third) {
+        const std::string wrong = crossing.Try({one, other, third});
+        if (wrong.empty()) return;
+        std::string names = ZR_FormatText("%s and %s", kNames[one], kNames[other]);
+        if (third != other) names += std::string(" and ") + kNames[third];
+        faults[names].push_back(cutter->GetCompanyName() + " " + cutter->GetBrand().models[model].name + ": " + wrong);
+      };
       for (int one = 0; one < kAll; ++one) {
         for (int other = one; other < kAll; ++other) {
-          const std::string wrong = crossing.Try(Feature(one), Feature(other));
-          if (!wrong.empty())
-            faults[ZR_FormatText("%s and %s", kNames[one], kNames[other])].push_back(
-                cutter->GetCompanyName() + " " + cutter->GetBrand().models[model].name + ": " + wrong);
+          for (int third = other; third < (triesThree ? kAll : other + 1); ++third) tryOut(one, other, third);
         }
       }
     }
