@@ -21,6 +21,7 @@ constexpr TextId kNotFoundAtPort{16000};
 constexpr TextId kPortIsBusy{16001};
 constexpr TextId kJoinGroup{16002};
 constexpr TextId kAddUdevRule{16003};
+constexpr TextId kForbidden{16004};
 constexpr TextId kNoSuchBaudRate{16005};
 constexpr TextId kConnectionLost{16006};
 constexpr TextId kQueueRefuses{16007};
@@ -59,7 +60,8 @@ void ReportPortProblem(const PortProblem& problem) {
     case PortProblem::NoPermission:
       if (problem.usb != UsbId{})
         return ZR_MessageBoxById(Text::kAddUdevRule, problem.port, ZR_MakeUdevRule(problem.usb));
-      return ZR_MessageBoxById(Text::kJoinGroup, problem.port, problem.group.empty() ? "dialout" : problem.group);
+      if (problem.group.empty()) return ZR_MessageBoxById(Text::kForbidden, problem.port);
+      return ZR_MessageBoxById(Text::kJoinGroup, problem.port, problem.group);
     case PortProblem::Busy:
       return ZR_MessageBoxById(Text::kPortIsBusy, problem.port);
     case PortProblem::Unwritable:

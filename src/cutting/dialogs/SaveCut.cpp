@@ -16,7 +16,7 @@ constexpr TextId kNoFolder{20530}, kChoose{11193}, kUnwritable{20532};
 namespace {
 
 CZR_Path& LastFolder() {  // until the program ends
-  static CZR_Path folder;
+  static CZR_Path folder = CZR_Path().SetInDocuments("");
   return folder;
 }
 
@@ -29,6 +29,7 @@ std::optional<CZR_VyrnCutterSaveCutDialog::Answer> CZR_VyrnCutterSaveCutDialog::
 void CZR_VyrnCutterSaveCutDialog::InitControls() {
   AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
   m_name.SetMaxLength(255);
+  m_name.SetText(m_session.document.GetName());
   m_addsMarks.Show(m_session.cutter.GetSettings().GetRegMarks());
   // What follows marks is cut once, whatever copies were asked for.
   m_addsMarks.SetCheck(m_session.cutter.GetTraits().printsSheets && !m_session.jobs.copies.isOn);

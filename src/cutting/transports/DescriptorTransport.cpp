@@ -20,11 +20,14 @@ std::optional<std::size_t> Count(ssize_t result) {
   return errno == EAGAIN || errno == EINTR ? std::optional<std::size_t>(0) : std::nullopt;
 }
 
+// Whose members may use it; empty: nobody's may, or only those who may do anything.
 CZR_String GroupOf(const CZR_String& path) {
+  constexpr mode_t kReadsAndWrites = S_IRGRP | S_IWGRP;
   struct stat node {};
   group entry{}, *found = nullptr;
   std::vector<char> buffer(1 << 16);
-  if (stat(path.c_str(), &node) != 0) return {};
+  if (stat(path.c_str(), &node) != 0 || node.st_gid == 0 || (node.st_mode & kReadsAndWrites) != kReadsAndWrites)
+    return {};
   getgrgid_r(node.st_gid, &entry, buffer.data(), buffer.size(), &found);
   return found ? found->gr_name : "";
 }

@@ -30,8 +30,12 @@ std::vector<Attached> ListAttached(PortKind kind) {
 }
 
 OpenedPort Open(const Attached& attached, const LineSettings& line) {
-  if (attached.kind == Attached::SerialNode) return ZR_OpenSerial(attached.path, line);
-  if (attached.kind == Attached::PrinterNode) return ZR_OpenPrinterNode(attached.path);
+  if (attached.kind != Attached::UsbDevice) {
+    OpenedPort opened =
+        attached.kind == Attached::SerialNode ? ZR_OpenSerial(attached.path, line) : ZR_OpenPrinterNode(attached.path);
+    if (opened.problem.group.empty()) opened.problem.usb = attached.id;  // no group helps, but a rule does
+    return opened;
+  }
   return ZR_OpenUsbDevice(attached.id, attached.socket, attached.name.empty() ? attached.path : attached.name);
 }
 

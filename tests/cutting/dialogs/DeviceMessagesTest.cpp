@@ -17,9 +17,11 @@ TEST(DeviceMessages, EachErrorIsTold) {
   });
   for (const long error : {0, 6, 7}) ZR_ReportDeviceError(error);
   ZR_ReportDeviceError(19, {PortProblem::NoPermission, "/dev/ttyUSB0", "uucp"});
+  ZR_ReportDeviceError(19, {PortProblem::NoPermission, "/dev/ttyS0"});
   ZR_ReportDeviceError(19, {.reason = PortProblem::NoPermission, .port = "Calder", .usb = {0x0F0B, 0x8002}});
-  EXPECT_THAT(told, testing::ElementsAre("The job was cancelled.", HasSubstr("reported an error (7)."),
-                                         HasSubstr("usermod -aG uucp"), HasSubstr("==\"8002\"")));
+  EXPECT_THAT(told,
+              testing::ElementsAre("The job was cancelled.", HasSubstr("reported an error (7)."),
+                                   HasSubstr("usermod -aG uucp"), HasSubstr("administrator"), HasSubstr("==\"8002\"")));
   ZR_Platform().messageBox = messageBox;
 }
 

@@ -80,8 +80,9 @@ TEST(TestCut, IsCutWithTheNewValuesWhichCancelTakesBack) {
   EXPECT_EQ(it.settings.portKind, kind);
 }
 
-TEST(SaveCut, NeedsAFolderAndANameAndAsksBeforeItReplaces) {
+TEST(SaveCut, ProposesTheProjectsNameAndAsksBeforeItReplaces) {
   Workshop it;
+  it.document.SetName("old");
   it.Add({Square(1, 1, 1)});
   Messages messages;
   Workspace workspace(it.document);
@@ -95,16 +96,15 @@ TEST(SaveCut, NeedsAFolderAndANameAndAsksBeforeItReplaces) {
       [&](QWidget* window) {
         QWidget* const save = FindShown(window, "ok  "_code);
         messages.answer = "No!!"_code;
-        Click(save);
         ChooseWith(FindShown(window, "bLoc"_code), folder);
         Click(save);
-        Enter(FindShown(window, "eNam"_code), "old");
+        Enter(FindShown(window, "eNam"_code), "");
         Click(save);
         Enter(FindShown(window, "eNam"_code), "up/new 2.5 in");
       },
       "ok  "_code);
   EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(session).Run().value().file.GetPath(), folder.GetPath() + "/up-new 2.5 in.plt");
-  EXPECT_THAT(messages.told, ElementsAre(HasSubstr("folder"), HasSubstr("name"), HasSubstr("old.plt")));
+  EXPECT_THAT(messages.told, ElementsAre(HasSubstr("old.plt"), HasSubstr("name")));
 }
 
 TEST(Firmware, IsSentOnlyWhenTheDeviceTakesTheFileAndMayBeTriedAgain) {
