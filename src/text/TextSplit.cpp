@@ -18,16 +18,22 @@ std::vector<LetterRange> FindPieces(const CZR_VyrnObjectGroupText& text, TextPie
     if (pieces == TextPieces::Letters || ranges.empty() || ranges.back().end != i) ranges.push_back({i, i});
     ++ranges.back().end;
   }
+  std::erase_if(ranges, [&text](LetterRange range) {
+    return std::ranges::all_of(text.GetLetters(range), &CZR_VyrnObjectGlyph::IsWhiteSpace);
+  });
   return ranges;
 }
 
-// On a curve it begins as far along as its first letter stood: `advance` inches into the text.
+// What is typed into it grows as in the whole text. On a curve it begins as far along as its first letter stood:
+// `advance` inches into the text.
 ObjectPtr MakePiece(const CZR_VyrnObjectGroupText& text, LetterRange range, double advance, double archWidth) {
   ObjectPtr copy;
   text.WithoutChildren([&] { copy = text.Duplicate(DuplicateFlags::Geometry); });
   CZR_VyrnObjectGroupText& piece = *ZR_AsTextObject(copy.get());
   TextSettings settings{.lineSpacing = text.GetSettings().lineSpacing, .arch = text.GetSettings().arch};
   const TextKind kind = text.GetTextKind();
+  if (kind == TextKind::Straight && text.GetSettings().justify != Justify::Full)
+    settings.justify = text.GetSettings().justify;
   if (kind == TextKind::OnPath) settings.startOffset = text.GetSettings().startOffset + advance * kUnitsPerInch;
   if (kind == TextKind::Arch) settings.arch.angle = std::fmod(ZR_GetArchAngleAt(text, advance, archWidth), 360);
   piece.Restore(kind, settings);
@@ -52,7 +58,8 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
   CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(&object);
   if (!text || !text->GetPage()) return nullptr;
   const bool isCurved = text->IsTextOnPath() || text->GetTextKind() == TextKind::Arch;
-  if (isCurved && (pieces == TextPieces::Lines || text->GetLetterCount() == 0)) return nullptr;
+  const std::vector<LetterRange> ranges = FindPieces(*text, pieces);
+  if (ranges.size() < 2 || (isCurved && pieces == TextPieces::Lines)) return nullptr;
   CZR_VyrnObject& whole = text->GetParent()->GetTextAndPath().text ? *text->GetParent() : *text;
 
   auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
@@ -60,7 +67,7 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
   const double archWidth = ZR_GetArchLineWidth(*text);
   double advance = 0;
   std::size_t passed = 0;
-  for (const LetterRange range : FindPieces(*text, pieces)) {
+  for (const LetterRange range : ranges) {
     for (; passed < range.first; ++passed) advance += text->GetLetter(passed).GetAdvance();
     ObjectPtr piece = MakePiece(*text, range, advance, archWidth);
     folder->AddChild(&whole == text ? std::move(piece) : WithCopyOfPath(whole, std::move(piece)));
@@ -69,4 +76,10 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
   CZR_VyrnObject* const added = parent.InsertChild(std::move(folder), *parent.IndexOfChild(whole));
   added->UpdateTransform();
   return added;
+}
+
+TextPieces ZR_GetNextPieces(const CZR_VyrnObjectGroupText& text) {
+  const bool hasLines = text.GetTextKind() == TextKind::Straight;
+  if (hasLines && FindPieces(text, TextPieces::Lines).size() > 1) return TextPieces::Lines;
+  return FindPieces(text, TextPieces::Words).size() > 1 ? TextPieces::Words : TextPieces::Letters;
 }

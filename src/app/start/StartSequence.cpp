@@ -19,6 +19,7 @@
 #include "cutting/models/VyrnPenManager.h"
 #include "cutting/transports/Ports.h"
 #include "document/Neighbours.h"
+#include "document/VyrnPage.h"
 #include "document/undo/UndoFolder.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
 #include "formats/dialogs/CraftDialogs.h"
@@ -46,12 +47,18 @@ constexpr TextId kNoNetworkService{21008};
 
 namespace {
 
-// Straight and vertical texts break into texts of a letter each, curved ones into shapes.
-bool UngroupText(CZR_VyrnObject& text) {
-  const TextKind kind = ZR_AsTextObject(&text)->GetTextKind();
-  if (kind == TextKind::Straight || kind == TextKind::Vertical) return ZR_SplitText(text, TextPieces::Letters);
-  ZR_ConvertToPaths(std::array{&text}, ObjectKind::Folder);
-  return false;
+// Straight and vertical texts break into smaller ones, which are selected, for the next step; curved ones into shapes.
+bool UngroupText(CZR_VyrnObject& object) {
+  const CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(&object);
+  if (text.GetTextKind() != TextKind::Straight && text.GetTextKind() != TextKind::Vertical) {
+    ZR_ConvertToPaths(std::array{&object}, ObjectKind::Folder);
+    return false;
+  }
+  const CZR_VyrnObject* const folder = ZR_SplitText(object, ZR_GetNextPieces(text));
+  CZR_VyrnSelection& selection = object.GetPage()->GetSelection();
+  if (!folder) return selection.Add(object), false;
+  for (const ObjectPtr& piece : folder->GetChildren()) selection.Add(*piece);
+  return true;
 }
 
 // Else blocks of up to 32 MB stay with the program once such a block was freed: after large work, hundreds of
