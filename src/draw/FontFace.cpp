@@ -38,6 +38,18 @@ FileStamp StampOf(const CZR_Path& path) {
   return {found.st_ino, found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
 }
 
+// Sorting all fonts for a sign that none has would cost as much as for one that some have.
+bool IsInAnyFont(unsigned sign) {
+  const std::unique_ptr<FcConfig, Deleter<FcConfigDestroy>> config(FcConfigReference(nullptr));
+  const FcFontSet* const fonts = config ? FcConfigGetFonts(config.get(), FcSetSystem) : nullptr;
+  for (int i = 0; fonts && i < fonts->nfont; ++i) {
+    FcCharSet* has = nullptr;
+    if (FcPatternGetCharSet(fonts->fonts[i], FC_CHARSET, 0, &has) == FcResultMatch && FcCharSetHasChar(has, sign))
+      return true;
+  }
+  return false;
+}
+
 // A scalable font that HarfBuzz can read, and that has the sign if any font has it.
 Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
   Pattern wanted(FcPatternCreate());
@@ -139,7 +151,7 @@ const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
   const auto end = faces.lower_bound({font.face, style + 1, 0});
   for (auto other = faces.upper_bound({font.face, style, 0}); sign && other != end; ++other)
     if (other->second && other->second->HasSign(sign)) return place->second = other->second;
-  Pattern pattern = FindPattern(font, sign);
+  Pattern pattern = sign && !IsInAnyFont(sign) ? nullptr : FindPattern(font, sign);
   if (!pattern && sign) return nullptr;
   if (!pattern) pattern.reset(FcPatternCreate());
   return place->second = Make(font, *pattern).release();
@@ -185,7 +197,7 @@ const FontFace* FontFace::Open(const FontFile& font) {
   const Pattern pattern(FcPatternCreate());
   FcPatternAddString(pattern.get(), FC_FILE, reinterpret_cast<const FcChar8*>(font.path.GetPath().c_str()));
   FcPatternAddInteger(pattern.get(), FC_INDEX, font.index);
-  std::unique_ptr<FontFace> face = Make({.face = font.family}, *pattern);
+  std::unique_ptr<FontFace> face = Make({.face = font.family, .style = font.look}, *pattern);
   if (!face->CanPaint()) return opened.face;  // nor asked again before the fonts are read anew
   return opened.face = face.release();        // letters may still be painted with the one before
 }

@@ -35,6 +35,9 @@ class FontFace {
   };
   Metrics GetMetrics() const;
 
+  bool HasSign(unsigned sign) const;
+  const FontFace& ForSign(unsigned sign) const;  // where it has none: a face alike that has; itself, if there is none
+
   // Outlines (FontOutline.cpp). A character that the font lacks has the font's sign for that.
   enum class Contours { Closed, Open };  // Open: of fonts whose strokes are single lines
   struct Sign {
@@ -67,8 +70,6 @@ class FontFace {
   static std::unique_ptr<FontFace> Make(const CZR_FontInfo& font, _FcPattern& pattern);
   bool CanPaint() const;
   FT_FaceRec_* GetFreeType() const;  // null: damaged
-  bool HasSign(unsigned sign) const;
-  const FontFace& ForSign(unsigned sign) const;
   void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,
                 Point& at, Line& line) const;
 

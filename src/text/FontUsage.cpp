@@ -18,6 +18,22 @@ void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage) {
   for (const auto& page : document.GetPages()) ZR_CountFonts(page->GetRoot(), usage);
 }
 
+std::map<CZR_String, std::u16string> ZR_FindLackingLetters(const CZR_VyrnObject& root) {
+  std::map<CZR_String, std::u16string> lacking;
+  root.Walk([&](const CZR_VyrnObject& object) {
+    if (!object.IsVisible()) return false;
+    if (object.GetKind() != ObjectKind::Glyph) return true;
+    const auto& letter = static_cast<const CZR_VyrnObjectGlyph&>(object);
+    const CZR_VyrnFontRef& font = letter.GetLetterStyle().font;
+    const FontFace* const face = letter.IsWhiteSpace() || font.IsMissing() ? nullptr : font.GetFace();
+    if (!face || (face->HasSign(letter.GetCharacter()) && letter.GetCharacter() != kNoLetter)) return true;
+    std::u16string& its = lacking[font.GetName()];
+    if (its.find(letter.GetCharacter()) == its.npos) its += letter.GetCharacter();
+    return true;
+  });
+  return lacking;
+}
+
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts) {
   const auto isMeant = [&](const CZR_VyrnObjectGlyph& letter) {
     return fonts.contains(letter.GetLetterStyle().font.GetName());

@@ -17,5 +17,8 @@ using CZR_VyrnFontUsage = std::map<CZR_String, FontUse>;  // by name
 void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage);  // adds to it
 void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage);
 
+// Letters that are shown, by the font that lacks them: another one's stand there, or boxes.
+std::map<CZR_String, std::u16string> ZR_FindLackingLetters(const CZR_VyrnObject& root);
+
 // Letters in a font of such a name get the other one. An open edit records that.
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts);

@@ -18,6 +18,17 @@ CZR_Matrix Turning(double rotate, double skew, Point center) {
   return turn;
 }
 
+// For a letter that no font has, where the font has no sign for that. It gives the letter's advance.
+double AddBox(FontFace::Contours contours, double baseline, CZR_VyrnPathList& outline) {
+  constexpr double kEm = CZR_VyrnObjectGlyph::kEm, kWidth = 0.6 * kEm, kHeight = 0.7 * kEm, kLine = 0.05 * kEm;
+  const CZR_DoubleRect box{kLine, baseline - kHeight, kWidth - kLine, baseline};
+  outline.AddRect(box);
+  if (contours == FontFace::Contours::Closed)
+    outline.AddRect({box.left + kLine, box.top + kLine, box.right - kLine, box.bottom - kLine});
+  outline.RecomputeBounds();
+  return kWidth;
+}
+
 }  // namespace
 
 bool ZR_IsBeyondPath(const CZR_VyrnObject& object) {
@@ -42,7 +53,7 @@ void CZR_VyrnObjectGlyph::Restore(char16_t character, const LetterStyle& style, 
   if (!CanBeFilled()) SetOwn(Attributes::FillType, FillType::None);
 }
 
-// Line breaks and tabs are as wide as a blank.
+// Line breaks and tabs are as wide as a blank. A letter that the font lacks is another font's, in lines of this one.
 bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   const FontFace* const face = font.GetFace();
   if (!face) return false;
@@ -51,8 +62,11 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   const double baseline = (isFile ? 1 - std::abs(descent) : ascent) * kEm;
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
-  const auto sign = face->AddOutline(IsWhiteSpace() ? u' ' : m_character, contours, kEm, {0, baseline}, outline);
+  const FontFace& its = IsWhiteSpace() ? *face : face->ForSign(m_character);
+  auto sign = its.AddOutline(IsWhiteSpace() ? u' ' : m_character, contours, kEm, {0, baseline}, outline);
   if (!sign) return false;
+  if (outline.GetPaths().empty() && !IsWhiteSpace() && !its.HasSign(m_character))
+    sign = {.advance = AddBox(contours, baseline, outline)};
   if (IsWhiteSpace()) outline.Clear();
   m_metrics = {.ascent = ascent,
                .descent = std::abs(descent),

@@ -9,6 +9,8 @@ class CZR_VyrnObjectGlyph;
 using LetterPtr = std::unique_ptr<CZR_VyrnObjectGlyph>;
 bool ZR_IsBeyondPath(const CZR_VyrnObject& object);  // a letter for which its path is too short
 
+inline constexpr char16_t kNoLetter = 0xFFFD;  // stands for a sign that no letter can be, as an emoji
+
 // A letter's cell as it is seen: what is highlighted, and where the caret stands.
 struct CZR_VyrnObjectHiliteBox {
   Point topLeft, topRight, bottomRight, bottomLeft;

@@ -4,6 +4,7 @@
 
 #include "core/platform/RunProgram.h"
 #include "tests/text/Letters.h"
+#include "text/FontUsage.h"
 
 namespace {
 
@@ -78,6 +79,19 @@ TEST(Outlines, OfSingleLineFontsStayOpenAndUnfilled) {
   EXPECT_EQ(text->GetFillType().value, FillType::None);
 }
 
+// A name on a place card is whole in any font, and who prints the card is told.
+TEST(Outlines, ThatTheFontLacksComeFromAnotherOrAreABox) {
+  CZR_VyrnFontRef font;
+  ASSERT_TRUE(font.SetFontFile(CZR_Path(ZR_FIXTURES "/Stems.ttf")));
+  const TextPtr text = ZR_MakeText("I\u1EC5\U0001F389\uE123", {.font = font}, TextKind::Straight);
+  ASSERT_EQ(LettersIn(*text).size(), 4u);
+  EXPECT_EQ(text->GetLetter(1).GetPathList().GetPaths().size(), 4u);  // the letter, the hole in it, and two accents
+  EXPECT_GT(text->GetLetter(3).GetAdvance(), 0.1);
+  EXPECT_EQ(ZR_FindLackingLetters(*text)[font.GetName()], u"\u1EC5\uFFFD\uE123");
+  text->Restyle(text->GetAll(), [](LetterStyle& style) { style.font = InstalledFont("DejaVu Sans"); });
+  EXPECT_EQ(ZR_FindLackingLetters(*text)["DejaVu Sans"], u"\uFFFD\uE123");
+}
+
 TEST(Outlines, ThatCannotBeReadGiveNoLetter) {
   const CZR_Path gone = CopyOfFont("gone.ttf"),
                  damaged = CopyOfFont("damaged.ttf", [](Bytes&bytes) {
@@ -99,7 +113,7 @@ TEST(Outlines, ThatCannotBeReadGiveNoLetter) {
     path.DeleteFile();
   }
   EXPECT_EQ(ZR_MakeText("a\U0001F600\x01\r\nb\xFF", {.font = InstalledFont()}, TextKind::Straight)->GetText(),
-            u"a\nb\uFFFD");
+            u"a\uFFFD\nb\uFFFD");
   EXPECT_EQ(ZR_MakeText("Jo\u0308rg a\u0323\u0302 g\u0308", {.font = InstalledFont()}, TextKind::Straight)->GetText(),
             u"J\u00F6rg \u1EAD g\u0308");
 }

@@ -11,6 +11,7 @@
 #include "document/undo/EditScope.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
+#include "text/dialogs/LackingLetters.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -67,6 +68,7 @@ void ZR_PageSetup(CZR_VyrnWorkspaceUI& workspace) {
 
 void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  if (!ZR_ConfirmLackingLetters(page.GetRoot())) return;
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
   CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,

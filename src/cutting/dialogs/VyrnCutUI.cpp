@@ -10,6 +10,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "generators/GeneratedEffect.h"
+#include "text/dialogs/LackingLetters.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -61,7 +62,7 @@ void CZR_VyrnCutUI::SaveCutter() const {
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  if (!ConfirmPlainShapes(page)) return false;
+  if (!ConfirmPlainShapes(page) || !ZR_ConfirmLackingLetters(page.GetRoot())) return false;
   m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   CZR_VyrnObject* const all = &page.GetRoot();
   return ZR_RunForNodes(

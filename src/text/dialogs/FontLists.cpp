@@ -1,6 +1,8 @@
 #include "text/dialogs/FontLists.h"
 
 #include "core/MessageBox.h"
+#include "core/files/FreeName.h"
+#include "core/files/VyrnAppFolders.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "text/FontSample.h"
 #include "ui/Menu.h"
@@ -11,7 +13,7 @@
 namespace Text {
 constexpr TextId kFontLoadedTitle{3026};
 constexpr TextId kCannotLoadFont{3028};
-constexpr TextId kFontLoaded{3145};
+constexpr TextId kFontLoaded{3145}, kFontKept{15102}, kLoadFontFiles{15103};
 }  // namespace Text
 
 static CZR_Color ToColor(const Rgb& color) { return {color.red, color.green, color.blue}; }
@@ -43,8 +45,15 @@ void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& f
   });
 }
 
+// The copy, or one that was there; none: it cannot be written.
+static std::optional<CZR_Path> CopyToMyFonts(const CZR_Path& file) {
+  const CZR_Path copy = CZR_Path().SetInFolder(file.GetFilename(), GetAppFolders()[AppFolder::MyFonts]);
+  if (copy.FileExists() && copy.ReadWholeFile() == file.ReadWholeFile()) return copy;
+  return file.CopyFileTo(ZR_FindFreeName(copy), false);
+}
+
 void ZR_ShowFontFileDialog() {
-  CZR_FileDialogParams params;
+  CZR_FileDialogParams params{.title = CZR_String(Text::kLoadFontFiles)};
   params.filters.AddFilterPatterns("Font Files (*.ttf, *.otf, *.opf)", {"*.ttf", "*.otf", "*.opf"});
   params.filters.AddFilter("*.ttf");
   params.filters.AddFilter("*.otf");
@@ -59,12 +68,13 @@ bool ZR_AddFontFile(const CZR_Path& path) {
     ZR_MessageBoxById(Text::kCannotLoadFont, path.GetFilename());
     return false;
   }
-  if (!ZR_FontList().AddFontFile(path)) {
+  const std::optional<CZR_Path> copy = CopyToMyFonts(path);
+  if (!ZR_FontList().AddFontFile(copy.value_or(path))) {
     if (!font.IsOpenPath()) return true;
     ZR_FontList().Reload();
   }
   CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kFontLoadedTitle),
-                 ZR_FormatText(CZR_String(Text::kFontLoaded), font.GetName())}
+                 ZR_FormatText(CZR_String(copy ? Text::kFontKept : Text::kFontLoaded), font.GetName())}
       .Show();
   return true;
 }

@@ -13,5 +13,5 @@ inline constexpr Code kFirstFontCommand = 7000;  // and one more for each font o
 void ZR_DrawFontsInMenu(CZR_Menu& menu);
 void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts);
 
-void ZR_ShowFontFileDialog();
+void ZR_ShowFontFileDialog();               // what is loaded is copied to My Fonts
 bool ZR_AddFontFile(const CZR_Path& path);  // tells the user; false: it is no font

@@ -1,5 +1,10 @@
 #include "text/dialogs/VyrnFontMissingDialog.h"
 
+#include <set>
+
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/FontLists.h"
 #include "ui/Dialog.h"
 #include "ui/controls/ControlDropList.h"
@@ -8,13 +13,60 @@
 namespace {
 
 constexpr Code kIgnoreAll = "No!!"_code;
+using Fonts = CZR_VyrnFontList::Fonts;
+
+std::set<char16_t> FindLetters(const CZR_VyrnDocument& document, const CZR_String& font) {
+  std::set<char16_t> letters;
+  for (const auto& page : document.GetPages()) {
+    page->GetRoot().Walk([&](const CZR_VyrnObject& object) {
+      if (object.GetKind() != ObjectKind::Glyph) return;
+      const auto& letter = static_cast<const CZR_VyrnObjectGlyph&>(object);
+      if (!letter.IsWhiteSpace() && letter.GetLetterStyle().font.GetName() == font)
+        letters.insert(letter.GetCharacter());
+    });
+  }
+  return letters;
+}
+
+// How long the words are that both begin with.
+std::size_t CountAlike(const CZR_String& name, const CZR_String& other) {
+  const auto endsAt = [](const CZR_String& text, std::size_t at) { return at == text.size() || text[at] == ' '; };
+  auto alike = std::size_t(std::ranges::mismatch(name, other).in1 - name.begin());
+  while (alike > 0 && !(endsAt(name, alike) && endsAt(other, alike))) --alike;
+  return alike;
+}
+
+// Of those that have the letters: the plainest whose name is most alike, else the standard font, else the first.
+int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<char16_t>& letters) {
+  std::vector<std::tuple<bool, std::size_t, std::size_t, int>> order;
+  const CZR_VyrnFontRef* const standard = ZR_FontList().GetDefaultFont();
+  for (int i = 0; i < int(fonts.size()); ++i) {
+    const CZR_String& name = fonts[std::size_t(i)].GetName();
+    const std::size_t alike = CountAlike(name, missing);
+    const bool isLast = alike == 0 && !(standard && standard->GetName() == name);
+    order.emplace_back(isLast, missing.size() - alike, isLast ? 0 : name.size(), i);
+  }
+  std::ranges::sort(order);
+  const auto hasLetters = [&](const auto& each) {
+    const FontFace* const face = fonts[std::size_t(std::get<int>(each))].GetFace();
+    return face && std::ranges::all_of(letters, [face](char16_t letter) { return face->HasSign(letter); });
+  };
+  const auto found = std::ranges::find_if(order, hasLetters);
+  return order.empty() ? -1 : std::get<int>(found == order.end() ? order.front() : *found);
+}
 
 class CZR_VyrnFontMissingDialog : public CZR_Dialog {
  public:
-  explicit CZR_VyrnFontMissingDialog(const CZR_String& name) : m_missingName(name) {}
+  CZR_VyrnFontMissingDialog(const CZR_String& name, std::set<char16_t> letters)
+      : m_missingName(name), m_letters(std::move(letters)) {}
   CZR_VyrnFontRef replacement;
 
   bool OnCommand(Code command) override {
+    if (command == "bLod"_code) {
+      ZR_ShowFontFileDialog();
+      ShowFonts();
+      return true;
+    }
     if (command != "bIgA"_code) return CZR_Dialog::OnCommand(command == "bRep"_code ? "ok  "_code : command);
     EndDialog(kIgnoreAll);
     return true;
@@ -22,14 +74,13 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
 
  private:
   void InitControls() override { AttachControls({{"sFnt"_code, &m_name}, {"mFnt"_code, &m_list}}); }
-  void SetupControls() override { ZR_FillFontList(m_list, m_fonts); }
+  void SetupControls() override { ShowFonts(); }
+  void UpdateControlsFromData() override { m_name.SetText(m_missingName); }
 
-  // The next one in the alphabet is often of its family.
-  void UpdateControlsFromData() override {
-    m_name.SetText(m_missingName);
-    const auto next =
-        std::ranges::find_if(m_fonts, [this](const auto& font) { return font.GetName() > m_missingName; });
-    if (next != m_fonts.end()) m_list.SetCurSel(int(next - m_fonts.begin()));
+  void ShowFonts() {
+    m_fonts = ZR_FontList().GetList();
+    ZR_FillFontList(m_list, m_fonts);
+    m_list.SetCurSel(ProposeFont(m_fonts, m_missingName, m_letters));
   }
 
   bool UpdateDataFromControls() override {
@@ -39,7 +90,8 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
   }
 
   const CZR_String m_missingName;
-  const CZR_VyrnFontList::Fonts m_fonts = ZR_FontList().GetList();
+  const std::set<char16_t> m_letters;
+  Fonts m_fonts;
   CZR_ControlStaticText m_name;
   CZR_ControlDropList m_list;
 };
@@ -52,7 +104,7 @@ bool ZR_AskForMissingFonts(CZR_VyrnDocument& document) {
   std::map<CZR_String, CZR_VyrnFontRef> replacements;
   for (const auto& [name, use] : usage) {
     if (name.empty() || !use.font.IsMissing()) continue;
-    CZR_VyrnFontMissingDialog dialog(name);
+    CZR_VyrnFontMissingDialog dialog(name, FindLetters(document, name));
     const Code answer = dialog.DoModal("CZRNS_VyrnFontMissingWindowController");
     if (answer == kIgnoreAll) break;
     if (answer == "ok  "_code) replacements[name] = dialog.replacement;

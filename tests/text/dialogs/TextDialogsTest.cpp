@@ -1,5 +1,6 @@
 // The windows of texts.
 #include <QComboBox>
+#include <QPushButton>
 #include <QTreeView>
 
 #include "document/Neighbours.h"
@@ -94,9 +95,15 @@ TEST_F(TextDialogs, AMissingFontStaysUnlessItIsReplaced) {
   CZR_VyrnObjectGlyph& letter = Text().GetLetter(0);
   letter.Restore('a', {.font = {CZR_VyrnFontRef::Source::System, "Liberation Sans Wide"}}, letter.GetMetrics());
   for (const Code answer : {"not!"_code, "bIgA"_code, "bRep"_code}) {
-    InNextDialog([](QWidget*) {}, answer);
+    InNextDialog(
+        [](QWidget* dialog) {
+          EXPECT_TRUE(static_cast<QPushButton*>(FindShown(dialog, "not!"_code))->isDefault());
+          EXPECT_EQ(static_cast<QComboBox*>(FindShown(dialog, "mFnt"_code))->currentText().toStdString(),
+                    "Liberation Sans");
+        },
+        answer);
     EXPECT_EQ(ZR_AskForMissingFonts(document), answer == "bRep"_code);
     EXPECT_EQ(letter.GetLetterStyle().font.IsMissing(), answer != "bRep"_code);
   }
-  EXPECT_THAT(letter.GetLetterStyle().font.GetName().c_str(), testing::StartsWith("Liberation S"));
+  EXPECT_EQ(letter.GetLetterStyle().font.GetName(), CZR_String("Liberation Sans"));
 }
