@@ -88,7 +88,7 @@ void CZR_VyrnControlMatUI::CancelTracking() {
 ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
   const MatGeometry& geometry = GetGeometry();
   const Point view = event.at - geometry.GetScrollPosition();
-  return {.view = view, .doc = geometry.ViewToDoc(view), .modifiers = event.modifiers};
+  return {.view = view, .doc = geometry.ViewToDoc(view), .modifiers = event.modifiers, .clicks = event.clicks};
 }
 
 void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {

@@ -12,6 +12,7 @@ class CZR_VyrnPage;
 struct ToolEvent {
   Point view{}, doc{};  // points from the view's top left, inches on the mat
   unsigned modifiers = 0;
+  int clicks = 1;  // 3: the third of a row
 };
 
 class CZR_VyrnToolUI {

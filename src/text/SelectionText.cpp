@@ -29,14 +29,36 @@ void RunEdit(const TextList& texts, TextId undoName, const std::function<bool()>
   if (record()) edit.Commit();
 }
 
-void Restyle(CZR_VyrnPage* page, TextId undoName, const std::function<void(LetterStyle&)>& change) {
+// `enlargement` is the text's: lengths are entered as they are seen.
+using LetterChange = std::function<void(LetterStyle&, double enlargement)>;
+
+void Restyle(CZR_VyrnPage* page, TextId undoName, const LetterChange& change) {
   TextList texts = GetTexts(page);
   const auto getRange = [page](const CZR_VyrnObjectGroupText* text) { return GetMeant(page->GetSelection(), *text); };
   std::erase_if(texts, [&](const CZR_VyrnObjectGroupText* text) { return getRange(text).GetCount() == 0; });
   RunEdit(texts, undoName, [&] {
-    for (CZR_VyrnObjectGroupText* text : texts) text->Restyle(getRange(text), change);
+    for (CZR_VyrnObjectGroupText* text : texts) {
+      const double enlargement = text->GetEnlargement();
+      text->Restyle(getRange(text), [&](LetterStyle& letter) { change(letter, enlargement); });
+    }
     return true;
   });
+}
+
+bool ChangeSettings(const TextList& texts, TextId undoName,
+                    const std::function<void(TextSettings&, double enlargement)>& change) {
+  const auto settingsOf = [&change](const CZR_VyrnObjectGroupText* text) {
+    TextSettings settings = text->GetSettings();
+    change(settings, text->GetEnlargement());
+    return settings;
+  };
+  TextList changing = texts;
+  std::erase_if(changing, [&](const auto* text) { return settingsOf(text) == text->GetSettings(); });
+  bool areValid = true;
+  RunEdit(changing, undoName, [&] {
+    return areValid = std::ranges::all_of(changing, [&](auto* text) { return text->SetSettings(settingsOf(text)); });
+  });
+  return areValid;
 }
 
 }  // namespace
@@ -78,8 +100,10 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
       range.end = std::max<std::size_t>(range.end, 1);
       range.first = range.end - 1;
     }
+    const double enlargement = text->GetEnlargement();
     for (const CZR_VyrnObjectGlyph& letter : text->GetLetters(range)) {
-      const CZR_VyrnTextStyle one(letter.GetLetterStyle(), text->GetSettings());
+      const CZR_VyrnTextStyle one =
+          CZR_VyrnTextStyle(letter.GetLetterStyle(), text->GetSettings()).Enlarged(enlargement);
       all ? all->Include(one) : void(all = one);
     }
   }
@@ -90,17 +114,20 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
   if (!ZR_TextStyle().Set(setting, value)) return false;
   const TextSettingRow& row = ZR_TextSettingRows()[std::size_t(setting)];
+  const auto within = [&row, value](double enlargement) {
+    return row.unit == TextSettingRow::Unit::Length ? value / enlargement : value;
+  };
   if (row.IsOfLetters()) {
-    Restyle(page, row.undoName, [&](LetterStyle& letter) {
+    Restyle(page, row.undoName, [&](LetterStyle& letter, double enlargement) {
       CZR_VyrnTextStyle style(letter);
-      style.Set(setting, value);
+      style.Set(setting, within(enlargement));
       letter = style;
     });
     return true;
   }
-  return ZR_ChangeTextSettings(GetTexts(page), row.undoName, [&](TextSettings& text) {
+  return ChangeSettings(GetTexts(page), row.undoName, [&](TextSettings& text, double enlargement) {
     CZR_VyrnTextStyle style({}, text);
-    style.Set(setting, value);
+    style.Set(setting, within(enlargement));
     text.justify = style.justify;
     text.lineSpacing = style.lineSpacing;
   });
@@ -109,36 +136,25 @@ bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font) {
   const CZR_VyrnFontRef chosen = font;  // it may lie in a list that changes now
   ZR_TextStyle().SetFont(chosen);
-  Restyle(page, Text::kUndoFont, [&](LetterStyle& letter) { letter.font = chosen; });
+  Restyle(page, Text::kUndoFont, [&](LetterStyle& letter, double) { letter.font = chosen; });
   ZR_FontList().AddRecentFont(chosen);
 }
 
 // Letters whose font is missing keep their outlines.
 void ZR_SetBold(CZR_VyrnPage* page, bool bold) {
   ZR_TextStyle().font.bold = bold;
-  Restyle(page, Text::kUndoTextStyle, [bold](LetterStyle& letter) {
+  Restyle(page, Text::kUndoTextStyle, [bold](LetterStyle& letter, double) {
     if (!letter.font.IsMissing()) letter.font.bold = bold;
   });
 }
 
 void ZR_SetItalic(CZR_VyrnPage* page, bool italic) {
   ZR_TextStyle().font.italic = italic;
-  Restyle(page, Text::kUndoItalic, [italic](LetterStyle& letter) {
+  Restyle(page, Text::kUndoItalic, [italic](LetterStyle& letter, double) {
     if (!letter.font.IsMissing()) letter.font.italic = italic;
   });
 }
 
 bool ZR_ChangeTextSettings(const TextList& texts, TextId undoName, const std::function<void(TextSettings&)>& change) {
-  const auto settingsOf = [&change](const CZR_VyrnObjectGroupText* text) {
-    TextSettings settings = text->GetSettings();
-    change(settings);
-    return settings;
-  };
-  TextList changing = texts;
-  std::erase_if(changing, [&](const auto* text) { return settingsOf(text) == text->GetSettings(); });
-  bool areValid = true;
-  RunEdit(changing, undoName, [&] {
-    return areValid = std::ranges::all_of(changing, [&](auto* text) { return text->SetSettings(settingsOf(text)); });
-  });
-  return areValid;
+  return ChangeSettings(texts, undoName, [&change](TextSettings& text, double) { change(text); });
 }

@@ -1,4 +1,6 @@
 // The caret of a text, what is selected in it, and which place a point means.
+#include <hb.h>
+
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "text/TextLayout.h"
@@ -30,6 +32,27 @@ void CZR_VyrnObjectGroupText::SetCursor(TextCursor cursor) {
 LetterRange CZR_VyrnObjectGroupText::GetSelection() const {
   const auto [first, end] = std::minmax(m_cursor.anchor, m_cursor.caret);
   return {std::min(first, GetLetterCount()), std::min(end, GetLetterCount())};
+}
+
+void CZR_VyrnObjectGroupText::SelectWord() {
+  const std::u16string text = GetText();
+  const auto isOfWord = [](char16_t letter) {
+    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), letter);
+    const bool isApostrophe = letter == '\'' || letter == 0x2019;
+    return isApostrophe ||
+           (kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_OTHER_NUMBER);
+  };
+  const auto caret = text.begin() + std::ptrdiff_t(std::min(m_cursor.caret, text.size()));
+  const auto first = std::find_if_not(std::reverse_iterator(caret), text.rend(), isOfWord).base();
+  const auto end = std::find_if_not(caret, text.end(), isOfWord);
+  SetCursor({std::size_t(first - text.begin()), std::size_t(end - text.begin())});
+}
+
+void CZR_VyrnObjectGroupText::SelectLine() {
+  MoveCursorToEdge(false);
+  const std::size_t first = m_cursor.caret;
+  MoveCursorToEdge(true);
+  SetCursor({first, m_cursor.caret});
 }
 
 void CZR_VyrnObjectGroupText::MoveCursorBy(int letters) {
@@ -97,7 +120,7 @@ CaretLine CZR_VyrnObjectGroupText::GetCaretAt(std::size_t place) const {
 
 CaretLine CZR_VyrnObjectGroupText::GetCursorRect(double emptySize) const {
   if (GetLetterCount() > 0) return Mapped(GetCaretAt(m_cursor.caret), GetAccumulatedMatrix());
-  return Mapped(ZR_GetNewCaret(m_textKind, emptySize),
+  return Mapped(ZR_GetNewCaret(m_textKind, emptySize / GetEnlargement()),
                 CZR_Matrix::Multiply(ZR_GetStartOfCurve(*this), GetAccumulatedMatrix()));
 }
 

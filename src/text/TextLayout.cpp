@@ -87,6 +87,20 @@ double ZR_GetJustifiedWidth(const CZR_VyrnObjectGroupText& text) {
   return GetJustifiedWidth(text.GetSettings(), ZR_GetLines(text));
 }
 
+void ZR_KeepAnchored(CZR_VyrnObjectGroupText& text, const std::function<void()>& change) {
+  const Justify justify = text.GetSettings().justify;
+  const double share = justify == Justify::Center  ? 0.5
+                       : justify == Justify::Right ? 1
+                                                   : 0;  // of its growth, to the left
+  if (text.GetTextKind() != TextKind::Straight || share == 0) return change();
+  const double before = ZR_GetJustifiedWidth(text);
+  change();
+  const double inches = (before - ZR_GetJustifiedWidth(text)) * share;
+  const CZR_Matrix toPage = text.GetAccumulatedMatrix();
+  const Point way = toPage.TransformPoint({inches * kUnitsPerInch, 0}) - toPage.TransformPoint({});
+  if (way != Point{}) text.Transform(CZR_Matrix::Translation(way.x, way.y), TransformFlags::Store);
+}
+
 double ZR_GetLineStart(Justify justify, double lineWidth, double justifiedWidth) {
   if (justify == Justify::Center) return (justifiedWidth - lineWidth) / 2;
   return justify == Justify::Right ? justifiedWidth - lineWidth : 0;

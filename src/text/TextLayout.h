@@ -13,6 +13,8 @@ struct TextLine {
 std::vector<TextLine> ZR_GetLines(const CZR_VyrnObjectGroupText& text);  // none follows a last break
 double ZR_GetJustifiedWidth(const CZR_VyrnObjectGroupText& text);        // within which lines are justified
 double ZR_GetLineStart(Justify justify, double lineWidth, double justifiedWidth);
+// Runs an edit that may make a straight text wider: its middle or its end stays in place, as it is justified.
+void ZR_KeepAnchored(CZR_VyrnObjectGroupText& text, const std::function<void()>& change);
 
 // Full justification (Justify.cpp)
 struct ExtraSpace {

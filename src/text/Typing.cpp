@@ -40,6 +40,14 @@ std::u16string Composed(std::u16string_view text) {
   return composed;
 }
 
+// Marks that tell how others are joined or coloured; the Arabic ones are signs.
+bool IsInvisible(char16_t code) {
+  if (code >= 0x600 && code < 0x700) return false;
+  const bool isVariation = code >= 0xFE00 && code < 0xFE10;
+  return isVariation ||
+         hb_unicode_general_category(hb_unicode_funcs_get_default(), code) == HB_UNICODE_GENERAL_CATEGORY_FORMAT;
+}
+
 std::u16string ToCharacters(std::string_view utf8) {
   CZR_String text = ZR_ValidUtf8(utf8);
   text.ReplaceAll("\r\n", "\n");
@@ -47,8 +55,10 @@ std::u16string ToCharacters(std::string_view utf8) {
   std::u16string characters = ZR_Utf8ToUtf16(text);
   std::erase_if(characters, [](char16_t code) {
     const bool isControl = (code < ' ' && code != '\t' && code != '\n') || (code >= 0x7F && code < 0xA0);
-    return isControl || (code >= 0xD800 && code < 0xE000) || code == 0xFEFF || code >= 0xFFFE;
+    return isControl || (code >= 0xDC00 && code < 0xE000) || IsInvisible(code) || code >= 0xFFFE;
   });
+  std::ranges::replace_if(
+      characters, [](char16_t code) { return code >= 0xD800 && code < 0xDC00; }, kNoLetter);
   return Composed(characters);
 }
 
@@ -61,6 +71,11 @@ std::vector<ObjectPtr> MakeLetters(std::u16string_view characters, LetterStyle s
     if (LetterPtr letter = CZR_VyrnObjectGlyph::CreateFromText(character, style)) letters.push_back(std::move(letter));
   }
   return letters;
+}
+
+// The current style, whose lengths are as they are seen.
+LetterStyle GetStyleWithin(const CZR_VyrnObjectGroupText* text) {
+  return text ? ZR_TextStyle().Enlarged(1 / text->GetEnlargement()) : ZR_TextStyle();
 }
 
 TextSettings GetNewSettings() {
@@ -93,19 +108,6 @@ void GiveNewLook(CZR_VyrnObjectGroupText& text) {
   showsFill || showsStroke ? ZR_DefaultStyle().ApplyTo(text) : CZR_VyrnObjectStyle().ApplyTo(text);
 }
 
-// What share of its growth a straight text has on its left.
-double GetGrowthToLeft(const CZR_VyrnObjectGroupText& text) {
-  const Justify justify = text.GetSettings().justify;
-  if (text.GetTextKind() != TextKind::Straight || text.GetLetterCount() == 0) return 0;
-  return justify == Justify::Center ? 0.5 : justify == Justify::Right ? 1 : 0;
-}
-
-void MoveAlongLine(CZR_VyrnObjectGroupText& text, double inches) {
-  const CZR_Matrix toPage = text.GetAccumulatedMatrix();
-  const Point way = toPage.TransformPoint({inches * kUnitsPerInch, 0}) - toPage.TransformPoint({});
-  if (way != Point{}) text.Transform(CZR_Matrix::Translation(way.x, way.y), TransformFlags::Store);
-}
-
 // Where only letters come and go, only they are recorded: a key must not cost as much as the whole text.
 bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange range, std::vector<ObjectPtr> letters,
              TextId undoName) {
@@ -114,16 +116,15 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   const bool wasEmpty = text.GetLetterCount() == 0;
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
                                ZR_DefaultStyle().Get().GetFillType().value == FillType::Gradient;
-  const double toLeft = GetGrowthToLeft(text), width = toLeft > 0 ? ZR_GetJustifiedWidth(text) : 0;
   const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
                            ZR_StretchesLetters(text) || !text.IsLaidOut();
   EditScope edit(page.GetDocument(), CZR_String(undoName));
   if (changesMore) edit.GetAction().RecordObjects(text);
   auto item = std::make_unique<LettersItem>(text, range.first);
   GiveLook(text, range, letters);
-  std::vector<ObjectPtr> old = text.ReplaceLetters(range, std::move(letters));
+  std::vector<ObjectPtr> old;
+  ZR_KeepAnchored(text, [&] { old = text.ReplaceLetters(range, std::move(letters)); });
   text.UpdateAutoName();
-  if (toLeft > 0 && text.GetLetterCount() > 0) MoveAlongLine(text, (width - ZR_GetJustifiedWidth(text)) * toLeft);
   if (wasEmpty) GiveNewLook(text);
   if (spreadsGradient) {
     const CZR_DoubleRect box = text.GetBounds();
@@ -164,15 +165,17 @@ TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind ki
 }
 
 bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
-  std::vector<ObjectPtr> letters = MakeLetters(ToCharacters(utf8), ZR_TextStyle());
+  CZR_VyrnObjectGroupText* const selected = ZR_GetSingleText(page.GetSelection());
+  std::vector<ObjectPtr> letters = MakeLetters(ToCharacters(utf8), GetStyleWithin(selected));
   if (letters.empty()) return false;
-  if (CZR_VyrnObjectGroupText* const text = ZR_GetSingleText(page.GetSelection())) {
-    return Replace(page, *text, text->GetSelection(), std::move(letters), Text::kUndoTyping);
+  if (selected) {
+    return Replace(page, *selected, selected->GetSelection(), std::move(letters), Text::kUndoTyping);
   }
   EditScope edit(page.GetDocument(), CZR_String(Text::kUndoTyping));
   CZR_VyrnObjectGroupText* const text = BeginText(page, kind);
   if (!text) return false;
-  text->ReplaceLetters({}, std::move(letters));
+  const auto write = [&] { text->ReplaceLetters({}, std::move(letters)); };
+  page.GetSelection().textEditActive ? ZR_KeepAnchored(*text, write) : write();  // about the point that was clicked
   text->UpdateAutoName();
   GiveNewLook(*text);
   return edit.Commit();
@@ -186,7 +189,7 @@ bool ZR_ReplaceSelectedText(CZR_VyrnPage& page, std::string_view utf8, TextKind 
   const auto [oldEnd, end] =
       std::mismatch(old.rbegin(), std::reverse_iterator(oldFirst), wanted.rbegin(), std::reverse_iterator(first));
   const LetterRange range{std::size_t(oldFirst - old.begin()), std::size_t(oldEnd.base() - old.begin())};
-  return Replace(page, *text, range, MakeLetters({first, end.base()}, ZR_TextStyle()), Text::kUndoTyping);
+  return Replace(page, *text, range, MakeLetters({first, end.base()}, GetStyleWithin(text)), Text::kUndoTyping);
 }
 
 bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward) {

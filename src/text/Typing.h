@@ -3,7 +3,8 @@
 
 #include "text/VyrnObjectGroupText.h"
 
-// Control characters, those beyond U+FFFF, and what the font cannot give are left out. Null: no letter could be made.
+// Control characters and what is never seen are left out; what lies beyond U+FFFF becomes kNoLetter. Null: no letter
+// could be made.
 TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind);
 
 // In the current style, at the caret of the one selected text. Without one a text of that kind begins at the document's

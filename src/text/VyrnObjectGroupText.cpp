@@ -61,6 +61,14 @@ void CZR_VyrnObjectGroupText::Restore(TextKind kind, const TextSettings& setting
   m_settings = settings;
 }
 
+double CZR_VyrnObjectGroupText::GetEnlargement() const {
+  constexpr double kRounded = 1e-4;  // by the six digits of a file
+  const CZR_Matrix matrix = GetAccumulatedMatrix();
+  const Point across = matrix.TransformVector({1, 0}), down = matrix.TransformVector({0, 1});
+  const double height = std::abs(ZR_Cross(across, down)) / ZR_Length(across);
+  return height > kRounded && std::abs(height - 1) > kRounded ? height : 1;
+}
+
 std::optional<CZR_VyrnObjectPath> CZR_VyrnObjectGroupText::GetCarrier() const {
   const CZR_VyrnObject* const path = GetParent() ? GetParent()->GetTextAndPath().path : nullptr;
   if (!path) return std::nullopt;
@@ -87,13 +95,15 @@ std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range
 
 void CZR_VyrnObjectGroupText::Restyle(LetterRange range, const std::function<void(LetterStyle&)>& change) {
   PrepareIfPathIsLost(*this);
-  bool changed = false;
-  for (CZR_VyrnObjectGlyph& letter : GetLetters(range)) {
-    LetterStyle style = letter.GetLetterStyle();
-    change(style);
-    changed |= letter.SetLetterStyle(style);
-  }
-  if (changed) Layout();
+  ZR_KeepAnchored(*this, [&] {
+    bool changed = false;
+    for (CZR_VyrnObjectGlyph& letter : GetLetters(range)) {
+      LetterStyle style = letter.GetLetterStyle();
+      change(style);
+      changed |= letter.SetLetterStyle(style);
+    }
+    if (changed) Layout();
+  });
 }
 
 std::size_t CZR_VyrnObjectGroupText::CountBeyondPath() const {

@@ -42,6 +42,7 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   const TextSettings& GetSettings() const { return m_settings; }
   bool SetSettings(const TextSettings& settings);             // false: they are not valid
   void Restore(TextKind kind, const TextSettings& settings);  // readers: no letter moves
+  double GetEnlargement() const;  // a letter is seen so many times as high as its size says: the text was stretched
   // What it runs along, in its frame; none: it is bound to no path.
   std::optional<CZR_VyrnObjectPath> GetCarrier() const;
 
@@ -75,13 +76,15 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   void SetCursor(TextCursor cursor);
   void SetCaret(std::size_t place) { SetCursor({place, place}); }
   void SelectAll() { SetCursor({0, GetLetterCount()}); }
+  void SelectWord();  // where the caret is
+  void SelectLine();
   LetterRange GetSelection() const;
   void MoveCursorBy(int letters);                          // what was selected is so no more
   void MoveCursorByLine(int lines);                        // 1 or -1; past the first or last line to the start or end
   void MoveCursorToEdge(bool toEnd);                       // of its line
   std::optional<std::size_t> FindPlaceAt(Point at) const;  // before or behind the letter whose box is there
   std::size_t FindNearestPlace(Point at) const;
-  CaretLine GetCursorRect(double emptySize) const;  // the size in inches: of a text without letters
+  CaretLine GetCursorRect(double emptySize) const;  // the size in inches, as seen: of a text without letters
 
  private:
   CaretLine GetCaretAt(std::size_t place) const;  // in its frame

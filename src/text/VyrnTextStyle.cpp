@@ -54,6 +54,16 @@ void CZR_VyrnTextStyle::SetFont(const CZR_VyrnFontRef& chosen) {
   m_isFontMixed = false;
 }
 
+CZR_VyrnTextStyle CZR_VyrnTextStyle::Enlarged(double factor) const {
+  constexpr double kPerInch = 1e6;  // what is alike stays so after many steps
+  CZR_VyrnTextStyle style = *this;
+  for (const TextSettingRow& row : kRows) {
+    if (row.unit == Length && factor != 1)
+      style.Set(row.setting, std::round(Get(row.setting) * factor * kPerInch) / kPerInch);
+  }
+  return style;
+}
+
 void CZR_VyrnTextStyle::Include(const CZR_VyrnTextStyle& other) {
   m_isFontMixed = m_isFontMixed || !font.IsSameFont(other.font);
   for (const TextSettingRow& row : kRows) {

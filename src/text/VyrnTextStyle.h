@@ -74,6 +74,7 @@ class CZR_VyrnTextStyle : public LetterStyle {
   double Get(TextSetting setting) const;
   bool Set(TextSetting setting, double value);  // false: it is refused. Letters that turn as a whole skew as much
   void SetFont(const CZR_VyrnFontRef& chosen);
+  CZR_VyrnTextStyle Enlarged(double factor) const;  // its lengths
 
   void Include(const CZR_VyrnTextStyle& other);
   bool IsMixed(TextSetting setting) const { return m_mixed[std::size_t(setting)]; }
@@ -100,6 +101,6 @@ struct TextSettingRow {
 };
 std::span<const TextSettingRow> ZR_TextSettingRows();  // in the order of TextSetting
 
-// What the Text section shows and new texts take; the main thread changes them.
+// What the Text section shows and new texts take, with lengths as they are seen; the main thread changes them.
 CZR_VyrnTextStyle& ZR_TextStyle();
 ArchSettings& ZR_DefaultArch();

@@ -26,7 +26,6 @@ void CZR_VyrnPropTextInputDialog::UpdateControlsFromData() {
 }
 
 void CZR_VyrnPropTextInputDialog::OnEditEnd(CZR_Control&) {
-  if (ZR_IsShortEnough(m_box.GetText()) &&
-      ZR_ReplaceSelectedText(*m_workspace.GetCurrentPage(), m_box.GetText(), m_kind))
+  if (ZR_AcceptsText(m_box.GetText()) && ZR_ReplaceSelectedText(*m_workspace.GetCurrentPage(), m_box.GetText(), m_kind))
     m_workspace.Changed(Change::Objects);
 }

@@ -19,7 +19,7 @@
 namespace Text {
 constexpr TextId kNeedsPathTitle{3182};
 constexpr TextId kNeedsPath{3183};
-constexpr TextId kTooLong{19020};
+constexpr TextId kTooLong{19020}, kRunsLeft{19101};
 }  // namespace Text
 
 namespace {
@@ -65,15 +65,23 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
 }
 
 // Each letter is an object with an outline.
-bool ZR_IsShortEnough(std::string_view utf8) {
+bool ZR_AcceptsText(std::string_view utf8) {
   constexpr std::size_t kLongest = 50'000;  // bytes: two seconds
-  if (utf8.size() <= kLongest) return true;
-  ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000);
-  return false;
+  if (utf8.size() > kLongest) return ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000), false;
+  const auto runsLeft = [](char16_t letter) {  // Hebrew to Arabic Extended, and the forms of both
+    return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFE00) ||
+           (letter >= 0xFE70 && letter < 0xFEFF);
+  };
+  static bool wasTold = false;
+  if (!wasTold && std::ranges::any_of(ZR_Utf8ToUtf16(ZR_ValidUtf8(utf8)), runsLeft)) {
+    wasTold = true;
+    CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kProduct), CZR_String(Text::kRunsLeft)}.Show();
+  }
+  return true;
 }
 
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind) {
-  if (!ZR_IsShortEnough(utf8)) return;
+  if (!ZR_AcceptsText(utf8)) return;
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   if (!page.GetSelection().textEditActive && !ZR_GetSingleText(page.GetSelection())) {
     const MatGeometry& geometry = workspace.GetMatView().GetGeometry();
@@ -119,6 +127,11 @@ bool CZR_VyrnToolUI_Text::OnMouseDown(const ToolEvent& event) {
   if (CZR_VyrnToolUI* const other = HandOver(*text)) return other->OnMouseDown(event);
   Edit(*text);
   text->SetCaret(text->FindNearestPlace(event.doc * kUnitsPerInch));
+  if (event.clicks == 3 && !ZR_TypesInDialog()) {
+    text->SelectLine();
+    OnCaretMoved();
+    return true;
+  }
   m_isPressed = true;
   m_mat.BeginTracking(CZR_VyrnDragState::Letters, nullptr, event.doc);
   OnCaretMoved();
@@ -169,7 +182,8 @@ bool CZR_VyrnToolUI_Text::OnDoubleClick(const ToolEvent& event) {
   if (!text || ZR_TypesInDialog()) return false;
   if (CZR_VyrnToolUI* const other = HandOver(*text)) return other->OnDoubleClick(event);
   Edit(*text);
-  text->SelectAll();
+  text->SetCaret(text->FindNearestPlace(event.doc * kUnitsPerInch));
+  text->SelectWord();
   OnCaretMoved();
   return true;
 }

@@ -48,5 +48,6 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at);
 int ZR_GetTextTool(TextKind kind);
 
 // As ZR_TypeText; a new text begins where it can be seen.
-bool ZR_IsShortEnough(std::string_view utf8);  // false: a whole log, or an export; the user is told
+// False: a whole log, or an export. The user is told so, and once that what runs from right to left does not here.
+bool ZR_AcceptsText(std::string_view utf8);
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind);

@@ -100,6 +100,20 @@ TEST_F(TextSection, EachControlChangesWhatIsSelectedInOneStep) {
   }
 }
 
+// Also of a text that was stretched, and for what is typed into it.
+TEST_F(TextSection, ShowsTheSizeThatIsSeen) {
+  Text(0).SetSize(Text(0).GetWidth() * 3, Text(0).GetHeight() * 3);
+  Text(0).Rotate(30);
+  Select(1, false);
+  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "3");
+  Use("eTsz"_code, "0.5");
+  Select(2, false);
+  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "0.5");
+  Select(1, false);
+  ZR_TypeText(Page(), "a", TextKind::Straight);
+  EXPECT_NEAR(Text(0).GetLetter(1).GetLetterStyle().size, 0.5 / 3, 1e-5);
+}
+
 TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {
   Text(1).Restyle({0, 1}, [](LetterStyle& style) { style.fixedSize = FixedSize::Height; });
   Select(2, false);
@@ -109,7 +123,7 @@ TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {
   Use("eTwd"_code, "0");
   EXPECT_EQ(ZR_LineOf(Control("eTwd"_code))->text(), width);
   EXPECT_FALSE(Control("eTrs"_code));
-  Use("eTro"_code, "Skew");
+  Use("eTro"_code, "Skewed");
   Use("eTrs"_code, "15");
   EXPECT_EQ(Text(1).GetLetter(0).GetLetterStyle().skew, 15);
   EXPECT_EQ(Text(1).GetLetter(0).GetLetterStyle().rotate, 0);

@@ -127,8 +127,8 @@ TEST_F(Texts, StandAfterAnyEditsAsIfTypedAtOnceAndEachIsUndone) {
   }
 }
 
-// Names that are typed over a template stay where their shirt has them.
-TEST_F(Texts, KeepTheirMiddleOrTheirEndWhenTheirWordsChange) {
+// Names that are typed over a template stay where their shirt has them, in any size.
+TEST_F(Texts, KeepTheirMiddleOrTheirEndWhenTheyGrow) {
   for (const auto& [justify, share] : {std::pair(Justify::Left, 0.), {Justify::Center, 0.5}, {Justify::Right, 1.}}) {
     ZR_TextStyle().justify = justify;
     Begin(TextKind::Straight, "II");
@@ -138,6 +138,13 @@ TEST_F(Texts, KeepTheirMiddleOrTheirEndWhenTheirWordsChange) {
       EXPECT_TRUE(ZR_ReplaceSelectedText(Page(), name, TextKind::Straight));
       EXPECT_NEAR(anchor(), before, 5) << name << " at " << share;  // but for the bearings of its letters
     }
+    for (const auto& [setting, value] : {std::pair(TextSetting::Size, 1.5), {TextSetting::Width, 1.2}}) {
+      ZR_SetTextSetting(&Page(), setting, value);
+      EXPECT_NEAR(anchor(), before, 12) << value << " at " << share;
+    }
+    ZR_ApplyFont(&Page(), InstalledFont("Liberation Mono"));
+    EXPECT_NEAR(anchor(), before, 12) << share;
+    ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont(), .size = 0.5});
   }
   ZR_TextStyle().justify = Justify::Left;
 }
@@ -275,6 +282,39 @@ TEST_F(Texts, AreSplitWithoutMovingALetter) {
         EXPECT_TRUE(Report() == before);
       }
     }
+  }
+}
+
+TEST_F(Texts, AreTakenApartByLinesThenWordsThenLetters) {
+  const std::pair<const char*, TextPieces> cases[] = {
+      {"Al Bo\nCy", TextPieces::Lines}, {"Al Bo\n \n", TextPieces::Words}, {" Al", TextPieces::Letters}};
+  for (const auto& [words, pieces] : cases) {
+    Begin(TextKind::Straight, words);
+    EXPECT_EQ(ZR_GetNextPieces(Text()), pieces) << words;
+    EditScope edit(*document, "Split");
+    EXPECT_EQ(ZR_SplitText(Text(), pieces)->GetChildren().size(), 2u) << words;
+  }
+  Begin(TextKind::Straight, " A ");
+  EXPECT_FALSE(ZR_SplitText(Text(), ZR_GetNextPieces(Text())));
+}
+
+TEST_F(Texts, SelectAWordOrALineWhereTheCaretIs) {
+  Begin(TextKind::Straight, "Sa, 12. M\u00E4rz\num 8");
+  const struct {
+    std::size_t caret;
+    const char16_t *word, *line;
+  } cases[] = {{1, u"Sa", u"Sa, 12. M\u00E4rz"},
+               {6, u"12", u"Sa, 12. M\u00E4rz"},
+               {12, u"M\u00E4rz", u"Sa, 12. M\u00E4rz"},
+               {13, u"um", u"um 8"},
+               {17, u"8", u"um 8"}};
+  for (const auto& [caret, word, line] : cases) {
+    Text().SetCaret(caret);
+    Text().SelectWord();
+    EXPECT_EQ(Text().GetText(Text().GetSelection()), word) << caret;
+    Text().SetCaret(caret);
+    Text().SelectLine();
+    EXPECT_EQ(Text().GetText(Text().GetSelection()), line) << caret;
   }
 }
 

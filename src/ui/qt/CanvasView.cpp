@@ -15,6 +15,7 @@
 #include <QPainter>
 #include <QPixmap>
 #include <QPointer>
+#include <QStyleHints>
 #include <QUrl>
 #include <cmath>
 
@@ -219,7 +220,11 @@ void CanvasView::resizeEvent(QResizeEvent*) {
 }
 
 void CanvasView::mousePressEvent(QMouseEvent* event) {
-  if (m_client) m_client->OnMouseDown(Mouse(*event, 1));
+  const QStyleHints& hints = *QGuiApplication::styleHints();
+  const quint64 last = std::exchange(m_doubleClickTime, 0);
+  const bool isThird = last > 0 && event->timestamp() - last < quint64(hints.mouseDoubleClickInterval()) &&
+                       (event->position() - m_doubleClickAt).manhattanLength() < hints.startDragDistance();
+  if (m_client) m_client->OnMouseDown(Mouse(*event, isThird ? 3 : 1));
 }
 
 void CanvasView::mouseMoveEvent(QMouseEvent* event) {
@@ -231,6 +236,8 @@ void CanvasView::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 void CanvasView::mouseDoubleClickEvent(QMouseEvent* event) {
+  m_doubleClickTime = event->timestamp();
+  m_doubleClickAt = event->position();
   if (m_client) m_client->OnMouseDown(Mouse(*event, 2));
 }
 

@@ -43,7 +43,9 @@ class CanvasView : public QWidget {
   void DrawFocusFrame(QPainter& painter) const;
 
   ViewClient* m_client = nullptr;
-  QImage m_pixels;  // what is seen
+  QPointF m_doubleClickAt;
+  quint64 m_doubleClickTime = 0;  // the next press may be the third of a row
+  QImage m_pixels;                // what is seen
   bool m_showsFocus = false;
   const BehindJobs m_jobs;
   bool m_catchesUp = false, m_hasResized = false, m_hasLostFocus = false;  // meanwhile
