@@ -83,7 +83,10 @@ target_link_libraries(test_every PRIVATE ui_qt driving front_main GTest::gtest)
 add_test(NAME every_command WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
   COMMAND tests/isolated $<TARGET_FILE:test_every> --gtest_filter=EveryCommand.*)
 add_test(NAME every WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-  COMMAND tests/isolated $<TARGET_FILE:test_every> --gtest_filter=-EveryCommand.*)
+  COMMAND tests/isolated $<TARGET_FILE:test_every> --gtest_filter=-EveryCommand.*:SmallScreen.*)
+add_test(NAME every_small_screen WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  COMMAND tests/isolated env QT_QPA_PLATFORM=offscreen:configfile=tests/every/small-screen.json
+    $<TARGET_FILE:test_every> --gtest_filter=SmallScreen.*)
 set_tests_properties(every_command every PROPERTIES COST 1000 TIMEOUT 1200)  # the longest start first
 target_link_libraries(test_sweep PRIVATE ${clipper})  # its judge
 

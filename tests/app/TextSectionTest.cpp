@@ -105,10 +105,10 @@ TEST_F(TextSection, ShowsTheSizeThatIsSeen) {
   Text(0).SetSize(Text(0).GetWidth() * 3, Text(0).GetHeight() * 3);
   Text(0).Rotate(30);
   Select(1, false);
-  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "3");
+  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "3.00 in");
   Use("eTsz"_code, "0.5");
   Select(2, false);
-  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "0.5");
+  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "0.50 in");
   Select(1, false);
   ZR_TypeText(Page(), "a", TextKind::Straight);
   EXPECT_NEAR(Text(0).GetLetter(1).GetLetterStyle().size, 0.5 / 3, 1e-5);

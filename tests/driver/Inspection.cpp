@@ -7,6 +7,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QSlider>
 #include <QStyleOption>
 #include <QTabBar>
@@ -121,6 +122,12 @@ class Inspection {
     constexpr QSize kLargest(1366, 730);  // with its title bar, on a screen 768 high
     if (m_window.minimumHeight() > kLargest.height()) Note("too high", QString::number(m_window.minimumHeight()));
     if (m_window.minimumWidth() > kLargest.width()) Note("too wide", QString::number(m_window.minimumWidth()));
+    constexpr int kTitleBar = 38;
+    const QSize screen = m_window.screen()->availableSize();
+    if (m_window.height() + kTitleBar > screen.height())
+      Note("higher than the screen", QString::number(m_window.height()));
+    const bool isWide = screen.width() >= 1280;  // that of most tests is not
+    if (isWide && m_window.width() > screen.width()) Note("wider than the screen", QString::number(m_window.width()));
   }
 
   // Null: nothing is to its right.

@@ -23,6 +23,7 @@
 #include "ui/qt/Hairline.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/qt/Notice.h"
+#include "ui/qt/SmallScreen.h"
 #include "ui/qt/SpinArrows.h"
 #include "ui/qt/ThemedIcon.h"
 #include "ui/qt/ToolButton.h"
@@ -171,6 +172,16 @@ class CZRNS_Dialog_Impl::Window : public QObject {
       const int key = static_cast<QKeyEvent*>(event)->key();
       if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape) m_dialog.OnTypingDone();
     }
+    if (event->type() == QEvent::LayoutRequest && m_widget != g_mainWindow && m_widget->isVisible() && !m_fits) {
+      m_fits = true;  // controls came into sight
+      QMetaObject::invokeMethod(
+          this,
+          [this] {
+            m_fits = false;
+            if (m_widget) ZR_FitOntoScreen(*m_widget);
+          },
+          Qt::QueuedConnection);
+    }
     if (event->type() != QEvent::Resize) return false;
     m_wasResized = true;
     if (m_isSetUp) m_dialog.OnSize(m_widget->width(), m_widget->height());
@@ -182,7 +193,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   std::shared_ptr<ModalRun> m_run;
   std::map<Code, QPointer<QWidget>> m_own;  // as the layout has them, before any pane
   std::optional<Code> m_result;             // ended: late events reach nobody
-  bool m_isSetUp = false, m_wasResized = false;
+  bool m_isSetUp = false, m_wasResized = false, m_fits = false;
 };
 
 CZRNS_Dialog_Impl::CZRNS_Dialog_Impl(CZR_Dialog& dialog) : m_dialog(dialog) {}
@@ -233,6 +244,7 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::millise
       ZR_OrderTabs(window);
       LayOutAnew(window);
     }
+    ZR_FitOntoScreen(window);
     ZR_PlaceFirstFocus(window);
     window.setWindowModality(Qt::ApplicationModal);
     window.show();
@@ -264,6 +276,7 @@ void CZRNS_Dialog_Impl::Show(bool shown) {
   if (shown) m_window->SetResult(std::nullopt);  // a window that was closed may come back
   if (shown && widget->isWindow() && widget != g_mainWindow && widget->property(kHasPanes).toBool())
     ZR_OrderTabs(*widget);
+  if (shown && widget->isWindow() && widget != g_mainWindow) ZR_FitOntoScreen(*widget);
   widget->setVisible(shown);
 }
 

@@ -1,0 +1,7 @@
+// Windows that are higher than the screen: it is small, or its letters are large.
+#pragma once
+
+class QWidget;
+
+// What is too high for the screen scrolls from now on, and the last row, with the buttons, stays in sight.
+void ZR_FitOntoScreen(QWidget& window);
