@@ -22,10 +22,11 @@ namespace {
 constexpr struct {
   std::string_view address;
   TextId ifNotOpened;
-} kPages[] = {{ZR_SHOP_ADDRESS, Text::kNoBrowser},
-              {ZR_FORUM_ADDRESS, Text::kNoBrowser},
-              {ZR_TUTORIALS_ADDRESS, Text::kNoBrowser},
-              {ZR_SUPPORT_ADDRESS, Text::kNoSupportPage}};
+  Code command;
+} kPages[] = {{ZR_SHOP_ADDRESS, Text::kNoBrowser, 800},
+              {ZR_FORUM_ADDRESS, Text::kNoBrowser, "mFrm"_code},
+              {ZR_TUTORIALS_ADDRESS, Text::kNoBrowser, "mVid"_code},
+              {ZR_SUPPORT_ADDRESS, Text::kNoSupportPage, "mSup"_code}};
 
 class CZR_VyrnUpdateAvailableDialog : public CZR_Dialog {
  public:
@@ -48,6 +49,20 @@ class CZR_VyrnUpdateAvailableDialog : public CZR_Dialog {
 
 }  // namespace
 
+static CZR_String GetUpdateServer() {
+  const CZR_String& chosen = ZR_Settings<GeneralSettings>().update_address;
+  return chosen.empty() ? ZR_UPDATE_ADDRESS : chosen;
+}
+
+std::vector<Code> ZR_GetHelpWithoutAddress() {
+  std::vector<Code> commands;
+  for (const auto& page : kPages) {
+    if (page.address.empty()) commands.push_back(page.command);
+  }
+  if (GetUpdateServer().empty()) commands.push_back("bUpd"_code);
+  return commands;
+}
+
 void ZR_OpenHelpDocument() {
   CZR_Path help;
   if (!help.SetToResource("Morrowline Help " + ZR_Settings<LanguageSettings>().lang_code + ".pdf") &&
@@ -57,15 +72,13 @@ void ZR_OpenHelpDocument() {
 }
 
 void ZR_OpenWebPage(WebPage page) {
-  const auto& [address, ifNotOpened] = kPages[int(page)];
+  const auto& [address, ifNotOpened, command] = kPages[int(page)];
   if (address.empty()) return ZR_MessageBoxById(Text::kNoAddress);
   if (!CZR_Url(address).Launch()) ZR_MessageBoxById(ifNotOpened, address);
 }
 
 void ZR_CheckForUpdates() {
-  const CZR_String server = ZR_Settings<GeneralSettings>().update_address.empty()
-                                ? ZR_UPDATE_ADDRESS
-                                : ZR_Settings<GeneralSettings>().update_address;
+  const CZR_String server = GetUpdateServer();
   if (server.empty()) return ZR_MessageBoxById(Text::kNoAddress);
   std::optional<VersionCheck> check;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kUpdates), [&](CZR_VyrnProgress& progress) {

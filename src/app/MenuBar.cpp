@@ -1,5 +1,6 @@
 #include "app/MenuBar.h"
 
+#include "app/Help.h"
 #include "core/settings/SetupFiles.h"
 
 namespace {
@@ -25,7 +26,6 @@ constexpr MenuRow kRows[] = {
     {1, "Photograph of a Mat…", "mS2C"_code},
     {1, "&Export…", "mExp"_code, "Ctrl+E", "export.svg"},
     {1, "Convert SV&G to FCM…", "mFCM"_code},
-    {1, "Send to Zandrel &2", "m2s2"_code},
     kLine(1),
     {1, "Project In&formation…", "mWNt"_code},
     {1, "Missing &Designs…", "mSnc"_code},
@@ -92,7 +92,6 @@ constexpr MenuRow kRows[] = {
     {0, "&Object"},
     {1, "&Group", "mObg"_code, "Ctrl+G"},
     {1, "&Ungroup", "mObu"_code, "Ctrl+Shift+G; Ctrl+U"},
-    {1, "Con&vert to Path", "mO2P"_code},
     {1, "O&rder"},
     {2, "Bring to &Front", "mOaF"_code, "Ctrl+Shift+PgUp", "to_front.svg"},
     {2, "Bring For&ward", "mOaf"_code, "Ctrl+PgUp", "forward.svg"},
@@ -366,19 +365,20 @@ constexpr MenuRow kRows[] = {
     {1, nullptr, "abou"_code},
 };
 
-// Its cutters take none of the usual mats.
-std::vector<MenuRow> TolvarineRows() {
-  static constexpr Code kUsual[] = {"mSz1"_code, "mSz2"_code, "mSz3"_code, "mSzD"_code,
-                                    "mSz4"_code, "mSz6"_code, "mSz7"_code};
-  std::vector<MenuRow> rows(std::begin(kRows), std::end(kRows));
-  std::erase_if(rows, [](const MenuRow& row) { return std::ranges::count(kUsual, row.code) != 0; });
-  return rows;
+std::vector<MenuRow> Without(std::span<const MenuRow> rows, std::span<const Code> codes) {
+  std::vector<MenuRow> others(rows.begin(), rows.end());
+  std::erase_if(others, [codes](const MenuRow& row) { return std::ranges::count(codes, row.code) != 0; });
+  return others;
 }
 
 }  // namespace
 
 std::span<const MenuRow> ZR_MenuRows() {
-  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return kRows;
-  static const std::vector<MenuRow> rows = TolvarineRows();
-  return rows;
+  static const std::vector<MenuRow> rows = Without(kRows, ZR_GetHelpWithoutAddress());
+  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return rows;
+  // Its cutters take none of the usual mats.
+  static constexpr Code kUsualMats[] = {"mSz1"_code, "mSz2"_code, "mSz3"_code, "mSzD"_code,
+                                        "mSz4"_code, "mSz6"_code, "mSz7"_code};
+  static const std::vector<MenuRow> tolvarineRows = Without(rows, kUsualMats);
+  return tolvarineRows;
 }

@@ -3,6 +3,7 @@
 // ZR_JOBS=1 edits run as those of large selections do.
 #include <gmock/gmock.h>
 
+#include "app/Help.h"
 #include "app/MenuBar.h"
 #include "app/commands/CommandTable.h"
 #include "document/VyrnPage.h"
@@ -87,6 +88,7 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (IsAmong(*command, {"mFgr"_code, "mFpt"_code, "bCvs"_code, "mWns"_code})) continue;  // the side bar's button
     if (IsAmong(*command, {"mSpn"_code, "bPrs"_code})) continue;                            // likewise
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
+    if (std::ranges::count(ZR_GetHelpWithoutAddress(), command->code) != 0) continue;
     if (command->code == "mExT"_code) continue;  // a button of the tiling window
     if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);

@@ -1,9 +1,6 @@
 // Help, updates, and the files that the support asks for.
 #include <gmock/gmock.h>
 
-#include <QProcess>
-#include <filesystem>
-
 #include "app/start/Markers.h"
 #include "core/settings/SharedSettings.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -83,27 +80,4 @@ TEST(Support, EachOutcomeOfTheCheckForUpdatesIsTold) {
     EXPECT_THAT(Script("click bUpd\nanswer not!\ncommand pref"), AllOf(HasSubstr(told), Not(HasSubstr("fault"))));
   }
   ZR_Settings<GeneralSettings>().update_address = "";
-}
-
-TEST(Support, TheDesignGoesToARunningVersion2) {
-  Program::Get().OpenSample({});
-  const CZR_Path design = CZR_Path().SetInApplicationSupport("Brenvik/Import/vyrn2.vyrp2");
-  const std::string folder = CZR_Path().SetInTemporaryFolder("").GetPath(), path = std::getenv("PATH");
-  ASSERT_TRUE(CZR_Path(folder + "/dbus-send").WriteWholeFile("#!/bin/sh\necho \"$@\" >\"$0.said\"\n"));
-  std::filesystem::permissions(folder + "/dbus-send", std::filesystem::perms::owner_all);
-  setenv("PATH", (folder + ":" + path).c_str(), 1);
-  design.GetFolder().DeleteFile();
-
-  std::filesystem::create_symlink("/bin/cat", folder + "/Zandrel 2");
-  QProcess sibling;
-  sibling.start(QString::fromStdString(folder + "/Zandrel 2"), QStringList());
-  ASSERT_TRUE(sibling.waitForStarted(-1));
-  sibling.write("up\n");
-  ASSERT_TRUE(sibling.waitForReadyRead(-1));
-  EXPECT_EQ(Script("command m2s2"), "");
-  sibling.kill();
-  sibling.waitForFinished(-1);
-  setenv("PATH", path.c_str(), 1);
-  EXPECT_TRUE(design.FileExists());
-  EXPECT_THAT(ContentOf(CZR_Path(folder + "/dbus-send.said")), EndsWith(" com.brenvik.vyrn2.sendimport\n"));
 }

@@ -9,7 +9,6 @@
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Recovery.h"
 #include "app/documents/Save.h"
-#include "app/documents/SendToSibling.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "formats/base/Formats.h"
@@ -57,7 +56,6 @@ Commands ZR_FileCommands() {
       {"mExp"_code, Run<ZR_ShowExportDialog>, canExport},
       {"mExT"_code, Run<ZR_ShowTilesExportDialog>, canExport},
       {"mWNt"_code, [](Workspace& workspace, long) { ZR_ShowProjectInfo(*workspace.GetDocument()); }, NeedsDocument},
-      {"m2s2"_code, [](Workspace& workspace, long) { ZR_SendToVyrn2Program(*workspace.GetCurrentPage()); }, NeedsPage},
       {"page"_code, Run<ZR_PageSetup>, NeedsPage},
       {"prnt"_code, Run<ZR_PrintDocument>, NeedsPage},
       SwitchRow<&ViewSettings::print_outlines_only>("mPrO"_code),

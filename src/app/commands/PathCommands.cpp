@@ -119,7 +119,6 @@ Commands ZR_PathCommands() {
       {"mObb"_code, Rebuild<Text::kBreakApart, ZR_BreakApart>, NeedsSelection},
 
       {"mNtx"_code, Rebuild<Text::kConvert, Convert>, NeedsSelection},
-      {"mO2P"_code, Rebuild<Text::kConvert, Convert>, NeedsSelection},
       {"mN2p"_code, Rebuild<Text::kStrokeToPath, ZR_StrokesToPaths>, NeedsSelection},
       {"mNjn"_code, Rebuild<Text::kJoin, Join>, NeedsSelection},
       {"mNsp"_code, Split, NeedsSelection},

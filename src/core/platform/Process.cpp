@@ -30,9 +30,8 @@ bool ZR_IsEditionProcess(long pid) {
   return !name.empty() && name == GetProcessName(ZR_GetProcessId());
 }
 
-std::vector<long> ZR_FindEditionProcesses() { return ZR_FindProcesses(GetProcessName(ZR_GetProcessId())); }
-
-std::vector<long> ZR_FindProcesses(std::string_view name) {
+std::vector<long> ZR_FindEditionProcesses() {
+  const std::string name = GetProcessName(ZR_GetProcessId());
   std::vector<long> found;
   std::error_code error;
   for (std::filesystem::directory_iterator entry("/proc", error), end; !error && entry != end; entry.increment(error)) {

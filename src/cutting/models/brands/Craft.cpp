@@ -157,15 +157,6 @@ constexpr ModelTraits kKatana = Plain({.flags = kBareControls & ~(BladeOffsetBox
 constexpr CutterModel kKatanas[] = {
     {.name = "Katana", .traits = &kKatana, .speeds = kWideSpeeds, .pressures = kWideForces}};
 
-constexpr ModelTraits kTest = {.device = DeviceKind::None,
-                               .flags = kPlainControls & ~(BladeOffsetBox | MirrorBoxes),
-                               .defaults = Setup{.steps = 404, .baud = 200000},
-                               .originCorner = 0,
-                               .axes = Axes::Upright,
-                               .bladeOffset = 0,
-                               .overcut = 20};
-constexpr CutterModel kTests[] = {{.name = "test", .traits = &kTest, .speeds = {1, 10}, .pressures = {1, 33}}};
-
 constexpr CZR_DoubleRect kPazzlesMargins{0.1, 0.1, 0.1, 0.1};
 constexpr CutterBrand kBrands[] = {
     {.company = "Boss Kut Gazelle",
@@ -225,15 +216,6 @@ constexpr CutterBrand kBrands[] = {
      .family = 114,
      .models = kEclips2s,
      .mat = {MatLook::Eclips}},
-    {.company = "test",
-     .shortName = "test",
-     .id = 88,
-     .family = 141,
-     .models = kTests,
-     .mat = {MatLook::Silhouette, ""},
-     .housing = Housing::Usual,
-     .margins = {0.2, 0.2, 0.8, 0.2},
-     .prefsName = "Test"},
 };
 
 }  // namespace
