@@ -8,7 +8,8 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kFlipHorizontally{4004}, kFlipVertically{4005}, kFitToMat{4006}, kAlign{4057};
+constexpr TextId kFlipHorizontally{4004}, kFlipVertically{4005}, kFitToMat{4006}, kAlign{4057},
+    kDistribute{4940};
 constexpr TextId kToFront{4013}, kForward{4014}, kBackward{4015}, kToBack{4016};
 }  // namespace Text
 
@@ -84,14 +85,14 @@ Commands ZR_ArrangeCommands() {
        long(DistributeOver::Selection)},
       {"mODB"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
        long(DistributeOver::BackObject)},
-      {"mODl"_code, EditPage<Text::kAlign, Distribute<Edge::Start, Axis::X>>, NeedsSeveral},
-      {"mODh"_code, EditPage<Text::kAlign, Distribute<Edge::Center, Axis::X>>, NeedsSeveral},
-      {"mODr"_code, EditPage<Text::kAlign, Distribute<Edge::End, Axis::X>>, NeedsSeveral},
-      {"mODx"_code, EditPage<Text::kAlign, Distribute<Edge::Gaps, Axis::X>>, NeedsSeveral},
-      {"mODt"_code, EditPage<Text::kAlign, Distribute<Edge::Start, Axis::Y>>, NeedsSeveral},
-      {"mODv"_code, EditPage<Text::kAlign, Distribute<Edge::Center, Axis::Y>>, NeedsSeveral},
-      {"mODb"_code, EditPage<Text::kAlign, Distribute<Edge::End, Axis::Y>>, NeedsSeveral},
-      {"mODy"_code, EditPage<Text::kAlign, Distribute<Edge::Gaps, Axis::Y>>, NeedsSeveral},
+      {"mODl"_code, EditPage<Text::kDistribute, Distribute<Edge::Start, Axis::X>>, NeedsSeveral},
+      {"mODh"_code, EditPage<Text::kDistribute, Distribute<Edge::Center, Axis::X>>, NeedsSeveral},
+      {"mODr"_code, EditPage<Text::kDistribute, Distribute<Edge::End, Axis::X>>, NeedsSeveral},
+      {"mODx"_code, EditPage<Text::kDistribute, Distribute<Edge::Gaps, Axis::X>>, NeedsSeveral},
+      {"mODt"_code, EditPage<Text::kDistribute, Distribute<Edge::Start, Axis::Y>>, NeedsSeveral},
+      {"mODv"_code, EditPage<Text::kDistribute, Distribute<Edge::Center, Axis::Y>>, NeedsSeveral},
+      {"mODb"_code, EditPage<Text::kDistribute, Distribute<Edge::End, Axis::Y>>, NeedsSeveral},
+      {"mODy"_code, EditPage<Text::kDistribute, Distribute<Edge::Gaps, Axis::Y>>, NeedsSeveral},
 
       {"mOth"_code, EditPage<Text::kFlipHorizontally, Flip<Axis::X>>, NeedsSelection},
       {"mOtv"_code, EditPage<Text::kFlipVertically, Flip<Axis::Y>>, NeedsSelection},

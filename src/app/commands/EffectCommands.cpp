@@ -5,10 +5,14 @@
 #include "workspace/LargeWork.h"
 #include "workspace/Needs.h"
 
+namespace Text {
+constexpr TextId kRemoveEffects{18115};
+}
+
 static void RemoveEffects(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   CZR_VyrnDocument& document = *workspace.GetDocument();
-  ZR_RunEdit(document, "FX", [&] {
+  ZR_RunEdit(document, CZR_String(Text::kRemoveEffects), [&] {
     selection.RemoveEffects();
     return true;
   });

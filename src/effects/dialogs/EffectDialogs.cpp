@@ -31,8 +31,8 @@ bool Check(Fx::Fault fault) {
 
 }  // namespace
 
-WarpDialog::WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect)
-    : CZR_VyrnFxDialog(workspace), m_effect(std::move(effect)), m_fx(GetPage().GetSelection().GetObjects()) {}
+WarpDialog::WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect, std::string_view editName)
+    : CZR_VyrnFxDialog(workspace, editName), m_effect(std::move(effect)), m_fx(GetPage().GetSelection().GetObjects()) {}
 
 void WarpDialog::InitControls() {
   AddPreviewControls();

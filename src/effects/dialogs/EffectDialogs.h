@@ -14,7 +14,7 @@ class WarpDialog : public CZR_VyrnFxDialog {
     std::function<Warp(const CZR_DoubleRect& box)> make;
     std::function<void()> remember{};  // the values, once the user has confirmed them
   };
-  WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect);
+  WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect, std::string_view editName);
 
  private:
   void InitControls() override;
@@ -36,7 +36,7 @@ class BackdropDialog : public CZR_VyrnFxDialog {
     std::function<Backdrop(Foreground& foreground, Purpose purpose)> make;
     OverlayList shown = OverlayList::Under;
   };
-  BackdropDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect, std::string_view editName = "FX");
+  BackdropDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect, std::string_view editName);
 
  protected:
   void InitControls() override;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 
 namespace Text {
@@ -77,6 +78,7 @@ void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBulgeSettings& bulge, const CZ
 }
 
 void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFxBridgeWarpSettings& bridge, const CZR_DoubleRect& box) {
+  bridge.bottomOffset = ZR_RoundIn(dialog.GetUnit(), bridge.bottomOffset);
   bridge.targetWidth = box.Width() / kUnitsPerInch;
   bridge.targetHeight = box.Height() / kUnitsPerInch;
   const auto setTop = [&bridge, box](double offset) {
@@ -118,6 +120,8 @@ void WrapperFields::Remember() const {
 }
 
 void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect&) {
+  for (const auto& [own, setting] : std::span(kRemembered).first(3))
+    cup.*own = ZR_GetLength(setting, cup.*own, dialog.GetUnit());
   const FieldValue height([&cup] { return cup.heightMode == cup.Slant ? cup.slantHeight : cup.GetHeight(); },
                           [&cup](double value) {
                             cup.slantHeight = value;

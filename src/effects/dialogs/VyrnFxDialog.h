@@ -12,7 +12,7 @@ class CZR_VyrnWorkspaceUI;
 // Lengths are shown in the document's unit. There is a current page while it lives.
 class CZR_VyrnFxDialog : public FieldsDialog {
  public:
-  explicit CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName = "FX");
+  CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName);
   ~CZR_VyrnFxDialog() override;  // clears the overlays
 
   bool OnCommand(Code command) override;

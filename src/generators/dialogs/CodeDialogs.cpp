@@ -1,4 +1,5 @@
 // Add a QR code, and a bar code.
+#include "core/settings/RoundLengths.h"
 #include "generators/Barcode.h"
 #include "generators/QrCode.h"
 #include "generators/dialogs/Dialogs.h"
@@ -19,6 +20,7 @@ namespace {
 
 void AddSize(FieldsDialog& dialog, double& width, double& height) {
   const FieldRange side = ZR_LengthRange(dialog.GetUnit(), Arrows{0.1, 99999, 1}, 0.01);
+  for (double* const length : {&width, &height}) *length = ZR_RoundIn(dialog.GetUnit(), *length);
   dialog.AddLength("eWid"_code, width, side);
   dialog.AddLength("eHei"_code, height, side);
 }

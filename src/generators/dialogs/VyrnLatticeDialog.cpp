@@ -1,4 +1,5 @@
 // Gives the selection a lattice; a sample shows its bars at their real size.
+#include "core/settings/RoundLengths.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "generators/VyrnLatticeSettings.h"
@@ -38,11 +39,17 @@ class CZR_VyrnControlLatticePreview : public CZR_Control, public ViewClient {
   const CZR_VyrnLatticeSettings& m_settings;
 };
 
+CZR_VyrnLatticeSettings GetUsual(Unit unit) {
+  CZR_VyrnLatticeSettings lattice;
+  for (double* const length : {&lattice.m_dWidth, &lattice.m_dGap}) *length = ZR_RoundIn(unit, *length);
+  return lattice;
+}
+
 class CZR_VyrnLatticeDialog : public EffectDialog {
  public:
   explicit CZR_VyrnLatticeDialog(CZR_VyrnWorkspaceUI& workspace)
       : EffectDialog(workspace, "Lattice"),
-        m_settings(GetSelected<CZR_VyrnLatticeSettings>()),
+        m_settings(GetSelected(GetUsual(GetUnit()))),
         m_listed(int(m_settings.m_nLineTypes) % int(LatticeBars::Both)) {}
 
  private:

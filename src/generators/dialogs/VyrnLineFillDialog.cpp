@@ -1,4 +1,5 @@
 // Hatches the selection with parallel lines.
+#include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/dialogs/Dialogs.h"
@@ -11,11 +12,11 @@ constexpr TextId kLineFill{4096};
 
 namespace {
 
-CZR_VyrnLineFill GetLastUsed() {
+CZR_VyrnLineFill GetLastUsed(Unit unit) {
   const ToolSettings& settings = ZR_Settings<ToolSettings>();
   CZR_VyrnLineFill last;
   last.angle = settings.linefill_angle;
-  if (settings.linefill_spacing > 0) last.spacing = settings.linefill_spacing;
+  if (settings.linefill_spacing > 0) last.spacing = ZR_GetLength(&ToolSettings::linefill_spacing, unit);
   last.passes = std::max(settings.linefill_crosshatch, 0L);
   last.alternate = settings.linefill_alternate;
   last.keepOutline = settings.linefill_original;
@@ -25,7 +26,7 @@ CZR_VyrnLineFill GetLastUsed() {
 void Remember(const CZR_VyrnLineFill& fill) {
   ToolSettings& settings = ZR_Settings<ToolSettings>();
   settings.linefill_angle = fill.angle;
-  settings.linefill_spacing = fill.spacing;
+  settings.linefill_spacing = ZR_AsChosen(&ToolSettings::linefill_spacing, fill.spacing);
   settings.linefill_crosshatch = fill.passes;
   settings.linefill_alternate = fill.alternate;
   settings.linefill_original = fill.keepOutline;
@@ -34,7 +35,7 @@ void Remember(const CZR_VyrnLineFill& fill) {
 class CZR_VyrnLineFillDialog : public EffectDialog {
  public:
   explicit CZR_VyrnLineFillDialog(CZR_VyrnWorkspaceUI& workspace)
-      : EffectDialog(workspace, CZR_String(Text::kLineFill)), m_fill(GetSelected(GetLastUsed())) {
+      : EffectDialog(workspace, CZR_String(Text::kLineFill)), m_fill(GetSelected(GetLastUsed(GetUnit()))) {
     m_fill.kind = LineFillKind::Lines;
   }
 

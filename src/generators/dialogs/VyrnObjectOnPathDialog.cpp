@@ -13,7 +13,7 @@
 
 namespace Text {
 constexpr TextId kKeepInside{1362}, kKeepOutside{1363}, kAbove{1364}, kCentered{1365}, kBelow{1366};
-constexpr TextId kByCount{1367}, kAsManyAsFit{1368};
+constexpr TextId kByCount{1367}, kAsManyAsFit{1368}, kObjectOnPath{23101};
 }  // namespace Text
 
 namespace {
@@ -21,7 +21,8 @@ namespace {
 class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
  public:
   explicit CZR_VyrnObjectOnPathDialog(CZR_VyrnWorkspaceUI& workspace)
-      : CZR_VyrnFxDialog(workspace), m_sources(ZR_OpenFolders(ZR_GetSources(GetPage()))) {}
+      : CZR_VyrnFxDialog(workspace, CZR_String(Text::kObjectOnPath)),
+        m_sources(ZR_OpenFolders(ZR_GetSources(GetPage()))) {}
 
  private:
   void InitControls() override {

@@ -16,7 +16,8 @@
 
 namespace Text {
 constexpr TextId kLeftToRight{23050}, kRightToLeft{23051}, kTopToBottom{23052}, kBottomToTop{23053};
-}
+constexpr TextId kMirror{23102};
+}  // namespace Text
 
 namespace {
 
@@ -75,7 +76,7 @@ constexpr struct {
 class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
  public:
   explicit CZR_VyrnSymmetricalMirrorDialog(CZR_VyrnWorkspaceUI& workspace)
-      : CZR_VyrnFxDialog(workspace),
+      : CZR_VyrnFxDialog(workspace, CZR_String(Text::kMirror)),
         m_sources(ZR_GetSources(GetPage())),
         m_params{.center = GetPage().GetSelection().GetCenter()} {}
 

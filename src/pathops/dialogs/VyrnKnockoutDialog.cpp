@@ -4,8 +4,12 @@
 #include "pathops/Knockout.h"
 #include "workspace/LargeWork.h"
 
+namespace Text {
+constexpr TextId kKnockout{31320};
+}
+
 CZR_VyrnKnockoutDialog::CZR_VyrnKnockoutDialog(CZR_VyrnWorkspaceUI& workspace)
-    : CZR_VyrnFxDialog(workspace),
+    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kKnockout)),
       m_objects(ZR_SortedFromBack(ZR_WithoutPictures(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())))) {
   if (m_objects.size() == 1) m_objects = ZR_OpenFolders(m_objects);
 }

@@ -1,5 +1,6 @@
 #include "pathops/dialogs/VyrnPathOffsetDialog.h"
 
+#include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
 #include "geometry/PageUnits.h"
@@ -16,7 +17,7 @@ CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspac
     : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)),
       m_offset(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())) {
   const ToolSettings& settings = ZR_Settings<ToolSettings>();
-  m_distance = settings.path_offset_inch;
+  m_distance = ZR_GetLength(&ToolSettings::path_offset_inch, GetUnit());
   m_miterLimit = settings.path_offset_miter;
   m_isInside = settings.path_offset_inset;
   const auto* const corner = std::ranges::find(kListedJoins, settings.path_offset_type);
@@ -71,7 +72,7 @@ bool CZR_VyrnPathOffsetDialog::Prepare() {
 bool CZR_VyrnPathOffsetDialog::Apply() {
   ZR_SelectWithThoseLeft(GetPage().GetSelection(), m_offset.ApplyEach());
   ToolSettings& settings = ZR_Settings<ToolSettings>();
-  settings.path_offset_inch = m_distance;
+  settings.path_offset_inch = ZR_AsChosen(&ToolSettings::path_offset_inch, m_distance);
   settings.path_offset_miter = m_miterLimit;
   settings.path_offset_inset = m_isInside;
   settings.path_offset_type = kListedJoins[m_corner];

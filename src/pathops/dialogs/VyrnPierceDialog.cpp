@@ -1,5 +1,6 @@
 #include "pathops/dialogs/VyrnPierceDialog.h"
 
+#include "core/settings/RoundLengths.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectPierce.h"
 
@@ -11,7 +12,7 @@ CZR_VyrnPierceDialog::CZR_VyrnPierceDialog(CZR_VyrnWorkspaceUI& workspace)
     : CZR_VyrnFxDialog(workspace, CZR_String(Text::kPierce)) {
   const auto settings = std::dynamic_pointer_cast<const CZR_VyrnPierceSettings>(
       GetPage().GetSelection().GetCommonEffect(typeid(CZR_VyrnPierceSettings)).value);
-  m_spacing = settings ? settings->GetStep() : CZR_VyrnPierceSettings().GetStep();
+  m_spacing = settings ? settings->GetStep() : ZR_RoundIn(GetUnit(), CZR_VyrnPierceSettings().GetStep());
 }
 
 void CZR_VyrnPierceDialog::InitControls() {

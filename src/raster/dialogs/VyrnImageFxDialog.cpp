@@ -148,7 +148,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
     const auto apply = [this](CZR_VyrnProgress& progress) { return m_effect.Apply(m_settings, progress); };
     if (!FieldsDialog::UpdateDataFromControls() || ZR_RunJob(GetTitle(), apply) != JobEnd::Done) return false;
     ZR_Settings<ToolSettings>().fx_auto_update = m_isAutomatic;
-    EditScope edit(m_page.GetDocument(), "FX");
+    EditScope edit(m_page.GetDocument(), GetTitle());
     edit.GetAction().RecordObjects(m_effect.GetObjects());
     m_page.GetSelection().Clear();
     m_effect.CommitToObjects();
