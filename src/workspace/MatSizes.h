@@ -59,10 +59,5 @@ constexpr const MatPreset* ZR_FindMatPreset(std::span<const MatPreset> presets, 
   return nullptr;
 }
 
-// A preset as a list calls it.
-struct OfferedMat {
-  Code command;
-  const char* title;
-  MatSize GetSize() const;
-};
-std::span<const OfferedMat> ZR_OfferedMats();  // in this edition
+std::span<const Code> ZR_OfferedMats();          // in this edition's lists
+const MatPreset& ZR_GetMatPreset(Code command);  // of a mat, which there is

@@ -649,7 +649,7 @@ TEST_F(PrintCut, AScannedSheetLiesBehindThePageWithinItsFixedMarks) {
     const char *file, *told;  // no file: Remove
     Code answer;
     bool hasSheet;
-  } steps[] = {{"text.png", "cannot be read as a picture", "ok  "_code, false},
+  } steps[] = {{"text.png", "cannot be read as an image", "ok  "_code, false},
                {"sheet.png", "", "not!"_code, false},
                {"sheet.png", "", "ok  "_code, true},
                {"other.png", "No scanning sheet", "ok  "_code, true},

@@ -114,7 +114,7 @@ TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {
   EXPECT_THAT(Titles(library.Search("boxy")), ElementsAre("box"));
 
   InMenu(0, "answer mFav");
-  InMenu(0, "answer mEtg\nset eTit Crate\nset eDes Wood\nanswer ok");
+  InMenu(0, "answer mEtg\nset eTit Crate\nset eArt \"\"\nset eDes \"\"\nanswer ok");
   EXPECT_THAT(InMenu(0, "answer mRen\nset eNam ../x\nanswer ok\nanswer ok\nset eNam crate\nanswer ok"),
               HasSubstr("slash"));
   const Entries favorites = Load(library, FolderKind::Favorites);

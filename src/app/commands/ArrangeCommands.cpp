@@ -8,8 +8,7 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kFlipHorizontally{4004}, kFlipVertically{4005}, kFitToMat{4006}, kAlign{4057},
-    kDistribute{4940};
+constexpr TextId kFlipHorizontally{4004}, kFlipVertically{4005}, kFitToMat{4006}, kAlign{4057}, kDistribute{4940};
 constexpr TextId kToFront{4013}, kForward{4014}, kBackward{4015}, kToBack{4016};
 }  // namespace Text
 

@@ -5,12 +5,16 @@
 #include "core/text/Ascii.h"
 #include "formats/base/Formats.h"
 
+namespace Text {
+constexpr TextId kExport{10701};
+}
+
 CZR_PathList CZR_VyrnExportDialog::Show(std::string_view name, bool byTiles) const {
   static std::vector<std::string> endings{"svg", "bmp", "jpg", "png", "tiff", "fcm", "pdf", "nc", "eps", "plt"};
   for (const auto& [ending, exporter] : ZR_Exporters()) {
     if (std::ranges::find(endings, ending) == endings.end()) endings.push_back(ending);
   }
-  CZR_FileDialogParams params{.name = CZR_String(name)};
+  CZR_FileDialogParams params{.title = CZR_String(Text::kExport), .name = CZR_String(name)};
   params.name.ReplaceAll("/", "-");
   for (const std::string& ending : endings) {
     if (ZR_Exporters().contains(ending) && (!byTiles || ZR_Exporters()[ending].writeTiles))

@@ -4,7 +4,7 @@
 #include "formats/base/Formats.h"
 
 void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
-  filters.AddFilterPatterns("Scalable Vector Graphic (*.svg, *.svgz)", {"*.svg", "*.svgz"});
+  filters.AddFilterPatterns("SVG Drawing (*.svg, *.svgz)", {"*.svg", "*.svgz"});
   filters.AddFilterPatterns("Zandrel Project (*.vyrp, *.vyrp2, *.vyrp3, *.vyrp4, *.vyrp5, *.vyrp6)",
                             {"*.vyrp", "*.vyrp2", "*.vyrp3", "*.vyrp4", "*.vyrp5", "*.vyrp6"});
   for (const auto& [ending, importer] : ZR_Importers()) {

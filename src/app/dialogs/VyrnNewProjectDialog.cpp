@@ -7,11 +7,8 @@
 #include "workspace/VyrnCustomMat.h"
 
 // The work areas of engravers.
-static constexpr OfferedMat kWorkAreas[] = {
-    {"mSz9"_code, "300x210 mm"}, {"mSz8"_code, "458x305 mm"},  {"mSzJ"_code, "550x440 mm"},
-    {"mSzA"_code, "635x458 mm"}, {"mSzI"_code, "640x460 mm"},  {"mSzM"_code, "770x595 mm"},
-    {"mSzL"_code, "840x610 mm"}, {"mSzN"_code, "860x610 mm"},  {"mSzK"_code, "916x610 mm"},
-    {"mSzC"_code, "966x610 mm"}, {"mSzH"_code, "1016x610 mm"}, {"mSzE"_code, "1300x915 mm"}};
+static constexpr Code kWorkAreas[] = {"mSz9"_code, "mSz8"_code, "mSzJ"_code, "mSzA"_code, "mSzI"_code, "mSzM"_code,
+                                      "mSzL"_code, "mSzN"_code, "mSzK"_code, "mSzC"_code, "mSzH"_code, "mSzE"_code};
 
 void CZR_VyrnNewProjectDialog::InitControls() {
   AttachControls({{"eNam"_code, &m_name},
@@ -23,8 +20,9 @@ void CZR_VyrnNewProjectDialog::InitControls() {
 }
 
 void CZR_VyrnNewProjectDialog::SetupControls() {
-  for (const std::span<const OfferedMat> group : {ZR_OfferedMats(), std::span<const OfferedMat>(kWorkAreas)}) {
-    for (const OfferedMat& mat : group) m_items.push_back({mat.title, mat.GetSize()});
+  for (const std::span<const Code> group : {ZR_OfferedMats(), std::span<const Code>(kWorkAreas)}) {
+    for (const Code command : group)
+      m_items.push_back({CZR_String(ZR_GetMatPreset(command).name), ZR_GetMatPreset(command).size});
     m_items.emplace_back();
   }
   for (const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats) m_items.push_back({mat.GetTitle(), mat.size, mat.name});

@@ -19,6 +19,7 @@ class CZR_VyrnPageDialog : public CZR_Dialog {
   bool UpdateDataFromControls() override;
 
   CZR_String m_name;
+  TextId m_title{};
   CZR_ControlEditBox m_edit;
   CZR_ControlColorButton m_color;
 };

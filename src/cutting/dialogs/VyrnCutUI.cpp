@@ -350,7 +350,7 @@ void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
     CZR_VyrnCutUI(workspace, *cutter).Start(road);
     return workspace.Changed(Change::Settings);  // what was not confirmed has been put back
   }
-  if (road != CutRoad::Calibrate) workspace.OnCommand("mMgC"_code);
+  workspace.OnCommand("mMgC"_code);
 }
 
 void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {

@@ -125,7 +125,7 @@ std::optional<CZR_Path> AddPattern(const CZR_Path& picture, const CZR_Path& fold
 CZR_FileFilterList FiltersOf(Library library) {
   CZR_FileFilterList filters;
   if (library == Library::Designs)
-    filters.AddFilterPatterns("All Scalable Vector Graphic (*.svg, *.svgz)", {"*.svg", "*.svgz"});
+    filters.AddFilterPatterns("SVG Drawing (*.svg, *.svgz)", {"*.svg", "*.svgz"});
   if (library == Library::Projects)
     filters.AddFilterPatterns("Zandrel Projects", {"*.vyrp", "*.vyrp2", "*.vyrp3", "*.vyrp6", "*.vyrp4", "*.vyrp5"});
   if (library == Library::Patterns)

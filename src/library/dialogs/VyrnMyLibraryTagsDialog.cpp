@@ -5,7 +5,7 @@
 #include "ui/controls/ControlButton.h"
 
 namespace Text {
-constexpr TextId kChooseCategory{3108}, kBadArtist{3110}, kBadTitle{3111}, kTagsNotSaved{3113}, kBadDescription{3140};
+constexpr TextId kBadArtist{3110}, kBadTitle{3111}, kTagsNotSaved{3113}, kBadDescription{3140};
 }
 
 namespace {
@@ -42,11 +42,9 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
     for (const CZR_ControlEditBox& box : m_keywords) tags.AddKeyword(box.GetText());
     const std::vector<CZR_String>& before = m_entry.design.tags.keywords;
     for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);  // they have no box
-    const auto fits = [](const CZR_String& text, std::size_t bytes) { return !text.empty() && text.size() <= bytes; };
-    if (tags.category.empty()) return ZR_RefuseValue(Text::kChooseCategory);
-    if (!fits(tags.title, 64)) return ZR_RefuseValue(Text::kBadTitle);
-    if (!fits(tags.artist, 64)) return ZR_RefuseValue(Text::kBadArtist);
-    if (!fits(tags.description, 255)) return ZR_RefuseValue(Text::kBadDescription);
+    if (tags.title.empty() || tags.title.size() > 64) return ZR_RefuseValue(Text::kBadTitle);
+    if (tags.artist.size() > 64) return ZR_RefuseValue(Text::kBadArtist);
+    if (tags.description.size() > 255) return ZR_RefuseValue(Text::kBadDescription);
     return m_manager.SetTags(m_entry, tags) || (ZR_MessageBoxById(Text::kTagsNotSaved), false);
   }
 

@@ -114,7 +114,8 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
     m_sizeCommands.push_back(command);
   };
   const MatPreset* const preset = ZR_FindMatPreset(kMatPresets, size);
-  for (const auto& [command, title] : ZR_OfferedMats()) add(title, command, preset && preset->command == command);
+  for (const Code command : ZR_OfferedMats())
+    add(CZR_String(ZR_GetMatPreset(command).name), command, preset && preset->command == command);
   add({}, 0, false);
   for (Code command = kFirstCustomMat; const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats)
     add(mat.GetTitle(), command++,

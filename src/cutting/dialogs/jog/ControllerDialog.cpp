@@ -6,7 +6,7 @@
 #include "cutting/dialogs/Hints.h"
 
 namespace Text {
-constexpr TextId kNotReadyTitle{3084}, kNotReady{3085}, kNoDeviceTitle{3086}, kNoDevice{3087};
+constexpr TextId kNotReadyTitle{3084}, kNotReady{3085}, kNoDeviceTitle{3086}, kNoDevice{3087}, kNotKnown{21101};
 }  // namespace Text
 
 ControllerDialog::ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit)
@@ -19,7 +19,7 @@ void ControllerDialog::InitControls() {
   AttachControls({{"uDir"_code, &m_pad}});
   if (!m_hintFolder.empty()) AttachControls({{"uHlp"_code, &m_hints}});
   if (kind != PadKind::Silhouette) AttachControls({{"sPos"_code, &m_position}});
-  m_position.SetText(CZR_String(Text::kNotSet));
+  m_position.SetText(CZR_String(Text::kNotKnown));
   m_pad.SetFocus();
   if ((kind != PadKind::Eclips && kind != PadKind::Eclips2) || !m_device.IsConnected()) return;
   bool isKnown = false;

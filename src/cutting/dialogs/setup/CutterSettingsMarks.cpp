@@ -16,20 +16,20 @@ using Group = DialogGroups;
 constexpr double kMillimetres = ZR_GetUnitInfo(Unit::Millimetre).perInch;
 
 constexpr std::pair<MarkPlacement, const char*> kPlacements[] = {
-    {MarkPlacement::Two, "2 (TL,BR)"},
-    {MarkPlacement::TwoAcross, "2 (BL,BR)"},
-    {MarkPlacement::ThreeTop, "3 (TL,TR,BR)"},
-    {MarkPlacement::ThreeBottom, "3 (TL,BL,BR)"},
-    {MarkPlacement::ThreeTopBackwards, "3 (BR,TR,TL)"},
-    {MarkPlacement::ThreeBottomBackwards, "3 (BR,BL,TL)"},
-    {MarkPlacement::Four, "4 (TL,TR,BL,BR)"},
-    {MarkPlacement::OposXy, "4 (OPOS XY)"},
-    {MarkPlacement::OneTopLeft, "1 (TL)"},
-    {MarkPlacement::OneTopRight, "1 (TR)"},
-    {MarkPlacement::OneBottomLeft, "1 (BL)"},
-    {MarkPlacement::OneBottomRight, "1 (BR)"},
-    {MarkPlacement::Paper, "Paper Edge"},
-    {MarkPlacement::ThreeTopAuto, "3 Auto PNC (TL,TR,BR)"},
+    {MarkPlacement::Two, "2: top left, bottom right"},
+    {MarkPlacement::TwoAcross, "2: bottom left and right"},
+    {MarkPlacement::ThreeTop, "3: not bottom left"},
+    {MarkPlacement::ThreeBottom, "3: not top right"},
+    {MarkPlacement::ThreeTopBackwards, "3: not bottom left, backwards"},
+    {MarkPlacement::ThreeBottomBackwards, "3: not top right, backwards"},
+    {MarkPlacement::Four, "4: all corners"},
+    {MarkPlacement::OposXy, "4: OPOS XY"},
+    {MarkPlacement::OneTopLeft, "1: top left"},
+    {MarkPlacement::OneTopRight, "1: top right"},
+    {MarkPlacement::OneBottomLeft, "1: bottom left"},
+    {MarkPlacement::OneBottomRight, "1: bottom right"},
+    {MarkPlacement::Paper, "Edge of the paper"},
+    {MarkPlacement::ThreeTopAuto, "3, found by itself: not bottom left"},
 };
 
 // The box shows it divided by the factor.
@@ -81,7 +81,7 @@ void Dialog::AddMarks() {
   ShowIf({"cMbc"_code}, hasBarcode);
   m_markName.Show(hasBarcode());
 
-  AddChoice("mP2o"_code, {"Mark offset around design", "Mark inset from print bounds", "Mark inset from page bounds"},
+  AddChoice("mP2o"_code, {"Around the design", "Inside the printable area", "Inside the page"},
             {[marks] { return marks ? double(marks->GetValues().offsetType) : 0; },
              [marks](double type) { return marks->SetOffsetType(MarkOffsetType(int(type))), true; }},
             isPlaced);

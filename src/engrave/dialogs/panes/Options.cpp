@@ -48,7 +48,7 @@ void Advanced::InitControls() {
   AddLength("eDis"_code, &Preset::clusterDist, 3);
   SetRange("eDis"_code, {0, 10});
   AddCheck("cEnh"_code, &Preset::lowSpeed);
-  AddCheck("cSkW"_code, &Preset::noSkipWhite);
+  AddCheck("cSkW"_code, &Preset::noSkipWhite, 1, 0);
   AddList("mLas"_code, &Preset::extraMode, Text::kFirstLaserMode, 3);
 }
 
