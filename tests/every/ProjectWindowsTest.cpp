@@ -110,9 +110,9 @@ TEST_F(ProjectWindows, ASizeGivesTheSameMatWhereverItIsChosen) {
   const struct {
     const char *command, *item, *unit, *width, *height;
     Point seen;  // on a vertical mat
-  } cases[] = {{"mSz3", "12\\\" x 24\\\"", "Inches", "12", "24", {12, 24}},
-               {"mSz7", "A4 (21 x 29.7 cm)", "cm", "21", "29.7", {8.27, 11.69}},
-               {"mSz8", "458x305 mm", "mm", "458", "305", {18.032, 12.008}}};
+  } cases[] = {{"mSz3", "12 × 24 in", "Inches", "12", "24", {12, 24}},
+               {"mSz7", "A4, 210 × 297 mm", "cm", "21", "29.7", {8.27, 11.69}},
+               {"mSz8", "458 × 305 mm", "mm", "458", "305", {18.032, 12.008}}};
   for (const auto& [command, item, unit, width, height, seen] : cases) {
     const std::string ways[] = {
         ZR_FormatText("command %s", command), ZR_FormatText("set mSiz \"%s\"\nanswer ok\ncommand new", item),
@@ -145,7 +145,7 @@ TEST_F(ProjectWindows, OkWithoutTypingChangesNothing) {
 
 TEST_F(ProjectWindows, WhatIsTypedCountsAndWhatIsRefusedIsTold) {
   window.NewDocument({});
-  Run("set mSiz \"24\\\" x 24\\\"\"\nset eWid 12\nanswer ok\ncommand new");
+  Run("set mSiz \"24 × 24 in\"\nset eWid 12\nanswer ok\ncommand new");
   EXPECT_EQ(Mat().GetOrientedMatSize(), (Point{12, 24}));
   Run("set eMtw 10.5555\nset eMth 30\nanswer ok\ncommand mPz7");
   EXPECT_EQ(Mat().GetOrientedMaterialSize(), (Point{10.555, 24})) << "no larger than the mat";

@@ -3,6 +3,7 @@
 #include <QPushButton>
 #include <QTreeView>
 
+#include "core/files/VyrnAppFolders.h"
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/undo/UndoManager.h"
@@ -12,6 +13,7 @@
 #include "tests/ui/Modal.h"
 #include "text/SelectionText.h"
 #include "text/TextItems.h"
+#include "text/dialogs/FontLists.h"
 #include "text/dialogs/VyrnFontMissingDialog.h"
 #include "text/dialogs/VyrnFontPreviewDialog.h"
 #include "text/dialogs/VyrnProjectInfoPane_Fonts.h"
@@ -106,4 +108,20 @@ TEST_F(TextDialogs, AMissingFontStaysUnlessItIsReplaced) {
     EXPECT_EQ(letter.GetLetterStyle().font.IsMissing(), answer != "bRep"_code);
   }
   EXPECT_EQ(letter.GetLetterStyle().font.GetName(), CZR_String("Liberation Sans"));
+}
+
+// Or the project that uses it would ask for it on the next day.
+TEST_F(TextDialogs, ALoadedFontIsKeptOnceInMyFonts) {
+  ASSERT_TRUE(GetAppFolders().CreateFolders());
+  const CZR_Path& kept = GetAppFolders()[AppFolder::MyFonts];
+  const CZR_Path loaded = CZR_Path().SetInTemporaryFolder("Stems.ttf");
+  ASSERT_TRUE(ZR_InitTemporaryFolder());
+  ASSERT_TRUE(CZR_Path("tests/text/fixtures/Stems.ttf").CopyFileTo(loaded, true));
+  InNextDialog([](QWidget*) {}, "ok  "_code);
+  EXPECT_TRUE(ZR_AddFontFile(loaded));
+  EXPECT_TRUE(ZR_AddFontFile(loaded));
+  EXPECT_EQ(kept.GetChildPaths().size(), 1u);
+  loaded.DeleteFile();
+  ZR_FontList().Load({kept});
+  EXPECT_TRUE(ZR_FontList().FindByName("Stem Test Regular"));
 }
