@@ -160,7 +160,7 @@ TEST_F(Documents, ChangedOnesAreAskedForAndEachAnswerDoesWhatItSays) {
   Command("clos"_code);
   EXPECT_FALSE(window.GetDocument());
 
-  // What cannot be undone is no less a change.
+  // Also what is no edit is a change.
   for (const Code code : {"mSz3"_code, "mMoH"_code, "mObL"_code}) {
     ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
     Command(code);
@@ -567,6 +567,7 @@ TEST_F(Documents, ObjectsThatTurnWithTheMatAreAStepOfTheHistory) {
   answers = {"ok  "_code};
   const bool isVertical = window.GetDocument()->GetMat().GetOrientation() == DocumentMat::Vertical;
   history.Do("turn", [&] { Command(isVertical ? "mMoH"_code : "mMoV"_code); });
+  for (const Code code : {"mSz3"_code, "mPz1"_code}) history.Do(ZR_CodeText(code), [&] { Command(code); });
   history.UndoAndRedoAll();
 }
 

@@ -1,18 +1,19 @@
 // Cutters, and what they are sent.
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
+#include "app/documents/Pages.h"
 #include "core/settings/Settings.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/presets/EditPreset.h"
 #include "cutting/dialogs/presets/PenColorDialog.h"
 #include "cutting/dialogs/setup/CutterManager.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/undo/EditScope.h"
 #include "workspace/Needs.h"
 
 namespace Text {
 constexpr TextId kCutWith{1340};
 constexpr TextId kCutItem{1341};
+constexpr TextId kMatSize{4523};
 }  // namespace Text
 
 namespace {
@@ -39,8 +40,7 @@ void ShowCutterManager(Workspace& workspace, long) {
   if (!isDone) return;
   CZR_VyrnDocument* const document = workspace.GetDocument();
   if (const std::optional<MatSize> mat = dialog.GetWantedMat(); mat && document) {
-    document->SetMatSizeUnits(*mat);
-    ZR_MarkChanged(*document);
+    ZR_EditMat(*document, CZR_String(Text::kMatSize), [&](CZR_VyrnDocument& its) { its.SetMatSizeUnits(*mat); });
     ZR_MainWindow(workspace).FitMat();
   }
 }

@@ -18,6 +18,7 @@ namespace Text {
 constexpr TextId kNewPageItem{1129};
 constexpr TextId kDeletePageItem{1130};
 constexpr TextId kMatOrientation{1318};
+constexpr TextId kMatSize{4523}, kMaterialSize{4524};
 constexpr TextId kAskTurnObjects{1319};
 constexpr TextId kAskDeletePage{3150};
 constexpr TextId kDeletePageTitle{3151};
@@ -51,13 +52,12 @@ void DeletePage(Workspace& workspace, long) {
   if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
 }
 
-template <auto kChange, class Arg>
+template <auto kChange, auto kName, class Arg>
 void ChangeMat(Workspace& workspace, Arg arg) {
   CZR_VyrnDocument& document = *workspace.GetDocument();
-  const DocumentMat before = document.GetMat();
-  kChange(document, arg);
-  if (document.GetMat() != before) ZR_MarkChanged(document);
-  if (document.GetMat().GetMatSizeUnits() != before.GetMatSizeUnits()) ZR_MainWindow(workspace).FitMat();
+  const MatSize before = document.GetMat().GetMatSizeUnits();
+  ZR_EditMat(document, CZR_String(kName), [arg](CZR_VyrnDocument& its) { kChange(its, arg); });
+  if (document.GetMat().GetMatSizeUnits() != before) ZR_MainWindow(workspace).FitMat();
 }
 
 // The mat that it has already keeps its material.
@@ -73,7 +73,8 @@ void SetMaterialSize(CZR_VyrnDocument& document, MatSize wanted) {
 
 void AskForMat(Workspace& workspace, long) {
   const MatSize old = workspace.GetDocument()->GetMat().GetMatSizeUnits();
-  if (const auto size = ZR_AskForMatSize(old, ZR_GetDisplayUnit(workspace))) ChangeMat<SetMatSize>(workspace, *size);
+  if (const auto size = ZR_AskForMatSize(old, ZR_GetDisplayUnit(workspace)))
+    ChangeMat<SetMatSize, Text::kMatSize>(workspace, *size);
   ZR_StoreSettings();                                 // if it fails, the end of the program tries again
   workspace.Changed(Change::Settings | Change::Mat);  // the named ones
 }
@@ -81,7 +82,7 @@ void AskForMat(Workspace& workspace, long) {
 void AskForMaterial(Workspace& workspace, long) {
   const MatSize old = workspace.GetDocument()->GetMat().GetMaterialSizeUnits();
   if (const auto size = ZR_AskForMaterialSize(old, ZR_GetDisplayUnit(workspace)))
-    ChangeMat<SetMaterialSize>(workspace, *size);
+    ChangeMat<SetMaterialSize, Text::kMaterialSize>(workspace, *size);
 }
 
 // The sizes are rows of the list in MatSizes.h.
@@ -135,10 +136,6 @@ bool IsOwnMaterial(Workspace& workspace, long) {
   return document && !ZR_FindMatPreset(kMaterialPresets, document->GetMat().GetMaterialSizeUnits());
 }
 
-void TurnMatAlone(CZR_VyrnDocument& document, long orientation) {
-  document.SetOrientation(DocumentMat::Orientation(orientation), false);
-}
-
 void SetOrientation(Workspace& workspace, long wanted) {
   const auto orientation = DocumentMat::Orientation(wanted);
   CZR_VyrnDocument& document = *workspace.GetDocument();
@@ -152,10 +149,8 @@ void SetOrientation(Workspace& workspace, long wanted) {
     if (answer == "not!"_code) return;
     moveObjects = answer == "ok  "_code;
   }
-  if (!moveObjects) return ChangeMat<TurnMatAlone>(workspace, wanted);
-  EditScope edit(document, CZR_String(Text::kMatOrientation));  // the steps before it hold the old places
-  document.SetOrientation(orientation, true);
-  edit.Commit();
+  ZR_EditMat(document, CZR_String(Text::kMatOrientation),
+             [=](CZR_VyrnDocument& its) { its.SetOrientation(orientation, moveObjects); });
 }
 
 bool IsOrientation(Workspace& workspace, long orientation) {
@@ -190,12 +185,13 @@ consteval auto SizeRows() {
 }  // namespace
 
 Commands ZR_MatSizeCommands() {
-  static constexpr auto rows = SizeRows<kMatPresets, ChangeMat<SetMat, long>, IsMat>();
+  static constexpr auto rows = SizeRows<kMatPresets, ChangeMat<SetMat, Text::kMatSize, long>, IsMat>();
   return rows;
 }
 
 Commands ZR_MaterialSizeCommands() {
-  static constexpr auto rows = SizeRows<kMaterialPresets, ChangeMat<SetMaterial, long>, IsMaterial>();
+  static constexpr auto rows =
+      SizeRows<kMaterialPresets, ChangeMat<SetMaterial, Text::kMaterialSize, long>, IsMaterial>();
   return rows;
 }
 
@@ -213,7 +209,7 @@ Commands ZR_PageCommands() {
       {6500, SelectPage, NeedsPage, IsCurrentPage, 0, nullptr, PageNames},
 
       {"mSz5"_code, AskForMat, NeedsDocument, IsOwnMat, 0, TextOf<Text::kCustomSize>},
-      {6900, ChangeMat<SetCustomMat>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
+      {6900, ChangeMat<SetCustomMat, Text::kMatSize>, NeedsDocument, IsCustomMat, 0, nullptr, CustomMatNames},
       {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSize>},
       {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Horizontal)},
       {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Vertical)},

@@ -5,6 +5,7 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
 #include "workspace/LargeWork.h"
 
 // All that is on the current page takes part.
@@ -67,4 +68,15 @@ void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {
   document->AddPage(page->Clone(*document)).SetName(page->GetName());
   window.AddDocument(std::move(document), CZR_VyrnDataList::Naming::Untitled);
   window.OnCurrentCutterChanged();
+}
+
+// Where nothing was drawn yet, there is nothing to lose.
+void ZR_EditMat(CZR_VyrnDocument& document, std::string_view name,
+                const std::function<void(CZR_VyrnDocument&)>& change) {
+  CZR_UndoManager_Vyrn& history = document.GetUndoManager();
+  const bool isBlank = document.GetFilePath().IsEmpty() && !history.HasUnsavedChanges() &&
+                       std::ranges::all_of(document.GetPages(), [](const auto& page) { return page->IsEmpty(); });
+  EditScope edit(document, name);
+  change(document);
+  if (edit.Commit() && isBlank) history.MarkSaved();
 }

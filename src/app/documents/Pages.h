@@ -1,6 +1,7 @@
-// Pages of a document that come, go and are copied, each as an edit.
+// Pages of a document that come, go and are copied, and the mat below them, each as an edit.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string_view>
 
@@ -17,3 +18,5 @@ void ZR_DuplicatePage(CZR_VyrnDocument& document);
 void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window);  // the current one, which stays
 void ZR_EditPage(CZR_VyrnDocument& document, std::string_view name, const CZR_Color& color);  // the current one
 void ZR_MovePage(CZR_VyrnDocument& document, std::size_t from, std::size_t to);  // `to` counts the places as they are
+void ZR_EditMat(CZR_VyrnDocument& document, std::string_view name,
+                const std::function<void(CZR_VyrnDocument&)>& change);
