@@ -1,6 +1,5 @@
 #include "engrave/EngraveJob.h"
 
-#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
@@ -38,7 +37,7 @@ bool IsVectorObject(const CZR_VyrnObject& object, const Preset& preset) {
 
 bool IsFillSeen(const CZR_VyrnObject& object) {
   if (object.GetFillType().value == FillType::None || object.GetFillAlpha().value == 0) return false;
-  if (!ZR_AppSettings().fill_closed_only || object.GetOwn(Attributes::FillsOpen)) return true;
+  if (object.GetOwn(Attributes::FillsOpen)) return true;
   return std::ranges::any_of(object.GetRenderPathList(RenderFlags::All).GetPaths(),
                              [](const auto& path) { return path->IsClosed(); });
 }

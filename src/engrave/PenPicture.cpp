@@ -4,7 +4,6 @@
 
 #include <cmath>
 
-#include "core/settings/VyrnAppSettings.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
@@ -35,7 +34,7 @@ void ClipAround(const CZR_DoubleRect& box, CZR_DrawContext& context) {
 }
 
 void DrawAsOnMat(const CZR_VyrnObject& object, CZR_DrawContext& context) {
-  ZR_DrawAsClipped(object, context, kFlags, {.openPathsApart = ZR_AppSettings().fill_closed_only});
+  ZR_DrawAsClipped(object, context, kFlags, {});
 }
 
 // Objects choose their operator themselves: only a picture of one can take something away.

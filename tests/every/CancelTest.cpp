@@ -6,6 +6,7 @@
 
 #include "app/MenuBar.h"
 #include "app/commands/CommandTable.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
@@ -60,6 +61,43 @@ TEST(Cancel, TakesBackWhatWasChangedInAnyWindow) {
     SCOPED_TRACE(ending);
     ExpectNothingIsLeft("mExp", "set file ~/page." + ending + "\nanswer ok\n");
   }
+}
+
+// The same project is cut alike on each computer.
+TEST(Preferences, ChangeNothingOfAJob) {
+  Program& program = Program::Get();
+  CZR_VyrnAppSettings& settings = ZR_AppSettings();
+  const AppSettingsValues before = settings;
+  for (const std::string cutter : {"silhouette_cameo3 \"CAMEO 3\"", "kovengraver \"Varden LS\""}) {
+    program.OpenSample({"ring"});
+    EXPECT_EQ(program.Run("cutter " + cutter), "");
+    const auto cut = [&] {
+      program.Run("cut ~/job");
+      return CZR_Path().SetInFolder("job", CZR_Path(std::getenv("HOME"))).ReadWholeFile();
+    };
+    const std::optional<Bytes> usual = cut();
+    ASSERT_TRUE(usual && !usual->empty());
+    const std::pair<const char*, bool AppSettingsValues::*> switches[] = {
+#define BOOL(key, standard) {#key, &AppSettingsValues::key},
+#define INTEGER(...)
+#define REAL(...)
+#define TEXT(...)
+#define CHOICE(...)
+#define COLOR(...)
+#define PACKED(...)
+#define UNIT(...)
+#include "core/settings/AppSettingsKeys.inc"
+#include "core/settings/groups/FileKeys.inc"
+#include "core/settings/groups/GeneralKeys.inc"
+#include "core/settings/groups/PreviewKeys.inc"
+#include "core/settings/groups/ToolKeys.inc"
+#include "core/settings/groups/ViewKeys.inc"
+    };
+    for (const auto& [name, value] : switches) settings.*value = !(settings.*value);
+    EXPECT_TRUE(cut() == usual) << cutter;
+    static_cast<AppSettingsValues&>(settings) = before;
+  }
+  ZR_UserCutters().Clear();
 }
 
 TEST(Cancel, LeavesTheNextJobAsItWas) {

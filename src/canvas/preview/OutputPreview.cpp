@@ -2,7 +2,6 @@
 #include "canvas/preview/OutputPreview.h"
 
 #include "core/settings/groups/PreviewSettings.h"
-#include "core/settings/groups/ToolSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -83,7 +82,6 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               document.GetNumber(),
               page->GetRoot().GetChangeStamp(),
               ZR_GetOrientedUsableArea(document.GetMat()),
-              Smoothing(ZR_Settings<ToolSettings>().GetWeldTolerance()),
               cutter && cutter->GetSettings().CanScore(),
               isLaser ? cutter->GetModel().engraver : nullptr,
               isLaser ? document.GetCutPlan() : CutPlan()};
@@ -113,7 +111,7 @@ OutputPreview::Item OutputPreview::ItemOf(const CZR_VyrnObject& object) {
 void OutputPreview::PrepareForLaser(CZR_VyrnPage& page, const CZR_VyrnCutter& laser) {
   CZR_VyrnCutJobList& jobs = m_laserJobs.emplace();
   jobs.plan = m_source.plan;
-  jobs.PrepareFromDocument(page, m_source.smoothWelded);
+  jobs.PrepareFromDocument(page);
   if (jobs.BuildJobs({}, laser) == 0) return;
   const EngraveJob job(jobs.GetJobs()[0], page.GetDocument().GetMat(), ZR_GetLaserPreset(jobs.plan, laser).values, {});
   for (const CZR_VyrnObject* const object : job.rasterObjects) m_engraved.push_back(ItemOf(*object));
@@ -124,7 +122,7 @@ void OutputPreview::Prepare(CZR_VyrnPage& page) {
   page.NumberObjects();
   m_prepared.AddCuttableObjects(&page);
   m_prepared.AddPrintableObjects(&page);
-  m_prepared.Process({.area = m_source.area, .smoothWelded = m_source.smoothWelded});
+  m_prepared.Process({.area = m_source.area, .smoothWelded = true});
   std::vector<CZR_VyrnObject*> objects;
   m_prepared.CollectPaths(objects);
   for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(ItemOf(*object));

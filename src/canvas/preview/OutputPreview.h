@@ -22,8 +22,7 @@ class OutputPreview {
     const CZR_VyrnPage* page = nullptr;
     std::int64_t document = 0;
     std::uint64_t stamp = 0;
-    CZR_DoubleRect area{};  // inches
-    Smoothing smoothWelded = false;
+    CZR_DoubleRect area{};                 // inches
     bool canScore = false;                 // the cutter
     const EngraverModel* laser = nullptr;  // null: it is none
     CutPlan plan{};                        // of a laser

@@ -65,8 +65,7 @@ bool CZR_VyrnCutUI::Prepare() {
   if (!ConfirmPlainShapes(page) || !ZR_ConfirmLackingLetters(page.GetRoot())) return false;
   m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   CZR_VyrnObject* const all = &page.GetRoot();
-  return ZR_RunForNodes(
-      {&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page, Smoothing(ZR_AppSettings().GetWeldTolerance())); });
+  return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page); });
 }
 
 bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {

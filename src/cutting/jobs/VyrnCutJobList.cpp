@@ -52,18 +52,17 @@ const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnO
   return own != ownTools.end() ? own->second : tools[hasTwoTools && object.GetTool().value == 1];
 }
 
-void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page, Smoothing smoothWelded) {
+void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
 
   m_page = &page;
-  m_smoothsWelded = smoothWelded;
   page.NumberObjects();
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(&page);
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat), .smoothWelded = smoothWelded, .crop = !m_splitsIntoTiles});
+  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat), .smoothWelded = true, .crop = !m_splitsIntoTiles});
   CutObjects objects;
   m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(objects, HasNothingToCut);
@@ -82,7 +81,7 @@ void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
   if (sheet == m_printed || !m_page) return;
   KeepChoices();
   m_printed = std::move(sheet);
-  PrepareFromDocument(*m_page, m_smoothsWelded);
+  PrepareFromDocument(*m_page);
 }
 
 void CZR_VyrnCutJobList::KeepChoices() {
@@ -96,7 +95,7 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   const CZR_VyrnObject* const all = &m_page->GetRoot();
   if (m_reach.Contains(BoundsOf(PathsOf({&all, 1})))) return false;
   KeepChoices();
-  PrepareFromDocument(*m_page, m_smoothsWelded);
+  PrepareFromDocument(*m_page);
   return true;
 }
 
@@ -142,14 +141,14 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_strokes.Reset();
   m_strokes.AddCuttableObjects(m_page);
   m_strokes.Process({.area = ZR_GetOrientedUsableArea(m_page->GetDocument().GetMat()),
-                     .smoothWelded = m_smoothsWelded,
+                     .smoothWelded = true,
                      .crop = !m_splitsIntoTiles,
                      .clipped = ClippedAs::Strokes});
   m_strokes.CollectPaths(job.objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(job.objects, HasNothingToCut);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
-  m_uncropped.Process({.smoothWelded = m_smoothsWelded, .crop = false, .clipped = ClippedAs::Pixels});
+  m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
   m_uncropped.CollectPathsAndImages(
       job.painted,
       OutputFilter::NoImages | (TakesSelectionOnly(cutter) ? OutputFilter::OnlySelected : OutputFilter::None));

@@ -22,7 +22,7 @@ class CZR_VyrnCutJobList {
   CZR_Path savePath{};  // of the plot file, when the jobs are saved
 
   // Welded, dashed, and cropped to what the cutter reaches.
-  void PrepareFromDocument(CZR_VyrnPage& page, Smoothing smoothWelded = false);
+  void PrepareFromDocument(CZR_VyrnPage& page);
   // Prepared anew for a printed sheet: only what lies on it is cut, and all of that, whatever is ticked or selected.
   // Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
@@ -63,7 +63,6 @@ class CZR_VyrnCutJobList {
 
   CZR_VyrnPage* m_page = nullptr;
   std::shared_ptr<const PrintedSheet> m_printed{};
-  Smoothing m_smoothsWelded = false;
   bool m_splitsIntoTiles = false, m_isPrinted = false;
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::vector<ObjectPtr> m_pieces;                        // of tiles

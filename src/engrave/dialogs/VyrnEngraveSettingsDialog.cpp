@@ -4,7 +4,6 @@
 #include <unordered_set>
 
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"
@@ -165,8 +164,7 @@ void Dialog::OnPresetEdited() {
   const Point field{preset.fieldX, preset.fieldY};
   if (std::exchange(m_field, field) != field &&
       m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {
-    m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage(),
-                                       Smoothing(ZR_AppSettings().GetWeldTolerance()));
+    m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage());
     BuildJobs();
   }
   ShowModeTab();
