@@ -43,6 +43,21 @@ Preset AsPlanned(const Preset& preset) {
   return preset.HasOwnValues() ? preset : Preset{.name = preset.name, .type = preset.type, .locked = preset.locked};
 }
 
+// Those that the user has put in order share their places; the others stay where they are.
+template <class Group, class FindPlanned>
+void PutInOrder(std::vector<Group>& groups, FindPlanned findPlanned) {
+  std::vector<std::pair<std::size_t, Group>> placed;  // by their places in the plan
+  for (Group& group : groups) {
+    const auto place = findPlanned(group);
+    if ((group.isPlaced = place.has_value())) placed.emplace_back(*place, std::move(group));
+  }
+  std::ranges::stable_sort(placed, {}, [](const auto& each) { return each.first; });
+  auto next = placed.begin();
+  for (Group& group : groups) {
+    if (group.isPlaced) group = std::move((next++)->second);
+  }
+}
+
 auto IsLayer(const Preset& preset, long tool) {
   return [&preset, tool](const PlannedLayer& each) { return each.tool == tool && each.preset.IsSame(preset); };
 }
@@ -69,6 +84,7 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst) {
     }
     groups[*place].objects.push_back(object);
   }
+  NameGroups();
   if (innerFirst) ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
 }
@@ -83,29 +99,34 @@ std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
   return std::size_t(std::ranges::count(groups, true, &CUT_COLOR_GROUP::selected));
 }
 
-// Patterns and gradients have no names: their places count, while there are as many of them.
-CZR_String CUT_COLOR_GROUPS::GetName(const CUT_COLOR_GROUP& group) const {
+// Patterns and gradients have no names: their places on the page count, while there are as many of them.
+void CUT_COLOR_GROUPS::NameGroups() {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
-  const ZR_RGBA rgb(group.color.GetRGBValue());
-  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_FormatText("#%02X%02X%02X", rgb.red, rgb.green, rgb.blue);
-  const auto alike = [&group](const CUT_COLOR_GROUP& each) { return each.kind == group.kind; };
-  const auto place = std::count_if(groups.data(), &group, alike), all = std::ranges::count_if(groups, alike);
-  return ZR_FormatText("%s %d/%d", kNames[group.kind], place + 1, all);
+  std::map<CUT_COLOR_GROUP::Kind, long> places;
+  for (CUT_COLOR_GROUP& group : groups) {
+    const ZR_RGBA rgb(group.color.GetRGBValue());
+    group.name = group.kind == CUT_COLOR_GROUP::Solid
+                     ? ZR_FormatText("#%02X%02X%02X", rgb.red, rgb.green, rgb.blue)
+                     : ZR_FormatText("%s %d/%d", kNames[group.kind], ++places[group.kind],
+                                     std::ranges::count(groups, group.kind, &CUT_COLOR_GROUP::kind));
+  }
 }
 
 void CUT_COLOR_GROUPS::Take(const std::vector<PlannedColor>& colors) {
-  for (CUT_COLOR_GROUP& group : groups) {
-    const auto planned = std::ranges::find(colors, GetName(group), &PlannedColor::name);
-    if (planned == colors.end()) continue;
+  PutInOrder(groups, [&colors](CUT_COLOR_GROUP& group) -> std::optional<std::size_t> {
+    const auto planned = std::ranges::find(colors, group.name, &PlannedColor::name);
+    if (planned == colors.end()) return std::nullopt;
     group.selected = planned->isCut;
     group.tools = planned->tools;
-  }
+    return planned->isPlaced ? std::optional(std::size_t(planned - colors.begin())) : std::nullopt;
+  });
 }
 
 std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe() const {
   std::vector<PlannedColor> colors;
   for (const CUT_COLOR_GROUP& group : groups) {
-    if (!group.selected || !group.tools.empty()) colors.push_back({GetName(group), group.selected, group.tools});
+    if (!group.selected || group.isPlaced || !group.tools.empty())
+      colors.push_back({group.name, group.selected, group.isPlaced, group.tools});
   }
   return colors;
 }
@@ -157,6 +178,12 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool inne
   };
   if (innerFirst) ZR_PutInnerFirst(groups, list);
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
+  PutInOrder(groups, [&layers](const CUT_MATERIAL_PRESET_GROUP& group) -> std::optional<std::size_t> {
+    const auto planned = std::ranges::find_if(layers, [&group](const PlannedLayer& each) {
+      return each.isPlaced && each.tool == group.tool && each.given.value_or(each.preset).IsSame(group.preset);
+    });
+    return planned == layers.end() ? std::nullopt : std::optional(std::size_t(planned - layers.begin()));
+  });
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
     group.selected = std::ranges::any_of(group.entries, &CUT_MATERIAL_PRESET_GROUP::Entry::selected);
     if (group.preset.type == Preset::Draw) continue;  // a pen does not weed
@@ -169,9 +196,9 @@ std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe() const {
   for (const CUT_MATERIAL_PRESET_GROUP& group : groups) {
     for (const auto& [object, isCut] : group.entries) {
       const Preset own = PresetOf(*object);
-      if (IsKey(object) || (isCut && own.IsSame(group.preset))) continue;
+      if (IsKey(object) || (isCut && !group.isPlaced && own.IsSame(group.preset))) continue;
       if (std::ranges::any_of(layers, IsLayer(own, group.tool))) continue;
-      PlannedLayer& layer = layers.emplace_back(AsPlanned(own), group.tool, isCut);
+      PlannedLayer& layer = layers.emplace_back(AsPlanned(own), group.tool, isCut, group.isPlaced);
       if (!own.IsSame(group.preset)) layer.given = AsPlanned(group.preset);
     }
   }

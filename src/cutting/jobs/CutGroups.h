@@ -14,7 +14,8 @@ struct CUT_COLOR_GROUP {
   Kind kind = NoColor;
   CZR_Color color{};           // Solid; else black
   const void* fill = nullptr;  // the pattern or gradient that they share
-  bool selected = true;
+  CZR_String name{};           // in plans
+  bool selected = true, isPlaced = false;
   std::map<CZR_String, CZR_String> tools{};  // of its own: see PlannedColor
   CutObjects objects{};
 };
@@ -35,7 +36,7 @@ class CUT_COLOR_GROUPS {
   std::vector<PlannedColor> Describe() const;
 
  private:
-  CZR_String GetName(const CUT_COLOR_GROUP& group) const;
+  void NameGroups();
 
   CutObjects m_objects;
   bool m_byStroke = false, m_innerFirst = true;
@@ -49,7 +50,7 @@ struct CUT_MATERIAL_PRESET_GROUP {
 
   CZR_VyrnCutMaterialPreset preset{};  // of its objects; for those without one, the name and type of a custom entry
   long tool = 0;
-  bool isImageGroup = false, selected = true, expanded = false;
+  bool isImageGroup = false, selected = true, expanded = false, isPlaced = false;
   std::vector<Entry> entries{};
 
   void SetSelected(bool all);  // with its entries

@@ -29,6 +29,7 @@ struct JobOptions {
 struct PlannedColor {
   CZR_String name{};
   bool isCut = true;
+  bool isPlaced = false;                     // by the user, among the others that are: see CutPlan::colors
   std::map<CZR_String, CZR_String> tools{};  // its own ones: see CutPlan::materials
 
   friend bool operator==(const PlannedColor&, const PlannedColor&) = default;
@@ -38,7 +39,7 @@ struct PlannedColor {
 struct PlannedLayer {
   CZR_VyrnCutMaterialPreset preset{};
   long tool = 0;
-  bool isCut = true;
+  bool isCut = true, isPlaced = false;
   std::optional<CZR_VyrnCutMaterialPreset> given{};  // that it is cut with instead
 
   friend bool operator==(const PlannedLayer&, const PlannedLayer&) = default;
@@ -76,8 +77,8 @@ struct CutPlan {
   bool byStroke = false;  // colours are those of the strokes, not of the fills
   JobOptions jobs{.pensFirst = true};
   CZR_VyrnCutOrderOptions order{};
-  std::vector<PlannedColor> colors{};
-  std::vector<PlannedLayer> layers{};
+  std::vector<PlannedColor> colors{};  // in the order of their jobs, as far as the user has chosen one
+  std::vector<PlannedLayer> layers{};  // likewise
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};  // none: the printer's own
 

@@ -101,11 +101,13 @@ void List(auto& fields, auto& plan) {
   fields.Each("color", plan.colors, [&](auto& its, auto& color) {
     its("n", color.name);
     its("cut", color.isCut);
+    its("placed", color.isPlaced);
     its.Each("tools", color.tools, listText);
   });
   fields.Each("layer", plan.layers, [&](auto& its, auto& layer) {
     its("tool", layer.tool);
     its("cut", layer.isCut);
+    its("placed", layer.isPlaced);
     its.Preset(layer.preset);
     its.Each("given", layer.given, listPreset);
   });

@@ -252,9 +252,17 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
     Drag(Find("uClv"_code), {21, 80}, {21, 10});
   };
   ASSERT_EQ(shop.Use(chooseColors), "ok  "_code);
-  std::vector<CZR_Color> colors;
-  for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) colors.push_back(job.color);
-  EXPECT_THAT(colors, ElementsAre(CZR_Color(2, 0, 0), CZR_Color(0, 0, 0)));
+  const auto listColors = [&shop] {
+    std::vector<unsigned> reds;
+    for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) reds.push_back(ZR_RGBA(job.color.GetRGBValue()).red);
+    return reds;
+  };
+  EXPECT_THAT(listColors(), ElementsAre(2, 0));
+  shop.session.jobs.KeepChoices();
+  shop.Add({Square(4, 1, 0.5)}).SetFillColor(CZR_Color(3, 0, 0));
+  ASSERT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
+  EXPECT_THAT(listColors(), ElementsAre(2, 0, 3)) << "on the next day";
+  shop.session.jobs.plan.colors.clear();
 
   EXPECT_EQ(shop.Use([](Dialog&) { Turn(Colors), Choose("mCtC"_code, 1), Tick("cCha"_code); }), "not!"_code);
   EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));

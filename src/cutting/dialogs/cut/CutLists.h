@@ -26,7 +26,11 @@ class CutList : public RowList {
 
   template <class Row>
   void Move(std::vector<Row>& rows, std::size_t from, std::size_t gap) {
-    if (ZR_MoveToGap(rows, from, gap)) m_pictures.clear();
+    if (gap == from || gap == from + 1 || !ZR_MoveToGap(rows, from, gap)) return;
+    m_pictures.clear();
+    if constexpr (requires { &Row::isPlaced; }) {
+      for (Row& row : rows) row.isPlaced = true;
+    }
   }
 
  private:
