@@ -97,7 +97,10 @@ void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const Docu
   }
   const std::optional<Point> flat =
       plan.laser.rotary ? ZR_GetLaserPreset(plan, engraver).flat : ZR_GetEngraveField(mat);
-  plan.laser = GetPlacement(preset);
+  Preset planned = preset;
+  TakePlacement(plan.laser, planned);
+  const LaserPlacement placement = GetPlacement(preset);
+  if (placement != GetPlacement(planned)) plan.laser = placement;  // or it stays as its file has it
   ClearPlacement(preset);
   if (plan.laser.rotary && flat) SetField(*flat, preset);
   preset.mirror &= !chosen.name.empty();  // what a preset has by itself

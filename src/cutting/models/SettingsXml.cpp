@@ -170,11 +170,6 @@ void PortFields(auto field, auto& port) {
   field("n", port.name);
 }
 
-// Where they have no control, they have followed the speed, and not the cutter's present one.
-void KeepMoves(Tool& tool, std::int64_t moves, SliderRange speeds) {
-  if (moves >= speeds.least && moves <= speeds.most) tool.moveSpeed = moves;
-}
-
 void WriteTool(CZR_XmlWriter& writer, const CZR_VyrnCutterSettings& settings, long slot, ToolKind kind) {
   const Tool& tool = settings.GetTool(slot, kind);
   writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
@@ -272,9 +267,7 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ParseTool(const CZR_String&
   Tool tool = usual;
   ToolFields(Reading{reader.GetRootElement()}, tool, GetLeastSpeed());
   tool.holder = usual.holder;
-  const std::int64_t moves = tool.moveSpeed;
-  Limit(tool, usual);
-  KeepMoves(tool, moves, m_model->speeds);
+  Limit(tool, usual, true);
   return tool;
 }
 
@@ -323,8 +316,6 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ReadWork(CZR_XmlElement ele
   const Tool offered = tool;
   WorkFields(Reading{element}, tool, GetLeastSpeed());
   tool.materialPreset = isKnown ? preset->name : CZR_String(kCustomPresetNames[usual.holder]);
-  const std::int64_t moves = tool.moveSpeed;
-  Limit(tool, offered);
-  KeepMoves(tool, moves, m_model->speeds);
+  Limit(tool, offered, true);
   return tool;
 }

@@ -223,15 +223,22 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   if (!preset.HasOwnValues()) return tool;
   const Tool usual = tool;
   SetMaterialPreset(tool, preset);
-  Limit(tool, usual);
+  Limit(tool, usual, false);
   return tool;
 }
 
-// Values may be another model's, or a stranger's. What this one has no control for stays as it is.
-void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual) const {
+// Values may be a stranger's. What the model has no control for stays as it is, unless the tool has already worked on
+// this model: then it came from a preset.
+void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual, bool wasCutHere) const {
   const auto limit = [&](bool isOffered, SliderRange range, std::initializer_list<std::int64_t Tool::*> values) {
-    for (const auto value : values)
-      tool.*value = isOffered ? std::clamp<std::int64_t>(tool.*value, range.least, range.most) : usual.*value;
+    for (const auto value : values) {
+      const std::int64_t its = tool.*value;
+      if (isOffered) {
+        tool.*value = std::clamp<std::int64_t>(its, range.least, range.most);
+      } else if (!wasCutHere || its < 0 || its > range.most) {
+        tool.*value = usual.*value;
+      }
+    }
   };
   const auto has = [this](ModelFlags slider, ModelFlags2 other = {}) {
     return HasAny(GetTraits().flags, slider) || HasAny(GetTraits().flags2, other);

@@ -104,7 +104,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   Slot& SlotAt(long slot) { return m_slots[std::size_t(ToSlot(slot))]; }
   void AddDefaultPresets();
   Tool MakeTool(long slot, ToolKind kind) const;
-  void Limit(Tool& tool, const Tool& usual) const;
+  void Limit(Tool& tool, const Tool& usual, bool wasCutHere) const;
   long GetLeastSpeed() const { return std::min(m_model->speeds.least, 1L); }
   Tool ReadWork(CZR_XmlElement element, const Tool& usual) const;
   CZR_Path GetPresetFile(const char* kind, const CZR_Path& folder) const;
