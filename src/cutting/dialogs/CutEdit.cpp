@@ -1,5 +1,6 @@
 #include "cutting/dialogs/CutEdit.h"
 
+#include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -8,15 +9,10 @@ namespace Text {
 constexpr TextId kMatSize{4523};
 }
 
-// Of its pages; one tile is the page itself.
-static bool HasTiles(const CZR_VyrnDocument& document) {
-  return std::ranges::any_of(document.GetPages(), [](const auto& page) { return page->tiling.tiles.size() > 1; });
-}
-
 CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
   m_plan = document.GetCutPlan();
-  if (m_plan.materials.empty()) m_plan.inTiles = HasTiles(document);  // it was never cut
+  if (m_plan.materials.empty()) m_plan.inTiles = ZR_HasTiles(document);  // it was never cut
   for (const auto& page : document.GetPages()) m_tiles[page.get()] = page->tiling.tiles;
   m_cutter.BeginEdit();
   OnModelChosen();
@@ -38,6 +34,13 @@ void CutEdit::PutBackTiles() {
     if (!m_isCommitted) tiles = before;
     for (Tile& tile : tiles) tile.active = std::ranges::find(before, tile.area, &Tile::area)->active;
   }
+}
+
+bool CutEdit::HasOtherTiles() {
+  using Tile = CZR_VyrnTilingData_Tile;
+  return std::ranges::any_of(m_document.GetPages(), [this](const auto& page) {
+    return !std::ranges::equal(page->tiling.tiles, m_tiles[page.get()], {}, &Tile::area, &Tile::area);
+  });
 }
 
 // Its usable area is that of the model, which may have been changed for good.
@@ -63,7 +66,7 @@ void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   m_isCommitted = true;
   m_cutter.KeepEdit(settings);
   if (!m_cutter.GetBrand().IsLaser()) m_plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
-  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan) ZR_MarkChanged(m_document);
+  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || HasOtherTiles()) ZR_MarkChanged(m_document);
   const DocumentMat mat = m_document.GetMat();
   if (mat == m_mat) return;
   PutBackMat();

@@ -25,6 +25,7 @@ class CutEdit {
  private:
   void PutBackMat();
   void PutBackTiles();
+  bool HasOtherTiles();
 
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;

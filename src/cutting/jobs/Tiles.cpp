@@ -24,6 +24,10 @@ CZR_Rect AreaAround(const CZR_VyrnPage& page) {
 
 }  // namespace
 
+bool ZR_HasTiles(const CZR_VyrnDocument& document) {
+  return std::ranges::any_of(document.GetPages(), [](const auto& page) { return page->tiling.tiles.size() > 1; });
+}
+
 std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling) {
   if (tiling.tiles.empty()) return std::nullopt;
   CZR_DoubleRect all = tiling.tiles.front().area;

@@ -5,8 +5,10 @@
 
 #include "document/cut/VyrnTilingData.h"
 
+class CZR_VyrnDocument;
 class CZR_VyrnPage;
 
+bool ZR_HasTiles(const CZR_VyrnDocument& document);  // any of its pages: one tile is the page itself
 std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling);  // units; none: it has no tiles
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 

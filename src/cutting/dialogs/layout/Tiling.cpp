@@ -3,7 +3,9 @@
 #include "core/settings/RoundLengths.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/Hints.h"
+#include "cutting/jobs/Tiles.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/undo/EditScope.h"
 #include "ui/WaitCursor.h"
 #include "workspace/DisplayUnit.h"
@@ -92,7 +94,10 @@ bool CZR_VyrnTilingDialog::Run() {
     return true;
   }
   if (end != "ok  "_code && end != "bExp"_code) return false;
-  if (std::exchange(m_page.tiling, m_tiling) != m_tiling) ZR_MarkChanged(document);
+  if (std::exchange(m_page.tiling, m_tiling) != m_tiling) {
+    document.GetCutPlan().inTiles = ZR_HasTiles(document);  // whoever has made them wants to cut them
+    ZR_MarkChanged(document);
+  }
   if (end == "bExp"_code) m_workspace.OnCommand("mExT"_code);
   return true;
 }
