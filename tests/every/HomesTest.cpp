@@ -13,6 +13,7 @@
 #include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/UndoManager.h"
 #include "tests/every/Program.h"
 
 namespace {
@@ -153,7 +154,9 @@ TEST_P(Homes, ASavedProjectIsCutAlikeOnEachDay) {
   const auto openAndCut = [this] {
     program.CloseAll();
     program.Run("open ~/homes.vyrp5");
-    return Send();
+    const std::string bytes = Send();
+    EXPECT_FALSE(program.GetWindow().GetDocument()->GetUndoManager().HasUnsavedChanges());
+    return bytes;
   };
   const std::string monday = openAndCut();
   DrawTwoColors();
@@ -162,6 +165,32 @@ TEST_P(Homes, ASavedProjectIsCutAlikeOnEachDay) {
   EXPECT_EQ(openAndCut(), monday);
   GoToAnotherComputer();
   EXPECT_EQ(openAndCut(), monday);
+}
+
+TEST_P(Homes, TilesMadeAfterACutAreCut) {
+  DrawTwoColors();
+  Cut("", "bCut");
+  program.Run("click bWnv\nkeys uPrv Space\nanswer ok\ncommand mOTl");
+  EXPECT_EQ(Look()["cTil"], "1");
+  Cut("change cTil\n", "bCut");
+  EXPECT_EQ(Look()["cTil"], "0");
+}
+
+// Only the one that is not shown has other values; both can be taken.
+TEST_P(Homes, EachToolIsComparedWithTheLastJob) {
+  DrawTwoColors();
+  if (ZR_UserCutters().GetCurrent()->GetSettings().GetToolCount() < 2) return;
+  program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1)->SetTool(1);
+  const std::string other = "change mTol\n", back = "change mTol\n";
+  Cut(other + "change slSp\n" + back, "bCut");
+  program.Run("save ~/homes.vyrp5");
+  const std::string ours = Send();
+  DrawTwoColors();
+  Cut(other + "change slSp\n" + back, "bCut");
+  program.CloseAll();
+  program.Run("open ~/homes.vyrp5");
+  EXPECT_THAT(program.Run("click bTwo\nanswer bCut\ncommand mCut"), testing::Not(testing::HasSubstr("failed")));
+  EXPECT_NE(Send(), ours);
 }
 
 INSTANTIATE_TEST_SUITE_P(Cutters, Homes,

@@ -30,7 +30,7 @@ MarkWizard::MarkWizard(CutSession& session, std::string_view hintFolder)
     : ControllerDialog(*session.GetDevice(), hintFolder),
       m_session(session),
       m_settings(session.cutter.GetSettings()),
-      m_material(session.cutter, {.edit = &session.edit}) {}
+      m_material(session.cutter, {.session = &session}) {}
 
 Code MarkWizard::Run() {
   if (const MarkError error = m_session.marks->error; error != MarkError::None) {

@@ -23,7 +23,7 @@ Texts Load(std::span<const TextId> ids) { return Texts(ids.begin(), ids.end()); 
 CZR_VyrnCutSettings2Pane_General4::CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage)
     : CutPane(session),
       m_port(session.cutter),
-      m_material(session.cutter, {.edit = &session.edit}),
+      m_material(session.cutter, {.session = &session}),
       m_offersLanguage(offersLanguage) {}
 
 std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags flags) const {

@@ -1,13 +1,16 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 
+#include <set>
+
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/presets/PresetDialogs.h"
+#include "document/objects/VyrnObject.h"
 
 namespace Text {
 constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
-constexpr TextId kSetOnCutter{21009}, kTwoMaterials{31203};
+constexpr TextId kSetOnCutter{21009}, kTwoMaterials{31203}, kInTool{31206};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
@@ -194,18 +197,38 @@ CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const
   return text;
 }
 
-void MaterialControls::ShowMaterials() {
-  const Settings* const project = m_options.edit && !m_other ? m_options.edit->GetProjectSettings() : nullptr;
-  CZR_String ours, last;
-  if (project && m_cutter.GetKeptSettings().hasCut) {
-    const long slot = GetSettings().GetToolIndex();
-    const Tool &its = project->GetTool(slot), &kept = m_cutter.GetKeptSettings().GetTool(slot);
-    ours = Describe(its, kept);
-    last = Describe(kept, its);
+const Settings* MaterialControls::GetProjectSettings() const {
+  return m_options.session && !m_other ? m_options.session->edit.GetProjectSettings() : nullptr;
+}
+
+std::vector<long> MaterialControls::ListSlotsInUse() const {
+  std::set<long> slots;
+  for (const CUT_COLOR_GROUP& group : m_options.session->jobs.colorGroups.groups) {
+    for (const CZR_VyrnObject* const object : group.objects)
+      slots.insert(GetSettings().ToSlot(object->GetTool().value));
   }
-  m_twoMaterials.SetText(ours == last ? CZR_String() : ZR_FormatText(CZR_String(Text::kTwoMaterials), ours, last));
-  m_twoMaterials.Show(ours != last);
-  m_takeOther.Show(ours != last);
+  return {slots.begin(), slots.end()};
+}
+
+void MaterialControls::ShowMaterials() {
+  const Settings* const project = GetProjectSettings();
+  const Settings& last = m_cutter.GetKeptSettings();
+  const std::vector<long> slots = project && last.hasCut ? ListSlotsInUse() : std::vector<long>();
+  CZR_String ours, others;
+  for (const long slot : slots) {
+    const Tool &its = project->GetTool(slot), &other = last.GetTool(slot);
+    CZR_String text = Describe(its, other), otherText = Describe(other, its);
+    if (text == otherText) continue;
+    if (slots.size() > 1) {
+      const CZR_String name = GetSettings().ListToolSlots().at(std::size_t(slot));
+      for (CZR_String* const each : {&text, &otherText}) *each = ZR_FormatText(CZR_String(Text::kInTool), *each, name);
+    }
+    ours += (ours.empty() ? "" : "; ") + text;
+    others += (others.empty() ? "" : "; ") + otherText;
+  }
+  m_twoMaterials.SetText(ours.empty() ? CZR_String() : ZR_FormatText(CZR_String(Text::kTwoMaterials), ours, others));
+  m_twoMaterials.Show(!ours.empty());
+  m_takeOther.Show(!ours.empty());
 }
 
 // Buttons that do nothing now keep their places: a second click must not meet another one.
@@ -406,14 +429,20 @@ void MaterialControls::SelectLines(int item) {
   if (!tool.Draws()) tool.promptsForBlade = item == 0;
 }
 
-// That of the last job, or, where the tool has it already, the project's.
+// That of the last job, or, where the tools have it already, the project's.
 void MaterialControls::TakeOtherMaterial() {
-  const long slot = GetSettings().GetToolIndex();
-  const Tool& last = m_cutter.GetKeptSettings().GetTool(slot);
-  const bool hasLast = Settings::DescribeTool(GetToolData()) == Settings::DescribeTool(last);
-  const Tool tool = hasLast ? m_options.edit->GetProjectSettings()->GetTool(slot) : last;
-  SelectTool(slot, tool.holder);
-  GetToolData() = tool;
+  Settings& settings = GetSettings();
+  const Settings& last = m_cutter.GetKeptSettings();
+  const std::vector<long> slots = ListSlotsInUse();
+  const bool hasLast = std::ranges::all_of(slots, [&](long slot) {
+    return Settings::DescribeTool(settings.GetTool(slot)) == Settings::DescribeTool(last.GetTool(slot));
+  });
+  for (const long slot : slots) {
+    const Tool tool = (hasLast ? *GetProjectSettings() : last).GetTool(slot);
+    settings.SetToolKind(slot, tool.holder);
+    settings.GetTool(slot) = tool;
+    settings.KeepCustomValues(tool);
+  }
 }
 
 void MaterialControls::AddMaterialPreset() {

@@ -4,7 +4,7 @@
 #include <deque>
 
 #include "core/events/Event.h"
-#include "cutting/dialogs/CutEdit.h"
+#include "cutting/dialogs/CutSession.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/models/VyrnCutter.h"
 #include "ui/Dialog.h"
@@ -19,8 +19,8 @@ class MaterialControls : public CZR_Dialog {
   using Tool = CZR_VyrnCutterSettingsToolData;
   struct Options {
     bool readOnly = false;
-    bool toolLocked = false;        // its slot, its kind, and which lines it takes
-    const CutEdit* edit = nullptr;  // with it, the user is told where the project's material is not the cutter's last
+    bool toolLocked = false;              // its slot, its kind, and which lines it takes
+    const CutSession* session = nullptr;  // with it, the user is told where its material is not the cutter's last
   };
 
   MaterialControls(CZR_VyrnCutter& cutter, Options options) : m_cutter(cutter), m_options(options) {}
@@ -71,6 +71,8 @@ class MaterialControls : public CZR_Dialog {
   void ShowValues();
   void ShowMaterials();
   CZR_String Describe(const Tool& tool, const Tool& other) const;
+  const CZR_VyrnCutterSettings* GetProjectSettings() const;  // null: the project was not cut with this model
+  std::vector<long> ListSlotsInUse() const;                  // by the drawing
   void ShowPresets();
   void ShowLineChoice();
   void ShowSlider(Slider& its);
