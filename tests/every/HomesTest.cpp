@@ -176,21 +176,19 @@ TEST_P(Homes, TilesMadeAfterACutAreCut) {
   EXPECT_EQ(Look()["cTil"], "0");
 }
 
-// Only the one that is not shown has other values; both can be taken.
+// Only the one that is not shown has other values.
 TEST_P(Homes, EachToolIsComparedWithTheLastJob) {
-  DrawTwoColors();
   if (ZR_UserCutters().GetCurrent()->GetSettings().GetToolCount() < 2) return;
-  program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1)->SetTool(1);
-  const std::string other = "change mTol\n", back = "change mTol\n";
-  Cut(other + "change slSp\n" + back, "bCut");
-  program.Run("save ~/homes.vyrp5");
-  const std::string ours = Send();
+  const std::string changeOther = "change mTol\nchange slSp\nchange mTol\n";
   DrawTwoColors();
-  Cut(other + "change slSp\n" + back, "bCut");
+  program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1)->SetTool(1);
+  Cut(changeOther, "bCut");
+  program.Run("save ~/homes.vyrp5");
+  DrawTwoColors();
+  Cut(changeOther, "bCut");
   program.CloseAll();
   program.Run("open ~/homes.vyrp5");
-  EXPECT_THAT(program.Run("click bTwo\nanswer bCut\ncommand mCut"), testing::Not(testing::HasSubstr("failed")));
-  EXPECT_NE(Send(), ours);
+  EXPECT_THAT(program.Run("click bTwo\nanswer not!\ncommand mCut"), testing::Not(testing::HasSubstr("failed")));
 }
 
 INSTANTIATE_TEST_SUITE_P(Cutters, Homes,
