@@ -22,8 +22,8 @@ CutPlan MakeFullPlan() {
           .byStroke = true,
           .jobs = {true, true, false, false},
           .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
-          .colors = {{"#FF0000", false, {{"knk/Force/0/Cut", "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
-          .layers = {{own, 1, false, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, own}},
+          .colors = {{"#FF0000", false, true, {{"knk/Force/0/Cut", "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
+          .layers = {{own, 1, false, true, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, false, own}},
           .laser = {.position = 3, .smartCenter = true, .start = Point{1.5, 2}, .rotary = RotaryPiece{3, 0.5}},
           .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
           .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
@@ -94,7 +94,8 @@ TEST_F(CutPlanFiles, PassOverWhatIsDamaged) {
   std::string project = Save();
   const std::size_t from = project.find("cut_plan=\"") + 10, to = project.find('"', from);
   const CZR_Path path = TestFile("damaged.vyrp5");
-  for (const std::string_view text : {"", "x", "&lt;plan", "&lt;other/&gt;", "&lt;plan sort=&quot;9&quot; band=&quot;nan&quot;/&gt;"}) {
+  for (const std::string_view text :
+       {"", "x", "&lt;plan", "&lt;other/&gt;", "&lt;plan sort=&quot;9&quot; band=&quot;nan&quot;/&gt;"}) {
     path.WriteWholeFile(std::string(project).replace(from, to - from, text));
     CZR_VyrnDocument opened;
     ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, opened)) << text;
