@@ -1,6 +1,8 @@
 // The windows of texts.
+#include <QApplication>
 #include <QComboBox>
 #include <QPushButton>
+#include <QTimer>
 #include <QTreeView>
 
 #include "core/files/VyrnAppFolders.h"
@@ -117,7 +119,11 @@ TEST_F(TextDialogs, ALoadedFontIsKeptOnceInMyFonts) {
   const CZR_Path loaded = CZR_Path().SetInTemporaryFolder("Stems.ttf");
   ASSERT_TRUE(ZR_InitTemporaryFolder());
   ASSERT_TRUE(CZR_Path("tests/text/fixtures/Stems.ttf").CopyFileTo(loaded, true));
-  InNextDialog([](QWidget*) {}, "ok  "_code);
+  QTimer confirm;
+  QObject::connect(&confirm, &QTimer::timeout, [] {
+    if (QWidget* const message = QApplication::activeModalWidget()) message->findChild<QPushButton*>()->click();
+  });
+  confirm.start(10);
   EXPECT_TRUE(ZR_AddFontFile(loaded));
   EXPECT_TRUE(ZR_AddFontFile(loaded));
   EXPECT_EQ(kept.GetChildPaths().size(), 1u);
