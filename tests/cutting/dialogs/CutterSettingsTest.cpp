@@ -91,7 +91,7 @@ TEST_F(CutterSettings, KeepWhatIsTypedOnlyWhenAllOfItIsSound) {
       Enter(FindShown(dialog, box), right);
       return std::exchange(messages.told, {});
     };
-    EXPECT_THAT(refused("eRsy"_code, "1", "98.4"), ElementsAre(HasSubstr("along Y must be 10 to 3000")));
+    EXPECT_THAT(refused("eRsy"_code, "1", "98.4"), ElementsAre(HasSubstr("line along Y once more")));
     EXPECT_THAT(refused("eBlX"_code, "40.001", "-40"), ElementsAre(HasSubstr("between -40 and 40")));
     EXPECT_THAT(refused("eMko"_code, "9000", "12.7"), ElementsAre(HasSubstr("offset of the marks")));
     Enter(FindShown(dialog, "eMko"_code), "9000");
