@@ -324,6 +324,7 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
   window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;
   ZR_RunJob(window, [&](CZR_VyrnProgress& progress) { return isSent = m_session.device->CutJob(request, progress); });
+  m_hasSeenEnd = window.IsDoneRequested() || window.IsRewindRequested();
   return isSent;
 }
 
@@ -339,7 +340,7 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
                           .no = CZR_String(Text::kEnough)}
                .Show() == "ok  "_code;
   }
-  const bool isQuiet = road == CutRoad::LaserPass || (isOneOfSeveral && traits.IsEclips());
+  const bool isQuiet = road == CutRoad::LaserPass || m_hasSeenEnd || (isOneOfSeveral && traits.IsEclips());
   if (!isQuiet && ZR_AppSettings().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);
   return false;
 }
