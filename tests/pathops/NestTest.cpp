@@ -124,6 +124,42 @@ TEST_F(NestPage, APictureStaysUnderItsCutLine) {
   }
 }
 
+// A picture with a wide margin, one with a text on it, and one whose line runs through it; beside them, a loose part.
+TEST_F(NestPage, WhatIsPrintedInACutLineGoesWithIt) {
+  std::vector<ObjectList> stickers;
+  for (const double x : {0., 200., 400.}) {
+    ObjectPtr picture = std::make_unique<CZR_VyrnObjectImage>();
+    ZR_AsImage(*picture)->SetImage(CZR_Image(60, 60, 24));
+    CZR_VyrnObject& line = *page.AddObject(Circle(x + 100, 100, x > 300 ? 35 : 70));
+    line.SetCutDrawType(CutDrawType::PrintCutCut);
+    CZR_VyrnObject& printed = *page.AddObject(x == 200 ? Rect(x + 80, 90, x + 120, 110) : std::move(picture));
+    printed.SetPosition((x + 70) / 96, 70 / 96.);
+    stickers.push_back({&line, &printed});
+  }
+  CZR_VyrnObject& loose = *page.AddObject(Rect(100, 300, 700, 330));
+  const auto wayBetween = [](const ObjectList& sticker) {
+    return sticker[1]->GetPosition() - sticker[0]->GetPosition();
+  };
+  std::vector<Point> before;
+  std::ranges::transform(stickers, std::back_inserter(before), wayBetween);
+  ASSERT_EQ(Nest({.sheet = {8, 4}, .rotations = 0}), 0);
+  for (std::size_t i = 0; i < stickers.size(); ++i) {
+    EXPECT_NEAR(ZR_Distance(wayBetween(stickers[i]), before[i]), 0, 1e-6) << i;
+    EXPECT_FALSE(stickers[i][0]->GetBounds().Overlaps(loose.GetBounds()));
+  }
+  EXPECT_EQ(Nest({.sheet = {8, 4}, .rotations = 0, .ungroup = true}), 0);
+  EXPECT_FALSE(stickers[0][0]->GetBounds().Overlaps(stickers[0][1]->GetBounds()));
+}
+
+// By their hulls, only half as many have room.
+TEST_F(NestPage, HollowPartsAreLaidIntoEachOtherBeforeSomeAreLeftOver) {
+  for (int i = 0; i < 8; ++i) {
+    const double a = 180 + i, t = 20;
+    page.AddObject(Polygon({{0, 0}, {a, 0}, {a, t}, {t, t}, {t, a}, {0, a}}));
+  }
+  EXPECT_EQ(Nest({.sheet = {4, 4}, .spacing = 0.02, .rotations = 0}), 0);
+}
+
 TEST_F(NestPage, EqualPartsLieNoLooserThanInRows) {
   const struct {
     Point part, sheet;  // inches

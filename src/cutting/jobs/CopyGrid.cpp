@@ -10,14 +10,17 @@ bool SetCount(long& count, long wanted) {
   return true;
 }
 
-long CountFitting(double room, double each) {
-  return each > 0 ? long(std::clamp<double>((room + CopyGrid::kRounding) / each, 1, kMostCopies)) : 1;
+// There is no spacing behind the last copy.
+long CountFitting(double room, double size, double spacing) {
+  const double each = size + spacing;
+  return each > 0 ? long(std::clamp<double>((room + spacing + CopyGrid::kRounding) / each, 1, kMostCopies)) : 1;
 }
 
 }  // namespace
 
 Point CopyGrid::GetCopiesSize() const {
-  return {(m_design.x + m_spacing.x) * double(m_columns), (m_design.y + m_spacing.y) * double(m_rows)};
+  return {m_design.x * double(m_columns) + m_spacing.x * double(m_columns - 1),
+          m_design.y * double(m_rows) + m_spacing.y * double(m_rows - 1)};
 }
 
 bool CopyGrid::SetCopyColumns(long columns) { return SetCount(m_columns, columns); }
@@ -47,7 +50,7 @@ void CopyGrid::SetDesignSize(Point size) {
 
 bool CopyGrid::Fit() {
   if (!m_isAutoFit) return true;
-  m_columns = CountFitting(m_media.x, m_design.x + m_spacing.x);
-  m_rows = CountFitting(m_media.y, m_design.y + m_spacing.y);
+  m_columns = CountFitting(m_media.x, m_design.x, m_spacing.x);
+  m_rows = CountFitting(m_media.y, m_design.y, m_spacing.y);
   return true;
 }

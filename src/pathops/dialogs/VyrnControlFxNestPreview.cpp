@@ -23,6 +23,16 @@ const CZR_VyrnObject* Shown(const CZR_VyrnObject& object) {
   return nullptr;
 }
 
+// No line is thinner than a pixel, and what is cut is seen.
+void DrawAsOnMat(const CZR_VyrnObject& object, CZR_DrawContext& context) {
+  constexpr DrawFlags kLook = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
+  ZR_DrawTree(object, context, kLook, {.isOnMat = true});
+  object.Walk([&context](const CZR_VyrnObject& each) {
+    const DrawFlags more = ZR_FlagsToShowCutLine(each);
+    if (more != DrawFlags{}) each.Draw(context, kLook | more, {.isOnMat = true});
+  });
+}
+
 }  // namespace
 
 void CZR_VyrnControlFxNestPreview::SetMatSize(Point inches) {
@@ -85,8 +95,7 @@ void CZR_VyrnControlFxNestPreview::Paint(CZR_DrawContext& context, const CZR_Rec
   context.SetScale(m_zoom);
   context.FillRect({0, 0, m_mat.x, m_mat.y}, kMat);
   for (const CZR_VyrnObject* object : m_objects) {
-    const CZR_VyrnObject* const shown = Shown(*object);
-    if (shown) ZR_DrawTree(*shown, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members);
+    if (const CZR_VyrnObject* const shown = Shown(*object)) DrawAsOnMat(*shown, context);
   }
   context.SetScale(1);
   context.Restore();

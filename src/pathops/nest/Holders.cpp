@@ -4,6 +4,7 @@
 #include <map>
 #include <numeric>
 
+#include "core/threads/Stopping.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
@@ -17,9 +18,24 @@ const CZR_VyrnObject* FindImport(const CZR_VyrnObject& object) {
   return folder;
 }
 
+bool IsStickerLine(const CZR_VyrnObject& piece) {
+  return piece.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+}
+
+bool IsAnyLine(const CZR_VyrnObject&) { return true; }
+
+bool IsPicture(const CZR_VyrnObject& piece) { return piece.GetKind() == ObjectKind::Image; }
+
+bool Holds(const CZR_VyrnObject& object, bool (*isWanted)(const CZR_VyrnObject& member)) {
+  bool holds = false;
+  object.Walk([&](const CZR_VyrnObject& each) { holds |= !each.IsGroup() && each.IsVisible() && isWanted(each); });
+  return holds;
+}
+
 template <class Visit>
-void ForEachLine(const CZR_VyrnObject& object, Visit visit) {
+void ForEachLine(const CZR_VyrnObject& object, Visit visit, bool (*isWanted)(const CZR_VyrnObject& piece) = IsAnyLine) {
   for (const CZR_VyrnObject* const piece : ZR_GetPieces(object)) {
+    if (!isWanted(*piece)) continue;
     for (const auto& path : piece->GetRenderPathList(RenderFlags::All).GetPaths())
       visit(path->Flatten({.step = kStep}), path->IsClosed());
   }
@@ -27,10 +43,17 @@ void ForEachLine(const CZR_VyrnObject& object, Visit visit) {
 
 class Outline {
  public:
-  explicit Outline(const CZR_VyrnObject& object) : m_box(object.GetBounds()) {
-    ForEachLine(object, [this](std::vector<Point> line, bool isClosed) {
+  explicit Outline(const CZR_VyrnObject& object, bool (*isWanted)(const CZR_VyrnObject& piece) = IsAnyLine)
+      : m_box(object.GetBounds()) {
+    const auto add = [this](std::vector<Point> line, bool isClosed) {
       if (isClosed) m_rings.push_back(std::move(line));
-    });
+    };
+    ForEachLine(object, add, isWanted);
+  }
+
+  bool Contains(Point at) const {
+    const auto isAround = [at](const std::vector<Point>& ring) { return ZR_PolygonContains(ring, at); };
+    return std::ranges::count_if(m_rings, isAround) % 2 == 1;
   }
 
   // What runs from edge to edge is inside, too.
@@ -41,13 +64,7 @@ class Outline {
     bool holds = true;
     ForEachLine(object, [&](const std::vector<Point>& line, bool) {
       holds =
-          holds && std::ranges::all_of(line, [&](Point at) {
-            const Point inner = at + (box.Center() - at) * kInwards;
-            return std::ranges::count_if(
-                       m_rings, [inner](const std::vector<Point>& ring) { return ZR_PolygonContains(ring, inner); }) %
-                       2 ==
-                   1;
-          });
+          holds && std::ranges::all_of(line, [&](Point at) { return Contains(at + (box.Center() - at) * kInwards); });
     });
     return holds;
   }
@@ -82,6 +99,39 @@ std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects
     } else {
       holders[i] = holder->first;
     }
+  }
+  return holders;
+}
+
+// Whatever hangs together, also through others, is carried by the largest of it.
+std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& objects) {
+  std::vector<std::size_t> carriers(objects.size());
+  std::iota(carriers.begin(), carriers.end(), std::size_t(0));
+  const auto carrierOf = [&carriers](std::size_t i) {
+    while (carriers[i] != i) i = carriers[i] = carriers[carriers[i]];
+    return i;
+  };
+  const auto areaOf = [&objects](std::size_t i) {
+    return objects[i]->GetBounds().Width() * objects[i]->GetBounds().Height();
+  };
+  for (std::size_t line = 0; line < objects.size(); ++line) {
+    if (!Holds(*objects[line], IsStickerLine)) continue;
+    const Outline outline(*objects[line], IsStickerLine);
+    const CZR_DoubleRect box = objects[line]->GetBounds();
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      ZR_StopIfAsked();
+      const CZR_DoubleRect& its = objects[i]->GetBounds();
+      if (i == line || !its.Overlaps(box)) continue;
+      const bool isPrintedInIt =
+          Holds(*objects[i], IsPicture) && (outline.Contains(its.Center()) || its.Contains(box.Center()));
+      if (!isPrintedInIt && !outline.Holds(*objects[i])) continue;
+      const std::size_t a = carrierOf(line), b = carrierOf(i);
+      areaOf(a) < areaOf(b) ? carriers[a] = b : carriers[b] = a;
+    }
+  }
+  std::vector<std::optional<std::size_t>> holders(objects.size());
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (carrierOf(i) != i) holders[i] = carrierOf(i);
   }
   return holders;
 }

@@ -11,3 +11,6 @@ bool ZR_IsImport(const CZR_VyrnObject& folder);
 // For each object the outermost one of its design that it lies in, by their places in the list. None: it lies in none,
 // or is no part of a design.
 std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects);
+
+// For each object the one that it moves with, because one of them is printed, or lies, in the other's Print+Cut line.
+std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& objects);

@@ -1,10 +1,12 @@
 #include "pathops/nest/Nest.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <unordered_map>
 
 #include "core/threads/Job.h"
+#include "core/threads/Parallel.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
@@ -33,8 +35,8 @@ namespace {
 
 constexpr int kMostRuns = 20;
 constexpr std::chrono::seconds kMostTime{5};
-constexpr double kLargestSheet = 20000;  // inches
-constexpr int kConcaveFrom = 20;
+constexpr double kLargestSheet = 20000;          // inches
+constexpr int kConcaveFrom = 20, kFinest = 100;  // of the accuracy
 
 // Of a print-and-cut group, only what is cut.
 PieceList PiecesOf(const CZR_VyrnObject& object) {
@@ -75,18 +77,15 @@ IntPolygon ToPolygon(const std::vector<Point>& hull) {
 }
 
 // Its hull, grown by half the spacing. Empty: it has none.
-IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions& options) {
-  const std::vector<Point> points = GatherPoints(object);
-  const bool isConvex = options.hullAccuracy < kConcaveFrom;
-  IntPolygon ring =
-      ToPolygon(isConvex ? ZR_ConvexHull(points) : ZR_ConcaveHull(points, std::min(120 - options.hullAccuracy, 90)));
+IntPolygon BuildOutline(const std::vector<Point>& points, int accuracy, double spacing) {
+  const bool isConvex = accuracy < kConcaveFrom;
+  IntPolygon ring = ToPolygon(isConvex ? ZR_ConvexHull(points) : ZR_ConcaveHull(points, std::min(120 - accuracy, 90)));
   if (ring.empty()) {  // a line takes some room, too
     std::vector<Point> thick;
     for (const Point at : points) thick.insert(thick.end(), {at + Point{-1, -1}, at + Point{1, -1}, at + Point{0, 1}});
     ring = ToPolygon(ZR_ConvexHull(thick));
   }
-  const auto grown =
-      ClipperBridge::Grow({{ring}}, {options.spacing / 2 * kUnitsPerInch * kNestScale, OffsetJoin::Miter});
+  const auto grown = ClipperBridge::Grow({{ring}}, {spacing / 2 * kUnitsPerInch * kNestScale, OffsetJoin::Miter});
   ring = grown ? ClipperBridge::Largest(grown->closed) : IntPolygon{};
   ClipperLib::CleanPolygon(ring);
   return ring;
@@ -95,6 +94,66 @@ IntPolygon BuildOutline(const CZR_VyrnObject& object, const CZR_VyrnNestOptions&
 std::ptrdiff_t CountGaps(const NestLayout& layout) {
   return std::ranges::count(layout, false, &NestLayout::value_type::has_value);
 }
+
+using PointLists = std::vector<std::vector<Point>>;  // of each part, what its outline goes around
+using GoOn = std::function<bool(std::size_t done)>;
+
+// Keeps the best of many attempts.
+class LayoutSearch {
+ public:
+  LayoutSearch(const PointLists& points, const CZR_VyrnNestOptions& options, std::mt19937& random, const GoOn& goOn)
+      : m_points(points), m_options(options), m_random(random), m_goOn(goOn), m_best(points.size()) {}
+
+  // Where outlines as rough as they were chosen leave something over, finer ones have their turn. None: cancelled.
+  std::optional<NestLayout> Run() {
+    const IntPolygons chosen = BuildOutlines(m_options.hullAccuracy);
+    m_hopeless = std::ranges::count_if(chosen, [](const IntPolygon& outline) { return outline.size() < 3; });
+    const std::optional<NestLayout> rows = ZR_PlaceInRows(chosen, GetSheet(), m_options.rotations);
+    const bool isFineEnough = rows || m_options.hullAccuracy >= kFinest;
+    if (!Try(chosen, isFineEnough ? kMostRuns : 1)) return std::nullopt;
+    if (!isFineEnough && !FitsAll() && !Try(BuildOutlines(kFinest), kMostRuns)) return std::nullopt;
+    // Equal parts often lie closest like that.
+    const bool areRowsBetter =
+        rows && (!FitsAll() || ZR_GetRoomTaken(chosen, *rows) < ZR_GetRoomTaken(chosen, m_best) * 0.999);
+    return areRowsBetter ? *rows : m_best;
+  }
+
+ private:
+  Point GetSheet() const { return m_options.sheet * kUnitsPerInch; }
+  bool FitsAll() const { return CountGaps(m_best) <= m_hopeless; }
+  bool IsLate() const { return std::chrono::steady_clock::now() - m_start > kMostTime; }
+
+  IntPolygons BuildOutlines(int accuracy) const {
+    IntPolygons outlines(m_points.size());
+    ZR_RunInParallel(m_points.size(),
+                     [&](std::size_t i) { outlines[i] = BuildOutline(m_points[i], accuracy, m_options.spacing); });
+    return outlines;
+  }
+
+  // The first attempt takes as long as it takes. False: cancelled.
+  bool Try(const IntPolygons& outlines, int runs) {
+    if (m_options.rotations <= 1) runs = 1;
+    for (int run = 0; run < runs && !FitsAll(); ++run) {
+      std::atomic<bool> isCancelled = false;
+      const auto goOn = [&](std::size_t done) {
+        if (!m_goOn(done)) isCancelled = true;
+        return !isCancelled && (run == 0 || !IsLate());
+      };
+      const auto layout = ZR_PlaceParts(outlines, GetSheet(), m_options.rotations, m_random, goOn);
+      if (!layout) return !isCancelled;
+      if (CountGaps(*layout) < CountGaps(m_best)) m_best = *layout;
+    }
+    return true;
+  }
+
+  const PointLists& m_points;
+  const CZR_VyrnNestOptions& m_options;
+  std::mt19937& m_random;
+  const GoOn& m_goOn;
+  const std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
+  NestLayout m_best;
+  std::ptrdiff_t m_hopeless = 0;  // those without an outline
+};
 
 // Its members would not be the same without it.
 bool IsWhole(const CZR_VyrnObject& group) {
@@ -117,11 +176,6 @@ CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_V
     });
   }
   for (CZR_VyrnObject* input : m_inputs) AddParts(*input);
-  if (!m_options.ungroup) return;
-  ObjectList objects;
-  for (const Part& part : m_parts) objects.push_back(part.object);
-  const auto holders = ZR_FindHolders(objects);
-  for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].holder = holders[i];
 }
 
 CZR_VyrnObjectUtilsNest::~CZR_VyrnObjectUtilsNest() = default;
@@ -135,35 +189,38 @@ void CZR_VyrnObjectUtilsNest::AddParts(CZR_VyrnObject& input) {
   });
 }
 
+void CZR_VyrnObjectUtilsNest::FindHolders() {
+  ObjectList objects;
+  for (const Part& part : m_parts) objects.push_back(part.object);
+  const auto holders = m_options.ungroup ? ZR_FindHolders(objects) : ZR_FindStickers(objects);
+  for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].holder = holders[i];
+}
+
 bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progress) {
-  const auto start = std::chrono::steady_clock::now();
-  const auto goOn = [&](std::size_t done) {
+  const GoOn goOn = [&](std::size_t done) {
     if (progress) progress->SetProgress(long(done), long(m_parts.size()));
     return !progress || !progress->IsCancelled();
   };
   if (!(m_options.sheet.x <= kLargestSheet && m_options.sheet.y <= kLargestSheet)) return true;
-  IntPolygons outlines;
-  std::vector<Part*> placed;
-  for (Part& part : m_parts) {
+  FindHolders();
+  PointLists points(m_parts.size());
+  for (std::size_t i = 0; i < m_parts.size(); ++i) {
     if (!goOn(0)) return false;
-    if (part.holder) continue;
-    outlines.push_back(BuildOutline(*part.object, m_options));
-    placed.push_back(&part);
+    const std::size_t holder = m_parts[i].holder.value_or(i);
+    const CZR_DoubleRect& box = m_parts[i].object->GetBounds();
+    if (holder != i && m_parts[holder].object->GetBounds().Contains(box)) continue;
+    std::ranges::copy(GatherPoints(*m_parts[i].object), std::back_inserter(points[holder]));
   }
-  const Point sheet = m_options.sheet * kUnitsPerInch;
-  NestLayout best(placed.size());
-  for (int run = 0; run < (m_options.rotations > 1 ? kMostRuns : 1); ++run) {
-    auto layout = ZR_PlaceParts(outlines, sheet, m_options.rotations, random, goOn);
-    if (!layout) return false;
-    if (CountGaps(*layout) < CountGaps(best)) best = std::move(*layout);
-    if (CountGaps(best) == 0 || std::chrono::steady_clock::now() - start > kMostTime) break;
+  std::vector<Part*> placed;
+  PointLists ofPlaced;
+  for (std::size_t i = 0; i < m_parts.size(); ++i) {
+    if (m_parts[i].holder) continue;
+    placed.push_back(&m_parts[i]);
+    ofPlaced.push_back(std::move(points[i]));
   }
-  // Equal parts often lie closest like that.
-  if (auto rows = ZR_PlaceInRows(outlines, sheet, m_options.rotations)) {
-    const double room = ZR_GetRoomTaken(outlines, best) * 0.999;
-    if (CountGaps(*rows) < CountGaps(best) || ZR_GetRoomTaken(outlines, *rows) < room) best = std::move(*rows);
-  }
-  for (std::size_t i = 0; i < placed.size(); ++i) placed[i]->position = best[i];
+  const std::optional<NestLayout> layout = LayoutSearch(ofPlaced, m_options, random, goOn).Run();
+  if (!layout) return false;
+  for (std::size_t i = 0; i < placed.size(); ++i) placed[i]->position = (*layout)[i];
   LayAside();
   for (Part& part : m_parts) {
     if (!part.holder) continue;
@@ -196,15 +253,10 @@ std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
 }
 
 std::vector<ObjectPtr> CZR_VyrnObjectUtilsNest::BuildPreview() const {
-  std::vector<ObjectPtr> outlines;
-  for (const Part& part : m_parts) {
-    CZR_VyrnObject& outline = *outlines.emplace_back(ZR_NewShape());
-    for (const CZR_VyrnObject* piece : PiecesOf(*part.object)) ZR_AddOutline(*piece, outline);
-    outline.SetFillType(FillType::None);
-    outline.SetStrokeColor(CZR_Color(StandardColor::Black));
-    outline.Transform(part.GetMatrix(), TransformFlags::Store);
-  }
-  return outlines;
+  std::vector<ObjectPtr> copies;
+  for (const Part& part : m_parts)
+    copies.emplace_back(ZR_CopyAsSeen(*part.object))->Transform(part.GetMatrix(), TransformFlags::Store);
+  return copies;
 }
 
 void CZR_VyrnObjectUtilsNest::CopyToNewPage() {

@@ -25,16 +25,17 @@ class CZR_VyrnObjectUtilsNest {
   ~CZR_VyrnObjectUtilsNest();
   const CZR_VyrnNestOptions& GetOptions() const { return m_options; }
 
-  // Only reads the page. Tries until all fits, 20 times or for 5 seconds at most, and keeps the attempt that has placed
-  // the most; rows and columns, if they take less room. False: cancelled.
+  // Only reads the page. Tries until all fits, also with finer outlines than were chosen; after 5 seconds no more.
+  // Keeps the attempt that has placed the most; rows and columns, if they take less room. False: cancelled.
   bool Run(std::mt19937& random, CZR_VyrnProgress* progress = nullptr);
   std::size_t CountUnplaced() const;
-  std::vector<ObjectPtr> BuildPreview() const;  // black outlines, as Apply would leave them
+  std::vector<ObjectPtr> BuildPreview() const;  // copies, as Apply would leave them
   void Apply();                                 // once; what is not placed comes to lie beside mat and sheet
   void CopyToNewPage();                         // before that: it then moves copies there, and this page stays as it is
 
  private:
   struct Part;
+  void FindHolders();
   void LayAside();
   void AddParts(CZR_VyrnObject& input);
   void Ungroup();

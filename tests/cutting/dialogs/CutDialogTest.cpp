@@ -343,10 +343,10 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   const auto act = [&](Dialog&) {
     Turn(Extras), Tick("cCop"_code), Tick("cFit"_code);
     Enter(Find("eHsp"_code), "0.5"), Enter(Find("eVsp"_code), "0.5"), Enter(Find("eMtw"_code), "words");
-    EXPECT_EQ(TextOf("sTot"_code), "32");
-    EXPECT_EQ(TextOf("sSz2"_code), "10.00 x 12.00 inch");
+    EXPECT_EQ(TextOf("sTot"_code), "40");
+    EXPECT_EQ(TextOf("sSz2"_code), "12.00 x 11.50 inch");
     Enter(Find("eMth"_code), "0.5");
-    Tick("cFit"_code), Enter(Find("eCol"_code), "5");
+    Tick("cFit"_code), Enter(Find("eCol"_code), "6");
   };
   EXPECT_EQ(shop.Use(act), "not!"_code);
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("wider"), HasSubstr("wider")));

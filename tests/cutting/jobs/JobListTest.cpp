@@ -256,7 +256,16 @@ TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
   EXPECT_EQ(jobs.Describe(), "");
 
   jobs.list.copies.SetAutoFitCopies(true);  // of 9 x 1 inches
-  EXPECT_EQ(std::pair(jobs.list.copies.GetColumns(), jobs.list.copies.GetRows()), std::pair(1L, 10L));
+  EXPECT_EQ(std::pair(jobs.list.copies.GetColumns(), jobs.list.copies.GetRows()), std::pair(1L, 11L));
+}
+
+TEST(Copies, HaveSpacingOnlyBetweenThem) {
+  CopyGrid copies;
+  copies.SetMedia({12, 12});
+  copies.SetDesignSize({3.92, 4.3});
+  copies.SetAutoFitCopies(true);
+  EXPECT_EQ(std::pair(copies.GetColumns(), copies.GetRows()), std::pair(3L, 2L));
+  EXPECT_NEAR(ZR_Distance(copies.GetCopiesSize(), {11.96, 8.7}), 0, 1e-9);
 }
 
 TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
