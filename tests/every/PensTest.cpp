@@ -67,6 +67,33 @@ class Pens : public testing::Test {
 
 }  // namespace
 
+// Whatever was selected last: names typed after it are cut, and can be seen.
+TEST_F(Pens, NewObjectsAreCutAndLookLikeIt) {
+  using Look = void (*)(CZR_VyrnObject & last);
+  constexpr std::pair<const char*, Look> kLast[] = {
+      {"drawn", [](CZR_VyrnObject& last) { last.SetDraw(), last.SetStrokeType(StrokeType::Pen); }},
+      {"white", [](CZR_VyrnObject& last) { last.SetFillColor(CZR_Color(0xFFFFFFu)), last.SetStrokeType({}); }},
+      {"bare", [](CZR_VyrnObject& last) { last.SetFillType({}), last.SetStrokeType({}); }}};
+  for (const auto& [name, look] : kLast) {
+    SCOPED_TRACE(name);
+    look(DrawBox(1));
+    Do("tool 0\nsection 2\ncommand sall");
+    const CZR_VyrnObject& box = DrawBox(5);
+    EXPECT_EQ(box.GetCutDrawType().value, CutDrawType::Cut);
+    EXPECT_NE(box.GetStrokeType().value, StrokeType::Pen);
+    Do("tool 2\npress 3 6\nrelease 3 6\ntype Ann\ntool 0");
+    const CZR_VyrnObject& text = *Page().GetRoot().GetChildren().back();
+    ASSERT_TRUE(text.IsText());
+    EXPECT_EQ(text.GetCutDrawType().value, CutDrawType::Cut);
+    EXPECT_NE(text.GetStrokeType().value, StrokeType::Pen);
+    const CZR_VyrnObject& letter = *text.GetChild(0);
+    EXPECT_TRUE((letter.HasVisibleFill() && letter.GetFillColor().value.GetLuminance() < 0.9) ||
+                (letter.HasVisibleStroke() && letter.GetStrokeColor().value.GetLuminance() < 0.9));
+    Page().RemoveAllObjects();
+    ZR_DefaultStyle().Reset();
+  }
+}
+
 TEST_F(Pens, OneIsAppliedInOneStep) {
   DrawBox(1).SetStrokeType(StrokeType::Pen);
   const std::string before = program.Report();
