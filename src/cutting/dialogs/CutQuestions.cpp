@@ -8,11 +8,13 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
+#include "generators/GeneratedEffect.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "workspace/DoubtsDialog.h"
 
 namespace Text {
-constexpr TextId kLeftOut{31202}, kNothingSelected{16014};
+constexpr TextId kTileTooLarge{31200}, kLeftOut{31202}, kNothingSelected{16014}, kOutgrownEffect{23018};
 }
 
 namespace {
@@ -23,50 +25,53 @@ class Question : public CZR_Dialog {
 };
 
 // Those that go into tiles were not cropped before.
-bool IsTileCutOpen(const CutSession& session) {
+CutObjects FindTilesCutOpen(const CutSession& session) {
   constexpr double kRounding = 0.1;
   const DocumentMat& mat = session.document.GetMat();
   const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
   const bool takesAll = !session.jobs.TakesSelectionOnly(session.cutter);
-  return std::ranges::any_of(session.jobs.colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
+  CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
     const CZR_DoubleRect box = object->GetBounds();
-    return (takesAll || object->IsSelected()) && reach.Overlaps(box) && !ZR_Inset(reach, -kRounding).Contains(box);
+    return !(takesAll || object->IsSelected()) || !reach.Overlaps(box) || ZR_Inset(reach, -kRounding).Contains(box);
   });
-}
-
-// Another one after each change that matters to these questions.
-CZR_String NameDrawing(const CutSession& session) {
-  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(session.document.GetMat());
-  std::string text = ZR_FormatText("%.2f %.2f ", reach.Width(), reach.Height());
-  for (const CZR_VyrnObject* const object : session.jobs.colorGroups.CollectSelectedObjects()) {
-    const CZR_DoubleRect box = object->GetBounds();
-    text += ZR_FormatText("%d %.1f %.1f %.1f %.1f ", object->GetTool().value, box.left, box.top, box.right, box.bottom);
-  }
-  return std::to_string(std::hash<std::string>()(text));
-}
-
-// What was agreed to is asked again once the drawing has changed.
-bool Confirm(CutSession& session, const char* name, TextId question) {
-  std::map<CZR_String, CZR_String>& answers = session.jobs.plan.answers;
-  const CZR_String drawing = NameDrawing(session);
-  if (const auto found = answers.find(name); found != answers.end() && found->second == drawing) return true;
-  const CZR_MessageBox box{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(question)};
-  if (box.Show() != "ok  "_code) return false;
-  answers[name] = drawing;
-  return true;
+  return objects;
 }
 
 }  // namespace
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
 
-bool ZR_AgreesToOpenCut(CutSession& session, bool isPrinted) {
-  const bool isCutOpen = session.jobs.IsCutOpen(session.cutter) || (isPrinted && IsTileCutOpen(session));
-  return !isCutOpen || Confirm(session, "open", Text::kBeyondReach);
+std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
+  const CZR_VyrnCutJobList& jobs = session.jobs;
+  std::vector<Doubt> doubts = jobs.GetRemedied();
+  const auto add = [&doubts](const char* name, TextId text, const CutObjects& objects) {
+    if (!objects.empty()) doubts.push_back({name, CZR_String(text), {}, ZR_NameObjects(objects)});
+  };
+  const CZR_VyrnPage& page = *session.document.GetCurrentPage();
+  const CZR_VyrnObject* const all = &page.GetRoot();
+  if (ZR_HasOutgrownEffect(*all))
+    doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});
+  add("lines", Text::kLeftOut, jobs.FindLeftOut(session.cutter));
+  CutObjects cutOpen = jobs.FindCutOpen(session.cutter);
+  if (cutOpen.empty() && isPrinted) cutOpen = FindTilesCutOpen(session);
+  add("open", Text::kBeyondReach, cutOpen);
+  const CZR_VyrnTilingData& tiling = page.tiling;
+  if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {
+    const CZR_Rect& area = tiling.tiles[*tile].area;
+    doubts.push_back({"tile",
+                      ZR_FormatText(CZR_String(Text::kTileTooLarge), *tile + 1),
+                      {},
+                      ZR_FormatText("%d %d %d %d", area.left, area.top, area.right, area.bottom)});
+  }
+  return doubts;
 }
 
-bool ZR_AgreesToLeaveLinesOut(CutSession& session) {
-  return !session.jobs.LeavesLinesOut(session.cutter) || Confirm(session, "lines", Text::kLeftOut);
+bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> more) {
+  std::ranges::move(ZR_FindDoubts(session, isPrinted), std::back_inserter(more));
+  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers)) return false;
+  session.jobs.TakeAnswers(session.cutter);
+  return true;
 }
 
 void ZR_TellOfNothingToCut(const CutSession& session) {

@@ -1,17 +1,17 @@
 // Questions on the way to a cut.
 #pragma once
 
+#include "document/cut/Doubts.h"
 #include "ui/windows/VyrnProgressDialog.h"
 
 struct CutSession;
 
-// These two are asked once for each drawing: the plan keeps what was agreed to.
-//
-// Asked only where shapes cross the edge of the cutter's reach. Tiles that are printed cannot be moved into it.
-bool ZR_AgreesToOpenCut(CutSession& session, bool isPrinted = false);
+// What the session's jobs would do that the user may not mean. Tiles that are printed cannot be moved into reach.
+std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted = false);
 
-// Asked only where a cutter has several tools, and lines that none of them takes.
-bool ZR_AgreesToLeaveLinesOut(CutSession& session);
+// Asks of them, and of what only the caller knows, once for each drawing: the plan keeps the answers. False: the user
+// does not go on.
+bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Doubt> more = {});
 
 void ZR_TellOfNothingToCut(const CutSession& session);
 

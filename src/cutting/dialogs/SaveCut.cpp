@@ -68,7 +68,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_addsMarks.GetCheck());
   const bool hasTiles =
       std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
-  if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToOpenCut(m_session, true)) return false;
+  if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;
   if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kProduct),

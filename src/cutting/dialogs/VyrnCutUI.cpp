@@ -9,7 +9,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "generators/GeneratedEffect.h"
 #include "text/dialogs/LackingLetters.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/LargeWork.h"
@@ -20,22 +19,11 @@ constexpr TextId kCutAgain{1196};
 constexpr TextId kPlotFileSaved{1245};
 constexpr TextId kCutDataSent{3081};
 constexpr TextId kEnough{16012};
-constexpr TextId kOutgrownEffect{23018};
 constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kMovedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019}, kNewSheet{27020};
 }  // namespace Text
-
-namespace {
-
-bool ConfirmPlainShapes(const CZR_VyrnPage& page) {
-  if (!ZR_HasOutgrownEffect(page.GetRoot())) return true;
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kOutgrownEffect)}
-             .Show() == "ok  "_code;
-}
-
-}  // namespace
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
     : m_session{workspace, *workspace.GetDocument(), cutter} {}
@@ -62,7 +50,7 @@ void CZR_VyrnCutUI::SaveCutter() const {
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  if (!ConfirmPlainShapes(page) || !ZR_ConfirmLackingLetters(page.GetRoot())) return false;
+  if (!ZR_ConfirmLackingLetters(page.GetRoot())) return false;
   m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   CZR_VyrnObject* const all = &page.GetRoot();
   return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page); });
@@ -89,7 +77,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
       if (Has(CutDialog::Cut)) return CutDialog::Cut;
       m_session.jobs.BuildJobs({}, cutter);
-      return OnCutDialogClosed(CutAnswer::Ok);
+      return ZR_AgreesToJobs(m_session) ? OnCutDialogClosed(CutAnswer::Ok) : std::nullopt;
     case CutRoad::PrintAndCut:
       return StartPrintAndCut();
     case CutRoad::LaserPass:
@@ -106,9 +94,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
   if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
-  if (!m_takesOpenCut && !(m_takesOpenCut = ZR_AgreesToOpenCut(m_session, true))) return {};
   if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
   if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
+  m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, cutter);
+  if (!ZR_AgreesToJobs(m_session, true)) return {};  // before anything is printed
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                           : CutDialog::PrintCut);
 }

@@ -12,6 +12,10 @@
 #include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 
+namespace Text {
+constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207};
+}
+
 namespace {
 
 constexpr double kRounding = 0.01;  // units: what lies on the edge of the reach is in it
@@ -56,6 +60,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
+  m_once = {};
 
   m_page = &page;
   page.NumberObjects();
@@ -99,34 +104,58 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   return true;
 }
 
-bool CZR_VyrnCutJobList::IsCutOpen(const CZR_VyrnCutter& cutter) const {
-  return std::ranges::any_of(colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
-    return m_prepared.IsCropped(object) && (object->IsSelected() || !TakesSelectionOnly(cutter));
+CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
+  CutObjects objects = colorGroups.CollectSelectedObjects();
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
+    return !m_prepared.IsCropped(object) || (TakesSelectionOnly(cutter) && !object->IsSelected());
   });
+  return objects;
 }
 
 // Of a single tool, the user sees what it leaves to the next run; materials are ticked one by one.
-bool CZR_VyrnCutJobList::LeavesLinesOut(const CZR_VyrnCutter& cutter) const {
-  if (cutter.GetSettings().GetToolCount() < 2) return false;
+CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
+  if (cutter.GetSettings().GetToolCount() < 2) return {};
   std::unordered_set<const CZR_VyrnObject*> taken;
-  for (const CZR_VyrnCutJob& job : m_jobs) {
-    if (job.isMaterialJob) return false;
+  for (const CZR_VyrnCutJob& job : m_whole.empty() ? m_jobs : m_whole) {
+    if (job.isMaterialJob) return {};
     taken.insert(job.objects.begin(), job.objects.end());
   }
-  return std::ranges::any_of(colorGroups.CollectSelectedObjects(), [&](const CZR_VyrnObject* object) {
-    return !taken.contains(object) && (object->IsSelected() || !TakesSelectionOnly(cutter));
+  CutObjects objects = colorGroups.CollectSelectedObjects();
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
+    return taken.contains(object) || m_once.Had(object) || (TakesSelectionOnly(cutter) && !object->IsSelected());
   });
+  return objects;
 }
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   m_jobs.clear();
+  m_options = options;
   if (cutter.GetBrand().IsLaser()) {
     BuildEngraveJob(cutter);
   } else if (colorGroups.GetSelectedCount() > 0) {
     m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
   }
   Finish(cutter);
+  CutLinesOnce(cutter);
   return m_jobs.size();
+}
+
+void CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
+  const auto isRefused = [this](const Doubt& doubt) { return !ZR_TakesRemedy(plan.answers, doubt); };
+  if (std::ranges::any_of(m_remedied, isRefused)) BuildJobs(m_options, cutter);
+}
+
+void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
+  const double step = kUnitsPerInch / double(std::max(cutter.GetSettings().stepsPerInch.x, 1L));
+  std::vector<CZR_VyrnCutJob> once = m_jobs;
+  m_remedied.clear();
+  m_once.Begin();
+  std::size_t count = 0;
+  for (CZR_VyrnCutJob& job : once) count += m_once.Apply(job, step, cutter.GetBrand().IsLaser());
+  if (count == 0) return;
+  m_remedied.push_back({"twice", ZR_FormatText(CZR_String(Text::kLinesOnOthers), count), Text::kCutOnce,
+                        ZR_NameObjects(m_once.GetObjects())});
+  ZR_TakesRemedy(plan.answers, m_remedied.back()) ? void(m_jobs = std::move(once)) : m_once.Begin();
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
@@ -137,6 +166,7 @@ bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const 
 void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   if (!m_page) return;
   CZR_VyrnCutJob& job = m_jobs.emplace_back();
+  m_once = {};  // its objects are made anew
   // It cuts strokes, and none is seen along the edge of a clip: a portrait would fall out of its plate.
   m_strokes.Reset();
   m_strokes.AddCuttableObjects(m_page);

@@ -5,7 +5,9 @@
 #include <memory>
 
 #include "cutting/jobs/CopyGrid.h"
+#include "cutting/jobs/CutOnce.h"
 #include "cutting/jobs/MakeJobs.h"
+#include "document/cut/Doubts.h"
 #include "output/VyrnOutputPrep.h"
 
 struct CZR_VyrnTilingData;
@@ -31,13 +33,16 @@ class CZR_VyrnCutJobList {
   void KeepChoices();
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
-  // Of what is ticked, a shape crosses the edge of the cutter's reach: the rest of it is cut, and stays open there.
-  bool IsCutOpen(const CZR_VyrnCutter& cutter) const;
+  // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.
+  CutObjects FindCutOpen(const CZR_VyrnCutter& cutter) const;
   bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
-  // The cutter has several tools, and what is ticked has lines that none of them is set for: no job has them.
-  bool LeavesLinesOut(const CZR_VyrnCutter& cutter) const;
+  // What is ticked and in no job: of a cutter with several tools, none is set for such lines.
+  CutObjects FindLeftOut(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
+  // What they do otherwise than it was drawn, unless the plan's answers say no to that.
+  const std::vector<Doubt>& GetRemedied() const { return m_remedied; }
+  void TakeAnswers(const CZR_VyrnCutter& cutter);     // they may have changed since
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
   // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
   // unless the cut must meet a print; asked for the other way, they are split anew.
@@ -58,6 +63,7 @@ class CZR_VyrnCutJobList {
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
+  void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
@@ -65,7 +71,10 @@ class CZR_VyrnCutJobList {
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
-  std::vector<ObjectPtr> m_pieces;                        // of tiles
-  std::vector<CZR_VyrnCutJob> m_jobs, m_whole;            // the second before they were split, if they are
-  CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;        // units; the last also beyond the reach
+  CutOnce m_once;
+  JobOptions m_options;  // of the last jobs
+  std::vector<Doubt> m_remedied;
+  std::vector<ObjectPtr> m_pieces;                  // of tiles
+  std::vector<CZR_VyrnCutJob> m_jobs, m_whole;      // the second before they were split, if they are
+  CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach
 };

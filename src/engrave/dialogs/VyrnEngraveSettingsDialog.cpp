@@ -178,24 +178,33 @@ bool Dialog::UpdateDataFromControls() {
   const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
   if (job.IsEmpty()) return ZR_TellOfNothingToCut(m_session), false;
   if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
-  if (!AgreesToPens(job)) return false;
-  const Point bed = GetPresets().GetModel().GetBed();
-  if (FitsBed(job, bed)) return ZR_AgreesToOpenCut(m_session);
-  const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());
-  const CZR_String question = ZR_FormatText(CZR_String(Text::kBeyondBed), bed.x * perInch, bed.y * perInch, unit);
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
+  return ZR_AgreesToJobs(m_session, false, FindDoubts(job));
 }
 
 PenColors Dialog::GetPenColors() const {
   return m_preview.GetEngraving() ? ZR_ListPenColors(*m_preview.GetEngraving()) : PenColors();
 }
 
-// Where all pens burn alike, it makes no difference. The project keeps the answer for the same colours and values.
-bool Dialog::AgreesToPens(const EngraveJob& job) {
-  constexpr const char* kQuestion = "pens";
+std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
+  std::vector<Doubt> doubts;
+  if (const CZR_String unlike = ListUnlikeColors(job); !unlike.empty())
+    doubts.push_back({"pens", ZR_FormatText(CZR_String(Text::kUnlikePens), unlike), {}, unlike});
+  const Point bed = GetPresets().GetModel().GetBed();
+  if (FitsBed(job, bed)) return doubts;
+  const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());
+  const auto& [left, top, right, bottom] = ZR_MovedBox(ZR_MapBox(job.toField, job.bounds), job.GetOffset());
+  doubts.push_back({"bed",
+                    ZR_FormatText(CZR_String(Text::kBeyondBed), bed.x * perInch, bed.y * perInch, unit),
+                    {},
+                    ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom)});
+  return doubts;
+}
+
+// A line for each. Where all pens burn alike, it makes no difference.
+CZR_String Dialog::ListUnlikeColors(const EngraveJob& job) {
   const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
   const auto effortOf = [](const CZR_VyrnEngravePen& pen) { return std::tuple(pen.power, pen.speed, pen.repeat); };
-  if (std::ranges::all_of(pens, [&](const auto& pen) { return effortOf(pen) == effortOf(pens[0]); })) return true;
+  if (std::ranges::all_of(pens, [&](const auto& pen) { return effortOf(pen) == effortOf(pens[0]); })) return {};
   CZR_String unlike;
   for (const auto& [number, colors] : ZR_ListPenColors(job)) {
     const CZR_VyrnEngravePen& pen = pens[number];
@@ -206,15 +215,7 @@ bool Dialog::AgreesToPens(const EngraveJob& job) {
         unlike += "\n" + ZR_FormatText(CZR_String(Text::kUnlikePen), name, number + 1, pen.power, pen.speed);
     }
   }
-  std::map<CZR_String, CZR_String>& answers = m_session.jobs.plan.answers;
-  if (const auto answer = answers.find(kQuestion);
-      unlike.empty() || (answer != answers.end() && answer->second == unlike))
-    return true;
-  const CZR_String question = ZR_FormatText(CZR_String(Text::kUnlikePens), unlike);
-  if (CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() != "ok  "_code)
-    return false;
-  answers[kQuestion] = unlike;
-  return true;
+  return unlike;
 }
 
 // Of what is cut: the rest is burnt row by row.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
+#include "document/cut/Doubts.h"
 #include "engrave/dialogs/EngravePane.h"
 #include "engrave/dialogs/EngravePreview.h"
 #include "ui/controls/ControlTab.h"
@@ -44,7 +45,8 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void AddPane(const PaneKind& kind);
   void ShowModeTab();
   void ShowHelp();
-  bool AgreesToPens(const EngraveJob& job);
+  std::vector<Doubt> FindDoubts(const EngraveJob& job);
+  static CZR_String ListUnlikeColors(const EngraveJob& job);
   void ChooseOrder();
 
   CutSession& m_session;

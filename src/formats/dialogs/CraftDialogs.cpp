@@ -1,17 +1,16 @@
 #include "formats/dialogs/CraftDialogs.h"
 
-#include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnExportPltOptionsDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
+#include "workspace/DoubtsDialog.h"
 
 static bool AgreesToCutOff(const CZR_VyrnPage& page) {
-  return !ZR_IsBeyondReach(page) ||
-         CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kBeyondReach)}
-                 .Show() == "ok  "_code;
+  DoubtAnswers forThisFile;
+  return !ZR_IsBeyondReach(page) || ZR_SettleDoubts({{"open", CZR_String(Text::kBeyondReach)}}, forThisFile);
 }
 
 void ZR_AddCraftQuestions() {

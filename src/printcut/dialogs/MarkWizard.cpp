@@ -107,8 +107,7 @@ void MarkWizard::UpdateControlsFromData() {
 }
 
 bool MarkWizard::UpdateDataFromControls() {
-  if (m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter) > 0)
-    return ZR_AgreesToLeaveLinesOut(m_session);
+  if (m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter) > 0) return ZR_AgreesToJobs(m_session, true);
   ZR_TellOfNothingToCut(m_session);
   return false;
 }

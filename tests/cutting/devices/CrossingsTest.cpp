@@ -23,11 +23,12 @@ enum Feature {
   Centred,
   Mirrored,
   Language,
+  Doubled,  // each line lies there once more, drawn the other way
   kAll
 };
-constexpr const char* kNames[] = {"copies",  "marks",    "segments",      "tiles",      "sections",
-                                  "passes",  "colours",  "two tools",     "horizontal", "from origin",
-                                  "centred", "mirrored", "other language"};
+constexpr const char* kNames[] = {"copies",  "marks",    "segments",       "tiles",      "sections",
+                                  "passes",  "colours",  "two tools",      "horizontal", "from origin",
+                                  "centred", "mirrored", "other language", "doubled"};
 
 struct Line {
   Point from, to;
@@ -71,10 +72,13 @@ class Crossing : Workshop {
  public:
   Crossing(const CutterBrand& brand, std::size_t model) : Workshop(brand, model), m_usual(settings) {
     wire.medium = Medium::Spool;
-    for (const Shape& shape : kDesign) {
-      CZR_VyrnObject& object = Add({shape.points}, shape.end);
-      object.SetFillColor(shape.isRed ? CZR_Color(255, 0, 0) : CZR_Color(0, 0, 255));
-      m_objects.push_back(&object);
+    for (const bool isAgain : {false, true}) {
+      for (const Shape& shape : kDesign) {
+        const Polyline reversed(shape.points.rbegin(), shape.points.rend());
+        CZR_VyrnObject& object = Add({isAgain ? reversed : shape.points}, shape.end);
+        object.SetFillColor(shape.isRed ? CZR_Color(255, 0, 0) : CZR_Color(0, 0, 255));
+        m_objects.push_back(&object);
+      }
     }
   }
 
@@ -109,7 +113,8 @@ class Crossing : Workshop {
       tool.multiCut = m_has[Passes] ? 2 : 1;
     }
     for (std::size_t i = 0; i < m_objects.size(); ++i) {
-      const bool isSecond = m_has[TwoTools] && kDesign[i].isForSecondTool;
+      m_objects[i]->SetVisible(i < std::size(kDesign) || m_has[Doubled]);
+      const bool isSecond = m_has[TwoTools] && kDesign[i % std::size(kDesign)].isForSecondTool;
       m_objects[i]->SetTool(isSecond);
       m_objects[i]->SetCutDrawType(settings.GetTool(isSecond).Draws() ? CutDrawType::Draw : CutDrawType::Cut);
     }

@@ -29,12 +29,43 @@ class NotFoundWatch : public QObject {
   std::vector<std::string>& m_told;
 };
 
+// The same for the window of doubts: each is told, and all are answered at once.
+class DoubtsWatch : public QObject {
+ public:
+  DoubtsWatch(std::vector<std::string>& told, const Code& answer) : m_told(told), m_answer(answer) {
+    qApp->installEventFilter(this);
+  }
+
+  bool takesRemedies = true;
+
+ private:
+  bool eventFilter(QObject* object, QEvent* event) override {
+    if (event->type() != QEvent::Show || event->spontaneous() || !object->isWidgetType()) return false;
+    if (object->objectName() != "CZRNS_VyrnDoubtsWindowController") return false;
+    QTimer::singleShot(0, object, [this, window = static_cast<QWidget*>(object)] { Answer(window); });
+    return true;
+  }
+
+  void Answer(QWidget* window) {
+    for (Code row = 0; QWidget* const text = FindShown(window, "sDb0"_code + row); ++row) {
+      m_told.push_back(text->property("text").toString().toStdString());
+      QWidget* const remedy = FindShown(window, "cDb0"_code + row);
+      if (remedy && !takesRemedies) ClickAt(remedy, {8, remedy->height() / 2.});
+    }
+    Click(FindShown(window, m_answer == "ok  "_code ? m_answer : "not!"_code));
+  }
+
+  std::vector<std::string>& m_told;
+  const Code& m_answer;
+};
+
 struct Messages {
   ~Messages() { ZR_Platform().messageBox = before; }
 
   std::vector<std::string> told;
   NotFoundWatch notFound{told};
   Code answer = "ok  "_code;
+  DoubtsWatch doubts{told, answer};
   decltype(Platform::messageBox) before = std::exchange(ZR_Platform().messageBox, [this](const CZR_MessageBox& box) {
     told.push_back(box.text);
     return answer;

@@ -112,6 +112,36 @@ TEST(JobList, WhatTheUserChangesIsAStop) {
 }
 
 // As on the next day, or for the next sheet. What is new is cut.
+// Also where only a part of an object lies there, and unless the user has said no.
+TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
+  Design design;
+  const auto add = [&design](const std::vector<Polyline>& outlines, CutDrawType type = CutDrawType::Cut) {
+    design.Add(outlines).SetCutDrawType(type);
+  };
+  add({Square(1, 1, 4), Square(2, 2, 1)});
+  add({Square(2, 2, 1)});
+  add({Square(2, 2, 1)}, CutDrawType::Score);
+  add({Square(1, 1, 4), Square(3, 3, 1)});
+  add({Square(1.01, 1, 4)});
+  const auto countPaths = [](const CZR_VyrnCutJobList& list) {
+    std::vector<CutPath> paths;
+    for (const CZR_VyrnObject* const object : list.GetJobs()[0].objects) object->CollectCutPaths(paths);
+    return paths.size();
+  };
+  const ModelTraits traits;
+  const CutterModel model{"Model", &traits};
+  const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
+  const CZR_VyrnCutter cutter{brand};
+  CZR_VyrnCutJobList list;
+  list.PrepareFromDocument(design.page);
+  list.BuildJobs({}, cutter);
+  EXPECT_EQ(countPaths(list), 5u);
+  ASSERT_EQ(list.GetRemedied().size(), 1u);
+  ZR_Answer(list.plan.answers, list.GetRemedied()[0], false);
+  list.TakeAnswers(cutter);
+  EXPECT_EQ(countPaths(list), 7u);
+}
+
 TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;

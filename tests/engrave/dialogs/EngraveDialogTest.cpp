@@ -72,6 +72,8 @@ class EngraveDialog : public Test, public Workshop {
   std::optional<CutSession> session;
   QWidget* dialog = nullptr;
   std::vector<std::string> told;
+  Code answerToDoubts = "ok  "_code;
+  DoubtsWatch doubts{told, answerToDoubts};
   decltype(Platform::messageBox) messageBox =
       std::exchange(ZR_Platform().messageBox, [this](const CZR_MessageBox& box) {
         told.push_back(box.text);
@@ -141,7 +143,7 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
   ASSERT_TRUE(document.SetMatSizeUnits({24000, 24000}));  // the bed has 18 x 12 inches
   CZR_VyrnObject& square = Add({Square(0, 0, 4)});
   square.SetFillType(FillType::Color);
-  ZR_Platform().messageBox = [this](const CZR_MessageBox& box) { return told.push_back(box.text), "No!!"_code; };
+  answerToDoubts = "not!"_code;
   const struct {
     Point at;
     Preset preset;

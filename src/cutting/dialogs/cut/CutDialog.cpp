@@ -187,22 +187,19 @@ bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   return (!m_tiles || m_tiles->Accept()) && (!m_copies || m_copies->Accept());
 }
 
-bool CZR_VyrnCutSettings2Dialog::AgreesToJobs() const {
-  return ZR_AgreesToLeaveLinesOut(m_session) && ZR_AgreesToOpenCut(m_session);
-}
-
 bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
   if (m_preview.OnZoomCommand(command)) return true;
   m_pad.Stop();
   const CopyGrid& copies = m_session.jobs.copies;
   switch (command) {
     case "bCut"_code:
-      if (!UpdateDataFromControls() || !AgreesToJobs()) break;
+      if (!UpdateDataFromControls() || !ZR_AgreesToJobs(m_session)) break;
       if (!copies.isOn || copies.GetCopiesSize().x <= kWidestCopies) return EndWithResult("ok  "_code), true;
       ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
       break;
     case "bSav"_code:
-      if (UpdateDataFromControls() && AgreesToJobs() && ZR_AskWhereToSave(m_session)) EndWithResult(command);
+      if (UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && ZR_AskWhereToSave(m_session))
+        EndWithResult(command);
       break;
     case "bOrg"_code:
     case "bLzr"_code:

@@ -29,7 +29,6 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   void ListenToPanes();
   void ShowButtons();
   std::size_t BuildJobs();
-  bool AgreesToJobs() const;
   void RefreshPreview();
   void OnToolChanged();
   bool CanChangeCutMode(CutMode mode);

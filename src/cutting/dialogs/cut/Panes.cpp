@@ -18,7 +18,7 @@
 namespace Text {
 constexpr TextId kOneJob{1296}, kJobForEachColor{1297};
 constexpr TextId kLayersTogether{1450}, kJobForEachLayer{1451}, kInListOrder{1452}, kPensFirst{1453};
-constexpr TextId kCopiesTooWide{3167}, kCopiesTooHigh{3168}, kTileTooLarge{31200};
+constexpr TextId kCopiesTooWide{3167}, kCopiesTooHigh{3168};
 constexpr TextId kBadWidth{3161}, kBadHeight{3162}, kBadColumns{3163}, kBadRows{3164}, kBadGapX{3165}, kBadGapY{3166};
 constexpr std::pair<Code, TextId> kRefusals[] = {{"eMtw"_code, kBadWidth},   {"eMth"_code, kBadHeight},
                                                  {"eCol"_code, kBadColumns}, {"eRow"_code, kBadRows},
@@ -160,10 +160,7 @@ bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
   };
   if (m_session.jobs.plan.inTiles && std::ranges::none_of(m_page.tiling.tiles, cuts))
     return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
-  const std::optional<std::size_t> tile = m_session.jobs.FindTileOutOfReach(m_page.tiling);
-  if (!tile) return true;
-  const CZR_String question = ZR_FormatText(CZR_String(Text::kTileTooLarge), *tile + 1);
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
+  return true;
 }
 
 bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {

@@ -1,0 +1,31 @@
+#include "document/cut/Doubts.h"
+
+#include "document/objects/VyrnObject.h"
+
+static CZR_String WithoutRemedy(const Doubt& doubt) { return doubt.about + " as it is"; }
+
+static bool IsAnsweredBy(const DoubtAnswers& answers, const Doubt& doubt, const CZR_String& answer) {
+  const auto found = answers.find(doubt.name);
+  return found != answers.end() && found->second == answer;
+}
+
+bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
+  return IsAnsweredBy(answers, doubt, doubt.about) || !ZR_TakesRemedy(answers, doubt);
+}
+
+bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt) {
+  return !IsAnsweredBy(answers, doubt, WithoutRemedy(doubt));
+}
+
+void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy) {
+  answers[doubt.name] = takesRemedy ? doubt.about : WithoutRemedy(doubt);
+}
+
+CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects) {
+  std::string text;
+  for (const CZR_VyrnObject* const object : objects) {
+    const CZR_DoubleRect box = object->GetBounds();
+    text += ZR_FormatText("%d %.1f %.1f %.1f %.1f ", object->GetTool().value, box.left, box.top, box.right, box.bottom);
+  }
+  return std::to_string(std::hash<std::string>()(text));
+}

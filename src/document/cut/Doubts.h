@@ -1,0 +1,23 @@
+// What the user may not have meant, and is asked before a job. The project keeps the answer while that stays as it is.
+#pragma once
+
+#include <span>
+
+#include "document/cut/CutPlan.h"
+
+class CZR_VyrnObject;
+
+struct Doubt {
+  const char* name;    // its answer's, in the plan
+  CZR_String text{};   // what will happen
+  TextId remedy{};     // what its tick changes of that; none: the user goes on with it, or not at all
+  CZR_String about{};  // differs with the objects that it is about, and with where they lie
+};
+
+using DoubtAnswers = decltype(CutPlan::answers);
+
+bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt);
+bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt);  // unless the user has said no to it
+void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy);
+
+CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects);  // for Doubt::about

@@ -1,0 +1,26 @@
+// The one window that asks before a job: all doubts together, each with its remedy.
+#pragma once
+
+#include "document/cut/Doubts.h"
+#include "ui/Dialog.h"
+#include "ui/controls/ControlButton.h"
+
+class DoubtsDialog : public CZR_Dialog {
+ public:
+  static constexpr std::size_t kMost = 10;  // rows of its layout
+
+  explicit DoubtsDialog(std::vector<Doubt> doubts);  // of more than that, the first ones
+  bool Run(DoubtAnswers& answers);                   // false: the user does not go on, and nothing is answered
+
+ private:
+  void InitControls() override;
+  bool UpdateDataFromControls() override;
+
+  std::vector<Doubt> m_doubts;
+  std::vector<bool> m_takesRemedy = std::vector<bool>(kMost, true);
+  std::array<CZR_Control, kMost> m_texts;
+  std::array<CZR_ControlCheckBox, kMost> m_remedies;
+};
+
+// Shows those that have no answer yet; without one, no window.
+bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers);
