@@ -1,5 +1,6 @@
 #include "output/VyrnOutputPrep.h"
 
+#include <map>
 #include <unordered_set>
 
 #include "core/threads/Parallel.h"
@@ -105,9 +106,12 @@ void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects)
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
   m_cropped.clear();
+  m_joined.clear();
+  m_beyond.clear();
   m_outputs = m_inputs;
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
+  if (options.joinLetters) JoinLetters(options.smoothWelded);
   if (options.dash) Dash();
   if (options.crop) Crop(options.area);
   std::erase(m_outputs, nullptr);
@@ -124,6 +128,7 @@ void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
     with->SetSelected(output->IsSelected());
     with->SetTreeOrder(output->GetTreeOrder());
   }
+  if (with && m_joined.contains(output)) m_joined.insert(with.get());
   output = with.get();
   if (with) m_made.push_back(std::move(with));
 }
@@ -175,18 +180,48 @@ void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   }
 }
 
-// A union takes the place of its first member. Those that cannot be united go out as they are.
 void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
-  Objects welded;
   std::vector<std::size_t> places;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
-    if (!IsOutline(m_outputs[i]) || !m_outputs[i]->GetOwn(Attributes::Weld) || IsPierced(*m_outputs[i])) continue;
-    welded.push_back(m_outputs[i]);
-    places.push_back(i);
+    if (IsOutline(m_outputs[i]) && m_outputs[i]->GetOwn(Attributes::Weld) && !IsPierced(*m_outputs[i]))
+      places.push_back(i);
   }
-  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(welded)) {
+  Unite(places, smoothing);
+}
+
+// What is drawn, and has no fill, is seen line by line. Where the cutter would treat letters differently, they stay.
+void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
+  const auto isArea = [](const CZR_VyrnObject& letter) {
+    return std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
+  };
+  const auto treatmentOf = [](const CZR_VyrnObject& letter) {
+    return std::tuple(letter.GetCutDrawType().value, letter.GetTool().value, letter.GetCutPreset().value.get(),
+                      letter.GetFillColor().value.GetRGBValue(), letter.GetStrokeColor().value.GetRGBValue());
+  };
+  std::map<std::pair<const CZR_VyrnObject*, decltype(treatmentOf(*m_outputs[0]))>, std::vector<std::size_t>> alike;
+  for (std::size_t i = 0; i < m_outputs.size(); ++i) {
+    if (!IsOutline(m_outputs[i]) || m_inputs[i]->GetKind() != ObjectKind::Glyph) continue;
+    const CZR_VyrnObject& letter = *m_outputs[i];
+    const CutDrawType type = letter.GetCutDrawType().value;
+    const bool isSeenWhole =
+        type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || letter.HasVisibleFill());
+    if (isSeenWhole && !letter.GetOwn(Attributes::Effect) && isArea(letter))
+      alike[{m_inputs[i]->GetParent(), treatmentOf(letter)}].push_back(i);
+  }
+  for (const auto& [text, places] : alike) {
+    for (const std::size_t place : Unite(places, smoothing)) m_joined.insert(m_outputs[place]);
+  }
+}
+
+// Those that overlap. A union takes the place of its first member; gives these places. What cannot be united goes out
+// as it is.
+std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> places, Smoothing smoothing) {
+  Objects objects;
+  for (const std::size_t place : places) objects.push_back(m_outputs[place]);
+  std::vector<std::size_t> unions;
+  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(objects)) {
     Objects members;
-    for (const std::size_t i : cluster) members.push_back(welded[i]);
+    for (const std::size_t i : cluster) members.push_back(objects[i]);
     ObjectPtr united = members.size() > 1 ? ZR_Unite(members, smoothing) : nullptr;
     if (!united) continue;
     members[0]->CopyStyleTo(*united);
@@ -195,7 +230,9 @@ void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
       m_outputs[places[cluster[i]]] = nullptr;
     }
     Replace(m_outputs[places[cluster[0]]], std::move(united));
+    unions.push_back(places[cluster[0]]);
   }
+  return unions;
 }
 
 void CZR_VyrnOutputPrep::Dash() {
@@ -230,6 +267,7 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
       });
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     if (!parts[i]) continue;
+    if (!*parts[i]) m_beyond.push_back(m_outputs[i]);
     Replace(m_outputs[i], std::move(*parts[i]));
     if (m_outputs[i]) m_cropped.insert(m_outputs[i]);
   }
@@ -238,6 +276,12 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
 void CZR_VyrnOutputPrep::CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
   std::ranges::copy_if(m_outputs, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
     return IsShown(*object, filter) && (ZR_IsClipping(*object) || IsOfWantedKind(*object, filter));
+  });
+}
+
+void CZR_VyrnOutputPrep::CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
+  std::ranges::copy_if(m_beyond, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
+    return IsShown(*object, filter) && IsOfWantedKind(*object, filter);
   });
 }
 

@@ -25,6 +25,7 @@ struct CZR_VyrnOutputOptions {
   CZR_DoubleRect area{0, 0, 12, 12};  // inches
   Smoothing smoothWelded = false;
   bool weld = true, crop = true, dash = true;
+  bool joinLetters = false;  // of one text, where they overlap: a word in a joined script is one piece
   ClippedAs clipped = ClippedAs::Pieces;
 };
 
@@ -52,10 +53,14 @@ class CZR_VyrnOutputPrep {
   void CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   bool IsCropped(const CZR_VyrnObject* output) const { return m_cropped.contains(output); }
+  bool IsJoined(const CZR_VyrnObject* output) const { return m_joined.contains(output); }
+  void CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const;  // what is not in the area at all
 
  private:
   void Clip(ClippedAs wanted);
   void Weld(Smoothing smoothing);
+  void JoinLetters(Smoothing smoothing);
+  std::vector<std::size_t> Unite(std::span<const std::size_t> places, Smoothing smoothing);
   void Dash();
   void Crop(const CZR_DoubleRect& inches);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
@@ -63,5 +68,7 @@ class CZR_VyrnOutputPrep {
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
   std::vector<CZR_VyrnObject*> m_outputs;               // null during a run: nothing goes out for it
   std::unordered_set<const CZR_VyrnObject*> m_cropped;  // those of the outputs that cross the edge of the area
+  std::unordered_set<const CZR_VyrnObject*> m_joined;   // those that are several letters
+  std::vector<CZR_VyrnObject*> m_beyond;
   std::vector<ObjectPtr> m_made;
 };

@@ -4,10 +4,11 @@ DoubtsDialog::DoubtsDialog(std::vector<Doubt> doubts) : m_doubts(std::move(doubt
   if (m_doubts.size() > kMost) m_doubts.erase(m_doubts.begin() + kMost, m_doubts.end());
 }
 
-bool DoubtsDialog::Run(DoubtAnswers& answers) {
-  if (DoModal("CZRNS_VyrnDoubtsWindowController") != "ok  "_code) return false;
-  for (std::size_t i = 0; i < m_doubts.size(); ++i) ZR_Answer(answers, m_doubts[i], m_takesRemedy[i]);
-  return true;
+Code DoubtsDialog::Run(DoubtAnswers& answers) {
+  const Code end = DoModal("CZRNS_VyrnDoubtsWindowController");
+  for (std::size_t i = 0; end == "ok  "_code && i < m_doubts.size(); ++i)
+    ZR_Answer(answers, m_doubts[i], m_takesRemedy[i]);
+  return end;
 }
 
 void DoubtsDialog::InitControls() {
@@ -20,6 +21,16 @@ void DoubtsDialog::InitControls() {
     if (hasRemedy) m_remedies[i].SetText(CZR_String(m_doubts[i].remedy));
     m_remedies[i].SetCheck(true);
   }
+  AttachControls({{"bMnd"_code, &m_mend}});
+  const auto its = std::ranges::find_if(m_doubts, &Doubt::mending);
+  m_mend.Show(its != m_doubts.end());
+  if (its != m_doubts.end()) m_mend.SetText(CZR_String(its->command));
+}
+
+bool DoubtsDialog::OnCommand(Code command) {
+  if (command != m_mend.GetCode()) return CZR_Dialog::OnCommand(command);
+  EndDialog(std::ranges::find_if(m_doubts, &Doubt::mending)->mending);
+  return true;
 }
 
 bool DoubtsDialog::UpdateDataFromControls() {
@@ -27,10 +38,13 @@ bool DoubtsDialog::UpdateDataFromControls() {
   return true;
 }
 
-bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers) {
+bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
   const auto isAnswered = [&answers](const Doubt& doubt) { return ZR_IsAnswered(answers, doubt); };
   while (std::erase_if(doubts, isAnswered), !doubts.empty()) {
-    if (!DoubtsDialog(doubts).Run(answers)) return false;
+    const Code end = DoubtsDialog(doubts).Run(answers);
+    if (end == "ok  "_code) continue;
+    if (end != "not!"_code && mend) mend(end);
+    return false;
   }
   return true;
 }

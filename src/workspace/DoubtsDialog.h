@@ -10,7 +10,8 @@ class DoubtsDialog : public CZR_Dialog {
   static constexpr std::size_t kMost = 10;  // rows of its layout
 
   explicit DoubtsDialog(std::vector<Doubt> doubts);  // of more than that, the first ones
-  bool Run(DoubtAnswers& answers);                   // false: the user does not go on, and nothing is answered
+  Code Run(DoubtAnswers& answers);                   // "ok  ", or what else the user wants: then nothing is answered
+  bool OnCommand(Code command) override;
 
  private:
   void InitControls() override;
@@ -20,7 +21,8 @@ class DoubtsDialog : public CZR_Dialog {
   std::vector<bool> m_takesRemedy = std::vector<bool>(kMost, true);
   std::array<CZR_Control, kMost> m_texts;
   std::array<CZR_ControlCheckBox, kMost> m_remedies;
+  CZR_ControlButton m_mend;
 };
 
-// Shows those that have no answer yet; without one, no window.
-bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers);
+// Shows those that have no answer yet; without one, no window. Where a command is wanted instead, it is false, too.
+bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});

@@ -180,10 +180,22 @@ void Driver::AnswerMenu(QMenu& menu) {
   menu.close();
 }
 
+// What the window before a job asks, and its remedies.
+void Driver::TellDoubts(QWidget& window) {
+  for (Code row = 0; const QWidget* const text = ZR_FindControl(&window, "sDb0"_code + row); ++row) {
+    if (!text->isVisible()) break;
+    m_out << "doubt \"" << text->property("text").toString().toStdString() << "\"";
+    const QWidget* const remedy = ZR_FindControl(&window, "cDb0"_code + row);
+    if (remedy->isVisible()) m_out << " [" << remedy->property("text").toString().toStdString() << "]";
+    m_out << "\n";
+  }
+}
+
 void Driver::AnswerDialog(const QPointer<QWidget>& window) {
   Settle();
   if (!window || !window->isVisible() || ZR_IsJobRunning()) return;
   const Answer answer = TakeAnswer();
+  TellDoubts(*window);
   m_out << "dialog \"" << window->windowTitle().toStdString() << "\": " << ZR_CodeText(answer.code) << "\n";
   RunSteps(answer.steps, window);
   if (!window || !window->isVisible()) return;

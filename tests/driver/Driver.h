@@ -51,6 +51,7 @@ class Driver {
   void ConfirmEndOfCut(QWidget& progress);
   void CancelJob(QWidget& progress);
   void AnswerMenu(QMenu& menu);
+  void TellDoubts(QWidget& window);
   void AnswerDialog(const QPointer<QWidget>& window);
 
   std::ostream& m_out;

@@ -122,7 +122,7 @@ void OutputPreview::Prepare(CZR_VyrnPage& page) {
   page.NumberObjects();
   m_prepared.AddCuttableObjects(&page);
   m_prepared.AddPrintableObjects(&page);
-  m_prepared.Process({.area = m_source.area, .smoothWelded = true});
+  m_prepared.Process({.area = m_source.area, .smoothWelded = true, .joinLetters = true});
   std::vector<CZR_VyrnObject*> objects;
   m_prepared.CollectPaths(objects);
   for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(ItemOf(*object));

@@ -2,6 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/MainQueue.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
@@ -12,9 +13,11 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "workspace/DoubtsDialog.h"
+#include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kTileTooLarge{31200}, kLeftOut{31202}, kNothingSelected{16014}, kOutgrownEffect{23018};
+constexpr TextId kTileTooLarge{31200}, kOutside{31210}, kLeftOut{31202}, kNothingSelected{16014},
+    kOutgrownEffect{23018};
 }
 
 namespace {
@@ -56,6 +59,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);
   if (cutOpen.empty() && isPrinted) cutOpen = FindTilesCutOpen(session);
   add("open", Text::kBeyondReach, cutOpen);
+  if (const CutObjects beyond = jobs.FindBeyond(session.cutter); !beyond.empty())
+    doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {
     const CZR_Rect& area = tiling.tiles[*tile].area;
@@ -69,8 +74,12 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
 
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> more) {
   std::ranges::move(ZR_FindDoubts(session, isPrinted), std::back_inserter(more));
-  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers)) return false;
-  session.jobs.TakeAnswers(session.cutter);
+  // Once all windows of the cut are closed: it changes the page.
+  const auto mend = [&workspace = session.workspace](Code command) {
+    ZR_PostToMain([&workspace, command] { ZR_CloseModals([&workspace, command] { workspace.OnCommand(command); }); });
+  };
+  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers, mend)) return false;
+  if (session.jobs.TakeAnswers(session.cutter) && session.showJobs) session.showJobs();
   return true;
 }
 

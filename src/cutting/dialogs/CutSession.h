@@ -32,6 +32,7 @@ struct CutSession {
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
   std::size_t job = 0;        // the next one's place
   CutEdit edit{document, cutter, jobs.plan};
+  std::function<void()> showJobs{};  // of the window that is open: they have become others
 
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.

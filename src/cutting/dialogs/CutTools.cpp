@@ -29,24 +29,36 @@ using Workspace = CZR_VyrnWorkspaceUI;
 bool IsAllSelected(const CZR_VyrnPage& page) {
   bool isAll = true;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    if (object.IsSelected() || !object.IsVisible()) return false;
+    if (object.IsSelected() || !object.IsVisible() || ZR_IsWeeding(object)) return false;
     return isAll = isAll && !object.GetPathList().HasDrawablePath();
   });
   return isAll;
+}
+
+// All of the page's, or what lies around the same artwork.
+ObjectList FindOldWeeding(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& around) {
+  ObjectList old;
+  page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (ZR_IsWeeding(object) && (!around || around->Overlaps(object.GetBounds()))) old.push_back(&object);
+  });
+  return old;
 }
 
 // Around what is selected, or else around all of the page. What spares every shape is cut with each colour: as a
 // colour of its own it would be cut into an empty sheet.
 void AddWeeding(Workspace& workspace, long) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
-  const ObjectList selected = ZR_SortedFromBack(page.GetSelection().GetObjects());  // as they are drawn
+  ObjectList selected = ZR_SortedFromBack(page.GetSelection().GetObjects());  // as they are drawn
+  std::erase_if(selected, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); });
   const ObjectList objects = selected.empty() ? ObjectList{&page.GetRoot()} : selected;
   CZR_VyrnWeedDialog dialog({objects.begin(), objects.end()}, ZR_GetDisplayUnit(workspace));
   if (!dialog.GetWeedBox().GetBox()) return ZR_TellOfCutter(Text::kNothingToWeed);
   ObjectPtr shape = dialog.Run() ? dialog.GetWeedBox().CreateWeedShape() : nullptr;
   if (!shape) return;
-  if (selected.empty() || IsAllSelected(page)) shape->SetCutDrawType(CutDrawType::ColorLayerKeyCut);
+  const bool isForAll = selected.empty() || IsAllSelected(page);
+  if (isForAll) shape->SetCutDrawType(CutDrawType::ColorLayerKeyCut);
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
+  page.DeleteObjects(FindOldWeeding(page, isForAll ? std::nullopt : dialog.GetWeedBox().GetBox()));
   workspace.AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
   edit.Commit();
 }

@@ -61,6 +61,7 @@ bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
   CZR_VyrnCutJobList& jobs = m_session.jobs;
   jobs.savePath = file;
   if (jobs.BuildJobs({}, m_session.cutter) == 0) return ZR_TellOfNothingToCut(m_session), false;
+  if (!ZR_AgreesToJobs(m_session)) return false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
     if (SendJob(CutRoad::Cut) != Outcome::Sent) return false;
   }

@@ -12,7 +12,7 @@ class CZR_VyrnCutUI {
   CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter);
 
   void Start(CutRoad road);              // back when all is over. Without a cut dialog, the page is cut as it is
-  bool CutToFile(const CZR_Path& file);  // without a question, and silent unless it fails
+  bool CutToFile(const CZR_Path& file);  // asks and tells only of what may go wrong
 
  private:
   using Next = std::optional<CutDialog>;                        // none: it is over

@@ -131,6 +131,13 @@ std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe() const {
   return colors;
 }
 
+bool CUT_COLOR_GROUPS::IsSelected(const CZR_VyrnObject& object) const {
+  const CUT_COLOR_GROUP its = GroupFor(object, m_byStroke);
+  return std::ranges::none_of(groups, [&its](const CUT_COLOR_GROUP& group) {
+    return !group.selected && group.kind == its.kind && group.fill == its.fill && group.color == its.color;
+  });
+}
+
 CutObjects CUT_COLOR_GROUPS::CollectSelectedObjects() const {
   CutObjects all;
   for (const CUT_COLOR_GROUP& group : groups) {

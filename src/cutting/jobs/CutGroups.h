@@ -29,7 +29,8 @@ class CUT_COLOR_GROUPS {
   bool SetByStroke(bool byStroke);                       // true: they were grouped anew, and ticks and order are lost
 
   std::size_t GetSelectedCount() const;
-  CutObjects CollectSelectedObjects() const;  // group by group
+  CutObjects CollectSelectedObjects() const;            // group by group
+  bool IsSelected(const CZR_VyrnObject& object) const;  // also of one in no group: by those of its colour
 
   // What was chosen for them, by names that a later grouping finds again.
   void Take(const std::vector<PlannedColor>& colors);

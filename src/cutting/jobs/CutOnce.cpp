@@ -79,25 +79,23 @@ std::size_t CutOnce::Apply(CZR_VyrnCutJob& job, double distance, bool isLaser) {
     if (its == repeated.end()) continue;
     m_objects.push_back(object);
     m_had.insert(object);
-    object = Without(*object, its->second);
+    const auto [copy, isNew] = m_copies.try_emplace({object, its->second});
+    if (isNew) copy->second = ZR_CutWithout(*object, its->second);
+    object = copy->second.get();
   }
   std::erase(job.objects, nullptr);
   return count;
 }
 
-// Null: nothing is left.
-CZR_VyrnObject* CutOnce::Without(const CZR_VyrnObject& object, const Paths& repeated) {
-  const std::vector<const CZR_VyrnPath*> paths = PathsOf(object);
-  if (paths.size() == repeated.size()) return nullptr;
-  ObjectPtr& copy = m_copies[{&object, repeated}];
-  if (copy) return copy.get();
-  copy = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
-  for (const CZR_VyrnPath* const path : paths) {
-    if (!repeated.contains(path)) copy->GetPathList().AddPath(path->Clone());
+ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const std::set<const CZR_VyrnPath*>& paths) {
+  ObjectPtr rest = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
+  for (const CZR_VyrnPath* const path : PathsOf(object)) {
+    if (!paths.contains(path)) rest->GetPathList().AddPath(path->Clone());
   }
-  ZR_CopyLook(object, *copy, CopyFlags::Stroke | CopyFlags::Fill);
-  ZR_CutAsPartOf(object, *copy);
-  copy->SetSelected(object.IsSelected());
-  copy->SetTreeOrder(object.GetTreeOrder());
-  return copy.get();
+  if (rest->GetPathList().GetPaths().empty()) return nullptr;
+  ZR_CopyLook(object, *rest, CopyFlags::Stroke | CopyFlags::Fill);
+  ZR_CutAsPartOf(object, *rest);
+  rest->SetSelected(object.IsSelected());
+  rest->SetTreeOrder(object.GetTreeOrder());
+  return rest;
 }

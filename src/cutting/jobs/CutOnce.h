@@ -8,6 +8,9 @@
 
 class CZR_VyrnPath;
 
+// The object without some of the paths that are cut; null: nothing is left.
+ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const std::set<const CZR_VyrnPath*>& paths);
+
 class CutOnce {
  public:
   void Begin() { m_objects.clear(), m_had.clear(); }  // with another list of jobs for the same objects
@@ -19,8 +22,6 @@ class CutOnce {
 
  private:
   using Paths = std::set<const CZR_VyrnPath*>;
-
-  CZR_VyrnObject* Without(const CZR_VyrnObject& object, const Paths& repeated);
 
   std::vector<const CZR_VyrnObject*> m_objects{};
   std::unordered_set<const CZR_VyrnObject*> m_had{};

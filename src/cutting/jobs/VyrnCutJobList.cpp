@@ -3,21 +3,25 @@
 #include <unordered_set>
 
 #include "cutting/jobs/PlacedBox.h"
+#include "cutting/jobs/StrayWeeding.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 
 namespace Text {
-constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207};
+constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209},
+    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213};
 }
 
 namespace {
 
+constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
 constexpr double kRounding = 0.01;  // units: what lies on the edge of the reach is in it
 
 // Asking also settles what objects work out on demand, before a worker reads them.
@@ -64,22 +68,58 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
 
   m_page = &page;
   page.NumberObjects();
-  m_prepared.Reset();
-  m_prepared.AddCuttableObjects(&page);
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat), .smoothWelded = true, .crop = !m_splitsIntoTiles});
+  Process(page);
   CutObjects objects;
-  m_prepared.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
-  std::erase_if(objects, HasNothingToCut);
+  m_beyond.clear();
+  m_prepared.CollectPaths(objects, kCut);
+  m_prepared.CollectBeyond(m_beyond, kCut);
+  for (CutObjects* const list : {&objects, &m_beyond}) {
+    std::erase_if(*list, HasNothingToCut);
+    if (m_printed) KeepPrinted(page, *m_printed, *list);
+  }
+  LeaveOutStrayWeeding(objects);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
-  if (m_printed) KeepPrinted(page, *m_printed, objects);
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
   colorGroups.SetObjects(std::move(objects), innerFirst);
   colorGroups.Take(plan.colors);
   if (!m_printed) return;
   for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) group.SetSelected(true);
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
+}
+
+// Letters are joined, until the user has said no to that for these texts.
+void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
+  CZR_VyrnOutputOptions options{.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()),
+                                .smoothWelded = m_smoothsWelded,
+                                .crop = !m_splitsIntoTiles,
+                                .joinLetters = true};
+  m_prepared.Reset();
+  m_prepared.AddCuttableObjects(&page);
+  m_prepared.Process(options);
+  m_letters.reset();
+  CutObjects joined;
+  m_prepared.CollectPaths(joined, kCut);
+  std::erase_if(joined, [this](const CZR_VyrnObject* object) { return !m_prepared.IsJoined(object); });
+  if (joined.empty()) return;
+  m_letters = Judge({"letters", CZR_String(Text::kLettersOverlap), Text::kCutAsOnePiece, ZR_NameObjects(joined)});
+  options.joinLetters = m_letters->isDone;
+  if (!m_letters->isDone) m_prepared.Process(options);
+}
+
+void CZR_VyrnCutJobList::LeaveOutStrayWeeding(CutObjects& objects) {
+  const StrayWeeding stray = ZR_FindStrayWeeding(objects);
+  m_weeding.reset();
+  m_weedingLeft.clear();
+  if (stray.lines.empty()) return;
+  m_weeding = Judge({"weeding", ZR_FormatText(CZR_String(Text::kStrayWeeding), stray.lines.size()), Text::kLeaveOut,
+                     ZR_NameObjects(stray.crossed), "mOWd"_code, Text::kWeeding});
+  for (CZR_VyrnObject*& object : objects) {
+    if (m_weeding->isDone && ZR_IsWeeding(*object))
+      object = m_weedingLeft.emplace_back(ZR_CutWithout(*object, stray.lines)).get();
+  }
+  std::erase(objects, nullptr);
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
@@ -102,6 +142,14 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   KeepChoices();
   PrepareFromDocument(*m_page);
   return true;
+}
+
+CutObjects CZR_VyrnCutJobList::FindBeyond(const CZR_VyrnCutter& cutter) const {
+  CutObjects objects = m_beyond;
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
+    return !colorGroups.IsSelected(*object) || (TakesSelectionOnly(cutter) && !object->IsSelected());
+  });
+  return objects;
 }
 
 CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
@@ -140,22 +188,41 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
   return m_jobs.size();
 }
 
-void CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
-  const auto isRefused = [this](const Doubt& doubt) { return !ZR_TakesRemedy(plan.answers, doubt); };
-  if (std::ranges::any_of(m_remedied, isRefused)) BuildJobs(m_options, cutter);
+std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
+  std::vector<Doubt> doubts;
+  const auto isJoined = [this](const CZR_VyrnObject* object) {
+    return m_prepared.IsJoined(object) || m_strokes.IsJoined(object);
+  };
+  const auto hasJoined = [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); };
+  const std::vector<CZR_VyrnCutJob>& jobs = m_whole.empty() ? m_jobs : m_whole;
+  if (m_letters && (!m_letters->isDone || std::ranges::any_of(jobs, hasJoined))) doubts.push_back(m_letters->doubt);
+  if (m_weeding) doubts.push_back(m_weeding->doubt);
+  if (m_lines) doubts.push_back(m_lines->doubt);
+  return doubts;
+}
+
+bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
+  const auto isChanged = [this](const std::optional<Remedied>& each) {
+    return each && Judge(each->doubt).isDone != each->isDone;
+  };
+  if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_lines)) return false;
+  KeepChoices();
+  PrepareFromDocument(*m_page, m_smoothsWelded);
+  BuildJobs(m_options, cutter);
+  return true;
 }
 
 void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
   const double step = kUnitsPerInch / double(std::max(cutter.GetSettings().stepsPerInch.x, 1L));
   std::vector<CZR_VyrnCutJob> once = m_jobs;
-  m_remedied.clear();
+  m_lines.reset();
   m_once.Begin();
   std::size_t count = 0;
   for (CZR_VyrnCutJob& job : once) count += m_once.Apply(job, step, cutter.GetBrand().IsLaser());
   if (count == 0) return;
-  m_remedied.push_back({"twice", ZR_FormatText(CZR_String(Text::kLinesOnOthers), count), Text::kCutOnce,
-                        ZR_NameObjects(m_once.GetObjects())});
-  ZR_TakesRemedy(plan.answers, m_remedied.back()) ? void(m_jobs = std::move(once)) : m_once.Begin();
+  m_lines = Judge({"twice", ZR_FormatText(CZR_String(Text::kLinesOnOthers), count), Text::kCutOnce,
+                   ZR_NameObjects(m_once.GetObjects())});
+  m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
@@ -173,9 +240,11 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_strokes.Process({.area = ZR_GetOrientedUsableArea(m_page->GetDocument().GetMat()),
                      .smoothWelded = true,
                      .crop = !m_splitsIntoTiles,
+                     .joinLetters = !m_letters || m_letters->isDone,
                      .clipped = ClippedAs::Strokes});
   m_strokes.CollectPaths(job.objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(job.objects, HasNothingToCut);
+  LeaveOutStrayWeeding(job.objects);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});

@@ -36,13 +36,15 @@ class CZR_VyrnCutJobList {
   // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.
   CutObjects FindCutOpen(const CZR_VyrnCutter& cutter) const;
   bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
+  CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // those that lie outside of it
   // What is ticked and in no job: of a cutter with several tools, none is set for such lines.
   CutObjects FindLeftOut(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   // What they do otherwise than it was drawn, unless the plan's answers say no to that.
-  const std::vector<Doubt>& GetRemedied() const { return m_remedied; }
-  void TakeAnswers(const CZR_VyrnCutter& cutter);     // they may have changed since
+  std::vector<Doubt> GetRemedied() const;
+  // They may have changed since. True: the jobs are others now, and the groups were prepared anew.
+  bool TakeAnswers(const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
   // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
   // unless the cut must meet a print; asked for the other way, they are split anew.
@@ -63,6 +65,14 @@ class CZR_VyrnCutJobList {
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
+  struct Remedied {
+    Doubt doubt;
+    bool isDone;  // unless the user has said no
+  };
+
+  Remedied Judge(Doubt doubt) const { return {doubt, ZR_TakesRemedy(plan.answers, doubt)}; }
+  void Process(CZR_VyrnPage& page);
+  void LeaveOutStrayWeeding(CutObjects& objects);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
@@ -73,7 +83,9 @@ class CZR_VyrnCutJobList {
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   CutOnce m_once;
   JobOptions m_options;  // of the last jobs
-  std::vector<Doubt> m_remedied;
+  std::optional<Remedied> m_letters, m_weeding, m_lines;
+  std::vector<ObjectPtr> m_weedingLeft;
+  CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces;                  // of tiles
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;      // the second before they were split, if they are
   CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach

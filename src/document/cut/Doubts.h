@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "core/Code.h"
 #include "document/cut/CutPlan.h"
 
 class CZR_VyrnObject;
@@ -12,6 +13,8 @@ struct Doubt {
   CZR_String text{};   // what will happen
   TextId remedy{};     // what its tick changes of that; none: the user goes on with it, or not at all
   CZR_String about{};  // differs with the objects that it is about, and with where they lie
+  Code mending = 0;    // a command that the user may give instead of the job; its name is next
+  TextId command{};
 };
 
 using DoubtAnswers = decltype(CutPlan::answers);

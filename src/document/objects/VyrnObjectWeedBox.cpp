@@ -12,6 +12,7 @@ namespace {
 using Line = CZR_VyrnWeedLine;
 using Spans = std::vector<Line::Span>;
 
+constexpr std::string_view kName = "<Weeding>";
 constexpr double kShortest = 1e-6;  // units
 
 class Scan {
@@ -108,7 +109,7 @@ bool CZR_VyrnObjectWeedBox::Build(std::span<const CZR_VyrnObject* const> objects
   m_leaves.clear();
   m_bounds.reset();
   const auto add = [this](const CZR_VyrnObject& object) {
-    if (!object.IsVisible() || object.HasPathObject()) return false;
+    if (!object.IsVisible() || object.HasPathObject() || ZR_IsWeeding(object)) return false;
     const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
     const CZR_DoubleRect& box = outline.GetCurveBounds();
     if (!object.GetChildren().empty() || !outline.HasDrawablePath() || !ZR_IsFinite(box)) return true;
@@ -191,10 +192,12 @@ ObjectPtr CZR_VyrnObjectWeedBox::CreateWeedShape() const {
   paths.EndPath(PathEnd::Open);
   if (paths.GetPaths().empty()) return nullptr;
   paths.UpdateBoundsAndNotify();
-  shape->SetName("<Weeding>");
+  shape->SetName(CZR_String(kName));
   shape->SetFillType(FillType::None);
   shape->SetStrokeType(StrokeType::Color);
   shape->SetStrokeColor(CZR_Color(255, 0, 0));
   shape->SetStrokeWidth(2);
   return shape;
 }
+
+bool ZR_IsWeeding(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Name) == kName; }

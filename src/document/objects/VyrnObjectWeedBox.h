@@ -44,3 +44,5 @@ class CZR_VyrnObjectWeedBox {
   std::vector<CZR_VyrnWeedLine> m_lines;
   bool m_hasBorder = true;
 };
+
+bool ZR_IsWeeding(const CZR_VyrnObject& object);  // such a shape, by its name

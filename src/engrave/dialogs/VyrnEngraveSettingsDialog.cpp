@@ -84,7 +84,9 @@ Unit Dialog::GetUnit() const { return ZR_GetDisplayUnit(m_session.workspace); }
 
 Code Dialog::Run() {
   const MatSize before = m_session.document.GetMat().GetMatSizeUnits();
+  m_session.showJobs = [this] { OnOtherObjects(); };
   const Code code = DoModal("CZRNS_VyrnEngraveSettingsWindowController");
+  m_session.showJobs = nullptr;
   if (m_session.document.GetMat().GetMatSizeUnits() != before) m_session.workspace.OnCommand("mZmf"_code);
   return code;
 }

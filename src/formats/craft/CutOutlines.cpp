@@ -10,7 +10,8 @@
 
 std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
   prep.AddCuttableObjects(&page);
-  prep.Process({.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true});
+  prep.Process(
+      {.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true, .joinLetters = true});
   std::vector<CZR_VyrnObject*> objects;
   prep.CollectPaths(objects);
   return objects;

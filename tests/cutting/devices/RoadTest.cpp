@@ -5,8 +5,10 @@
 #include "cutting/models/Dialects.h"
 #include "document/Report.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "tests/cutting/devices/Decoders.h"
+#include "tests/text/Letters.h"
 
 namespace {
 
@@ -276,6 +278,40 @@ TEST(Road, DashesAndHolesNeverBecomeASolidCut) {
       if (cuts) ExpectDashesOrHoles(cutter->GetBrand(), isPierced, false, 5);
     }
   }
+}
+
+// A word in a joined script is one piece, unless the user has said no.
+TEST(Road, LettersThatOverlapAreCutAsIfTheyWereWelded) {
+  Workshop shop;
+  CZR_VyrnObject& word = *shop.page.AddObject(
+      ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.8}, TextKind::Straight));
+  word.SetPosition(1, 3);
+  const std::string joined = shop.Cut();
+  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
+  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
+  const std::string apart = shop.Cut();
+  EXPECT_EQ(Strokes(apart).size(), 6u);
+  word.SetWeld(true);
+  EXPECT_EQ(shop.Cut(), joined);
+  EXPECT_NE(apart, joined);
+}
+
+TEST(Road, WeedingLinesDoNotRunThroughWhatWasMovedSince) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  const CZR_VyrnObject* square = &shop.Add({Square(2, 2, 2)});
+  CZR_VyrnObjectWeedBox weeding;
+  ASSERT_TRUE(weeding.Build({&square, 1}, {0.5, 0.5}));
+  weeding.AddLine(CZR_VyrnWeedLine::Normal, true, {1.6, 3});  // on both sides of it
+  weeding.AddLine(CZR_VyrnWeedLine::Normal, false, {1.75, 3});
+  shop.page.AddObject(weeding.CreateWeedShape());
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
+  EXPECT_TRUE(shop.jobs.GetRemedied().empty());
+  shop.page.GetRoot().GetChild(0)->SetPosition(1.6, 2);
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 3u);
+  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
+  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
 }
 
 TEST(Road, WhatATileCropsKeepsItsTool) {

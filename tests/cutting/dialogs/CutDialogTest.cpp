@@ -321,6 +321,33 @@ TEST(CutDialog, AsksBeforeAShapeIsCutOpenAtTheEdgeOfTheMat) {
   }
 }
 
+TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenTheirObjectsHaveChanged) {
+  Shop shop;
+  shop.Add({Square(10.5, 1, 3)});
+  CZR_VyrnObject* const twins[] = {&shop.Add({Square(1, 1, 3)}), &shop.Add({Square(1, 1, 3)})};
+  CZR_VyrnObject& outside = shop.Add({Square(14, 1, 3)});
+  const auto ask = [&shop] {
+    shop.messages.told.clear();
+    EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
+    return shop.messages.told;
+  };
+  const auto outsideIsTold = HasSubstr("beyond what the cutter reaches on the mat: 1"),
+             doubleIsTold = HasSubstr("exactly on others: 1");
+  EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), outsideIsTold, doubleIsTold));
+  shop.Add({Square(5, 5, 1)});
+  EXPECT_THAT(ask(), testing::IsEmpty());
+  outside.SetPosition(15, 2);
+  EXPECT_THAT(ask(), ElementsAre(outsideIsTold));
+  const auto countShapes = [&shop] { return shop.session.jobs.GetJobs()[0].objects.size(); };
+  EXPECT_EQ(countShapes(), 3u);
+  shop.messages.doubts.takesRemedies = false;
+  for (CZR_VyrnObject* const twin : twins) twin->SetPosition(1, 6);
+  EXPECT_THAT(ask(), ElementsAre(doubleIsTold));
+  EXPECT_EQ(countShapes(), 4u);
+  EXPECT_THAT(ask(), testing::IsEmpty());
+  EXPECT_EQ(countShapes(), 4u);
+}
+
 TEST(CutDialog, AsksBeforeLinesThatNoToolTakesAreLeftOut) {
   for (const auto& [brand, type, tool, asks] : {std::tuple("silhouette_cameo3", CutDrawType::Draw, 0, true),
                                                 {"silhouette_cameo3", CutDrawType::Cut, 1, true},

@@ -38,7 +38,12 @@ CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form
   if (session.cutter.GetTraits().IsEclips()) m_eclips.emplace(session);
 }
 
-Code CZR_VyrnCutSettings2Dialog::Run() { return DoModal("CZRNS_VyrnCutSettingsWindowController"); }
+Code CZR_VyrnCutSettings2Dialog::Run() {
+  m_session.showJobs = [this] { ShowGroups(); };
+  const Code answer = DoModal("CZRNS_VyrnCutSettingsWindowController");
+  m_session.showJobs = nullptr;
+  return answer;
+}
 
 void CZR_VyrnCutSettings2Dialog::InitControls() {
   AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uDir"_code, &m_pad}, {"bTgt"_code, &m_target}});
@@ -108,11 +113,7 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
   }
   if (m_colors) m_colors->m_OnChange.Add(refresh);
   if (m_tiles) {
-    m_tiles->m_OnRegroup.Add([this](CutPane&) {
-      m_layers->ShowGroups();
-      m_colors->ShowGroups();
-      RefreshPreview();
-    });
+    m_tiles->m_OnRegroup.Add([this](CutPane&) { ShowGroups(); });
   }
   if (m_copies) m_copies->m_OnChange.Add(refresh);
 }
@@ -252,6 +253,10 @@ void CZR_VyrnCutSettings2Dialog::OnTestCut() {
 void CZR_VyrnCutSettings2Dialog::TickAll() {
   for (CUT_COLOR_GROUP& group : m_session.jobs.colorGroups.groups) group.selected = true;
   for (CUT_MATERIAL_PRESET_GROUP& group : m_session.jobs.materialGroups.groups) group.SetSelected(true);
+  ShowGroups();
+}
+
+void CZR_VyrnCutSettings2Dialog::ShowGroups() {
   if (m_layers) m_layers->ShowGroups();
   if (m_colors) m_colors->ShowGroups();
   RefreshPreview();

@@ -36,6 +36,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   void OnTestCut();
   void ShowSettings();
   void TickAll();
+  void ShowGroups();
   void ReleaseBladeMover();
   void EndWithResult(Code code);
 
