@@ -92,7 +92,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
 // Letters are joined, until the user has said no to that for these texts.
 void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
   CZR_VyrnOutputOptions options{.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()),
-                                .smoothWelded = m_smoothsWelded,
+                                .smoothWelded = true,
                                 .crop = !m_splitsIntoTiles,
                                 .joinLetters = true};
   m_prepared.Reset();
@@ -207,7 +207,7 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   };
   if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_lines)) return false;
   KeepChoices();
-  PrepareFromDocument(*m_page, m_smoothsWelded);
+  PrepareFromDocument(*m_page);
   BuildJobs(m_options, cutter);
   return true;
 }
