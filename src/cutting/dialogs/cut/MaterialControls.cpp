@@ -10,7 +10,7 @@
 
 namespace Text {
 constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
-constexpr TextId kSetOnCutter{21009}, kTwoMaterials{31203}, kInTool{31206};
+constexpr TextId kSetOnCutter{21009}, kTwoMaterials{31203}, kInTool{31220};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
