@@ -182,10 +182,10 @@ TEST_P(Homes, EachToolIsComparedWithTheLastJob) {
   const std::string changeOther = "change mTol\nchange slSp\nchange mTol\n";
   DrawTwoColors();
   program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1)->SetTool(1);
-  Cut(changeOther, "bCut");
+  Cut(changeOther, "bCut\nanswer \"ok  \"");
   program.Run("save ~/homes.vyrp5");
   DrawTwoColors();
-  Cut(changeOther, "bCut");
+  Cut(changeOther, "bCut\nanswer \"ok  \"");
   program.CloseAll();
   program.Run("open ~/homes.vyrp5");
   EXPECT_THAT(program.Run("click bTwo\nanswer not!\ncommand mCut"), testing::Not(testing::HasSubstr("failed")));
