@@ -1,6 +1,7 @@
 #include "output/VyrnImageExportOptions.h"
 
 #include "core/settings/groups/FileSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 
 static void ForEachSetting(auto& options, auto visit) {
   FileSettings& settings = ZR_Settings<FileSettings>();
@@ -23,7 +24,7 @@ static void ForEachSetting(auto& options, auto visit) {
 }
 
 CZR_VyrnImageExportOptions CZR_VyrnImageExportOptions::FromSettings() {
-  CZR_VyrnImageExportOptions options;
+  CZR_VyrnImageExportOptions options{.openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
   ForEachSetting(options, [](auto& option, const auto& setting) { option = setting; });
   return options;
 }

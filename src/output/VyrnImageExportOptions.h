@@ -33,6 +33,7 @@ struct CZR_VyrnImageExportOptions {
   DropShadow shadow{};
 
   // Not remembered.
+  bool openPathsApart = true;  // of filled objects: they are lines, as the mat shows them
   bool selectionOnly = false;
   bool outlinesOnly = false;                      // thin and black
   std::optional<CZR_DoubleRect> clip{};           // inches: without crop, only this part of the page

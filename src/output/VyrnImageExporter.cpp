@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "core/files/AtomicFile.h"
-#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -37,8 +36,7 @@ long WholePixels(double pixels) {  // 8.27 x 100 is a hair below 827
 }  // namespace
 
 CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnImageExportOptions options)
-    : m_options(std::move(options)),
-      m_colors{.previewFill = 1, .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only} {
+    : m_options(std::move(options)), m_colors{.previewFill = 1, .openPathsApart = m_options.openPathsApart} {
   static const CZR_Color black;
   if (m_options.outlinesOnly) m_colors.stroke = &black;
   m_prep.AddPrintableObjects(&page);

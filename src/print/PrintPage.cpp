@@ -23,8 +23,10 @@ cairo_status_t Write(void* file, const unsigned char* data, unsigned length) {
 }
 
 void Draw(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions& options, CZR_DrawContext& context) {
-  const CZR_VyrnImageExporter renderer(
-      page, {.dpi = kPointsPerInch, .selectionOnly = options.selectionOnly, .outlinesOnly = options.outlinesOnly});
+  const CZR_VyrnImageExporter renderer(page, {.dpi = kPointsPerInch,
+                                              .openPathsApart = options.openPathsApart,
+                                              .selectionOnly = options.selectionOnly,
+                                              .outlinesOnly = options.outlinesOnly});
   if (format.landscape && page.GetDocument().GetMat().GetOrientation() == DocumentMat::Horizontal)
     context.Transform(CZR_Matrix::Affine(0, -1, 1, 0, 0, format.paper.y * kPointsPerInch));  // turned back
   renderer.DrawPage(context);

@@ -11,6 +11,7 @@ class CZR_VyrnPage;
 
 struct PrintOptions {
   bool outlinesOnly = false, selectionOnly = false;
+  bool openPathsApart = true;                         // of filled objects: they are lines, as the mat shows them
   std::function<void(CZR_DrawContext&)> drawMarks{};  // above the objects, in the page's units
 };
 

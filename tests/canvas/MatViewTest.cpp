@@ -124,6 +124,7 @@ TEST(MatView, MarksTheCornerFromWhichEachModelCuts) {
         mat.SetMatSizeUnits({6000, 4000});
         mat.SetOrientation(orientation);
         MatScene scene{.style = ZR_GetMatStyle(&cutter, 10, 10), .orientation = orientation, .isPreview = true};
+        ASSERT_NE(scene.style.mat, CZR_VyrnMatStyle().mat) << "no row in kLooks: " << cutter.GetModelName();
         scene.materialSize = mat.GetMatSize();
         scene.geometry.SetMatSize(mat.GetOrientedMatSize());
         const auto [width, height] = scene.geometry.GetCanvasSize();

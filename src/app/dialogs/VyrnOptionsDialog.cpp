@@ -44,7 +44,7 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
 
   void InitControls() override {
     AttachControls({{"bLib"_code, &m_libraryButton}, {"bArt"_code, &m_artworkButton}});
-    AddList("mDpi"_code, Bind<int>(&Settings::svg_dpi),
+    AddList("mDpi"_code, Bind<SvgDpi>(&Settings::svg_dpi),
             {Text::kSvg72, Text::kSvg90, Text::kSvg96, Text::kSvg100, Text::kSvg300});
     AddChecks({{"cMsz"_code, &Settings::remember_last_mat_size},
                {"cAft"_code, &Settings::auto_scale_mat_to_fit_window},

@@ -81,7 +81,9 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   workspace.Changed(Change::Settings);
 
   const DocumentMat& mat = page.GetDocument().GetMat();
-  PrintOptions options{.outlinesOnly = chosen.outlines, .selectionOnly = chosen.selection};
+  PrintOptions options{.outlinesOnly = chosen.outlines,
+                       .selectionOnly = chosen.selection,
+                       .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
   const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page, chosen.selection) : std::nullopt;
   if (marks) {
     if (!marks->CheckFits(ZR_GetPageFormat(page.GetDocument()).GetPrintableOnMat(mat)) && !MarksWarning(*cutter).Run())

@@ -37,5 +37,6 @@ void ZR_SaveSettings() {
   if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetRunName()))
     GetAppFolders()[AppFolder::Assets].DeleteFolder(true);
   ZR_SaveCutters();
-  if (!settings.Save()) spdlog::warn("The settings cannot be saved");
+  if (const WriteResult result = settings.Save(); !result)
+    spdlog::warn("The settings cannot be saved: {}", ZR_SayWhyNot(result));
 }

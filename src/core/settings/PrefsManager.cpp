@@ -130,16 +130,16 @@ CZR_PrefsManager::Content CZR_PrefsManager::Read() const {
 
 void CZR_PrefsManager::Load() { m_saved = m_values = Read().values; }
 
-bool CZR_PrefsManager::Save() {
+WriteResult CZR_PrefsManager::Save() {
   if (!m_file.GetFolder().IsDirectory()) m_file.GetFolder().CreateFolder();
   const FileLock lock(m_file);
   Content content = Read();
-  if (m_values == m_saved && (content.whole || content.missing)) return true;
+  if (m_values == m_saved && (content.whole || content.missing)) return {};
 
   Merge(content.values);
-  if (!Write(content.values)) return false;
-  MarkUnchanged();
-  return true;
+  const WriteResult result = Write(content.values);
+  if (result) MarkUnchanged();
+  return result;
 }
 
 void CZR_PrefsManager::Merge(Values& theirs) const {
@@ -158,7 +158,7 @@ void CZR_PrefsManager::Merge(Values& theirs) const {
   for (std::size_t i = 0; i < lists.size(); ++i) PutItems(theirs, m_lists[i], lists[i]);
 }
 
-bool CZR_PrefsManager::Write(const Values& values) const {
+WriteResult CZR_PrefsManager::Write(const Values& values) const {
   std::string text(kFirstLine);
   for (const auto& [key, value] : values) text += key + " = " + value + "\n";
   text += std::string(kLastLine) + "\n";
@@ -166,9 +166,9 @@ bool CZR_PrefsManager::Write(const Values& values) const {
   for (const CZR_Path& path : {m_file, WithSuffix(m_file, ".good")}) {
     AtomicFile file(path, true);
     file.Write(text);
-    if (!file.Commit() && path == m_file) return false;
+    if (const WriteResult result = file.Commit(); !result && path == m_file) return result;
   }
-  return true;
+  return {};
 }
 
 void CZR_PrefsManager::RemoveKey(std::string_view key) {

@@ -12,6 +12,7 @@
 
 #include "core/color/Color.h"
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 
 // Numbered keys, as "w0_name" and "w1_name" for `start` "w", and how many numbers there are.
 struct PrefsList {
@@ -24,8 +25,8 @@ class CZR_PrefsManager {
   explicit CZR_PrefsManager(const CZR_Path& file, std::span<const PrefsList> lists = {})
       : m_file(file), m_lists(lists) {}
 
-  void Load();  // a damaged file counts as its last good copy
-  bool Save();  // writes what was changed since loading, and keeps what others have saved
+  void Load();         // a damaged file counts as its last good copy
+  WriteResult Save();  // writes what was changed since loading, and keeps what others have saved
   void MarkUnchanged() { m_saved = m_values; }  // what was set so far is no change
 
   // False, and the value as it was, when there is none or one of another type.
@@ -54,7 +55,7 @@ class CZR_PrefsManager {
   struct Content;
   Content Read() const;
   void Merge(Values& theirs) const;
-  bool Write(const Values& values) const;
+  WriteResult Write(const Values& values) const;
 
   const std::string* Find(std::string_view key) const;
   void Put(std::string_view key, std::string value) { m_values.insert_or_assign(std::string(key), std::move(value)); }

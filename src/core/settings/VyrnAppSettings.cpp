@@ -218,7 +218,7 @@ void CZR_VyrnAppSettings::Load() {
   m_prefs.MarkUnchanged();
 }
 
-bool CZR_VyrnAppSettings::Save() {
+WriteResult CZR_VyrnAppSettings::Save() {
   Store();
   m_prefs.Set("lang_code", lang_code);
   for (SettingsSection* section : m_sections) section->Save(m_prefs);
@@ -289,6 +289,17 @@ double ToolSettings::GetWeldTolerance() const {
 }
 
 long FileSettings::GetSvgDpi() const {
-  constexpr long kDpi[] = {72, 90, 96, 100, 300};
-  return svg_dpi >= 0 && svg_dpi < std::ssize(kDpi) ? kDpi[svg_dpi] : 72;
+  switch (svg_dpi) {
+    case SvgDpi::Dpi90:
+      return 90;
+    case SvgDpi::Dpi96:
+      return 96;
+    case SvgDpi::Dpi100:
+      return 100;
+    case SvgDpi::Dpi300:
+      return 300;
+    case SvgDpi::Dpi72:
+      break;
+  }
+  return 72;  // also for a number that no choice has
 }

@@ -35,7 +35,7 @@ class CZR_VyrnAppSettings : public AppSettingsValues, public LanguageSettings {
 
   void AddSection(SettingsSection& section);  // before Load; it lives as long as settings are saved
   void Load();                                // what the file lacks stays as it is
-  bool Save();                                // false: not written; the next time tries again
+  WriteResult Save();                         // not written: the next time tries again
   void LoadDefaults();                        // the saved workspaces stay
 
  private:

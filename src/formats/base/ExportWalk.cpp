@@ -1,6 +1,5 @@
 #include "formats/base/ExportWalk.h"
 
-#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -24,8 +23,9 @@ class Walk {
     bool isClipped = false;
   };
 
-  Walk(const ExportSheet& sheet, bool selectionOnly, ExportTarget::Abilities abilities, ExportTarget& target)
-      : m_sheet(sheet), m_selectionOnly(selectionOnly), m_abilities(abilities), m_target(target) {}
+  Walk(const ExportSheet& sheet, const CZR_VyrnExportOptions& options, ExportTarget::Abilities abilities,
+       ExportTarget& target)
+      : m_sheet(sheet), m_options(options), m_abilities(abilities), m_target(target) {}
 
   void AddAll(std::span<const ObjectPtr> objects, Place place) {
     for (const ObjectPtr& object : objects) Add(*object, place);
@@ -36,7 +36,7 @@ class Walk {
     if (!object.IsVisible() || object.HasPathObject()) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
     if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // it comes after the group
-    if (m_selectionOnly && !place.forced && !object.IsSelected()) return;
+    if (m_options.m_bSelectionOnly && !place.forced && !object.IsSelected()) return;
     if (!ZR_IsFinite(object.GetVisualBounds())) return;
     const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
     if (!image || place.inClipPath) return AddShape(object, place);
@@ -87,8 +87,8 @@ class Walk {
     for (const ObjectPtr& part : parts) {
       if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
     }
-    const bool fillsAll = place.inClipPath || shape.isDashed || object.GetOwn(Attributes::FillsOpen) ||
-                          !ZR_Settings<ViewSettings>().fill_closed_only;
+    const bool fillsAll =
+        place.inClipPath || shape.isDashed || object.GetOwn(Attributes::FillsOpen) || !m_options.openPathsApart;
     const auto firstLine = std::ranges::stable_partition(
         m_paths, [fillsAll](const CutPath& each) { return fillsAll || each.path->IsClosed(); });
     shape.paths = {m_paths.begin(), firstLine.begin()};
@@ -126,7 +126,7 @@ class Walk {
   }
 
   const ExportSheet& m_sheet;
-  const bool m_selectionOnly;
+  const CZR_VyrnExportOptions& m_options;
   const ExportTarget::Abilities m_abilities;
   ExportTarget& m_target;
   std::vector<CutPath> m_paths;  // of the present shape
@@ -192,7 +192,7 @@ CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi) {
 
 void ZR_WalkForExport(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_VyrnExportOptions& options,
                       ExportTarget::Abilities abilities, ExportTarget& target) {
-  Walk walk(sheet, options.m_bSelectionOnly, abilities, target);
+  Walk walk(sheet, options, abilities, target);
   walk.AddAll(page.GetRoot().GetChildren(), {});
   if (options.m_regMarks.empty() || sheet.isTile) return;
   target.BeginMarks();

@@ -22,6 +22,7 @@ struct CZR_VyrnExportOptions {
   bool m_bCutContour = false;                       // PDF: the cut lines of print-and-cut in a spot colour
   bool m_bTiles = false;                            // a file for each of the page's tiles, when it has several
   std::vector<const CZR_VyrnObject*> m_regMarks{};  // written above the page's objects; the caller keeps them
+  bool openPathsApart = true;                       // of filled objects: they are lines, as the mat shows them
   double m_dExportWidth = 1, m_dExportHeight = 1;   // inches; the exporter's answer
 };
 

@@ -13,7 +13,8 @@ void ZR_AddPdfFormats() {
                                   .m_bSelectionOnly = answers.parts == ExportParts::Selected,
                                   .m_bCutContour = answers.stored.cutContour,
                                   .m_bTiles = byTiles,
-                                  .m_regMarks = marks.List()};
+                                  .m_regMarks = marks.List(),
+                                  .openPathsApart = answers.stored.openPathsApart};
     return CZR_VyrnObjectExporterPdf().Export(page, file, options);
   };
   ZR_Exporters()["pdf"].write = std::bind_front(write, false);

@@ -28,7 +28,8 @@ void ZR_AddPostscriptFormats() {
     const ExportedMarks marks(page, answers.stored.wantsRegMarks);
     CZR_VyrnExportOptions options{.m_dDpi = double(answers.stored.dpi),
                                   .m_bSelectionOnly = answers.parts == ExportParts::Selected,
-                                  .m_regMarks = marks.List()};
+                                  .m_regMarks = marks.List(),
+                                  .openPathsApart = answers.stored.openPathsApart};
     return CZR_VyrnObjectExporterEps().Export(page, file, options);
   };
 }

@@ -13,7 +13,8 @@ void ZR_AddSvgFormats() {
                                   .m_bSelectionOnly = answers.parts == ExportParts::Selected,
                                   .m_bFixedOutput = answers.stored.designSpace,
                                   .m_bTiles = byTiles,
-                                  .m_regMarks = marks.List()};
+                                  .m_regMarks = marks.List(),
+                                  .openPathsApart = answers.stored.openPathsApart};
     return CZR_VyrnObjectExporterSvg().Export(page, file, options);
   };
   ZR_Exporters()["svg"].write = std::bind_front(write, false);

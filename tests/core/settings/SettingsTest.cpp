@@ -116,7 +116,7 @@ TEST_F(Settings, DamageCostsNothing) {
   std::filesystem::rename(folder.GetPath().c_str(), away.GetPath().c_str());
   ASSERT_TRUE(folder.WriteWholeFile(""));
   settings.show_grid = false;
-  EXPECT_FALSE(settings.Save());
+  EXPECT_EQ(settings.Save().error, ENOTDIR);  // for whoever tells of it
   folder.DeleteFile();
   std::filesystem::rename(away.GetPath().c_str(), folder.GetPath().c_str());
   EXPECT_TRUE(settings.Save());

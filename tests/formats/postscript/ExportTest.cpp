@@ -156,9 +156,8 @@ TEST_F(EpsExport, OutlinesAndFillsComeBack) {
 
 TEST_F(EpsExport, OpenPathsAreFilledAsTheOptionSays) {
   page.AddObject(Imported(Eps("0 0 m 9 0 l 9 9 l S")).group)->GetChild(0)->SetFillType(FillType::Color);
-  for (const bool closedOnly : {false, true}) {  // the default is last
-    ZR_Settings<ViewSettings>().fill_closed_only = closedOnly;
-    ASSERT_TRUE(Export());
+  for (const bool closedOnly : {false, true}) {
+    ASSERT_TRUE(Export({.openPathsApart = closedOnly}));
     const ObjectPtr again = Imported(ContentOf(file)).group;
     EXPECT_EQ(again->GetChild(0)->HasVisibleFill(), !closedOnly);
   }

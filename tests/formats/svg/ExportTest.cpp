@@ -94,7 +94,7 @@ TEST_F(SvgExport, EveryUnitKeepsSizesStrokesAndPatterns) {
 
 TEST_F(SvgExport, SizesComeBackWhateverTheSettingForPixels) {
   page.AddObject(Read("<rect x='9' y='9' width='120' height='50'/>"));
-  ZR_Settings<FileSettings>().svg_dpi = 4;
+  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi300;
   for (const CZR_VyrnExportOptions& options : {CZR_VyrnExportOptions{},
                                                {.m_dDpi = 90},
                                                {.m_dDpi = 300},
@@ -104,7 +104,7 @@ TEST_F(SvgExport, SizesComeBackWhateverTheSettingForPixels) {
     const ObjectPtr back = CZR_VyrnObjectImporterSvg().Import(file, ImportFlags::None);
     EXPECT_EQ(BoxOf(*back), "0,0 120,50") << options.m_dDpi;
   }
-  ZR_Settings<FileSettings>().svg_dpi = 0;
+  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi72;
 }
 
 TEST_F(SvgExport, TilesShowTheirPartOfThePageWithItsOverlap) {

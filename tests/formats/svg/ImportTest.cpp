@@ -127,7 +127,7 @@ TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
       {"width='9in' height='9in'", {200. / 72, 100. / 72}, {200. / 300, 100. / 300}},
   };
   for (const Size& size : sizes) {
-    for (const auto& [setting, inches] : {std::pair(4, size.at300), {0, size.at72}}) {
+    for (const auto& [setting, inches] : {std::pair(SvgDpi::Dpi300, size.at300), {SvgDpi::Dpi72, size.at72}}) {
       ZR_Settings<FileSettings>().svg_dpi = setting;
       const std::string svg = Svg("<rect x='7' y='3' width='200' height='100'/>", size.root);
       const ObjectPtr root = CZR_VyrnObjectImporterSvg().ImportData(svg, ImportFlags::None);
@@ -176,13 +176,13 @@ TEST(SvgImport, APixelIsWhatItWasToTheProgramThatWroteTheFile) {
       {"<!-- Created with Inkscape (http://www.inkscape.org/) -->", "", 96},
       {"<!-- Generator: Adobe Illustrator 19.0.0, SVG Export Plug-In . SVG Version: 6.00 Build 0)  -->", "", 72},
   };
-  ZR_Settings<FileSettings>().svg_dpi = 4;
+  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi300;
   for (const auto& [heading, root, dpi] : makers) {
     const std::string svg = Svg("<!-- Adobe Illustrator --><rect width='180' height='90'/>", root);
     const ObjectPtr drawing = CZR_VyrnObjectImporterSvg().ImportData(std::string(heading) + svg, ImportFlags::None);
     EXPECT_EQ(BoxOf(*drawing), "0,0 " + ToText(Point{180, 90} * (96 / dpi))) << heading << root;
   }
-  ZR_Settings<FileSettings>().svg_dpi = 0;
+  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi72;
 }
 
 TEST(SvgImport, Looks) {

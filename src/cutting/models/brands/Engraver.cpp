@@ -129,7 +129,7 @@ constexpr auto kModels = [] {
   return models;
 }();
 
-// The vinyl cutters have its company's name, too.
+// KOV's vinyl cutters have the same company.
 constexpr CutterBrand kBrands[] = {{.company = "KOV",
                                     .shortName = "kovengraver",
                                     .id = 36,
