@@ -10,7 +10,7 @@
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
-#include "formats/svg/VyrnObjectImporterSvg.h"
+#include "formats/base/Formats.h"
 #include "library/FileTags.h"
 #include "project/ProjectFile.h"
 #include "raster/codecs/ImageFormats.h"
@@ -155,9 +155,9 @@ CZR_Path ZR_GetFolderOfKey(std::string_view key) {
 
 ObjectPtr Entry::MakeObject(std::size_t item, ImportReport* report) const {
   if (kind == EntryKind::Svg) {
-    CZR_VyrnObjectImporterSvg importer;
-    ObjectPtr object = importer.Import(path, ImportFlags::None);
-    if (report) *report = importer.m_report;
+    const auto importer = ZR_Importers().at("svg").make();
+    ObjectPtr object = importer->Import(path, ImportFlags::None);
+    if (report) *report = importer->m_report;
     return object;
   }
   if ((kind != EntryKind::Design && kind != EntryKind::Mat) || item >= design.items.size()) return nullptr;
@@ -190,7 +190,7 @@ Painter Entry::GetSlowThumbnail() const {
   if (hasForeignPicture)
     return [entry = std::make_shared<Entry>(*this)](auto& context, auto& rect) { entry->DrawThumbnail(context, rect); };
   if (kind != EntryKind::Svg) return {};
-  return [importer = std::make_shared<CZR_VyrnObjectImporterSvg>(), file = path](auto& context, auto& rect) {
+  return [importer = std::shared_ptr(ZR_Importers().at("svg").make()), file = path](auto& context, auto& rect) {
     if (const ObjectPtr object = importer->Import(file, ImportFlags::Preview)) ZR_DrawDesign(*object, context, rect);
   };
 }

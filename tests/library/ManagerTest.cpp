@@ -24,6 +24,7 @@ class Shelf : public testing::Test {
     for (const AppFolder each : {AppFolder::MyDesigns, AppFolder::MyProjects, AppFolder::Data})
       GetAppFolders()[each].DeleteFile();
     GetAppFolders().CreateFolders();
+    ZR_AddFileFormats();
     Restart();
   }
   void Restart() { designs.emplace(Library::Designs); }
@@ -36,7 +37,6 @@ class Shelf : public testing::Test {
 }  // namespace
 
 TEST_F(Shelf, AFileIsFollowedThroughTagsNamesFoldersAndRestarts) {
-  ZR_AddFileFormats();
   const std::optional<CZR_VyrnPublishItem> imported = CZR_VyrnPublishItem::FromFile(Put(own / "../b.svg"));
   ASSERT_TRUE(imported && imported->Export(own / "b.vyrn", "Me"));
   for (const CZR_Path& file : {Put(own / "a.svg"), own / "b.vyrn"}) {

@@ -62,7 +62,7 @@ void Converter::AddFile(const Source& source, int archivesAround) {
 }
 
 bool Converter::ConvertFile(const Source& source) {
-  CZR_VyrnObjectImporterSvg importer;
+  CZR_VyrnObjectImporterSvg importer(m_params.svgDpi);
   importer.m_progress = &m_progress;
   const ObjectPtr design = importer.Import(source.file, ImportFlags::None);
   if (!design || importer.m_report.problem != TextId{}) return false;

@@ -10,6 +10,7 @@ struct CZR_VyrnBatchFcmParams {
   CZR_Path output{};            // a folder that exists
   bool withSubfolders = false;  // of the folders that are given
   bool keepsFolders = false;    // a file lies below the output folder as it did below the given one, or in its archive
+  double svgDpi = 72;           // pixels an inch, where a drawing does not tell
 };
 
 // Serves one run, on any thread.

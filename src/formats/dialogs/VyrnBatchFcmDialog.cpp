@@ -1,6 +1,7 @@
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 
 #include "core/MessageBox.h"
+#include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "formats/craft/BatchFcm.h"
 #include "ui/Theme.h"
@@ -77,9 +78,11 @@ void Dialog::ChooseOutputFolder() {
 void Dialog::OnDropFiles(const CZR_PathList& items) {
   if (!items.empty() && !m_output.IsDirectory()) ChooseOutputFolder();
   if (items.empty() || !m_output.IsDirectory()) return;
+  const CZR_VyrnBatchFcmParams params{m_output, g_withSubfolders, g_keepsFolders,
+                                      double(ZR_Settings<FileSettings>().GetSvgDpi())};
   CZR_VyrnBatchFcmConverter::Result result;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kConverting), [&](CZR_VyrnProgress& progress) {
-    result = CZR_VyrnBatchFcmConverter({m_output, g_withSubfolders, g_keepsFolders}, progress).Run(items);
+    result = CZR_VyrnBatchFcmConverter(params, progress).Run(items);
     return true;
   });
   m_progress.Show(end == JobEnd::Done && result.found > 0);

@@ -1,12 +1,17 @@
 #include "formats/svg/SvgFormats.h"
 
+#include "core/settings/groups/FileSettings.h"
 #include "formats/base/Formats.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "output/ExportedMarks.h"
 
 void ZR_AddSvgFormats() {
-  for (const char* ending : {"svg", "svgz"}) ZR_Importers()[ending].make = std::make_unique<CZR_VyrnObjectImporterSvg>;
+  for (const char* ending : {"svg", "svgz"}) {
+    ZR_Importers()[ending].make = [] {
+      return std::make_unique<CZR_VyrnObjectImporterSvg>(double(ZR_Settings<FileSettings>().GetSvgDpi()));
+    };
+  }
   const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
     const ExportedMarks marks(page, answers.stored.wantsRegMarks);
     CZR_VyrnExportOptions options{.m_dDpi = double(answers.stored.dpi),

@@ -1,6 +1,5 @@
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
-#include "core/settings/groups/FileSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/svg/SvgBuilder.h"
@@ -96,8 +95,6 @@ void DropUnseen(CZR_VyrnObject& group) {
 }
 
 }  // namespace
-
-CZR_VyrnObjectImporterSvg::CZR_VyrnObjectImporterSvg() : m_dpi(double(ZR_Settings<FileSettings>().GetSvgDpi())) {}
 
 ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags flags) {
   const std::optional<Bytes> bytes = path.ReadWholeFile();

@@ -5,7 +5,8 @@
 
 class CZR_VyrnObjectImporterSvg : public CZR_VyrnObjectImporter {
  public:
-  CZR_VyrnObjectImporterSvg();  // takes the resolution from the settings
+  // Pixels an inch, where a drawing does not tell.
+  explicit CZR_VyrnObjectImporterSvg(double dpi = 72) : m_dpi(dpi) {}
 
   ObjectPtr Import(const CZR_Path& path, ImportFlags flags) override;  // named after the file
   ObjectPtr ImportData(std::string_view text, ImportFlags flags);      // follows no link to a file
@@ -14,6 +15,6 @@ class CZR_VyrnObjectImporterSvg : public CZR_VyrnObjectImporter {
  private:
   ObjectPtr BuildObjects(std::string_view text, const CZR_Path& folder, ImportFlags flags);
 
-  double m_dpi;                           // what a pixel is, where the file does not tell
+  double m_dpi;
   std::optional<CZR_DoubleRect> m_frame;  // inches from each side of the drawing out to that of its marks
 };

@@ -1,5 +1,4 @@
 // What is written is judged by xmllint and by rsvg-convert.
-#include "core/settings/groups/FileSettings.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -94,17 +93,15 @@ TEST_F(SvgExport, EveryUnitKeepsSizesStrokesAndPatterns) {
 
 TEST_F(SvgExport, SizesComeBackWhateverTheSettingForPixels) {
   page.AddObject(Read("<rect x='9' y='9' width='120' height='50'/>"));
-  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi300;
   for (const CZR_VyrnExportOptions& options : {CZR_VyrnExportOptions{},
                                                {.m_dDpi = 90},
                                                {.m_dDpi = 300},
                                                {.m_nUnit = ExportUnit::Millimetre},
                                                {.m_bFixedOutput = true}}) {
     Export(options);
-    const ObjectPtr back = CZR_VyrnObjectImporterSvg().Import(file, ImportFlags::None);
+    const ObjectPtr back = CZR_VyrnObjectImporterSvg(300).Import(file, ImportFlags::None);
     EXPECT_EQ(BoxOf(*back), "0,0 120,50") << options.m_dDpi;
   }
-  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi72;
 }
 
 TEST_F(SvgExport, TilesShowTheirPartOfThePageWithItsOverlap) {

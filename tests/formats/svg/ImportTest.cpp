@@ -1,5 +1,4 @@
 #include "core/codec/Base64.h"
-#include "core/settings/groups/FileSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -127,10 +126,9 @@ TEST(SvgImport, RealSizesHoldAtEverySettingAndPixelsFollowIt) {
       {"width='9in' height='9in'", {200. / 72, 100. / 72}, {200. / 300, 100. / 300}},
   };
   for (const Size& size : sizes) {
-    for (const auto& [setting, inches] : {std::pair(SvgDpi::Dpi300, size.at300), {SvgDpi::Dpi72, size.at72}}) {
-      ZR_Settings<FileSettings>().svg_dpi = setting;
+    for (const auto& [dpi, inches] : {std::pair(300, size.at300), {72, size.at72}}) {
       const std::string svg = Svg("<rect x='7' y='3' width='200' height='100'/>", size.root);
-      const ObjectPtr root = CZR_VyrnObjectImporterSvg().ImportData(svg, ImportFlags::None);
+      const ObjectPtr root = CZR_VyrnObjectImporterSvg(dpi).ImportData(svg, ImportFlags::None);
       EXPECT_EQ(BoxOf(*root), "0,0 " + ToText(inches * 96)) << size.root;
     }
   }
@@ -176,13 +174,12 @@ TEST(SvgImport, APixelIsWhatItWasToTheProgramThatWroteTheFile) {
       {"<!-- Created with Inkscape (http://www.inkscape.org/) -->", "", 96},
       {"<!-- Generator: Adobe Illustrator 19.0.0, SVG Export Plug-In . SVG Version: 6.00 Build 0)  -->", "", 72},
   };
-  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi300;
   for (const auto& [heading, root, dpi] : makers) {
     const std::string svg = Svg("<!-- Adobe Illustrator --><rect width='180' height='90'/>", root);
-    const ObjectPtr drawing = CZR_VyrnObjectImporterSvg().ImportData(std::string(heading) + svg, ImportFlags::None);
+    const ObjectPtr drawing =
+        CZR_VyrnObjectImporterSvg(kSetting).ImportData(std::string(heading) + svg, ImportFlags::None);
     EXPECT_EQ(BoxOf(*drawing), "0,0 " + ToText(Point{180, 90} * (96 / dpi))) << heading << root;
   }
-  ZR_Settings<FileSettings>().svg_dpi = SvgDpi::Dpi72;
 }
 
 TEST(SvgImport, Looks) {
