@@ -2,7 +2,7 @@
 
 #include "canvas/preview/VyrnControlPreview.h"
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "formats/base/Formats.h"
@@ -199,7 +199,7 @@ void ZR_AddExportQuestions() {
     if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;
   ZR_Exporters()["pdf"].ask = [ask = AskForVectors<VectorFormat::Pdf>](const CZR_VyrnPage& page) {
     const auto answer = ask(page);
-    if (answer && ZR_AppSettings().export_pdf_vw && CutLines(page, answer == ExportParts::Selected).IsEmpty())
+    if (answer && ZR_Settings<FileSettings>().export_pdf_vw && CutLines(page, answer == ExportParts::Selected).IsEmpty())
       ZR_MessageBoxById(Text::kNothingCutThrough);
     return answer;
   };

@@ -2,7 +2,6 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/layout/Tiling.h"

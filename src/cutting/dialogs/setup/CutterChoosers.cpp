@@ -1,6 +1,6 @@
 #include "cutting/dialogs/setup/CutterChoosers.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/Settings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -76,6 +76,6 @@ CZR_VyrnCutter* CZR_VyrnCutterChooseDialog::AddOfferedCutter() {
 
 bool CZR_VyrnCutterChooseDialog::UpdateDataFromControls() {
   if (!AddOfferedCutter()) return false;
-  ZR_AppSettings().Save();  // if it fails, the end of the program tries again
+  ZR_StoreSettings();  // if it fails, the end of the program tries again
   return true;
 }
