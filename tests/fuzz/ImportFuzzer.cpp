@@ -10,6 +10,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
+#include "draw/Image.h"
 #include "formats/base/Formats.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
