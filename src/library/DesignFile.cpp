@@ -157,13 +157,13 @@ bool ZR_ExtractDesignFonts(const CZR_Path& file) {
   return true;
 }
 
-bool ZR_WriteDesignFile(const CZR_Path& file, const Design& design, const DesignMembers& members) {
+WriteResult ZR_WriteDesignFile(const CZR_Path& file, const Design& design, const DesignMembers& members) {
   const Scratch scratch;
   CZR_PathList files{scratch / kList};
   bool isWritten = files.front().WriteWholeFile(WriteList(design));
   for (const auto& [name, bytes] : members)
     isWritten = isWritten && files.emplace_back(scratch / name).WriteWholeFile(ZR_AsText(bytes));
-  return isWritten && ZR_ZipFiles(files, file);
+  return isWritten ? ZR_ZipFiles(files, file) : WriteResult::kNotMade;
 }
 
 bool ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags) {
@@ -177,7 +177,7 @@ bool ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags) {
     if (name != kList) members[name] = std::move(*bytes);
   }
   designs.front().tags = tags;
-  return ZR_WriteDesignFile(file, designs.front(), members);
+  return bool(ZR_WriteDesignFile(file, designs.front(), members));
 }
 
 std::optional<Bytes> ZR_EncodeDesignObject(const CZR_VyrnObject& object) {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "document/objects/ObjectPtr.h"
 #include "library/Tags.h"
 
@@ -33,7 +34,7 @@ bool ZR_ExtractDesignHelp(const CZR_Path& file, const Design& design, const CZR_
 bool ZR_ExtractDesignFonts(const CZR_Path& file);  // beside it, where the list of fonts finds them
 
 // Whole, or the old file stays.
-bool ZR_WriteDesignFile(const CZR_Path& file, const Design& design, const DesignMembers& members);
+WriteResult ZR_WriteDesignFile(const CZR_Path& file, const Design& design, const DesignMembers& members);
 bool ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags);  // false for a bundle
 
 inline constexpr const char* kObjectMember = "design.vyrp5";

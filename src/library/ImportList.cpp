@@ -98,7 +98,7 @@ CZR_Path Item::GetTarget() const {
   return CZR_Path().SetInFolder(name, ZR_Library(*ZR_FindLibraryFor(CZR_Path(name))).GetOwnFolder());
 }
 
-bool Item::Export(const CZR_Path& file, std::string_view artist) const {
+WriteResult Item::Export(const CZR_Path& file, std::string_view artist) const {
   Design whole = design;
   whole.tags.artist = CZR_String(artist);
   for (const CZR_String& keyword : keywords) whole.tags.AddKeyword(keyword);

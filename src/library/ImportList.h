@@ -18,8 +18,8 @@ struct CZR_VyrnPublishItem {
   CZR_String note{};  // what was left out; empty: nothing
 
   CZR_String GetFileName() const;
-  CZR_Path GetTarget() const;                                        // in the user's own folder for its kind
-  bool Export(const CZR_Path& file, std::string_view artist) const;  // on any thread
+  CZR_Path GetTarget() const;                                               // in the user's own folder for its kind
+  WriteResult Export(const CZR_Path& file, std::string_view artist) const;  // on any thread
 };
 
 using ImportList = std::vector<CZR_VyrnPublishItem>;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "core/threads/Job.h"
 
 std::vector<CZR_String> ZR_ListArchive(const CZR_Path& archive);  // the members' names; none: it cannot be read
@@ -13,9 +14,9 @@ bool ZR_IsArchiveOf(const CZR_Path& archive, std::string_view maker);
 // None: there is no such member, it is damaged, or larger than that.
 std::optional<Bytes> ZR_ReadArchiveMember(const CZR_Path& archive, std::string_view name, std::size_t mostBytes);
 
-// Each file under its name alone. Whole, or not at all; false: a file cannot be read, the archive cannot be written or
-// would pass 4 GiB or 65,535 members, or the user has cancelled.
-bool ZR_ZipFiles(const CZR_PathList& files, const CZR_Path& archive, const CZR_VyrnProgress* progress = nullptr);
+// Each file under its name alone. Whole, or not at all, as when one cannot be read, the archive would pass 4 GiB or
+// 65,535 members, or the user has cancelled.
+WriteResult ZR_ZipFiles(const CZR_PathList& files, const CZR_Path& archive, const CZR_VyrnProgress* progress = nullptr);
 
 // Makes the folder, which must not exist yet, with all members in it. False: the archive is damaged, a member would
 // leave the folder, it is far too large, or the user has cancelled; then nothing is left.

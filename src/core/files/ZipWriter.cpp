@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 #include <zip.h>
 
+#include <cerrno>
 #include <ctime>
 #include <fstream>
 
@@ -78,14 +79,18 @@ bool AddMember(zipFile zip, const CZR_Path& file, const CZR_VyrnProgress* progre
 
 }  // namespace
 
-bool ZR_ZipFiles(const CZR_PathList& files, const CZR_Path& archive, const CZR_VyrnProgress* progress) {
+WriteResult ZR_ZipFiles(const CZR_PathList& files, const CZR_Path& archive, const CZR_VyrnProgress* progress) {
   AtomicFile target(archive);
-  if (!target.IsOpen() || files.size() > kMostMembers) return false;
+  if (!target.IsOpen()) return target.Commit();
+  if (files.size() > kMostMembers) return {EFBIG};
   zlib_filefunc64_def functions = WritingTo(target.GetStream());
   const zipFile zip = zipOpen2_64("", APPEND_STATUS_CREATE, nullptr, &functions);
-  if (!zip) return false;
+  if (!zip) return WriteResult::kNotMade;
+  errno = 0;
   const bool isWhole = std::ranges::all_of(files, [&](const CZR_Path& file) {
     return AddMember(zip, file, progress) && ftello(target.GetStream()) <= kMostBytes;
   });
-  return zipClose(zip, nullptr) == ZIP_OK && isWhole && target.Commit();
+  const int reason = progress && progress->IsCancelled() ? ECANCELED : errno;
+  if (zipClose(zip, nullptr) == ZIP_OK && isWhole) return target.Commit();
+  return {reason ? reason : EIO};
 }

@@ -18,7 +18,7 @@
 namespace Text {
 constexpr TextId kNoCategory{3101}, kBadTitles{3103}, kNoItems{3115};
 constexpr TextId kImportPatternsTitle{29040}, kReadingFiles{29041}, kSeveralItems{29042}, kRemove{29043};
-constexpr TextId kReallyRemove{29044}, kRemoveAll{29045}, kReallyRemoveAll{29046}, kNotWritten{29047};
+constexpr TextId kReallyRemove{29044}, kRemoveAll{29045}, kReallyRemoveAll{29046};
 constexpr TextId kNotReadable{29048};
 }  // namespace Text
 
@@ -231,8 +231,10 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     CZR_PathList files;
     for (const Item* const item : items) files.push_back(item->GetTarget());
     std::size_t written = 0;
+    WriteResult result;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
-      while (written < items.size() && !progress.IsCancelled() && items[written]->Export(files[written], "Me"))
+      while (written < items.size() && !progress.IsCancelled() &&
+             (result = items[written]->Export(files[written], "Me")))
         progress.SetProgress(long(++written), std::ssize(items));
       return written == items.size();
     });
@@ -243,7 +245,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
       manager->AddFiles(added);
       manager->m_OnChange.Fire(manager->GetOwnFolder());
     }
-    if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotWritten, files[written].GetPath());
+    if (end == JobEnd::Failed) ZR_TellNotWritten(files[written], result);
     return end == JobEnd::Done;
   }
 
