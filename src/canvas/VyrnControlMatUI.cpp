@@ -16,6 +16,7 @@
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
+#include "formats/base/VyrnObjectImporter.h"
 #include "ui/Theme.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -197,7 +198,9 @@ void CZR_VyrnControlMatUI::OnSize(long, long) { Redraw(); }
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {
   if (event.type == kLibraryDragType)
     return m_workspace.DropLibraryItems(ZR_AsText(event.data), GetGeometry().ViewToDoc(event.at));
-  for (const CZR_Path& file : event.files) m_workspace.OpenFile(file);
+  ZR_TellTogether([&] {
+    for (const CZR_Path& file : event.files) m_workspace.OpenFile(file);
+  });
   if (event.type != "image/png") return !event.files.empty();
   static int number = 0;  // a picture out of another program stays until this one ends
   const CZR_Path picture = CZR_Path().SetInTemporaryFolder(ZR_FormatText("drop%d.png", ++number));

@@ -65,18 +65,19 @@ bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::fun
   if (end == JobEnd::Failed) {
     CZR_String text = ZR_FormatText(CZR_String(Text::kCannotRead), path.GetFilename());
     if (const CZR_String reason = ZR_SayWhyUnreadable(path); !reason.empty()) text += "\n" + reason;
-    CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONERROR, CZR_String(Text::kProduct), text + ZR_ListFaults(importer.m_report)}
-        .Show();
+    ZR_TellImports(std::array<CZR_String, 1>{text + ZR_ListFaults(importer.m_report)});
   }
   return end == JobEnd::Done;
 }
 
+bool SayItFailed(TextId why, const CZR_Path& path) {
+  ZR_TellImports(std::array<CZR_String, 1>{ZR_FormatText(CZR_String(why), path.GetFilename())});
+  return false;
+}
+
 bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlags::None) {
   const Importer* const row = ZR_FindImporter(path);
-  if (!row) {
-    ZR_MessageBoxById(Text::kCannotOpenKind, path.GetFilename());
-    return false;
-  }
+  if (!row) return SayItFailed(Text::kCannotOpenKind, path);
   const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
   importer->m_place = GetPlace(window);
   if (row->ask && !row->ask(path, *importer)) return false;
@@ -127,10 +128,7 @@ CZR_Path LiftSingleFolder(const CZR_Path& folder) {
 // Into the library, in a folder of its own among those of its site.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
   const std::string_view site = FindCollection(archive);
-  if (site.empty()) {
-    ZR_MessageBoxById(Text::kCannotOpenKind, archive.GetFilename());
-    return false;
-  }
+  if (site.empty()) return SayItFailed(Text::kCannotOpenKind, archive);
   const CZR_Path designs = ZR_GetCollectionFolder(site);
   CZR_Path folder = CZR_Path().SetInFolder(archive.GetStem(), designs);
   for (int copy = 2; folder.FileExists(); ++copy)
@@ -139,10 +137,7 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
     return designs.CreateFolder() && ZR_ExtractArchive(archive, folder, &progress);
   });
   if (end == JobEnd::Cancelled) return false;
-  if (end == JobEnd::Failed) {
-    ZR_MessageBoxById(Text::kCannotRead, archive.GetFilename());
-    return false;
-  }
+  if (end == JobEnd::Failed) return SayItFailed(Text::kCannotRead, archive);
   folder = LiftSingleFolder(folder);
   CZR_VyrnMyLibraryManager& library = ZR_Library(Library::Designs);
   library.LoadFolder(*CZR_VyrnFileEntry::MakeFolder(FolderKind::Plain, folder));
@@ -176,21 +171,30 @@ void ZR_ShowOpenDialog(Window& window) {
   params.filters.AddAllFiles();
   if (ZR_Settings<FileSettings>().show_vyrp_preview && !ZR_Settings<FileSettings>().disable_open_preview)
     params.preview = ZR_ReadProjectPreview;
-  for (const CZR_Path& path : ZR_OpenFiles(params).paths) ZR_OpenProject(window, path);
+  const CZR_PathList files = ZR_OpenFiles(params).paths;
+  ZR_TellTogether([&] {
+    for (const CZR_Path& path : files) ZR_OpenProject(window, path);
+  });
 }
 
 void ZR_ShowImportDialog(Window& window) {
   window.GetSideBar().ShowHint(Hint::Import);
-  for (const CZR_Path& path : CZR_VyrnImportDialog().Show()) {
-    const FileType* const type = ZR_FindFileType(path.GetExtension());
-    if (type && type->kind == FileKind::Project) {
-      ZR_MergeProject(window, path);
-    } else {
-      ZR_OpenFile(window, path);
+  const CZR_PathList files = CZR_VyrnImportDialog().Show();
+  ZR_TellTogether([&] {
+    for (const CZR_Path& path : files) {
+      const FileType* const type = ZR_FindFileType(path.GetExtension());
+      if (type && type->kind == FileKind::Project) {
+        ZR_MergeProject(window, path);
+      } else {
+        ZR_OpenFile(window, path);
+      }
     }
-  }
+  });
 }
 
 void ZR_ShowImageDialog(Window& window) {
-  for (const CZR_Path& path : ZR_ChooseImageFiles()) ZR_ImportImage(window, path);
+  const CZR_PathList files = ZR_ChooseImageFiles();
+  ZR_TellTogether([&] {
+    for (const CZR_Path& path : files) ZR_ImportImage(window, path);
+  });
 }

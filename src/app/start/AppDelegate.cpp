@@ -7,6 +7,7 @@
 #include "app/start/StartSequence.h"
 #include "app/start/StartupLog.h"
 #include "core/files/VyrnAppFolders.h"
+#include "formats/base/VyrnObjectImporter.h"
 
 bool AppDelegate::Start() {
   ZR_StartLog(GetAppFolders()[AppFolder::Logs]);
@@ -41,9 +42,11 @@ void AppDelegate::OpenFiles(const CZR_PathList& files) {
   }
   // What the user is asked is about the document that is shown.
   ZR_AfterModals([this, files] {
-    for (const CZR_Path& file : files) {
-      if (m_isRunning) m_window.OpenFile(file);
-    }
+    ZR_TellTogether([&] {
+      for (const CZR_Path& file : files) {
+        if (m_isRunning) m_window.OpenFile(file);
+      }
+    });
   });
 }
 

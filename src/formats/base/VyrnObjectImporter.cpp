@@ -50,7 +50,20 @@ CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report) {
   return ZR_FormatText(CZR_String(Text::kImportedInPart), file.GetFilename()) + details;
 }
 
+static std::weak_ptr<std::vector<CZR_String>> s_gathered;
+
+void ZR_TellTogether(const std::function<void()>& work) {
+  if (!s_gathered.expired()) return work();
+  const auto notes = std::make_shared<std::vector<CZR_String>>();
+  s_gathered = notes;
+  work();
+  s_gathered.reset();
+  ZR_TellImports(*notes);
+}
+
 void ZR_TellImports(std::span<const CZR_String> notes) {
+  if (const auto gathered = s_gathered.lock())
+    return void(gathered->insert(gathered->end(), notes.begin(), notes.end()));
   constexpr int kMost = 8;  // more would not fit on a screen
   CZR_String text;
   for (int count = 0; const CZR_String& note : notes) {

@@ -1,6 +1,8 @@
 // What all importers have in common. One serves one file, on any thread, and touches no document meanwhile.
 #pragma once
 
+#include <functional>
+
 #include "core/Unit.h"
 #include "core/files/Path.h"
 #include "document/objects/ObjectFlags.h"
@@ -33,6 +35,7 @@ inline constexpr TextId kBlending{11022};
 inline constexpr TextId kPictures{11023};
 inline constexpr TextId kGradientsAndPatterns{11024};
 inline constexpr TextId kComments{11025};
+inline constexpr TextId kBesideFrame{11026};
 }  // namespace Text
 
 struct ImportReport {
@@ -45,7 +48,10 @@ struct ImportReport {
 CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
 // What the user should know of a file that was imported; empty: all went well.
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
-void ZR_TellImports(std::span<const CZR_String> notes);  // in one message; of those that are not empty
+// In one message; of those that are not empty. Also why a file could not be opened.
+void ZR_TellImports(std::span<const CZR_String> notes);
+// So that many files bring one message: what is told meanwhile comes after the work.
+void ZR_TellTogether(const std::function<void()>& work);
 
 // Where a drawing is to lie: for what files do not say.
 struct ImportPlace {
