@@ -201,7 +201,12 @@ void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, cons
     case Element::Symbol: {
       const State outer = state;
       const CZR_DoubleRect area = EnterViewport(node, use, state);
-      if (&node == m_tree.GetRoot()) return AddChildren(node, state, out);
+      if (&node == m_tree.GetRoot()) {
+        const Point first = outer.matrix.TransformPoint({area.left, area.top}),
+                    last = outer.matrix.TransformPoint({area.right, area.bottom});
+        m_frame = {first.x, first.y, last.x, last.y};
+        return AddChildren(node, state, out);
+      }
       AddChildren(node, state, members);
       if (!state.style.own.showsAll) ClipToViewport(area, outer, members);
       return AddGroup(node, state, std::move(members), out);

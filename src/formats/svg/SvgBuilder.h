@@ -30,6 +30,7 @@ class SvgBuilder {
   };
   Objects Build(Scale scale);  // none, too, when it is cancelled or too much; the importer's report says what was not
   const std::optional<CZR_DoubleRect>& GetMarksBox() const { return m_marksBox; }  // they are not among the objects
+  const CZR_DoubleRect& GetFrame() const { return m_frame; }                       // what viewers show of the drawing
 
  private:
   struct State : SvgSpace {  // what an element hands down
@@ -108,6 +109,7 @@ class SvgBuilder {
   std::unordered_set<const SvgNode*> m_texts, m_links, m_others;        // left out
   long m_filters = 0, m_unread = 0;                                     // met so far; the second: texts and pictures
   std::optional<CZR_DoubleRect> m_marksBox;
+  CZR_DoubleRect m_frame{};
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
   std::map<std::pair<const SvgNode*, Recoloring>, ObjectPtr> m_images;  // as decoded; null: it cannot be
 };

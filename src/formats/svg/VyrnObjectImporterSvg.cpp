@@ -40,13 +40,18 @@ bool HasRealLengths(const CZR_SvgParser& tree) {
   });
 }
 
+bool StatesSide(const CZR_SvgParser& tree, std::string_view side) {
+  const std::optional<SvgLength> length = Scanner(tree.GetRoot()->Get(side)).Length();
+  return length && !length->IsPercent() && length->value > 0;
+}
+
 // A view box alone says nothing of inches.
 bool StatesSize(const CZR_SvgParser& tree) {
-  const auto states = [&tree](std::string_view side) {
-    const std::optional<SvgLength> length = Scanner(tree.GetRoot()->Get(side)).Length();
-    return length && !length->IsPercent() && length->value > 0;
-  };
-  return states("width") || states("height") || FindOwnDpi(tree) || HasRealLengths(tree);
+  return StatesSide(tree, "width") || StatesSide(tree, "height") || FindOwnDpi(tree) || HasRealLengths(tree);
+}
+
+bool StatesFrame(const CZR_SvgParser& tree) {
+  return SvgParseViewBox(tree.GetRoot()->Get("viewBox")) || (StatesSide(tree, "width") && StatesSide(tree, "height"));
 }
 
 // All of a drawing has one scale: where it mixes pixels and millimetres, the latter decide.
@@ -80,18 +85,37 @@ bool ShowsAny(const CZR_VyrnObject& object) {
 }
 
 // With the groups that held nothing else.
-void DropUnseen(CZR_VyrnObject& group) {
+template <class Test>
+void Drop(CZR_VyrnObject& group, Test test) {
   std::vector<CZR_VyrnObject*> dropped;
   const std::span<const ObjectPtr> clipped = GetClipped(group);
   for (const ObjectPtr& each : clipped) {
     const bool wasEmpty = each->GetChildren().empty();
-    if (each->IsGroup()) DropUnseen(*each);
-    if (each->IsGroup() ? !wasEmpty && each->GetChildren().empty() : IsUnseen(*each)) dropped.push_back(each.get());
+    if (each->IsGroup()) Drop(*each, test);
+    if (each->IsGroup() ? !wasEmpty && each->GetChildren().empty() : test(*each)) dropped.push_back(each.get());
   }
   if (dropped.empty()) return;
   if (dropped.size() == clipped.size() && clipped.size() < group.GetChildren().size())
     dropped.push_back(group.GetChildren().back().get());  // what clips them
   group.RemoveChildren(dropped, Leaving::WithOwnMatrix);
+}
+
+// No viewer shows what lies beside the drawing's frame. Some is meant all the same: it only goes where the mat has no
+// room for it, and where that is not all.
+long DropOutside(CZR_VyrnObject& root, const CZR_DoubleRect& frame, Point room) {
+  const CZR_DoubleRect all = root.GetBounds();
+  if (all.Width() <= room.x * kUnitsPerInch && all.Height() <= room.y * kUnitsPerInch) return 0;
+  long inside = 0, outside = 0;
+  const auto isOutside = [&](const CZR_VyrnObject& object) {
+    const CZR_DoubleRect box = object.GetBounds();
+    return box.right < frame.left || box.left > frame.right || box.bottom < frame.top || box.top > frame.bottom;
+  };
+  root.Walk([&](const CZR_VyrnObject& object) {
+    if (!object.IsGroup()) ++(isOutside(object) ? outside : inside);
+  });
+  if (inside == 0 || outside == 0) return 0;
+  Drop(root, isOutside);
+  return outside;
 }
 
 }  // namespace
@@ -123,10 +147,15 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   SvgBuilder builder(tree, *this, folder, flags);
   auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
   root->AddChildren(builder.Build(FindScale(tree, flags, m_dpi)));
-  if (!FindOwnDpi(tree) && ShowsAny(*root)) DropUnseen(*root);
+  if (!FindOwnDpi(tree) && ShowsAny(*root)) Drop(*root, IsUnseen);
   if (root->GetChildren().empty()) {
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
     return nullptr;
+  }
+  if (const long outside =
+          !FindOwnDpi(tree) && StatesFrame(tree) ? DropOutside(*root, builder.GetFrame(), m_place.room) : 0) {
+    m_report.others += outside;
+    m_report.kinds.insert(Text::kBesideFrame);
   }
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
   m_statesNoSize = !StatesSize(tree);

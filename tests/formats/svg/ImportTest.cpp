@@ -290,6 +290,20 @@ TEST(SvgImport, FiltersThatOnlyChangeTheColors) {
   }
 }
 
+// The mat has room for 12 inches.
+TEST(SvgImport, WhatLiesBesideTheFrameComesInWhereThereIsRoom) {
+  const std::tuple<int, std::size_t, long> cases[] = {{5, 2, 0}, {900, 2, 0}, {2000, 1, 1}, {-2000, 1, 1}};
+  for (const auto& [at, shapes, leftOut] : cases) {
+    CZR_VyrnObjectImporterSvg importer;
+    const std::string other = fmt::format("<g><rect x='{}' width='9' height='9'/></g>", at);
+    const ObjectPtr root =
+        importer.ImportData(Svg("<path d='M5 5v9'  stroke='red'/>" + other, "viewBox='0 0 99 99'"), kAsWritten);
+    EXPECT_EQ(Leaves(root).size(), shapes) << at;
+    EXPECT_EQ(importer.m_report.others, leftOut) << at;
+  }
+  EXPECT_EQ(Leaves(Read("<rect x='2000' width='9' height='9'/>", "viewBox='0 0 9 9'")).size(), 1u) << "it is all";
+}
+
 TEST(SvgImport, WhatIsSeenIsCutAndNothingElse) {
   constexpr std::string_view kBox = "<rect width='5' height='5'/>", kSquare = "0,0 5,0 5,5 0,5 0,0 z";
   const Case cases[] = {
