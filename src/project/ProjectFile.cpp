@@ -193,6 +193,7 @@ bool CZR_VyrnVyrpReader::ReadFile(const CZR_Path& path, CZR_VyrnDocument& docume
   m_leftOut = 0;
   m_missingImages.clear();
   m_withheld.clear();
+  m_silent.clear();
   try {
     XmlStream file(path, [progress](std::uintmax_t done, std::uintmax_t of) { Report(progress, done, of); });
     ReadContent(path, document, open, file);
@@ -224,6 +225,7 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   m_format = content.format;
   m_leftOut = state.leftOut;
   m_withheld = std::move(state.withheld);
+  m_silent = std::move(state.silent);
   if (!state.missingImages.empty()) m_missingImages = FindImages(document, state.missingImages);
   m_error = ProjectError::None;
 }
@@ -296,6 +298,12 @@ bool CZR_VyrnVyrp::ReadOrigin(const CZR_Path& path, CZR_VyrnDocument& document) 
   if (!ExtractElement(path, "recovered", element)) return false;
   ZR_ReadOrigin(document, element.GetRootElement());
   return true;
+}
+
+CZR_String CZR_VyrnVyrp::ReadOriginalName(const CZR_Path& path) {
+  CZR_XmlReader element;
+  return ExtractElement(path, "recovered", element) ? element.GetRootElement().GetAttribute("name").GetText()
+                                                    : CZR_String();
 }
 
 bool CZR_VyrnVyrp::ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool) {

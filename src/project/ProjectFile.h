@@ -54,6 +54,8 @@ class CZR_VyrnVyrpReader {
   // that was saved here may name any. Once the user trusts this one, it is read again with them.
   const CZR_PathList& GetWithheldPictures() const { return m_withheld; }
   void TrustFile() { m_trustsFile = true; }
+  // Those whose disks did not answer at once: once they do, the project is read again.
+  const CZR_PathList& GetSilentPictures() const { return m_silent; }
 
  private:
   bool ReadFile(const CZR_Path& path, CZR_VyrnDocument& document, const CZR_VyrnDocument* open,
@@ -66,7 +68,7 @@ class CZR_VyrnVyrpReader {
   int m_leftOut = 0;
   bool m_wasMirrored = false;
   std::vector<CZR_VyrnObjectImage*> m_missingImages;
-  CZR_PathList m_withheld;
+  CZR_PathList m_withheld, m_silent;
   bool m_trustsFile = false;
 };
 
@@ -95,6 +97,7 @@ class CZR_VyrnVyrp {
   static bool ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help);
   // What Recovered has written, into the document. False, and unchanged: there is none.
   static bool ReadOrigin(const CZR_Path& path, CZR_VyrnDocument& document);
+  static CZR_String ReadOriginalName(const CZR_Path& path);  // the document's; empty: there is none
 
   // For programs beside this one, which itself asks for neither.
   static bool ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool);

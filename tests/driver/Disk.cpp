@@ -18,6 +18,8 @@ namespace {
 
 // The program's calls come here before any object of this file is made.
 std::atomic<DiskTrouble> g_trouble;
+std::atomic<std::chrono::steady_clock::time_point>
+    g_awake;  // when one that is asleep answers; 0: nobody has touched it
 std::mutex g_lock;
 std::string* g_folder;
 std::vector<std::string>* g_frozen;
@@ -28,18 +30,26 @@ bool IsThere(const char* path) {
   return text.starts_with(*g_folder) && (text.size() == g_folder->size() || text[g_folder->size()] == '/');
 }
 
+bool IsHolding(DiskTrouble trouble, bool opens) {
+  using Clock = std::chrono::steady_clock;
+  if (trouble != DiskTrouble::Asleep)
+    return trouble == DiskTrouble::Silent || (trouble == DiskTrouble::Unread && opens);
+  Clock::time_point awake{};
+  const Clock::time_point now = Clock::now();
+  return g_awake.compare_exchange_strong(awake, now + std::chrono::seconds(1)) || now < awake;
+}
+
 // False: the call fails.
 bool MayTouch(const char* path, bool opens) {
   const DiskTrouble trouble = g_trouble;
-  const bool isSilent = trouble == DiskTrouble::Silent || (trouble == DiskTrouble::Unread && opens);
-  if (!isSilent || !IsThere(path)) return true;
+  if (trouble == DiskTrouble::None || !IsThere(path) || !IsHolding(trouble, opens)) return true;
   if (gettid() == getpid()) {
     const std::lock_guard guard(g_lock);
     if (std::ranges::count(*g_frozen, path) == 0) g_frozen->emplace_back(path);
     errno = ETIMEDOUT;
     return false;
   }
-  while (g_trouble == trouble) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  while (g_trouble == trouble && IsHolding(trouble, opens)) std::this_thread::sleep_for(std::chrono::milliseconds(5));
   return true;
 }
 
@@ -101,6 +111,7 @@ void ZR_SetDiskTrouble(DiskTrouble trouble, const std::string& folder) {
   if (!g_folder) g_folder = new std::string;
   if (!g_frozen) g_frozen = new std::vector<std::string>;
   *g_folder = folder;
+  g_awake = std::chrono::steady_clock::time_point();
   g_trouble = trouble;
 }
 

@@ -8,6 +8,7 @@ enum class DiskTrouble {
   None,
   Silent,  // whoever touches anything there waits until this ends
   Unread,  // names are still known, but no file can be opened
+  Asleep,  // it answers a second after somebody has first touched it
   Full,    // nothing more gets there
 };
 

@@ -68,7 +68,9 @@ bool Type(Driver& driver, const Words& words) {
 bool Set(Driver&, QWidget* dialog, const Words& words) {
   auto* const files = qobject_cast<QFileDialog*>(dialog);
   if (!files || words[0] != "file") return ZR_SetControl(ZR_FindControl(dialog, ZR_ReadCode(words[0])), words[1]);
-  files->findChild<QLineEdit*>("fileNameEdit")->setText(QString::fromStdString(words[1]));
+  auto* const name = files->findChild<QLineEdit*>("fileNameEdit");
+  name->selectAll();
+  name->insert(QString::fromStdString(words[1]));  // as pasted
   return true;
 }
 
@@ -215,6 +217,7 @@ bool TroubleDisk(Driver&, const Words& words) {
   constexpr std::pair<std::string_view, DiskTrouble> kWords[] = {{"none", DiskTrouble::None},
                                                                  {"silent", DiskTrouble::Silent},
                                                                  {"unread", DiskTrouble::Unread},
+                                                                 {"asleep", DiskTrouble::Asleep},
                                                                  {"full", DiskTrouble::Full}};
   const auto* const word =
       std::ranges::find(kWords, std::string_view(words[0]), &std::pair<std::string_view, DiskTrouble>::first);

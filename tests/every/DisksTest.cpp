@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/commands/CommandTable.h"
+#include "core/settings/groups/FileSettings.h"
 #include "tests/driver/Disk.h"
 #include "tests/every/Program.h"
 
@@ -40,6 +41,7 @@ const Case kCases[] = {
     {"Drop", "open ~/share/a.svg", kWaiting, nullptr, kNoFile},
     {"Import", "set file ~/share/a.svg\nanswer ok\ncommand mImp", kWaiting, nullptr, nullptr, DiskTrouble::Unread},
     {"ImportImage", "set file ~/share/a.png\nanswer ok\ncommand mImg", kWaiting, nullptr, nullptr, DiskTrouble::Unread},
+    {"Typed", "set file ~/share/a.svg\nanswer ok\ncommand mImp", kWaiting},
     {"LoadFont", "set file ~/share/a.ttf\nanswer ok\ncommand mTlf", kWaiting, nullptr, nullptr, DiskTrouble::Unread},
     {"Export", "export ~/share/new.svg", "progress \"Exporting…\": not!", kNoRoom, kNoFolder},
     {"ExportPicture", "export ~/share/new.png", "progress \"Exporting…\": not!", kNoRoom, kNoFolder},
@@ -83,6 +85,26 @@ TEST_P(Disks, KeepNobodyWaitingAndAreToldOf) {
 
 INSTANTIATE_TEST_SUITE_P(Commands, Disks, testing::ValuesIn(kCases),
                          [](const auto& each) { return std::string(each.param.name); });
+
+// The project itself is on a sound disk.
+TEST(LinkedPicture, IsWaitedForAsLongAsTheUserWants) {
+  Program& program = Program::Get();
+  const bool embeds = std::exchange(ZR_Settings<FileSettings>().embed_image_vyrp, false);
+  program.OpenSample({"ring"});
+  program.Run("shell \"mkdir -p ~/share\"\nexport ~/share/a.png\nopen ~/share/a.png\nsave ~/linked.vyrp5");
+  const auto open = [&program](DiskTrouble trouble) {
+    program.CloseAll();
+    ZR_SetDiskTrouble(trouble, std::string(std::getenv("HOME")) + "/share");
+    const std::string said = program.Run("open ~/linked.vyrp5");
+    ZR_SetDiskTrouble(DiskTrouble::None);
+    EXPECT_THAT(said, Not(HasSubstr("fault: ")));
+    return said;
+  };
+  EXPECT_THAT(open(DiskTrouble::Silent), AllOf(HasSubstr(kWaiting), HasSubstr("dialog \"Missing Image\"")));
+  EXPECT_EQ(open(DiskTrouble::Asleep), "");
+  program.CloseAll();
+  ZR_Settings<FileSettings>().embed_image_vyrp = embeds;
+}
 
 TEST(SilentDisk, IsTouchedByNoCommandOfTheWindows) {
   Program& program = Program::Get();

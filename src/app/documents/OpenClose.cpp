@@ -17,6 +17,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoManager.h"
+#include "formats/base/VyrnObjectImporter.h"
 #include "project/OwnProjects.h"
 #include "project/ProjectFile.h"
 #include "raster/dialogs/VyrnImageMissingDialog.h"
@@ -32,9 +33,12 @@ static std::size_t PlaceOf(Window& window, const CZR_VyrnDocument& document) {
                      documents.begin());
 }
 
+static void Say(const CZR_String& text) { ZR_TellImports({&text, 1}); }
+
 // False: nothing was.
 static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& path) {
-  if (reader.GetLeftOut() > 0) ZR_MessageBoxById(Text::kThingsLeftOut, path.GetFilename(), reader.GetLeftOut());
+  if (reader.GetLeftOut() > 0)
+    Say(ZR_FormatText(CZR_String(Text::kThingsLeftOut), path.GetFilename(), reader.GetLeftOut()));
   return reader.GetLeftOut() > 0;
 }
 
@@ -75,9 +79,16 @@ static Code AskForPictures(const CZR_Path& path, const CZR_PathList& pictures) {
   return box.Show();
 }
 
+// A disk may have to wake up. Whoever does not wait for it goes on without the pictures there. False: none is to be
+// had.
+static bool HaveAnyWokenUp(const CZR_PathList& pictures) {
+  return std::ranges::find_if_not(pictures, ZR_WaitForFile) != pictures.begin();
+}
+
 static JobEnd ReadWithPictures(CZR_VyrnVyrpReader& reader, const CZR_Path& path,
                                const std::function<bool(CZR_VyrnProgress* progress)>& read) {
-  const JobEnd end = ReadFile(path, read);
+  JobEnd end = ReadFile(path, read);
+  if (end == JobEnd::Done && HaveAnyWokenUp(reader.GetSilentPictures())) end = ReadFile(path, read);
   const CZR_PathList& pictures = reader.GetWithheldPictures();
   if (end != JobEnd::Done || pictures.empty()) return end;
   const Code answer = AskForPictures(path, pictures);
@@ -88,9 +99,9 @@ static JobEnd ReadWithPictures(CZR_VyrnVyrpReader& reader, const CZR_Path& path,
 }
 
 static void SayUnreadable(const CZR_Path& path) {
-  if (!path.FileExists()) return ZR_MessageBoxById(Text::kFileIsGone, path.GetPath());
+  if (!path.FileExists()) return Say(ZR_FormatText(CZR_String(Text::kFileIsGone), path.GetPath()));
   const CZR_String reason = ZR_SayWhyUnreadable(path);  // none: what is in it is damaged
-  ZR_MessageBoxById(Text::kCannotReadProject, path.GetPath() + (reason.empty() ? "" : "\n" + reason));
+  Say(ZR_FormatText(CZR_String(Text::kCannotReadProject), path.GetPath() + (reason.empty() ? "" : "\n" + reason)));
 }
 
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {

@@ -96,7 +96,10 @@ std::shared_ptr<const Picture> CZR_VyrnVyrpState::SharePicture(
 
 // The file is only looked at when it names one elsewhere.
 bool CZR_VyrnVyrpState::MayRead(const CZR_Path& picture) {
-  if (!ZR_AnswersAtOnce(picture)) return false;
+  if (!ZR_AnswersAtOnce(picture)) {
+    silent.push_back(picture);
+    return false;
+  }
   std::error_code error;
   if (trustsFile || ZR_IsFileBelow(picture, file.GetFolder())) return true;
   if (!std::filesystem::is_regular_file(picture.GetPath().c_str(), error)) return false;

@@ -23,6 +23,7 @@ class CZR_VyrnVyrpState {
   CZR_Path file{};                                   // that is read; empty in undo
   bool trustsFile = false;                           // it may name pictures anywhere on this computer
   CZR_PathList withheld{};                           // those that it names, and may not
+  CZR_PathList silent{};                             // those whose disks have not answered yet
   std::unordered_set<std::int64_t> missingImages{};  // ids of those whose files the user is asked for
   bool intoOpenDocument = false;
   bool scoresToDashes = true;  // scoring lines become dashed cuts

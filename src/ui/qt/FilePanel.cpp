@@ -5,10 +5,12 @@
 #include <QFileInfo>
 #include <QGridLayout>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMimeDatabase>
 #include <QPointer>
 #include <QScreen>
 #include <QStandardPaths>
+#include <QValidator>
 #include <algorithm>
 
 #include "core/MessageBox.h"
@@ -65,6 +67,21 @@ class IconsByName : public QFileIconProvider {
   static QMimeType GetType(const QFileInfo& file) {
     return QMimeDatabase().mimeTypeForFile(file.fileName(), QMimeDatabase::MatchExtension);
   }
+};
+
+// Qt looks at what is typed or pasted at each letter, on the main thread. A letter that would name something on a
+// server which has gone does not come in before that answers.
+class TypedPath : public QValidator {
+ public:
+  explicit TypedPath(QFileDialog& panel) : QValidator(&panel), m_panel(panel) {}
+  State validate(QString& text, int&) const override {
+    if (!text.contains('/')) return Acceptable;  // in the folder that is shown
+    const QString path = text.startsWith("~/") ? QDir::homePath() + text.mid(1) : m_panel.directory().filePath(text);
+    return ZR_WaitForFile(CZR_Path(QDir::cleanPath(path).toStdString())) ? Acceptable : Invalid;
+  }
+
+ private:
+  QFileDialog& m_panel;
 };
 
 class FilePanel : public QFileDialog {
@@ -141,6 +158,7 @@ class FilePanel : public QFileDialog {
     }
     setSidebarUrls(places);
     if (auto* const list = findChild<QWidget*>("sidebar")) list->setMinimumWidth(150);
+    if (auto* const name = findChild<QLineEdit*>("fileNameEdit")) name->setValidator(new TypedPath(*this));
     if (auto* const label = findChild<QLabel*>("fileTypeLabel")) {
       label->setBuddy(findChild<QWidget*>("fileTypeCombo"));
       setLabelText(FileType, "&Format:");
