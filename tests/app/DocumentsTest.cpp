@@ -709,18 +709,16 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   ZR_OfferRecovery(window);  // later
   EXPECT_FALSE(window.GetDocument());
   GetAppFolders().DeleteStaleAssetFolders(ZR_HasLeftDocuments);
-  const std::function<void(int)> clickThumb = [&clickThumb](int index) {
-    // Until the documents are rebuilt, a window with a bar is there.
-    ZR_AfterOnMain(std::chrono::milliseconds(5), [&clickThumb, index] {
+  const std::function<void()> openEach = [&] {
+    ZR_AfterOnMain(std::chrono::milliseconds(5), [&] {
       QWidget* const dialog = QApplication::activeModalWidget();
       QWidget* const thumbs = dialog ? FindShown(dialog, "uThb"_code) : nullptr;
-      thumbs ? ClickAt(thumbs, {60.0 + 116 * index, 60}) : clickThumb(index);
+      if (thumbs) ClickAt(thumbs, {60, 60});
+      if (window.GetDocuments().GetDocuments().size() < 2) openEach();
     });
   };
-  clickThumb(0);
-  ZR_OfferRecovery(window);
-  clickThumb(1);
-  ZR_ShowRecoveredDocuments(window);
+  openEach();
+  ZR_OfferRecovery(window);  // one window for both
   ASSERT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
   EXPECT_EQ(GetAppFolders()[AppFolder::Recovery].GetChildPaths().size(), 2u) << "they stay for the next start";
   const std::size_t noted = window.GetDocument()->projectHelp.notes.empty() ? 0 : 1;
@@ -742,4 +740,8 @@ TEST_F(Documents, AKilledProgramsDocumentsAreOfferedAtTheNextStart) {
   ZR_OfferRecovery(window);
   ZR_OfferRecovery(window);
   EXPECT_EQ(asked.size(), 7u);  // nothing is left to be asked for
+
+  AnswerFilePanel(folder.filePath("kept"));
+  Command("save"_code);
+  EXPECT_EQ(GetAppFolders()[AppFolder::Recovery].GetChildPaths().size(), 1u) << "one is saved";
 }

@@ -83,7 +83,7 @@ TEST_F(ProjectWindows, TheWelcomeViewShowsRecentProjectsNewestFirst) {
 
   const QLabel& name = *qobject_cast<QLabel*>(ZR_FindControl(nullptr, "sRnm"_code));
   Run("key Right\nkey Right");
-  EXPECT_EQ(name.text(), "red.vyrp5");
+  EXPECT_EQ(name.text(), "red");
   ClickAt(thumbs, cell(3));
   EXPECT_FALSE(window.GetDocument());
   ClickAt(thumbs, cell(1));

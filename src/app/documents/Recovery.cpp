@@ -2,6 +2,8 @@
 
 #include <spdlog/spdlog.h>
 
+#include <map>
+
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/Texts.h"
@@ -11,6 +13,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoFolder.h"
+#include "document/undo/UndoManager.h"
 #include "document/undo/VyrnAutosave.h"
 #include "generators/VyrnPatternFill.h"
 #include "raster/VyrnObjectImage.h"
@@ -90,8 +93,31 @@ static bool Rebuild(CZR_VyrnWorkspaceDialog& window, const CZR_PathList& folders
   return hasAny;
 }
 
+// The rebuilt projects of documents that were opened, by the folders of their undo.
+static std::map<CZR_String, CZR_Path> s_opened;
+
+static auto FindOpened(CZR_VyrnDocument& document) {
+  return s_opened.find(document.GetUndoManager().GetFolder().GetPath());
+}
+
 static void Choose(CZR_VyrnWorkspaceDialog& window) {
-  if (const std::optional<CZR_Path> project = ZR_ChooseRecoveredDocument()) ZR_OpenRecovered(window, *project);
+  CZR_PathList opened;
+  for (const auto& document : window.GetDocuments().GetDocuments()) {
+    if (const auto known = FindOpened(*document); known != s_opened.end()) opened.push_back(known->second);
+  }
+  ZR_ChooseRecoveredDocuments(opened, [&window](const CZR_Path& project) {
+    if (!ZR_OpenRecovered(window, project)) return false;
+    s_opened[window.GetDocument()->GetUndoManager().GetFolder().GetPath()] = project;
+    return true;
+  });
+}
+
+// One that lacks parts stays, for what was kept of it.
+void ZR_ForgetRecovered(CZR_VyrnDocument& saved) {
+  const auto known = FindOpened(saved);
+  if (known == s_opened.end()) return;
+  if (!ZR_GetRemainsOf(known->second).FileExists()) known->second.MoveFileToTrash();
+  s_opened.erase(known);
 }
 
 // Also those of which the user said "Later".

@@ -2,6 +2,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/RecentFiles.h"
+#include "app/documents/Recovery.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "core/files/FreeName.h"
@@ -44,6 +45,7 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   document.GetUndoManager().Autosave();  // recovery knows its name and its file
   ZR_RecentFiles().Add(path);
   ZR_ShowSavedProject(path);
+  ZR_ForgetRecovered(document);
   window.Changed(Change::Documents);
   return true;
 }

@@ -2,21 +2,38 @@
 
 #include <filesystem>
 
+#include "core/files/FileStamp.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/PatientCall.h"
+#include "core/time/Date.h"
 #include "project/ProjectFile.h"
 #include "ui/Theme.h"
 
 namespace {
-constexpr long kSide = 100, kGap = 16, kPitch = kSide + kGap;
+constexpr long kSide = 100, kGap = 16, kPitch = kSide + kGap, kLine = 17, kRowPitch = kPitch + 2 * kLine;
 constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
+
+bool IsPlainFile(const CZR_Path& file) {  // a pipe would never end
+  std::error_code error;
+  return std::filesystem::is_regular_file(file.GetPath().c_str(), error);
+}
+
+// As short as it can be told from others.
+CZR_String DescribeTime(const CZR_Path& file) {
+  constexpr std::int64_t kSecond = 1'000'000'000;
+  CZR_Date date;
+  const FileStamp stamp = ZR_GetFileStamp(file);
+  if (!stamp.IsOfFile() || !date.FromTimeT(stamp.time / kSecond)) return {};
+  const CZR_String day = ZR_FormatText("%d %s", date.day, date.GetMonthShortName());
+  if (date.year != CZR_Date::Now().year) return ZR_FormatText("%s %d", day, date.year);
+  return ZR_FormatText("%s, %02d:%02d", day, date.hour, date.minute);
+}
+
 }  // namespace
 
 CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side) {
-  std::error_code error;
   CZR_ImagePng picture;
-  if (!std::filesystem::is_regular_file(project.GetPath().c_str(), error)) return {};  // a pipe would never end
-  if (!CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
+  if (!IsPlainFile(project) || !CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
   if (std::max(picture.GetWidth(), picture.GetHeight()) > side) picture.Resize(side, side, true);
   return picture;
 }
@@ -26,7 +43,7 @@ void ProjectThumbs::SetFiles(const CZR_PathList& files) {
   PointAt(kNone);
   m_pressed = kNone;
   m_cells.clear();
-  for (const CZR_Path& file : files) m_cells.push_back({file});
+  for (const CZR_Path& file : files) m_cells.push_back({.file = file, .name = file.GetStem()});
   OnSize(0, 0);
   Redraw();
 }
@@ -34,18 +51,18 @@ void ProjectThumbs::SetFiles(const CZR_PathList& files) {
 long ProjectThumbs::GetColumns() const { return std::max((GetClientRect().Width() - kGap) / kPitch, 1L); }
 
 CZR_DoubleRect ProjectThumbs::GetCellRect(long index) const {
-  const long left = kGap + index % GetColumns() * kPitch, top = kGap + index / GetColumns() * kPitch;
+  const long left = kGap + index % GetColumns() * kPitch, top = kGap + index / GetColumns() * kRowPitch;
   return CZR_Rect{left, top, left + kSide, top + kSide};
 }
 
 void ProjectThumbs::OnSize(long, long) {
   const long rows = (std::ssize(m_cells) + GetColumns() - 1) / GetColumns();
-  SetContentSize(kPitch + kGap, rows * kPitch + kGap);
+  SetContentSize(kPitch + kGap, rows * kRowPitch + kGap);
 }
 
 // The margin before the first cell and the gap after each count for it.
 long ProjectThumbs::HitTest(Point at) const {
-  const long column = (long(at.x) - kGap) / kPitch, index = column + (long(at.y) - kGap) / kPitch * GetColumns();
+  const long column = (long(at.x) - kGap) / kPitch, index = column + (long(at.y) - kGap) / kRowPitch * GetColumns();
   return at.x >= 0 && at.y >= 0 && column < GetColumns() && index < std::ssize(m_cells) ? index : kNone;
 }
 
@@ -57,7 +74,8 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
                  theme.faintText);
   for (long index = 0; auto& cell : m_cells) {
     const CZR_DoubleRect rect = GetCellRect(index);
-    if (ZR_Inset(rect, -2).Overlaps(dirty)) {
+    const CZR_DoubleRect name{rect.left, rect.bottom + 3, rect.right + 12, rect.bottom + 3 + kLine};
+    if (CZR_DoubleRect{name.left, rect.top - 2, name.right, name.bottom + kLine}.Overlaps(dirty)) {
       context.FillRect(rect, kPaper);
       if (!cell.isAskedFor) AskFor(cell, long(kSide * context.GetDeviceScale()));
       if (cell.picture && !cell.picture->IsEmpty()) {
@@ -70,6 +88,8 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
       context.SetColor(isPointed ? kPointedFrame : kFrame);
       context.AddRectangle(ZR_Inset(rect, isPointed ? -1 : -0.5));
       context.Stroke();
+      ZR_DrawLabel(context, cell.name, name, theme.text);
+      ZR_DrawLabel(context, cell.date, ZR_MovedBox(name, {0, kLine}), theme.faintText);
     }
     ++index;
   }
@@ -79,10 +99,13 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
 void ProjectThumbs::AskFor(Cell& cell, long side) {
   cell.isAskedFor = true;
   PatientCall([=, this, file = cell.file, wanted = std::weak_ptr(m_wanted)] {
-    const auto picture = std::make_shared<const CZR_Image>(ZR_ReadProjectPreview(file, side));
+    Cell read{.file = file, .name = file.GetStem(), .date = DescribeTime(file), .isAskedFor = true};
+    read.picture = std::make_shared<const CZR_Image>(ZR_ReadProjectPreview(file, side));
+    const CZR_String original = IsPlainFile(file) ? CZR_VyrnVyrp::ReadOriginalName(file) : CZR_String();
+    if (!original.empty()) read.name = original;
     ZR_PostToMain([=, this] {
       if (wanted.expired()) return;
-      std::ranges::find(m_cells, file, &Cell::file)->picture = picture;
+      *std::ranges::find(m_cells, file, &Cell::file) = read;
       Redraw();
     });
   });
@@ -90,7 +113,7 @@ void ProjectThumbs::AskFor(Cell& cell, long side) {
 
 void ProjectThumbs::PointAt(long index) {
   if (std::exchange(m_pointed, index) == index) return;
-  m_OnPoint.Fire(index == kNone ? CZR_String() : m_cells[std::size_t(index)].file.GetFilename());
+  m_OnPoint.Fire(index == kNone ? CZR_String() : m_cells[std::size_t(index)].name);
   Redraw();
 }
 
@@ -114,7 +137,8 @@ bool ProjectThumbs::OnKeyDown(const KeyEvent& event) {
   }
   if (GetStep(event) == 0 || m_cells.empty()) return false;
   PointAt(m_pointed == kNone ? 0 : std::clamp(m_pointed + GetStep(event), 0L, std::ssize(m_cells) - 1));
-  const CZR_DoubleRect cell = ZR_Inset(GetCellRect(m_pointed), -kGap);
+  CZR_DoubleRect cell = ZR_Inset(GetCellRect(m_pointed), -kGap);
+  cell.bottom += 2 * kLine;
   const CZR_Rect visible = GetVisibleRect();
   ScrollTo(0, std::min(std::max(visible.top, long(cell.bottom) - visible.Height()), long(cell.top)));
   return true;

@@ -1,4 +1,5 @@
-// A grid of projects' pictures, from which one is chosen by a click, or by the arrow keys and Return.
+// A grid of projects' pictures with their names and dates, from which one is chosen by a click, or by the arrow keys
+// and Return.
 #pragma once
 
 #include "core/events/Event.h"
@@ -15,7 +16,7 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
 
   void SetFiles(const CZR_PathList& files);  // each is read once, after it was first painted
 
-  TZR_Event<const CZR_String&> m_OnPoint;  // the name of the file that is pointed at; empty: none
+  TZR_Event<const CZR_String&> m_OnPoint;  // the whole name of what is pointed at; empty: none
   TZR_Event<const CZR_Path&> m_OnChoose;
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
@@ -33,6 +34,7 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
 
   struct Cell {
     CZR_Path file{};
+    CZR_String name{}, date{};
     std::shared_ptr<const CZR_Image> picture{};  // empty: it has none, or has not been read yet
     bool isAskedFor = false;
   };

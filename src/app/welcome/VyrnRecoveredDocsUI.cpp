@@ -15,11 +15,12 @@ constexpr TextId kNoRecoveredDocuments{22031}, kNotInTrash{22032};
 namespace {
 
 // Their names are their dates: the newest comes first.
-CZR_PathList ListRecovered() {
+CZR_PathList ListRecovered(const CZR_PathList& leftOut) {
   CZR_PathList files = GetAppFolders()[AppFolder::Recovery].GetChildPaths();
   // An empty one only keeps its name for a document that is being rebuilt, or was when the power went.
-  std::erase_if(files, [](const CZR_Path& file) {
-    return !file.GetExtension().starts_with("vyrp") || ZR_GetFileStamp(file).size == 0;
+  std::erase_if(files, [&leftOut](const CZR_Path& file) {
+    return !file.GetExtension().starts_with("vyrp") || ZR_GetFileStamp(file).size == 0 ||
+           std::ranges::count(leftOut, file) > 0;
   });
   ZR_SortByFileName(files);
   std::ranges::reverse(files);
@@ -28,10 +29,8 @@ CZR_PathList ListRecovered() {
 
 class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
  public:
-  std::optional<CZR_Path> Ask() {
-    DoModal("CZRNS_VyrnRecoveredDocsWindowController");
-    return m_chosen;
-  }
+  CZR_VyrnRecoveredDocsUI(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open)
+      : m_open(open), m_files(ListRecovered(leftOut)) {}
 
   bool OnCommand(Code command) override {
     if (command != "bRem"_code) return CZR_Dialog::OnCommand(command);
@@ -51,17 +50,22 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
 
   void SetupControls() override {
     m_thumbs.m_OnPoint.Add([this](const CZR_String& name) { m_name.SetText(name); });
-    m_thumbs.m_OnChoose.Add([this](const CZR_Path& file) {
-      m_chosen = file;
-      EndDialog("ok  "_code);
-    });
+    m_thumbs.m_OnChoose.Add([this](const CZR_Path& file) { After({}, [=, this] { Open(file); }); });
     m_thumbs.SetFiles(m_files);
     m_thumbs.SetFocus();
     m_remove.Enable(!m_files.empty());
   }
 
-  CZR_PathList m_files = ListRecovered();
-  std::optional<CZR_Path> m_chosen;
+  // Whoever has opened the last one is done here. A double click chooses twice.
+  void Open(const CZR_Path& file) {
+    if (std::ranges::count(m_files, file) == 0 || !m_open(file)) return;
+    std::erase(m_files, file);
+    m_thumbs.SetFiles(m_files);
+    if (m_files.empty()) EndDialog("ok  "_code);
+  }
+
+  const std::function<bool(const CZR_Path&)>& m_open;
+  CZR_PathList m_files;
   ProjectThumbs m_thumbs{Text::kNoRecoveredDocuments};
   CZR_ControlStaticText m_name;
   CZR_ControlButton m_remove;
@@ -69,4 +73,6 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
 
 }  // namespace
 
-std::optional<CZR_Path> ZR_ChooseRecoveredDocument() { return CZR_VyrnRecoveredDocsUI().Ask(); }
+void ZR_ChooseRecoveredDocuments(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open) {
+  CZR_VyrnRecoveredDocsUI(leftOut, open).DoModal("CZRNS_VyrnRecoveredDocsWindowController");
+}

@@ -279,6 +279,13 @@ static CZR_Path NameRecovered(const CZR_Path& folder) {
   return path;
 }
 
+// The user sees when it was last worked on.
+static void TakeTime(const CZR_Path& path, const CZR_Path& folder) {
+  std::error_code error;
+  const auto written = std::filesystem::last_write_time(FileIn(folder, kIndex).GetPath().c_str(), error);
+  if (!error) std::filesystem::last_write_time(path.GetPath().c_str(), written, error);
+}
+
 CZR_Path ZR_GetRemainsOf(const CZR_Path& project) {
   return CZR_Path(project).ReplaceFilename(project.GetStem() + " remains");
 }
@@ -307,6 +314,7 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       path.DeleteFile();
       continue;
     }
+    TakeTime(path, folder);
     recovered.projects.push_back(path);
     if (isDamaged) {
       CZR_Path remains = folder;
