@@ -94,6 +94,7 @@ TEST(LinkedPicture, IsWaitedForAsLongAsTheUserWants) {
   program.Run("shell \"mkdir -p ~/share\"\nexport ~/share/a.png\nopen ~/share/a.png\nsave ~/linked.vyrp5");
   const auto open = [&program](DiskTrouble trouble) {
     program.CloseAll();
+    program.Run("shell \"rm ~/Documents/Brenvik/Assets/*/img_*\"");  // working copies would do, too
     ZR_SetDiskTrouble(trouble, std::string(std::getenv("HOME")) + "/share");
     const std::string said = program.Run("open ~/linked.vyrp5");
     ZR_SetDiskTrouble(DiskTrouble::None);
