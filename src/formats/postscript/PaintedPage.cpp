@@ -12,6 +12,7 @@
 #include "formats/postscript/JoinedPaints.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "geometry/Seams.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
@@ -239,6 +240,7 @@ void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, cons
   }
   ObjectPtr shape = MakeShape(path, stroke ? PathEnd::CloseIfMeeting : PathEnd::Close);
   if (!shape) return;
+  if (!stroke) ZR_PartSeams(shape->GetPathList());
   m_hasContour |= isContour;
   if (isContour) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
   if (m_areMarks || ink == kAllInks) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);

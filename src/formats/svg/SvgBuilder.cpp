@@ -7,6 +7,7 @@
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/PageUnits.h"
+#include "geometry/Seams.h"
 
 namespace zrsvgparser {
 
@@ -314,8 +315,9 @@ bool SvgBuilder::KeepSeen(CZR_VyrnObject& shape, const State& state) {
   } else if (GetLineWidth(state)) {
     state.style.cap == StrokeCap::Butt ? RemovePaths(outline, IsDot) : GiveDotsLength(outline, state.matrix);
   } else if (!isNamed && !state.style.fill.IsNone() && SvgHasArea(outline)) {
-    RemovePaths(outline, [](const CZR_VyrnPath& path) { return !SvgHasArea(path); });
     outline.CloseAllPaths();
+    ZR_PartSeams(outline);
+    RemovePaths(outline, [](const CZR_VyrnPath& path) { return !SvgHasArea(path); });
   }
   return outline.HasDrawablePath();
 }
