@@ -227,6 +227,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
                                                                                            : std::nullopt;
 }
 
+// A job that fails after others is asked for again: those need not be cut once more.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   const bool saves = !jobs.savePath.IsEmpty();
@@ -234,7 +235,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
   const AfterCut afterCut = settings.afterCut;
   bool hadPen = false, hasSent = false;
   m_isSheetInPlace = false;
-  for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
+  for (m_session.job = 0; m_session.job < jobs.GetJobs().size();) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
     settings.SelectTool(job.tool);
     // The next job may need the sheet where it is.
@@ -243,24 +244,33 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     hadPen = hadPen || job.pen;
     const bool asksForBlade = road != CutRoad::LaserPass && !job.pen && job.tools[0].promptsForBlade;
-    if (!saves && (hadPen || asksForBlade || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob)) {
+    const bool isAskedFor = !saves && (hadPen || asksForBlade || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob);
+    if (isAskedFor) {
       const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
       if (answer == CutAnswer::Stop) return Outcome::Stopped;
-      if (answer != CutAnswer::CutJob) continue;
+      if (answer != CutAnswer::CutJob) {
+        ++m_session.job;
+        continue;
+      }
       KeepColorTools();
     }
+    Outcome outcome;
     do {
-      const Outcome outcome = SendJob(road);
+      outcome = SendJob(road);
       if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) {
         m_session.jobs.KeepChoices();
         m_session.edit.Commit(confirmed);
         m_otherPrint.reset();
         m_session.device->KeepPlan(m_session.jobs.plan);
       }
-      if (outcome != Outcome::Sent) return outcome == Outcome::NotReached && hasSent ? Outcome::Stopped : outcome;
-      hasSent = true;
-    } while (!saves && TellOfSentJob(road));
-    m_isSheetInPlace = keepsSheet;
+      hasSent = hasSent || outcome == Outcome::Sent;
+    } while (outcome == Outcome::Sent && !saves && TellOfSentJob(road));
+    if (outcome == Outcome::Sent) {
+      m_isSheetInPlace = keepsSheet;
+      ++m_session.job;
+    } else if (!hasSent || !isAskedFor || outcome < Outcome::Lost) {
+      return hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
+    }
   }
   if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
   return Outcome::Sent;
@@ -281,7 +291,8 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
       const PortProblem::Reason reason = device.GetPortProblem().reason;
       const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
-      return isUnreached ? Outcome::NotReached : Outcome::Stopped;
+      if (isUnreached) return Outcome::NotReached;
+      return device.GetError() == DeviceError::Cancelled ? Outcome::Stopped : Outcome::Lost;
     }
     const Code answer = ZR_AskAboutMat();
     if (answer == "No!!"_code) {

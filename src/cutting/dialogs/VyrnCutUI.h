@@ -15,8 +15,8 @@ class CZR_VyrnCutUI {
   bool CutToFile(const CZR_Path& file);  // asks and tells only of what may go wrong
 
  private:
-  using Next = std::optional<CutDialog>;                        // none: it is over
-  enum class Outcome { Sent, Stopped, StartOver, NotReached };  // NotReached: the cutter has got nothing
+  using Next = std::optional<CutDialog>;                              // none: it is over
+  enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };  // NotReached: the cutter has got nothing
 
   bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter, dialog); }
   Next IfItHas(CutDialog dialog) const;  // else the user is told

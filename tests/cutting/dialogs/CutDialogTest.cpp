@@ -209,6 +209,25 @@ TEST(CutDialog, ThePreviewShowsAShapeThatHasNoStroke) {
   EXPECT_EQ(look(StrokeType::None, 0), look(StrokeType::Color, 1));
 }
 
+// A pen in the second holder, while the first one's values are shown.
+TEST(CutDialog, ThePreviewShowsPalerWhatTheOtherToolDoes) {
+  const auto findStrongest = [](long tool) {
+    Shop shop("silhouette_cameo3");
+    auto& shape = shop.Add({Square(1, 1, 5)});
+    shape.SetTool(tool);
+    shape.SetCutDrawType(tool == 1 ? CutDrawType::Draw : CutDrawType::Cut);
+    QImage shown;
+    shop.Use([&](Dialog&) { shown = Find("uPrv"_code)->grab().toImage(); });
+    int strongest = 0;
+    for (int x = 0; x < shown.width(); ++x)
+      strongest = std::max(strongest, shown.pixelColor(x, shown.height() / 4).hsvSaturation());
+    return strongest;
+  };
+  const int other = findStrongest(1);
+  EXPECT_GT(other, 40);
+  EXPECT_LT(other, findStrongest(0));
+}
+
 TEST(CutDialog, ThePreviewFollowsItsWindow) {
   Shop shop;
   shop.Add({Square(2, 2, 4)});

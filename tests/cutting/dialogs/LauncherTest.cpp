@@ -171,6 +171,15 @@ TEST_F(Launcher, ALostJobIsToldAndEndsTheCut) {
               ElementsAre("cut", "next", HasSubstr("at the wire was lost")));
 }
 
+TEST_F(Launcher, AColourThatIsLostAfterAnotherIsAskedForAgain) {
+  ZR_CutDialogs()[CutDialog::NextJob] = [this, count = 0](CutSession& session) mutable {
+    wire.breaksAfter = ++count == 2 ? wire.bytes.size() : SIZE_MAX;
+    return Answer("next", session);
+  };
+  EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code, "bCut"_code}),
+              ElementsAre("cut", "next", kSent, "next", HasSubstr("was lost"), "next", kSent));
+}
+
 TEST_F(Launcher, AJobThatStallsIsCancelledInItsWindow) {
   wire.takesAtOnce = 0;
   CancelOnceItIsOffered();

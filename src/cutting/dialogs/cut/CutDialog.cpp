@@ -144,19 +144,20 @@ std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
   return m_session.jobs.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{}, m_session.cutter);
 }
 
-// What would be cut now; of a cutter with two tools, by the one that is shown.
+// What would be cut now.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   BuildJobs();
-  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   CutObjects objects;
   std::unordered_set<const CZR_VyrnObject*> seen;
   for (const CZR_VyrnCutJob& job : m_session.jobs.GetJobs()) {
-    std::ranges::copy_if(job.objects, std::back_inserter(objects), [&](const CZR_VyrnObject* object) {
-      return settings.ToSlot(object->GetTool().value) == settings.GetToolIndex() && seen.insert(object).second;
-    });
+    std::ranges::copy_if(job.objects, std::back_inserter(objects),
+                         [&seen](const CZR_VyrnObject* object) { return seen.insert(object).second; });
   }
-  m_preview.SetData(
-      {std::move(objects), &m_session.jobs.copies, m_session.jobs.GetBounds(), m_session.jobs.plan.mirror});
+  m_preview.SetData({.objects = std::move(objects),
+                     .copies = &m_session.jobs.copies,
+                     .bounds = m_session.jobs.GetBounds(),
+                     .mirror = m_session.jobs.plan.mirror,
+                     .tool = m_session.cutter.GetSettings().GetToolIndex()});
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();
 }

@@ -56,7 +56,7 @@ CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutte
     : m_cutter(cutter), m_document(document), m_unit(unit), m_job{.media = document.GetMat().GetOrientedMatSize()} {}
 
 void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
-  if (data.objects != m_data.objects) Redraw();
+  if (data.objects != m_data.objects || data.tool != m_data.tool) Redraw();
   m_data = std::move(data);
   Place();
 }
@@ -205,7 +205,9 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
   std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : m_data.objects) {
     const bool isDrawn = isMixed && object->GetCutDrawType().value == CutDrawType::Draw;
-    context.SetColor(isDrawn ? CZR_Color(0, 0, 255) : CZR_Color(255, 0, 0));
+    const bool isPale = m_data.tool && m_cutter.GetSettings().ToSlot(object->GetTool().value) != *m_data.tool;
+    const int other = isPale ? 170 : 0;
+    context.SetColor(isDrawn ? CZR_Color(other, other, 255) : CZR_Color(255, other, other));
     paths.clear();
     object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
     for (const CutPath& each : paths) {

@@ -15,7 +15,8 @@ struct CZR_VyrnControlCutPreviewData {
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
   CutMirror mirror{};
-  Point offset{};  // units of the page: where else than on the mat it will be cut
+  Point offset{};              // units of the page: where else than on the mat it will be cut
+  std::optional<long> tool{};  // that is looked at: what the others cut is paler
 };
 
 // Where a job lies on the material: units from the top left corner of that.

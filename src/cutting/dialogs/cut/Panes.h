@@ -7,7 +7,7 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 
-// Every choice is in the session's jobs, the cutter's settings or the program's at once.
+// Every choice is in the session's jobs or the cutter's settings at once.
 class CutPane : public FieldsDialog {
  public:
   explicit CutPane(CutSession& session);
