@@ -40,9 +40,7 @@ CZR_Path ZR_MakeAbsolutePath(const CZR_Path& relative, const CZR_Path& base) {
     text += '/';
     text += piece;
   }
-  CZR_Path path(text.empty() ? "/" : text);
-  if (path.IsDirectory()) path.EnsureTrailingSlash();
-  return path;
+  return CZR_Path(text.empty() ? "/" : text);
 }
 
 bool ZR_IsFileBelow(const CZR_Path& file, const CZR_Path& folder) {

@@ -121,8 +121,11 @@ CZR_Color CZR_XmlElement::GetColor(const CZR_Color& standard) const {
 }
 
 CZR_Path CZR_XmlElement::GetPath(const CZR_Path& folder) const {
-  const CZR_Path path(GetText());
-  return path.IsRelative() && !folder.IsEmpty() ? ZR_MakeAbsolutePath(path, folder) : path;
+  CZR_Path path(GetText());
+  if (!path.IsRelative() || folder.IsEmpty()) return path;
+  path = ZR_MakeAbsolutePath(path, folder);
+  if (path.IsDirectory()) path.EnsureTrailingSlash();
+  return path;
 }
 
 XmlChildren::Iterator::Iterator(const xmlNode* element) : m_node(element) {}
