@@ -12,11 +12,12 @@
 #include "generators/GeneratedEffect.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "text/VyrnObjectGroupText.h"
 #include "workspace/DoubtsDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kTileTooLarge{31200}, kOutside{31210}, kLeftOut{31202}, kNothingSelected{16014},
+constexpr TextId kTileTooLarge{31200}, kOutside{31210}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kOutgrownEffect{23018};
 }
 
@@ -45,6 +46,19 @@ CutObjects FindTilesCutOpen(const CutSession& session) {
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
 
+// Those of texts on curves that are too short for them.
+static std::size_t CountLettersWithoutRoom(const CutSession& session) {
+  const bool takesAll = !session.jobs.TakesSelectionOnly(session.cutter);
+  std::size_t count = 0;
+  session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (!object.IsVisible()) return false;
+    const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(&object);
+    if (text == &object && (takesAll || object.IsSelected())) count += text->CountBeyondPath();
+    return text != &object;
+  });
+  return count;
+}
+
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
@@ -55,6 +69,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnObject* const all = &page.GetRoot();
   if (ZR_HasOutgrownEffect(*all))
     doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});
+  if (const std::size_t letters = CountLettersWithoutRoom(session))
+    doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
   add("lines", Text::kLeftOut, jobs.FindLeftOut(session.cutter));
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);
   if (cutOpen.empty() && isPrinted) cutOpen = FindTilesCutOpen(session);

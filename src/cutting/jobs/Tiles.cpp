@@ -22,6 +22,16 @@ CZR_Rect AreaAround(const CZR_VyrnPage& page) {
           std::lround(design.bottom) + kMargin};
 }
 
+// Edges between tiles stay where they are.
+void GrowTo(CZR_VyrnTilingData& tiling, const CZR_DoubleRect& old, const CZR_Rect& area) {
+  for (auto& [its, active] : tiling.tiles) {
+    if (double(its.left) == old.left) its.left = std::min(its.left, area.left);
+    if (double(its.top) == old.top) its.top = std::min(its.top, area.top);
+    if (double(its.right) == old.right) its.right = std::max(its.right, area.right);
+    if (double(its.bottom) == old.bottom) its.bottom = std::max(its.bottom, area.bottom);
+  }
+}
+
 }  // namespace
 
 bool ZR_HasTiles(const CZR_VyrnDocument& document) {
@@ -57,7 +67,7 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     }
     const bool isByHand =
         tiling.columns.split == CZR_VyrnTilingData::Custom || tiling.rows.split == CZR_VyrnTilingData::Custom;
-    if (isByHand && old->Contains(page.GetRoot().GetBounds())) return;
+    if (isByHand) return old->Contains(page.GetRoot().GetBounds()) ? void() : GrowTo(tiling, *old, area);
   }
   tiling.tiles = {{area}};
 }

@@ -12,6 +12,6 @@ bool ZR_HasTiles(const CZR_VyrnDocument& document);  // any of its pages: one ti
 std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling);  // units; none: it has no tiles
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 
-// They move with a design that has only moved, and give way to a single tile when its size has changed;
-// those laid out by hand only when they no longer hold it.
+// They move with a design that has only moved, and give way to a single tile when its size has changed. Those laid out
+// by hand stay, and their outer edges follow one that has outgrown them.
 void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page);

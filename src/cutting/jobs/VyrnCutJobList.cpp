@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "cutting/jobs/OnPrint.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/StrayWeeding.h"
 #include "document/VyrnDocument.h"
@@ -16,7 +17,7 @@
 
 namespace Text {
 constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209},
-    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213};
+    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215};
 }
 
 namespace {
@@ -79,6 +80,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
     if (m_printed) KeepPrinted(page, *m_printed, *list);
   }
   LeaveOutStrayWeeding(objects);
+  LeaveOutOnPrint(objects);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
@@ -120,6 +122,16 @@ void CZR_VyrnCutJobList::LeaveOutStrayWeeding(CutObjects& objects) {
       object = m_weedingLeft.emplace_back(ZR_CutWithout(*object, stray.lines)).get();
   }
   std::erase(objects, nullptr);
+}
+
+void CZR_VyrnCutJobList::LeaveOutOnPrint(CutObjects& objects) {
+  const std::vector<const CZR_VyrnObject*> onPrint = ZR_FindOnPrint(objects);
+  m_onPrint.reset();
+  if (onPrint.empty()) return;
+  m_onPrint = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.size()), Text::kOnlyPrint,
+                     ZR_NameObjects(onPrint)});
+  const std::unordered_set<const CZR_VyrnObject*> all(onPrint.begin(), onPrint.end());
+  if (m_onPrint->isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
@@ -196,8 +208,9 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   const auto hasJoined = [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); };
   const std::vector<CZR_VyrnCutJob>& jobs = m_whole.empty() ? m_jobs : m_whole;
   if (m_letters && (!m_letters->isDone || std::ranges::any_of(jobs, hasJoined))) doubts.push_back(m_letters->doubt);
-  if (m_weeding) doubts.push_back(m_weeding->doubt);
-  if (m_lines) doubts.push_back(m_lines->doubt);
+  for (const std::optional<Remedied>* const each : {&m_weeding, &m_onPrint, &m_lines}) {
+    if (*each) doubts.push_back((*each)->doubt);
+  }
   return doubts;
 }
 
@@ -205,7 +218,7 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && Judge(each->doubt).isDone != each->isDone;
   };
-  if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_lines)) return false;
+  if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_onPrint) && !isChanged(m_lines)) return false;
   KeepChoices();
   PrepareFromDocument(*m_page);
   BuildJobs(m_options, cutter);
@@ -245,6 +258,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_strokes.CollectPaths(job.objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(job.objects, HasNothingToCut);
   LeaveOutStrayWeeding(job.objects);
+  LeaveOutOnPrint(job.objects);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});

@@ -73,6 +73,7 @@ class CZR_VyrnCutJobList {
   Remedied Judge(Doubt doubt) const { return {doubt, ZR_TakesRemedy(plan.answers, doubt)}; }
   void Process(CZR_VyrnPage& page);
   void LeaveOutStrayWeeding(CutObjects& objects);
+  void LeaveOutOnPrint(CutObjects& objects);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
@@ -83,7 +84,7 @@ class CZR_VyrnCutJobList {
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   CutOnce m_once;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_letters, m_weeding, m_lines;
+  std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_lines;
   std::vector<ObjectPtr> m_weedingLeft;
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces;                  // of tiles

@@ -314,6 +314,19 @@ TEST(Road, WeedingLinesDoNotRunThroughWhatWasMovedSince) {
   EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
 }
 
+TEST(Road, ANameOnAStickerIsOnlyPrinted) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  shop.Add({Square(2, 2, 4)}).SetCutDrawType(CutDrawType::PrintCutCut);
+  shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont()}, TextKind::Straight))->SetPosition(3, 3);
+  shop.Add({Square(5, 5, 2)});  // across its edge
+  shop.Add({Square(8, 2, 1)});
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 3u);
+  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
+  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 7u);
+}
+
 TEST(Road, WhatATileCropsKeepsItsTool) {
   const OneModelBrand maker{{.device = DeviceKind::Wessmar, .dialect = &Dialects::kWessmar, .toolCount = 2}};
   for (const PathEnd end : {PathEnd::Open, PathEnd::Close}) {

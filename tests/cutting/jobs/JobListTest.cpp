@@ -267,12 +267,13 @@ TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
   ZR_UpdateTilingArea(tiling, jobs.page);
   EXPECT_EQ(tiling.tiles[1].area.left, 150);
   EXPECT_EQ(ZR_TileAt(tiling, {2, 1}), 1u);
-  for (const auto& [right, count] : {std::pair(1300L, 2u), {1100L, 1u}}) {  // the border was dragged
+  for (const auto& [right, follows] : {std::pair(1300L, 1300L), {1100L, 1161L}}) {  // the border was dragged
     CZR_VyrnTilingData byHand = tiling;
     byHand.columns.split = CZR_VyrnTilingData::Custom;
     byHand.tiles[1].area.right = right;
     ZR_UpdateTilingArea(byHand, jobs.page);
-    EXPECT_EQ(byHand.tiles.size(), count);
+    ASSERT_EQ(byHand.tiles.size(), 2u);
+    EXPECT_EQ(byHand.tiles[1].area, (CZR_Rect{150, 87, follows, 201}));
   }
 
   EXPECT_FALSE(jobs.list.SetSplitsIntoTiles(true));
