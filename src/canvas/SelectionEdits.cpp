@@ -12,6 +12,7 @@
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
+#include "ui/View.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {
@@ -82,6 +83,10 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
 double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
   const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
   return ZR_GetLength(&ToolSettings::arrow_key_increment, unit);
+}
+
+double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers) {
+  return ZR_GetArrowStep(document) / (modifiers & kShift ? 10 : 1);
 }
 
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,

@@ -13,7 +13,8 @@ class CZR_VyrnPage;
 
 bool ZR_DeleteSelection(CZR_VyrnDocument& document);
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
-double ZR_GetArrowStep(const CZR_VyrnDocument& document);  // inches: of the arrow keys
+double ZR_GetArrowStep(const CZR_VyrnDocument& document);                     // inches: of the arrow keys
+double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers);  // the same for nodes; Shift: a tenth
 
 // `edit` moves, adds or deletes nodes of the objects where they are seen. A shadow becomes the outline, effects follow.
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,

@@ -1,11 +1,16 @@
 #include "canvas/VyrnControlMatScrollView.h"
 
+#include "document/picking/VyrnSnapGuides.h"
+
 const MatGeometry& CZR_VyrnControlMatScrollView::GetGeometry() const {
   m_geometry.SetVisible(GetVisibleRect());
   return m_geometry;
 }
 
+// What is dragged snaps from the same distance on the screen.
 void CZR_VyrnControlMatScrollView::UpdateCanvasSize() {
+  constexpr double kSnapReach = 10;  // points
+  ZR_SnapSettings().tolerance = kSnapReach / m_geometry.GetZoom();
   const auto [width, height] = m_geometry.GetCanvasSize();
   SetContentSize(width, height);
   Redraw();

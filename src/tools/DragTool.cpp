@@ -8,9 +8,18 @@ CZR_VyrnDragState& DragTool::GetDrag() const { return m_mat.GetDrag(); }
 
 const MatGeometry& DragTool::GetGeometry() const { return m_mat.GetGeometry(); }
 
+ToolEvent DragTool::Snap(const ToolEvent& event) {
+  if (!Snaps() || !GetPage()) return event;
+  const bool hadLines = m_snapper.HasLines();
+  const Point at = m_snapper.Snap(*GetPage(), event.doc, false);
+  if (hadLines || m_snapper.HasLines()) m_mat.RedrawOverlay();
+  return {event.view, at, event.modifiers};
+}
+
 bool DragTool::OnMouseDown(const ToolEvent& event) {
   m_last = event;
-  if (GetPage() && OnPress(event)) m_mat.BeginTracking(CZR_VyrnDragState::OfTool, nullptr, event.doc);
+  const ToolEvent snapped = Snap(event);
+  if (GetPage() && OnPress(snapped)) m_mat.BeginTracking(CZR_VyrnDragState::OfTool, nullptr, snapped.doc);
   m_mat.RedrawOverlay();
   return true;
 }
@@ -20,9 +29,9 @@ bool DragTool::OnMouseDragged(const ToolEvent& event) {
   m_last = event;
   if (!GetPage()) return false;
   if (!IsDragging()) {
-    OnHover(event);
+    OnHover(Snap(event));
   } else if (hasMoved) {
-    OnDrag(event);
+    OnDrag(Snap(event));
     m_mat.RedrawOverlay();
   }
   return true;

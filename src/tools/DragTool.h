@@ -3,6 +3,7 @@
 
 #include "canvas/VyrnDragState.h"
 #include "canvas/VyrnToolUI.h"
+#include "tools/NodeFeedback.h"
 
 class MatGeometry;
 
@@ -15,6 +16,8 @@ class DragTool : public CZR_VyrnToolUI {
   bool OnMouseUp(const ToolEvent& event) final;
   bool Cancel() override { return End(EscapeApplies()); }
   void Interrupt() final { End(false); }
+  void OnMouseLeave() override { m_snapper.Forget(); }
+  void OnSuspend() override { m_snapper.Forget(); }
 
  protected:
   virtual bool OnPress(const ToolEvent&) { return true; }  // false: no drag follows
@@ -23,6 +26,7 @@ class DragTool : public CZR_VyrnToolUI {
   virtual void Apply(CZR_VyrnPage&) {}  // the drag is over by then; its points are still there
   virtual void OnEnd() {}               // afterwards, or instead
   virtual bool EscapeApplies() const { return false; }
+  virtual bool Snaps() const { return false; }  // all these get the points that the pointer snaps to
 
   bool IsDragging() const { return GetDrag().GetKind() == CZR_VyrnDragState::OfTool; }
   CZR_VyrnDragState& GetDrag() const;
@@ -34,8 +38,11 @@ class DragTool : public CZR_VyrnToolUI {
   CZR_DoubleRect GetBand() const;  // inches
   void DrawBand(CZR_DrawContext& context) const;
 
+  PointSnapper m_snapper{};
+
  private:
   bool End(bool applies);
+  ToolEvent Snap(const ToolEvent& event);
 
   ToolEvent m_last{};
 };

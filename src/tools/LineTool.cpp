@@ -96,3 +96,13 @@ void CZR_VyrnToolUI_Ruler::OnDrag(const ToolEvent& event) {
   m_measured = {GetDrag().start, GetDrag().current};
   m_mat.m_OnToolValues.Fire(0);
 }
+
+void CZR_VyrnToolUI_Ruler::Deactivate() {
+  m_measured.reset();
+  OnSuspend();
+}
+
+void CZR_VyrnToolUI_Ruler::DrawOverlay(CZR_DrawContext& context) const {
+  LineTool::DrawOverlay(context);
+  m_snapper.DrawLines(context, GetGeometry());
+}

@@ -51,7 +51,8 @@ class CZR_VyrnToolUI_Ruler : public LineTool {
  public:
   using LineTool::LineTool;
   bool GoesOnAfter(Code command) const override { return command != 0; }
-  void Deactivate() override { m_measured.reset(); }
+  void Deactivate() override;
+  void DrawOverlay(CZR_DrawContext& context) const override;
 
   struct Line {
     Point from, to;  // inches
@@ -60,6 +61,7 @@ class CZR_VyrnToolUI_Ruler : public LineTool {
 
  private:
   void OnDrag(const ToolEvent& event) override;
+  bool Snaps() const override { return true; }
 
   std::optional<Line> m_measured{};
 };

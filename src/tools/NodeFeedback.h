@@ -1,4 +1,4 @@
-// What the node tool and the pen share: a point that snaps, and the mark on the node below the pointer.
+// What tools show of the point that the pointer is at: that it has snapped, and the mark on a node below it.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,8 @@ class PointSnapper {
  public:
   Point Snap(CZR_VyrnPage& page, Point inches, bool skipSelected);  // as the settings say
   void Forget() { *this = {}; }                                     // its lines, and what it knows of the page
-  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // of the last point
+  bool HasLines() const { return m_lines.GetCount() > 0; }          // the last point lies on some
+  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // these
 
  private:
   std::optional<std::pair<std::uint64_t, bool>> m_indexed{};  // the page's stamp, and skipSelected

@@ -12,6 +12,7 @@
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
 #include "tools/VyrnToolUI_Draw.h"
+#include "tools/dialogs/VyrnObjectMoveDialog.h"
 #include "ui/Arrows.h"
 
 namespace Text {
@@ -123,10 +124,12 @@ void CZR_VyrnToolUI_ArrowNode::Apply(CZR_VyrnPage& page) {
 }
 
 void CZR_VyrnToolUI_ArrowNode::SelectInBand(CZR_VyrnPage& page) const {
-  constexpr double kClick = 0.01, kReach = 3;  // inches, units
+  constexpr double kReach = 5;  // points
   const CZR_DoubleRect band = GetBand();
-  if (band.Width() >= kClick || band.Height() >= kClick) return ZR_SelectNodes(page, band);
-  if (CZR_VyrnObject* const object = page.FindObjectAtPoint(band.Center(), kReach)) page.GetSelection().Add(*object);
+  if (std::max(band.Width(), band.Height()) * GetGeometry().GetPointsPerInch() >= kReach)
+    return ZR_SelectNodes(page, band);
+  if (CZR_VyrnObject* const object = page.FindObjectAtPoint(band.Center(), kReach / GetGeometry().GetZoom()))
+    page.GetSelection().Add(*object);
 }
 
 void CZR_VyrnToolUI_ArrowNode::OnEnd() {
@@ -157,19 +160,23 @@ bool CZR_VyrnToolUI_ArrowNode::OnDoubleClick(const ToolEvent& event) {
 }
 
 bool CZR_VyrnToolUI_ArrowNode::OnKeyDown(const KeyEvent& event) {
-  constexpr double kShiftStep = 0.1;
   if (!GetPage()) return false;
   if (event.key == Key::Delete || event.key == Key::Backspace) {
     ZR_DeleteSelectedNodes(GetPage()->GetDocument());
     return true;
   }
   const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
-  if (direction) MoveNodes(*GetPage(), *direction * (event.modifiers & kShift ? kShiftStep : 1 / kUnitsPerInch), false);
+  if (direction) MoveNodes(*GetPage(), *direction * ZR_GetNodeStep(GetPage()->GetDocument(), event.modifiers), false);
   return direction.has_value();
 }
 
 bool CZR_VyrnToolUI_ArrowNode::OnCommand(Code command) {
   if (command == "mLyd"_code) return ZR_DeleteSelectedNodes(GetPage()->GetDocument());
+  if (command == "mOtm"_code && GetPage()->GetSelection().GetNodes().GetCount() > 0) {
+    CZR_VyrnObjectMoveDialog(m_mat.GetWorkspace(), CZR_VyrnObjectMoveDialog::Moved::Nodes)
+        .DoModal(CZR_VyrnObjectMoveDialog::kLayout);
+    return true;
+  }
   if (command == "undV"_code && GetPenBelow()) return GetPenBelow()->OnCommand(command);  // Ctrl+Z has brought it here
   if (command != "sall"_code || GetPenBelow()) return false;
   ZR_SelectNodes(*GetPage(), std::nullopt);

@@ -53,7 +53,6 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
   void DrawAllNodes(CZR_DrawContext& context) const;
 
   std::unique_ptr<Pull> m_pull{};  // null: a rubber band, or no drag
-  PointSnapper m_snapper{};
   std::optional<NodeMark> m_mark{};
   mutable OverlayPicture m_nodes{};  // of all that is selected
 };

@@ -182,9 +182,9 @@ void CZR_VyrnToolUI_Draw::EditHit(const CZR_VyrnNodeHit& hit) {
 }
 
 void CZR_VyrnToolUI_Draw::OnDrag(const ToolEvent& event) {
-  constexpr double kClick = 0.02;  // inches
+  constexpr double kClick = 5;  // points
   const Point travel = event.doc - GetDrag().start;
-  const bool isClick = std::abs(travel.x) <= kClick && std::abs(travel.y) <= kClick;
+  const bool isClick = std::max(std::abs(travel.x), std::abs(travel.y)) * GetGeometry().GetPointsPerInch() <= kClick;
   if (isClick && m_placed->handle == m_placed->at) return;
   m_placed->handle = m_aim->action == Action::Close ? m_placed->at + travel * kUnitsPerInch : event.doc * kUnitsPerInch;
 }
@@ -246,7 +246,6 @@ void CZR_VyrnToolUI_Draw::MoveEnd(Point by) {
 }
 
 bool CZR_VyrnToolUI_Draw::OnKeyDown(const KeyEvent& event) {
-  constexpr double kShiftStep = 10;  // units
   const bool hasShift = event.modifiers & kShift;
   const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
   if (!direction && event.key != Key::Return && event.key != Key::Delete && event.key != Key::Backspace) return false;
@@ -255,7 +254,7 @@ bool CZR_VyrnToolUI_Draw::OnKeyDown(const KeyEvent& event) {
   if (!direction)
     Deactivate();
   else if (GetEnd())
-    MoveEnd(*direction * (hasShift ? kShiftStep : 1));
+    MoveEnd(*direction * ZR_GetNodeStep(GetPage()->GetDocument(), event.modifiers) * kUnitsPerInch);
   m_mat.RedrawOverlay();
   return true;
 }
@@ -291,7 +290,7 @@ void CZR_VyrnToolUI_Draw::Deactivate() {
 
 void CZR_VyrnToolUI_Draw::OnSuspend() {
   m_aim.reset();
-  m_snapper.Forget();
+  DragTool::OnSuspend();
 }
 
 void CZR_VyrnToolUI_Draw::DrawOverlay(CZR_DrawContext& context) const {

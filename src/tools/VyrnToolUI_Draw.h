@@ -69,5 +69,4 @@ class CZR_VyrnToolUI_Draw : public DragTool {
   std::optional<Anchor> m_first{};   // where it began or was taken up, with the handle that was pulled out there
   std::optional<Anchor> m_placed{};  // from the press to the release
   std::optional<Aim> m_aim{};
-  PointSnapper m_snapper{};
 };

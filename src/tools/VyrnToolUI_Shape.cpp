@@ -53,6 +53,11 @@ void ShapeTool::Apply(CZR_VyrnPage&) {
   m_mat.GetWorkspace().AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
 }
 
+void ShapeTool::Deactivate() {
+  m_last = -1;
+  OnSuspend();
+}
+
 void ShapeTool::ApplyOptions() {
   CZR_VyrnPage* const page = GetPage();
   CZR_VyrnObject* shape = page ? page->FindObjectBySerial(m_last) : nullptr;
@@ -74,6 +79,7 @@ void ShapeTool::ApplyOptions() {
 }
 
 void ShapeTool::DrawOverlay(CZR_DrawContext& context) const {
+  m_snapper.DrawLines(context, GetGeometry());
   if (!m_drag) return;
   CZR_VyrnObjectShape shape;
   AddOutline(shape.GetPathList(), *m_drag);

@@ -18,7 +18,7 @@ class ShapeTool : public DragTool {
  public:
   using DragTool::DragTool;
 
-  void Deactivate() override { m_last = -1; }
+  void Deactivate() override;
   void ApplyOptions() override;  // to the shape that was drawn last
   void DrawOverlay(CZR_DrawContext& context) const override;
 
@@ -33,6 +33,7 @@ class ShapeTool : public DragTool {
   void Apply(CZR_VyrnPage& page) override;
   void OnEnd() override { m_drag.reset(); }
   bool EscapeApplies() const override { return true; }
+  bool Snaps() const override { return true; }
 
   std::optional<ShapeDrag> m_drag{};  // none: the pointer has hardly moved
   std::int64_t m_last = -1;

@@ -29,7 +29,6 @@ void Show(Workspace& workspace, long) {
   Dialog(workspace).DoModal(kLayout);
 }
 
-constexpr char kMove[] = "CZRNS_VyrnObjectMoveWindowController";
 constexpr char kRotate[] = "CZRNS_VyrnObjectRotateWindowController";
 constexpr char kScale[] = "CZRNS_VyrnObjectScaleWindowController";
 constexpr char kGuidelines[] = "CZRNS_VyrnGuidelinesWindowController";
@@ -38,7 +37,7 @@ constexpr char kGuidelines[] = "CZRNS_VyrnGuidelinesWindowController";
 
 Commands ZR_ToolDialogCommands() {
   static constexpr Command rows[] = {
-      {"mOtm"_code, Show<CZR_VyrnObjectMoveDialog, kMove>, NeedsSelection},
+      {"mOtm"_code, Show<CZR_VyrnObjectMoveDialog, CZR_VyrnObjectMoveDialog::kLayout>, NeedsSelection},
       {"mOtr"_code, Show<CZR_VyrnObjectRotateDialog, kRotate>, NeedsSelection},
       {"mOts"_code, Show<CZR_VyrnObjectScaleDialog, kScale>, NeedsSelection},
       {"mVGe"_code, Show<CZR_VyrnGuidelinesDialog, kGuidelines>, NeedsPage},

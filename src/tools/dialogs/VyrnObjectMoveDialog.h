@@ -1,4 +1,4 @@
-// Puts the selection's top left corner at a place, or moves it by so much.
+// Puts the top left corner of the selected objects, or of their selected nodes, at a place, or moves it by so much.
 #pragma once
 
 #include "core/settings/groups/ToolSettings.h"
@@ -6,7 +6,9 @@
 
 class CZR_VyrnObjectMoveDialog : public TransformDialog {
  public:
-  explicit CZR_VyrnObjectMoveDialog(CZR_VyrnWorkspaceUI& workspace);
+  static constexpr char kLayout[] = "CZRNS_VyrnObjectMoveWindowController";
+  enum class Moved { Objects, Nodes };
+  explicit CZR_VyrnObjectMoveDialog(CZR_VyrnWorkspaceUI& workspace, Moved moved = Moved::Objects);
 
  private:
   void InitControls() override;
@@ -14,7 +16,15 @@ class CZR_VyrnObjectMoveDialog : public TransformDialog {
   Point GetInPlace(MoveMode mode) const {
     return mode == MoveMode::Offset ? Point{} : m_start;
   }  // the values that move nothing
+  void SelectNodes();
 
+  // A selected node. What is tried and taken back leaves others in their places.
+  struct NodePlace {
+    std::int64_t object;
+    std::size_t path, node;
+  };
+  std::vector<NodePlace> m_nodes{};
+  const Moved m_moved;
   const Point m_start;  // inches
   MoveMode m_mode;
   Point m_typed;
