@@ -102,6 +102,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (event.button == 1 && m_workspace.GetDocument()) {
+    m_drag.start = input.doc;  // what the menu's command may ask for
     if (page && tool) tool->OnRightMouseDown(input);
     const bool isOnObjects = page && page->GetSelection().CountObjects() > 0;
     return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);

@@ -32,7 +32,7 @@ class CZR_VyrnDragState {
   // The rulers mark the extent of what is dragged.
   bool IsSelectionDrag() const { return m_kind >= FirstGrip && m_kind <= 8; }
 
-  Point start{}, current{};  // inches
+  Point start{}, current{};  // inches; the start stays known until the next press
 
  private:
   int m_kind = None;

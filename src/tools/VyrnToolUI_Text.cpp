@@ -6,6 +6,7 @@
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/picking/NearInk.h"
 #include "draw/DrawContext.h"
 #include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
@@ -48,20 +49,30 @@ int ZR_GetTextTool(TextKind kind) {
   return kTools[int(kind)];
 }
 
+// Letters come before the empty room of another text's lines; then the selected text, then the frontmost one.
 CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
+  enum Hit { None, InFrame, InLines, OnInk };
   CZR_VyrnPage& page = *mat.GetWorkspace().GetCurrentPage();
-  const auto isHit = [&](CZR_VyrnObjectGroupText& text) {
-    return text.FindPlaceAt(at * kUnitsPerInch) || WholeOf(text).IsPickedAt(at, GetReach(mat));
-  };
   CZR_VyrnObjectGroupText* const selected = ZR_GetSingleText(page.GetSelection());
-  if (selected && isHit(*selected)) return selected;
+  const auto hitOf = [&](CZR_VyrnObjectGroupText& text) {
+    const CZR_VyrnObject& whole = WholeOf(text);
+    if (whole.IsPickedAt(at, GetReach(mat)) || ZR_IsNearInk(whole, at, GetReach(mat))) return OnInk;
+    if (text.FindPlaceAt(at * kUnitsPerInch)) return InLines;
+    return &text == selected && text.HitTestPoint(at, {}) ? InFrame : None;
+  };
+  std::pair best(None, false);
   CZR_VyrnObjectGroupText* found = nullptr;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (!object.IsGroup() || !object.IsVisible() || object.IsLocked()) return false;
-    if (object.IsText() && isHit(*ZR_AsTextObject(&object))) found = ZR_AsTextObject(&object);
-    return !object.IsText();
+    if (!object.IsText()) return true;
+    CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(&object);
+    const std::pair hit(hitOf(text), &text == selected);
+    if (hit.first == None || hit < best) return false;
+    best = hit;
+    found = &text;
+    return false;
   });
-  return found || !selected || !selected->HitTestPoint(at, {}) ? found : selected;
+  return found;
 }
 
 // Each letter is an object with an outline.

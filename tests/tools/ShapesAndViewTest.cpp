@@ -9,6 +9,7 @@
 #include "geometry/Lines.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/tools/ToolWindow.h"
+#include "tools/LineTool.h"
 
 namespace {
 
@@ -113,11 +114,47 @@ TEST_F(Mat, TheSameFillIsSelectedInWholeGroupsOrInsideThem) {
   AddRectangle({1, 1, 2, 2}).SetLocked(true);
   GetSelection().Add(single);
   GetSelection().Add(*mixed.GetChild(1));
-  ZR_SelectByLook(GetPage(), Look::Fill, true);
+  ZR_SelectByLook(GetPage(), Look::Fill, nullptr, true);
   EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(single.GetId()));
   ZR_SelectByLook(GetPage(), Look::Fill);
   EXPECT_THAT(GetSelection().GetSerials(),
               testing::ElementsAre(red.GetId(), mixed.GetChild(0)->GetId(), single.GetId()));
+
+  // Of a group of two colours the one is meant that was clicked.
+  GetSelection().Clear();
+  GetSelection().Add(mixed);
+  ZR_SelectByLook(GetPage(), Look::Fill, &single);
+  EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(mixed.GetId()));
+  ZR_SelectByLook(GetPage(), Look::Fill, mixed.GetChild(1));
+  EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(mixed.GetChild(1)->GetId()));
+}
+
+TEST_F(Mat, WhatIsDrawnAndMeasuredSnapsFromTenPointsAtAnyZoom) {
+  constexpr int kPen = 9, kRuler = 19, kRectangle = 21;
+  ZR_SnapSettings().grid = true;
+  const auto draw = [this](int tool, Point from, Point to) -> CZR_DoubleRect {
+    SelectTool(tool);
+    tool == kPen ? (Click(from), Click(to)) : Drag(from, to);
+    if (tool != kRuler) return GetObject(0).GetBounds();
+    const auto line = *static_cast<const CZR_VyrnToolUI_Ruler*>(mat.GetCurrentTool())->GetMeasured();
+    return {line.from.x * 96, line.from.y * 96, line.to.x * 96, line.to.y * 96};
+  };
+  for (const double zoom : {0.5, 1., 4.}) {
+    document.SetZoom(zoom);
+    mat.ZoomAtPoint(zoom, {2.5, 2.5});
+    const double point = 1 / mat.GetGeometry().GetPointsPerInch();
+    for (const int tool : {kPen, kRuler, kRectangle}) {
+      SCOPED_TRACE(testing::Message() << tool << " at " << zoom);
+      const auto [left, top, right, bottom] =
+          draw(tool, {2 + 8 * point, 2 - 8 * point}, {3 - 12 * point, 3 + 8 * point});
+      EXPECT_EQ(left, 192);
+      EXPECT_EQ(top, 192);
+      EXPECT_NEAR(right, 288 - 12 * point * 96, 0.51 * point * 96);
+      EXPECT_EQ(bottom, 288);
+      SelectTool(0);
+      if (tool != kRuler) document.GetUndoManager().Undo();
+    }
+  }
 }
 
 TEST_F(Mat, IsZoomedAboutThePointerAndScrolledByHand) {

@@ -224,6 +224,26 @@ TEST(Tools, WhatIsSelectedIsFoundBeforeWhatCoversIt) {
   EXPECT_TRUE(window.GetSelection().IsEmpty());
 }
 
+TEST(Tools, FilledShapesAreHitWithinFivePointsAndAfterWhatLiesBelowThePointer) {
+  ToolWindow window;
+  CZR_VyrnObject& below = window.AddRectangle({1, 1, 3, 3});
+  CZR_VyrnObject& above = window.AddRectangle({3.02, 1, 4, 3});
+  for (const double zoom : {0.5, 4.}) {
+    SCOPED_TRACE(zoom);
+    window.document.SetZoom(zoom);
+    window.mat.ZoomAtPoint(zoom, {3, 2});
+    const double point = 1 / window.mat.GetGeometry().GetPointsPerInch();
+    const auto hit = [&window](Point at) {
+      window.GetSelection().Clear();
+      window.Click(at);
+      return window.GetSelection().GetSingle();
+    };
+    EXPECT_EQ(hit({4 + 4 * point, 2}), &above);
+    EXPECT_EQ(hit({4 + 7 * point, 2}), nullptr);
+    EXPECT_EQ(hit({3 - point, 2}), &below);
+  }
+}
+
 TEST(Tools, SmallShapesAreDrawnAtHighZoomOneSoonAfterTheOther) {
   ToolWindow window;
   window.mat.ZoomAtPoint(20, {1, 1});

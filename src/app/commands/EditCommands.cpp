@@ -101,7 +101,12 @@ void OnPreferences(Workspace& workspace, long) {
   workspace.Changed(Change::Settings | Change::Fonts);
 }
 
-void SelectByLook(Workspace& workspace, long which) { ZR_SelectByLook(*workspace.GetCurrentPage(), Look(which)); }
+void SelectByLook(Workspace& workspace, long which) {
+  constexpr double kReach = 5;  // points
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  CZR_VyrnControlMatUI& mat = workspace.GetMatView();
+  ZR_SelectByLook(page, Look(which), ZR_FindLookAt(page, mat.GetDrag().start, kReach / mat.GetGeometry().GetZoom()));
+}
 
 }  // namespace
 

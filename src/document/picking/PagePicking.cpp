@@ -3,6 +3,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "document/picking/NearInk.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -26,12 +27,14 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
     const auto found = std::ranges::find_if(objects, test);
     return found == objects.end() ? nullptr : *found;
   };
-  const auto isPicked = [&](const CZR_VyrnObject* object) { return object->IsPickedAt(at, tolerance); };
   const auto selected = m_selection.GetObjects();
+  const std::vector<CZR_VyrnObject*> all = m_pickIndex.FindInArea(*m_root, Around(at, {tolerance, tolerance}));
+  const auto isPicked = [&](const CZR_VyrnObject* object) { return object->IsPickedAt(at, tolerance); };
+  const auto isNear = [&](const CZR_VyrnObject* object) { return ZR_IsNearInk(*object, at, tolerance); };
   if (CZR_VyrnObject* const object = findFirst(selected, isPicked)) return object;
-  const Point reach{tolerance, tolerance};
-  if (CZR_VyrnObject* const object = findFirst(m_pickIndex.FindInArea(*m_root, Around(at, reach)), isPicked))
-    return object;
+  if (CZR_VyrnObject* const object = findFirst(all, isPicked)) return object;
+  if (CZR_VyrnObject* const object = findFirst(selected, isNear)) return object;
+  if (CZR_VyrnObject* const object = findFirst(all, isNear)) return object;
   return findFirst(selected, [at](const CZR_VyrnObject* object) { return object->HitTestPoint(at, {}); });
 }
 

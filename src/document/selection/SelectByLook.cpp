@@ -47,17 +47,22 @@ const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double 
 }  // namespace
 
 template <class Type>
-static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, bool onlySelected) {
+static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, const CZR_VyrnObject* clicked,
+                         bool onlySelected) {
   CZR_VyrnSelection& selection = page.GetSelection();
   const auto ask = [&](const auto& attribute) {
+    if (clicked) return clicked->Get(attribute);
     return selection.IsEmpty() ? ZR_DefaultStyle().Get().Get(attribute) : selection.Get(attribute);
   };
   const auto [type, agreement] = ask(typeOf);
-  if (agreement != Agreement::Same) return;
+  bool isClear = agreement == Agreement::Same;
   std::function<bool(const CZR_VyrnObject&)> hasPaint = [](const CZR_VyrnObject&) { return true; };
   WithPaint(type, [&](const auto& paint) {
-    hasPaint = [&paint, value = ask(paint).value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
+    const auto wanted = ask(paint);
+    isClear = isClear && (wanted.agreement == Agreement::Same || !selection.GetSingle());  // else the first one's
+    hasPaint = [&paint, value = wanted.value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
   });
+  if (!isClear) return;
   const bool takesGroups = int(type) <= int(FillType::Color);  // strokes count alike
 
   std::vector<CZR_VyrnObject*> found;
@@ -71,8 +76,10 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, bool
   selection.Add(found);
 }
 
-void ZR_SelectByLook(CZR_VyrnPage& page, Look which, bool onlySelected) {
-  WithType(which, [&](const auto& typeOf) { SelectByLook(page, typeOf, onlySelected); });
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked, bool onlySelected) {
+  const CZR_VyrnSelection& selection = page.GetSelection();
+  if (clicked && !(selection.GetSingle() && selection.ContainsOrInside(*clicked))) clicked = nullptr;
+  WithType(which, [&](const auto& typeOf) { SelectByLook(page, typeOf, clicked, onlySelected); });
 }
 
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) {

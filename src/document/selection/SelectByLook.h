@@ -9,8 +9,10 @@ class CZR_VyrnPage;
 enum class Look { Fill, Stroke };
 
 // All whose type and colour, pattern, gradient or pen are those of the selection or, without one, of new objects. A
-// group of one plain colour, or without any, is selected as a whole. Of a selection of several types nothing follows.
-void ZR_SelectByLook(CZR_VyrnPage& page, Look which, bool onlySelected = false);
+// group of one plain colour, or without any, is selected as a whole. Of a selected group the member counts that the
+// user has clicked; without one, nothing follows of a group of several colours, nor of a selection of several types.
+void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked = nullptr,
+                     bool onlySelected = false);
 
 // The shape or letter that is seen at a point; null: none. Inches, and units for the reach of lines.
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach);
