@@ -11,7 +11,8 @@ namespace {
 TextList GetTexts(const CZR_VyrnPage* page) { return page ? ZR_GetSelectedTexts(page->GetSelection()) : TextList{}; }
 
 LetterRange GetMeant(const CZR_VyrnSelection& selection, const CZR_VyrnObjectGroupText& text) {
-  return selection.textEditActive ? text.GetSelection() : text.GetAll();
+  const bool hasMarked = selection.textEditActive && text.GetSelection().GetCount() > 0;
+  return hasMarked ? text.GetSelection() : text.GetAll();
 }
 
 // Of all that are to change, which are recorded together: thousands are written on all cores.
@@ -75,27 +76,24 @@ CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection) {
 TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection) {
   TextList texts;
   for (CZR_VyrnObject* object : selection.GetObjects()) {
-    texts.push_back(ZR_AsTextObject(object));
-    if (!texts.back()) return {};
-  }
-  return texts;
-}
-
-TextList ZR_CollectTexts(const CZR_VyrnSelection& selection, TextKind kind) {
-  TextList texts;
-  for (CZR_VyrnObject* object : selection.GetObjects()) {
-    object->Walk([&](CZR_VyrnObject& each) {
-      if (each.IsText() && ZR_AsTextObject(&each)->GetTextKind() == kind) texts.push_back(ZR_AsTextObject(&each));
+    object->Walk([&texts](CZR_VyrnObject& each) {
+      if (each.IsText()) texts.push_back(ZR_AsTextObject(&each));
       return !each.IsText();
     });
   }
   return texts;
 }
 
+TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind) {
+  TextList texts = ZR_GetSelectedTexts(selection);
+  std::erase_if(texts, [kind](const CZR_VyrnObjectGroupText* text) { return text->GetTextKind() != kind; });
+  return texts;
+}
+
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
   std::optional<CZR_VyrnTextStyle> all;
   for (const CZR_VyrnObjectGroupText* text : ZR_GetSelectedTexts(selection)) {
-    LetterRange range = GetMeant(selection, *text);
+    LetterRange range = selection.textEditActive ? text->GetSelection() : text->GetAll();
     if (range.GetCount() == 0 && text->GetLetterCount() > 0) {
       range.end = std::max<std::size_t>(range.end, 1);
       range.first = range.end - 1;

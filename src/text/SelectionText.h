@@ -1,5 +1,5 @@
 // The texts of a selection, and the edits of their settings. While the user types into a text, these concern the
-// letters that are selected in it, otherwise all.
+// letters that are selected in it; where none are, and otherwise, all.
 #pragma once
 
 #include "text/VyrnObjectGroupText.h"
@@ -10,8 +10,8 @@ using TextList = std::vector<CZR_VyrnObjectGroupText*>;
 
 // A group of a text and its path stands for the text.
 CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection);  // null: there is not just one
-TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection);               // empty unless all are texts
-TextList ZR_CollectTexts(const CZR_VyrnSelection& selection, TextKind kind);    // also those within groups
+TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection);               // also those within groups
+TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind);
 
 // The current style becomes that of the selected letters, or of the one before the caret. Without any it stays.
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);

@@ -8,6 +8,7 @@
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObjectGroup.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/text/Letters.h"
@@ -112,6 +113,19 @@ TEST_F(TextSection, ShowsTheSizeThatIsSeen) {
   Select(1, false);
   ZR_TypeText(Page(), "a", TextKind::Straight);
   EXPECT_NEAR(Text(0).GetLetter(1).GetLetterStyle().size, 0.5 / 3, 1e-5);
+}
+
+TEST_F(TextSection, ChangesTheTextsOfGroups) {
+  CZR_VyrnObject& group = *Page().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
+  for (int i = 0; i < 2; ++i) group.AddChild(Page().GetRoot().RemoveChild(Text(0)));
+  Page().GetSelection().Add(group);
+  Use("eTsz"_code, "2");
+  Use("bJsc"_code, "");
+  for (const ObjectPtr& member : group.GetChildren()) {
+    const CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(member.get());
+    EXPECT_EQ(text.GetLetter(0).GetLetterStyle().size, 2);
+    EXPECT_EQ(text.GetSettings().justify, Justify::Center);
+  }
 }
 
 TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {

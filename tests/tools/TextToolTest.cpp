@@ -116,6 +116,39 @@ TEST_F(TextTool, LettersAreSelectedWithTheKeysAlone) {
   EXPECT_EQ(Text().GetText(), u"abcde\nfghix");
 }
 
+TEST_F(TextTool, AClickOnLettersMeansThemBelowTheEmptyRoomOfAnotherLine) {
+  const auto add = [this](const char* letters, double size, Point at) -> CZR_VyrnObject& {
+    CZR_VyrnObject& text = *GetPage().AddObject(ZR_MakeText(letters, {InstalledFont(), size}, TextKind::Straight));
+    text.Translate(TransformFlags::Store, at.x, at.y);
+    return text;
+  };
+  CZR_VyrnObject& name = add("HH", 0.5, {1, 2});
+  CZR_VyrnObject& number = add("5", 3, {1, 4.35});
+  ASSERT_TRUE(ZR_AsTextObject(&number)->FindPlaceAt(name.GetBounds().Center()));
+  ASSERT_GT(number.GetBounds().top, name.GetBounds().bottom);
+  const Point onName = name.GetBounds().Center() * (1. / 96), onNumber = number.GetBounds().Center() * (1. / 96);
+  const Point beside{onNumber.x, (name.GetBounds().bottom + number.GetBounds().top) / 192};
+  SelectTool(2);
+  for (const auto& [at, text] : {std::pair(onName, &name), {onNumber, &number}, {onName, &name}, {beside, &number}}) {
+    Click(at);
+    EXPECT_EQ(GetSelection().GetSingle(), text);
+  }
+}
+
+TEST_F(TextTool, SettingsChosenWhileTypingAreForTheMarkedLettersOrAll) {
+  SelectTool(2);
+  Click({2, 3});
+  Keys("abc");
+  ZR_SetTextSetting(&GetPage(), TextSetting::Size, 0.5);
+  Keys("d");
+  Type(Qt::Key_Left, {}, Qt::ShiftModifier);
+  ZR_SetTextSetting(&GetPage(), TextSetting::Size, 2);
+  std::vector<double> sizes;
+  for (const CZR_VyrnObjectGlyph& letter : Text().GetLetters(Text().GetAll()))
+    sizes.push_back(letter.GetLetterStyle().size);
+  EXPECT_EQ(sizes, std::vector({0.5, 0.5, 0.5, 2.}));
+}
+
 TEST_F(TextTool, NothingIsLeftOfATextWithoutLetters) {
   AddRectangle({2, 8, 10, 11});
   for (const int tool : {2, 4}) {

@@ -120,7 +120,11 @@ void Tab::OnFontChosen() {
   if (m_list.GetSelectedItem() < 0) return;
   const CZR_VyrnFontRef font = m_fonts[std::size_t(m_list.GetSelectedItem())];
   ShowFont(font);
-  ZR_ApplyFont(m_workspace.GetCurrentPage(), font);
+  // Who is typing wants a letter of it: the text stays as it is.
+  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  const CZR_VyrnObjectGroupText* const typed =
+      page && page->GetSelection().textEditActive ? ZR_GetSingleText(page->GetSelection()) : nullptr;
+  ZR_ApplyFont(typed && typed->GetSelection().GetCount() == 0 ? nullptr : page, font);
 }
 
 void Tab::FillMenu(CZR_Menu& menu) const {

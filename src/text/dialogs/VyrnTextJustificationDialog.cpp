@@ -15,7 +15,7 @@ constexpr TextId kLastFull{15007}, kLastLeft{15008}, kLastCenter{15009}, kLastRi
 }  // namespace Text
 
 static TextList GetTexts(CZR_VyrnWorkspaceUI& workspace) {
-  return ZR_CollectTexts(workspace.GetCurrentPage()->GetSelection(), TextKind::Straight);
+  return ZR_GetSelectedTexts(workspace.GetCurrentPage()->GetSelection(), TextKind::Straight);
 }
 
 void CZR_VyrnTextJustificationDialog::Run(CZR_VyrnWorkspaceUI& workspace) {

@@ -21,7 +21,7 @@ constexpr double kLargest = 99999;
 
 TextList GetTexts(CZR_VyrnWorkspaceUI& workspace, TextKind kind) {
   const CZR_VyrnPage* const page = workspace.GetCurrentPage();
-  return page ? ZR_CollectTexts(page->GetSelection(), kind) : TextList{};
+  return page ? ZR_GetSelectedTexts(page->GetSelection(), kind) : TextList{};
 }
 
 }  // namespace
