@@ -22,10 +22,13 @@ void Restack(CZR_VyrnPage& page) {
 template <Edge kEdge, Axis... kAxes>
 void Align(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
-  const CZR_DoubleRect to = ZR_Settings<ToolSettings>().align_obj_page
-                                ? ZR_GetOrientedUsableArea(page.GetDocument().GetMat())
-                                : selection.GetBoundsInches();
-  (ZR_Align(selection, kAxes, kEdge, to), ...);
+  if (ZR_Settings<ToolSettings>().align_obj_page) {  // a drawing stays as it is
+    const CZR_DoubleRect mat = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
+    return (ZR_Align(selection, kAxes, kEdge, mat), ...);
+  }
+  CZR_VyrnSelection members;
+  members.Add(ZR_OpenOnlyFolder(selection.GetObjects()));
+  (ZR_Align(members, kAxes, kEdge, members.GetBoundsInches()), ...);
 }
 
 template <Edge kEdge, Axis kAxis>
