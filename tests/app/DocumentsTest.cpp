@@ -5,6 +5,7 @@
 
 #include <QDir>
 #include <QFileDialog>
+#include <QLabel>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <deque>
@@ -459,6 +460,31 @@ TEST_F(Documents, FilesAreImportedByTheirKind) {
   EXPECT_TRUE(window.OpenFile(PathOf("a.FCM")));
   EXPECT_THAT(Names(), ElementsAre("Imported"));
   ZR_Importers().erase("fcm");
+}
+
+TEST_F(Documents, OpenAndImportShowDrawingsAndBeginAProjectWithThem) {
+  ZR_AddFileFormats();
+  PathOf("card.svg")
+      .WriteWholeFile(
+          R"(<svg xmlns="http://www.w3.org/2000/svg" width="1in" height="1in"><rect width="100%" height="100%" fill="lime"/></svg>)");
+  for (const Code command : {"open"_code, "mImp"_code}) {
+    QColor seen;
+    ZR_PostToMain([&] {
+      auto* const panel = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      const auto* const view = panel->findChild<QLabel*>("preview");
+      emit panel->currentChanged(folder.filePath("card.svg"));
+      ZR_RunMainUntil([&] { return !view->pixmap().isNull(); });
+      seen = view->pixmap().toImage().pixelColor(99, 99);
+      AnswerFilePanel(folder.filePath("card.svg"));
+    });
+    Command(command);
+    EXPECT_EQ(seen, QColor(Qt::green));
+    ASSERT_TRUE(window.GetCurrentPage());
+    EXPECT_NEAR(window.GetCurrentPage()->GetRoot().GetWidth(), 1, 1e-6);
+    answers = {"No!!"_code};
+    Command("clos"_code);
+    ASSERT_FALSE(window.GetDocument());
+  }
 }
 
 TEST_F(Documents, AFormatIsOfferedReadAndWrittenByItsRowAlone) {

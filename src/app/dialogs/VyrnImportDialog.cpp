@@ -1,6 +1,5 @@
 #include "app/dialogs/VyrnImportDialog.h"
 
-#include "core/text/SharedTexts.h"
 #include "formats/base/Formats.h"
 
 void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
@@ -15,7 +14,6 @@ void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
 }
 
 CZR_PathList CZR_VyrnImportDialog::Show(CZR_FileDialogParams params) const {
-  params.title = CZR_String(Text::kImport);
   AddFilters(params.filters);
   return ZR_OpenFiles(params).paths;
 }

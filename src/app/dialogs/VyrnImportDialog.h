@@ -1,4 +1,5 @@
-// The file panel of the import command: whatever filters it is given, it also offers all formats that can be imported.
+// The file panel of Open and Import: whatever filters it is given, it also offers projects and all that can be
+// imported.
 #pragma once
 
 #include "ui/windows/FileDialog.h"

@@ -2,11 +2,11 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnImportDialog.h"
+#include "app/documents/FilePreviews.h"
 #include "app/documents/NewProject.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
-#include "app/welcome/ProjectThumbs.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/files/AtomicFile.h"
@@ -162,24 +162,25 @@ bool ZR_ImportImage(Window& window, const CZR_Path& path) {
   return ZR_WaitForFile(path) && Import(window, path, ImportFlags::AsPicture);
 }
 
-void ZR_ShowOpenDialog(Window& window) {
-  CZR_FileDialogParams params{.folder = ZR_RecentFiles().GetFolder()};
-  params.filters.AddFilterPatterns("All Zandrel Projects",
-                                   {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"});
-  for (const char* const pattern : {"*.vyrp6", "*.vyrp5", "*.vyrp4", "*.vyrp3", "*.vyrp2", "*.vyrp"})
-    params.filters.AddFilter(pattern);
-  params.filters.AddAllFiles();
+static CZR_PathList ChooseFiles(CZR_FileDialogParams params) {
+  const FilePreviews previews;
   if (ZR_Settings<FileSettings>().show_vyrp_preview && !ZR_Settings<FileSettings>().disable_open_preview)
-    params.preview = ZR_ReadProjectPreview;
-  const CZR_PathList files = ZR_OpenFiles(params).paths;
+    params.preview = previews.GetReader();
+  return CZR_VyrnImportDialog().Show(params);
+}
+
+void ZR_ShowOpenDialog(Window& window) {
+  const CZR_PathList files = ChooseFiles({.folder = ZR_RecentFiles().GetFolder()});
   ZR_TellTogether([&] {
-    for (const CZR_Path& path : files) ZR_OpenProject(window, path);
+    for (const CZR_Path& path : files) ZR_OpenFile(window, path);
   });
 }
 
 void ZR_ShowImportDialog(Window& window) {
   window.GetSideBar().ShowHint(Hint::Import);
-  const CZR_PathList files = CZR_VyrnImportDialog().Show();
+  static CZR_Path folder;  // of the last drawing: projects lie elsewhere
+  const CZR_PathList files = ChooseFiles({.title = CZR_String(Text::kImport), .folder = folder});
+  if (!files.empty()) folder = files.front().GetFolder();
   ZR_TellTogether([&] {
     for (const CZR_Path& path : files) {
       const FileType* const type = ZR_FindFileType(path.GetExtension());
