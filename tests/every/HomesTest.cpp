@@ -34,10 +34,11 @@ Home HomeOf(std::string_view code) {
       {"mMat", Home::Material}, {"slPr", Home::Material}, {"slSp", Home::Material}, {"slUp", Home::Material},
       {"mMul", Home::Material}, {"mQul", Home::Material}, {"mPd1", Home::Material}, {"mPd2", Home::Material},
       {"mLfs", Home::Material}, {"mPls", Home::Material}, {"mSpd", Home::Material}, {"mSpu", Home::Material},
-      {"cPpx", Home::Material}, {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Material},
-      {"eBof", Home::Cutter},   {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},
-      {"mAft", Home::Cutter},   {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},
-      {"mCdm", Home::Cutter},   {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter}};
+      {"sPrs", Home::Material}, {"sSpd", Home::Material}, {"sUpd", Home::Material}, {"cPpx", Home::Material},
+      {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Material}, {"eBof", Home::Cutter},
+      {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},   {"mAft", Home::Cutter},
+      {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},   {"mCdm", Home::Cutter},
+      {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter}};
   const auto found = kHomes.find(code);
   return found == kHomes.end() ? Home::Job : found->second;
 }

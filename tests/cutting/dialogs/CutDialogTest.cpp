@@ -99,6 +99,8 @@ TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
         Choose("mClt"_code, 0);
         EXPECT_FALSE(Find("slPr"_code)->isEnabled());
         Tick("cFSp"_code);
+        Enter(Find("sPrs"_code), "119");
+        EXPECT_EQ(qobject_cast<QSlider*>(Find("slPr"_code))->value(), 24);
         qobject_cast<QSlider*>(Find("slPr"_code))->setValue(23);
         Press(Find("aPrs"_code), Qt::Key_Up);
         EXPECT_EQ(TextOf("sPrs"_code), "120 g");

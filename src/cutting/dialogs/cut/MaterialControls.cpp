@@ -4,6 +4,7 @@
 
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
+#include "core/text/Numbers.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/presets/PresetDialogs.h"
 #include "document/objects/VyrnObject.h"
@@ -278,18 +279,39 @@ void MaterialControls::ShowSlider(Slider& its) {
   const SliderRow& row = its.row;
   const Tool& tool = GetToolData();
   const bool isShown = IsOffered(row, m_cutter.GetTraits());
-  const ValueScale& scale = GetScale(row);
-  const SliderRange all = row.IsSpeed() ? m_cutter.GetModel().speeds : m_cutter.GetModel().pressures;
-  const SliderRange range = IsSimple(row) ? SliderRange{1, std::ssize(scale.simple)} : all;
-  const long position = IsSimple(row) ? scale.ToSimple(tool.*row.value) : tool.*row.value;
+  const SliderRange range = GetRange(row);
+  const long position = IsSimple(row) ? GetScale(row).ToSimple(tool.*row.value) : tool.*row.value;
   its.slider.SetRange(range.least, range.most);
   its.slider.SetPos(position);
-  its.text.SetText(IsSimple(row) ? CZR_String(std::to_string(position)) : scale.Format(position));
+  its.text.SetText(FormatPosition(row, position));
   for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&its.label, &its.slider, &its.text, &its.stepper}) {
     control->Show(isShown && !(control == &its.stepper && m_options.readOnly));
-    control->Enable(m_areSlidersEnabled && !(control == &its.slider && m_options.readOnly));
+    control->Enable(m_areSlidersEnabled && !((control == &its.slider || control == &its.text) && m_options.readOnly));
   }
+}
+
+SliderRange MaterialControls::GetRange(const SliderRow& row) const {
+  if (IsSimple(row)) return {1, std::ssize(GetScale(row).simple)};
+  return row.IsSpeed() ? m_cutter.GetModel().speeds : m_cutter.GetModel().pressures;
+}
+
+CZR_String MaterialControls::FormatPosition(const SliderRow& row, long position) const {
+  return IsSimple(row) ? CZR_String(std::to_string(position)) : GetScale(row).Format(position);
+}
+
+// The position whose number is the nearest.
+void MaterialControls::TakeTyped(Slider& its) {
+  const CZR_String typed = its.text.GetText();
+  if (typed.find_first_of("0123456789") == CZR_String::npos) return ShowSlider(its);
+  const SliderRange range = GetRange(its.row);
+  const double wanted = ZR_StringToDouble(typed);
+  const auto isOff = [&](long position) {
+    return std::abs(ZR_StringToDouble(FormatPosition(its.row, position)) - wanted);
+  };
+  its.slider.SetPos(std::ranges::min(std::views::iota(range.least, range.most + 1), {}, isOff));
+  TakeValue(its.row.slider);
+  Changed();
 }
 
 void MaterialControls::ShowList(List& its) {
@@ -381,6 +403,9 @@ bool MaterialControls::TakeValue(Code command) {
 
 void MaterialControls::OnEditEnd(CZR_Control& control) {
   constexpr double kLongest = 100;  // millimetres
+  for (Slider& its : m_sliders) {
+    if (&control == &its.text) return TakeTyped(its);
+  }
   for (Length& its : m_lengths) {
     if (&control != &its.box || !its.box.GetDouble()) continue;
     const double length = std::clamp(*its.box.GetDouble(), 0., kLongest);

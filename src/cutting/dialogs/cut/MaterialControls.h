@@ -40,7 +40,8 @@ class MaterialControls : public CZR_Dialog {
   struct ListRow;
   struct Slider {
     const SliderRow& row;
-    CZR_Control label{}, text{};
+    CZR_Control label{};
+    CZR_ControlEditBox text{};
     CZR_ControlSlider slider{};
     CZR_ControlStepper stepper{};
   };
@@ -76,6 +77,9 @@ class MaterialControls : public CZR_Dialog {
   void ShowPresets();
   void ShowLineChoice();
   void ShowSlider(Slider& its);
+  SliderRange GetRange(const SliderRow& row) const;
+  CZR_String FormatPosition(const SliderRow& row, long position) const;
+  void TakeTyped(Slider& its);
   void ShowList(List& its);
   void ShowLength(Length& its);
 
