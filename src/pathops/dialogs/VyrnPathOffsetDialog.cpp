@@ -3,6 +3,10 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
+#include "document/selection/Editable.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Booleans.h"
 #include "workspace/Edits.h"
@@ -13,9 +17,25 @@ constexpr TextId kMiter{1306}, kRound{1307}, kSquare{1308};
 constexpr TextId kOffset{4098};
 }  // namespace Text
 
+// From left to right: what lies in a shape begins within its width.
+static bool HaveNested(ObjectList objects) {
+  const auto left = [](const CZR_VyrnObject* object) { return object->GetBounds().left; };
+  std::erase_if(objects, [](const CZR_VyrnObject* object) { return !ZR_IsFinite(object->GetBounds()); });
+  std::ranges::sort(objects, {}, left);
+  for (const CZR_VyrnObject* const outer : objects) {
+    const CZR_DoubleRect& box = outer->GetBounds();
+    for (auto inner = std::ranges::lower_bound(objects, box.left, {}, left);
+         inner != objects.end() && left(*inner) < box.right; ++inner) {
+      if (*inner != outer && outer->PathsInside(**inner)) return true;
+    }
+  }
+  return false;
+}
+
 CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspace)
     : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)),
-      m_offset(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())) {
+      m_offset(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())),
+      m_hasNested(HaveNested(ZR_GetEditable(GetPage().GetSelection().GetObjects()))) {
   const ToolSettings& settings = ZR_Settings<ToolSettings>();
   m_distance = ZR_GetLength(&ToolSettings::path_offset_inch, GetUnit());
   m_miterLimit = settings.path_offset_miter;
@@ -37,7 +57,7 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
   AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});
   AddNumber("eMit"_code, m_miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
   EnableWhen("eMit"_code, [this] { return m_corner == 0; });
-  AttachControls({{"sMit"_code, &m_miterLabel}});
+  AttachControls({{"sMit"_code, &m_miterLabel}, {"sMrg"_code, &m_mergeFirst}});
 }
 
 bool CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify, ObjectPtr* merged) {
@@ -58,6 +78,7 @@ bool CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify, ObjectPtr* merged) 
 
 void CZR_VyrnPathOffsetDialog::UpdatePreview() {
   m_miterLabel.Enable(m_corner == 0);
+  m_mergeFirst.Show(m_hasNested);
   ObjectPtr preview;
   ComputeOffsets(false, &preview);
   ShowPreview(std::move(preview), OverlayList::Top);

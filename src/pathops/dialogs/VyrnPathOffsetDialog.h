@@ -17,7 +17,8 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
   bool ComputeOffsets(bool simplify, ObjectPtr* merged = nullptr);  // false: it was cancelled
 
   CZR_VyrnObjectUtilsOffset m_offset;
-  CZR_Control m_miterLabel;
+  const bool m_hasNested;  // outlines in those of other objects
+  CZR_Control m_miterLabel, m_mergeFirst;
   double m_distance, m_miterLimit;  // inches, from 0 up
   bool m_isInside;
   long m_corner;  // of kListedJoins

@@ -6,6 +6,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
