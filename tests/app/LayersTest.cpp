@@ -51,10 +51,15 @@ TEST_F(Layers, AreOpenedSelectedHiddenLockedAndRenamed) {
   Expand(0);
   EXPECT_EQ(Rows(), "outer* .inner* .c* group f ");
   ClickIn(List(), In(2));
-  ClickIn(List(), In(3), Qt::ShiftModifier);
-  ClickIn(List(), In(4), Qt::ShiftModifier);
-  ClickIn(List(), In(3), Qt::ShiftModifier);
+  ClickIn(List(), In(3), Qt::ControlModifier);
+  ClickIn(List(), In(4), Qt::ControlModifier);
+  ClickIn(List(), In(3), Qt::ControlModifier);
   EXPECT_EQ(Rows(), "outer .inner .c* group f* ");
+  ClickIn(List(), In(2));
+  ClickIn(List(), In(4), Qt::ShiftModifier);
+  EXPECT_EQ(Rows(), "outer .inner .c* group* f* ");
+  ClickIn(List(), In(1), Qt::ShiftModifier);
+  EXPECT_EQ(Rows(), "outer .inner* .c* group f ");
   ClickIn(List(), In(0, 12));
   ClickIn(List(), In(2, 12));  // its folder is hidden
   ClickIn(List(), In(4, 28));

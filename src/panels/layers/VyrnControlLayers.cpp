@@ -169,11 +169,31 @@ void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, double x) {
   page.GetDocument().Changed(Change::Objects | Change::Selection);
 }
 
+void CZR_VyrnControlLayers::SelectSpanTo(CZR_VyrnObject& object) {
+  CZR_VyrnPage& page = *object.GetPage();
+  CZR_VyrnSelection& selection = page.GetSelection();
+  auto last = std::ranges::find(m_rows, object.GetId(), &LayerRow::id);
+  auto first = std::ranges::find(m_rows, m_spanStart, &LayerRow::id);
+  if (first == m_rows.end()) first = last;
+  if (last < first) std::swap(first, last);
+  selection.Clear();
+  for (const LayerRow& row : std::ranges::subrange(first, last + 1)) {
+    CZR_VyrnObject& each = *page.FindObjectBySerial(row.id);
+    if (!selection.ContainsOrInside(each)) selection.Add(each, CZR_VyrnSelection::Adding::Hidden);
+  }
+}
+
+// As in other lists: Shift selects all up to a row, Ctrl adds it or takes it out.
 void CZR_VyrnControlLayers::PressName(CZR_VyrnObject& object, const LayerRow& row, const MouseEvent& event) {
   CZR_VyrnSelection& selection = object.GetPage()->GetSelection();
   const bool selects = !object.IsSelected();
-  if (selects && !(event.modifiers & kShift)) selection.Clear();
-  if (selects) selection.Add(object, CZR_VyrnSelection::Adding::Hidden);
+  if (event.modifiers & kShift) {
+    SelectSpanTo(object);
+  } else {
+    m_spanStart = row.id;
+    if (selects && !(event.modifiers & kCommand)) selection.Clear();
+    if (selects) selection.Add(object, CZR_VyrnSelection::Adding::Hidden);
+  }
   const double x = event.at.x - double(row.GetLeft());
   const bool isOnExpander = row.isContainer && x > kExpander && x <= kKind;
   if (isOnExpander) object.SetExpanded(!object.GetOwn(Attributes::Expanded));
@@ -214,10 +234,10 @@ void CZR_VyrnControlLayers::OnMouseUp(const MouseEvent& event) {
   CZR_VyrnObject& object = *page.FindObjectBySerial(press->id);
   if (press->marker) {
     ZR_DropLayers(page, m_rows, *press->marker);
-  } else if (!(event.modifiers & kShift)) {
+  } else if (!(event.modifiers & (kShift | kCommand))) {
     page.GetSelection().Clear();
     page.GetSelection().Add(object, CZR_VyrnSelection::Adding::Hidden);
-  } else if (!press->hasSelected) {
+  } else if (event.modifiers & kCommand && !press->hasSelected) {
     page.GetSelection().Remove(object);
   }
 }

@@ -44,6 +44,7 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   LayerRows GetRowsIn(long top, long bottom) const;
   void PressColumns(CZR_VyrnObject& object, double x);
   void PressName(CZR_VyrnObject& object, const LayerRow& row, const MouseEvent& event);
+  void SelectSpanTo(CZR_VyrnObject& object);
   void ScrollWhileOutside();
 
   CZR_VyrnWorkspaceUI& m_workspace;
@@ -51,6 +52,7 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   std::vector<LayerRow> m_rows;
   LayerPictures m_pictures;
   std::optional<Press> m_press;
+  std::int64_t m_spanStart = -1;  // the row that was last pressed without Shift
 };
 
 // Names the columns.
