@@ -131,7 +131,9 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
     m_buttons[i].Enable(selection && (!kButtons[i].command || m_workspace.IsEnabled(kButtons[i].command)));
   if (!selection) return;
   ShowBounds(m_dragged ? *m_dragged : selection->GetBoundsInches());
-  m_keepProportions.SetCheck(selection->GetAt(0)->GetKeepAspectRatio().value);
+  // Letters that are squeezed with their frame are worse than a frame that keeps its shape with them.
+  m_keepProportions.SetCheck(std::ranges::any_of(
+      selection->GetObjects(), [](const CZR_VyrnObject* object) { return object->GetKeepAspectRatio().value; }));
 }
 
 std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit() {
