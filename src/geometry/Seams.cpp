@@ -1,6 +1,8 @@
 #include "geometry/Seams.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <optional>
 
 #include "geometry/Lines.h"
@@ -8,7 +10,8 @@
 
 namespace {
 
-constexpr double kRounding = 0.05;  // units: how exactly files tell a point twice
+// How exactly files tell a point twice, in units. Small drawings may grow.
+double GetRounding(const CZR_DoubleRect& box) { return std::min(std::max(box.Width(), box.Height()) / 5000, 0.1); }
 
 struct Piece {
   Point start{}, control1{}, control2{}, end{};
@@ -28,27 +31,55 @@ Loop ToLoop(const CZR_VyrnPath& path) {
   return loop;
 }
 
-// Two lines that lead along the same way, there and back, by their places in the loop.
-std::optional<std::pair<std::size_t, std::size_t>> FindSeam(const Loop& loop) {
+// Where one line leads from `from` to `to`, and a later one back.
+struct Seam {
+  std::size_t there, back;
+  Point from, to;
+};
+
+std::optional<Seam> FindSeam(const Loop& loop, double rounding) {
+  constexpr std::size_t kMost = 1000;  // it would take long, and such an outline was traced or scanned
+  const double least = 2 * rounding;
   struct Line {
-    double middle;
+    double left, right;
     std::size_t index;
   };
   std::vector<Line> lines;
   for (std::size_t i = 0; i < loop.size(); ++i) {
-    const Piece& piece = loop[i];
-    if (!piece.isCurve && ZR_Distance(piece.start, piece.end) > 2 * kRounding)
-      lines.push_back({(piece.start.x + piece.end.x) / 2, i});
+    const auto& [start, control1, control2, end, isCurve] = loop[i];
+    if (!isCurve && ZR_Distance(start, end) > least)
+      lines.push_back({std::min(start.x, end.x), std::max(start.x, end.x), i});
   }
-  std::ranges::sort(lines, {}, &Line::middle);
-  for (auto there = lines.begin(); there != lines.end(); ++there) {
-    for (auto back = there + 1; back != lines.end() && back->middle - there->middle <= kRounding; ++back) {
-      const Piece &a = loop[there->index], &b = loop[back->index];
-      if (ZR_IsNear(a.start, b.end, kRounding) && ZR_IsNear(a.end, b.start, kRounding))
-        return std::minmax(there->index, back->index);
+  if (lines.size() > kMost) return std::nullopt;
+  std::ranges::sort(lines, {}, &Line::left);
+  for (auto one = lines.begin(); one != lines.end(); ++one) {
+    for (auto other = one + 1; other != lines.end() && other->left <= one->right + rounding; ++other) {
+      const auto [there, back] = std::minmax(one->index, other->index);
+      const Piece &a = loop[there], &b = loop[back];
+      const double length = ZR_Distance(a.start, a.end);
+      const Point way = (a.end - a.start) * (1 / length), start = b.start - a.start, end = b.end - a.start;
+      if (std::abs(ZR_Cross(way, start)) > rounding || std::abs(ZR_Cross(way, end)) > rounding) continue;
+      const double from = std::max(0., ZR_Dot(way, end)), to = std::min(length, ZR_Dot(way, start));
+      if (to - from > least) return Seam{there, back, a.start + way * from, a.start + way * to};
     }
   }
   return std::nullopt;
+}
+
+// What lies on one side of the seam, and what on the other.
+std::array<Loop, 2> PartAt(const Seam& seam, const Loop& loop, double rounding) {
+  const auto there = loop.begin() + std::ptrdiff_t(seam.there), back = loop.begin() + std::ptrdiff_t(seam.back);
+  const auto addLine = [rounding](Loop& to, Point start, Point end) {
+    if (ZR_Distance(start, end) > rounding) to.push_back({.start = start, .end = end});
+  };
+  Loop outer(loop.begin(), there), inner;
+  addLine(outer, there->start, seam.from);
+  addLine(outer, seam.from, back->end);
+  outer.insert(outer.end(), back + 1, loop.end());
+  addLine(inner, seam.to, there->end);
+  inner.insert(inner.end(), there + 1, back);
+  addLine(inner, back->start, seam.to);
+  return {std::move(outer), std::move(inner)};
 }
 
 void AddLoop(const Loop& loop, CZR_VyrnPathList& outline) {
@@ -68,25 +99,22 @@ void AddLoop(const Loop& loop, CZR_VyrnPathList& outline) {
 
 void ZR_PartSeams(CZR_VyrnPathList& outline) {
   std::vector<CZR_VyrnPath*> parted;
-  std::vector<Loop> whole, loops;
+  std::vector<Loop> whole;
   for (const auto& path : outline.GetPaths()) {
-    Loop loop = path->IsClosed() ? ToLoop(*path) : Loop{};
-    if (!FindSeam(loop)) continue;
+    if (!path->IsClosed()) continue;
+    const double rounding = GetRounding(path->GetNodeBounds());
+    std::vector<Loop> loops{ToLoop(*path)};
+    if (!FindSeam(loops.front(), rounding)) continue;
     parted.push_back(path.get());
-    loops.push_back(std::move(loop));
-  }
-  while (!loops.empty()) {
-    Loop loop = std::move(loops.back());
-    loops.pop_back();
-    const auto seam = FindSeam(loop);
-    if (!seam) {
-      whole.push_back(std::move(loop));
-      continue;
+    while (!loops.empty()) {
+      Loop loop = std::move(loops.back());
+      loops.pop_back();
+      if (const auto seam = FindSeam(loop, rounding)) {
+        std::ranges::move(PartAt(*seam, loop, rounding), std::back_inserter(loops));
+      } else {
+        whole.push_back(std::move(loop));
+      }
     }
-    const auto there = loop.begin() + std::ptrdiff_t(seam->first), back = loop.begin() + std::ptrdiff_t(seam->second);
-    loops.emplace_back(there + 1, back);
-    loop.erase(there, back + 1);
-    loops.push_back(std::move(loop));
   }
   if (parted.empty()) return;
   outline.RemovePaths(parted);

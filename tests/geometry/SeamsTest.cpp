@@ -37,3 +37,29 @@ TEST(Seams, AreNotCut) {
   for (const auto& path : list.GetPaths()) length += path->GetLength();
   EXPECT_NEAR(length, 280 + 100 + 100 + 20 + std::sqrt(200) + 180, 1e-6);
 }
+
+// The way back may have other corners, and a line may lead out and back to nowhere.
+TEST(Seams, AreFoundWhereLinesCoverEachOtherInPart) {
+  CZR_VyrnPathList list;
+  list.AddPath(Polyline({{0, 0},
+                         {60, 0},
+                         {60, -9},
+                         {60, 90},
+                         {0, 90},
+                         {0, 60},
+                         {30, 60},
+                         {30, 70},
+                         {50, 70},
+                         {50, 20},
+                         {30, 20},
+                         {30, 60},
+                         {10, 60},
+                         {0, 60}}))
+      .Close();
+  ZR_PartSeams(list);
+  std::vector<CZR_DoubleRect> boxes;
+  for (const auto& path : list.GetPaths()) {
+    if (path->GetNodeBounds().Width() > 1) boxes.push_back(path->GetNodeBounds());
+  }
+  EXPECT_THAT(boxes, testing::UnorderedElementsAre(CZR_DoubleRect{0, 0, 60, 90}, CZR_DoubleRect{30, 20, 50, 70}));
+}
