@@ -25,9 +25,13 @@ const std::string kSize = ZR_FIXTURES "/Size";
 class Preview : public CZR_Control, public ViewClient {
  public:
   void Paint(CZR_DrawContext&, const CZR_Rect& dirty) override { painted = dirty; }
-  void OnMouseDown(const MouseEvent& event) override { pressed = event.at; }
+  void OnMouseDown(const MouseEvent& event) override {
+    pressed = event.at;
+    clicks.push_back(event.clicks);
+  }
   CZR_Rect painted{};
   Point pressed{};
+  std::vector<int> clicks{};
 };
 
 class SizeDialog : public CZR_Dialog {
@@ -54,6 +58,25 @@ class SizeDialog : public CZR_Dialog {
 };
 
 }  // namespace
+
+TEST(Dialog, AViewIsToldWhichClickOfARowItGets) {
+  SizeDialog dialog;
+  ASSERT_TRUE(dialog.CreateWindow(kSize));
+  const struct {
+    QEvent::Type type;
+    quint64 time;
+    double x;
+  } presses[] = {{QEvent::MouseButtonPress, 1000, 5},    {QEvent::MouseButtonDblClick, 1100, 5},
+                 {QEvent::MouseButtonPress, 1200, 5},    {QEvent::MouseButtonPress, 1300, 5},
+                 {QEvent::MouseButtonDblClick, 3000, 5}, {QEvent::MouseButtonPress, 3100, 60},
+                 {QEvent::MouseButtonDblClick, 5000, 5}, {QEvent::MouseButtonPress, 7000, 5}};
+  for (const auto& [type, time, x] : presses) {
+    QMouseEvent event(type, {x, 5}, {x, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    event.setTimestamp(time);
+    QApplication::sendEvent(dialog.Find("view"_code), &event);
+  }
+  EXPECT_THAT(dialog.preview.clicks, testing::ElementsAre(1, 2, 3, 1, 2, 1, 2, 1));
+}
 
 TEST(Dialog, ACommandComesAfterTheValueBeingTyped) {
   SizeDialog dialog;
