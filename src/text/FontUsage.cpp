@@ -18,9 +18,9 @@ void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage) {
   for (const auto& page : document.GetPages()) ZR_CountFonts(page->GetRoot(), usage);
 }
 
-std::map<CZR_String, std::u16string> ZR_FindLackingLetters(const CZR_VyrnObject& root) {
+std::map<CZR_String, std::u16string> ZR_FindLackingLetters(std::span<const CZR_VyrnObject* const> objects) {
   std::map<CZR_String, std::u16string> lacking;
-  root.Walk([&](const CZR_VyrnObject& object) {
+  const auto look = [&lacking](const CZR_VyrnObject& object) {
     if (!object.IsVisible()) return false;
     if (object.GetKind() != ObjectKind::Glyph) return true;
     const auto& letter = static_cast<const CZR_VyrnObjectGlyph&>(object);
@@ -30,7 +30,8 @@ std::map<CZR_String, std::u16string> ZR_FindLackingLetters(const CZR_VyrnObject&
     std::u16string& its = lacking[font.GetName()];
     if (its.find(letter.GetCharacter()) == its.npos) its += letter.GetCharacter();
     return true;
-  });
+  };
+  for (const CZR_VyrnObject* object : objects) object->Walk(look);
   return lacking;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 
 #include "text/VyrnFontRef.h"
 
@@ -18,7 +19,7 @@ void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage);  // ad
 void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage);
 
 // Letters that are shown, by the font that lacks them: another one's stand there, or boxes.
-std::map<CZR_String, std::u16string> ZR_FindLackingLetters(const CZR_VyrnObject& root);
+std::map<CZR_String, std::u16string> ZR_FindLackingLetters(std::span<const CZR_VyrnObject* const> objects);
 
 // Letters in a font of such a name get the other one. An open edit records that.
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts);

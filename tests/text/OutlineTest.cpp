@@ -87,9 +87,12 @@ TEST(Outlines, ThatTheFontLacksComeFromAnotherOrAreABox) {
   ASSERT_EQ(LettersIn(*text).size(), 4u);
   EXPECT_EQ(text->GetLetter(1).GetPathList().GetPaths().size(), 4u);  // the letter, the hole in it, and two accents
   EXPECT_GT(text->GetLetter(3).GetAdvance(), 0.1);
-  EXPECT_EQ(ZR_FindLackingLetters(*text)[font.GetName()], u"\u1EC5\uFFFD\uE123");
+  const auto lacking = [all = static_cast<const CZR_VyrnObject*>(text.get())] {
+    return ZR_FindLackingLetters({&all, 1});
+  };
+  EXPECT_EQ(lacking()[font.GetName()], u"\u1EC5\uFFFD\uE123");
   text->Restyle(text->GetAll(), [](LetterStyle& style) { style.font = InstalledFont("DejaVu Sans"); });
-  EXPECT_EQ(ZR_FindLackingLetters(*text)["DejaVu Sans"], u"\uFFFD\uE123");
+  EXPECT_EQ(lacking()["DejaVu Sans"], u"\uFFFD\uE123");
 }
 
 TEST(Outlines, ThatCannotBeReadGiveNoLetter) {

@@ -13,6 +13,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "text/VyrnObjectGroupText.h"
+#include "text/dialogs/LackingLetters.h"
 #include "workspace/DoubtsDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -77,6 +78,11 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   add("open", Text::kBeyondReach, cutOpen);
   if (const CutObjects beyond = jobs.FindBeyond(session.cutter); !beyond.empty())
     doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
+  CutObjects cut = jobs.colorGroups.CollectSelectedObjects();
+  if (jobs.TakesSelectionOnly(session.cutter))
+    std::erase_if(cut, [](const CZR_VyrnObject* object) { return !object->IsSelected(); });
+  if (const CZR_String lacking = ZR_SayLackingLetters(cut); !lacking.empty())
+    doubts.push_back({"letters", lacking, {}, lacking});
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {
     const CZR_Rect& area = tiling.tiles[*tile].area;

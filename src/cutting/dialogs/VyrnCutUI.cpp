@@ -9,7 +9,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "text/dialogs/LackingLetters.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -50,7 +49,6 @@ void CZR_VyrnCutUI::SaveCutter() const {
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  if (!ZR_ConfirmLackingLetters(page.GetRoot())) return false;
   m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   CZR_VyrnObject* const all = &page.GetRoot();
   return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page); });

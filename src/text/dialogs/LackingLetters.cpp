@@ -7,20 +7,29 @@
 #include "text/FontUsage.h"
 
 namespace Text {
-constexpr TextId kLackingLetters{15101};
+constexpr TextId kLackingLetters{15101}, kPrintAnyway{15104}, kDoNotPrint{15105};
 }  // namespace Text
 
-bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root) {
-  static std::set<CZR_String> told;
+CZR_String ZR_SayLackingLetters(std::span<const CZR_VyrnObject* const> objects) {
   CZR_String list;
-  for (const auto& [font, letters] : ZR_FindLackingLetters(root)) {
+  for (const auto& [font, letters] : ZR_FindLackingLetters(objects)) {
     list += "\n" + font + ":";
     for (const char16_t letter : letters) list += " " + ZR_Utf16ToUtf8({&letter, 1});
   }
-  if (list.empty() || told.contains(list)) return true;
-  const bool goesOn = CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct),
-                                     ZR_FormatText(CZR_String(Text::kLackingLetters), list)}
+  return list.empty() ? list : ZR_FormatText(CZR_String(Text::kLackingLetters), list);
+}
+
+bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root) {
+  static std::set<CZR_String> told;
+  const CZR_VyrnObject* const all = &root;
+  const CZR_String text = ZR_SayLackingLetters({&all, 1});
+  if (text.empty() || told.contains(text)) return true;
+  const bool goesOn = CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                                     .title = CZR_String(Text::kProduct),
+                                     .text = text,
+                                     .ok = CZR_String(Text::kPrintAnyway),
+                                     .no = CZR_String(Text::kDoNotPrint)}
                           .Show() == "ok  "_code;
-  if (goesOn) told.insert(list);
+  if (goesOn) told.insert(text);
   return goesOn;
 }
