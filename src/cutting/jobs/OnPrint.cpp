@@ -16,6 +16,12 @@ static std::vector<const CZR_VyrnPath*> FindContours(const std::vector<CZR_VyrnO
   return contours;
 }
 
+// Who has given it a preset, or another tool, means it to be cut, as the inner lines of a sheet of stickers are.
+static bool IsPlain(const CZR_VyrnObject& object) {
+  return object.GetCutDrawType().value == CutDrawType::Cut && !object.GetCutPreset().value &&
+         object.GetTool().value == 0;
+}
+
 std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects) {
   const std::vector<const CZR_VyrnPath*> contours = FindContours(objects);
   std::vector<const CZR_VyrnObject*> found;
@@ -30,7 +36,7 @@ std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObje
     return boxes[contour].Contains(path.GetCurveBounds()) && ZR_PolygonContains(polygon, path.Flatten({.step = 5}));
   };
   for (const CZR_VyrnObject* const object : objects) {
-    if (object->GetCutDrawType().value != CutDrawType::Cut || !ZR_IsFinite(object->GetBounds())) continue;
+    if (!IsPlain(*object) || !ZR_IsFinite(object->GetBounds())) continue;
     std::vector<CutPath> paths;
     object->CollectCutPaths(paths);
     const std::vector<std::size_t> around = tree.FindOverlapping(object->GetBounds());

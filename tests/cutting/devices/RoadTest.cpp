@@ -321,10 +321,11 @@ TEST(Road, ANameOnAStickerIsOnlyPrinted) {
   shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont()}, TextKind::Straight))->SetPosition(3, 3);
   shop.Add({Square(5, 5, 2)});  // across its edge
   shop.Add({Square(8, 2, 1)});
-  EXPECT_EQ(Strokes(shop.Cut()).size(), 3u);
+  shop.Add({Square(2.5, 5, 0.5)}).SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>());  // to be cut
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 4u);
   ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
   ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
-  EXPECT_EQ(Strokes(shop.Cut()).size(), 7u);
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 8u);
 }
 
 TEST(Road, WhatATileCropsKeepsItsTool) {
