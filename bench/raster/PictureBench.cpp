@@ -7,6 +7,7 @@
 // It needs <cstdio> before it.
 #include <jpeglib.h>
 
+#include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
@@ -45,7 +46,7 @@ void FirstPaint(benchmark::State& state) {
   for (auto _ : state) {
     CZR_VyrnObjectImage image;
     image.LoadFromFile(file);
-    image.DrawFitted(screen, screen.GetRect(), DrawFlags::PreviewFill, {});
+    ZR_DrawFitted(image, screen, screen.GetRect(), DrawFlags::PreviewFill, {});
     image.GetPicture()->GetFile().DeleteFile();
   }
 }

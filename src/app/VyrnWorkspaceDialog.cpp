@@ -13,6 +13,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
@@ -346,7 +347,7 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
   state.items = int(selection.GetCount());
   for (const CZR_VyrnObject* const object : selection.GetObjects()) {
     state.groups += object->GetKind() == ObjectKind::Group;
-    state.texts += object->IsText() || object->GetTextAndPath().text;
+    state.texts += object->IsText() || ZR_GetTextAndPath(*object).text;
   }
   state.hasCopies = !m_copies.IsEmpty();
   state.canPaste =

@@ -8,6 +8,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
@@ -170,7 +171,7 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
   for (CZR_VyrnObject* object : selection.GetObjects()) {
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
     object->Transform(change, TransformFlags::Store);
-    if (scalesStrokes) object->ScaleStrokeWidth((std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
+    if (scalesStrokes) ZR_ScaleStrokeWidth(*object, (std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
   }
   if (!isMove) selection.RebuildEffects();
 }

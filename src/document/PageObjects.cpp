@@ -4,6 +4,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
 
@@ -151,10 +152,10 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
   std::vector<CZR_VyrnObject*> moving(m_selection.GetObjects().begin(), m_selection.GetObjects().end());
   // A folder cannot move into itself.
   std::erase_if(moving, [&](const CZR_VyrnObject* object) {
-    return object == &folder || object->ContainsDescendant(folder) || object == anchor;
+    return object == &folder || ZR_Contains(*object, folder) || object == anchor;
   });
   m_selection.Clear();
-  folder.GetTopObject().ApplyIdentityTransform(TransformFlags::None);
+  ZR_GetTopObject(folder).ApplyIdentityTransform(TransformFlags::None);
   std::vector<ObjectPtr> moved;
   ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
     std::ranges::move(parent.RemoveChildren(its, Leaving::ToReturn), std::back_inserter(moved));

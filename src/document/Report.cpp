@@ -9,6 +9,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -102,7 +103,7 @@ class Report {
   // Built again at another place it has other last digits: its box is rounded, and not where round numbers lie.
   void AddEffect(const CZR_VyrnObject& result, int depth) {
     const auto rounded = [](double units) { return std::floor(units + 0.4321); };
-    const OutlineSize size = result.CountOutline(true);
+    const OutlineSize size = ZR_CountOutline(result, true);
     const auto& [left, top, right, bottom] = result.GetBounds();
     Print("{:{}}effect paths={} nodes={} box={},{},{},{}", "", depth * 2, size.paths, size.points, rounded(left),
           rounded(top), rounded(right), rounded(bottom));

@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 
@@ -19,5 +20,5 @@ void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnObject* design, CZR_DrawContext& 
   DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
   // In one colour, lines that are far thinner than a pixel here would not be seen.
   if (color) flags |= DrawFlags::CallerFill | DrawFlags::CallerStroke | DrawFlags::Hairline;
-  design->DrawFitted(context, {inset, inset, width - inset, height - inset}, flags, {color, color});
+  ZR_DrawFitted(*design, context, {inset, inset, width - inset, height - inset}, flags, {color, color});
 }

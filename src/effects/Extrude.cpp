@@ -3,6 +3,8 @@
 #include <array>
 #include <atomic>
 
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -55,7 +57,7 @@ ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   picture.Translate(-box.left, -box.top);
   PaintSides(picture, front, toBack);
   for (const auto& path : front.GetPaths()) ZR_AddPath(picture, *path);
-  picture.SetFillRule(outline->FillsByWinding(RenderFlags::None) ? 0 : 1);
+  picture.SetFillRule(ZR_FillsByWinding(*outline, RenderFlags::None) ? 0 : 1);
   picture.Fill();
   picture.Flush();
 
@@ -69,7 +71,7 @@ ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   traced.MapPoints([&](Point at) { return at * (1 / scale) + Point{box.left, box.top}; });
   traced.CommitPositions();
   traced.UpdateBoundsAndNotify();
-  solid->MergeDataIds(object);
+  ZR_MergeDataIds(*solid, object);
   return solid;
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
@@ -27,7 +28,7 @@ ObjectPtr Project(const CZR_VyrnObject& piece, const PointMap& projection) {
   const ObjectPtr outline = ZR_NewShape();
   ZR_AddOutline(piece, *outline);
   ObjectPtr shape = ZR_NewShape();
-  shape->MergeDataIds(piece);
+  ZR_MergeDataIds(*shape, piece);
   return ZR_TranslatePaths(outline->GetPathList(), projection, shape->GetPathList()) ? std::move(shape) : nullptr;
 }
 
@@ -37,7 +38,7 @@ Foreground::Foreground(ObjectSpan objects) {
   for (CZR_VyrnObject* const object : ZR_SortedFromBack(objects)) {
     SeenParts seen(object);
     for (CZR_VyrnObject* const leaf : ZR_GetLeaves({&object, 1})) {
-      const bool isSeen = leaf->IsVisible() && leaf->AreAncestorsVisible() && !leaf->HasPathObject();
+      const bool isSeen = leaf->IsVisible() && ZR_AreAncestorsVisible(*leaf) && !leaf->HasPathObject();
       if (!isSeen || !leaf->GetRenderPathList(RenderFlags::All).HasDrawablePath()) continue;
       std::optional<ObjectPtr> part = seen.PartOf(*leaf);
       if (part && !*part) continue;

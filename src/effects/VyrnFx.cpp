@@ -7,6 +7,8 @@
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -17,7 +19,7 @@ namespace {
 
 ObjectPtr MakeGuide(const Warp& warp) {
   ObjectPtr shape = ZR_NewShape();
-  shape->SetPathList(*warp.guide, PathCopy::ResetOriginals);
+  ZR_SetPathList(*shape, *warp.guide, PathCopy::ResetOriginals);
   shape->SetFillType(FillType::None);
   if (warp.guideKind == Warp::Guide::Dashed) shape->SetDashPattern(ZR_GetStrokeManager().GetAt(1));
   return shape;
@@ -35,7 +37,7 @@ void ReadOutline(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
 // Closed outlines no longer cross themselves.
 void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
-  object.CopyFillingTo(*shape, kOutlineOfRemains);
+  ZR_CopyFillingTo(object, *shape, kOutlineOfRemains);
   paths.MovePathsTo(shape->GetPathList());
   const ObjectPtr simple = ZR_Unite(std::array{shape.get()}, true);
   (simple ? simple : shape)->GetPathList().MovePathsTo(paths);
@@ -116,9 +118,9 @@ void CZR_VyrnFx::CenterResults() {
 ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
   ObjectPtr shape = entry.result ? ZR_NewShape() : ZR_CopyAsSeen(*entry.object);
   if (entry.result) {
-    shape->SetPathList(*entry.result, PathCopy::All);
+    ZR_SetPathList(*shape, *entry.result, PathCopy::All);
     ZR_CopyLook(*entry.object, *shape, kLook);
-    entry.object->CopyFillingTo(*shape, kOutlineOfRemains);
+    ZR_CopyFillingTo(*entry.object, *shape, kOutlineOfRemains);
     ZR_MoveGradient(*shape, entry.moved);
   }
   if (entry.result && m_warp.previewsOutlines) {
@@ -126,7 +128,7 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
     shape->SetFillType(FillType::None);
     shape->SetStrokeType(StrokeType::Color);
   }
-  if (!entry.object->AreAncestorsVisible()) shape->SetVisible(false);
+  if (!ZR_AreAncestorsVisible(*entry.object)) shape->SetVisible(false);
   return shape;
 }
 
@@ -195,9 +197,9 @@ ObjectPtr CZR_VyrnFx::MakeResult(const Entry& entry) const {
   ObjectPtr shape = ZR_NewShape();
   entry.result->MovePathsTo(shape->GetPathList());
   shape->GetPathList().UpdateBoundsAndNotify();
-  shape->MergeDataIds(*entry.object);
+  ZR_MergeDataIds(*shape, *entry.object);
   ZR_CopyLook(*entry.object, *shape, kLookOfRemains);
-  if (!m_warp.untangles) entry.object->CopyFillingTo(*shape, kOutlineOfRemains);
+  if (!m_warp.untangles) ZR_CopyFillingTo(*entry.object, *shape, kOutlineOfRemains);
   ZR_MoveGradient(*shape, entry.moved);
   return shape;
 }

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
@@ -15,7 +16,7 @@ constexpr DrawFlags kFlags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Me
 
 CZR_DoubleRect GetInkedBox(const CZR_VyrnObject& object, CZR_DrawContext& scratch) {
   CZR_DoubleRect box = ZR_GetOutlineBounds(object);
-  if (!object.HasVisibleStroke()) return box;
+  if (!ZR_HasVisibleStroke(object)) return box;
   object.Draw(scratch, DrawFlags::PathOnly | DrawFlags::Members, {});
   scratch.SetLineWidth(object.GetOwn(Attributes::StrokeWidth));
   scratch.SetLineCap(int(object.GetOwn(Attributes::StrokeCap)));

@@ -1,5 +1,8 @@
 #include "generators/GeneratedEffect.h"
 
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Inputs.h"
 
@@ -18,16 +21,16 @@ ObjectPtr GeneratedEffect::Build(CZR_VyrnObject& source) const {
   if (!(GetWork(source) <= 1) || !ZR_IsInReach(source.GetRenderPathList(RenderFlags::Style))) return nullptr;
   const Point corner = Point{source.GetBounds().left, source.GetBounds().top} - kOffGrid;
   const ObjectPtr outline = ZR_NewShape();
-  source.VisitDrawnPaths(
-      [&](const CZR_VyrnPath& path) { outline->GetPathList().AddPath(path.Clone(PathPositions::Current)); });
+  ZR_VisitDrawnPaths(
+      source, [&](const CZR_VyrnPath& path) { outline->GetPathList().AddPath(path.Clone(PathPositions::Current)); });
   if (outline->GetPathCount() == 0) return nullptr;
   outline->Transform(CZR_Matrix::Translation(-corner.x, -corner.y), TransformFlags::Store);
   ObjectPtr result = BuildOn(*outline, source);
   if (!result || result->GetPathCount() == 0) return nullptr;
   result->Transform(CZR_Matrix::Translation(corner.x, corner.y), TransformFlags::Store);
-  source.CopyLookTo(*result, CopyFlags::Stroke | CopyFlags::Fill);
+  ZR_CopyLookTo(source, *result, CopyFlags::Stroke | CopyFlags::Fill);
   result->SetCutDrawType(source.GetCutDrawType().value);
-  result->MergeDataIds(source);
+  ZR_MergeDataIds(*result, source);
   return result;
 }
 

@@ -1,5 +1,6 @@
 #include "generators/Mirror.h"
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
@@ -15,7 +16,7 @@ constexpr double kOnAxis = 0.01;  // units
 // A folder with a shape for each letter. Their effects stay settings, or the axis would run through stones.
 ObjectPtr ShapesWithEffects(const CZR_VyrnObject& text) {
   const ObjectPtr plain = ZR_CopyAsSeen(text);
-  plain->RemoveEffects();
+  ZR_RemoveEffects(*plain);
   ObjectPtr shapes = ZR_ConvertText(*plain, ObjectKind::Folder);
   for (std::size_t i = 0; i < text.GetChildren().size(); ++i)
     shapes->GetChild(i)->SetEffect(text.GetChild(i)->GetOwn(Attributes::Effect));

@@ -1,6 +1,9 @@
 #include "generators/ObjectOnPath.h"
 
 #include "core/threads/Stopping.h"
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "generators/Stretches.h"
@@ -84,9 +87,9 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
     copy->GetPathList().AddPath(std::move(fitted));
   }
   ZR_CopyLook(piece, *copy, kLookAndName);
-  piece.CopyFillingTo(*copy, RenderFlags::None);
-  copy->MergeDataIds(piece);
-  if (const GradientPtr gradient = copy->GetGradient().value) copy->FitGradient(gradient, nullptr);
+  ZR_CopyFillingTo(piece, *copy, RenderFlags::None);
+  ZR_MergeDataIds(*copy, piece);
+  if (const GradientPtr gradient = copy->GetGradient().value) ZR_FitGradient(*copy, gradient, nullptr);
   copy->UpdateTransform();
   return copy;
 }
@@ -143,7 +146,7 @@ ObjectPtr WeldedApart(CZR_VyrnObject& copies) {
     ObjectPtr welded = ZR_Unite(pieces, true);
     if (!welded) continue;
     const GradientPtr gradient = welded->GetGradient().value;
-    if (gradient && pieces.size() > 1) welded->FitGradient(gradient, nullptr);
+    if (gradient && pieces.size() > 1) ZR_FitGradient(*welded, gradient, nullptr);
     group->AddChild(std::move(welded));
   }
   return ZR_UnwrapLoneMember(std::move(group));
@@ -165,8 +168,8 @@ Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern, 
   Generated result = Repeat(*shapes, way, params);
   if (result.object && params.crop != Params::NoCrop) {
     const BoolOp op = params.crop == Params::KeepInside ? BoolOp::Intersection : BoolOp::Difference;
-    result =
-        ZR_CombinePieces(*result.object, *guide.CreateOutlineObject(RenderFlags::Style), op, true, ObjectKind::Group);
+    result = ZR_CombinePieces(*result.object, *ZR_CreateOutlineObject(guide, RenderFlags::Style), op, true,
+                              ObjectKind::Group);
     if (!result.object) return Text::kNothingFits;
   }
   if (!result.object || !params.weld) return result;

@@ -1,5 +1,6 @@
 #include "generators/ShadowLayer.h"
 
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 
@@ -29,7 +30,7 @@ ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLay
   for (ObjectPtr next = source.Run(params); next;) {
     const CZR_Color color = ColorOf(layers.size(), settings);
     CZR_VyrnObject* const layer = layers.emplace_back(std::move(next)).get();
-    if (settings.blackout) layer->RemoveInnerPaths();
+    if (settings.blackout) ZR_RemoveInnerPaths(*layer);
     layer->SetFillColor(color);
     layer->SetStrokeColor(color);
     if (settings.outlineOnly) layer->SetFillType(FillType::None);

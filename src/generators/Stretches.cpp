@@ -1,5 +1,6 @@
 #include "generators/Stretches.h"
 
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
@@ -32,7 +33,7 @@ std::vector<std::vector<Stretch>> ZR_FindStretches(const CZR_VyrnObject& outline
 
 double ZR_EstimateLength(const CZR_VyrnObject& object) {
   double length = 0;
-  object.VisitDrawnPaths([&length](const CZR_VyrnPath& path) {
+  ZR_VisitDrawnPaths(object, [&length](const CZR_VyrnPath& path) {
     for (const CZR_VyrnPathPoint* node : path.GetPoints())
       if (node->GetNext()) length += ZR_Distance(node->position, node->GetNext()->position);
   });

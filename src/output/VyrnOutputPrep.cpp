@@ -7,6 +7,9 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -24,9 +27,9 @@ using Objects = std::vector<CZR_VyrnObject*>;
 
 constexpr double kRounding = 0.01;  // units: what lies on the edge of the area is inside
 
-Objects Collect(const CZR_VyrnPage* page, void (CZR_VyrnObject::*collect)(Objects&)) {
+Objects Collect(const CZR_VyrnPage* page, void (*collect)(CZR_VyrnObject&, Objects&)) {
   Objects objects;
-  if (page) (const_cast<CZR_VyrnPage*>(page)->GetRoot().*collect)(objects);
+  if (page) collect(const_cast<CZR_VyrnPage*>(page)->GetRoot(), objects);
   return objects;
 }
 
@@ -88,16 +91,16 @@ std::function<bool()>& ZR_CutsFoldsAsDashes() {
 void CZR_VyrnOutputPrep::Reset() { *this = {}; }
 
 void CZR_VyrnOutputPrep::AddCuttableObjects(const CZR_VyrnPage* page) {
-  PrependUnique(Collect(page, &CZR_VyrnObject::CollectCuttable));
+  PrependUnique(Collect(page, &ZR_CollectCuttable));
 }
 
 void CZR_VyrnOutputPrep::AddPrintableObjects(const CZR_VyrnPage* page) {
-  PrependUnique(Collect(page, &CZR_VyrnObject::CollectPrintable));
+  PrependUnique(Collect(page, &ZR_CollectPrintable));
 }
 
 void CZR_VyrnOutputPrep::AddCuttableObjectsAndImages(const CZR_VyrnPage* page) {
   AddCuttableObjects(page);
-  Prepend(m_images, Collect(page, &CZR_VyrnObject::CollectVisibleImages));
+  Prepend(m_images, Collect(page, &ZR_CollectVisibleImages));
 }
 
 void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects) { Prepend(m_inputs, objects); }
@@ -119,12 +122,12 @@ void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
 
 void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
   if (with) {
-    output->CopyToolAndPresetTo(*with);
+    ZR_CopyToolAndPresetTo(*output, *with);
     with->SetCutDrawType(output->GetCutDrawType().value);  // a preset has a say in it
     with->SetLayerColor(output->GetLayerColor().value);
     with->SetName(output->GetName().value);
     with->SetWeld(false);
-    with->MergeDataIds(*output);
+    ZR_MergeDataIds(*with, *output);
     with->SetSelected(output->IsSelected());
     with->SetTreeOrder(output->GetTreeOrder());
   }
@@ -136,10 +139,10 @@ void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
 // A picture has no line of its own: what clips it is its edge, unless something else is cut along all of that.
 static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& clip, SeenParts& seen) {
   Objects leaves;
-  for (const ObjectPtr& member : ZR_GetShownMembers(group)) member->CollectLeaves(leaves, true, false);
+  for (const ObjectPtr& member : ZR_GetShownMembers(group)) ZR_CollectLeaves(*member, leaves, true, false);
   const auto isPicture = [](const CZR_VyrnObject* leaf) { return leaf->GetKind() == ObjectKind::Image; };
   const auto isCutAlongEdge = [&](const CZR_VyrnObject* leaf) {
-    return IsOutline(leaf) && leaf->CanBeCut() && leaf->HasVisibleFill() &&
+    return IsOutline(leaf) && leaf->CanBeCut() && ZR_HasVisibleFill(*leaf) &&
            leaf->GetCutDrawType().value == clip.GetCutDrawType().value && seen.GetWindow(group).IsFilledBy(*leaf);
   };
   return std::ranges::any_of(leaves, isPicture) && std::ranges::none_of(leaves, isCutAlongEdge);
@@ -156,7 +159,7 @@ void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
     const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
     // Where the outline is cut, its dashes would begin anew.
     const ObjectPtr dashes = isDashed(leaf) && !welds ? ZR_BuildDashes(leaf) : nullptr;
-    const bool asArea = !dashes && leaf.HasVisibleFill() && (wanted != ClippedAs::Strokes || welds);
+    const bool asArea = !dashes && ZR_HasVisibleFill(leaf) && (wanted != ClippedAs::Strokes || welds);
     return seen.PartOf(dashes ? *dashes : leaf, isEdge ? *clipped : leaf, asArea);
   };
   // Others are read together with their neighbours, or get their effect anew.
@@ -204,7 +207,7 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
     const CZR_VyrnObject& letter = *m_outputs[i];
     const CutDrawType type = letter.GetCutDrawType().value;
     const bool isSeenWhole =
-        type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || letter.HasVisibleFill());
+        type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
     if (isSeenWhole && !letter.GetOwn(Attributes::Effect) && isArea(letter))
       alike[{m_inputs[i]->GetParent(), treatmentOf(letter)}].push_back(i);
   }
@@ -224,9 +227,9 @@ std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> 
     for (const std::size_t i : cluster) members.push_back(objects[i]);
     ObjectPtr united = members.size() > 1 ? ZR_Unite(members, smoothing) : nullptr;
     if (!united) continue;
-    members[0]->CopyStyleTo(*united);
+    ZR_CopyStyleTo(*members[0], *united);
     for (std::size_t i = 1; i < cluster.size(); ++i) {
-      united->MergeDataIds(*members[i]);
+      ZR_MergeDataIds(*united, *members[i]);
       m_outputs[places[cluster[i]]] = nullptr;
     }
     Replace(m_outputs[places[cluster[0]]], std::move(united));

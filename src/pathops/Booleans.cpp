@@ -1,6 +1,8 @@
 #include "pathops/Booleans.h"
 
 #include "core/threads/Parallel.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/NearParts.h"
@@ -34,7 +36,7 @@ ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
 
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
   constexpr double kSlivers = kClipperScale * kClipperScale;
-  if (!piece.FillsByWinding(RenderFlags::All)) return nullptr;
+  if (!ZR_FillsByWinding(piece, RenderFlags::All)) return nullptr;
   const auto lines = ClipperBridge::Read(piece, {.read = RenderFlags::All, .asLines = true});
   const auto filled = ClipperBridge::Read(piece, {.read = RenderFlags::All});
   const auto other = lines ? ClipperBridge::Unite({&lines->closed, 1}) : std::nullopt;
@@ -83,7 +85,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& 
   const auto cutter = ClipperBridge::ReadUnited(others);
   if (!cutter) return results;
   const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
-  for (const CZR_VyrnObject* piece : others) common->MergeDataIds(*piece);
+  for (const CZR_VyrnObject* piece : others) ZR_MergeDataIds(*common, *piece);
 
   std::vector<PieceList> pieces;
   std::vector<std::pair<std::size_t, const CZR_VyrnObject*>> all;  // with their objects' numbers

@@ -3,6 +3,11 @@
 #include <cmath>
 
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
@@ -31,11 +36,11 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   const bool isMask = group.GetOwn(Attributes::ClipMode) == ClipMode::Mask;
   std::vector<IntPolygons> areas;
   ObjectList leaves;
-  group.GetChildren().back()->CollectLeaves(leaves, true, false);
+  ZR_CollectLeaves(*group.GetChildren().back(), leaves, true, false);
   std::erase_if(leaves, [](const auto* leaf) { return leaf->HasPathObject() || leaf->GetPathCount() == 0; });
   for (const CZR_VyrnObject* const leaf : leaves) {
     std::optional<IntFigure> figure = ClipperBridge::Read(*leaf);
-    if (!figure || (isMask && !leaf->HasVisibleFill())) return std::nullopt;
+    if (!figure || (isMask && !ZR_HasVisibleFill(*leaf))) return std::nullopt;
     std::ranges::move(figure->open, std::back_inserter(figure->closed));
     if (!isMask || !Hides(*leaf)) {
       areas.push_back(std::move(figure->closed));
@@ -202,7 +207,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
     }
   }
   const std::optional<IntFigure> parts =
-      PartsInside(crossing, asArea, leaf.FillsByWinding(read), {m_area->Near(outline.GetCurveBounds())});
+      PartsInside(crossing, asArea, ZR_FillsByWinding(leaf, read), {m_area->Near(outline.GetCurveBounds())});
   if (!parts) return std::nullopt;
   ObjectPtr shape = leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters must know
   if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}))
@@ -210,9 +215,9 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();
   kept.MovePathsTo(shape->GetPathList());
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
-  shape->MergeDataIds(leaf);
+  ZR_MergeDataIds(*shape, leaf);
   ZR_CopyLook(leaf, *shape, read == kOutlineOfRemains ? kLookOfRemains : kLookAndName);
-  whole->CopyFillingTo(*shape, RenderFlags::None);
+  ZR_CopyFillingTo(*whole, *shape, RenderFlags::None);
   ZR_CutAsPartOf(leaf, *shape);
   return shape;
 }
@@ -251,9 +256,9 @@ std::optional<ObjectPtr> SeenParts::Clip(const CZR_VyrnObject& outline, const CZ
 }
 
 bool ZR_GoesAlongEdge(const CZR_VyrnObject& leaf) {
-  const EffectLook look = leaf.GetEffectLook();
+  const EffectLook look = ZR_GetEffectLook(leaf);
   return (look == EffectLook::Holes || look == EffectLook::Stones) && leaf.GetKind() != ObjectKind::Stones &&
-         leaf.HasVisibleFill() && !ZR_GetGroupClippedBy(leaf);
+         ZR_HasVisibleFill(leaf) && !ZR_GetGroupClippedBy(leaf);
 }
 
 PieceList ZR_GetSeenAlongEdges(const CZR_VyrnObject& group) {

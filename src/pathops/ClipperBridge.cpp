@@ -5,6 +5,9 @@
 #include <iterator>
 
 #include "core/threads/Parallel.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/fitting/LeastSquares.h"
 #include "pathops/Simplify.h"
@@ -99,7 +102,7 @@ static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZ
 // The closed polygons fill by winding, if the object does.
 static std::optional<IntFigure> ReadFilled(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   std::optional<IntFigure> figure = ReadLines(object, options);
-  if (figure && object.GetOwn(Attributes::FillsOpen) && object.HasVisibleFill()) {
+  if (figure && object.GetOwn(Attributes::FillsOpen) && ZR_HasVisibleFill(object)) {
     MoveTo(figure->closed, figure->open);
     figure->open.clear();
   }
@@ -109,7 +112,7 @@ static std::optional<IntFigure> ReadFilled(const CZR_VyrnObject& object, const C
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   if (options.asLines) return ReadLines(object, options);
   std::optional<IntFigure> figure = ReadFilled(object, options);
-  const bool isResolved = figure && (!object.FillsByWinding(options.read) || ResolveWinding(*figure));
+  const bool isResolved = figure && (!ZR_FillsByWinding(object, options.read) || ResolveWinding(*figure));
   return isResolved ? std::move(figure) : std::nullopt;
 }
 
@@ -131,7 +134,7 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
   ZR_RunInParallel(pieces.size(), [&](std::size_t i) { figures[i] = ReadFilled(*pieces[i], options); });
   std::vector<IntPolygons> areas;
   std::vector<bool> byWinding;
-  for (const CZR_VyrnObject* piece : pieces) byWinding.push_back(piece->FillsByWinding(options.read));
+  for (const CZR_VyrnObject* piece : pieces) byWinding.push_back(ZR_FillsByWinding(*piece, options.read));
   IntPolygons lines;
   for (std::optional<IntFigure>& figure : figures) {
     if (!figure) return std::nullopt;
@@ -163,7 +166,7 @@ ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeO
   };
   ZR_AddInParallel(figure.closed.size(), nodes, shape->GetPathList(), add);
   shape->RecomputeBoundsFromPaths();
-  for (const CZR_VyrnObject* piece : madeOf) shape->MergeDataIds(*piece);
+  for (const CZR_VyrnObject* piece : madeOf) ZR_MergeDataIds(*shape, *piece);
   return shape;
 }
 

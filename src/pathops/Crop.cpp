@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "document/objects/Copies.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -52,9 +56,9 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
       object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();  // cutters must know
   for (const auto& path : whole->GetPathList().GetPaths()) AddPartsInside(*path, rect, shape->GetPathList());
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
-  shape->MergeDataIds(*whole);
+  ZR_MergeDataIds(*shape, *whole);
   ZR_CopyLook(object, *shape, CopyFlags::Stroke | CopyFlags::Fill);
-  whole->CopyFillingTo(*shape, RenderFlags::None);
+  ZR_CopyFillingTo(*whole, *shape, RenderFlags::None);
   return shape;
 }
 
@@ -154,7 +158,7 @@ class Chopper {
 }  // namespace
 
 ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, bool closed) {
-  if (!units.Overlaps(object.GetBounds()) && !object.HasEffects()) return nullptr;
+  if (!units.Overlaps(object.GetBounds()) && !ZR_HasEffects(object)) return nullptr;
   const bool isInside = std::ranges::all_of(ZR_GetPieces(object), [&units](const CZR_VyrnObject* piece) {
     return units.Contains(piece->GetRenderPathList(RenderFlags::All).GetCurveBounds());
   });
@@ -168,7 +172,7 @@ ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, boo
 }
 
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
-  object.CopyToolAndPresetTo(part);
+  ZR_CopyToolAndPresetTo(object, part);
   part.SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
   // Only as a mark: the outline is that of the stones already.
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);

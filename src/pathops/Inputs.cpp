@@ -7,6 +7,10 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -163,12 +167,12 @@ ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object) {
 }
 
 void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read) {
-  if (shape.GetPathList().GetPaths().empty()) object.CopyFillingTo(shape, read);
+  if (shape.GetPathList().GetPaths().empty()) ZR_CopyFillingTo(object, shape, read);
   CZR_VyrnPathList outline;  // holes are marked in a copy: the object is only read
   outline.AddPathCopies(object.GetRenderPathList(read), PathCopy::ResetOriginals);
   if (ZR_HasNoHoles(object)) outline.RemoveInnerPaths();
   outline.MovePathsTo(shape.GetPathList());
-  shape.MergeDataIds(object);
+  ZR_MergeDataIds(shape, object);
 }
 
 static CZR_UndoAction_Vyrn* OpenActionOf(const CZR_VyrnObject& object) {
@@ -202,12 +206,12 @@ void Replacements::ApplyOutlines() {
   if (CZR_VyrnPage* page = changed.front()->GetPage()) page->GetSelection().GetNodes().Clear();
   for (auto& [object, shape, taken] : m_outlines) {
     if (HasAny(taken, RenderFlags::Style)) object->SetStyle(OutlineStyle::Normal);
-    object->RemoveEffects(taken);
+    ZR_RemoveEffects(*object, taken);
     shape->GetPathList().TransformOriginals(object->GetAccumulatedMatrix().GetInverse());
     object->GetPathList().Clear();
     shape->GetPathList().MovePathsTo(object->GetPathList());
     object->SetModified();
-    if (taken != RenderFlags::None) shape->CopyFillingTo(*object, RenderFlags::None);
+    if (taken != RenderFlags::None) ZR_CopyFillingTo(*shape, *object, RenderFlags::None);
     shape.reset();  // now, not together with 100,000 others
     object->UpdateTransform();
     object->BuildResults();
@@ -278,7 +282,7 @@ static std::vector<ObjectPtr> CopyHiddenMembers(const CZR_VyrnObject& object) {
 
 CZR_VyrnObject* ZR_ReplaceWith(ObjectSpan inputs, const CZR_VyrnObject& anchor, ObjectPtr result) {
   const auto place = std::ranges::find_if(
-      inputs, [&anchor](const CZR_VyrnObject* input) { return input == &anchor || input->ContainsDescendant(anchor); });
+      inputs, [&anchor](const CZR_VyrnObject* input) { return input == &anchor || ZR_Contains(*input, anchor); });
   if (!result || place == inputs.end() || !(*place)->GetParent()) return nullptr;
   CZR_VyrnObject* const made = result.get();
   Replacements changes;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -300,9 +302,9 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   }
   sides.crossed += area.Run(left, right);
   for (ObjectPtr* side : {&sides.left, &sides.right}) {
-    (*side)->MergeDataIds(leaf);
+    ZR_MergeDataIds(*(*side), leaf);
     ZR_CopyLook(leaf, **side, kLookOfRemains);
-    whole->CopyFillingTo(**side, RenderFlags::None);
+    ZR_CopyFillingTo(*whole, **side, RenderFlags::None);
     if ((*side)->GetPathList().GetPaths().empty()) side->reset();
   }
   return sides;

@@ -9,6 +9,9 @@
 
 #include "core/threads/Parallel.h"
 #include "document/Neighbours.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/ClipperBridge.h"
@@ -46,7 +49,7 @@ CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
 
 static ObjectList LeavesOf(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
   ObjectList leaves;
-  for (CZR_VyrnObject* object : objects) object->CollectLeaves(leaves, params.skipHidden, params.skipLocked);
+  for (CZR_VyrnObject* object : objects) ZR_CollectLeaves(*object, leaves, params.skipHidden, params.skipLocked);
   std::erase_if(leaves, std::mem_fn(&CZR_VyrnObject::HasPathObject));
   return leaves;
 }
@@ -289,7 +292,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
     original->GetPathList().AddPath(path->Clone(PathPositions::Original));
   }
   original->GetPathList().TransformFromOriginals(before);
-  object.CopyFillingTo(*original, RenderFlags::None);
+  ZR_CopyFillingTo(object, *original, RenderFlags::None);
   const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, OffsetJoin(shape.corner), shape.limit})
@@ -301,8 +304,8 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
 
 static bool HasFilledArea(const CZR_VyrnObject& object) {
   const auto paths = object.GetRenderPathList(RenderFlags::Style).GetPaths();
-  return object.HasVisibleFill() && (object.GetOwn(Attributes::FillsOpen) ||
-                                     std::ranges::any_of(paths, [](const auto& path) { return path->IsClosed(); }));
+  return ZR_HasVisibleFill(object) && (object.GetOwn(Attributes::FillsOpen) ||
+                                       std::ranges::any_of(paths, [](const auto& path) { return path->IsClosed(); }));
 }
 
 // False: it has failed.
@@ -312,7 +315,7 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
     return std::ranges::all_of(ZR_GetShownMembers(object),
                                [&](const auto& child) { return PlanStroke(*child, changes); });
   }
-  if (!object.HasVisibleStroke()) return true;
+  if (!ZR_HasVisibleStroke(object)) return true;
   const ObjectPtr dashes = ZR_BuildDashes(object);
   static constexpr OffsetJoin kJoins[] = {OffsetJoin::Miter, OffsetJoin::Round, OffsetJoin::Square};
   const IntGrowth growth{.distance = object.GetStrokeWidth().value * kClipperScale / 2,

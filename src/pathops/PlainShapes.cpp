@@ -1,5 +1,8 @@
 #include "pathops/PlainShapes.h"
 
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -16,7 +19,7 @@ ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePatte
 static ObjectPtr ShapeOf(const CZR_VyrnObject& leaf, const CZR_VyrnObject& outline) {
   ObjectPtr shape = ZR_NewShape();
   ZR_AddOutline(outline, *shape);
-  shape->MergeDataIds(leaf);
+  ZR_MergeDataIds(*shape, leaf);
   ZR_CopyLook(leaf, *shape, kLookAndName);
   if (&outline != &leaf) shape->SetDashPattern(nullptr);
   return shape;
@@ -50,8 +53,8 @@ static void AddSubPaths(const CZR_VyrnObject& leaf, const CZR_VyrnObject& named,
   for (const auto& path : all->GetPathList().GetPaths()) {
     ObjectPtr shape = ZR_NewShape();
     shape->GetPathList().AddPathCopy(*path);
-    all->CopyFillingTo(*shape, RenderFlags::None);
-    shape->MergeDataIds(leaf);
+    ZR_CopyFillingTo(*all, *shape, RenderFlags::None);
+    ZR_MergeDataIds(*shape, leaf);
     ZR_CopyLook(leaf, *shape, kLook);
     shape->SetLibrary(named.GetLibrary().value);
     shape->SetName(ZR_FormatText("%s (%d)", named.GetName().value, ++number));
@@ -63,7 +66,7 @@ static ObjectPtr ConvertShadow(const CZR_VyrnObject& object) {
   ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
   folder->SetName(object.GetName().value);
   CZR_VyrnObject& shapes = *folder->AddChild(ZR_NewContainer(ObjectKind::Folder));
-  object.VisitDrawnPaths([&shapes](const CZR_VyrnPath& path) {
+  ZR_VisitDrawnPaths(object, [&shapes](const CZR_VyrnPath& path) {
     shapes.AddChild(ZR_NewShape())->GetPathList().AddPathCopy(path, PathCopy::ResetOriginals);
   });
   const CZR_Color color = object.GetFillColor().value;
@@ -81,7 +84,7 @@ static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContaine
   if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ZR_ConvertText(*text, textContainer);
   if (object.GetStyleObject()) return ConvertShadow(object);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
-  const bool isPlain = !object.HasEffects() && !ZR_HasNoHoles(object) && !ZR_GetDashes(object);
+  const bool isPlain = !ZR_HasEffects(object) && !ZR_HasNoHoles(object) && !ZR_GetDashes(object);
   return isPlain ? nullptr : ConvertShape(object);
 }
 
@@ -147,8 +150,8 @@ ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object) {
   if (object.IsText() || CountSubPaths(object) > 1) return Broken(object);
   if (!ZR_TextOf(object)) return nullptr;
   ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
-  folder->AddChild(Broken(*object.GetTextAndPath().text));
-  folder->AddChild(Broken(*object.GetTextAndPath().path));
+  folder->AddChild(Broken(*ZR_GetTextAndPath(object).text));
+  folder->AddChild(Broken(*ZR_GetTextAndPath(object).path));
   return folder;
 }
 

@@ -4,6 +4,8 @@
 
 #include "core/threads/Parallel.h"
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Remains.h"
 #include "pathops/Segments.h"
@@ -30,8 +32,8 @@ std::vector<std::size_t> SelectedAnchors(const CZR_VyrnPath& path) {
 
 void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vector<ObjectPtr>& pieces) {
   ZR_CopyLook(object, *piece, kLook | CopyFlags::Holes);
-  object.CopyFillingTo(*piece, kOutlineOfRemains);
-  piece->MergeDataIds(object);
+  ZR_CopyFillingTo(object, *piece, kOutlineOfRemains);
+  ZR_MergeDataIds(*piece, object);
   piece->SetName(ZR_FormatText("%s (Split %d)", object.GetName().value, number));
   pieces.push_back(std::move(piece));
 }

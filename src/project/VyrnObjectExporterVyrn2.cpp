@@ -6,6 +6,7 @@
 #include "core/io/BitStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "output/VyrnOutputPrep.h"
 #include "project/elements/DocumentElements.h"
@@ -40,7 +41,7 @@ struct HeaderNumbers {
 
 Objects Prepare(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
   Objects objects;
-  const_cast<CZR_VyrnPage&>(page).GetRoot().CollectVisibleObjects(objects, false);
+  ZR_CollectVisibleObjects(const_cast<CZR_VyrnPage&>(page).GetRoot(), objects, false);
   std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->HasPathObject(); });
   prep.PrependUnique(objects);
   prep.Process({.crop = false});

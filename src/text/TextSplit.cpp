@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "geometry/PageUnits.h"
 #include "text/TextLayout.h"
@@ -48,7 +49,7 @@ ObjectPtr WithCopyOfPath(const CZR_VyrnObject& group, ObjectPtr text) {
   ObjectPtr copy;
   group.WithoutChildren([&] { copy = group.Duplicate(DuplicateFlags::Geometry); });
   copy->AddChild(std::move(text));
-  copy->AddChild(group.GetTextAndPath().path->Duplicate(DuplicateFlags::Geometry));
+  copy->AddChild(ZR_GetTextAndPath(group).path->Duplicate(DuplicateFlags::Geometry));
   return copy;
 }
 
@@ -60,7 +61,7 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
   const bool isCurved = text->IsTextOnPath() || text->GetTextKind() == TextKind::Arch;
   const std::vector<LetterRange> ranges = FindPieces(*text, pieces);
   if (ranges.size() < 2 || (isCurved && pieces == TextPieces::Lines)) return nullptr;
-  CZR_VyrnObject& whole = text->GetParent()->GetTextAndPath().text ? *text->GetParent() : *text;
+  CZR_VyrnObject& whole = ZR_GetTextAndPath(*text->GetParent()).text ? *text->GetParent() : *text;
 
   auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
   folder->SetName("<Text Folder>");

@@ -5,6 +5,9 @@
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -128,7 +131,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   if (wasEmpty) GiveNewLook(text);
   if (spreadsGradient) {
     const CZR_DoubleRect box = text.GetBounds();
-    text.FitGradient(text.GetGradient().value, &box);
+    ZR_FitGradient(text, text.GetGradient().value, &box);
   }
   if (!changesMore) {
     item->OnReplaced(text, std::move(old), count);
@@ -207,7 +210,7 @@ bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
   EditScope edit(page.GetDocument(), CZR_String(Text::kUndoDeleteText));
   for (const CZR_VyrnObject* text : empty) {
     CZR_VyrnObject& group = *text->GetParent();
-    CZR_VyrnObject* const path = group.GetTextAndPath().path;
+    CZR_VyrnObject* const path = ZR_GetTextAndPath(group).path;
     if (!path) continue;
     ObjectPtr freed = group.RemoveChild(*path, Leaving::WithOwnMatrix);
     freed->ApplyMatrix(group.GetTransform(), TransformFlags::MatrixOnly);
@@ -219,7 +222,7 @@ bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
 
 bool ZR_CanCarryText(const CZR_VyrnObject& object) {
   return object.IsPlainKind() && object.GetKind() != ObjectKind::Glyph && !object.HasPathObject() &&
-         object.CanServeAsTextPath();
+         ZR_CanServeAsTextPath(object);
 }
 
 bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional<Point> start) {
@@ -233,7 +236,7 @@ bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional
   made->SetLayerColor(path.GetOwn(Attributes::LayerColor));
   CZR_VyrnObject& group = *parent.InsertChild(std::move(made), *parent.IndexOfChild(path));
   auto& text = *ZR_AsTextObject(group.AddChild(std::make_unique<CZR_VyrnObjectGroupText>(TextKind::OnPath)));
-  group.AddChild(path.RemoveFromParent(Leaving::WithOwnMatrix));
+  group.AddChild(ZR_RemoveFromParent(path, Leaving::WithOwnMatrix));
   if (start) {
     const Point at = text.GetAccumulatedMatrix().GetInverse().TransformPoint(*start * kUnitsPerInch);
     text.SetSettings({.startOffset = text.GetCarrier()->FindDistanceOfPoint(at)});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/text/Unicode.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
@@ -11,11 +12,12 @@
 
 // Without its path a text keeps its curve until the next edit, which straightens it from its first letter on.
 static void PrepareIfPathIsLost(CZR_VyrnObjectGroupText& text) {
-  if (text.IsTextOnPath() && !(text.GetParent() && text.GetParent()->GetTextAndPath().path)) text.AlignFrameToLetters();
+  if (text.IsTextOnPath() && !(text.GetParent() && ZR_GetTextAndPath(*text.GetParent()).path))
+    text.AlignFrameToLetters();
 }
 
 CZR_VyrnObjectGroupText* ZR_AsTextObject(CZR_VyrnObject* object) {
-  if (object && !object->IsText()) object = object->GetTextAndPath().text;
+  if (object && !object->IsText()) object = ZR_GetTextAndPath(*object).text;
   return static_cast<CZR_VyrnObjectGroupText*>(object);
 }
 
@@ -70,7 +72,7 @@ double CZR_VyrnObjectGroupText::GetEnlargement() const {
 }
 
 std::optional<CZR_VyrnObjectPath> CZR_VyrnObjectGroupText::GetCarrier() const {
-  const CZR_VyrnObject* const path = GetParent() ? GetParent()->GetTextAndPath().path : nullptr;
+  const CZR_VyrnObject* const path = GetParent() ? ZR_GetTextAndPath(*GetParent()).path : nullptr;
   if (!path) return std::nullopt;
   return CZR_VyrnObjectPath(*path, CZR_Matrix::Multiply(path->GetTransform(), GetTransform().GetInverse()));
 }

@@ -6,6 +6,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
@@ -32,7 +33,7 @@ ObjectList GetDistortable(const CZR_VyrnSelection& selection) {
 // Holes are no outline: they are laid anew along the distorted one.
 ObjectList ConvertUnlessPierced(ObjectList objects) {
   const auto pierced = std::ranges::stable_partition(objects, [](const CZR_VyrnObject* object) {
-    return object->GetEffectLook() != EffectLook::Holes || object->GetStyleObject();
+    return ZR_GetEffectLook(*object) != EffectLook::Holes || object->GetStyleObject();
   });
   std::ranges::copy(ZR_ConvertToPaths({objects.begin(), pierced.begin()}), objects.begin());
   return objects;

@@ -6,6 +6,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/undo/UndoAction.h"
@@ -86,7 +87,7 @@ void CZR_VyrnToolUI_Gradient::Apply(CZR_VyrnPage& page) {
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kGradientLine), objects,
              [&, start = GetDrag().start, end = GetDrag().current] {
                page.GetDocument().GetOpenAction()->RecordTransforms(objects);
-               for (CZR_VyrnObject* object : objects) object->SetGradientLine(start, end);
+               for (CZR_VyrnObject* object : objects) ZR_SetGradientLine(*object, start, end);
                return true;
              });
 }

@@ -9,6 +9,7 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "text/VyrnObjectGroupText.h"
@@ -107,7 +108,7 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
 bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
   const CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
   const CZR_VyrnObject* const front = FindObject(event.doc);
-  if (!text || (front && front != text && !front->ContainsDescendant(*text))) return false;
+  if (!text || (front && front != text && !ZR_Contains(*front, *text))) return false;
   m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text->GetTextKind()));
   CZR_VyrnToolUI& tool = *m_mat.GetCurrentTool();
   return tool.OnDoubleClick(event) || tool.OnMouseDown(event);

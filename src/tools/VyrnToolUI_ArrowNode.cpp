@@ -8,6 +8,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectMarkers.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
@@ -83,7 +84,7 @@ void CZR_VyrnToolUI_ArrowNode::CopyOutlines() {
   for (const CZR_VyrnObject* object : nodes.GetObjects()) {
     CZR_VyrnObject& copy = *m_pull->copies.emplace_back(std::make_unique<CZR_VyrnObjectShape>());
     owners[object] = &copy;
-    object->VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+    ZR_VisitDrawnPaths(*object, [&](const CZR_VyrnPath& path) {
       const auto points = copy.GetPathList().AddPath(path.Clone(PathPositions::Current)).GetPoints();
       for (std::size_t i = 0; i < points.size(); ++i) twins[path.GetPoints()[i]] = points[i];
     });

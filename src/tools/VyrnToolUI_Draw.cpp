@@ -6,6 +6,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -227,7 +228,7 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
     outline.FinishPenPath(PenEnd::Trim);
     if (m_drawn->atStart) path->Reverse();  // back: it keeps its direction
     if (const GradientPtr gradient = object->GetGradient().value; gradient && m_drawn->isNew)
-      object->FitGradient(gradient, nullptr);
+      ZR_FitGradient(*object, gradient, nullptr);
   });
 }
 

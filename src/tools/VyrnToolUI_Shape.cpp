@@ -5,6 +5,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoManager.h"
 #include "geometry/Boxes.h"
@@ -71,7 +72,7 @@ void ShapeTool::ApplyOptions() {
     shape = page->FindObjectBySerial(m_last);
   EditScope edit(page->GetDocument(), CZR_String(Text::kChangeShape));
   edit.GetAction().RecordObjects(*shape);
-  shape->SetPathList(outline, PathCopy::All);
+  ZR_SetPathList(*shape, outline, PathCopy::All);
   shape->UpdateTransform();
   shape->BuildResults();
   edit.Commit();

@@ -6,6 +6,8 @@
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectHit.h"
 #include "document/picking/NearInk.h"
 #include "draw/DrawContext.h"
 #include "geometry/PageUnits.h"
@@ -29,7 +31,7 @@ double GetReach(const CZR_VyrnControlMatUI& mat) { return 5 / mat.GetGeometry().
 
 // A text on a path is selected with it.
 CZR_VyrnObject& WholeOf(CZR_VyrnObjectGroupText& text) {
-  return text.GetParent()->GetTextAndPath().text ? *text.GetParent() : text;
+  return ZR_GetTextAndPath(*text.GetParent()).text ? *text.GetParent() : text;
 }
 
 // What the tool for paths means at a point: the frontmost outline, also within groups.
@@ -37,7 +39,7 @@ CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
   CZR_VyrnObject* found = page.FindObjectAtPoint(at, reach);
   if (!found || !found->IsGroup()) return found;
   std::exchange(found, nullptr)->Walk([&](CZR_VyrnObject& each) {
-    if (!each.IsGroup() && each.IsPickedAt(at, reach)) found = &each;
+    if (!each.IsGroup() && ZR_IsPickedAt(each, at, reach)) found = &each;
   });
   return found;
 }
@@ -56,9 +58,9 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
   CZR_VyrnObjectGroupText* const selected = ZR_GetSingleText(page.GetSelection());
   const auto hitOf = [&](CZR_VyrnObjectGroupText& text) {
     const CZR_VyrnObject& whole = WholeOf(text);
-    if (whole.IsPickedAt(at, GetReach(mat)) || ZR_IsNearInk(whole, at, GetReach(mat))) return OnInk;
+    if (ZR_IsPickedAt(whole, at, GetReach(mat)) || ZR_IsNearInk(whole, at, GetReach(mat))) return OnInk;
     if (text.FindPlaceAt(at * kUnitsPerInch)) return InLines;
-    return &text == selected && text.HitTestPoint(at, {}) ? InFrame : None;
+    return &text == selected && ZR_HitTestPoint(text, at, {}) ? InFrame : None;
   };
   std::pair best(None, false);
   CZR_VyrnObjectGroupText* found = nullptr;

@@ -3,6 +3,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 
@@ -32,7 +33,7 @@ ObjectPtr GroupForPrintAndCut(ObjectPtr picture, ObjectPtr traced) {
 }  // namespace
 
 bool GatheredTraces::Add(ObjectPtr traced, const TraceRun& run) {
-  const Mark mark{traced->GetBounds(), traced->CountRenderAnchors()};
+  const Mark mark{traced->GetBounds(), ZR_CountRenderAnchors(*traced)};
   if (run.GetSettings().m_bIncludeImage && (IsEmpty() || run.IsCropped())) {
     ObjectPtr picture = run.MakeImageObject();
     if (!picture) return false;
@@ -60,7 +61,7 @@ ObjectPtr GatheredTraces::Take(const TraceRun& run) {
 WriteResult GatheredTraces::SaveSvgWith(ObjectPtr traced, const TraceRun& run, const CZR_Path& file) const {
   GatheredTraces copies;
   for (const ObjectPtr& trace : m_traces) copies.m_traces.push_back(trace->Duplicate(DuplicateFlags::Geometry));
-  const bool isNew = m_last != Mark{traced->GetBounds(), traced->CountRenderAnchors()};
+  const bool isNew = m_last != Mark{traced->GetBounds(), ZR_CountRenderAnchors(*traced)};
   if (isNew && !copies.Add(std::move(traced), run)) return WriteResult::kNotMade;
   ObjectPtr result = copies.Take(run);
   CZR_DoubleRect area = result->GetBounds();  // a print-and-cut group does not count its picture

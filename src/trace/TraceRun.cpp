@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/threads/Job.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 #include "pathops/DoubleLines.h"
@@ -209,7 +210,7 @@ ObjectPtr TraceRun::FinishResult(ObjectPtr traced) const {
   if (m_settings.m_nMode == TraceMode::ColorLayers) return traced;
 
   if (m_settings.m_nMode == TraceMode::SingleColor) ZR_ColorTraced(*traced, CZR_Color(m_settings.m_nMatchColor));
-  if (m_settings.m_bRemoveInnerPaths) traced->RemoveInnerPaths();
+  if (m_settings.m_bRemoveInnerPaths) ZR_RemoveInnerPaths(*traced);
   if (ObjectPtr folder = m_settings.m_bBreakApart ? ZR_BrokenApart(*traced) : nullptr) traced = std::move(folder);
   return ApplyOutline(std::move(traced));
 }
@@ -223,6 +224,6 @@ ObjectPtr TraceRun::ApplyOutline(ObjectPtr traced) const {
   const double distance = s.m_dOutlineDistance * kUnitsPerInch * (s.m_bOutlineInside ? -1 : 1);
   ObjectPtr outline = ZR_Offset(std::array{traced.get()}, {join, distance, std::max(s.m_dOutlineMiterLimit, 0.0)});
   if (!outline) return traced;
-  if (s.m_bRemoveInnerPaths) outline->RemoveInnerPaths();
+  if (s.m_bRemoveInnerPaths) ZR_RemoveInnerPaths(*outline);
   return outline;
 }

@@ -6,6 +6,7 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "ui/WaitCursor.h"
@@ -51,7 +52,7 @@ std::size_t& ZR_ManyNodes() {
 
 static bool HaveManyNodes(ObjectSpan objects, std::size_t copies = 1) {
   std::size_t nodes = 0;
-  for (const CZR_VyrnObject* object : objects) nodes += object->CountRenderAnchors();
+  for (const CZR_VyrnObject* object : objects) nodes += ZR_CountRenderAnchors(*object);
   return double(nodes) * double(copies) >= double(ZR_ManyNodes());
 }
 

@@ -2,6 +2,8 @@
 #include <random>
 
 #include "core/threads/MainQueue.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "panels/layers/LayerRows.h"
 #include "tests/app/MainWindow.h"
@@ -33,7 +35,7 @@ class Layers : public MainWindow {
   QWidget* List() { return Find("uLyv"_code); }
   CZR_VyrnObject& At(std::size_t row) { return *Page().FindObjectBySerial(ZR_ListLayers(Page()).at(row).id); }
   static QPointF In(std::size_t row, double x = 250) { return {x, 32.0 * double(row) + 16}; }
-  void Expand(std::size_t row) { ClickIn(List(), In(row, 98 + 16.0 * double(At(row).GetDepth()))); }
+  void Expand(std::size_t row) { ClickIn(List(), In(row, 98 + 16.0 * double(ZR_GetDepth(At(row))))); }
 
   // A dot for each level; * selected, - hidden, # locked.
   std::string Rows() {
@@ -105,7 +107,7 @@ TEST_F(Layers, LandWhereTheMarkerIs) {
 }
 
 TEST_F(Layers, RandomDropsMoveNothingOnTheMatAndAreUndone) {
-  Page().GetRoot().ExpandAll(true);
+  ZR_ExpandAll(Page().GetRoot(), true);
   const auto places = [this] {
     std::multimap<std::string, std::array<long, 4>> found;
     Page().GetRoot().Walk([&found](const CZR_VyrnObject& object) {
@@ -132,7 +134,7 @@ TEST_F(Layers, RandomDropsMoveNothingOnTheMatAndAreUndone) {
     Mouse(List(), QEvent::MouseButtonRelease, {to.x, to.y});
     ASSERT_EQ(places(), start);
     if (isItself && Page().GetSelection().IsEmpty()) {
-      ASSERT_EQ(object.GetDepth(), ZR_FindLayerMarker(rows, to).depth);
+      ASSERT_EQ(ZR_GetDepth(object), ZR_FindLayerMarker(rows, to).depth);
     }
   }
   while (window->GetDocument()->GetUndoManager().CanUndo()) window->OnCommand("undV"_code);

@@ -9,6 +9,7 @@
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "cutting/models/CutterCatalogue.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "draw/DrawContext.h"
@@ -27,7 +28,7 @@ QColor ColorAt(MatWindow& window, Point inches) {
 
 constexpr QRgb kRed = qRgb(255, 0, 0), kWhite = qRgb(255, 255, 255);
 
-ObjectPtr Take(CZR_VyrnObject& object) { return object.RemoveFromParent(); }
+ObjectPtr Take(CZR_VyrnObject& object) { return ZR_RemoveFromParent(object); }
 
 }  // namespace
 
@@ -71,8 +72,8 @@ TEST(MatView, PartsDrawnAnewFitTheOthers) {
     const int edit = upTo(8);
     if (edit == 0) add();
     if (edit == 1) object.SetPosition(upTo(10), upTo(10));
-    if (edit == 2) object.SendToBack();
-    if (edit == 3) object.BringToFront();
+    if (edit == 2) ZR_Restack(object, Stacking::Back);
+    if (edit == 3) ZR_Restack(object, Stacking::Front);
     if (edit == 4) object.Rotate(30);
     if (edit == 5) object.SetVisible(!object.IsVisible());
     if (edit == 6) object.SetFillColor(CZR_Color(random() & 0xFFFFFFu));

@@ -19,6 +19,7 @@
 #include "cutting/transports/SpoolTransport.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "tests/driver/Disk.h"
 #include "tests/driver/Driver.h"
@@ -186,7 +187,7 @@ bool Summarise(Driver& driver, const Words&) {
   page->GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (object.IsRoot()) return;
     const auto round = [](double inches) { return std::round(inches * 100) / 100 + 0; };
-    driver.Out() << std::string(std::size_t(object.GetDepth()) * 2, ' ')
+    driver.Out() << std::string(std::size_t(ZR_GetDepth(object)) * 2, ' ')
                  << ZR_FormatText("kind %d '%s' at %.2f %.2f size %.2f %.2f paths %d\n", int(object.GetKind()),
                                   object.GetOwn(Attributes::Name), round(object.GetLeft()), round(object.GetTop()),
                                   round(object.GetWidth()), round(object.GetHeight()), object.GetPathCount());

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
@@ -195,7 +196,7 @@ TEST(Fx, GradientsAreBentAsTheirShapesAre) {
   CZR_VyrnObject& box = *group->AddChild(MakeBox({100, 100, 196, 148}));
   box.SetFillType(FillType::Gradient);
   box.Translate(TransformFlags::Store, 0.5, 0);
-  box.FitGradient(std::make_shared<CZR_VyrnGradient>(), nullptr);
+  ZR_FitGradient(box, std::make_shared<CZR_VyrnGradient>(), nullptr);
   page.Select(std::move(group)).Translate(TransformFlags::Store, -0.5, 0);
   for (const CZR_Matrix& matrix : {CZR_Matrix(), turned}) {
     ASSERT_EQ(
@@ -216,8 +217,8 @@ TEST(Fx, GradientsAskewAreSkewedWithTheirShapes) {
   EffectPage page;
   CZR_VyrnObject& box = page.Select(MakeBox({100, 100, 196, 148}));
   box.SetFillType(FillType::Gradient);
-  box.FitGradient(std::make_shared<CZR_VyrnGradient>(), nullptr);
-  box.SetGradientLine({1, 1}, {2, 1.5});
+  ZR_FitGradient(box, std::make_shared<CZR_VyrnGradient>(), nullptr);
+  ZR_SetGradientLine(box, {1, 1}, {2, 1.5});
   const auto shareAt = [](const CZR_VyrnGradient& gradient, Point at) {
     const Point from = gradient.m_displayed.start, run = gradient.m_displayed.end - from;
     return ZR_Dot(at - from, run) / ZR_Dot(run, run);

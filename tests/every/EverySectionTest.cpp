@@ -12,6 +12,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -180,7 +181,7 @@ TEST_F(EverySection, EachKindOfObjectIsDroppedIntoFoldersAndGroups) {
       SCOPED_TRACE(testing::PrintToString(selection) + " above " + target);
       Program& program = Open(selection, Panel::Layers);
       CZR_VyrnPage& page = *program.GetWindow().GetCurrentPage();
-      page.GetRoot().ExpandAll(true);
+      ZR_ExpandAll(page.GetRoot(), true);
       const std::vector<LayerRow> rows = ZR_ListLayers(page);
       const auto row = std::ranges::find(
           rows, target, [&](const LayerRow& each) { return page.FindObjectBySerial(each.id)->GetName().value; });

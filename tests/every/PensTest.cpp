@@ -6,6 +6,8 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "tests/every/Program.h"
@@ -71,7 +73,7 @@ class Pens : public testing::Test {
 TEST_F(Pens, NewObjectsAreCutAndLookLikeIt) {
   using Look = void (*)(CZR_VyrnObject & last);
   constexpr std::pair<const char*, Look> kLast[] = {
-      {"drawn", [](CZR_VyrnObject& last) { last.SetDraw(), last.SetStrokeType(StrokeType::Pen); }},
+      {"drawn", [](CZR_VyrnObject& last) { ZR_SetDraw(last), last.SetStrokeType(StrokeType::Pen); }},
       {"white", [](CZR_VyrnObject& last) { last.SetFillColor(CZR_Color(0xFFFFFFu)), last.SetStrokeType({}); }},
       {"bare", [](CZR_VyrnObject& last) { last.SetFillType({}), last.SetStrokeType({}); }}};
   for (const auto& [name, look] : kLast) {
@@ -87,8 +89,8 @@ TEST_F(Pens, NewObjectsAreCutAndLookLikeIt) {
     EXPECT_EQ(text.GetCutDrawType().value, CutDrawType::Cut);
     EXPECT_NE(text.GetStrokeType().value, StrokeType::Pen);
     const CZR_VyrnObject& letter = *text.GetChild(0);
-    EXPECT_TRUE((letter.HasVisibleFill() && letter.GetFillColor().value.GetLuminance() < 0.9) ||
-                (letter.HasVisibleStroke() && letter.GetStrokeColor().value.GetLuminance() < 0.9));
+    EXPECT_TRUE((ZR_HasVisibleFill(letter) && letter.GetFillColor().value.GetLuminance() < 0.9) ||
+                (ZR_HasVisibleStroke(letter) && letter.GetStrokeColor().value.GetLuminance() < 0.9));
     Page().RemoveAllObjects();
     ZR_DefaultStyle().Reset();
   }

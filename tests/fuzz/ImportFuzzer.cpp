@@ -8,6 +8,7 @@
 
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
@@ -35,7 +36,7 @@ bool IsStream() { return g_file.GetExtension() == "objects"; }
 void Draw(const CZR_VyrnObject* object) {
   CZR_DrawContext thumbnail;
   if (object && thumbnail.CreateSurface(32, 32, SurfaceKind::Argb))
-    object->DrawFitted(thumbnail, {0, 0, 32, 32}, DrawFlags::Fill | DrawFlags::Members, {});
+    ZR_DrawFitted(*object, thumbnail, {0, 0, 32, 32}, DrawFlags::Fill | DrawFlags::Members, {});
 }
 
 void ReadStream(std::string_view bytes) {

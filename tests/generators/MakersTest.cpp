@@ -1,4 +1,6 @@
 // What is made once: puzzles, mirrors, objects on a path, duplicates, shadow layers; and the gradients' presets.
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "draw/VyrnGradient.h"
 #include "generators/Duplicates.h"
@@ -111,7 +113,7 @@ TEST(Mirror, KeepsTreesEffectsAndTexts) {
   text->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
   const ObjectPtr letters = ZR_Mirrored(*text, {MirrorMode::TopToBottom, text->GetCenter()});
   EXPECT_EQ(letters->GetKind(), ObjectKind::Folder);
-  EXPECT_EQ(letters->GetChild(1)->GetEffectLook(), EffectLook::Stones);
+  EXPECT_EQ(ZR_GetEffectLook(*letters->GetChild(1)), EffectLook::Stones);
 }
 
 void GiveGradient(CZR_VyrnObject& object, Point from, Point to) {
@@ -119,7 +121,7 @@ void GiveGradient(CZR_VyrnObject& object, Point from, Point to) {
   style.Get().SetFillType(FillType::Gradient);
   style.Get().SetStrokeType(StrokeType::None);
   style.ApplyTo(object);
-  object.SetGradientLine(from * (1 / 96.), to * (1 / 96.));
+  ZR_SetGradientLine(object, from * (1 / 96.), to * (1 / 96.));
 }
 
 TEST(Mirror, TheImageOfAGradientIsItsImage) {

@@ -1,3 +1,5 @@
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectCollect.h"
 #include "pathops/Booleans.h"
 
 #include <numbers>
@@ -106,7 +108,7 @@ TEST(Booleans, WhatFillsByWindingStaysSolid) {
   const std::pair<ObjectPtr, double> cases[] = {
       {solid->Duplicate(DuplicateFlags::Geometry), 10000},
       {ZR_PlainShape(*solid), 10000},
-      {solid->CreateOutlineObject(RenderFlags::All), 10000},
+      {ZR_CreateOutlineObject(*solid, RenderFlags::All), 10000},
       {ZR_Combine(*solid, *half, BoolOp::Difference, false), 5000},
       {ZR_Crop(*solid, {0, 0, 50, 100}, true), 5000},
       {ZR_Offset(std::array{solid.get()}, {.distance = 10}), 14400},
@@ -329,7 +331,7 @@ TEST(Offset, EachDashOfAStrokeBecomesABand) {
   EXPECT_GT(dashes, 1);
   EXPECT_EQ(band.GetPathCount(), dashes);
   EXPECT_EQ(band.GetFillColor().value, CZR_Color(StandardColor::Red));
-  EXPECT_FALSE(band.GetDashPattern().value || band.HasVisibleStroke());
+  EXPECT_FALSE(band.GetDashPattern().value || ZR_HasVisibleStroke(band));
 }
 
 TEST(Offset, WhatAShapeFillsStaysBesideItsStroke) {

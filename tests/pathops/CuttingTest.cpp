@@ -1,4 +1,5 @@
 // Outlines cut up, and joined again.
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnNodeSelection.h"
 #include "pathops/Crop.h"
@@ -104,7 +105,7 @@ TEST(Crop, AClosedOneKeepsTheAreaAndWhatTheCutterDoes) {
   const ObjectPtr part = ZR_Crop(*square, {5, -5, 20, 20}, true), whole = ZR_Crop(*square, {0, 0, 10, 10}, true);
   EXPECT_EQ(Tree(*part), "<Intersection>{}");
   EXPECT_NEAR(AreaOf(part.get()), 50, 0.1);
-  EXPECT_TRUE(whole->IsShape() && PathsOf(whole.get())[0]->IsClosed());
+  EXPECT_TRUE(whole->GetKind() == ObjectKind::Shape && PathsOf(whole.get())[0]->IsClosed());
   EXPECT_EQ(part->GetTool().value, 2);
   EXPECT_EQ(part->GetCutDrawType().value, CutDrawType::Score);
   EXPECT_FALSE(ZR_Crop(*square, {11, 0, 20, 20}, true));
@@ -151,7 +152,7 @@ TEST(Join, WhatWasSplitAndShuffledBecomesOneAgain) {
   EXPECT_EQ(pieces.back()->GetName().value, "wave (Split 200)");
   std::mt19937 random(4);
   std::ranges::shuffle(pieces, random);
-  for (std::size_t i = 0; i < pieces.size(); i += 3) pieces[i]->ReversePaths();
+  for (std::size_t i = 0; i < pieces.size(); i += 3) ZR_ReversePaths(*pieces[i]);
   ZR_JoinPaths(pieces);
   EXPECT_EQ(PathsOf(bench.folder.get()).size(), 1);
   EXPECT_NEAR(LengthOf(bench.folder.get()), length, 1e-6);

@@ -2,6 +2,7 @@
 #include "document/Report.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -323,9 +324,9 @@ TEST(PathText, ItsPathTakesNoEffects) {
   CZR_VyrnDocument document;
   const ObjectList pair = TypeOnPath(document.AddPage(std::make_unique<CZR_VyrnPage>(document)));
   pair[0]->SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
-  const auto [text, path] = pair[0]->GetTextAndPath();
-  EXPECT_TRUE(text->HasEffects());
-  EXPECT_FALSE(path->HasEffects()) << "it is not cut";
+  const auto [text, path] = ZR_GetTextAndPath(*pair[0]);
+  EXPECT_TRUE(ZR_HasEffects(*text));
+  EXPECT_FALSE(ZR_HasEffects(*path)) << "it is not cut";
 }
 
 TEST(PathText, ItsPathIsNoPartOfWhatIsWeldedOrGrown) {

@@ -1,4 +1,5 @@
 // Undo, redo and recovery over the real codec: no work gets lost.
+#include "document/objects/ObjectFamily.h"
 #include "tests/core/FullDisk.h"
 #include "tests/document/undo/History.h"
 
@@ -62,7 +63,9 @@ TEST(History, BringsBackWhatWasThere) {
       {"a replaced object", {[](Sample& s) { s.Page().GetRoot().ReplaceChild(s.At(0), Box(0, 0, 1, 1)); }}},
       {"a layer and what lies deep in it, restacked",
        {[](Sample& s) { s.At(2).GetChild(0)->AddChild(Box(0, 0, 1, 1)); },
-        [](Sample& s) { s.At(2).GetChild(0)->GetChild(0)->BringToFront(), s.At(2).SendToBack(); }}},
+        [](Sample& s) {
+          ZR_Restack(*s.At(2).GetChild(0)->GetChild(0), Stacking::Front), ZR_Restack(s.At(2), Stacking::Back);
+        }}},
       {"an effect, resized whole", {[](Sample& s) { s.Action().RecordObjects(s.At(0)), Resize(s); }}},
       {"an effect, resized by its matrix", {[](Sample& s) { s.Action().RecordTransforms(s.At(0)), Resize(s); }}},
       {"a deleted effect", {[](Sample& s) { s.Page().DeleteObjects(std::array{&s.At(0)}); }, Draw}},

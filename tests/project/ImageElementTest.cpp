@@ -3,6 +3,7 @@
 #include "core/codec/Base64.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "project/ProjectFile.h"
 #include "raster/VyrnObjectImage.h"
@@ -26,7 +27,7 @@ struct Project {
   }
   CZR_VyrnObjectImage& Image(std::size_t index = 0) {
     std::vector<CZR_VyrnObject*> images;
-    Page().GetRoot().CollectVisibleImages(images);
+    ZR_CollectVisibleImages(Page().GetRoot(), images);
     return *ZR_AsImage(*images.at(index));
   }
   CZR_Path Save(const CZR_Path& file, WriteFlags flags = WriteFlags::None) const {

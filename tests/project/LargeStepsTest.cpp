@@ -5,6 +5,7 @@
 #include "core/threads/UnseenJobWindow.h"
 #include "document/Neighbours.h"
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/undo/EditScope.h"
 #include "generators/VyrnPatternFill.h"
 #include "project/ProjectPageCodec.h"
@@ -107,7 +108,7 @@ TEST_F(LargeSteps, AreExactAndWhateverHindersThemChangesNothing) {
   const Case cases[] = {
       {"some leave, others come and move",
        [this](CZR_UndoAction_Vyrn&) {
-         for (int i = 0; i < 50; ++i) Page().GetRoot().GetChild(0)->BringToFront();
+         for (int i = 0; i < 50; ++i) ZR_Restack(*Page().GetRoot().GetChild(0), Stacking::Front);
          const std::vector<CZR_VyrnObject*> sources = EachOf(3);
          std::vector<ObjectPtr> copies = ZR_DuplicateAll({sources.begin(), sources.end()}, DuplicateFlags::Geometry);
          Page().DeleteObjects(EachOf(2));

@@ -4,6 +4,7 @@
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -43,7 +44,7 @@ std::string Inventory(const CZR_VyrnPage& page) {
   page.GetRoot().Walk([&lines](const CZR_VyrnObject& object) {
     lines += ZR_FormatText("%s %d%d%d %d\n", object.GetOwn(Attributes::Name), object.GetEffectObject() != nullptr,
                            object.GetPatternObject() != nullptr, object.GetOwn(Attributes::Gradient) != nullptr,
-                           object.CountOutline(false).points);
+                           ZR_CountOutline(object, false).points);
   });
   return lines;
 }

@@ -5,6 +5,8 @@
 #include "core/text/Unicode.h"
 #include "document/Neighbours.h"
 #include "document/Report.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/VyrnObjectClipboard.h"
@@ -64,7 +66,7 @@ class Texts : public testing::Test {
     CZR_VyrnObject& whole = *Page().GetSelection().GetSingle();
     whole.Rotate(25);
     CZR_VyrnObject& group = *Page().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
-    group.AddChild(whole.RemoveFromParent());
+    group.AddChild(ZR_RemoveFromParent(whole));
     group.Translate(TransformFlags::Store, 1, 0.5);
     Page().GetSelection().Add(whole);
   }
@@ -320,7 +322,7 @@ TEST_F(Texts, SelectAWordOrALineWhereTheCaretIs) {
 
 TEST_F(Texts, FollowTheirPath) {
   Begin(TextKind::OnPath, "Round");
-  const auto path = [&] { return Text().GetParent()->GetTextAndPath().path; };
+  const auto path = [&] { return ZR_GetTextAndPath(*Text().GetParent()).path; };
   const auto standsOnPath = [&] {
     return std::ranges::all_of(Text().GetLetters(), [&](const CZR_VyrnObjectGlyph& letter) {
       const LetterMetrics& metrics = letter.GetMetrics();

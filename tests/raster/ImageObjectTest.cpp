@@ -1,3 +1,4 @@
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "draw/DrawContext.h"
 #include "raster/VyrnObjectImage.h"
@@ -67,7 +68,7 @@ TEST(ImageObject, IsPrintedWhateverIsSetForItsGroup) {
   const CZR_VyrnObject& image = *group.AddChild(MakeImage(Quarters(2, 2)));
   EXPECT_TRUE(group.SetCutDrawType(CutDrawType::Cut) && group.SetWeld(true) && group.SetStyle(OutlineStyle::Blackout));
   EXPECT_EQ(image.GetCutDrawType().value, CutDrawType::PrintCutPrint);
-  EXPECT_FALSE(image.CanBeCut() || image.GetWeld().value || image.GetStyleObject() || image.HasVisibleStroke());
+  EXPECT_FALSE(image.CanBeCut() || image.GetWeld().value || image.GetStyleObject() || ZR_HasVisibleStroke(image));
 }
 
 TEST(ImageObject, TilesHaveNoSeams) {

@@ -1,6 +1,7 @@
 // Where letters stand in each kind of text, and the caret among them.
 #include <numbers>
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "tests/text/Letters.h"
@@ -166,7 +167,7 @@ TEST(Paths, HoldOnlyTheLettersThatHaveRoom) {
   const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry);
   for (CZR_VyrnObject* const each : {static_cast<CZR_VyrnObject*>(&group), copy.get()}) {
     EXPECT_EQ(LettersIn(*each).size(), 3u);
-    each->GetTextAndPath().path->SetWidth(6);
+    ZR_GetTextAndPath(*each).path->SetWidth(6);
     EXPECT_EQ(LettersIn(*each).size(), 6u);
   }
   line.SetWidth(2);

@@ -3,6 +3,7 @@
 
 #include "canvas/SelectionEdits.h"
 #include "document/Report.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "geometry/bezier/CubicBezier.h"
 #include "tests/tools/ToolWindow.h"
@@ -133,7 +134,7 @@ TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
 
   // Whoever gives it another outline need not think of them.
   ASSERT_EQ(GetSelection().GetNodes().GetCount(), 3u);
-  GetObject(0).SetPathList(GetObject(1).GetPathList(), PathCopy::All);
+  ZR_SetPathList(GetObject(0), GetObject(1).GetPathList(), PathCopy::All);
   EXPECT_EQ(GetSelection().GetNodes().GetCount(), 0u);
 }
 

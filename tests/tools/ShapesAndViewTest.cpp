@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/settings/groups/ToolSettings.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/selection/SelectByLook.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -93,7 +94,7 @@ TEST_F(Mat, TheDropperGivesPaintsAndTheGradientToolTheirLine) {
   EXPECT_EQ(target.GetFillColor().value, kBlue);
 
   source.SetFillType(FillType::Gradient);
-  source.FitGradient(std::make_shared<CZR_VyrnGradient>(), nullptr);
+  ZR_FitGradient(source, std::make_shared<CZR_VyrnGradient>(), nullptr);
   Click({2.5, 2.5});
   const auto getEnd = [&] { return target.GetGradient().value->m_displayed.end; };
   const Point fitted = getEnd();

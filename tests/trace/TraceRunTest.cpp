@@ -1,3 +1,4 @@
+#include "document/objects/ObjectCollect.h"
 #include "trace/TraceRun.h"
 
 #include <gmock/gmock.h>
@@ -67,7 +68,7 @@ TEST_F(Tracing, EachSettingGivesItsPathsWhereThePictureHasThem) {
       settings.m_nSamplingPercent = percent;
       const ObjectPtr traced = run.TraceResult().object;
       ASSERT_TRUE(traced);
-      EXPECT_EQ(traced->CountOutline(true).paths, paths);
+      EXPECT_EQ(ZR_CountOutline(*traced, true).paths, paths);
       EXPECT_LT(Misplacement(traced->GetBounds(), box), 1.1);
     }
 }

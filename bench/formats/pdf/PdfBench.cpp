@@ -7,6 +7,7 @@
 #include "bench/document/Shapes.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectOutput.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "formats/pdf/VyrnObjectImporterPdf.h"
 
@@ -62,7 +63,7 @@ BENCHMARK(BM_ExportFloor)->Unit(benchmark::kMillisecond)->MinTime(1);
 struct Exported : Drawing {
   Exported() {
     // An open path that is filled and stroked would come back as two.
-    for (const ObjectPtr& shape : page.GetRoot().GetChildren()) shape->ClosePaths();
+    for (const ObjectPtr& shape : page.GetRoot().GetChildren()) ZR_ClosePaths(*shape);
     CZR_VyrnExportOptions options;
     CZR_VyrnObjectExporterPdf().Export(page, file, options);
   }

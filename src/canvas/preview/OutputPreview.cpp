@@ -5,6 +5,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
@@ -128,7 +129,7 @@ void OutputPreview::Prepare(CZR_VyrnPage& page) {
   for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(ItemOf(*object));
 
   objects.clear();
-  page.GetRoot().CollectVisibleObjects(objects, false);
+  ZR_CollectVisibleObjects(page.GetRoot(), objects, false);
   const CZR_DoubleRect usable = ZR_ScaledBox(m_source.area, kUnitsPerInch);
   for (const CZR_VyrnObject* const object : objects) {
     if (object->GetWeld().value || !usable.Contains(object->GetBounds())) m_originals.push_back(ItemOf(*object));

@@ -1,5 +1,6 @@
 #include "cutting/marks/MarkFigures.h"
 
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "geometry/Boxes.h"
 #include "pathops/PlainShapes.h"
@@ -104,7 +105,7 @@ CZR_DoubleRect ZR_BuildLetters(CZR_VyrnPathList& paths, std::string_view text, d
   const ObjectPtr shapes = typed ? ZR_ConvertText(*typed, ObjectKind::Group) : nullptr;
   if (!shapes) return {};
   std::vector<CZR_VyrnObject*> letters;
-  shapes->CollectLeaves(letters, false, false);
+  ZR_CollectLeaves(*shapes, letters, false, false);
   for (const CZR_VyrnObject* letter : letters) paths.AddPathCopies(letter->GetPathList());
   paths.CommitPositions();
   paths.RecomputeBounds();

@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/ObjectsBounds.h"
 #include "geometry/Boxes.h"
@@ -27,7 +28,7 @@ MarkFrame Around(const CZR_DoubleRect& area, const Margins& margins = {}) {
 
 std::optional<CZR_DoubleRect> ArtworkArea(CZR_VyrnPage& page, bool selectedOnly) {
   std::vector<CZR_VyrnObject*> objects;
-  page.GetRoot().CollectCuttable(objects);
+  ZR_CollectCuttable(page.GetRoot(), objects);
   if (selectedOnly) std::erase_if(objects, [](const CZR_VyrnObject* object) { return !object->IsSelected(); });
   const std::optional<CZR_DoubleRect> box = GetObjectsBounds(objects);
   return box ? std::optional(ZR_ScaledBox(*box, 1 / kUnitsPerInch)) : std::nullopt;

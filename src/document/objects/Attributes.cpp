@@ -4,7 +4,9 @@
 #include "document/Neighbours.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -130,7 +132,7 @@ bool CZR_VyrnObject::Set(const Attribute<T>& attribute, const std::type_identity
   // A folder's colour is not that of its contents, and the outline that a text follows keeps its style.
   if (attribute.id == AttributeId::LayerColor && m_kind == ObjectKind::Folder) return true;
   if (attribute.id == AttributeId::Style || attribute.id == AttributeId::ShadowType) {
-    if (CZR_VyrnObject* text = GetTextAndPath().text) return text->Set(attribute, value);
+    if (CZR_VyrnObject* text = ZR_GetTextAndPath(*this).text) return text->Set(attribute, value);
   }
   bool all = true;
   for (const ObjectPtr& child : MembersWith(attribute, *this)) all &= child->Set(attribute, value);
@@ -145,7 +147,7 @@ bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) cons
   if constexpr (std::is_enum_v<T>) return value != T(attribute.mixed);
   if constexpr (std::is_same_v<T, bool>) {
     if (!value) return true;
-    if (attribute.id == AttributeId::Visible) return AreAncestorsVisible();
+    if (attribute.id == AttributeId::Visible) return ZR_AreAncestorsVisible(*this);
     if (attribute.id == AttributeId::Expanded) return !IsText();
     if (attribute.id == AttributeId::PrintCutGroup) return IsGroup() && !PassesTransforms();
   }
@@ -172,7 +174,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
     SetModified();
   }
   AfterSetting(attribute.id, changes);
-  if (CZR_VyrnObject* result = GetEffectThatFollows(attribute.id)) result->Set(attribute, value);
+  if (CZR_VyrnObject* result = ZR_GetEffectThatFollows(*this, attribute.id)) result->Set(attribute, value);
   return true;
 }
 
@@ -184,7 +186,7 @@ void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
   }
   if (id == AttributeId::Effect) RebuildEffects();  // the outline may have changed since
   if (id == AttributeId::CutPreset && GetOwn(Attributes::CutPreset))
-    GetOwn(Attributes::CutPreset)->type == CZR_VyrnCutMaterialPreset::Draw ? SetDraw() : SetCutIfDraw();
+    GetOwn(Attributes::CutPreset)->type == CZR_VyrnCutMaterialPreset::Draw ? ZR_SetDraw(*this) : ZR_SetCutIfDraw(*this);
   if (!changed) return;
   switch (id) {
     case AttributeId::StrokeType:

@@ -1,4 +1,6 @@
-// Which objects take part in a job, and how much there is of them.
+#include "document/objects/ObjectCollect.h"
+
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 
 bool CZR_VyrnObject::CanBeCut() const {
@@ -8,43 +10,71 @@ bool CZR_VyrnObject::CanBeCut() const {
          std::ranges::any_of(outline.GetPaths(), [](const auto& path) { return path->pierce; });
 }
 
-bool CZR_VyrnObject::IsPrintable() const {
-  const CutDrawType type = GetOwn(Attributes::CutDrawType);
+bool ZR_IsPrintable(const CZR_VyrnObject& object) {
+  const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
   const bool onlyCut = type == CutDrawType::PrintCutCut || type == CutDrawType::ColorLayerKeyCut;
-  return !HasPathObject() && IsVisible() && !onlyCut;
+  return !object.HasPathObject() && object.IsVisible() && !onlyCut;
 }
 
-bool CZR_VyrnObject::HasVisibleStroke() const {
-  if (m_kind == ObjectKind::Image) return false;
-  return !HasPathObject() && IsVisible() && GetOwn(Attributes::StrokeType) != StrokeType::None;
+bool ZR_HasVisibleStroke(const CZR_VyrnObject& object) {
+  if (object.GetKind() == ObjectKind::Image) return false;
+  return !object.HasPathObject() && object.IsVisible() && object.GetOwn(Attributes::StrokeType) != StrokeType::None;
 }
 
-bool CZR_VyrnObject::HasVisibleFill() const {
-  if (m_kind == ObjectKind::Image) return IsVisible();
-  return !HasPathObject() && IsVisible() && GetOwn(Attributes::FillType) != FillType::None;
+bool ZR_HasVisibleFill(const CZR_VyrnObject& object) {
+  if (object.GetKind() == ObjectKind::Image) return object.IsVisible();
+  return !object.HasPathObject() && object.IsVisible() && object.GetOwn(Attributes::FillType) != FillType::None;
 }
 
-void CZR_VyrnObject::Collect(std::vector<CZR_VyrnObject*>& list, Test test) {
-  const bool clips = IsGroup() && !PassesTransforms() && GetOwn(Attributes::ClipMode) != ClipMode::None;
-  if (clips && test == &CZR_VyrnObject::IsPrintable) return list.push_back(this);
-  for (const ObjectPtr& child : m_children) child->Collect(list, test);
-  if (!IsGroup() && (this->*test)()) list.push_back(this);
+using Test = bool (*)(const CZR_VyrnObject& object);
+
+static void Collect(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list, Test test) {
+  if (test == &ZR_IsPrintable && ZR_IsClipping(object)) return list.push_back(&object);
+  for (const ObjectPtr& child : object.GetChildren()) Collect(*child, list, test);
+  if (!object.IsGroup() && test(object)) list.push_back(&object);
 }
 
-OutlineSize CZR_VyrnObject::CountOutline(bool recursive) const {
-  const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::All);
+void ZR_CollectCuttable(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list) {
+  Collect(object, list, [](const CZR_VyrnObject& each) { return each.CanBeCut(); });
+}
+
+void ZR_CollectPrintable(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list) {
+  Collect(object, list, &ZR_IsPrintable);
+}
+
+void ZR_CollectStroked(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list) {
+  Collect(object, list, &ZR_HasVisibleStroke);
+}
+
+void ZR_CollectFilled(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list) {
+  Collect(object, list, &ZR_HasVisibleFill);
+}
+
+void ZR_CollectVisibleImages(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list) {
+  Collect(object, list,
+          [](const CZR_VyrnObject& each) { return each.IsVisible() && each.GetKind() == ObjectKind::Image; });
+}
+
+void ZR_CollectVisibleObjects(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list, bool withImages) {
+  if (withImages) return Collect(object, list, [](const CZR_VyrnObject& each) { return each.IsVisible(); });
+  Collect(object, list,
+          [](const CZR_VyrnObject& each) { return each.IsVisible() && each.GetKind() != ObjectKind::Image; });
+}
+
+OutlineSize ZR_CountOutline(const CZR_VyrnObject& object, bool recursive) {
+  const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   OutlineSize size{.paths = outline.GetPaths().size(), .points = outline.GetPointCount()};
   for (const auto& path : outline.GetPaths()) size.segments += std::ranges::distance(path->GetSegments());
   if (!recursive) return size;
-  for (const ObjectPtr& child : m_children) {
-    const OutlineSize more = child->CountOutline(true);
+  for (const ObjectPtr& child : object.GetChildren()) {
+    const OutlineSize more = ZR_CountOutline(*child, true);
     size = {size.paths + more.paths, size.points + more.points, size.segments + more.segments};
   }
   return size;
 }
 
-std::size_t CZR_VyrnObject::CountRenderAnchors() const {
-  std::size_t count = IsGroup() ? 0 : GetRenderPathList(RenderFlags::Style).GetNodeCount();
-  for (const ObjectPtr& child : m_children) count += child->CountRenderAnchors();
+std::size_t ZR_CountRenderAnchors(const CZR_VyrnObject& object) {
+  std::size_t count = object.IsGroup() ? 0 : object.GetRenderPathList(RenderFlags::Style).GetNodeCount();
+  for (const ObjectPtr& child : object.GetChildren()) count += ZR_CountRenderAnchors(*child);
   return count;
 }

@@ -1,5 +1,6 @@
 // Copies of objects, and of their attributes.
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectOutput.h"
 
 #include <algorithm>
 
@@ -97,40 +98,41 @@ void CZR_VyrnObject::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) c
   });
 }
 
-void CZR_VyrnObject::CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const {
+void ZR_CopyLookTo(const CZR_VyrnObject& object, CZR_VyrnObject& target, CopyFlags flags) {
   ZR_ForEachAttribute([&](const auto& attribute) {
     if (HasAny(attribute.copied, flags) && attribute.id != AttributeId::DashPattern) {
-      CopyAttribute(attribute, *this, target);
+      CopyAttribute(attribute, object, target);
     }
   });
 }
 
-void CZR_VyrnObject::CopyStyleTo(CZR_VyrnObject& target) const {
-  const auto copy = [&](const auto&... attribute) { (CopyAttribute(attribute, *this, target), ...); };
+void ZR_CopyStyleTo(const CZR_VyrnObject& object, CZR_VyrnObject& target) {
+  const auto copy = [&](const auto&... attribute) { (CopyAttribute(attribute, object, target), ...); };
   using namespace Attributes;
   copy(Attributes::FillType, FillColor, Gradient, Attributes::StrokeType, StrokeColor, StrokePen, StrokeWidth,
        DashPattern, Attributes::CutDrawType);
-  if (GetPatternFill().value) copy(PatternFill);
-  if (!m_children.empty()) copy(FillAlpha, StrokeAlpha, Attributes::StrokeCap, Attributes::StrokeJoin, StrokeMiter);
+  if (object.GetPatternFill().value) copy(PatternFill);
+  if (!object.GetChildren().empty())
+    copy(FillAlpha, StrokeAlpha, Attributes::StrokeCap, Attributes::StrokeJoin, StrokeMiter);
 }
 
-void CZR_VyrnObject::CopyToolAndPresetTo(CZR_VyrnObject& target) const {
-  target.SetTool(GetTool().value);
-  target.SetCutPreset(GetCutPreset().value);
+void ZR_CopyToolAndPresetTo(const CZR_VyrnObject& object, CZR_VyrnObject& target) {
+  target.SetTool(object.GetTool().value);
+  target.SetCutPreset(object.GetCutPreset().value);
 }
 
-ObjectPtr CZR_VyrnObject::CreateOutlineObject(RenderFlags flags, bool withImages) const {
-  if (!IsGroup()) {
+ObjectPtr ZR_CreateOutlineObject(const CZR_VyrnObject& object, RenderFlags flags, bool withImages) {
+  if (!object.IsGroup()) {
     auto shape = std::make_unique<CZR_VyrnObjectShape>();
-    shape->SetPathList(GetRenderPathList(flags), PathCopy::ResetOriginals);
-    CopyFillingTo(*shape, flags);
+    ZR_SetPathList(*shape, object.GetRenderPathList(flags), PathCopy::ResetOriginals);
+    ZR_CopyFillingTo(object, *shape, flags);
     return shape;
   }
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
-  group->SetName(GetOwn(Attributes::Name));
-  for (const ObjectPtr& child : m_children) {
-    if (withImages || child->m_kind != ObjectKind::Image)
-      group->AddChild(child->CreateOutlineObject(flags, withImages));
+  group->SetName(object.GetOwn(Attributes::Name));
+  for (const ObjectPtr& child : object.GetChildren()) {
+    if (withImages || child->GetKind() != ObjectKind::Image)
+      group->AddChild(ZR_CreateOutlineObject(*child, flags, withImages));
   }
   return group;
 }

@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "core/threads/Stopping.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectMarkers.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -14,7 +16,6 @@
 namespace {
 
 constexpr unsigned kOutlineGrey = 0x888888, kGuideBlue = 0xFF0000;
-constexpr double kFewest = 1e-9;  // an object without an extent is fitted as if it were an inch long
 
 unsigned CutColor(CutDrawType type) {
   switch (type) {
@@ -78,7 +79,7 @@ class Painter {
     m_open.clear();
     m_segments = m_points = 0;
     const bool keepApart = m_fills && m_colors.openPathsApart && !Own(Attributes::FillsOpen);
-    m_outline.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+    ZR_VisitDrawnPaths(m_outline, [&](const CZR_VyrnPath& path) {
       if (keepApart && !path.IsClosed()) {
         m_open.push_back(&path);
       } else {
@@ -106,7 +107,7 @@ class Painter {
     const double paler = Has(DrawFlags::PreviewFill) ? m_colors.previewFill : 1;
     const FillRule rule = Own(Attributes::FillRule);
     const FillType type = Own(Attributes::FillType);
-    const bool winds = &m_outline == &m_object && m_object.FillsByWinding(RenderFlags::Style);
+    const bool winds = &m_outline == &m_object && ZR_FillsByWinding(m_object, RenderFlags::Style);
     if (rule == FillRule::EvenOdd || rule == FillRule::Winding) m_context.SetFillRule(winds ? 0 : 1);
     const GradientPtr& gradient = Own(Attributes::Gradient);
     if (type == FillType::Gradient && gradient) {
@@ -245,7 +246,7 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
   }
   if (IsLeftOut(flags)) return;
   const CZR_VyrnObject* const result = GetEffectObject();
-  const EffectLook look = GetEffectLook();
+  const EffectLook look = ZR_GetEffectLook(*this);
   if (ZR_GetDashes(*this) || look == EffectLook::Lines) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;
   if (result && !HasAny(flags, DrawFlags::NoEffects)) {
     if (look == EffectLook::Stones) {
@@ -260,21 +261,4 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
     }
   }
   Painter(*this, *this, context, flags, colors).Draw();
-}
-
-void CZR_VyrnObject::DrawFitted(CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags,
-                                const DrawColors& colors) const {
-  const CZR_DoubleRect& box = GetBounds();
-  const double width = box.Width() > kFewest ? box.Width() : 96, height = box.Height() > kFewest ? box.Height() : 96;
-  const double scale = std::min(rect.Width() / width, rect.Height() / height);
-  context.Save();
-  context.Translate(rect.left + (rect.Width() - width * scale) / 2, rect.top + (rect.Height() - height * scale) / 2);
-  context.Scale(scale, scale);
-  context.Translate(-box.left, -box.top);
-  const double before = context.GetScale();
-  context.SetScale(scale);
-  context.SetLineWidth(1 / scale);
-  Draw(context, flags, colors);
-  context.SetScale(before);
-  context.Restore();
 }

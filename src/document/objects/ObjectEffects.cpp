@@ -1,8 +1,10 @@
-// What is built from an object, and stands for it or fills it.
+#include "document/objects/ObjectEffects.h"
+
 #include <algorithm>
 
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/ObjectOutput.h"
 
 static bool HasAnyShadow(OutlineStyle style) {
   return style == OutlineStyle::Shadow || style == OutlineStyle::ShadowBlackout;
@@ -12,13 +14,13 @@ CZR_VyrnObject* CZR_VyrnObject::GetEffectObject() {
   return m_extras && m_extras->look.m_Effect ? m_extras->effectObject.get() : nullptr;
 }
 
-EffectLook CZR_VyrnObject::GetEffectLook() const {
-  return GetEffectObject() ? m_extras->look.m_Effect->GetLook() : EffectLook::None;
+EffectLook ZR_GetEffectLook(const CZR_VyrnObject& object) {
+  return object.GetEffectObject() ? object.GetOwn(Attributes::Effect)->GetLook() : EffectLook::None;
 }
 
-CZR_VyrnObject* CZR_VyrnObject::GetEffectThatFollows(AttributeId attribute) {
-  CZR_VyrnObject* const result = GetEffectObject();
-  return result && m_extras->look.m_Effect->Follows(attribute) ? result : nullptr;
+CZR_VyrnObject* ZR_GetEffectThatFollows(CZR_VyrnObject& object, AttributeId attribute) {
+  CZR_VyrnObject* const result = object.GetEffectObject();
+  return result && object.GetOwn(Attributes::Effect)->Follows(attribute) ? result : nullptr;
 }
 
 CZR_VyrnObject* CZR_VyrnObject::GetStyleObject() const { return m_extras ? m_extras->styleObject.get() : nullptr; }
@@ -61,15 +63,16 @@ void CZR_VyrnObject::RebuildEffects() {
   if (effect) AdoptResult(&Extras::effectObject, effect->Build(*this));
 }
 
-void CZR_VyrnObject::RemoveEffects(RenderFlags which) {
-  for (const ObjectPtr& child : m_children) child->RemoveEffects(which);
-  const EffectPtr effect = GetOwn(Attributes::Effect);
-  if (!IsGroup() && effect && effect->IsAmong(which)) SetEffect(nullptr);
+void ZR_RemoveEffects(CZR_VyrnObject& object, RenderFlags which) {
+  for (const ObjectPtr& child : object.GetChildren()) ZR_RemoveEffects(*child, which);
+  const EffectPtr effect = object.GetOwn(Attributes::Effect);
+  if (!object.IsGroup() && effect && effect->IsAmong(which)) object.SetEffect(nullptr);
 }
 
-bool CZR_VyrnObject::HasEffects() const {
-  if (!IsGroup() && GetOwn(Attributes::Effect)) return true;  // also when nothing could be built at this size
-  return std::ranges::any_of(m_children, [](const ObjectPtr& child) { return child->HasEffects(); });
+bool ZR_HasEffects(const CZR_VyrnObject& object) {
+  if (!object.IsGroup() && object.GetOwn(Attributes::Effect))
+    return true;  // also when nothing could be built at this size
+  return std::ranges::any_of(object.GetChildren(), [](const ObjectPtr& child) { return ZR_HasEffects(*child); });
 }
 
 // The matrix stays: the other results count from it.
@@ -78,7 +81,7 @@ void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   result->m_paths.MovePathsTo(m_paths);  // nodes that are selected stay so
   m_paths.TransformOriginals(result->m_transform);
   m_paths.TransformFromOriginals(GetAccumulatedMatrix());
-  result->CopyFillingTo(*this, RenderFlags::None);
+  ZR_CopyFillingTo(*result, *this, RenderFlags::None);
 }
 
 void CZR_VyrnObject::ApplyEffects() {
@@ -98,12 +101,15 @@ void CZR_VyrnObject::ApplyEffects() {
   OnBoundsChanged();
 }
 
-CZR_VyrnObject::TextAndPath CZR_VyrnObject::GetTextAndPath() const {
-  if (m_kind != ObjectKind::GroupPath || m_children.size() != 2) return {};
+TextAndPath ZR_GetTextAndPath(const CZR_VyrnObject& object) {
+  if (object.GetKind() != ObjectKind::GroupPath || object.GetChildren().size() != 2) return {};
   for (const int text : {0, 1}) {
-    if (m_children[text]->IsTextOnPath()) return {m_children[text].get(), m_children[1 - text].get()};
+    if (object.GetChildren()[text]->IsTextOnPath())
+      return {object.GetChildren()[text].get(), object.GetChildren()[1 - text].get()};
   }
   return {};
 }
 
-bool CZR_VyrnObject::CanServeAsTextPath() const { return GetRenderPathList(RenderFlags::All).GetPaths().size() == 1; }
+bool ZR_CanServeAsTextPath(const CZR_VyrnObject& object) {
+  return object.GetRenderPathList(RenderFlags::All).GetPaths().size() == 1;
+}

@@ -58,6 +58,8 @@ enum class Leaving {
 };
 enum class Stacking { Front, Forward, Backward, Back };
 
+enum class DataIds { First, Second };  // two lists of numbers of the design that an object was made from
+
 enum class DuplicateFlags : unsigned { None = 0, Geometry = 1, KeepId = 2 };
 
 enum class CopyFlags : unsigned {

@@ -1,7 +1,10 @@
-// What lies at a point, in an area or under a path.
+#include "document/objects/ObjectHit.h"
+
 #include <algorithm>
 #include <cmath>
 
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
@@ -31,82 +34,86 @@ bool HasCornerIn(const std::vector<Point>& corners, const std::vector<Point>& po
 
 }  // namespace
 
-bool CZR_VyrnObject::HitTestPoint(Point at, Point tolerance) const {
-  const CZR_DoubleRect& box = ZR_IsClipping(*this) ? GetBounds() : GetVisualBounds();
-  if (IsEmpty()) return false;  // or it would be hit at the origin
+bool ZR_HitTestPoint(const CZR_VyrnObject& object, Point at, Point tolerance) {
+  const CZR_DoubleRect& box = ZR_IsClipping(object) ? object.GetBounds() : object.GetVisualBounds();
+  if (object.IsEmpty()) return false;  // or it would be hit at the origin
   at = at * kUnitsPerInch;
   return IsWithin(at.x, box.left, box.right, tolerance.x) && IsWithin(at.y, box.top, box.bottom, tolerance.y);
 }
 
-CZR_VyrnObject* CZR_VyrnObject::FindObjectAt(Point at, Point tolerance) {
-  for (const ObjectPtr& child : m_children) {
-    if (CZR_VyrnObject* found = child->FindObjectAt(at, tolerance)) return found;
+CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point tolerance) {
+  for (const ObjectPtr& child : object.GetChildren()) {
+    if (CZR_VyrnObject* found = ZR_FindObjectAt(*child, at, tolerance)) return found;
   }
-  return HitTestPoint(at, tolerance) ? this : nullptr;
+  return ZR_HitTestPoint(object, at, tolerance) ? &object : nullptr;
 }
 
-bool CZR_VyrnObject::HitTestPaths(Point at, double tolerance) const {
-  if (IsGroup()) {
-    return std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->HitTestPaths(at, tolerance); });
+bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance) {
+  if (object.IsGroup()) {
+    return std::ranges::any_of(object.GetChildren(),
+                               [&](const ObjectPtr& child) { return ZR_HitTestPaths(*child, at, tolerance); });
   }
-  PathHitFlags how = IsBlackout() ? PathHitFlags::SkipInner : PathHitFlags::None;
-  if (!HasVisibleFill()) how |= PathHitFlags::OutlineOnly;
-  if (FillsByWinding(RenderFlags::Style)) how |= PathHitFlags::Winding;
-  if (GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
-  return GetRenderPathList(RenderFlags::Style).HitTest(at * kUnitsPerInch, tolerance, how);
+  PathHitFlags how = ZR_IsBlackout(object) ? PathHitFlags::SkipInner : PathHitFlags::None;
+  if (!ZR_HasVisibleFill(object)) how |= PathHitFlags::OutlineOnly;
+  if (ZR_FillsByWinding(object, RenderFlags::Style)) how |= PathHitFlags::Winding;
+  if (object.GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
+  return object.GetRenderPathList(RenderFlags::Style).HitTest(at * kUnitsPerInch, tolerance, how);
 }
 
-bool CZR_VyrnObject::IsPickedAt(Point at, double tolerance) const {
-  return IsVisible() && !IsLocked() && HitTestPoint(at, {tolerance, tolerance}) && HitTestPaths(at, tolerance);
+bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance) {
+  return object.IsVisible() && !object.IsLocked() && ZR_HitTestPoint(object, at, {tolerance, tolerance}) &&
+         ZR_HitTestPaths(object, at, tolerance);
 }
 
-bool CZR_VyrnObject::IsInsideRect(const CZR_DoubleRect& rect, PickFlags flags) const {
-  const CZR_DoubleRect area = ToUnits(rect), &box = GetBounds();
+bool ZR_IsInsideRect(const CZR_VyrnObject& object, const CZR_DoubleRect& rect, PickFlags flags) {
+  const CZR_DoubleRect area = ToUnits(rect), &box = object.GetBounds();
   if (HasAny(flags, PickFlags::Touching)) return area.Overlaps(box);
   return box.left >= area.left && box.right < area.right && box.top >= area.top && box.bottom < area.bottom;
 }
 
-bool CZR_VyrnObject::IsCrossedBy(Point from, Point to) const {
-  const auto [left, top, right, bottom] = GetBounds();
+bool ZR_IsCrossedBy(const CZR_VyrnObject& object, Point from, Point to) {
+  const auto [left, top, right, bottom] = object.GetBounds();
   const Point corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
   from = from * kUnitsPerInch;
   to = to * kUnitsPerInch;
   for (int i = 0; i < 4; ++i) {
     if (ZR_SegmentsTouch(from, to, corners[i], corners[(i + 1) % 4])) return true;
   }
-  return GetBounds().Contains(from);
+  return object.GetBounds().Contains(from);
 }
 
-bool CZR_VyrnObject::IntersectsPath(const CZR_VyrnPath& path, PickFlags flags) const {
+bool ZR_IntersectsPath(const CZR_VyrnObject& object, const CZR_VyrnPath& path, PickFlags flags) {
   const CZR_DoubleRect& area = path.GetCurveBounds();
   const bool touching = HasAny(flags, PickFlags::Touching);
-  if (touching ? !area.Overlaps(GetBounds()) : !area.Contains(GetBounds())) return false;
-  if (IsGroup()) {
-    return std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->IntersectsPath(path, flags); });
+  if (touching ? !area.Overlaps(object.GetBounds()) : !area.Contains(object.GetBounds())) return false;
+  if (object.IsGroup()) {
+    return std::ranges::any_of(object.GetChildren(),
+                               [&](const ObjectPtr& child) { return ZR_IntersectsPath(*child, path, flags); });
   }
-  return std::ranges::any_of(GetRenderPathList(RenderFlags::Style).GetPaths(), [&](const auto& own) {
+  return std::ranges::any_of(object.GetRenderPathList(RenderFlags::Style).GetPaths(), [&](const auto& own) {
     if (own->kind == PathKind::Inner) return false;
     return touching ? path.IntersectsPath(*own) : path.ContainsPath(*own);
   });
 }
 
-bool CZR_VyrnObject::OverlapsObject(const CZR_VyrnPath& path) const {
-  if (!path.GetCurveBounds().Overlaps(GetBounds())) return false;
-  if (IsGroup()) {
-    return std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->OverlapsObject(path); });
+bool ZR_OverlapsObject(const CZR_VyrnObject& object, const CZR_VyrnPath& path) {
+  if (!path.GetCurveBounds().Overlaps(object.GetBounds())) return false;
+  if (object.IsGroup()) {
+    return std::ranges::any_of(object.GetChildren(),
+                               [&](const ObjectPtr& child) { return ZR_OverlapsObject(*child, path); });
   }
   const std::vector<Point> area = ToPolygon(path);
-  return std::ranges::any_of(GetRenderPathList(RenderFlags::Style).GetPaths(), [&](const auto& own) {
+  return std::ranges::any_of(object.GetRenderPathList(RenderFlags::Style).GetPaths(), [&](const auto& own) {
     if (own->kind == PathKind::Inner) return false;
     const std::vector<Point> polygon = ToPolygon(*own);
     return HasCornerIn(polygon, area) || HasCornerIn(area, polygon);
   });
 }
 
-bool CZR_VyrnObject::PathsInside(const CZR_VyrnObject& other) const {
-  if (!GetBounds().Contains(other.GetBounds())) return false;
+bool ZR_PathsInside(const CZR_VyrnObject& object, const CZR_VyrnObject& other) {
+  if (!object.GetBounds().Contains(other.GetBounds())) return false;
   bool tested = false;
-  for (const auto& outer : GetRenderPathList(RenderFlags::Style).GetPaths()) {
+  for (const auto& outer : object.GetRenderPathList(RenderFlags::Style).GetPaths()) {
     for (const auto& inner : other.GetRenderPathList(RenderFlags::Style).GetPaths()) {
       if (outer->kind == PathKind::Inner || inner->kind == PathKind::Inner) continue;
       if (!outer->ContainsPath(*inner)) return false;

@@ -5,6 +5,7 @@
 #include <optional>
 #include <unordered_set>
 
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 
@@ -147,13 +148,13 @@ void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, 
 void ZR_DrawNodes(CZR_DrawContext& context, std::span<const CZR_VyrnObject* const> objects, DrawFlags flags) {
   std::size_t nodes = 0;
   for (const CZR_VyrnObject* object : objects)
-    object->VisitDrawnPaths([&nodes](const CZR_VyrnPath& path) { nodes += path.GetPointCount(); });
+    ZR_VisitDrawnPaths(*object, [&nodes](const CZR_VyrnPath& path) { nodes += path.GetPointCount(); });
   Crowd crowd(context.GetScale(), nodes);
   context.Save();
   context.SetColor(kBlack);
   context.SetLineWidth(1 / context.GetScale());
   for (const CZR_VyrnObject* object : objects)
-    object->VisitDrawnPaths([&](const CZR_VyrnPath& path) { DrawNodesOf(context, path, flags, crowd); });
+    ZR_VisitDrawnPaths(*object, [&](const CZR_VyrnPath& path) { DrawNodesOf(context, path, flags, crowd); });
   context.Restore();
 }
 
@@ -166,7 +167,7 @@ void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object) {
   context.Save();
   context.SetColor(kBlack);
   context.SetLineWidth(1 / context.GetScale());
-  object.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+  ZR_VisitDrawnPaths(object, [&](const CZR_VyrnPath& path) {
     const CZR_VyrnPathPoint* last = path.GetLastPoint();
     if (!last) return;
     if (last->GetPrevious() && last->GetPrevious()->IsControlPoint()) ZR_DrawControlHandles(context, *last);

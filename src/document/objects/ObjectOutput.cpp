@@ -1,4 +1,5 @@
-// The outline that stands for an object when it is drawn, measured, cut or printed.
+#include "document/objects/ObjectOutput.h"
+
 #include <cmath>
 
 #include "document/objects/EffectSettings.h"
@@ -16,45 +17,56 @@ const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) con
   return m_paths;
 }
 
-bool CZR_VyrnObject::FillsByWinding(RenderFlags flags) const {
-  return GetOwn(Attributes::FillRule) == FillRule::Winding && &GetRenderPathList(flags) == &m_paths;
+bool ZR_IsBlackout(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
+
+void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit) {
+  const bool skipsInner = ZR_IsBlackout(object);
+  for (const auto& path : object.GetRenderPathList(RenderFlags::Style).GetPaths()) {
+    if (!skipsInner || path->kind != PathKind::Inner) visit(*path);
+  }
 }
 
-void CZR_VyrnObject::CopyFillingTo(CZR_VyrnObject& target, RenderFlags flags) const {
-  const bool isOwn = &GetRenderPathList(flags) == &m_paths;
-  target.SetOwn(Attributes::FillRule, isOwn ? GetOwn(Attributes::FillRule) : FillRule::EvenOdd);
-  target.SetOwn(Attributes::FillsOpen, isOwn && GetOwn(Attributes::FillsOpen));
+bool ZR_FillsByWinding(const CZR_VyrnObject& object, RenderFlags flags) {
+  return object.GetOwn(Attributes::FillRule) == FillRule::Winding &&
+         &object.GetRenderPathList(flags) == &object.GetPathList();
 }
 
-void CZR_VyrnObject::SetPathList(const CZR_VyrnPathList& paths, PathCopy flags) {
-  m_paths.Clear();
-  m_paths.AddPathCopies(paths, flags);
-  SetModified();
+void ZR_CopyFillingTo(const CZR_VyrnObject& object, CZR_VyrnObject& target, RenderFlags flags) {
+  const bool isOwn = &object.GetRenderPathList(flags) == &object.GetPathList();
+  target.SetOwn(Attributes::FillRule, isOwn ? object.GetOwn(Attributes::FillRule) : FillRule::EvenOdd);
+  target.SetOwn(Attributes::FillsOpen, isOwn && object.GetOwn(Attributes::FillsOpen));
 }
 
-void CZR_VyrnObject::ReversePaths() {
-  for (const ObjectPtr& child : m_children) child->ReversePaths();
-  if (m_paths.GetPaths().empty() || m_kind == ObjectKind::Image) return;  // its outline is only its frame
-  m_paths.ReverseAllPaths();
-  BuildResults();
-  OnParentGroupPath();
-  SetModified();
+void ZR_SetPathList(CZR_VyrnObject& object, const CZR_VyrnPathList& paths, PathCopy flags) {
+  object.GetPathList().Clear();
+  object.GetPathList().AddPathCopies(paths, flags);
+  object.SetModified();
 }
 
-void CZR_VyrnObject::ClosePaths() {
-  for (const ObjectPtr& child : m_children) child->ClosePaths();
-  if (m_paths.CloseAllPaths() == 0) return;
-  m_paths.UpdateBoundsAndNotify();
-  BuildResults();
-  SetModified();
+void ZR_ReversePaths(CZR_VyrnObject& object) {
+  for (const ObjectPtr& child : object.GetChildren()) ZR_ReversePaths(*child);
+  if (object.GetPathList().GetPaths().empty() || object.GetKind() == ObjectKind::Image)
+    return;  // its outline is only its frame
+  object.GetPathList().ReverseAllPaths();
+  object.BuildResults();
+  object.OnParentGroupPath();
+  object.SetModified();
 }
 
-void CZR_VyrnObject::RemoveInnerPaths() {
-  for (const ObjectPtr& child : m_children) child->RemoveInnerPaths();
-  if (IsGroup()) return;
-  m_paths.RemoveInnerPaths();
-  SetModified();
-  OnBoundsChanged();
+void ZR_ClosePaths(CZR_VyrnObject& object) {
+  for (const ObjectPtr& child : object.GetChildren()) ZR_ClosePaths(*child);
+  if (object.GetPathList().CloseAllPaths() == 0) return;
+  object.GetPathList().UpdateBoundsAndNotify();
+  object.BuildResults();
+  object.SetModified();
+}
+
+void ZR_RemoveInnerPaths(CZR_VyrnObject& object) {
+  for (const ObjectPtr& child : object.GetChildren()) ZR_RemoveInnerPaths(*child);
+  if (object.IsGroup()) return;
+  object.GetPathList().RemoveInnerPaths();
+  object.SetModified();
+  object.OnBoundsChanged();
 }
 
 void CZR_VyrnObject::CollectCutPaths(std::vector<CutPath>& paths) const {
@@ -63,7 +75,7 @@ void CZR_VyrnObject::CollectCutPaths(std::vector<CutPath>& paths) const {
   // Without a shadow of its own, a shadowed object is cut along its outline, holes and all.
   const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::Style);
   const bool lacksShadow = GetOwn(Attributes::Style) == OutlineStyle::ShadowBlackout && &outline == &m_paths;
-  outline.AddPathsTo(paths, IsBlackout() && !lacksShadow);
+  outline.AddPathsTo(paths, ZR_IsBlackout(*this) && !lacksShadow);
 }
 
 // In dots, cut to whole ones.
@@ -94,13 +106,14 @@ static void AddTo(CZR_VyrnPrintCommands& outline, const CZR_VyrnPath& path, cons
   }
 }
 
-void CZR_VyrnObject::BuildPrintCommands(std::vector<CZR_VyrnPrintCommands>& outlines, const PrintFrame& frame) const {
-  if (!CanBeCut()) return;
-  const CZR_VyrnPathList& paths = GetRenderPathList(RenderFlags::All);
-  const CZR_Color color = GetFillColor().value;
+void ZR_BuildPrintCommands(const CZR_VyrnObject& object, std::vector<CZR_VyrnPrintCommands>& outlines,
+                           const PrintFrame& frame) {
+  if (!object.CanBeCut()) return;
+  const CZR_VyrnPathList& paths = object.GetRenderPathList(RenderFlags::All);
+  const CZR_Color color = object.GetFillColor().value;
   CZR_VyrnPrintCommands closed(paths.GetPointCount(), color, true), open(0, color, false);
   for (const auto& path : paths.GetPaths()) {
-    if (!IsBlackout() || path->kind != PathKind::Inner) AddTo(path->IsClosed() ? closed : open, *path, frame);
+    if (!ZR_IsBlackout(object) || path->kind != PathKind::Inner) AddTo(path->IsClosed() ? closed : open, *path, frame);
   }
   outlines.push_back(std::move(closed));
   if (!open.GetPoints().empty()) outlines.push_back(std::move(open));

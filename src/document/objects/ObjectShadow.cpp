@@ -1,6 +1,7 @@
 // Shadows: the outline grown outwards. Blackouts: outlines without holes.
 #include "document/Neighbours.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/ObjectOutput.h"
 #include "geometry/PageUnits.h"
 
 void CZR_VyrnObject::RebuildShadow() {
@@ -23,13 +24,13 @@ void CZR_VyrnObject::RecomputeBoundsFromPaths() {
 
 // Drawing, on any thread, only reads the marks.
 void CZR_VyrnObject::MarkHoles() {
-  if (IsBlackout()) GetRenderPathList(RenderFlags::Style).MarkInnerPaths();
+  if (ZR_IsBlackout(*this)) GetRenderPathList(RenderFlags::Style).MarkInnerPaths();
 }
 
 void CZR_VyrnObject::ClearStyle() {
   if (GetOwn(Attributes::Style) == OutlineStyle::Normal) return;
   if (GetStyleObject()) {
-    const bool blackout = IsBlackout();
+    const bool blackout = ZR_IsBlackout(*this);
     TakeOutlineOf(std::move(m_extras->styleObject));
     if (blackout) m_paths.RemoveInnerPaths();
   }

@@ -1,33 +1,100 @@
-// What changes several attributes at once, and the data ids of an object.
+#include "document/objects/ObjectStyle.h"
+
 #include <algorithm>
 
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/TreeDrawing.h"
+#include "document/undo/UndoAction.h"
+#include "draw/VyrnGradient.h"
 
-void CZR_VyrnObject::SwapFillAndStroke() {
-  if (IsGroup()) {
-    for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->SwapFillAndStroke();
+void ZR_SwapFillAndStroke(CZR_VyrnObject& object) {
+  if (object.IsGroup()) {
+    for (const ObjectPtr& child : ZR_GetShownMembers(object)) ZR_SwapFillAndStroke(*child);
     return;
   }
-  const bool filled = GetFillType().value != FillType::None, stroked = GetStrokeType().value != StrokeType::None;
-  const CZR_Color fill = GetOwn(Attributes::FillColor), stroke = GetOwn(Attributes::StrokeColor);
-  SetStrokeType(filled ? StrokeType::Color : StrokeType::None);
-  if (filled) SetStrokeColor(fill);
-  SetFillType(stroked ? FillType::Color : FillType::None);
-  if (stroked) SetFillColor(stroke);
+  const bool filled = object.GetFillType().value != FillType::None,
+             stroked = object.GetStrokeType().value != StrokeType::None;
+  const CZR_Color fill = object.GetOwn(Attributes::FillColor), stroke = object.GetOwn(Attributes::StrokeColor);
+  object.SetStrokeType(filled ? StrokeType::Color : StrokeType::None);
+  if (filled) object.SetStrokeColor(fill);
+  object.SetFillType(stroked ? FillType::Color : FillType::None);
+  if (stroked) object.SetFillColor(stroke);
 }
 
-void CZR_VyrnObject::ScaleStrokeWidth(double factor) {
+void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor) {
   if (!(factor > 0)) return;
-  for (const ObjectPtr& child : m_children) child->ScaleStrokeWidth(factor);
-  if (!IsGroup()) SetStrokeWidth(GetOwn(Attributes::StrokeWidth) * factor);
+  for (const ObjectPtr& child : object.GetChildren()) ZR_ScaleStrokeWidth(*child, factor);
+  if (!object.IsGroup()) object.SetStrokeWidth(object.GetOwn(Attributes::StrokeWidth) * factor);
 }
 
-void CZR_VyrnObject::SetCutIfDraw() {
-  Walk([](CZR_VyrnObject& object) {
-    if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw) object.SetCutDrawType(CutDrawType::Cut);
+void ZR_SetDraw(CZR_VyrnObject& object) { object.SetCutDrawType(CutDrawType::Draw); }
+
+void ZR_SetCutIfDraw(CZR_VyrnObject& object) {
+  object.Walk([](CZR_VyrnObject& each) {
+    if (each.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw) each.SetCutDrawType(CutDrawType::Cut);
   });
+}
+
+bool ZR_AreAncestorsVisible(const CZR_VyrnObject& object) {
+  for (const CZR_VyrnObject* above = object.GetParent(); above; above = above->GetParent()) {
+    if (above->IsContainer() && !above->IsVisible()) return false;
+  }
+  return true;
+}
+
+// Each object below changes its own state: what was hidden in a group that is being hidden stays so.
+void ZR_ToggleVisible(CZR_VyrnObject& object) {
+  if (!object.IsRoot()) {
+    if (!object.IsVisible() && !ZR_AreAncestorsVisible(object)) return;
+    ZR_OnAttributesChange(object);
+    object.SetOwn(Attributes::Visible, !object.IsVisible());
+    object.SetModified();
+  }
+  for (const ObjectPtr& child : object.GetChildren()) ZR_ToggleVisible(*child);
+}
+
+void ZR_ToggleLocked(CZR_VyrnObject& object) {
+  object.Walk([](CZR_VyrnObject& each) {
+    if (each.IsRoot()) return;
+    ZR_OnAttributesChange(each);
+    each.SetOwn(Attributes::Locked, !each.IsLocked());
+    each.SetModified();
+  });
+}
+
+void ZR_ExpandAll(CZR_VyrnObject& object, bool expanded) {
+  object.Walk([expanded](CZR_VyrnObject& each) { each.SetExpanded(expanded); });
+}
+
+void ZR_FitGradient(CZR_VyrnObject& object, const GradientPtr& gradient, const CZR_DoubleRect* box) {
+  for (const ObjectPtr& child : ZR_GetShownMembers(object)) ZR_FitGradient(*child, gradient, box);
+  if (object.IsGroup()) return;
+  const auto fitted = gradient ? std::make_shared<CZR_VyrnGradient>(*gradient) : nullptr;
+  if (fitted) {
+    fitted->FitToRect(box ? *box : object.GetBounds());
+    ZR_LayGradient(object, *fitted);
+  }
+  object.SetGradient(fitted);
+}
+
+void ZR_SetGradientLine(CZR_VyrnObject& object, Point from, Point to) {
+  for (const ObjectPtr& child : ZR_GetShownMembers(object)) ZR_SetGradientLine(*child, from, to);
+  const GradientPtr& own = object.GetOwn(Attributes::Gradient);
+  if (!own) return;
+  const auto laid = std::make_shared<CZR_VyrnGradient>(*own);
+  laid->SetGradientLine(from.x, from.y, to.x, to.y);
+  ZR_LayGradient(object, *laid);
+  object.SetOwn(Attributes::Gradient, laid);
+  object.SetModified();
+}
+
+// From where it was laid on the page into the coordinates below the groups above.
+void ZR_LayGradient(const CZR_VyrnObject& object, CZR_VyrnGradient& gradient) {
+  const CZR_Matrix outer = object.GetAncestorMatrix();
+  if (outer.IsIdentity()) return;
+  gradient.Transform(outer.GetInverse(), true);
+  gradient.Transform(outer, false);
 }
 
 std::span<const std::uint32_t> CZR_VyrnObject::GetDataIds(DataIds list) const {
@@ -39,37 +106,41 @@ void CZR_VyrnObject::SetDataIds(std::vector<std::uint32_t> ids, DataIds list) {
   if (m_extras || !ids.empty()) NeedExtras().dataIds[std::size_t(list)] = std::move(ids);
 }
 
-bool CZR_VyrnObject::HasDataIds(DataIds list) const {
-  if (!GetDataIds(list).empty()) return true;
-  return std::ranges::any_of(m_children, [list](const ObjectPtr& child) { return child->HasDataIds(list); });
+bool ZR_HasDataIds(const CZR_VyrnObject& object, DataIds list) {
+  if (!object.GetDataIds(list).empty()) return true;
+  return std::ranges::any_of(object.GetChildren(),
+                             [list](const ObjectPtr& child) { return ZR_HasDataIds(*child, list); });
 }
 
-void CZR_VyrnObject::AddDataId(std::uint32_t id, bool keepOthers, DataIds list) {
+void ZR_AddDataId(CZR_VyrnObject& object, std::uint32_t id, bool keepOthers, DataIds list) {
   if (id == 0) return;
-  if (IsGroup() && !IsText()) {
-    for (const ObjectPtr& child : m_children) child->AddDataId(id, keepOthers, list);
+  if (object.IsGroup() && !object.IsText()) {
+    for (const ObjectPtr& child : object.GetChildren()) ZR_AddDataId(*child, id, keepOthers, list);
     return;
   }
-  std::vector<std::uint32_t>& ids = NeedExtras().dataIds[std::size_t(list)];
-  if (!keepOthers) ids.clear();
+  std::vector<std::uint32_t> ids;
+  if (keepOthers) ids.assign(object.GetDataIds(list).begin(), object.GetDataIds(list).end());
   if (!std::ranges::count(ids, id)) ids.push_back(id);
+  object.SetDataIds(std::move(ids), list);
 }
 
-void CZR_VyrnObject::CollectDataIds(std::vector<std::uint32_t>& ids, DataIds list, bool recursive) const {
+void ZR_CollectDataIds(const CZR_VyrnObject& object, std::vector<std::uint32_t>& ids, DataIds list, bool recursive) {
   if (recursive) {
-    for (const ObjectPtr& child : m_children) child->CollectDataIds(ids, list, true);
+    for (const ObjectPtr& child : object.GetChildren()) ZR_CollectDataIds(*child, ids, list, true);
   }
-  const std::span<const std::uint32_t> own = GetDataIds(list);
+  const std::span<const std::uint32_t> own = object.GetDataIds(list);
   ids.insert(ids.end(), own.begin(), own.end());
 }
 
-void CZR_VyrnObject::MergeDataIds(const CZR_VyrnObject& other) {
+void ZR_MergeDataIds(CZR_VyrnObject& object, const CZR_VyrnObject& other) {
   for (const DataIds list : {DataIds::First, DataIds::Second}) {
     const std::span<const std::uint32_t> more = other.GetDataIds(list);
     if (more.empty()) continue;
-    std::vector<std::uint32_t>& ids = NeedExtras().dataIds[std::size_t(list)];
+    const std::span<const std::uint32_t> own = object.GetDataIds(list);
+    std::vector<std::uint32_t> ids(own.begin(), own.end());
     ids.insert(ids.end(), more.begin(), more.end());
     std::ranges::sort(ids);
     ids.erase(std::ranges::unique(ids).begin(), ids.end());
+    object.SetDataIds(std::move(ids), list);
   }
 }

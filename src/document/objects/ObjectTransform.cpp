@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectExtras.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -31,34 +32,6 @@ void CZR_VyrnObject::EditGradient(Edit edit) {
   const auto edited = std::make_shared<CZR_VyrnGradient>(*own);
   edit(*edited);
   SetOwn(Attributes::Gradient, edited);
-}
-
-void CZR_VyrnObject::FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box) {
-  for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->FitGradient(gradient, box);
-  if (IsGroup()) return;
-  const auto fitted = gradient ? std::make_shared<CZR_VyrnGradient>(*gradient) : nullptr;
-  if (fitted) {
-    fitted->FitToRect(box ? *box : GetBounds());
-    LayGradient(*fitted);
-  }
-  SetGradient(fitted);
-}
-
-void CZR_VyrnObject::SetGradientLine(Point from, Point to) {
-  for (const ObjectPtr& child : ZR_GetShownMembers(*this)) child->SetGradientLine(from, to);
-  EditGradient([&](CZR_VyrnGradient& own) {
-    own.SetGradientLine(from.x, from.y, to.x, to.y);
-    LayGradient(own);
-    SetModified();
-  });
-}
-
-// From where it was laid on the page into the coordinates below the groups above.
-void CZR_VyrnObject::LayGradient(CZR_VyrnGradient& gradient) const {
-  const CZR_Matrix outer = GetAncestorMatrix();
-  if (outer.IsIdentity()) return;
-  gradient.Transform(outer.GetInverse(), true);
-  gradient.Transform(outer, false);
 }
 
 CZR_Matrix CZR_VyrnObject::GetAncestorMatrix() const {
@@ -219,7 +192,7 @@ void CZR_VyrnObject::BakeTransform() {
   BakeShown(GetAncestorMatrix());
   EditGradient([this](CZR_VyrnGradient& gradient) {
     gradient.ApplyMatrix();
-    LayGradient(gradient);
+    ZR_LayGradient(*this, gradient);
   });
 }
 

@@ -1,4 +1,4 @@
-// Children, stacking and the ways up the tree.
+// Children, and their order.
 #include <algorithm>
 
 #include "document/VyrnDocument.h"
@@ -120,10 +120,6 @@ ObjectPtr CZR_VyrnObject::RemoveChild(CZR_VyrnObject& child, Leaving how) {
   return taken.empty() ? nullptr : std::move(taken.front());
 }
 
-ObjectPtr CZR_VyrnObject::RemoveFromParent(Leaving how) {
-  return m_parent ? m_parent->RemoveChild(*this, how) : nullptr;
-}
-
 ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
   const auto index = IndexOfChild(old);
   if (!index || !with) return nullptr;
@@ -159,18 +155,6 @@ std::optional<std::size_t> CZR_VyrnObject::IndexOfChild(const CZR_VyrnObject& ch
   return std::ranges::find(m_children, &child, &ObjectPtr::get) - m_children.begin();
 }
 
-bool CZR_VyrnObject::ContainsDescendant(const CZR_VyrnObject& object) const {
-  for (const CZR_VyrnObject* above = object.m_parent; above; above = above->m_parent) {
-    if (above == this) return true;
-  }
-  return false;
-}
-
-void CZR_VyrnObject::RestackItself(Stacking how) {
-  CZR_VyrnObject* itself[] = {this};
-  if (m_parent) m_parent->Restack(itself, how);
-}
-
 void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking how) {
   const auto moves = [](const ObjectPtr& child) { return child->m_marked; };
   const auto stays = [](const ObjectPtr& child) { return !child->m_marked; };
@@ -195,53 +179,6 @@ void CZR_VyrnObject::Restack(std::span<CZR_VyrnObject* const> children, Stacking
   }
   for (CZR_VyrnObject* child : children) child->m_marked = false;
   if (moved) SetModified();
-}
-
-CZR_VyrnObject& CZR_VyrnObject::GetTopObject() {
-  CZR_VyrnObject* top = this;
-  while (top->m_parent && !top->m_parent->IsRoot()) top = top->m_parent;
-  return *top;
-}
-
-CZR_VyrnObject* CZR_VyrnObject::GetTopAncestor() const {
-  if (!m_parent || m_parent->IsRoot()) return nullptr;
-  return &m_parent->GetTopObject();
-}
-
-CZR_VyrnObject* CZR_VyrnObject::GetTopGroupAncestor() const {
-  return m_parent && m_parent->IsGroup() ? GetTopAncestor() : nullptr;
-}
-
-CZR_VyrnObject* CZR_VyrnObject::GetFolderAncestor() const {
-  CZR_VyrnObject* above = m_parent;
-  while (above && above->m_kind != ObjectKind::Folder) above = above->m_parent;
-  return above;
-}
-
-long CZR_VyrnObject::GetDepth() const {
-  long depth = 0;
-  for (const CZR_VyrnObject* above = m_parent; above && !above->IsRoot(); above = above->m_parent) ++depth;
-  return depth;
-}
-
-void CZR_VyrnObject::CollectLeaves(std::vector<CZR_VyrnObject*>& leaves, bool visibleOnly, bool unlockedOnly) {
-  Walk([&](CZR_VyrnObject& object) {
-    if (!object.m_children.empty()) return;
-    if ((visibleOnly && !object.IsVisible()) || (unlockedOnly && object.IsLocked())) return;
-    leaves.push_back(&object);
-  });
-}
-
-std::vector<CZR_VyrnObject*> ZR_GetTopObjects(std::span<CZR_VyrnObject* const> objects) {
-  std::vector<CZR_VyrnObject*> tops;
-  tops.reserve(objects.size());
-  for (CZR_VyrnObject* object : objects) {
-    CZR_VyrnObject& top = object->GetTopObject();
-    if (!top.IsMarked()) tops.push_back(&top);
-    top.SetMarked(true);
-  }
-  for (CZR_VyrnObject* top : tops) top->SetMarked(false);
-  return tops;
 }
 
 void CZR_VyrnObject::OnParentGroupPath() {

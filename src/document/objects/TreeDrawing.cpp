@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Grouping.h"
 #include "draw/Luminance.h"
@@ -50,7 +53,7 @@ CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object) {
 bool ZR_IsClipping(const CZR_VyrnObject& object) { return ClipModeOf(object) != ClipMode::None; }
 
 static void SetFillRule(const CZR_VyrnObject& outline, CZR_DrawContext& context) {
-  context.SetFillRule(outline.FillsByWinding(RenderFlags::Style) ? 0 : 1);
+  context.SetFillRule(ZR_FillsByWinding(outline, RenderFlags::Style) ? 0 : 1);
 }
 
 std::span<const ObjectPtr> ZR_GetShownMembers(const CZR_VyrnObject& group) {
@@ -67,14 +70,14 @@ const CZR_VyrnObject* ZR_GetGroupClippedBy(const CZR_VyrnObject& object) {
 
 // Open sub-paths, as the knife leaves them, are not filled.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object) {
-  if (object.IsGroup() || object.GetKind() == ObjectKind::Image || object.HasVisibleStroke() || object.HasEffects() ||
-      !object.CanBeCut())
+  if (object.IsGroup() || object.GetKind() == ObjectKind::Image || ZR_HasVisibleStroke(object) ||
+      ZR_HasEffects(object) || !object.CanBeCut())
     return {};
   const auto isFilled = [fillsOpen = object.GetOwn(Attributes::FillsOpen)](const auto& path) {
     return fillsOpen || path->IsClosed();
   };
   const bool isSeen =
-      object.HasVisibleFill() && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isFilled);
+      ZR_HasVisibleFill(object) && std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), isFilled);
   return isSeen ? DrawFlags{} : DrawFlags::OutlineAll | DrawFlags::Hairline;
 }
 
@@ -170,4 +173,22 @@ void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, Draw
     draw = [&, group, inner = std::move(draw)] { DrawClipped(*group, context, flags, colors, nullptr, inner); };
   }
   draw();
+}
+
+void ZR_DrawFitted(const CZR_VyrnObject& object, CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags,
+                   const DrawColors& colors) {
+  constexpr double kFewest = 1e-9;  // an object without an extent is fitted as if it were an inch long
+  const CZR_DoubleRect& box = object.GetBounds();
+  const double width = box.Width() > kFewest ? box.Width() : 96, height = box.Height() > kFewest ? box.Height() : 96;
+  const double scale = std::min(rect.Width() / width, rect.Height() / height);
+  context.Save();
+  context.Translate(rect.left + (rect.Width() - width * scale) / 2, rect.top + (rect.Height() - height * scale) / 2);
+  context.Scale(scale, scale);
+  context.Translate(-box.left, -box.top);
+  const double before = context.GetScale();
+  context.SetScale(scale);
+  context.SetLineWidth(1 / scale);
+  object.Draw(context, flags, colors);
+  context.SetScale(before);
+  context.Restore();
 }

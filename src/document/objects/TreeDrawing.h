@@ -23,3 +23,5 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
                  bool (*isLeftOut)(const CZR_VyrnObject& leaf) = nullptr);
 // Alone, by its groups.
 void ZR_DrawAsClipped(const CZR_VyrnObject& leaf, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors);
+void ZR_DrawFitted(const CZR_VyrnObject& object, CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags,
+                   const DrawColors& colors);

@@ -48,37 +48,6 @@ CZR_VyrnObject::Extras& CZR_VyrnObject::NeedExtras() {
   return *m_extras;
 }
 
-bool CZR_VyrnObject::AreAncestorsVisible() const {
-  for (const CZR_VyrnObject* above = m_parent; above; above = above->m_parent) {
-    if (above->IsContainer() && !above->IsVisible()) return false;
-  }
-  return true;
-}
-
-// Each object below changes its own state: what was hidden in a group that is being hidden stays so.
-void CZR_VyrnObject::ToggleVisible() {
-  if (!IsRoot()) {
-    if (!IsVisible() && !AreAncestorsVisible()) return;
-    ZR_OnAttributesChange(*this);
-    SetOwn(Attributes::Visible, !IsVisible());
-    SetModified();
-  }
-  for (const ObjectPtr& child : m_children) child->ToggleVisible();
-}
-
-void CZR_VyrnObject::ToggleLocked() {
-  Walk([](CZR_VyrnObject& object) {
-    if (object.IsRoot()) return;
-    ZR_OnAttributesChange(object);
-    object.SetOwn(Attributes::Locked, !object.IsLocked());
-    object.SetModified();
-  });
-}
-
-void CZR_VyrnObject::ExpandAll(bool expanded) {
-  Walk([expanded](CZR_VyrnObject& object) { object.SetExpanded(expanded); });
-}
-
 bool CZR_VyrnObject::IsSelected() const { return m_effectOwner ? m_effectOwner->IsSelected() : m_selected; }
 
 void CZR_VyrnObject::SetSelected(bool selected, bool withMembers) {

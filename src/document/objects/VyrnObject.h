@@ -22,29 +22,14 @@
 
 class CZR_DrawContext;
 class CZR_VyrnPage;
-class CZR_VyrnPrintCommands;
-
-enum class DataIds { First, Second };
-
-struct OutlineSize {
-  std::size_t paths = 0, points = 0, segments = 0;
-};
-
-struct PrintFrame {              // where a printer puts a page
-  int rotation = 0;              // degrees: 0, 180, below 0 or above 0
-  double width = 0, height = 0;  // of the page
-  Point resolution{96, 96};      // dots an inch
-  Point offset{};                // dots
-};
 
 struct PlacedChild {
   std::size_t index;
   ObjectPtr object;
 };
 
-// Part of what an object can do, though no command asks for it yet: RemoveEmptyGroups, BringForward and SendBackward,
-// ExpandAll, SwapFillAndStroke, CollectStroked and CollectFilled, HasDataIds, AddDataId and CollectDataIds,
-// FindObjectAt, OverlapsObject, PathsInside, SaveTransformState and RestoreTransformState.
+// What can be done through its public part is a function in another header of this folder: ObjectFamily.h has where it
+// stands in the tree, ObjectHit.h what lies at a point, ObjectStyle.h changes of its look, and so on.
 class CZR_VyrnObject : public PathListOwner {
  public:
   explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
@@ -58,7 +43,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool IsContainer() const { return m_kind == ObjectKind::Group || m_kind == ObjectKind::Folder; }
   bool IsRoot() const { return m_kind == ObjectKind::Root; }
   virtual bool IsGroup() const { return false; }
-  virtual bool IsShape() const { return false; }
   bool IsPlainKind() const;  // not stones, an image or piercing
   std::int64_t GetId() const { return m_id; }
   void SetId(std::int64_t id);  // readers; lifts the counter past it
@@ -87,7 +71,6 @@ class CZR_VyrnObject : public PathListOwner {
   std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
   ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is none
-  ObjectPtr RemoveFromParent(Leaving how = Leaving::InPlace);                    // null: it has no parent
   ObjectPtr ReplaceChild(CZR_VyrnObject& old, ObjectPtr with);                   // gives the old one, in place
   void MoveChildrenTo(CZR_VyrnObject& target);                                   // in front of what is there
   void RemoveEmptyGroups();  // those that are empty now, not those that this empties
@@ -95,35 +78,18 @@ class CZR_VyrnObject : public PathListOwner {
   // For one operation on many objects, which clears the marks that it sets.
   bool IsMarked() const { return m_marked; }
   void SetMarked(bool marked) { m_marked = marked; }
-  bool ContainsDescendant(const CZR_VyrnObject& object) const;
   // Several children keep their order among each other.
   void Restack(std::span<CZR_VyrnObject* const> children, Stacking how);
-  void BringToFront() { RestackItself(Stacking::Front); }
-  void BringForward() { RestackItself(Stacking::Forward); }
-  void SendBackward() { RestackItself(Stacking::Backward); }
-  void SendToBack() { RestackItself(Stacking::Back); }
-
-  CZR_VyrnObject& GetTopObject();               // below the root; itself when nothing is between
-  CZR_VyrnObject* GetTopAncestor() const;       // below the root; null: there is none
-  CZR_VyrnObject* GetTopGroupAncestor() const;  // likewise, when the parent is a group
-  CZR_VyrnObject* GetFolderAncestor() const;
-  long GetDepth() const;  // 0: below the root
   // Calls visit for the object and all below it, parents first; visit may answer false to pass over what is below.
   template <class Visit>
   void Walk(Visit visit);
   template <class Visit>
   void Walk(Visit visit) const;
-  void CollectLeaves(std::vector<CZR_VyrnObject*>& leaves, bool visibleOnly, bool unlockedOnly);
 
   // Copies (ObjectCopy.cpp)
   virtual ObjectPtr CreateInstance() const;  // new and empty, of the same class
   virtual ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const;
   virtual void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const;
-  void CopyLookTo(CZR_VyrnObject& target, CopyFlags flags) const;  // Fill and Stroke, without the dashes
-  void CopyStyleTo(CZR_VyrnObject& target) const;                  // paints, dashes, and what the cutter does
-  void CopyToolAndPresetTo(CZR_VyrnObject& target) const;
-  // A shape with a copy of the outline; of a group, a group of them.
-  ObjectPtr CreateOutlineObject(RenderFlags flags, bool withImages = true) const;
   virtual void Clear();  // outline, matrix, and all that is built from them
   void ClearPaths();
 
@@ -148,43 +114,15 @@ class CZR_VyrnObject : public PathListOwner {
   void SetOwn(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
 
   bool IsVisible() const { return GetOwn(Attributes::Visible); }
-  void ToggleVisible();
-  bool AreAncestorsVisible() const;  // groups and folders count
   bool IsLocked() const { return GetOwn(Attributes::Locked); }
-  void ToggleLocked();
-  void ExpandAll(bool expanded);  // with all below it
-  bool IsSelected() const;        // results are when their source is
+  bool IsSelected() const;  // results are when their source is
   virtual void SetSelected(bool selected, bool withMembers = false);
-  void SwapFillAndStroke();
-  void ScaleStrokeWidth(double factor);
-  void FitGradient(const GradientPtr& gradient, const CZR_DoubleRect* box);  // units; null: each object's own box
-  void SetGradientLine(Point from, Point to);                                // of gradients that are there
-  void SetCutIfDraw();
-  void SetDraw() { SetCutDrawType(CutDrawType::Draw); }
 
-  // What takes part in a job (ObjectCollect.cpp). A group adds its members, but a clipping one is printed as a whole.
-  virtual bool CanBeCut() const;
-  bool IsPrintable() const;
-  bool HasVisibleStroke() const;
-  bool HasVisibleFill() const;
+  virtual bool CanBeCut() const;  // see ObjectCollect.h
   virtual bool CanShowNodes() const { return true; }
-  void CollectCuttable(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::CanBeCut); }
-  void CollectPrintable(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::IsPrintable); }
-  void CollectStroked(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::HasVisibleStroke); }
-  void CollectFilled(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::HasVisibleFill); }
-  void CollectVisibleImages(std::vector<CZR_VyrnObject*>& list) { Collect(list, &CZR_VyrnObject::IsVisibleImage); }
-  void CollectVisibleObjects(std::vector<CZR_VyrnObject*>& list, bool withImages = true) {
-    Collect(list, withImages ? &CZR_VyrnObject::IsVisible : &CZR_VyrnObject::IsVisibleOutline);
-  }
-  OutlineSize CountOutline(bool recursive) const;  // of what stands for it
-  std::size_t CountRenderAnchors() const;          // as drawn
 
   // Data of the design that it was made from; files list them.
   std::span<const std::uint32_t> GetDataIds(DataIds list) const;
-  bool HasDataIds(DataIds list) const;                              // it or anything below it
-  void AddDataId(std::uint32_t id, bool keepOthers, DataIds list);  // 0 is none
-  void CollectDataIds(std::vector<std::uint32_t>& ids, DataIds list, bool recursive) const;
-  void MergeDataIds(const CZR_VyrnObject& other);  // both lists, sorted
   void SetDataIds(std::vector<std::uint32_t> ids, DataIds list);
 
   // Place and size (ObjectGeometry.cpp). Boxes of containers are made when asked: ask the root at the end of an edit,
@@ -209,17 +147,6 @@ class CZR_VyrnObject : public PathListOwner {
   void FlipHorizontal(std::optional<double> axis = {});  // x of the axis; none: in place
   void FlipVertical(std::optional<double> axis = {});
 
-  // Hits (ObjectHit.cpp)
-  bool HitTestPoint(Point at, Point tolerance) const;       // on its box; the tolerance in units
-  CZR_VyrnObject* FindObjectAt(Point at, Point tolerance);  // the lowest one at the point, members first
-  bool HitTestPaths(Point at, double tolerance) const;      // inside, or on the outline of what has no fill
-  bool IsPickedAt(Point at, double tolerance) const;        // visible, unlocked and hit
-  bool IsInsideRect(const CZR_DoubleRect& rect, PickFlags flags) const;  // inches; sides in any order
-  bool IsCrossedBy(Point from, Point to) const;                          // its box
-  bool IntersectsPath(const CZR_VyrnPath& path, PickFlags flags) const;
-  bool OverlapsObject(const CZR_VyrnPath& path) const;  // the areas
-  bool PathsInside(const CZR_VyrnObject& other) const;  // the other's outline in this one's
-
   // Matrices (ObjectTransform.cpp). What is seen of an outline are its nodes' original positions, through the object's
   // own matrix and those above it. A given matrix acts on what is seen.
   const CZR_Matrix& GetTransform() const { return m_transform; }
@@ -233,7 +160,6 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups hand theirs to their members
   void ApplyIdentityTransform(TransformFlags flags) { ApplyMatrix({}, flags); }
-  void ApplyTransformFromTop(TransformFlags flags) { GetTopObject().ApplyIdentityTransform(flags); }
   virtual void BakeTransform();  // what is shown becomes the geometry, also below it; nothing moves
   void FlattenGroupMatrix();     // a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
@@ -243,24 +169,12 @@ class CZR_VyrnObject : public PathListOwner {
   // The outline (ObjectOutput.cpp)
   CZR_VyrnPathList& GetPathList() { return m_paths; }
   const CZR_VyrnPathList& GetPathList() const { return m_paths; }
-  void SetPathList(const CZR_VyrnPathList& paths, PathCopy flags);
   std::size_t GetPathCount() const { return GetRenderPathList(RenderFlags::Style).GetPaths().size(); }
   const CZR_VyrnPathList& GetRenderPathList(RenderFlags flags) const;
-  // How that outline is filled: results by even and odd, and only where they are closed.
-  bool FillsByWinding(RenderFlags flags) const;
-  void CopyFillingTo(CZR_VyrnObject& target, RenderFlags flags) const;  // to whom gets a copy of it
-  // Calls visit for each sub-path that is drawn: a blackout has no holes.
-  template <class Visit>
-  void VisitDrawnPaths(Visit visit) const;
-  void ReversePaths();
-  void ClosePaths();
-  void RemoveInnerPaths();
   virtual void CollectCutPaths(std::vector<CutPath>& paths) const;  // appends
-  void BuildPrintCommands(std::vector<CZR_VyrnPrintCommands>& outlines, const PrintFrame& frame) const;
 
   // Drawing (ObjectDraw.cpp, ObjectMarkers.h). Markers and hairlines follow the context's scale.
   virtual void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const;
-  void DrawFitted(CZR_DrawContext& context, const CZR_Rect& rect, DrawFlags flags, const DrawColors& colors) const;
   virtual void DrawExtra(CZR_DrawContext&, DrawFlags) const {}  // pictures
 
   // PathListOwner
@@ -271,27 +185,17 @@ class CZR_VyrnObject : public PathListOwner {
   // Results (ObjectEffects.cpp, ObjectShadow.cpp): built from the object, owned by it, moving with it.
   const CZR_VyrnObject* GetEffectObject() const { return const_cast<CZR_VyrnObject*>(this)->GetEffectObject(); }
   CZR_VyrnObject* GetEffectObject();
-  EffectLook GetEffectLook() const;  // of that result
-  CZR_VyrnObject* GetEffectThatFollows(AttributeId attribute);
   CZR_VyrnObject* GetStyleObject() const;                           // its shadow
   CZR_VyrnObject* GetPatternObject() const;                         // what fills it
   CZR_VyrnObject* GetEffectOwner() const { return m_effectOwner; }  // whom it was built from
   void BuildResults();                                              // all of them, also below it
-  void RebuildEffects();                                            // after the outline was edited; likewise
-  void RemoveEffects(RenderFlags which = RenderFlags::All);         // also below it
-  bool HasEffects() const;                                          // it or anything below it
+  void RebuildEffects();                                            // after the outline was edited, also below it
   void ApplyEffects();  // stones, a lattice or the shadow become its outline
   void ClearStyle();    // the shadow becomes its outline
 
-  // Texts on a path (VyrnObjectGroupPath.h)
-  struct TextAndPath {
-    CZR_VyrnObject* text = nullptr;
-    CZR_VyrnObject* path = nullptr;
-  };
-  TextAndPath GetTextAndPath() const;  // of a group of a text on a path and another object, else null
+  // Texts on a path (VyrnObjectGroupPath.h, ObjectEffects.h)
   virtual bool IsTextOnPath() const { return false; }
-  virtual void LayoutOnPath() {}    // its path has changed
-  bool CanServeAsTextPath() const;  // its outline is a single path
+  virtual void LayoutOnPath() {}  // its path has changed
   // It carries a text. Meanwhile it is neither cut nor printed, and takes no effects.
   bool HasPathObject() const { return m_parent && m_parent->m_kind == ObjectKind::GroupPath && !IsText(); }
 
@@ -312,18 +216,12 @@ class CZR_VyrnObject : public PathListOwner {
   struct Boxes {
     CZR_DoubleRect bounds{}, visual{};
   };
-  using Test = bool (CZR_VyrnObject::*)() const;
 
   Extras& NeedExtras();
-  void Collect(std::vector<CZR_VyrnObject*>& list, Test test);
-  bool IsVisibleImage() const { return IsVisible() && m_kind == ObjectKind::Image; }
-  bool IsVisibleOutline() const { return IsVisible() && m_kind != ObjectKind::Image; }
-  bool IsBlackout() const { return GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
   template <class Visit>
   void ForEachResult(Visit visit);
   template <class Edit>
   void EditGradient(Edit edit);
-  void LayGradient(CZR_VyrnGradient& gradient) const;
   void TakeMatrix(const CZR_Matrix& next);  // into its own, without showing it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
@@ -333,7 +231,6 @@ class CZR_VyrnObject : public PathListOwner {
   void HandMatrixDown();
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);
   void RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY);
-  void RestackItself(Stacking how);
   std::vector<ObjectPtr> TakeMarkedChildren(Leaving how);
   const Boxes& SettleBounds() const;
   template <class T>
@@ -390,17 +287,6 @@ template <class Visit>
 void CZR_VyrnObject::Walk(Visit visit) const {
   const_cast<CZR_VyrnObject*>(this)->Walk([&visit](const CZR_VyrnObject& object) { return visit(object); });
 }
-
-template <class Visit>
-void CZR_VyrnObject::VisitDrawnPaths(Visit visit) const {
-  const bool skipInner = IsBlackout();
-  for (const auto& path : GetRenderPathList(RenderFlags::Style).GetPaths()) {
-    if (!skipInner || path->kind != PathKind::Inner) visit(*path);
-  }
-}
-
-// Those below the root that hold the objects, each once.
-std::vector<CZR_VyrnObject*> ZR_GetTopObjects(std::span<CZR_VyrnObject* const> objects);
 
 // Calls visit(parent, its) for each parent of the objects, which keep their order among each other.
 template <class Visit>

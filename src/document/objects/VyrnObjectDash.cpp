@@ -2,7 +2,9 @@
 
 #include <numeric>
 
+#include "document/objects/Copies.h"
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/bezier/CubicBezier.h"
 
@@ -100,10 +102,10 @@ bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source, const CZR_VyrnS
     }
   }
   GetPathList().RecomputeBounds();
-  source.CopyToolAndPresetTo(*this);
-  source.CopyStyleTo(*this);
-  source.CopyLookTo(*this, CopyFlags::Stroke);  // ends, corners and opacity, too
+  ZR_CopyToolAndPresetTo(source, *this);
+  ZR_CopyStyleTo(source, *this);
+  ZR_CopyLookTo(source, *this, CopyFlags::Stroke);  // ends, corners and opacity, too
   SetDashPattern(nullptr);
-  MergeDataIds(source);
+  ZR_MergeDataIds(*this, source);
   return true;
 }

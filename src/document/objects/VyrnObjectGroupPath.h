@@ -1,6 +1,7 @@
 // Binds a text to the path that it runs along: its two members, in either order. See GetTextAndPath.
 #pragma once
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectGroup.h"
 
 class CZR_VyrnObjectGroupPath : public CZR_VyrnObjectGroup {
@@ -10,6 +11,6 @@ class CZR_VyrnObjectGroupPath : public CZR_VyrnObjectGroup {
 
  private:
   void OnMemberMoved() override {
-    if (CZR_VyrnObject* const text = GetTextAndPath().text) text->LayoutOnPath();
+    if (CZR_VyrnObject* const text = ZR_GetTextAndPath(*this).text) text->LayoutOnPath();
   }
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/objects/ObjectMarkers.h"
+#include "document/objects/ObjectOutput.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"
@@ -87,7 +88,7 @@ void CZR_VyrnObjectPierce::Draw(CZR_DrawContext& context, DrawFlags flags, const
   context.Save();
   const CZR_Color color = colors.fill ? *colors.fill : CZR_Color();
   context.SetColorAlpha(color.GetRGBValue(), HasAny(flags, DrawFlags::PreviewFill) ? colors.previewFill : 1);
-  VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+  ZR_VisitDrawnPaths(*this, [&](const CZR_VyrnPath& path) {
     ZR_AddPath(context, path);
     if (path.GetPointCount() == 1) AddDot(context, path.GetFirstPoint()->position);
     if (HasAny(flags, DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, *this, flags, 1);

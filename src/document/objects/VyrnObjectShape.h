@@ -6,6 +6,5 @@
 class CZR_VyrnObjectShape : public CZR_VyrnObject {
  public:
   explicit CZR_VyrnObjectShape(ObjectKind kind = ObjectKind::Shape) : CZR_VyrnObject(kind) {}
-  bool IsShape() const override { return true; }
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectShape>(); }
 };

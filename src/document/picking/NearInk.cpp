@@ -1,10 +1,11 @@
 #include "document/picking/NearInk.h"
 
+#include "document/objects/ObjectHit.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 
 bool ZR_IsNearInk(const CZR_VyrnObject& object, Point at, double reach) {
-  if (!object.IsVisible() || object.IsLocked() || !object.HitTestPoint(at, {reach, reach})) return false;
+  if (!object.IsVisible() || object.IsLocked() || !ZR_HitTestPoint(object, at, {reach, reach})) return false;
   bool isNear = false;
   object.Walk([&](const CZR_VyrnObject& each) {
     if (isNear || !each.IsVisible()) return false;

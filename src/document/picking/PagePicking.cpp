@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectHit.h"
 #include "document/objects/VyrnObject.h"
 #include "document/picking/NearInk.h"
 #include "geometry/Boxes.h"
@@ -17,7 +18,7 @@ static CZR_DoubleRect BoxOf(Point a, Point b) { return ZR_ScaledBox(ZR_BoxBetwee
 
 CZR_VyrnObject* CZR_VyrnPage::FindTopObjectAt(Point at, Point tolerance) {
   for (CZR_VyrnObject* object : m_pickIndex.FindInArea(*m_root, Around(at, tolerance))) {
-    if (object->HitTestPoint(at, tolerance)) return object;
+    if (ZR_HitTestPoint(*object, at, tolerance)) return object;
   }
   return nullptr;
 }
@@ -29,13 +30,13 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
   };
   const auto selected = m_selection.GetObjects();
   const std::vector<CZR_VyrnObject*> all = m_pickIndex.FindInArea(*m_root, Around(at, {tolerance, tolerance}));
-  const auto isPicked = [&](const CZR_VyrnObject* object) { return object->IsPickedAt(at, tolerance); };
+  const auto isPicked = [&](const CZR_VyrnObject* object) { return ZR_IsPickedAt(*object, at, tolerance); };
   const auto isNear = [&](const CZR_VyrnObject* object) { return ZR_IsNearInk(*object, at, tolerance); };
   if (CZR_VyrnObject* const object = findFirst(selected, isPicked)) return object;
   if (CZR_VyrnObject* const object = findFirst(all, isPicked)) return object;
   if (CZR_VyrnObject* const object = findFirst(selected, isNear)) return object;
   if (CZR_VyrnObject* const object = findFirst(all, isNear)) return object;
-  return findFirst(selected, [at](const CZR_VyrnObject* object) { return object->HitTestPoint(at, {}); });
+  return findFirst(selected, [at](const CZR_VyrnObject* object) { return ZR_HitTestPoint(*object, at, {}); });
 }
 
 // All at once: each addition tells of a change.
@@ -48,15 +49,15 @@ static void AddThose(CZR_VyrnSelection& list, std::vector<CZR_VyrnObject*> objec
 void CZR_VyrnPage::SelectObjectsInArea(CZR_VyrnSelection& list, const CZR_DoubleRect& area, PickFlags flags) {
   const CZR_DoubleRect box = BoxOf({area.left, area.top}, {area.right, area.bottom});
   AddThose(list, m_pickIndex.FindInArea(*m_root, box),
-           [&](const CZR_VyrnObject& object) { return object.IsInsideRect(area, flags); });
+           [&](const CZR_VyrnObject& object) { return ZR_IsInsideRect(object, area, flags); });
 }
 
 void CZR_VyrnPage::SelectObjectsOnSegment(CZR_VyrnSelection& list, Point from, Point to) {
   AddThose(list, m_pickIndex.FindInArea(*m_root, BoxOf(from, to)),
-           [&](const CZR_VyrnObject& object) { return object.IsCrossedBy(from, to); });
+           [&](const CZR_VyrnObject& object) { return ZR_IsCrossedBy(object, from, to); });
 }
 
 void CZR_VyrnPage::SelectObjectsTouchingPath(CZR_VyrnSelection& list, const CZR_VyrnPath& path, PickFlags flags) {
   AddThose(list, m_pickIndex.FindInArea(*m_root, path.GetCurveBounds()),
-           [&](const CZR_VyrnObject& object) { return object.IntersectsPath(path, flags); });
+           [&](const CZR_VyrnObject& object) { return ZR_IntersectsPath(object, path, flags); });
 }

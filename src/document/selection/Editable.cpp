@@ -1,5 +1,6 @@
 #include "document/selection/Editable.h"
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 
 std::vector<CZR_VyrnObject*> ZR_GetEditable(std::span<CZR_VyrnObject* const> objects) {
@@ -18,7 +19,7 @@ std::vector<CZR_VyrnObject*> ZR_GetEditable(std::span<CZR_VyrnObject* const> obj
 std::vector<CZR_VyrnObject*> ZR_GetNodeObjects(std::span<CZR_VyrnObject* const> objects) {
   std::vector<CZR_VyrnObject*> shapes = ZR_GetEditable(objects);
   for (CZR_VyrnObject*& shape : shapes) {
-    if (CZR_VyrnObject* const path = shape->GetTextAndPath().path) shape = path;
+    if (CZR_VyrnObject* const path = ZR_GetTextAndPath(*shape).path) shape = path;
   }
   std::erase_if(shapes, [](const CZR_VyrnObject* shape) {
     return shape->GetKind() != ObjectKind::Shape && shape->GetKind() != ObjectKind::Path;

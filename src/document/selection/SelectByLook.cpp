@@ -3,6 +3,8 @@
 #include <ranges>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectHit.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -37,7 +39,7 @@ bool Has(const CZR_VyrnObject& object, const Attribute<T>& attribute, const T& v
 }
 
 const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double reach) {
-  if (!object.IsPickedAt(at, reach)) return nullptr;
+  if (!ZR_IsPickedAt(object, at, reach)) return nullptr;
   for (const ObjectPtr& member : std::views::reverse(object.GetChildren())) {
     if (const CZR_VyrnObject* const leaf = FindLeafAt(*member, at, reach)) return leaf;
   }
@@ -101,7 +103,7 @@ void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which) {
       WithPaint(type, [&]<class T>(const Attribute<T>& paint) {
         const T value = source.GetOwn(paint);
         if constexpr (std::is_same_v<T, GradientPtr>) {
-          if (value && object->GetPage()) return object->FitGradient(value, nullptr);
+          if (value && object->GetPage()) return ZR_FitGradient(*object, value, nullptr);
         }
         object->Set(paint, value);
       });

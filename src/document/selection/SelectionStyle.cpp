@@ -2,6 +2,9 @@
 #include <algorithm>
 
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnSelection.h"
 
@@ -59,12 +62,13 @@ Common<EffectPtr> CZR_VyrnSelection::GetCommonEffect(const std::type_info& kind)
 
 void CZR_VyrnSelection::SetGradientOver(const GradientPtr& gradient, GradientSpan span) {
   const CZR_DoubleRect block = GetBounds();
-  ForEach(
-      [&](CZR_VyrnObject& object) { object.FitGradient(gradient, span == GradientSpan::Block ? &block : nullptr); });
+  ForEach([&](CZR_VyrnObject& object) {
+    ZR_FitGradient(object, gradient, span == GradientSpan::Block ? &block : nullptr);
+  });
 }
 
 void CZR_VyrnSelection::SetGradientLine(Point from, Point to) {
-  ForEach([&](CZR_VyrnObject& object) { object.SetGradientLine(from, to); });
+  ForEach([&](CZR_VyrnObject& object) { ZR_SetGradientLine(object, from, to); });
 }
 
 void CZR_VyrnSelection::SetOutlineStyle(OutlineStyle style) {
@@ -75,11 +79,11 @@ void CZR_VyrnSelection::SetOutlineStyle(OutlineStyle style) {
 }
 
 void CZR_VyrnSelection::ReversePaths() {
-  ForEach([](CZR_VyrnObject& object) { object.ReversePaths(); });
+  ForEach([](CZR_VyrnObject& object) { ZR_ReversePaths(object); });
 }
 
 void CZR_VyrnSelection::ClosePaths() {
-  ForEach([](CZR_VyrnObject& object) { object.ClosePaths(); });
+  ForEach([](CZR_VyrnObject& object) { ZR_ClosePaths(object); });
 }
 
 void CZR_VyrnSelection::RebuildEffects() {
@@ -87,9 +91,9 @@ void CZR_VyrnSelection::RebuildEffects() {
 }
 
 void CZR_VyrnSelection::RemoveEffects() {
-  ForEach([](CZR_VyrnObject& object) { object.RemoveEffects(); });
+  ForEach([](CZR_VyrnObject& object) { ZR_RemoveEffects(object); });
 }
 
 bool CZR_VyrnSelection::HasEffects() const {
-  return std::ranges::any_of(m_objects, [](const CZR_VyrnObject* object) { return object->HasEffects(); });
+  return std::ranges::any_of(m_objects, [](const CZR_VyrnObject* object) { return ZR_HasEffects(*object); });
 }

@@ -1,4 +1,6 @@
 // The selected objects as one block: measuring, moving, sizing and turning it.
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/selection/VyrnSelection.h"
@@ -80,7 +82,7 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
   const double sx = stretch.m[0][0], sy = stretch.m[1][1];
   ForEach([&](CZR_VyrnObject& object) {
     object.Scale(TransformFlags::Store, sx, sy);
-    if (how.scaleStroke) object.ScaleStrokeWidth((sx + sy) * 0.5);
+    if (how.scaleStroke) ZR_ScaleStrokeWidth(object, (sx + sy) * 0.5);
   });
 }
 

@@ -4,6 +4,8 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 
 void CZR_VyrnSelection::OnChanged() {
@@ -126,7 +128,7 @@ std::size_t CZR_VyrnSelection::CountObjects() const {
 CZR_VyrnObject* CZR_VyrnSelection::GetLastFolder() const {
   if (m_objects.empty()) return nullptr;
   CZR_VyrnObject* const last = m_objects.back();
-  return last->GetKind() == ObjectKind::Folder ? last : last->GetFolderAncestor();
+  return last->GetKind() == ObjectKind::Folder ? last : ZR_GetFolderAncestor(*last);
 }
 
 CZR_VyrnObject* CZR_VyrnSelection::GetSinglePathObject() const {
@@ -138,13 +140,13 @@ CZR_VyrnObject* CZR_VyrnSelection::GetSingleText() const {
   CZR_VyrnObject* const single = GetSingle();
   if (!single) return nullptr;
   if (single->IsText()) return single;
-  return single->GetTextAndPath().text;
+  return ZR_GetTextAndPath(*single).text;
 }
 
 CZR_VyrnObject* CZR_VyrnSelection::GetBackmostTopObject() const {
   const auto backmost = std::ranges::min_element(m_objects, {}, &CZR_VyrnObject::GetTreeOrder);
   if (backmost == m_objects.end()) return nullptr;
-  CZR_VyrnObject* const top = (*backmost)->GetTopGroupAncestor();
+  CZR_VyrnObject* const top = ZR_GetTopGroupAncestor(*(*backmost));
   return top ? top : *backmost;
 }
 
@@ -175,7 +177,7 @@ bool CZR_VyrnSelection::CanUngroup() const {
 
 bool CZR_VyrnSelection::HasGroupOrText() const {
   return std::ranges::any_of(m_objects, [](const CZR_VyrnObject* object) {
-    return (object->GetKind() == ObjectKind::Group || object->IsText()) && !object->GetTextAndPath().text;
+    return (object->GetKind() == ObjectKind::Group || object->IsText()) && !ZR_GetTextAndPath(*object).text;
   });
 }
 
@@ -197,7 +199,7 @@ void CZR_VyrnSelection::Draw(CZR_DrawContext& context, DrawFlags flags) const {
   for (const CZR_VyrnObject* object : m_objects) {
     const CZR_Color layer = object->GetOwn(Attributes::LayerColor);
     const DrawColors colors{&accent, &layer};
-    const CZR_VyrnObject::TextAndPath pair = object->GetTextAndPath();
+    const TextAndPath pair = ZR_GetTextAndPath(*object);
     if (pair.path && HasAny(flags, DrawFlags::Nodes)) pair.path->Draw(context, DrawFlags::Nodes, colors);
     const bool withNodes = pair.path || object->GetKind() == ObjectKind::Shape;
     object->Draw(context, withNodes ? flags : flags & ~DrawFlags::Nodes, colors);

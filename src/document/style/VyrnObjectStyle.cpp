@@ -1,5 +1,7 @@
 #include "document/style/VyrnObjectStyle.h"
 
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 
@@ -17,7 +19,7 @@ void CZR_VyrnObjectStyle::ApplyTo(CZR_VyrnObject& object) const {
 }
 
 void CZR_VyrnObjectStyle::ApplyStrokeTo(CZR_VyrnObject& object) const {
-  m_values->CopyLookTo(object, CopyFlags::Stroke);
+  ZR_CopyLookTo(*m_values, object, CopyFlags::Stroke);
 }
 
 void CZR_VyrnObjectStyle::ApplyAsLineTo(CZR_VyrnObject& object) const {
@@ -26,9 +28,9 @@ void CZR_VyrnObjectStyle::ApplyAsLineTo(CZR_VyrnObject& object) const {
 }
 
 void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
-  m_values->CopyLookTo(object, CopyFlags::Fill);
+  ZR_CopyLookTo(*m_values, object, CopyFlags::Fill);
   if (m_values->GetFillType().value == FillType::Gradient) {
-    object.FitGradient(m_values->GetGradient().value, &object.GetBounds());
+    ZR_FitGradient(object, m_values->GetGradient().value, &object.GetBounds());
   } else {
     object.SetGradient(nullptr);
   }

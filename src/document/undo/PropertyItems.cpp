@@ -9,6 +9,7 @@
 #include "core/xml/XmlStream.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 
@@ -211,7 +212,7 @@ void AttributesItem::Apply(CZR_VyrnDocument& document) {
       object.SetOwn(attribute, values.holder->GetOwn(attribute));
       if (object.IsGroup()) return;
       if (ShapesResults(attribute.id)) m_stale.Add(object, StaleResults::Which::All);
-      if (attribute.id == AttributeId::Effect || object.GetEffectThatFollows(attribute.id))
+      if (attribute.id == AttributeId::Effect || ZR_GetEffectThatFollows(object, attribute.id))
         m_stale.Add(object, StaleResults::Which::Effect);
     });
     if (!object.IsGroup() && !object.GetOwn(Attributes::Effect)) object.RebuildEffects();  // drops the last result

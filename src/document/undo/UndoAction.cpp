@@ -7,6 +7,7 @@
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/PropertyItems.h"
 #include "document/undo/TransformItem.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
 #include "geometry/PageUnits.h"
@@ -106,7 +107,7 @@ void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleS
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke) {
   object.Scale(TransformFlags::Store, factors.x, factors.y);
   object.Translate(TransformFlags::Store, fixed.x * (1 - factors.x), fixed.y * (1 - factors.y));
-  if (scaleStroke) object.ScaleStrokeWidth((factors.x + factors.y) / 2);
+  if (scaleStroke) ZR_ScaleStrokeWidth(object, (factors.x + factors.y) / 2);
   object.RebuildEffects();
 }
 

@@ -4,6 +4,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/VyrnObjectList.h"
 
@@ -32,11 +33,11 @@ static bool WouldBeTooDeep(const CZR_VyrnObjectList& objects) {
   constexpr long kDeepest = 900;  // an element for each group and one for its members, and readers take 2,000
   long levels = 0;
   for (const CZR_VyrnObject* top : objects) {
-    top->Walk([&levels, above = top->GetDepth()](const CZR_VyrnObject& object) {
-      if (!object.GetChildren().empty()) levels = std::max(levels, object.GetDepth() - above + 1);
+    top->Walk([&levels, above = ZR_GetDepth(*top)](const CZR_VyrnObject& object) {
+      if (!object.GetChildren().empty()) levels = std::max(levels, ZR_GetDepth(object) - above + 1);
     });
   }
-  return objects.front()->GetDepth() + levels >= kDeepest;
+  return ZR_GetDepth(*objects.front()) + levels >= kDeepest;
 }
 
 static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {

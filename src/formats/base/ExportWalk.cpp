@@ -3,6 +3,8 @@
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
@@ -69,7 +71,7 @@ class Walk {
     const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
     if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
     const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
-    const bool isLine = !place.inClipPath && object.GetEffectLook() != EffectLook::Holes;
+    const bool isLine = !place.inClipPath && ZR_GetEffectLook(object) != EffectLook::Holes;
     const CZR_VyrnStrokePattern* const pattern = isLine ? ZR_GetDashes(object) : nullptr;
     ExportShape shape{GetLook(object), {}, pattern != nullptr};
     std::optional<CZR_VyrnObjectDash> dashes;
@@ -101,7 +103,7 @@ class Walk {
   // The mat shows holes as a black line, whatever has been pierced, and stones in their colour, whatever they lie
   // along.
   const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
-    const EffectLook look = object.GetEffectLook();
+    const EffectLook look = ZR_GetEffectLook(object);
     if (look != EffectLook::Holes && look != EffectLook::Stones) return object;
     const bool areStones = look == EffectLook::Stones;
     const CZR_Color& color = object.GetOwn(Attributes::FillColor);
@@ -118,7 +120,7 @@ class Walk {
   // Areas end along the tile's edges; lines just end there.
   ObjectPtr Crop(const CZR_VyrnObject& object, bool closed) const {
     CZR_VyrnObjectShape kind;
-    object.CopyFillingTo(kind, RenderFlags::All);
+    ZR_CopyFillingTo(object, kind, RenderFlags::All);
     for (const CutPath& each : m_paths) {
       if (each.path->IsClosed() == closed) kind.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
     }
@@ -163,7 +165,7 @@ bool ExportShape::HasStroke() const {
 }
 
 FillType ExportShape::GetFillType() const {
-  if (isDashed || areLines || object.HasPathObject() || object.GetEffectLook() == EffectLook::Lines)
+  if (isDashed || areLines || object.HasPathObject() || ZR_GetEffectLook(object) == EffectLook::Lines)
     return FillType::None;
   const FillType type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||

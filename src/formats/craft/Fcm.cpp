@@ -10,6 +10,9 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/VyrnPageThumbnail.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "formats/craft/CutOutlines.h"
@@ -85,7 +88,7 @@ class FcmReader : RecordReader {
       m_out.DropEmptyShape();
       m_out.BeginShape();
     }
-    if (isDrawn) m_out.GetShape()->SetDraw();
+    if (isDrawn) ZR_SetDraw(*m_out.GetShape());
   }
 
   void ReadGroup() {
@@ -189,7 +192,7 @@ class PieceWriter {
                          : type == CutDrawType::PrintCutCut ? kIsCut | kIsDrawn
                                                             : kIsCut;
     const unsigned flags = path.IsClosed() ? use : use | kIsOpen;
-    if (object.GetEffectLook() == EffectLook::Stones) return AddCircle(flags, path.GetCurveBounds());
+    if (ZR_GetEffectLook(object) == EffectLook::Stones) return AddCircle(flags, path.GetCurveBounds());
     if (path.pierce) {
       for (const CZR_VyrnPathPoint* hole : path.GetPoints())
         AddPath(flags, hole->position, {{kLines, {hole->position}}});
@@ -323,7 +326,7 @@ WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZ
 bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path) {
   object.SetPosition(0, 0);
   std::vector<CZR_VyrnObject*> cuttable, seen;
-  object.CollectCuttable(cuttable);
+  ZR_CollectCuttable(object, cuttable);
   CZR_VyrnOutputPrep prep;  // many drawings lie in a clip, which hides parts of them
   prep.PrependUnique(cuttable);
   prep.Process({.weld = false, .crop = false, .dash = false});

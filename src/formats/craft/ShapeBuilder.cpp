@@ -4,6 +4,8 @@
 
 #include "core/io/BitReader.h"
 #include "core/text/Unicode.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Arc.h"
 #include "geometry/PageUnits.h"
@@ -43,13 +45,13 @@ CZR_VyrnObject* ShapeBuilder::EndGroup() {
   CZR_VyrnObject* const group = m_groups.back();
   m_groups.pop_back();
   if (!group->GetChildren().empty()) return group;
-  group->RemoveFromParent(Leaving::WithOwnMatrix);
+  ZR_RemoveFromParent(*group, Leaving::WithOwnMatrix);
   return nullptr;
 }
 
 CZR_VyrnObject& ShapeBuilder::Add(ObjectPtr object) {
   m_objects += 1 + object->GetChildren().size();
-  m_points += object->CountOutline(true).points;
+  m_points += ZR_CountOutline(*object, true).points;
   if (m_objects > kMostObjects || m_points > kMostPoints) Fail(Text::kTooComplex);
   return *m_groups.back()->AddChild(std::move(object));
 }
@@ -89,13 +91,13 @@ void ShapeBuilder::EndShape() {
   if (!std::exchange(m_isImpossible, false)) return;
   m_hasLeftOut = true;
   ++GetReport().others;
-  if (shape) shape->RemoveFromParent(Leaving::WithOwnMatrix);
+  if (shape) ZR_RemoveFromParent(*shape, Leaving::WithOwnMatrix);
 }
 
 void ShapeBuilder::DropEmptyShape() {
   CZR_VyrnObject* const shape = m_shape;
   EndShape();
-  if (shape && shape->GetPathList().GetPaths().empty()) shape->RemoveFromParent(Leaving::WithOwnMatrix);
+  if (shape && shape->GetPathList().GetPaths().empty()) ZR_RemoveFromParent(*shape, Leaving::WithOwnMatrix);
 }
 
 Point ShapeBuilder::ToUnits(Point point) {
@@ -191,7 +193,7 @@ void ShapeBuilder::LeaveOutStrays() {
   for (CZR_VyrnObject* object : strays) {
     while (object->GetParent() != m_root.get() && object->GetParent()->GetChildren().size() == 1)
       object = object->GetParent();
-    object->RemoveFromParent(Leaving::WithOwnMatrix);
+    ZR_RemoveFromParent(*object, Leaving::WithOwnMatrix);
   }
 }
 

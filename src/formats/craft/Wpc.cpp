@@ -1,4 +1,5 @@
 // Drawings of Funtime: an archive of tagged objects, whose classes are named where they first occur. Inches, y upward.
+#include "document/objects/Copies.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/RecordReader.h"
 #include "geometry/Arc.h"
@@ -240,7 +241,7 @@ class WpcReader : RecordReader {
     const LetterPtr letter =
         style.font.SetSystemFont(font) ? CZR_VyrnObjectGlyph::CreateFromText(character, style) : nullptr;
     if (!letter || letter->IsEmpty()) return letter != nullptr;
-    ObjectPtr outline = letter->CreateOutlineObject(RenderFlags::All);
+    ObjectPtr outline = ZR_CreateOutlineObject(*letter, RenderFlags::All);
     outline->FlipVertical();  // all is turned over at the end
     m_out.Fit(m_out.Add(std::move(outline)), box);
     return true;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/Image.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr double kPointsPerInch = 72;
 
 // What operators that fill or clip end with.
-std::string_view StarOf(const CZR_VyrnObject& object) { return object.FillsByWinding(RenderFlags::All) ? "" : "*"; }
+std::string_view StarOf(const CZR_VyrnObject& object) { return ZR_FillsByWinding(object, RenderFlags::All) ? "" : "*"; }
 
 // It draws in the page's units.
 class PdfTarget : public ExportTarget {
@@ -158,7 +159,7 @@ class PdfTarget : public ExportTarget {
   void KeepClipOutline(const ExportShape& shape) {
     CZR_VyrnObject& kept = *m_clipOutlines.emplace_back(std::make_unique<CZR_VyrnObjectShape>());
     for (const CutPath& each : shape.paths) kept.GetPathList().AddPathCopy(*each.path, PathCopy::ResetOriginals);
-    shape.object.CopyFillingTo(kept, RenderFlags::All);
+    ZR_CopyFillingTo(shape.object, kept, RenderFlags::All);
   }
 
   // Where they are not what a page begins with.

@@ -1,6 +1,8 @@
 #include "formats/postscript/PaintedPage.h"
 
 #include "core/text/Unicode.h"
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -356,8 +358,8 @@ PaintedPage::Masked PaintedPage::Mask(Place in) {
 PaintedPage::Place PaintedPage::LeaveMask(Place in, Place masked) {
   if (in == masked) return in->parent;
   if (in->hidesAll) return in;
-  ObjectPtr outline = in->outline->CreateOutlineObject(RenderFlags::None);
-  m_bytes += kObjectBytes + outline->CountOutline(false).points * kNodeBytes;
+  ObjectPtr outline = ZR_CreateOutlineObject(*in->outline, RenderFlags::None);
+  m_bytes += kObjectBytes + ZR_CountOutline(*outline, false).points * kNodeBytes;
   const ClipKind kind = in->kind == ClipKind::Cut && IsPaintedIn(in) ? ClipKind::Uncut : in->kind;  // it is cut once
   return &m_clips.emplace_back(Group{.parent = LeaveMask(in->parent, masked),
                                      .depth = in->depth - 1,
@@ -411,7 +413,7 @@ void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
   for (const ObjectPtr& member : members) {
     all.Include(member->GetBounds());
     member->Walk([&line](const CZR_VyrnObject& each) {
-      if (!each.IsGroup() && each.HasVisibleStroke()) line = std::max(line, each.GetOwn(Attributes::StrokeWidth));
+      if (!each.IsGroup() && ZR_HasVisibleStroke(each)) line = std::max(line, each.GetOwn(Attributes::StrokeWidth));
     });
   }
   if (!all.Overlaps(box)) return;

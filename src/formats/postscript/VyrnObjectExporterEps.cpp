@@ -4,6 +4,7 @@
 
 #include "core/codec/Ascii85.h"
 #include "core/files/AtomicFile.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/DrawContext.h"
 #include "draw/VyrnGradient.h"
@@ -208,10 +209,10 @@ class EpsTarget : public ExportTarget {
   }
 
   static std::string_view GetRule(const CZR_VyrnObject& object) {
-    return object.FillsByWinding(RenderFlags::All) ? "" : "eo";
+    return ZR_FillsByWinding(object, RenderFlags::All) ? "" : "eo";
   }
   static FlatScene::Outline GetArea(const ExportShape& shape) {
-    return {shape.paths, shape.object.FillsByWinding(RenderFlags::All)};
+    return {shape.paths, ZR_FillsByWinding(shape.object, RenderFlags::All)};
   }
 
   void Fill(const ExportShape& shape) {

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -298,7 +299,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
   const SvgNode* const server = state.style.fill.server;
   if (server && server->kind == Element::Pattern) return AddWithPattern(std::move(shape), state, out);
   const bool isDashed = shape->GetOwn(Attributes::DashPattern) != named;
-  const bool strokesFirst = state.style.strokesFirst && shape->HasVisibleStroke();
+  const bool strokesFirst = state.style.strokesFirst && ZR_HasVisibleStroke(*shape);
   ObjectPtr fill = isDashed || strokesFirst ? m_importer.TakeFill(*shape) : nullptr;
   if (fill && !strokesFirst) out.push_back(std::move(fill));
   out.push_back(std::move(shape));

@@ -1,6 +1,7 @@
 // The builder's patterns: tiles side by side, which the shape clips. Where that is too much, their mean colour.
 #include <cmath>
 
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/verbs/Grouping.h"
@@ -24,7 +25,8 @@ CZR_DoubleRect BoxIn(const SvgSpace& space, std::span<const ObjectPtr> objects, 
       CZR_VyrnPathList outline;
       outline.AddPathCopies(each.GetPathList(), PathCopy::ResetOriginals);
       outline.TransformOriginals(inverse);
-      const double half = withStrokes && each.HasVisibleStroke() ? each.GetOwn(Attributes::StrokeWidth) / scale / 2 : 0;
+      const double half =
+          withStrokes && ZR_HasVisibleStroke(each) ? each.GetOwn(Attributes::StrokeWidth) / scale / 2 : 0;
       const CZR_DoubleRect box = ZR_Inset(outline.GetCurveBounds(), -half);
       all = all.value_or(box);
       all->Include(box);
@@ -118,7 +120,7 @@ static void FillPlainly(CZR_VyrnObject& shape, const SvgColor& color) {
 
 // The shape's stroke by itself, which is what is cut of it; null: it has none.
 static ObjectPtr TakeStroke(CZR_VyrnObject& shape) {
-  if (!shape.HasVisibleStroke()) return nullptr;
+  if (!ZR_HasVisibleStroke(shape)) return nullptr;
   ObjectPtr line = shape.Duplicate(DuplicateFlags::Geometry);
   line->SetOwn(Attributes::FillType, FillType::None);
   shape.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
@@ -176,7 +178,7 @@ void SvgBuilder::ClipToViewport(const CZR_DoubleRect& area, const State& outer, 
   const double slack = 1e-2 * std::max(area.Width(), area.Height());
   const bool isArea = area.Width() > 0 && area.Height() > 0 && std::isnormal(outer.matrix.GetDeterminant());
   long points = 0;
-  for (const ObjectPtr& member : members) points += long(member->CountOutline(true).points);
+  for (const ObjectPtr& member : members) points += long(ZR_CountOutline(*member, true).points);
   if (!isArea || members.empty() || !Spend(points)) return;
   if (ZR_Inset(area, -slack).Contains(BoxIn(outer, members, false))) return;
   members.push_back(MakeFrame(area, outer.matrix));

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/codec/Base64.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
@@ -60,7 +61,7 @@ class SvgTarget : public ExportTarget {
   }
 
   void AddShape(const ExportShape& shape) override {
-    const bool clipsEvenOdd = shape.paths.size() > 1 && !shape.object.FillsByWinding(RenderFlags::All);
+    const bool clipsEvenOdd = shape.paths.size() > 1 && !ZR_FillsByWinding(shape.object, RenderFlags::All);
     if (m_inClipPath) return WritePath(shape, "#000000", clipsEvenOdd ? "evenodd" : "nonzero");
     const bool isPatterned = shape.GetFillType() == FillType::Pattern && !IsReduced();
     if (isPatterned) WritePattern(shape);
@@ -155,7 +156,7 @@ class SvgTarget : public ExportTarget {
 
   void WritePattern(const ExportShape& shape) {
     m_out.Write("<clipPath id=\"CLIP", ++m_clips, "\">\n");
-    WritePath(shape, "#000000", shape.object.FillsByWinding(RenderFlags::All) ? "nonzero" : "evenodd");
+    WritePath(shape, "#000000", ZR_FillsByWinding(shape.object, RenderFlags::All) ? "nonzero" : "evenodd");
     m_out.Write("</clipPath>\n<image clip-path=\"url(#CLIP", m_clips, ")\"");
     const CZR_DoubleRect& box = shape.object.GetBounds();
     WriteImageBox(Place({box.left, box.top}), Point{box.Width(), box.Height()} * m_factor);
@@ -192,7 +193,7 @@ class SvgTarget : public ExportTarget {
     const auto writeOpacity = [&](std::string_view name, const Attribute<double>& alpha) {
       if (object.GetOwn(alpha) != 1) m_out.Write(name, object.GetOwn(alpha), ";");
     };
-    const bool winds = object.FillsByWinding(RenderFlags::All) && clipRule.empty();
+    const bool winds = ZR_FillsByWinding(object, RenderFlags::All) && clipRule.empty();
     m_out.Write(" style=\"fill-rule:", winds ? "nonzero;" : "evenodd;");
     if (!clipRule.empty()) m_out.Write("clip-rule:", clipRule, ";");
     m_out.Write("fill:", fill, ";");

@@ -1,5 +1,6 @@
 #include "generators/stones/Shapes.h"
 
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -33,7 +34,7 @@ unsigned Tinted(const CZR_Color& color, const CZR_Color* tint) {
 }  // namespace
 
 StoneShape::StoneShape(CZR_String name, ObjectPtr drawing) : m_name(std::move(name)), m_drawing(std::move(drawing)) {
-  m_drawing->CollectLeaves(m_facets, true, false);
+  ZR_CollectLeaves(*m_drawing, m_facets, true, false);
 }
 
 // A facet of all stones at once.

@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include "document/objects/ObjectMarkers.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -70,7 +71,7 @@ static std::vector<Outline> ReadOutlines(const CZR_VyrnObject& clip) {
   clip.Walk([&outlines](const CZR_VyrnObject& leaf) {
     if (leaf.IsGroup()) return;
     Outline& rings = outlines.emplace_back();
-    leaf.VisitDrawnPaths([&rings](const CZR_VyrnPath& path) { rings.push_back(path.Flatten({.step = 2})); });
+    ZR_VisitDrawnPaths(leaf, [&rings](const CZR_VyrnPath& path) { rings.push_back(path.Flatten({.step = 2})); });
   });
   return outlines;
 }

@@ -5,6 +5,7 @@
 #include "core/text/Unicode.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "draw/Image.h"
 #include "library/VyrnLibraryDb.h"
 #include "library/dialogs/Placing.h"
@@ -85,8 +86,8 @@ void Tab::ShowFont(const CZR_VyrnFontRef& font) {
                                                                     DrawFlags::Hairline | DrawFlags::OutlineAll
                                                               : DrawFlags::Fill | DrawFlags::CallerFill;
     const long margin = rect.Width() / 8;
-    letter->DrawFitted(context, {rect.left + margin, rect.top + margin, rect.right - margin, rect.bottom - margin},
-                       flags, {&grey, &grey});
+    ZR_DrawFitted(*letter, context, {rect.left + margin, rect.top + margin, rect.right - margin, rect.bottom - margin},
+                  flags, {&grey, &grey});
   };
   m_grid.SetItems({[this] { return m_letters->GetDisplayCount(); }, draw});
 }

@@ -1,5 +1,6 @@
 #include "panels/layers/Commands.h"
 
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/verbs/Grouping.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
@@ -31,10 +32,10 @@ void SetAllLocked(CZR_VyrnPage& page, long locked) {
   if (locked) page.GetSelection().Clear();
 }
 
-template <void (CZR_VyrnObject::*kToggle)()>
+template <void (*kToggle)(CZR_VyrnObject& object)>
 void ToggleAll(CZR_VyrnPage& page) {
   page.GetSelection().Clear();
-  (page.GetRoot().*kToggle)();
+  kToggle(page.GetRoot());
 }
 
 void ShowProperties(CZR_VyrnWorkspaceUI& workspace, long) {
@@ -50,10 +51,10 @@ Commands ZR_LayerCommands() {
       {"mLxE"_code, EditPage<Text::kDeleteEmptyFolders, RemoveEmptyFolders>, NeedsPage},
       {"mLsw"_code, SetOnPage<SetAllVisible>, NeedsPage, nullptr, true},
       {"mLhd"_code, SetOnPage<SetAllVisible>, NeedsPage, nullptr, false},
-      {"mLvt"_code, SetOnPage<ToggleAll<&CZR_VyrnObject::ToggleVisible>>, NeedsPage},
+      {"mLvt"_code, SetOnPage<ToggleAll<ZR_ToggleVisible>>, NeedsPage},
       {"mLlk"_code, SetOnPage<SetAllLocked>, NeedsPage, nullptr, true},
       {"mLun"_code, SetOnPage<SetAllLocked>, NeedsPage, nullptr, false},
-      {"mLlt"_code, SetOnPage<ToggleAll<&CZR_VyrnObject::ToggleLocked>>, NeedsPage},
+      {"mLlt"_code, SetOnPage<ToggleAll<ZR_ToggleLocked>>, NeedsPage},
       {"mLyp"_code, ShowProperties, NeedsAnything},
       {"mLyv"_code,
        [](CZR_VyrnWorkspaceUI& workspace, long) { CZR_VyrnSendLayerDialog::Run(*workspace.GetCurrentPage()); },

@@ -4,6 +4,8 @@
 #include <set>
 
 #include "canvas/preview/VyrnObjectPreviewPainter.h"
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "geometry/Lines.h"
@@ -34,8 +36,8 @@ ObjectPtr Coarsened(const CZR_VyrnObject& object) {
       shape->GetPathList().LineTo(points[i].x, points[i].y);
     shape->GetPathList().EndPath(path->IsClosed() ? PathEnd::Close : PathEnd::Open);
   }
-  object.CopyStyleTo(*shape);
-  object.CopyFillingTo(*shape, RenderFlags::All);
+  ZR_CopyStyleTo(object, *shape);
+  ZR_CopyFillingTo(object, *shape, RenderFlags::All);
   return shape;
 }
 

@@ -6,6 +6,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "document/undo/EditScope.h"
@@ -223,7 +224,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
     const auto plain = std::make_shared<const CZR_VyrnGradient>();
     for (CZR_VyrnObject* const selected : selection.GetObjects()) {
       selected->Walk([&](CZR_VyrnObject& object) {
-        if (!object.IsGroup() && !object.GetOwn(Attributes::Gradient)) object.FitGradient(plain, &block);
+        if (!object.IsGroup() && !object.GetOwn(Attributes::Gradient)) ZR_FitGradient(object, plain, &block);
       });
     }
   });

@@ -3,6 +3,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectHit.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
@@ -26,7 +27,7 @@ static bool HaveNested(ObjectList objects) {
     const CZR_DoubleRect& box = outer->GetBounds();
     for (auto inner = std::ranges::lower_bound(objects, box.left, {}, left);
          inner != objects.end() && left(*inner) < box.right; ++inner) {
-      if (*inner != outer && outer->PathsInside(**inner)) return true;
+      if (*inner != outer && ZR_PathsInside(*outer, **inner)) return true;
     }
   }
   return false;

@@ -3,6 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Simplify.h"
 #include "workspace/LargeWork.h"
@@ -66,7 +67,7 @@ void CZR_VyrnSimplifyDialog::RefreshPreviews() {
   const auto show = [this](const PieceList& objects, CZR_VyrnControlObjectPreview& preview, CZR_Control& label) {
     preview.SetObjects(objects, m_showsNodes ? PreviewLook::kOutlines | PreviewLook::kNodes : PreviewLook::kOutlines);
     std::size_t nodes = 0;
-    for (const CZR_VyrnObject* object : objects) nodes += object->CountRenderAnchors();
+    for (const CZR_VyrnObject* object : objects) nodes += ZR_CountRenderAnchors(*object);
     label.SetText(std::to_string(nodes));
   };
   show({m_inputs.begin(), m_inputs.end()}, m_inputPreview, m_inputNodes);

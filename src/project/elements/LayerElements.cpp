@@ -1,5 +1,6 @@
 #include "project/elements/LayerElements.h"
 
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectRoot.h"
@@ -189,8 +190,8 @@ class LayerReader {
     if (found == m_groups.end()) return nullptr;
     CZR_VyrnObject* const group = m_byId[found->second];
     m_groups.erase(found);
-    if (!group || group == &object || object.ContainsDescendant(*group)) return nullptr;
-    if (group->GetDepth() + HeightOf(object) < kDeepest) return group;
+    if (!group || group == &object || ZR_Contains(object, *group)) return nullptr;
+    if (ZR_GetDepth(*group) + HeightOf(object) < kDeepest) return group;
     ++m_state.leftOut;
     return nullptr;
   }
@@ -202,7 +203,7 @@ class LayerReader {
     }
     // A group that is a member of another one comes in a folder of its own.
     CZR_VyrnObject* const first = object->GetKind() == ObjectKind::Folder ? object->GetChild(0) : nullptr;
-    if (CZR_VyrnObject* group = first ? TakeGroupOf(*first) : nullptr; group && !object->ContainsDescendant(*group)) {
+    if (CZR_VyrnObject* group = first ? TakeGroupOf(*first) : nullptr; group && !ZR_Contains(*object, *group)) {
       group->AddChild(object->RemoveChild(*first, Leaving::WithOwnMatrix));
       if (object->GetChildren().empty()) return;
     }

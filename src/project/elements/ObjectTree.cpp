@@ -4,6 +4,7 @@
 
 #include "core/xml/XmlParts.h"
 #include "core/xml/XmlStream.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectGroupPath.h"
@@ -197,7 +198,7 @@ void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields) {
 
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   if (fields.onObject) fields.onObject();
-  if (object.GetKind() == ObjectKind::Stones && object.GetEffectLook() == EffectLook::Stones && !fields.IsExact()) {
+  if (object.GetKind() == ObjectKind::Stones && ZR_GetEffectLook(object) == EffectLook::Stones && !fields.IsExact()) {
     const ObjectPtr holes = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
     holes->ApplyEffects();  // it is read as a plain shape, which would get stones along its holes
     return ZR_WriteObject(*holes, fields);

@@ -2,6 +2,8 @@
 // what follows its own turn. Undo and autosave have outline and matrix as the letter has them.
 #include "project/elements/TextElements.h"
 
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "project/elements/Geometry.h"
@@ -315,7 +317,7 @@ void SettleGroupPath(CZR_VyrnObject& group) {
   for (const ObjectPtr& member : members) member->ApplyMatrix(group.GetTransform(), TransformFlags::MatrixOnly);
   CZR_VyrnObject& parent = *group.GetParent();
   parent.InsertChildren(std::move(members), *parent.IndexOfChild(group));
-  group.RemoveFromParent();
+  ZR_RemoveFromParent(group);
 }
 
 }  // namespace
@@ -383,12 +385,12 @@ void ZR_ReadGlyph(CZR_VyrnObject& object, CZR_XmlElement element, CZR_VyrnVyrpSt
 }
 
 void ZR_WriteStartLength(const CZR_VyrnObject& group, FieldWriter& fields) {
-  const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(group.GetTextAndPath().text);
+  const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(ZR_GetTextAndPath(group).text);
   if (text && !fields.IsExact()) fields("start_length", text->GetSettings().startOffset);
 }
 
 void ZR_ReadStartLength(CZR_VyrnObject& group, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(group.GetTextAndPath().text);
+  CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(ZR_GetTextAndPath(group).text);
   if (!text) return;
   TextSettings settings = text->GetSettings();
   FieldReader(element, state.format)("start_length", settings.startOffset);
@@ -400,7 +402,7 @@ void ZR_SettleTexts(CZR_VyrnObject& root) {
   root.Walk([&](CZR_VyrnObject& object) {
     if (object.GetKind() == ObjectKind::GroupPath) groups.push_back(&object);
     if (!object.IsText()) return true;
-    if (object.GetParent()->GetTextAndPath().text == &object) return false;
+    if (ZR_GetTextAndPath(*object.GetParent()).text == &object) return false;
     if (object.GetChildren().empty()) empty.push_back(&object);
     if (!object.IsTextOnPath()) ZR_AsTextObject(&object)->AlignFrameToLetters();
     return false;

@@ -1,6 +1,8 @@
 #include "text/dialogs/VyrnFontPreviewDialog.h"
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
@@ -78,8 +80,8 @@ void CZR_VyrnControlFontPreview::PaintCell(CZR_DrawContext& context, std::size_t
   context.SetLineWidth(isSelected ? 2 : 1);
   context.StrokeRect(ZR_Inset(cell, isSelected ? 1 : 0.5), isSelected ? kSelectedFrame : kFrame);
   if (m_model) {
-    GetEntry(font).DrawFitted(context, {cell.left + 4, cell.top + 4, cell.right - 4, cell.bottom - 4},
-                              DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members, {});
+    ZR_DrawFitted(GetEntry(font), context, {cell.left + 4, cell.top + 4, cell.right - 4, cell.bottom - 4},
+                  DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members, {});
   }
   for (CZR_FontInfo label{.size = 10}; label.size >= 6; --label.size) {  // a long name keeps clear of its neighbours
     context.SelectFont(label);
@@ -117,7 +119,7 @@ void CZR_VyrnControlFontPreview::OnMouseDown(const MouseEvent& event) {
 void CZR_VyrnFontPreviewDialog::Run(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnPage* const page = workspace.GetCurrentPage();
   const CZR_VyrnObject* model = page->GetSelection().GetSingleText();
-  if (model && model->GetParent()->GetTextAndPath().text) model = model->GetParent();
+  if (model && ZR_GetTextAndPath(*model->GetParent()).text) model = model->GetParent();
   CZR_VyrnFontPreviewDialog dialog(model);
   if (dialog.DoModal("CZRNS_VyrnFontPreviewWindowController") != "ok  "_code) return;
   ZR_ApplyFont(page, *dialog.m_grid.GetSingleSelectedFont());

@@ -3,6 +3,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/verbs/Arrange.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/dialogs/ImageFilePanel.h"
@@ -119,7 +120,7 @@ void Dialog::StartPreviewTrace() {
 void Dialog::TracePreview() {
   TraceRun::Traced traced = m_run.TracePreview();
   if (traced.end == End::Cancelled) return;
-  m_nodeCount.SetInt(traced.object ? long(traced.object->CountRenderAnchors()) : 0);
+  m_nodeCount.SetInt(traced.object ? long(ZR_CountRenderAnchors(*traced.object)) : 0);
   m_preview.SetResult(std::move(traced.object));
   m_staleNotice.Show(false);
 }

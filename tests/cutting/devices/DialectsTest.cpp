@@ -1,5 +1,6 @@
 // What each maker's cutter is sent. ZR_GOLDEN=write renews the files: read them before they are committed.
 #include "cutting/models/Dialects.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "geometry/Boxes.h"
@@ -164,7 +165,7 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
   };
   lay({24000, 12000}, DocumentMat::Horizontal);
   shop.Add({Square(1, 1, 2), Square(1.5, 1.5, 1)});
-  shop.Add({Square(20, 8, 2)}).SetDraw();
+  ZR_SetDraw(shop.Add({Square(20, 8, 2)}));
   CutRequest request = shop.Request();
   request.file = CZR_Path().SetInTemporaryFolder("mat.fcm");
   shop.Cut(request);

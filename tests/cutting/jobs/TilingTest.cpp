@@ -4,6 +4,7 @@
 #include <random>
 
 #include "cutting/jobs/TilingEdits.h"
+#include "document/objects/ObjectOutput.h"
 #include "tests/cutting/Designs.h"
 
 namespace {
@@ -91,7 +92,7 @@ TEST(Tiling, RandomEditsLeaveTheAreaCoveredOnce) {
 double AreaOf(const CZR_VyrnPage& page) {
   double twice = 0;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    object.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+    ZR_VisitDrawnPaths(object, [&](const CZR_VyrnPath& path) {
       const std::vector<Point> points = path.Flatten({.step = 1});
       double own = 0;
       for (std::size_t i = 1; i < points.size(); ++i)

@@ -1,4 +1,7 @@
 // The tree, the matrices, the boxes and the attributes of objects.
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectStyle.h"
 #include "tests/document/objects/Objects.h"
 
 #include "document/cut/VyrnCutMaterialPreset.h"
@@ -77,7 +80,7 @@ TEST(Objects, WhatComesIntoAMovedGroupStaysWhereItIsSeen) {
   CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject* box = group->AddChild(Box(0, 0, 1, 1));
   group->Scale(TransformFlags::Store, 2, 2);
-  const ObjectPtr old = group->ReplaceChild(*box, box->CreateOutlineObject(RenderFlags::All));
+  const ObjectPtr old = group->ReplaceChild(*box, ZR_CreateOutlineObject(*box, RenderFlags::All));
   CZR_VyrnObjectGroup other;
   other.AddChild(Box(3, 3, 4, 4));
   other.MoveChildrenTo(*group);
@@ -123,7 +126,7 @@ TEST(Objects, APresetOfTheSameNameBringsItsValuesAndItsMode) {
   const ObjectPtr box = Box(0, 0, 1, 1);
   box->SetEffect(std::make_shared<CZR_VyrnPierceSettings>());
   for (const int pressure : {10, 30, 30}) {
-    box->SetDraw();
+    ZR_SetDraw(*box);
     EXPECT_EQ(box->GetEffectObject()->GetCutDrawType().value, CutDrawType::Draw);
     box->SetCutPreset(
         std::make_shared<CZR_VyrnCutMaterialPreset>(CZR_VyrnCutMaterialPreset{.name = "Felt", .pressure = pressure}));
@@ -179,7 +182,7 @@ TEST(Objects, RestackingKeepsTheOrderAmongTheMoved) {
   EXPECT_EQ(group.GetChangeStamp(), stamp);
   group.Restack(clicked, Stacking::Backward);
   EXPECT_EQ(order(), "02134");
-  c[4]->SendToBack();
+  ZR_Restack(*c[4], Stacking::Back);
   EXPECT_EQ(order(), "40213");
 }
 
@@ -235,7 +238,7 @@ TEST(Objects, CopiesAreEqualAndIndependent) {
   group.SetName("pair");
   CZR_VyrnObject* box = group.AddChild(Box(0, 0, 1, 1));
   box->SetFillColor(CZR_Color(0x00FF00u));
-  box->AddDataId(7, true, DataIds::First);
+  ZR_AddDataId(*box, 7, true, DataIds::First);
   group.Translate(TransformFlags::Store, 2, 0);
   const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
   EXPECT_EQ(copy->GetId(), group.GetId());
@@ -245,7 +248,7 @@ TEST(Objects, CopiesAreEqualAndIndependent) {
   ExpectBox(*copy, 2, 0, 3, 1);
   EXPECT_EQ(copy->GetFillColor().value, CZR_Color(0x00FF00u));
   EXPECT_EQ(copy->GetChildren()[0]->GetId(), box->GetId());
-  EXPECT_TRUE(copy->HasDataIds(DataIds::First));
+  EXPECT_TRUE(ZR_HasDataIds(*copy, DataIds::First));
   EXPECT_NE(group.Duplicate(DuplicateFlags::Geometry)->GetId(), group.GetId());
 }
 

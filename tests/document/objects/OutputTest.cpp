@@ -3,7 +3,11 @@
 #include <cstring>
 
 #include "document/Neighbours.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectMarkers.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/objects/VyrnObjectPierce.h"
@@ -94,10 +98,10 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
   dot->SetEffect(std::make_shared<CZR_VyrnPierceSettings>(1));
   ASSERT_EQ(CutPathsOf(*dot).size(), 1u);
   EXPECT_EQ(CutPathsOf(*dot)[0].path->GetPointCount(), 1u);
-  EXPECT_TRUE(box->HasEffects());
-  box->RemoveEffects(RenderFlags::Effects);
-  EXPECT_TRUE(box->HasEffects());
-  box->RemoveEffects();
+  EXPECT_TRUE(ZR_HasEffects(*box));
+  ZR_RemoveEffects(*box, RenderFlags::Effects);
+  EXPECT_TRUE(ZR_HasEffects(*box));
+  ZR_RemoveEffects(*box);
   EXPECT_FALSE(CutPathsOf(*box)[0].path->pierce);
 }
 
@@ -117,7 +121,7 @@ TEST_F(Results, PrintersGetFilledAndOpenOutlinesApart) {
   const ObjectPtr shape = Line(0, 0, 1, 0);
   shape->GetPathList().AddEllipse({0, 0, 96, 96});
   std::vector<CZR_VyrnPrintCommands> outlines;
-  shape->BuildPrintCommands(outlines, {.rotation = 90, .width = 8, .height = 10, .resolution = {300, 300}});
+  ZR_BuildPrintCommands(*shape, outlines, {.rotation = 90, .width = 8, .height = 10, .resolution = {300, 300}});
   ASSERT_EQ(outlines.size(), 2u);
   EXPECT_TRUE(outlines[0].IsFilled());
   EXPECT_EQ(outlines[0].GetPoints().size(), 13u);
@@ -175,7 +179,7 @@ TEST_F(Drawing, FillsStrokesAndLeavesOut) {
 
 TEST_F(Drawing, FitsAnObjectIntoTheMiddle) {
   const ObjectPtr box = Box(7, 7, 9, 8);
-  box->DrawFitted(m_context, {0, 0, 100, 100}, DrawFlags::Fill, {});
+  ZR_DrawFitted(*box, m_context, {0, 0, 100, 100}, DrawFlags::Fill, {});
   EXPECT_NE(ColorAt(1, 50), 0u);
   EXPECT_NE(ColorAt(98, 27), 0u);
   EXPECT_EQ(ColorAt(50, 23), 0u);
@@ -209,9 +213,9 @@ TEST(Markers, OfThousandsOfObjectsLeaveNoGap) {
 TEST(Job, TakesOnlyWhatBelongsToIt) {
   CZR_VyrnObjectGroup group;
   using List = std::vector<CZR_VyrnObject*>;
-  const auto collect = [&group](void (CZR_VyrnObject::*how)(List&)) {
+  const auto collect = [&group](void (*how)(CZR_VyrnObject&, List&)) {
     List list;
-    (group.*how)(list);
+    how(group, list);
     return list;
   };
   CZR_VyrnObject* const plain = group.AddChild(Box(0, 0, 1, 1));
@@ -222,12 +226,12 @@ TEST(Job, TakesOnlyWhatBelongsToIt) {
   onlyPrinted->SetCutDrawType(CutDrawType::PrintCutPrint);
   onlyPrinted->SetStrokeType(StrokeType::None);
   plain->SetFillType(FillType::None);
-  EXPECT_EQ(collect(&CZR_VyrnObject::CollectCuttable), (List{plain, onlyCut}));
-  EXPECT_EQ(collect(&CZR_VyrnObject::CollectPrintable), (List{plain, onlyPrinted}));
-  EXPECT_EQ(collect(&CZR_VyrnObject::CollectStroked), (List{plain, onlyCut}));
-  EXPECT_EQ(collect(&CZR_VyrnObject::CollectFilled), (List{onlyCut, onlyPrinted}));
+  EXPECT_EQ(collect(&ZR_CollectCuttable), (List{plain, onlyCut}));
+  EXPECT_EQ(collect(&ZR_CollectPrintable), (List{plain, onlyPrinted}));
+  EXPECT_EQ(collect(&ZR_CollectStroked), (List{plain, onlyCut}));
+  EXPECT_EQ(collect(&ZR_CollectFilled), (List{onlyCut, onlyPrinted}));
   group.SetClipMode(ClipMode::Path);
-  EXPECT_EQ(collect(&CZR_VyrnObject::CollectPrintable), List{&group});
+  EXPECT_EQ(collect(&ZR_CollectPrintable), List{&group});
 }
 
 }  // namespace

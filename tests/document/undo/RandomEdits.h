@@ -5,6 +5,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/EditScope.h"
@@ -140,16 +141,16 @@ class RandomEdits {
         object.GetParent()->ReplaceChild(object, MakeShape());
         break;
       case 1:
-        object.RemoveFromParent();
+        ZR_RemoveFromParent(object);
         break;
       case 2:
-        if (auto* const layer = dynamic_cast<CZR_VyrnObjectGroupFolder*>(&object.GetTopObject())) layer->Flatten();
+        if (auto* const layer = dynamic_cast<CZR_VyrnObjectGroupFolder*>(&ZR_GetTopObject(object))) layer->Flatten();
         break;
       case 3:
         if (object.IsGroup()) page.MoveSelectionInto(object, nullptr);
         break;
       default:
-        object.ApplyTransformFromTop(Pick(2) ? TransformFlags::Bake : TransformFlags::None);
+        ZR_GetTopObject(object).ApplyIdentityTransform(Pick(2) ? TransformFlags::Bake : TransformFlags::None);
     }
   }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "document/Report.h"
+#include "document/objects/ObjectStyle.h"
 #include "draw/VyrnGradient.h"
 #include "tests/document/undo/ExactCodec.h"
 #include "tests/document/undo/History.h"
@@ -178,7 +179,7 @@ TEST_F(UndoTest, ALineDrawnOverAnOvalGradientIsUndoneWhole) {
   const std::string oval = Report();
   EditScope edit(document, "Line");
   edit.GetAction().RecordTransforms(document.GetCurrentPage()->GetRoot());
-  object.SetGradientLine({1, 1}, {3, 2});
+  ZR_SetGradientLine(object, {1, 1}, {3, 2});
   ASSERT_TRUE(edit.Commit());
   const std::string round = Report();
   ASSERT_TRUE(history.Undo());

@@ -1,4 +1,5 @@
 // What commands do to a page's selection, each undone and redone.
+#include "document/objects/ObjectFamily.h"
 #include "document/verbs/Grouping.h"
 
 #include <gmock/gmock.h>
@@ -96,7 +97,7 @@ TEST_F(GroupingTest, GroupsAreNestedOnlySoDeep) {
   }
   EXPECT_EQ(levels, 900);
   EXPECT_EQ(selection.GetObjects().size(), 2u) << "they stay selected";
-  EXPECT_EQ(Find("inner")->GetDepth(), levels);
+  EXPECT_EQ(ZR_GetDepth(*Find("inner")), levels);
 }
 
 TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {

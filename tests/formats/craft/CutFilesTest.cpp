@@ -5,6 +5,8 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/BatchFcm.h"
@@ -231,7 +233,7 @@ TEST_F(CutFiles, StonesAndHolesHaveALookOfTheirOwnInDrawings) {
 TEST_F(CutFiles, FcmOfOtherMakers) {
   AddRect(root, {0, 0, 96, 96});
   CZR_VyrnObject& line = AddRect(root, {192, 0, 288, 96});
-  line.SetDraw();
+  ZR_SetDraw(line);
   const std::string file = Export("a.fcm"), square = "0,0 1,0 1,1 0,1 0,0 z", other = "2,0 3,0 3,1 2,1 2,0 z";
   const std::string mat = Out().I32({16, 0, 29667, 29880, 700}).Get(), names = Out().U8({1, 32, 0, 1, 32, 0}).Get();
   const std::string author = Out().U8({30}).Get() + std::string(60, 'a') + Out().U8({1, 32, 0}).Get();
@@ -253,12 +255,13 @@ TEST_F(CutFiles, FcmOfOtherMakers) {
 
 // A card with a drawing on it, in the order of the machine: once it is cut out, nothing can be drawn on it.
 TEST_F(CutFiles, FcmShowsWhatIsDrawnOnWhatIsCut) {
-  AddRect(root, {48, 48, 72, 72}).SetDraw();
+  ZR_SetDraw(AddRect(root, {48, 48, 72, 72}));
   AddRect(root, {0, 0, 96, 96});
   const ObjectPtr back = Import("a.fcm", Export("a.fcm")).object;
   ASSERT_EQ(back->GetChildren().size(), 2u);
   EXPECT_EQ(back->GetChild(0)->GetCutDrawType().value, CutDrawType::Draw);
-  for (const ObjectPtr& shape : back->GetChildren()) EXPECT_TRUE(shape->HasVisibleStroke() && !shape->HasVisibleFill());
+  for (const ObjectPtr& shape : back->GetChildren())
+    EXPECT_TRUE(ZR_HasVisibleStroke(*shape) && !ZR_HasVisibleFill(*shape));
   EXPECT_NE(back->GetChild(0)->GetStrokeColor().value, back->GetChild(1)->GetStrokeColor().value);
 }
 
@@ -266,7 +269,7 @@ TEST_F(CutFiles, FcmShowsWhatIsDrawnOnWhatIsCut) {
 TEST_F(CutFiles, FcmHidesNoPieceUnderItsSheet) {
   AddRect(root, {48, 48, 72, 72});
   CZR_VyrnObject& sheet = AddRect(root, {0, 0, 96, 96});
-  const auto isFilled = [&] { return Import("a.fcm", Export("a.fcm")).object->GetChild(0)->HasVisibleFill(); };
+  const auto isFilled = [&] { return ZR_HasVisibleFill(*Import("a.fcm", Export("a.fcm")).object->GetChild(0)); };
   EXPECT_FALSE(isFilled());
   sheet.GetPathList().AddRect({40, 40, 80, 80});  // now it lies around the other
   sheet.RecomputeBoundsFromPaths();
@@ -284,7 +287,7 @@ TEST_F(CutFiles, FcmStandsUprightAndHasAPieceForEachMemberOfAFolder) {
   for (const double x : {96, 1920}) {
     CZR_VyrnObject& part = *folder.AddChild(ZR_NewContainer(ObjectKind::Group));
     AddRect(part, {x, 96, x + 96, 288});
-    AddRect(part, {x + 24, 120, x + 48, 144}).SetDraw();
+    ZR_SetDraw(AddRect(part, {x + 24, 120, x + 48, 144}));
   }
   Lines lines = LinesOf(root);
   for (Point& at : lines | std::views::join) at = {12 - at.y, at.x};

@@ -1,3 +1,4 @@
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
@@ -130,7 +131,7 @@ TEST(Dxf, LinetypesAreDashes) {
     ASSERT_EQ(dashes ? dashes->GetLengths().size() : 0, lengths.size()) << entity;
     for (std::size_t i = 0; i < lengths.size(); ++i)
       EXPECT_NEAR(dashes->GetLengths()[i], lengths[i] * kMillimetre, 1e-9) << entity;
-    EXPECT_EQ(drawing->CountOutline(true).paths, 1u) << entity;
+    EXPECT_EQ(ZR_CountOutline(*drawing, true).paths, 1u) << entity;
   }
 }
 
@@ -152,7 +153,7 @@ TEST(Dxf, HatchesHaveEdgesWhereThereIsNothingElse) {
   const ObjectPtr shape = Import("a.dxf", Dxf(area)).object;
   EXPECT_EQ(shape->GetPathCount(), 2u);
   EXPECT_LT(ZR_Distance(shape->GetSize(), {6, 4}), 0.01);
-  EXPECT_TRUE(shape->HasVisibleFill());
+  EXPECT_TRUE(ZR_HasVisibleFill(*shape));
   const Imported both = Import("a.dxf", Dxf(area + Line(0, 0, 1, 0)));
   EXPECT_EQ(Describe(both.object.get()), "0,0 1,0");
   EXPECT_EQ(both.report.others, 1);
@@ -160,7 +161,7 @@ TEST(Dxf, HatchesHaveEdgesWhereThereIsNothingElse) {
 
 TEST(Dxf, CutsSideBySideStayTwo) {
   const ObjectPtr slit = Import("a.dxf", Dxf(Line(0, 0, 40, 9) + Line(0, 0.2, 40, 9.2), "", 4)).object;
-  EXPECT_EQ(slit->CountOutline(true).paths, 2u);
+  EXPECT_EQ(ZR_CountOutline(*slit, true).paths, 2u);
 }
 
 TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
@@ -199,7 +200,7 @@ TEST(Dxf, ScalesBeforeItJoinsAndMeasures) {
   CZR_VyrnObjectImporterDxf importer;
   importer.SetScale(10);
   const std::string lines = Dxf(Line(0, 0, 9, 0) + Line(9.005, 0, 20, 0));
-  EXPECT_EQ(importer.ImportData(lines, {})->CountOutline(true).paths, 2u);
+  EXPECT_EQ(ZR_CountOutline(*importer.ImportData(lines, {}), true).paths, 2u);
   importer.SetScale(0.1);
   EXPECT_NEAR(importer.ImportData(Dxf(Line(0, 0, 50000, 0)), {})->GetWidth(), 5000, 1e-6);
 }
@@ -257,5 +258,5 @@ TEST(Dxf, WhatCannotBeDrawnIsTold) {
 
 TEST(Dxf, EndsOnOneSpotWithoutNumberAreNotJoined) {
   const ObjectPtr all = Import("a.dxf", Dxf("0 INSERT 2 b0 70 120 71 100 ", NestedBlocks(1, 0))).object;
-  EXPECT_EQ(all->CountOutline(true).paths, 12000u);
+  EXPECT_EQ(ZR_CountOutline(*all, true).paths, 12000u);
 }

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CraftFormats.h"
@@ -65,7 +66,7 @@ using Lines = std::vector<std::vector<Point>>;  // in inches
 inline Lines LinesOf(const CZR_VyrnObject& object) {
   Lines lines;
   object.Walk([&](const CZR_VyrnObject& each) {
-    each.VisitDrawnPaths([&](const CZR_VyrnPath& path) {
+    ZR_VisitDrawnPaths(each, [&](const CZR_VyrnPath& path) {
       lines.push_back(path.Flatten({.step = 1.5, .apart = 0}));
       for (Point& point : lines.back()) point = point * (1. / 96);
     });

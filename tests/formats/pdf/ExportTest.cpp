@@ -1,4 +1,5 @@
 // What is written is judged by qpdf, poppler and Ghostscript.
+#include "document/objects/ObjectCollect.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "raster/codecs/ImageFormats.h"
 #include "tests/core/Outside.h"
@@ -160,7 +161,7 @@ TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
     for (const CZR_VyrnObject* leaf : Leaves(back)) {
       const CutDrawType type = leaf->GetOwn(Attributes::CutDrawType);
       text += ZR_ColorToHexText(
-                  (leaf->HasVisibleFill() ? leaf->GetFillColor() : leaf->GetStrokeColor()).value.GetRGBValue()) +
+                  (ZR_HasVisibleFill(*leaf) ? leaf->GetFillColor() : leaf->GetStrokeColor()).value.GetRGBValue()) +
               (type == CutDrawType::PrintCutCut ? "! "
                : type == CutDrawType::Cut       ? "+ "
                                                 : "- ");

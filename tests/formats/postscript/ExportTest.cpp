@@ -1,4 +1,6 @@
 #include "core/settings/groups/ViewSettings.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "geometry/Lines.h"
@@ -41,7 +43,7 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
   image->SetImage(pixels);
   image->Rotate(180);
   page.AddObject(std::move(image))->SetPosition(0.5, 1.125);
-  page.GetRoot().GetChildren().back()->SendToBack();
+  ZR_Restack(*page.GetRoot().GetChildren().back(), Stacking::Back);
   ASSERT_TRUE(Export());
   EXPECT_LT(CountDifferences(DrawByGhostscript(file, {0, 216}), Draw(), {}, kEdges), 150);
 
@@ -159,7 +161,7 @@ TEST_F(EpsExport, OpenPathsAreFilledAsTheOptionSays) {
   for (const bool closedOnly : {false, true}) {
     ASSERT_TRUE(Export({.openPathsApart = closedOnly}));
     const ObjectPtr again = Imported(ContentOf(file)).group;
-    EXPECT_EQ(again->GetChild(0)->HasVisibleFill(), !closedOnly);
+    EXPECT_EQ(ZR_HasVisibleFill(*again->GetChild(0)), !closedOnly);
   }
 }
 

@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
@@ -21,7 +22,7 @@ inline ObjectPtr Read(std::string_view body, std::string_view attributes = "") {
 
 inline std::vector<CZR_VyrnObject*> Leaves(const ObjectPtr& root) {
   std::vector<CZR_VyrnObject*> leaves;
-  if (root) root->CollectLeaves(leaves, false, false);
+  if (root) ZR_CollectLeaves(*root, leaves, false, false);
   return leaves;
 }
 

@@ -1,4 +1,5 @@
 // What is written is judged by xmllint and by rsvg-convert.
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -110,7 +111,7 @@ TEST_F(SvgExport, TilesShowTheirPartOfThePageWithItsOverlap) {
   for (const char* source : {"classes.svg", "layers.svg"}) {
     Open(Fixture(source));
     for (CZR_VyrnObject* leaf : Leaves(page.GetRoot().GetChildren()[0])) {
-      if (leaf->HasVisibleFill()) leaf->SetStrokeType(StrokeType::None);  // it would follow the tile's edge
+      if (ZR_HasVisibleFill(*leaf)) leaf->SetStrokeType(StrokeType::None);  // it would follow the tile's edge
     }
     Export({.m_dDpi = 96});
     const CZR_Image whole = Render(file);

@@ -1,6 +1,7 @@
 #include "core/codec/Base64.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
@@ -31,7 +32,7 @@ std::string Nodes(const ObjectPtr& root) {
 std::string Shape(const CZR_VyrnObject& shape) {
   std::string text = shape.GetFillRule().value == FillRule::Winding ? "" : " evenodd";
   if (shape.GetFillsOpen().value) text += " open";
-  if (!shape.HasVisibleStroke()) return text;
+  if (!ZR_HasVisibleStroke(shape)) return text;
   for (const int value : {int(shape.GetStrokeCap().value), int(shape.GetStrokeJoin().value)})
     text += fmt::format(" {}", value);
   return text + fmt::format(" {:g}", shape.GetStrokeMiter().value);
@@ -51,7 +52,7 @@ std::string Look(const CZR_VyrnObject& shape) {
       text += fmt::format(" {:.2f}{}", stop.m_fOffset, paint(FillType::Color, stop.m_color, stop.m_fOpacity));
     }
   }
-  if (shape.HasVisibleStroke()) {
+  if (ZR_HasVisibleStroke(shape)) {
     text += fmt::format(" {} {:g}", paint(FillType::Color, shape.GetStrokeColor().value, shape.GetStrokeAlpha().value),
                         shape.GetStrokeWidth().value);
   }

@@ -3,6 +3,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "cutting/dialogs/Hints.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 
@@ -41,7 +42,7 @@ LinePreview::Guide CZR_VyrnControlWeedPreview::OnPress(Point inches) {
 void CZR_VyrnControlWeedPreview::DrawLive(CZR_DrawContext& context) {
   if (const ObjectPtr shape = m_box.CreateWeedShape()) {
     GetFit().Draw(context, [&] {
-      shape->VisitDrawnPaths([&](const CZR_VyrnPath& path) { ZR_AddPath(context, path); });
+      ZR_VisitDrawnPaths(*shape, [&](const CZR_VyrnPath& path) { ZR_AddPath(context, path); });
       context.SetLineWidth(2 / context.GetScale());
       context.SetColor(shape->GetStrokeColor().value);
       context.Stroke();

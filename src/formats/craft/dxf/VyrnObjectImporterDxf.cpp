@@ -6,6 +6,7 @@
 #include <ranges>
 #include <unordered_map>
 
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/ShapeBuilder.h"
@@ -459,6 +460,6 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
     if (!IsTooCrowded(*folder)) JoinWithinLooks(*folder);
     CloseLoops(*folder);
   }
-  if (m_scale != 1) folder->ScaleStrokeWidth(m_scale);
+  if (m_scale != 1) ZR_ScaleStrokeWidth(*folder, m_scale);
   return ZR_UnwrapLoneMember(std::move(folder));
 }
