@@ -48,7 +48,7 @@ struct PortProblem {
   Reason reason = None;
   CZR_String port{};   // empty: none was chosen, and none found
   CZR_String group{};  // NoPermission: whose members may use the node
-  UsbId usb{};         // NoPermission: of a device without a node
+  UsbId usb{};         // NoPermission: of a device that no group may use
   WriteResult file{};  // Unwritable
 };
 
