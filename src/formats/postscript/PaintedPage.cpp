@@ -461,7 +461,8 @@ void PaintedPage::AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>&
   if (std::ranges::all_of(objects, [&](const auto& each) { return tolerated.Contains(each->GetBounds()); })) return;
   PaintedPath box;
   box.AddRect(points, {});
-  Group clip{.kind = ClipKind::Frame, .outline = MakeShape(box, PathEnd::Close)};
+  Group clip{.kind = ClipKind::Frame, .outline = IsInReach(box) ? MakeShape(box, PathEnd::Close) : nullptr};
+  if (!clip.outline) return;  // no page is so large, or so thin
   Trim(clip.outline, objects);
   ObjectPtr clipped = MakeClipped(clip, std::exchange(objects, {}), 0);
   objects.push_back(std::move(clipped));

@@ -227,6 +227,7 @@ TEST(PostscriptImport, WhatLiesOutsideTheBoundingBoxStaysOut) {
   EXPECT_EQ(import("(atend)", "%%Trailer\n%%BoundingBox: 0 0 29 20\n"), "(#000000 4z, #000000 4z)");
   EXPECT_EQ(import("0 0 20 20", "%%EOF"), "(<clipped>(#000000 4z, #000000 4z, <ClipMask>(#ffffff 4z)))");
   EXPECT_EQ(import("90 90 99 99", "%%EOF"), "(#000000 4z, #000000 4z, #000000 4z)");
+  EXPECT_EQ(import("10 0 1e9 1e9", "%%EOF"), "(#000000 4z, #000000 4z)") << "larger than any page";
   const Imported drawing(Eps("-999 0 1999 999 rectclip 0 -9 72 81 rectfill"));
   EXPECT_EQ(drawing.group->GetChild(0)->GetChildren().back()->GetBounds().Width(), 96) << "the paper's size counts";
 }
