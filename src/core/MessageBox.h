@@ -8,7 +8,6 @@
 inline constexpr unsigned ZR_MB_OK = 0x1, ZR_MB_OKCANCEL = 0x2, ZR_MB_RETRYCANCEL = 0x4, ZR_MB_YESNO = 0x8,
                           ZR_MB_YESNOCANCEL = 0x10, ZR_MB_SAVEDONTSAVE = 0x20, ZR_MB_RETRYIGNOREABORT = 0x40;
 inline constexpr unsigned ZR_MB_ICONERROR = 0x100, ZR_MB_ICONWARNING = 0x200, ZR_MB_ICONINFO = 0x400;
-inline constexpr unsigned ZR_MB_YESDEFAULT = 0x2000;  // with ZR_MB_YESNO: Return answers Yes
 
 struct CZR_MessageBox {
   unsigned flags = 0;                                // ZR_MB_YESNO | ZR_MB_ICONWARNING and so on

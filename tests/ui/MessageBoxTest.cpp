@@ -54,7 +54,6 @@ TEST(MessageBox, EachSetHasItsButtonsAndAnswers) {
   EXPECT_EQ(Try({.flags = ZR_MB_OK}), (Shown{{"OK"}, "ok  ", "ok  "}));
   EXPECT_EQ(Try({.flags = ZR_MB_OKCANCEL, .ok = "Go"}), (Shown{{"Cancel", "Go"}, "ok  ", "not!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNO, .ok = "Again", .no = "Done"}), (Shown{{"Done", "Again"}, "No!!", "No!!"}));
-  EXPECT_EQ(Try({.flags = ZR_MB_YESNO | ZR_MB_YESDEFAULT}), (Shown{{"No", "Yes"}, "ok  ", "No!!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL, .no = "Never"}), (Shown{{"Never", "Cancel", "Yes"}, "ok  ", "not!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_SAVEDONTSAVE}), (Shown{{"Don't Save", "Cancel", "Save"}, "ok  ", "not!"}));
 }

@@ -156,7 +156,7 @@ class CZR_VyrnObject : public PathListOwner {
   void UpdateTransform() { Transform({}, TransformFlags::None); }
   void Translate(TransformFlags flags, double dx, double dy);
   void Scale(TransformFlags flags, double sx, double sy);                        // about the document's origin
-  void RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY);  // likewise, else the origin
+  void RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY);  // about RotationCenter, else origin
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups hand theirs to their members
   void ApplyIdentityTransform(TransformFlags flags) { ApplyMatrix({}, flags); }

@@ -117,8 +117,7 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
     if (button.answer == set.escape) panel->setEscapeButton(native);
     buttons.push_back(native);
   }
-  const bool yesDefault = set.flag == ZR_MB_YESNO && box.flags & ZR_MB_YESDEFAULT;
-  panel->setDefaultButton(buttons[yesDefault ? 1 : 0]);
+  panel->setDefaultButton(buttons.front());
   QObject::connect(panel, &QDialog::rejected, panel, [run, escape = set.escape] { run->End(escape); });
 
   QObject::connect(panel, &QObject::destroyed, [run, escape = set.escape] { run->End(escape); });  // with its owner
