@@ -68,7 +68,8 @@ CZR_VyrnWorkspaceLayout ZR_CaptureWindows(CZR_VyrnWorkspaceDialog& window) {
   const CZR_VyrnDocument* const document = window.GetDocument();
   if (!document) return layout;
   layout.matUnits = Unit(document->displayUnit);
-  layout.matOrientation = long(document->GetMat().GetOrientation());
+  using enum CZR_VyrnWorkspaceLayout::Orientation;
+  layout.matOrientation = document->GetMat().GetOrientation() == DocumentMat::Horizontal ? Horizontal : Vertical;
   layout.matWidth = document->GetMat().GetMatSizeUnits().width / 10;  // hundredths of an inch
   layout.matHeight = document->GetMat().GetMatSizeUnits().height / 10;
   return layout;

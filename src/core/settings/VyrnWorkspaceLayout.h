@@ -18,6 +18,7 @@ struct WindowFrame {
 
 struct CZR_VyrnWorkspaceLayout {
   enum Panel { Document, Position, Appearance, Style, Text, Layers, Hints, PanelCount };
+  enum class Orientation { Horizontal, Vertical };
   struct PoppedOut {
     bool shown = false;  // as a window of its own
     WindowFrame frame{0, 0, 100, 100};
@@ -28,7 +29,7 @@ struct CZR_VyrnWorkspaceLayout {
 
   CZR_String name{Text::kMyLayout};  // case does not count
   Unit matUnits = Unit::Inch;
-  long matOrientation = 1;                 // horizontal, vertical
+  Orientation matOrientation = Orientation::Vertical;
   long matWidth = 1200, matHeight = 1200;  // hundredths of an inch
   WindowFrame shapes{150, 100, 400, 300};
   bool shapesShown = false;
