@@ -1,4 +1,4 @@
-// How a page goes out. One record serves the settings, the windows that ask for them, and the renderer.
+// How a page goes out. One record serves the windows that ask for it, and the renderer.
 #pragma once
 
 #include <optional>
@@ -18,9 +18,6 @@ struct DropShadow {
 };
 
 struct CZR_VyrnImageExportOptions {
-  static CZR_VyrnImageExportOptions FromSettings();  // as the user has chosen last
-  void Remember() const;
-
   long dpi = 72;
   bool wantsRegMarks = false;
   bool designSpace = false;  // SVG: in the form that design-space programs read

@@ -544,13 +544,14 @@ TEST_F(PrintCut, FilesHaveTheMarksOfTheCurrentCutter) {
   Choose("summa");
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);
+  ExportAnswers answers;
   const auto write = [&](const char* name) {
-    EXPECT_TRUE(ZR_FindExporter(TestFile(name))->write(Page(), TestFile(name), ExportParts::All));
+    EXPECT_TRUE(ZR_FindExporter(TestFile(name))->write(Page(), TestFile(name), answers));
     return ContentOf(TestFile(name));
   };
   EXPECT_THAT(write("marks.svg"), testing::Not(HasSubstr("Reg Marks")));
-  ZR_Settings<FileSettings>().export_reg_marks = true;
-  ZR_Settings<FileSettings>().export_dpi = 150;
+  answers.stored.wantsRegMarks = true;
+  answers.stored.dpi = 150;
   EXPECT_THAT(write("marks.svg"), HasSubstr("Reg Marks"));
 
   // Its squares end at the corners that it is told of.

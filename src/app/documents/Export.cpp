@@ -6,6 +6,7 @@
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "workspace/LargeWork.h"
 
 // Why the file would be empty; none: it would not.
@@ -14,7 +15,7 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
   return parts == ExportParts::Selected && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
 }
 
-bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, const ExportAnswers& answers, bool byTiles) {
+bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
   const CZR_VyrnPage* const page = window.GetCurrentPage();
   if (!page) return false;
   const Exporter* const exporter = ZR_FindExporter(path);
@@ -22,6 +23,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, const Ex
     ZR_MessageBoxById(Text::kCannotWriteKind, path.GetFilename());
     return false;
   }
+  answers.stored = ZR_GetExportOptions();
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {

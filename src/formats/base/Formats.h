@@ -25,7 +25,7 @@ struct ExportAnswers {
 
   ExportParts parts;
   PlotOptions plot;
-  CZR_VyrnImageExportOptions stored = CZR_VyrnImageExportOptions::FromSettings();  // as the user has chosen last
+  CZR_VyrnImageExportOptions stored{};  // as the user has chosen last: ZR_ExportTo fills it in
 };
 
 struct Exporter {

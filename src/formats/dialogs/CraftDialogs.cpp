@@ -1,11 +1,13 @@
 #include "formats/dialogs/CraftDialogs.h"
 
+#include "core/settings/groups/FileSettings.h"
 #include "core/text/SharedTexts.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnExportPltOptionsDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
+#include "formats/svg/VyrnObjectImporterSvg.h"
 #include "workspace/DoubtsDialog.h"
 
 static bool AgreesToCutOff(const CZR_VyrnPage& page) {
@@ -14,6 +16,11 @@ static bool AgreesToCutOff(const CZR_VyrnPage& page) {
 }
 
 void ZR_AddCraftQuestions() {
+  for (const char* const ending : {"svg", "svgz"}) {
+    ZR_Importers()[ending].make = [] {
+      return std::make_unique<CZR_VyrnObjectImporterSvg>(double(ZR_Settings<FileSettings>().GetSvgDpi()));
+    };
+  }
   ZR_Importers()["dxf"].ask = [](const CZR_Path& file, CZR_VyrnObjectImporter& importer) {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };

@@ -3,5 +3,5 @@
 
 #include "workspace/Command.h"
 
-void ZR_AddCraftQuestions();  // to the rows of DXF and PLT
+void ZR_AddCraftQuestions();  // to the rows that are there; SVG gets its resolution from the settings
 Commands ZR_CraftCommands();

@@ -1,6 +1,5 @@
 #include "formats/svg/SvgFormats.h"
 
-#include "core/settings/groups/FileSettings.h"
 #include "formats/base/Formats.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
@@ -8,9 +7,7 @@
 
 void ZR_AddSvgFormats() {
   for (const char* ending : {"svg", "svgz"}) {
-    ZR_Importers()[ending].make = [] {
-      return std::make_unique<CZR_VyrnObjectImporterSvg>(double(ZR_Settings<FileSettings>().GetSvgDpi()));
-    };
+    ZR_Importers()[ending].make = [] { return std::make_unique<CZR_VyrnObjectImporterSvg>(); };
   }
   const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
     const ExportedMarks marks(page, answers.stored.wantsRegMarks);

@@ -3,6 +3,7 @@
 #include "canvas/preview/VyrnControlPreview.h"
 #include "core/MessageBox.h"
 #include "core/settings/groups/FileSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "formats/base/Formats.h"
@@ -18,6 +19,30 @@ constexpr TextId kNothingCutThrough{12022};
 }  // namespace Text
 
 namespace {
+
+void ForEachSetting(auto& options, auto visit) {
+  FileSettings& settings = ZR_Settings<FileSettings>();
+  visit(options.dpi, settings.export_dpi);
+  visit(options.wantsRegMarks, settings.export_reg_marks);
+  visit(options.designSpace, settings.export_svg_ds);
+  visit(options.cutContour, settings.export_pdf_vw);
+  visit(options.transparent, settings.export_bg_transparent);
+  visit(options.background, settings.export_bg_color);
+  visit(options.crop, settings.export_crop);
+  visit(options.border.x, settings.export_crop_bx);
+  visit(options.border.y, settings.export_crop_by);
+  visit(options.hasShadow, settings.export_drop_shadow);
+  visit(options.shadow.color, settings.export_drop_shadow_color);
+  visit(options.shadow.offset.x, settings.export_drop_shadow_x);
+  visit(options.shadow.offset.y, settings.export_drop_shadow_y);
+  visit(options.shadow.opacity, settings.export_drop_shadow_opacity);
+  visit(options.shadow.blur, settings.export_drop_shadow_blur);
+  visit(options.shadow.perLayer, settings.export_drop_shadow_layers);
+}
+
+void Remember(const CZR_VyrnImageExportOptions& options) {
+  ForEachSetting(options, [](const auto& option, auto& setting) { setting = option; });
+}
 
 constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
 
@@ -47,11 +72,11 @@ class OptionsDialog : public FieldsDialog {
   }
   bool UpdateDataFromControls() override {
     if (!FieldsDialog::UpdateDataFromControls()) return false;
-    m_options.Remember();
+    Remember(m_options);
     return true;
   }
 
-  CZR_VyrnImageExportOptions m_options = CZR_VyrnImageExportOptions::FromSettings();
+  CZR_VyrnImageExportOptions m_options = ZR_GetExportOptions();
 
  private:
   int m_resolution = 0;
@@ -189,6 +214,12 @@ std::optional<ExportParts> AskForPicture(const CZR_VyrnPage& page) {
 
 }  // namespace
 
+CZR_VyrnImageExportOptions ZR_GetExportOptions() {
+  CZR_VyrnImageExportOptions options{.openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
+  ForEachSetting(options, [](auto& option, const auto& setting) { option = setting; });
+  return options;
+}
+
 void ZR_AddExportQuestions() {
   constexpr std::pair<const char*, std::optional<ExportParts> (*)(const CZR_VyrnPage&)> kQuestions[] = {
       {"svg", AskForVectors<VectorFormat::Svg>},        {"pdf", AskForVectors<VectorFormat::Pdf>},
@@ -199,7 +230,8 @@ void ZR_AddExportQuestions() {
     if (const auto row = ZR_Exporters().find(ending); row != ZR_Exporters().end()) row->second.ask = ask;
   ZR_Exporters()["pdf"].ask = [ask = AskForVectors<VectorFormat::Pdf>](const CZR_VyrnPage& page) {
     const auto answer = ask(page);
-    if (answer && ZR_Settings<FileSettings>().export_pdf_vw && CutLines(page, answer == ExportParts::Selected).IsEmpty())
+    if (answer && ZR_Settings<FileSettings>().export_pdf_vw &&
+        CutLines(page, answer == ExportParts::Selected).IsEmpty())
       ZR_MessageBoxById(Text::kNothingCutThrough);
     return answer;
   };

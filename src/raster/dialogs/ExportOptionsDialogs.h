@@ -1,4 +1,7 @@
-// The windows that ask how a page is to go out. What is chosen is remembered: the exporters take it from the settings.
+// The windows that ask how a page is to go out. What is chosen is remembered.
 #pragma once
 
-void ZR_AddExportQuestions();  // to the rows of ZR_Exporters that are there
+#include "output/VyrnImageExportOptions.h"
+
+CZR_VyrnImageExportOptions ZR_GetExportOptions();  // as the user has chosen last
+void ZR_AddExportQuestions();                      // to the rows of ZR_Exporters that are there
