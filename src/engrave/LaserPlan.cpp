@@ -35,6 +35,7 @@ void ClearPlacement(Preset& preset) {
   preset.position = none.position;
   preset.useSmartCenter = preset.useOriginal = preset.rotary = false;
   preset.posX = preset.posY = 0;
+  std::tie(preset.rotaryDiameter, preset.rotaryOffset) = std::tie(none.rotaryDiameter, none.rotaryOffset);
   SetField({none.fieldX, none.fieldY}, preset);
 }
 
@@ -124,10 +125,7 @@ std::optional<std::array<ChosenPreset, 2>> ZR_FindTwoPresets(const CutPlan& plan
 }
 
 bool ZR_BurnsAlike(Preset a, Preset b, const EngraverModel& model) {
-  for (Preset* const each : {&a, &b}) {
-    ClearPlacement(*each);
-    each->rotaryDiameter = each->rotaryOffset = 0;
-  }
+  for (Preset* const each : {&a, &b}) ClearPlacement(*each);
   return ZR_WritePresetText(a, model) == ZR_WritePresetText(b, model);
 }
 

@@ -1,5 +1,6 @@
-// Where each value of the cut window lives. All are changed for one job; then the window is looked at in the same
-// project, in a new one, after a restart, and in the saved project on a computer that has never cut.
+// Where each value of the cut window lives, and of the engrave window. All are changed for one job; then the window is
+// looked at in the same project, in a new one, after a restart, and in the saved project on a computer that has never
+// cut.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -24,6 +25,18 @@ using Values = std::map<std::string, std::string>;  // by the controls' codes
 enum class Home { Job, Project, Material, Cutter };
 
 constexpr std::string_view kConnection[] = {"mMod", "mCnT", "mPrt", "ePrt"};  // at once, and for good
+
+// A laser's presets would change all others; its mat is no value of a cut.
+constexpr std::string_view kOfLasersAlone[] = {"mPrs", "ePax", "ePay", "uHlp"};
+
+Home HomeOfLasers(std::string_view code) {
+  static const std::map<std::string_view, Home> kHomes = {
+      {"mPos", Home::Project}, {"cCen", Home::Project}, {"cStr", Home::Project}, {"eStx", Home::Project},
+      {"eSty", Home::Project}, {"cRot", Home::Project}, {"eRof", Home::Project}, {"eDia", Home::Project},
+      {"cMir", Home::Project}, {"cSel", Home::Job},     {"cImm", Home::Cutter}};
+  const auto found = kHomes.find(code);
+  return found == kHomes.end() ? Home::Material : found->second;
+}
 
 // A tool that draws brings its pen along.
 Home HomeOf(std::string_view code) {
@@ -50,7 +63,7 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
     program.Run("cutter \"" + std::string(GetParam().first) + "\" \"" + GetParam().second + "\"");
     GoToAnotherComputer();
     for (auto& [dialog, run] : ZR_CutDialogs()) {
-      run = [this, real = run, isCut = dialog == CutDialog::Cut](CutSession& session) {
+      run = [this, real = run, isCut = dialog == CutDialog::Cut || dialog == CutDialog::Engrave](CutSession& session) {
         session.GetDevice()->SetOpener([this] { return ZR_OpenPlotFile(sent); });
         return isCut ? real(session) : "bCut"_code;
       };
@@ -96,7 +109,12 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
     return bytes ? std::string(ZR_AsText(*bytes)) : "";
   }
 
+  bool IsLeftAlone(std::string_view code) const {
+    return std::ranges::count(kConnection, code) > 0 || (isLaser && std::ranges::count(kOfLasersAlone, code) > 0);
+  }
+
   Program& program = Program::Get();
+  const bool isLaser = std::string_view(GetParam().first) == "kovengraver";
   const CZR_Path sent = CZR_Path().SetInTemporaryFolder("sent.plt");
 
  private:
@@ -112,9 +130,9 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
   const Values before = Look();
   std::string changes;
   for (const auto& [code, value] : before)
-    if (std::ranges::count(kConnection, code) == 0) changes += "change \"" + code + "\"\n";
+    if (!IsLeftAlone(code)) changes += "change \"" + code + "\"\n";
   Look();
-  const Values chosen = Cut(changes, "bCut");
+  const Values chosen = Cut(changes, "bCut\nanswer \"ok  \"");  // whatever is asked before it
   program.Run("save ~/homes.vyrp5");
 
   struct Place {
@@ -135,12 +153,12 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
   std::size_t changed = 0;
   for (const auto& [code, value] : before) {
     const auto now = chosen.find(code);
-    if (now == chosen.end() || now->second == value) continue;
+    if (now == chosen.end() || now->second == value || IsLeftAlone(code)) continue;
     ++changed;
     for (const Place& place : places) {
       const auto found = place.found.find(code);
       if (found == place.found.end()) continue;
-      const bool isKept = std::ranges::count(place.kept, HomeOf(code)) > 0;
+      const bool isKept = std::ranges::count(place.kept, isLaser ? HomeOfLasers(code) : HomeOf(code)) > 0;
       EXPECT_EQ(found->second, isKept ? now->second : value) << code << " in " << place.name;
     }
   }
@@ -150,7 +168,7 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
 TEST_P(Homes, ASavedProjectIsCutAlikeOnEachDay) {
   DrawTwoColors();
   Look();
-  Cut("change cMrh\nchange mMul\nchange slPr\n", "bCut");
+  Cut("change cMrh\nchange cMir\nchange mMul\nchange slPr\nchange slPw\n", "bCut");
   program.Run("save ~/homes.vyrp5");
   const auto openAndCut = [this] {
     program.CloseAll();
@@ -161,7 +179,7 @@ TEST_P(Homes, ASavedProjectIsCutAlikeOnEachDay) {
   };
   const std::string monday = openAndCut();
   DrawTwoColors();
-  Cut("change mMul\nchange slPr\nchange slSp\nchange mCmd\n", "bCut");
+  Cut("change mMul\nchange slPr\nchange slSp\nchange slPw\nchange mCmd\n", "bCut");
   Restart();
   EXPECT_EQ(openAndCut(), monday);
   GoToAnotherComputer();
@@ -169,6 +187,7 @@ TEST_P(Homes, ASavedProjectIsCutAlikeOnEachDay) {
 }
 
 TEST_P(Homes, TilesMadeAfterACutAreCut) {
+  if (isLaser) return;  // it has none
   DrawTwoColors();
   Cut("", "bCut");
   program.Run("click bWnv\nkeys uPrv Space\nanswer ok\ncommand mOTl");
@@ -177,22 +196,27 @@ TEST_P(Homes, TilesMadeAfterACutAreCut) {
   EXPECT_EQ(Look()["cTil"], "0");
 }
 
-// Only the one that is not shown has other values.
+// Only the pen, which is not shown, has other values.
 TEST_P(Homes, EachToolIsComparedWithTheLastJob) {
   if (ZR_UserCutters().GetCurrent()->GetSettings().GetToolCount() < 2) return;
-  const std::string changeOther = "change mTol\nchange slSp\nchange mTol\n";
+  const std::string changePen = "change mTol\nchange slSp\nchange mTol\n";
   DrawTwoColors();
-  program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1)->SetTool(1);
-  Cut(changeOther, "bCut\nanswer \"ok  \"");
+  CZR_VyrnObject& drawn = *program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1);
+  drawn.SetTool(1);
+  drawn.SetCutDrawType(CutDrawType::Draw);
+  Cut(changePen, "bCut");
   program.Run("save ~/homes.vyrp5");
+  const std::string ours = Send();
   DrawTwoColors();
-  Cut(changeOther, "bCut\nanswer \"ok  \"");
+  Cut(changePen, "bCut");
   program.CloseAll();
   program.Run("open ~/homes.vyrp5");
-  EXPECT_THAT(program.Run("click bTwo\nanswer not!\ncommand mCut"), testing::Not(testing::HasSubstr("failed")));
+  Cut("click bTwo\n", "bCut");
+  EXPECT_NE(Send(), ours);
 }
 
 INSTANTIATE_TEST_SUITE_P(Cutters, Homes,
                          testing::Values(std::pair("Silhouette CAMEO 3", "CAMEO 3"), std::pair("KNK Force", "Force"),
                                          std::pair("Roland", "GR2"), std::pair("Madrel", "C12/24/48"),
-                                         std::pair("Plotter Generic", "HPGL")));
+                                         std::pair("Plotter Generic", "HPGL"), std::pair("kovengraver", "Varden LS"),
+                                         std::pair("kovengraver", "PaskelLS 40HHS")));

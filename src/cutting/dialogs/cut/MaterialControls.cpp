@@ -177,13 +177,13 @@ void MaterialControls::ShowValues() {
   for (Length& its : m_lengths) ShowLength(its);
 }
 
-// What tells the one from the other: its preset, and each value that is shown.
+// What tells the one from the other: its preset, if it has a name, and each value that is shown.
 CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const {
-  CZR_String text = tool.materialPreset;
+  CZR_String text = GetSettings().GetMaterialPreset(tool).custom ? CZR_String() : tool.materialPreset;
   const auto add = [&text](const CZR_Control& label, const CZR_String& value) {
     CZR_String name = ZR_Lower(label.GetText());
     for (const char* const sign : {"&", ":"}) name.ReplaceAll(sign, "");
-    text += ", " + name + " " + value;
+    text += (text.empty() ? "" : ", ") + name + " " + value;
   };
   for (const Slider& its : m_sliders) {
     if (IsOffered(its.row, m_cutter.GetTraits()) && tool.*its.row.value != other.*its.row.value)
@@ -195,7 +195,7 @@ CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const
     const auto item = std::size_t(tool.*its.row.value - its.row.first);
     if (item < items.size()) add(its.label, items[item]);
   }
-  return text;
+  return text.empty() ? tool.materialPreset : text;
 }
 
 const Settings* MaterialControls::GetProjectSettings() const {
