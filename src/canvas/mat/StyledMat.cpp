@@ -159,7 +159,8 @@ class Mat {
     const CZR_DoubleRect& area = m_at.cutting;
     const double step = m_scene.unit == Unit::Inch ? m_at.inch : m_at.inch / 2.54;
     const long perStep = m_scene.unit == Unit::Millimetre ? 10 : 1;
-    const long every = ZR_LabelStep(step, 2.5 * size);
+    const auto digits = double(std::to_string(std::lround(area.Width() / step) * perStep).size());
+    const long every = ZR_LabelStep(step, std::max(2.5, 0.57 * digits + 0.8) * size);
     const double gap = m_at.inner + 2 * m_at.zoom, height = size * kCapital;
     const auto draw = [&](long i, double x, double y, TextAlign align) {
       if (i == 0 || i % every != 0) return;

@@ -8,6 +8,7 @@ namespace {
 
 constexpr double kSize = MatGeometry::kRulerSize;
 constexpr long kTextSize = 8;
+constexpr double kDigit = 0.57 * kTextSize, kGap = 12;  // a digit's width, and what parts two numbers
 constexpr unsigned kPaper = 0xFFFFFF, kInk = 0x000000, kBand = 0x888888, kPointer = 0x0000FF;
 
 // The upright ruler is the level one with x and y swapped; its numbers are read from the right.
@@ -57,7 +58,9 @@ class Ruler {
     const double end = m_zero + double(m_isUpright ? height : width) * m_inch + 0.5;
     const double ticks = ZR_TicksPerInch(m_scene.unit, m_scene.geometry.GetZoom());
     const long perUnit = std::lround(isInch ? ticks : ticks / 2.54);
-    const long every = ZR_LabelStep(unit, 22);
+    const long perNumber = m_scene.unit == Unit::Millimetre ? 10 : 1;
+    const long last = std::lround((end - m_zero) / unit) * perNumber;
+    const long every = ZR_LabelStep(unit, WidthOf(last) + kGap);
 
     m_context.SetColor(kInk);
     m_context.SetLineWidth(1);
@@ -70,14 +73,18 @@ class Ruler {
     m_context.Stroke();
 
     m_context.SelectFont({.size = kTextSize});
-    const long perNumber = m_scene.unit == Unit::Millimetre ? 10 : 1;
     ZR_ForEachStep(m_zero, unit, end, 0, m_length, [&](long i, double at) {
       if (i % every == 0) DrawNumber(i * perNumber, at);
     });
   }
 
+  static double WidthOf(long number) { return kDigit * double(std::to_string(number).size()); }
+
+  // Whole or not at all: "040" is no part of 1040.
   void DrawNumber(long number, double at) {
     constexpr double kBaseline = kSize / 2 - 2;
+    const double half = WidthOf(number) / 2;
+    if (at - half < kSize || at + half > m_length) return;
     m_context.Save();
     m_context.Translate(m_isUpright ? kBaseline : at, m_isUpright ? at : kBaseline);
     if (m_isUpright) m_context.Rotate(-90);
@@ -115,7 +122,7 @@ void ZR_DrawRulers(CZR_DrawContext& context, const RulerScene& scene) {
   context.Save();
   Ruler(context, scene, false).Draw();
   Ruler(context, scene, true).Draw();
-  context.FillRect({0, 0, kSize, kSize}, kPaper);  // numbers run into the corner when the view is scrolled
+  context.FillRect({0, 0, kSize, kSize}, kPaper);  // ticks run into the corner when the view is scrolled
   context.SetColor(kInk);
   context.SetLineWidth(1);
   context.MoveTo(0, kSize - 0.5);
