@@ -1,5 +1,7 @@
 #include "panels/NumberBox.h"
 
+#include <algorithm>
+
 #include "ui/Notice.h"
 
 void NumberBox::ShowValue(std::optional<double> value, int decimals, double factor) {
@@ -11,7 +13,7 @@ void NumberBox::ShowValue(std::optional<double> value, int decimals, double fact
 void NumberBox::ShowLength(std::optional<double> inches, Unit unit, int decimals) {
   if (m_impl.IsBeingTyped()) return;
   SetUnit(unit);
-  ShowValue(inches, decimals, ZR_GetUnitInfo(unit).perInch);
+  ShowValue(inches, unit == Unit::Millimetre ? std::min(decimals, 2) : decimals, ZR_GetUnitInfo(unit).perInch);
 }
 
 std::optional<double> NumberBox::GetTyped(double min, double max) const {

@@ -1,5 +1,7 @@
 #include "app/dialogs/SizeBoxes.h"
 
+#include <cmath>
+
 #include "ui/RefuseValue.h"
 #include "workspace/MatSizes.h"
 
@@ -31,6 +33,23 @@ MatSize AsMetricPreset(MatSize size) {
   return size;
 }
 
+MatSize FromUnit(Point lengths, Unit unit) {
+  const double perInch = ZR_GetUnitInfo(unit).perInch;
+  const MatSize size{ZR_ToThousandths(lengths.x / perInch), ZR_ToThousandths(lengths.y / perInch)};
+  return unit == Unit::Inch ? size : AsMetricPreset(size);
+}
+
+// As it was typed: of all lengths that are kept as these thousandths, the roundest.
+Point GetRoundest(MatSize size, Unit unit) {
+  const Point exact{InUnit(size.width, unit), InUnit(size.height, unit)};
+  for (const double parts : {1.0, 10.0}) {  // of a millimetre
+    const double steps = parts * ZR_GetUnitInfo(Unit::Millimetre).perInch / ZR_GetUnitInfo(unit).perInch;
+    const Point round{std::round(exact.x * steps) / steps, std::round(exact.y * steps) / steps};
+    if (unit != Unit::Inch && FromUnit(round, unit) == size) return round;
+  }
+  return exact;
+}
+
 }  // namespace
 
 void SizeBoxes::SetUp(MatSize size, Unit unit) {
@@ -43,23 +62,25 @@ void SizeBoxes::SetUp(MatSize size, Unit unit) {
 }
 
 void SizeBoxes::SetUnit(Unit unit) {
+  const bool isUntouched = GetSize() == m_shown;
   m_unit = unit;
   for (const auto& [box, side] : kSides) {
     (this->*box).SetUnit(unit, true);
     (this->*box).SetRange(InUnit(m_limits.smallest.*side, unit), InUnit(m_limits.largest.*side, unit));
   }
+  if (isUntouched) SetSize(m_shown);
 }
 
 void SizeBoxes::SetSize(MatSize size) {
   m_shown = size;
-  for (const auto& [box, side] : kSides) (this->*box).SetDouble(InUnit(size.*side, m_unit), 2);
+  const Point shown = GetRoundest(size, m_unit);
+  width.SetDouble(shown.y, 2);
+  height.SetDouble(shown.x, 2);
 }
 
 MatSize SizeBoxes::GetSize() const {
-  MatSize size;
-  for (const auto& [box, side] : kSides)
-    size.*side = ZR_ToThousandths((this->*box).GetDouble().value_or(0) / ZR_GetUnitInfo(m_unit).perInch);
-  return size == m_shown || m_unit == Unit::Inch ? size : AsMetricPreset(size);
+  const Point lengths{height.GetDouble().value_or(0), width.GetDouble().value_or(0)};
+  return lengths == GetRoundest(m_shown, m_unit) ? m_shown : FromUnit(lengths, m_unit);
 }
 
 std::optional<MatSize> SizeBoxes::TakeSize() {

@@ -7,12 +7,14 @@
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
 
-// The settings have it in hundredths of an inch, which no metric size is.
+// The settings have it in hundredths of an inch, which no metric size is; the material on it, which is usually as
+// large, in thousandths.
 static MatSize GetLastMatSize() {
   const MatSettings& settings = ZR_Settings<MatSettings>();
   const auto isIt = [&](MatSize size) {
     return size.width / 10 == settings.last_mat_xu && size.height / 10 == settings.last_mat_yu;
   };
+  if (const MatSize material{settings.last_material_wu, settings.last_material_hu}; isIt(material)) return material;
   const auto& named = ZR_CustomMats().mats;
   if (const auto mat = std::ranges::find_if(kMatPresets, isIt, &MatPreset::size); mat != kMatPresets.end())
     return mat->size;

@@ -123,7 +123,10 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
   CZR_String own(Text::kCustomSize);
   own.ReplaceAll("&", "");
   const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
-  add(current ? own : CZR_String(ZR_FormatText("%.1fx%.1f %s", shown.y, shown.x, own)), kOwnSize, true);
+  const auto whole = [](double length) { return std::round(length * 10) / 10; };
+  const std::string_view unit = ZR_GetUnitInfo(GetUnit()).name;
+  if (!current) add(ZR_FormatText("%g × %g %s", whole(shown.y), whole(shown.x), unit), kOwnSize, true);
+  add(own, kOwnSize, false);
   if (titles != m_sizeTitles) m_sizes.SetItems(m_sizeTitles = titles);
   m_sizes.SetCurSel(int(*current));
 }

@@ -129,6 +129,8 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
     control->Enable(selection);
   for (std::size_t i = 0; i < m_buttons.size(); ++i)
     m_buttons[i].Enable(selection && (!kButtons[i].command || m_workspace.IsEnabled(kButtons[i].command)));
+  if (!selection && !m_dragged)
+    for (NumberBox* const box : {&m_x, &m_y, &m_width, &m_height}) box->SetText("");
   if (!selection) return;
   ShowBounds(m_dragged ? *m_dragged : selection->GetBoundsInches());
   // Letters that are squeezed with their frame are worse than a frame that keeps its shape with them.
