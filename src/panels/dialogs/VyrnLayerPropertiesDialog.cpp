@@ -4,6 +4,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "panels/CommonValues.h"
+#include "panels/layers/LayerRows.h"
 
 namespace Text {
 constexpr TextId kLayerProperties{4063};
@@ -29,7 +30,7 @@ void CZR_VyrnLayerPropertiesDialog::InitControls() {
 
 void CZR_VyrnLayerPropertiesDialog::UpdateControlsFromData() {
   const LayerValues values(m_objects);
-  m_name.SetText(m_objects.size() == 1 ? m_objects.front()->GetName().value : "<Mixed>");
+  m_name.SetText(m_objects.size() == 1 ? ZR_GetLayerName(*m_objects.front()) : "<Mixed>");
   m_name.Enable(m_objects.size() == 1);
   if (m_objects.size() == 1) m_name.SelectAllText();
   m_color.SetColor(values.Get(Attributes::LayerColor).value, IsMixed(values.Get(Attributes::LayerColor)));
@@ -45,7 +46,8 @@ bool CZR_VyrnLayerPropertiesDialog::UpdateDataFromControls() {
     for (CZR_VyrnObject* const object : m_objects) object->Set(attribute, *value);
   };
   EditScope edit(m_document, CZR_String(Text::kLayerProperties));
-  if (m_objects.size() == 1) m_objects.front()->SetName(m_name.GetText());
+  if (m_objects.size() == 1 && m_name.GetText() != ZR_GetLayerName(*m_objects.front()))
+    m_objects.front()->SetName(m_name.GetText());
   set(Attributes::LayerColor, m_color.IsMixed() ? std::nullopt : std::optional(m_color.GetColor()));
   set(Attributes::Visible, ReadBox(m_show));
   set(Attributes::Locked, ReadBox(m_lock));

@@ -25,7 +25,7 @@ using LayerRows = std::span<const LayerRow>;
 
 std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page);  // from the front; what is open with what it holds
 
-CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);  // one that has none goes by its kind
+CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);  // as people call it; files may have another
 
 struct LayerMarker {
   std::size_t boundary = 0;  // above that row
