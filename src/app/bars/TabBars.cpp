@@ -43,7 +43,11 @@ void CZR_VyrnControlPageBar::Refresh() {
   Enable(m_window.GetDocument());
   if (!current) return SetTabs({}, {});
   std::vector<Tab> tabs;
-  for (const auto& page : current->GetDocument().GetPages()) tabs.push_back({page->GetName(), page->GetColor()});
+  for (const auto& page : current->GetDocument().GetPages()) {
+    const CZR_Color color = page->GetColor();
+    const bool isPaper = color == CZR_Color(StandardColor::White);
+    tabs.push_back({page->GetName(), isPaper ? std::nullopt : std::optional(color)});
+  }
   SetTabs(std::move(tabs), current->GetDocument().GetPageIndex(*current));
 }
 

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "ui/Theme.h"
-#include "ui/color/Swatch.h"
 
 namespace {
 
@@ -139,7 +138,11 @@ void TabStrip::PaintTab(CZR_DrawContext& context, std::size_t index) const {
   context.FillRect({rect.right - 1, rect.top, rect.right, rect.bottom}, theme.line);
 
   const Point mark{rect.left + kPadding + 5, std::round(rect.Center().y)}, close{rect.right - kClose / 2, mark.y};
-  if (tab.color) ZR_DrawColorPatch(context, ZR_SquareAround(mark, 12), *tab.color);
+  if (tab.color) {  // without a frame, or it would look like a box to tick
+    ZR_AddRoundRect(context, ZR_SquareAround(mark, 12), 3);
+    context.SetColor(*tab.color);
+    context.Fill();
+  }
   if (tab.isChanged) {
     context.AddCircle(mark.x, mark.y, 4);
     context.SetColor(theme.accent);
