@@ -19,12 +19,12 @@ CZR_String Whole(const Pen& pen) {
   return std::to_string(pen.*kMember);
 }
 template <bool Pen::*kMember>
-CZR_String YesNo(const Pen& pen) {
-  return pen.*kMember ? "Y" : "N";
+CZR_String Tick(const Pen& pen) {
+  return pen.*kMember ? "✓" : "";
 }
 template <long kPulse>
 CZR_String IsPulse(const Pen& pen) {
-  return pen.pulse == kPulse ? "Y" : "N";
+  return pen.pulse == kPulse ? "✓" : "";
 }
 
 bool HasPulseModes(const Model& model) { return model.Has(LaserFeatures::PulseModes); }
@@ -40,10 +40,10 @@ constexpr struct Column {
     {Text::kPenPower, 53, [](const Pen& pen) -> CZR_String { return std::to_string(long(pen.power)); }},
     {Text::kPenPpi, 42, Whole<&Pen::ppi>},
     {Text::kPenFrequency, 42, Whole<&Pen::frequency>, [](const Model& model) { return model.mostFrequency > 0; }},
-    {Text::kPenRaster, 53, YesNo<&Pen::rasterEnabled>},
-    {Text::kPenVector, 53, YesNo<&Pen::vectorEnabled>},
-    {Text::kPenAir, 38, YesNo<&Pen::airAssist>},
-    {Text::kPenFocus, 38, YesNo<&Pen::autoFocus>},
+    {Text::kPenRaster, 53, Tick<&Pen::rasterEnabled>},
+    {Text::kPenVector, 53, Tick<&Pen::vectorEnabled>},
+    {Text::kPenAir, 38, Tick<&Pen::airAssist>},
+    {Text::kPenFocus, 48, Tick<&Pen::autoFocus>},
     {Text::kPenPulse, 44, IsPulse<Pen::Pulsed>, HasPulseModes},
     {Text::kPenContinuous, 38, IsPulse<Pen::Continuous>, HasPulseModes},
     {Text::kPenWave, 60, Whole<&Pen::wave>, [](const Model& model) { return model.mostWave > 0; }},
