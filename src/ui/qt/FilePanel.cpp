@@ -4,12 +4,14 @@
 #include <QFileIconProvider>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMimeDatabase>
 #include <QPointer>
 #include <QScreen>
 #include <QStandardPaths>
+#include <QTreeView>
 #include <QValidator>
 #include <algorithm>
 
@@ -163,7 +165,17 @@ class FilePanel : public QFileDialog {
       label->setBuddy(findChild<QWidget*>("fileTypeCombo"));
       setLabelText(FileType, "&Format:");
     }
+    if (auto* const files = findChild<QTreeView*>("treeView")) ShowWholeColumns(*files->header());
     resize(QSize(900, 560).boundedTo(screen()->availableSize()));
+  }
+
+  // The name gets what room the size and the date leave; the ending tells the type.
+  static void ShowWholeColumns(QHeaderView& header) {
+    enum { Name, Size, Type, Date };
+    header.hideSection(Type);
+    header.setStretchLastSection(false);
+    header.setSectionResizeMode(Name, QHeaderView::Stretch);
+    for (const int column : {Size, Date}) header.setSectionResizeMode(column, QHeaderView::ResizeToContents);
   }
 
   void AddPreview(const decltype(CZR_FileDialogParams::preview)& read) {
