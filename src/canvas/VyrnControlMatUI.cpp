@@ -17,6 +17,7 @@
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
 #include "formats/base/VyrnObjectImporter.h"
+#include "ui/Peer.h"
 #include "ui/Theme.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -88,6 +89,8 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
       .circles = settings.show_mat_cake_circles && !m_preview,
       .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
+  const Rgb dark = ZR_GetTheme().recess;
+  if (ZR_IsDarkDesktop()) scene.style.background = CZR_Color(dark.red, dark.green, dark.blue).GetRGBValue();
   if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : settings.doc_show_print_margins)
     scene.printArea = PrintArea::On(document);
   const CZR_VyrnPage* const page = document.GetCurrentPage();

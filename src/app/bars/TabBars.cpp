@@ -45,8 +45,7 @@ void CZR_VyrnControlPageBar::Refresh() {
   std::vector<Tab> tabs;
   for (const auto& page : current->GetDocument().GetPages()) {
     const CZR_Color color = page->GetColor();
-    const bool isPaper = color == CZR_Color(StandardColor::White);
-    tabs.push_back({page->GetName(), isPaper ? std::nullopt : std::optional(color)});
+    tabs.push_back({page->GetName(), color.IsWhite() ? std::nullopt : std::optional(color)});
   }
   SetTabs(std::move(tabs), current->GetDocument().GetPageIndex(*current));
 }

@@ -3,13 +3,24 @@
 #include "canvas/render/Lines.h"
 #include "document/picking/VyrnSnapGuides.h"
 #include "draw/DrawContext.h"
+#include "ui/Peer.h"
+#include "ui/Theme.h"
 
 namespace {
 
 constexpr double kSize = MatGeometry::kRulerSize;
 constexpr long kTextSize = 8;
 constexpr double kDigit = 0.57 * kTextSize, kGap = 12;  // a digit's width, and what parts two numbers
-constexpr unsigned kPaper = 0xFFFFFF, kInk = 0x000000, kBand = 0x888888, kPointer = 0x0000FF;
+constexpr unsigned kBand = 0x888888, kPointer = 0x0000FF;
+
+struct Colors {
+  DrawColor paper = 0xFFFFFF, ink = 0x000000;
+
+  static Colors OfDesktop() {
+    const Theme theme = ZR_GetTheme();
+    return ZR_IsDarkDesktop() ? Colors{theme.window, theme.faintText} : Colors();
+  }
+};
 
 // The upright ruler is the level one with x and y swapped; its numbers are read from the right.
 class Ruler {
@@ -23,7 +34,7 @@ class Ruler {
         m_inch(scene.geometry.GetPointsPerInch()) {}
 
   void Draw() {
-    Fill(0, m_length, kPaper, 1);
+    Fill(0, m_length, m_colors.paper, 1);
     if (m_scene.dragged) {
       const CZR_DoubleRect box = m_scene.geometry.DocRectToView(*m_scene.dragged);
       Fill(Along({box.left, box.top}), Along({box.right, box.bottom}), kBand, 0.5);
@@ -36,7 +47,7 @@ class Ruler {
  private:
   double Along(Point point) const { return m_isUpright ? point.y : point.x; }
 
-  void Fill(double from, double to, unsigned color, double alpha) {
+  void Fill(double from, double to, const DrawColor& color, double alpha) {
     from = std::max(from, 0.0);
     to = std::min(to, m_length);
     if (!(from < to)) return;
@@ -62,7 +73,7 @@ class Ruler {
     const long last = std::lround((end - m_zero) / unit) * perNumber;
     const long every = ZR_LabelStep(unit, WidthOf(last) + kGap);
 
-    m_context.SetColor(kInk);
+    m_context.SetColor(m_colors.ink);
     m_context.SetLineWidth(1);
     const bool showsParts = unit / double(perUnit) >= 3;
     ZR_ForEachStep(m_zero, unit / double(perUnit), end, 0, m_length, [&](long i, double at) {
@@ -112,6 +123,7 @@ class Ruler {
   CZR_DrawContext& m_context;
   const RulerScene& m_scene;
   const bool m_isUpright;
+  const Colors m_colors = Colors::OfDesktop();
   const double m_length, m_zero, m_inch;
 };
 
@@ -119,11 +131,12 @@ class Ruler {
 
 void ZR_DrawRulers(CZR_DrawContext& context, const RulerScene& scene) {
   const auto width = double(scene.geometry.GetVisible().Width()), height = double(scene.geometry.GetVisible().Height());
+  const Colors colors = Colors::OfDesktop();
   context.Save();
   Ruler(context, scene, false).Draw();
   Ruler(context, scene, true).Draw();
-  context.FillRect({0, 0, kSize, kSize}, kPaper);  // ticks run into the corner when the view is scrolled
-  context.SetColor(kInk);
+  context.FillRect({0, 0, kSize, kSize}, colors.paper);  // ticks run into the corner when the view is scrolled
+  context.SetColor(colors.ink);
   context.SetLineWidth(1);
   context.MoveTo(0, kSize - 0.5);
   context.LineTo(width, kSize - 0.5);
