@@ -345,11 +345,11 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
 }
 
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
-  if (CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent()) {
-    CZR_VyrnCutUI(workspace, *cutter).Start(road);
-    return workspace.Changed(Change::Settings);  // what was not confirmed has been put back
-  }
-  workspace.OnCommand("mMgC"_code);
+  if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgC"_code);  // asks which one it is
+  CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter) return;
+  CZR_VyrnCutUI(workspace, *cutter).Start(road);
+  workspace.Changed(Change::Settings);  // what was not confirmed has been put back
 }
 
 void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {

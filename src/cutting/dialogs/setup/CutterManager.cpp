@@ -25,7 +25,8 @@ std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
 
 void CZR_VyrnCutterManagerDialog::InitControls() {
   CZR_VyrnCutterChooseDialog::InitControls();
-  AttachControls({{"lvCt"_code, &m_list},
+  AttachControls({{"sAsk"_code, &m_question},
+                  {"lvCt"_code, &m_list},
                   {"bAdd"_code, &m_add},
                   {"bRem"_code, &m_remove},
                   {"bRma"_code, &m_removeAll},
@@ -66,6 +67,7 @@ void CZR_VyrnCutterManagerDialog::ListUserCutters() {
   m_list.SelectRow(-1);
   m_remove.Enable(false);
   m_removeAll.Enable(m_list.GetRowCount() > 0);
+  m_question.Show(m_list.GetRowCount() == 0);
 }
 
 void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
