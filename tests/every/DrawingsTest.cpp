@@ -4,7 +4,7 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
-#include "output/VyrnImageExportOptions.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "tests/core/Outside.h"
 #include "tests/every/Program.h"
 #include "tests/formats/svg/ExportedPage.h"
@@ -41,10 +41,9 @@ class Drawings : public testing::TestWithParam<const char*> {
     return ZR_DecodePng(cropped.ReadWholeFile().value()).value();
   }
   CZR_Image Shown() {
-    CZR_VyrnImageExportOptions{.dpi = 288, .crop = true, .border = {0.2, 0.2}}
-        .Remember();  // so that edges count little
+    ZR_KeepExportOptions({.dpi = 288, .crop = true, .border = {0.2, 0.2}});  // so that edges count little
     program.Run("export ~/shown.png");
-    CZR_VyrnImageExportOptions().Remember();
+    ZR_KeepExportOptions({});
     return Inked(Home("shown.png"));
   }
 

@@ -10,9 +10,9 @@
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 #include "generators/VyrnPatternFill.h"
-#include "output/VyrnImageExportOptions.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "raster/filters/Tone.h"
 #include "tests/core/FullDisk.h"
 #include "tests/every/Program.h"
@@ -31,7 +31,7 @@ class Pictures : public testing::Test {
   }
   ~Pictures() override {
     ZR_Settings<FileSettings>().embed_image_vyrp = ZR_Settings<ViewSettings>().fill_closed_only = true;
-    CZR_VyrnImageExportOptions().Remember();
+    ZR_KeepExportOptions({});
     for (const char* const name : {"out.png", "out.svg"}) Home(name).DeleteFile();
   }
 

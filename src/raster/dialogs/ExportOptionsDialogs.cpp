@@ -40,10 +40,6 @@ void ForEachSetting(auto& options, auto visit) {
   visit(options.shadow.perLayer, settings.export_drop_shadow_layers);
 }
 
-void Remember(const CZR_VyrnImageExportOptions& options) {
-  ForEachSetting(options, [](const auto& option, auto& setting) { setting = option; });
-}
-
 constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
 
 // What both windows have.
@@ -72,7 +68,7 @@ class OptionsDialog : public FieldsDialog {
   }
   bool UpdateDataFromControls() override {
     if (!FieldsDialog::UpdateDataFromControls()) return false;
-    Remember(m_options);
+    ZR_KeepExportOptions(m_options);
     return true;
   }
 
@@ -218,6 +214,10 @@ CZR_VyrnImageExportOptions ZR_GetExportOptions() {
   CZR_VyrnImageExportOptions options{.openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
   ForEachSetting(options, [](auto& option, const auto& setting) { option = setting; });
   return options;
+}
+
+void ZR_KeepExportOptions(const CZR_VyrnImageExportOptions& options) {
+  ForEachSetting(options, [](const auto& option, auto& setting) { setting = option; });
 }
 
 void ZR_AddExportQuestions() {

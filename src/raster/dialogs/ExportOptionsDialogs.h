@@ -4,4 +4,5 @@
 #include "output/VyrnImageExportOptions.h"
 
 CZR_VyrnImageExportOptions ZR_GetExportOptions();  // as the user has chosen last
-void ZR_AddExportQuestions();                      // to the rows of ZR_Exporters that are there
+void ZR_KeepExportOptions(const CZR_VyrnImageExportOptions& options);
+void ZR_AddExportQuestions();  // to the rows of ZR_Exporters that are there
