@@ -94,7 +94,7 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
     program.GetWindow().GetCurrentPage()->GetRoot().GetChild(0)->SetFillColor(CZR_Color(255, 0, 0));
   }
   // What the cut window shows after those steps in it, before the answer.
-  Values Cut(const std::string& steps, const char* answer) {
+  Values Cut(const std::string& steps, const std::string& answer) {
     const CZR_String printed = program.Run(steps + "values\nanswer " + answer + "\ncommand mCut");
     Values values;
     for (const CZR_String& line : printed.Split("\n"))
@@ -194,6 +194,19 @@ TEST_P(Homes, TilesMadeAfterACutAreCut) {
   EXPECT_EQ(Look()["cTil"], "1");
   Cut("change cTil\n", "bCut");
   EXPECT_EQ(Look()["cTil"], "0");
+}
+
+TEST_P(Homes, TilesMadeForACutGoWithItsCancel) {
+  DrawTwoColors();
+  const Values before = Look();
+  if (!before.contains("cTil")) return;
+  const std::string edit = "change cTil\nclick bEdt\n", split = "\nclick bWnv\nkeys uPrv Space\nanswer ok";
+  const auto count = [this] { return program.GetWindow().GetCurrentPage()->tiling.tiles.size(); };
+  Cut(edit, "not!" + split);
+  EXPECT_EQ(Look(), before);
+  EXPECT_EQ(count(), 0u);
+  Cut(edit, "bCut" + split);
+  EXPECT_EQ(count(), 2u);
 }
 
 // Only the pen, which is not shown, has other values.

@@ -13,7 +13,7 @@ CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& pl
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
   m_plan = document.GetCutPlan();
   if (m_plan.materials.empty()) m_plan.inTiles = ZR_HasTiles(document);  // it was never cut
-  for (const auto& page : document.GetPages()) m_tiles[page.get()] = page->tiling.tiles;
+  for (const auto& page : document.GetPages()) m_tiles[page.get()] = page->tiling;
   m_cutter.BeginEdit();
   OnModelChosen();
 }
@@ -21,26 +21,23 @@ CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& pl
 CutEdit::~CutEdit() {
   m_cutter.EndEdit();
   PutBackMat();
-  PutBackTiles();
+  for (const auto& page : m_document.GetPages()) page->tiling = m_tiles[page.get()];
 }
 
-// Which of them are cut holds for one job, their order from the first one that was sent. New ones stay.
-void CutEdit::PutBackTiles() {
+// Which of them are cut holds for one job; the others are back for the next one.
+bool CutEdit::KeepTiles() {
   using Tile = CZR_VyrnTilingData_Tile;
+  bool hasOthers = false;
   for (const auto& page : m_document.GetPages()) {
-    std::vector<Tile>& tiles = page->tiling.tiles;
-    const std::vector<Tile>& before = m_tiles[page.get()];
-    if (!std::ranges::is_permutation(tiles, before, {}, &Tile::area, &Tile::area)) continue;
-    if (!m_isCommitted) tiles = before;
-    for (Tile& tile : tiles) tile.active = std::ranges::find(before, tile.area, &Tile::area)->active;
+    CZR_VyrnTilingData& kept = m_tiles[page.get()];
+    const std::vector<Tile> before = std::exchange(kept, page->tiling).tiles;
+    hasOthers = hasOthers || !std::ranges::equal(kept.tiles, before, {}, &Tile::area, &Tile::area);
+    for (Tile& tile : kept.tiles) {
+      const auto old = std::ranges::find(before, tile.area, &Tile::area);
+      tile.active = old == before.end() || old->active;
+    }
   }
-}
-
-bool CutEdit::HasOtherTiles() {
-  using Tile = CZR_VyrnTilingData_Tile;
-  return std::ranges::any_of(m_document.GetPages(), [this](const auto& page) {
-    return !std::ranges::equal(page->tiling.tiles, m_tiles[page.get()], {}, &Tile::area, &Tile::area);
-  });
+  return hasOthers;
 }
 
 // Its usable area is that of the model, which may have been changed for good.
@@ -63,10 +60,10 @@ const CZR_VyrnCutterSettings* CutEdit::GetProjectSettings() const {
 }
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
-  m_isCommitted = true;
   m_cutter.KeepEdit(settings);
   if (!m_cutter.GetBrand().IsLaser()) m_plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
-  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || HasOtherTiles()) ZR_MarkChanged(m_document);
+  const bool hasOtherTiles = KeepTiles();
+  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkChanged(m_document);
   const DocumentMat mat = m_document.GetMat();
   if (mat == m_mat) return;
   PutBackMat();

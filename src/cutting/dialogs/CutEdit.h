@@ -24,14 +24,12 @@ class CutEdit {
 
  private:
   void PutBackMat();
-  void PutBackTiles();
-  bool HasOtherTiles();
+  bool KeepTiles();  // true: they are others than before
 
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;
   CutPlan& m_plan;
-  DocumentMat m_mat;                                                              // that is kept
-  std::map<const CZR_VyrnPage*, std::vector<CZR_VyrnTilingData_Tile>> m_tiles{};  // as they were
-  bool m_isCommitted = false;
-  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile
+  DocumentMat m_mat;                                            // that is kept
+  std::map<const CZR_VyrnPage*, CZR_VyrnTilingData> m_tiles{};  // likewise
+  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};    // by the models that were chosen meanwhile
 };

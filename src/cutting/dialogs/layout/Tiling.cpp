@@ -94,7 +94,7 @@ bool CZR_VyrnTilingDialog::Run() {
     return true;
   }
   if (end != "ok  "_code && end != "bExp"_code) return false;
-  if (std::exchange(m_page.tiling, m_tiling) != m_tiling) {
+  if (std::exchange(m_page.tiling, m_tiling) != m_tiling && !m_isDuringCut) {  // which keeps them, or not
     document.GetCutPlan().inTiles = ZR_HasTiles(document);  // whoever has made them wants to cut them
     ZR_MarkChanged(document);
   }
