@@ -209,6 +209,25 @@ TEST_P(Homes, TilesMadeForACutGoWithItsCancel) {
   EXPECT_EQ(count(), 2u);
 }
 
+TEST_P(Homes, APresetThatHasChangedIsTakenByNewProjectsAndOfferedToOthers) {
+  DrawTwoColors();
+  Values before = Look();
+  if (!before.contains("slPr")) return;
+  const std::string sendForce = before["cFSp"] == "0" ? "change cFSp\n" : "";
+  const std::string add = "\nclick bAdd\n", name = "\nset eNam Felt\nanswer ok";
+  const std::string old = Cut(sendForce + "keys slPr Home" + add, "bCut" + name)["slPr"];
+  program.Run("save ~/homes.vyrp5");
+  const std::string changed = Cut("keys slPr End" + add, "not!" + name)["slPr"];
+  ASSERT_NE(changed, old);
+  DrawTwoColors();
+  EXPECT_EQ(Look()["slPr"], changed);
+  program.CloseAll();
+  program.Run("open ~/homes.vyrp5");
+  EXPECT_EQ(Look()["slPr"], old);
+  EXPECT_EQ(Cut("click bTwo\n", "not!")["slPr"], changed);
+  EXPECT_EQ(Cut("click bTwo\nclick bTwo\n", "not!")["slPr"], old);
+}
+
 // Only the pen, which is not shown, has other values.
 TEST_P(Homes, EachToolIsComparedWithTheLastJob) {
   if (ZR_UserCutters().GetCurrent()->GetSettings().GetToolCount() < 2) return;

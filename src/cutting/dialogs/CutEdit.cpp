@@ -1,5 +1,6 @@
 #include "cutting/dialogs/CutEdit.h"
 
+#include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -49,7 +50,8 @@ void CutEdit::PutBackMat() {
 
 void CutEdit::OnModelChosen() {
   const auto material = m_plan.materials.find(m_cutter.GetPlanKey());
-  if (m_cutter.GetBrand().IsLaser() || material == m_plan.materials.end() || GetProjectSettings()) return;
+  if (m_cutter.GetBrand().IsLaser() || GetProjectSettings()) return;
+  if (material == m_plan.materials.end()) return ZR_FollowPresets(m_cutter.GetSettings());
   m_cutter.GetSettings().TakeMaterial(material->second);
   m_projects.emplace(m_cutter.GetPlanKey(), m_cutter.GetSettings());
 }

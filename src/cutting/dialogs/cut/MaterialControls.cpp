@@ -11,7 +11,8 @@
 
 namespace Text {
 constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
-constexpr TextId kSetOnCutter{21009}, kTwoMaterials{31203}, kInTool{31220};
+constexpr TextId kSetOnCutter{21009}, kInTool{31220};
+constexpr TextId kThisProject{31203}, kPresetNow{31217}, kLastCut{31218};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
@@ -177,29 +178,28 @@ void MaterialControls::ShowValues() {
   for (Length& its : m_lengths) ShowLength(its);
 }
 
-// What tells the one from the other: its preset, if it has a name, and each value that is shown.
-CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const {
+// What tells it from the others: its preset, if it has a name, and each value that is shown.
+CZR_String MaterialControls::Describe(const Tool& tool, const std::vector<const Tool*>& others) const {
   CZR_String text = GetSettings().GetMaterialPreset(tool).custom ? CZR_String() : tool.materialPreset;
+  const auto differs = [&](const auto& row) {
+    return IsOffered(row, m_cutter.GetTraits()) &&
+           std::ranges::any_of(others, [&](const Tool* other) { return other->*row.value != tool.*row.value; });
+  };
   const auto add = [&text](const CZR_Control& label, const CZR_String& value) {
     CZR_String name = ZR_Lower(label.GetText());
     for (const char* const sign : {"&", ":"}) name.ReplaceAll(sign, "");
     text += (text.empty() ? "" : ", ") + name + " " + value;
   };
   for (const Slider& its : m_sliders) {
-    if (IsOffered(its.row, m_cutter.GetTraits()) && tool.*its.row.value != other.*its.row.value)
-      add(its.label, GetScale(its.row).Format(tool.*its.row.value));
+    if (differs(its.row)) add(its.label, GetScale(its.row).Format(tool.*its.row.value));
   }
   for (const List& its : m_lists) {
-    if (!IsOffered(its.row, m_cutter.GetTraits()) || tool.*its.row.value == other.*its.row.value) continue;
+    if (!differs(its.row)) continue;
     const std::vector<CZR_String> items = its.row.items(GetSettings());
     const auto item = std::size_t(tool.*its.row.value - its.row.first);
     if (item < items.size()) add(its.label, items[item]);
   }
   return text.empty() ? tool.materialPreset : text;
-}
-
-const Settings* MaterialControls::GetProjectSettings() const {
-  return m_options.session && !m_other ? m_options.session->edit.GetProjectSettings() : nullptr;
 }
 
 std::vector<long> MaterialControls::ListSlotsInUse() const {
@@ -211,25 +211,49 @@ std::vector<long> MaterialControls::ListSlotsInUse() const {
   return {slots.begin(), slots.end()};
 }
 
-void MaterialControls::ShowMaterials() {
-  const Settings* const project = GetProjectSettings();
+// The project's, the same with its presets as they are now, and that of the last job, as far as they differ.
+std::vector<MaterialControls::Material> MaterialControls::ListMaterials() const {
+  const Settings* const project =
+      m_options.session && !m_other ? m_options.session->edit.GetProjectSettings() : nullptr;
+  if (!project) return {};
+  Settings now = *project;
+  ZR_FollowPresets(now);
   const Settings& last = m_cutter.GetKeptSettings();
-  const std::vector<long> slots = project && last.hasCut ? ListSlotsInUse() : std::vector<long>();
-  CZR_String ours, others;
+  std::vector<std::pair<TextId, const Settings*>> sources{{Text::kThisProject, project}, {Text::kPresetNow, &now}};
+  if (last.hasCut) sources.emplace_back(Text::kLastCut, &last);
+
+  const std::vector<long> slots = ListSlotsInUse();
+  std::vector<CZR_String> texts(sources.size());
   for (const long slot : slots) {
-    const Tool &its = project->GetTool(slot), &other = last.GetTool(slot);
-    CZR_String text = Describe(its, other), otherText = Describe(other, its);
-    if (text == otherText) continue;
-    if (slots.size() > 1) {
-      const CZR_String name = GetSettings().ListToolSlots().at(std::size_t(slot));
-      for (CZR_String* const each : {&text, &otherText}) *each = ZR_FormatText(CZR_String(Text::kInTool), *each, name);
+    std::vector<const Tool*> tools;
+    for (const auto& source : sources) tools.push_back(&source.second->GetTool(slot));
+    std::vector<CZR_String> its;
+    for (const Tool* const tool : tools) its.push_back(Describe(*tool, tools));
+    if (std::ranges::count(its, its[0]) == std::ssize(its)) continue;
+    for (std::size_t i = 0; i < its.size(); ++i) {
+      if (slots.size() > 1)
+        its[i] = ZR_FormatText(CZR_String(Text::kInTool), its[i], GetSettings().ListToolSlots().at(std::size_t(slot)));
+      texts[i] += (texts[i].empty() ? "" : "; ") + its[i];
     }
-    ours += (ours.empty() ? "" : "; ") + text;
-    others += (others.empty() ? "" : "; ") + otherText;
   }
-  m_twoMaterials.SetText(ours.empty() ? CZR_String() : ZR_FormatText(CZR_String(Text::kTwoMaterials), ours, others));
-  m_twoMaterials.Show(!ours.empty());
-  m_takeOther.Show(!ours.empty());
+  std::vector<Material> materials;
+  for (std::size_t i = 0; i < sources.size(); ++i) {
+    if (std::ranges::count(materials, texts[i], &Material::values) > 0) continue;
+    Material& material = materials.emplace_back(sources[i].first, texts[i]);
+    for (const long slot : slots) material.tools.push_back(sources[i].second->GetTool(slot));
+  }
+  return materials;
+}
+
+void MaterialControls::ShowMaterials() {
+  const std::vector<Material> materials = ListMaterials();
+  CZR_String text;
+  for (const auto& [source, values, tools] : materials)
+    text += (text.empty() ? "" : " ") + ZR_FormatText(CZR_String(source), values);
+  const bool isShown = materials.size() > 1;
+  m_twoMaterials.SetText(isShown ? text : CZR_String());
+  m_twoMaterials.Show(isShown);
+  m_takeOther.Show(isShown);
 }
 
 // Buttons that do nothing now keep their places: a second click must not meet another one.
@@ -454,18 +478,20 @@ void MaterialControls::SelectLines(int item) {
   if (!tool.Draws()) tool.promptsForBlade = item == 0;
 }
 
-// That of the last job, or, where the tools have it already, the project's.
+// The one after that which the tools have; after the last one, the project's.
 void MaterialControls::TakeOtherMaterial() {
   Settings& settings = GetSettings();
-  const Settings& last = m_cutter.GetKeptSettings();
-  const std::vector<long> slots = ListSlotsInUse();
-  const bool hasLast = std::ranges::all_of(slots, [&](long slot) {
-    return Settings::DescribeTool(settings.GetTool(slot)) == Settings::DescribeTool(last.GetTool(slot));
-  });
-  for (const long slot : slots) {
-    const Tool tool = (hasLast ? *GetProjectSettings() : last).GetTool(slot);
-    settings.SetToolKind(slot, tool.holder);
-    settings.GetTool(slot) = tool;
+  const std::vector<Material> materials = ListMaterials();
+  const auto isChosen = [&](const Material& material) {
+    return std::ranges::all_of(material.tools, [&](const Tool& tool) {
+      return Settings::DescribeTool(settings.GetTool(tool.slot)) == Settings::DescribeTool(tool);
+    });
+  };
+  const auto chosen = std::ranges::find_if(materials, isChosen);
+  const std::size_t next = chosen == materials.end() ? 1 : std::size_t(chosen - materials.begin() + 1);
+  for (const Tool& tool : materials.at(next % materials.size()).tools) {
+    settings.SetToolKind(tool.slot, tool.holder);
+    settings.GetTool(tool.slot) = tool;
     settings.KeepCustomValues(tool);
   }
 }

@@ -57,6 +57,12 @@ class MaterialControls : public CZR_Dialog {
     CZR_ControlDropList list{};
   };
 
+  struct Material {
+    TextId source;  // a sentence about its values
+    CZR_String values;
+    std::vector<Tool> tools{};  // that the drawing uses
+  };
+
   void InitControls() override;
   void UpdateControlsFromData() override { Reload(); }
   void OnEditEnd(CZR_Control& control) override;
@@ -71,9 +77,9 @@ class MaterialControls : public CZR_Dialog {
   void FillLists();
   void ShowValues();
   void ShowMaterials();
-  CZR_String Describe(const Tool& tool, const Tool& other) const;
-  const CZR_VyrnCutterSettings* GetProjectSettings() const;  // null: the project was not cut with this model
-  std::vector<long> ListSlotsInUse() const;                  // by the drawing
+  CZR_String Describe(const Tool& tool, const std::vector<const Tool*>& others) const;
+  std::vector<long> ListSlotsInUse() const;     // by the drawing
+  std::vector<Material> ListMaterials() const;  // none: the project was not cut with this model
   void ShowPresets();
   void ShowLineChoice();
   void ShowSlider(Slider& its);

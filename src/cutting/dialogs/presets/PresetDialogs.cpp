@@ -38,13 +38,6 @@ bool MayReplace(const CZR_String& name) {
              .Show() == "ok  "_code;
 }
 
-template <class Visit>
-void ForEachTool(CZR_VyrnCutter& cutter, ToolKind kind, Visit visit) {
-  cutter.ChangeForGood([&](CZR_VyrnCutterSettings& settings) {
-    for (long slot = 0; slot < settings.GetToolCount(); ++slot) visit(settings, settings.GetTool(slot, kind));
-  });
-}
-
 }  // namespace
 
 void ZR_SavePresets(const CZR_VyrnCutter& cutter) {
@@ -118,9 +111,7 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   if (taken && taken->type != m_preset.type) settings.DeleteMaterialPreset(*name);
   presets.DeletePreset(*name);
   m_added = presets.InsertUserPreset(m_preset);
-  ForEachTool(m_cutter, m_preset.type, [&](CZR_VyrnCutterSettings& its, CZR_VyrnCutterSettingsToolData& tool) {
-    if (tool.materialPreset == *name) its.SetMaterialPreset(tool, *m_added);
-  });
+  ZR_FollowPresets(settings, *name);  // what the last job was cut with stays as it was
   ZR_SavePresets(m_cutter);
   return true;
 }
@@ -163,8 +154,11 @@ bool CZR_VyrnCutAddBladePreset4Dialog::UpdateDataFromControls() {
   if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
   blades.DeletePreset(m_blade.name);
   blades.InsertUserPreset(m_blade);
-  ForEachTool(m_cutter, m_blade.type, [this](CZR_VyrnCutterSettings&, CZR_VyrnCutterSettingsToolData& tool) {
-    if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
+  m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& its) {  // it is still in its holder
+    for (long slot = 0; slot < its.GetToolCount(); ++slot) {
+      CZR_VyrnCutterSettingsToolData& tool = its.GetTool(slot, m_blade.type);
+      if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
+    }
   });
   ZR_SavePresets(m_cutter);
   return true;

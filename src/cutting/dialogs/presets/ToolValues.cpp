@@ -49,6 +49,17 @@ PresetValues ZR_GetOfferedValues(const ModelTraits& traits) {
   return values;
 }
 
+void ZR_FollowPresets(CZR_VyrnCutterSettings& settings, std::string_view name) {
+  for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
+    for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
+      CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(slot, kind);
+      const CZR_VyrnCutMaterialPreset& preset = settings.GetMaterialPreset(tool);
+      const bool isMeant = name.empty() || preset.name == name;
+      if (isMeant && !preset.locked && !preset.custom && preset.type == kind) settings.SetMaterialPreset(tool, preset);
+    }
+  }
+}
+
 bool ToolEditor::SetValue(std::int64_t Tool::*value, PresetValues bit, std::int64_t to) {
   if (std::exchange(m_tool.*value, to) == to) return false;
   if (bit == Speed && !HasAny(ZR_GetOfferedValues(m_settings.GetTraits()), MoveSpeed)) m_tool.moveSpeed = to;

@@ -12,6 +12,9 @@ std::vector<CZR_String> ZR_ListQualities();
 
 PresetValues ZR_GetOfferedValues(const ModelTraits& traits);  // shown by the model's controls
 
+// Tools with a preset of the user's, or with the one of that name, take its present values.
+void ZR_FollowPresets(CZR_VyrnCutterSettings& settings, std::string_view name = {});
+
 // Each is false where the tool had it so. What no longer fits the tool's preset makes it the custom one.
 class ToolEditor {
  public:
