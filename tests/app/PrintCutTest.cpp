@@ -191,6 +191,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
       }
     });
     expectCut(printed, 2);
+    EXPECT_FALSE(settings.GetRegMarks()->GetValues().enabled) << "the next print has marks, whatever it is for";
 
     EXPECT_TRUE(std::exchange(window->GetDocument()->GetCutPlan().mirror.x, false));
     cutAnswer = "ok  "_code;

@@ -72,7 +72,7 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
   CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-                                     .marks = layout && layout->GetValues().enabled,
+                                     .marks = layout && (layout->GetValues().enabled || page.printed),
                                      .hasMarks = layout != nullptr,
                                      .hasSelection = page.GetSelection().CountObjects() > 0};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);

@@ -110,8 +110,7 @@ void CZR_VyrnRegMarks::WriteXml(CZR_XmlWriter& writer) const {
 }
 
 void CZR_VyrnRegMarks::WriteLayoutXml(CZR_XmlWriter& writer) const {
-  writer.WriteText("<regmarks").WriteAttribute("show", m_values.enabled);
-  writer.WriteAttribute("p2c_regmark", CZR_String(kPlacements[int(m_values.placement)]));
+  writer.WriteText("<regmarks").WriteAttribute("p2c_regmark", CZR_String(kPlacements[int(m_values.placement)]));
   WriteXml(writer);
   if (GetLayout().hasBarcode) writer.WriteAttribute("barcode", m_values.showsBarcode).WriteAttribute("name", m_name);
   writer.WriteText(" />\n");
@@ -125,7 +124,6 @@ void CZR_VyrnRegMarks::ReadLayoutXml(const CZR_XmlElement& element) {
   MarkPlacement placement = m_values.placement;
   ReadWord(element.GetAttribute("p2c_regmark"), kPlacements, placement);
   SetPlacement(placement);
-  SetEnabled(element.GetAttribute("show").GetBool(m_values.enabled));
   ReadWord(element.GetAttribute("ty"), kOffsetTypes, m_values.offsetType);
   if (!std::isnan(number("sz"))) SetSize(number("sz"));
   SetOffset(number("mg"));

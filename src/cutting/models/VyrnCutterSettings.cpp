@@ -156,7 +156,6 @@ void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
   m_blades = from.m_blades;
   camera = from.camera;
   hasCut = from.hasCut;
-  if (m_marks) m_marks->SetEnabled(from.m_marks->GetValues().enabled);
   ForgetMissingPresets();
 }
 

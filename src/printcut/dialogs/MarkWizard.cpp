@@ -39,7 +39,9 @@ Code MarkWizard::Run() {
     return "not!"_code;
   }
   GetRegMarks().SetEnabled(true);
-  return DoModal("CZRNS_VyrnHpglPrint2CutWindowController");
+  const Code answer = DoModal("CZRNS_VyrnHpglPrint2CutWindowController");
+  GetRegMarks().SetEnabled(false);
+  return answer;
 }
 
 void MarkWizard::InitControls() {
@@ -112,10 +114,7 @@ bool MarkWizard::UpdateDataFromControls() {
   return false;
 }
 
-void MarkWizard::OnCancel() {
-  GetRegMarks().SetEnabled(false);
-  Leave("not!"_code);
-}
+void MarkWizard::OnCancel() { Leave("not!"_code); }
 
 void MarkWizard::Leave(Code code) {
   Disconnect(HeadAtEnd::Home);
