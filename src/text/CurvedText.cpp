@@ -60,11 +60,15 @@ std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text) {
 
 std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text) {
   const std::optional<CZR_VyrnObjectPath> carrier = text.IsTextOnPath() ? text.GetCarrier() : std::nullopt;
-  if (!carrier) return text.GetLetterCount();
+  if (!carrier || !carrier->HasLength()) return text.GetLetterCount();
+  constexpr double kSlack = 0.01;
+  const double end = carrier->GetLength() + (carrier->IsClosed() ? text.GetSettings().startOffset + kSlack : 0);
   std::size_t count = 0;
   bool isWithin = true;
-  ForEachOnPath(text, [&](const CZR_VyrnObjectGlyph&, double, double distance) {
-    isWithin = isWithin && carrier->Reaches(distance);
+  ForEachOnPath(text, [&](const CZR_VyrnObjectGlyph& letter, double center, double distance) {
+    // Half a letter may stand out over an open end. After one round it would run into the first letter.
+    const double width = std::min(letter.GetInkWidth(), letter.GetAdvance()) * kUnitsPerInch;
+    isWithin = isWithin && (carrier->IsClosed() ? distance - center + width : distance) <= end;
     count += isWithin;
   });
   return count;

@@ -170,10 +170,25 @@ TEST(Paths, HoldOnlyTheLettersThatHaveRoom) {
     ZR_GetTextAndPath(*each).path->SetWidth(6);
     EXPECT_EQ(LettersIn(*each).size(), 6u);
   }
-  line.SetWidth(2);
-  line.GetPathList().GetPath(0)->Close();  // the text goes round
-  text.Layout();
-  EXPECT_EQ(text.CountBeyondPath(), 0u);
+}
+
+TEST(Paths, AreGoneRoundOnce) {
+  CZR_VyrnObjectGroupPath group;
+  CZR_VyrnObject& ring = *group.AddChild(std::make_unique<CZR_VyrnObjectShape>());
+  ring.GetPathList().MoveTo(PathEnd::Open, 0, 0);
+  for (const Point corner : {Point{96, 0}, {96, 96}, {0, 96}}) ring.GetPathList().LineTo(corner.x, corner.y);
+  ring.GetPathList().EndPath(PathEnd::Close);
+  auto& text = *ZR_AsTextObject(group.AddChild(Mono("HHHH HHH", {}, TextKind::OnPath)));
+  const double needed = 7 * kStep + text.GetLetter(0).GetInkWidth();
+  for (const double start : {0., 0.3, 0.9}) {  // in rounds
+    for (const auto& [round, beyond] : {std::pair(needed, 0u), {needed - 0.01, 1u}, {2.9 * kStep, 4u}}) {
+      ring.SetWidth(round / 4);
+      ring.SetHeight(round / 4);
+      text.SetSettings({.startOffset = start * round * 96});
+      text.Layout();
+      EXPECT_EQ(text.CountBeyondPath(), beyond) << start << ' ' << round;
+    }
+  }
 }
 
 TEST(Caret, FindsItsWayInATurnedTextInsideAMovedGroup) {

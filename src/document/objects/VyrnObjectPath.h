@@ -20,7 +20,8 @@ class CZR_VyrnObjectPath {
 
   bool HasLength() const { return m_corners.size() > 1; }
   double FindDistanceOfPoint(Point at) const;  // along the path to the spot that is nearest
-  bool Reaches(double distance) const { return m_isClosed || !HasLength() || distance <= m_distances.back(); }
+  double GetLength() const { return HasLength() ? m_distances.back() : 0; }
+  bool IsClosed() const { return m_isClosed; }
   // Distances wrap around a closed path; on an open one they end a unit before its end. A path of no length leads to
   // the right.
   Place GetPointAtDistance(double distance) const;
