@@ -1,9 +1,8 @@
 #include "formats/postscript/PostscriptFormats.h"
 
-#include "formats/base/Formats.h"
+#include "formats/base/VectorExport.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/postscript/VyrnObjectImporterPs.h"
-#include "output/ExportedMarks.h"
 
 // What gives nothing as PostScript is read as the first page of a PDF: always, or only if it is one.
 static ObjectPtr Import(bool triesAllAsPdf, const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& row) {
@@ -25,11 +24,6 @@ void ZR_AddPostscriptFormats() {
   ZR_Importers()["ai"] = ZR_ImporterOf(std::bind_front(Import, true));
   ZR_Importers()["eps"] = ZR_ImporterOf(std::bind_front(Import, false));
   ZR_Exporters()["eps"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
-    const ExportedMarks marks(page, answers.stored.wantsRegMarks);
-    CZR_VyrnExportOptions options{.m_dDpi = double(answers.stored.dpi),
-                                  .m_bSelectionOnly = answers.parts == ExportParts::Selected,
-                                  .m_regMarks = marks.List(),
-                                  .openPathsApart = answers.stored.openPathsApart};
-    return CZR_VyrnObjectExporterEps().Export(page, file, options);
+    return ZR_ExportVectors(CZR_VyrnObjectExporterEps(), page, file, answers);
   };
 }
