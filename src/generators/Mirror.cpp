@@ -5,9 +5,9 @@
 #include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
 #include "generators/Stretches.h"
+#include "geometry/Segments.h"
 #include "pathops/Gradients.h"
 #include "pathops/PlainShapes.h"
-#include "pathops/Segments.h"
 
 namespace {
 

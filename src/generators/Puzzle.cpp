@@ -4,8 +4,8 @@
 
 #include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
+#include "geometry/Segments.h"
 #include "pathops/Inputs.h"
-#include "pathops/Segments.h"
 
 namespace Text {
 constexpr TextId kPiecesTooSmall{23001};

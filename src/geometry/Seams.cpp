@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "geometry/Lines.h"
+#include "geometry/Segments.h"
 #include "geometry/VyrnPathList.h"
 
 namespace {
@@ -13,31 +14,13 @@ namespace {
 // How exactly files tell a point twice, in units. Small drawings may grow.
 double GetRounding(const CZR_DoubleRect& box) { return std::min(std::max(box.Width(), box.Height()) / 5000, 0.1); }
 
-struct Piece {
-  Point start{}, control1{}, control2{}, end{};
-  bool isCurve = false;
-};
-using Loop = std::vector<Piece>;
-
-Loop ToLoop(const CZR_VyrnPath& path) {
-  Loop loop;
-  for (const PathSegment& segment : path.GetSegments()) {
-    Piece& piece = loop.emplace_back(Piece{.start = segment.start->position, .end = segment.end->position});
-    piece.isCurve = segment.IsCurve();
-    if (!piece.isCurve) continue;
-    piece.control1 = segment.control1->position;
-    piece.control2 = segment.control2->position;
-  }
-  return loop;
-}
-
 // Where one line leads from `from` to `to`, and a later one back.
 struct Seam {
   std::size_t there, back;
   Point from, to;
 };
 
-std::optional<Seam> FindSeam(const Loop& loop, double rounding) {
+std::optional<Seam> FindSeam(const OutlineSegments& loop, double rounding) {
   constexpr std::size_t kMost = 1000;  // it would take long, and such an outline was traced or scanned
   const double least = 2 * rounding;
   struct Line {
@@ -46,16 +29,16 @@ std::optional<Seam> FindSeam(const Loop& loop, double rounding) {
   };
   std::vector<Line> lines;
   for (std::size_t i = 0; i < loop.size(); ++i) {
-    const auto& [start, control1, control2, end, isCurve] = loop[i];
-    if (!isCurve && ZR_Distance(start, end) > least)
-      lines.push_back({std::min(start.x, end.x), std::max(start.x, end.x), i});
+    const auto& [line, isCurve] = loop[i];
+    if (!isCurve && ZR_Distance(line.start, line.end) > least)
+      lines.push_back({std::min(line.start.x, line.end.x), std::max(line.start.x, line.end.x), i});
   }
   if (lines.size() > kMost) return std::nullopt;
   std::ranges::sort(lines, {}, &Line::left);
   for (auto one = lines.begin(); one != lines.end(); ++one) {
     for (auto other = one + 1; other != lines.end() && other->left <= one->right + rounding; ++other) {
       const auto [there, back] = std::minmax(one->index, other->index);
-      const Piece &a = loop[there], &b = loop[back];
+      const CZR_CubicBezier &a = loop[there].curve, &b = loop[back].curve;
       const double length = ZR_Distance(a.start, a.end);
       const Point way = (a.end - a.start) * (1 / length), start = b.start - a.start, end = b.end - a.start;
       if (std::abs(ZR_Cross(way, start)) > rounding || std::abs(ZR_Cross(way, end)) > rounding) continue;
@@ -67,29 +50,30 @@ std::optional<Seam> FindSeam(const Loop& loop, double rounding) {
 }
 
 // What lies on one side of the seam, and what on the other.
-std::array<Loop, 2> PartAt(const Seam& seam, const Loop& loop, double rounding) {
+std::array<OutlineSegments, 2> PartAt(const Seam& seam, const OutlineSegments& loop, double rounding) {
   const auto there = loop.begin() + std::ptrdiff_t(seam.there), back = loop.begin() + std::ptrdiff_t(seam.back);
-  const auto addLine = [rounding](Loop& to, Point start, Point end) {
-    if (ZR_Distance(start, end) > rounding) to.push_back({.start = start, .end = end});
+  const auto addLine = [rounding](OutlineSegments& to, Point start, Point end) {
+    if (ZR_Distance(start, end) > rounding) to.push_back(ZR_LineSegment(start, end));
   };
-  Loop outer(loop.begin(), there), inner;
-  addLine(outer, there->start, seam.from);
-  addLine(outer, seam.from, back->end);
+  OutlineSegments outer(loop.begin(), there), inner;
+  addLine(outer, there->curve.start, seam.from);
+  addLine(outer, seam.from, back->curve.end);
   outer.insert(outer.end(), back + 1, loop.end());
-  addLine(inner, seam.to, there->end);
+  addLine(inner, seam.to, there->curve.end);
   inner.insert(inner.end(), there + 1, back);
-  addLine(inner, back->start, seam.to);
+  addLine(inner, back->curve.start, seam.to);
   return {std::move(outer), std::move(inner)};
 }
 
-void AddLoop(const Loop& loop, CZR_VyrnPathList& outline) {
+void AddLoop(const OutlineSegments& loop, CZR_VyrnPathList& outline) {
   if (loop.size() < 2) return;
-  outline.MoveTo(PathEnd::Open, loop.front().start.x, loop.front().start.y);
-  for (const Piece& piece : loop) {
-    if (piece.isCurve) {
-      outline.CurveTo(piece.control1.x, piece.control1.y, piece.control2.x, piece.control2.y, piece.end.x, piece.end.y);
+  outline.MoveTo(PathEnd::Open, loop.front().curve.start.x, loop.front().curve.start.y);
+  for (const auto& [curve, isCurve] : loop) {
+    const auto& [start, control1, control2, end] = curve;
+    if (isCurve) {
+      outline.CurveTo(control1.x, control1.y, control2.x, control2.y, end.x, end.y);
     } else {
-      outline.LineTo(piece.end.x, piece.end.y);
+      outline.LineTo(end.x, end.y);
     }
   }
   outline.EndPath(PathEnd::Close);
@@ -99,15 +83,15 @@ void AddLoop(const Loop& loop, CZR_VyrnPathList& outline) {
 
 void ZR_PartSeams(CZR_VyrnPathList& outline) {
   std::vector<CZR_VyrnPath*> parted;
-  std::vector<Loop> whole;
+  std::vector<OutlineSegments> whole;
   for (const auto& path : outline.GetPaths()) {
     if (!path->IsClosed()) continue;
     const double rounding = GetRounding(path->GetNodeBounds());
-    std::vector<Loop> loops{ToLoop(*path)};
+    std::vector<OutlineSegments> loops{ZR_GetSegments(*path)};
     if (!FindSeam(loops.front(), rounding)) continue;
     parted.push_back(path.get());
     while (!loops.empty()) {
-      Loop loop = std::move(loops.back());
+      OutlineSegments loop = std::move(loops.back());
       loops.pop_back();
       if (const auto seam = FindSeam(loop, rounding)) {
         std::ranges::move(PartAt(*seam, loop, rounding), std::back_inserter(loops));
@@ -118,5 +102,5 @@ void ZR_PartSeams(CZR_VyrnPathList& outline) {
   }
   if (parted.empty()) return;
   outline.RemovePaths(parted);
-  for (const Loop& loop : whole) AddLoop(loop, outline);
+  for (const OutlineSegments& loop : whole) AddLoop(loop, outline);
 }

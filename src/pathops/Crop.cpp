@@ -10,9 +10,9 @@
 #include "document/objects/TreeDrawing.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "geometry/Segments.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Remains.h"
-#include "pathops/Segments.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {

@@ -9,10 +9,10 @@
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/PageUnits.h"
+#include "geometry/Segments.h"
 #include "pathops/Booleans.h"
 #include "pathops/PlainShapes.h"
 #include "pathops/Remains.h"
-#include "pathops/Segments.h"
 
 namespace {
 
@@ -302,7 +302,7 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
   }
   sides.crossed += area.Run(left, right);
   for (ObjectPtr* side : {&sides.left, &sides.right}) {
-    ZR_MergeDataIds(*(*side), leaf);
+    ZR_MergeDataIds(**side, leaf);
     ZR_CopyLook(leaf, **side, kLookOfRemains);
     ZR_CopyFillingTo(*whole, **side, RenderFlags::None);
     if ((*side)->GetPathList().GetPaths().empty()) side->reset();

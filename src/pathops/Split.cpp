@@ -7,8 +7,8 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/Segments.h"
 #include "pathops/Remains.h"
-#include "pathops/Segments.h"
 
 namespace {
 

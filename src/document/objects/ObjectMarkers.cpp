@@ -127,11 +127,6 @@ void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags f
 
 }  // namespace
 
-void ZR_DrawControlHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node) {
-  Crowd alone(1, 1);
-  DrawHandles(context, node, alone);
-}
-
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags) {
   const bool small = HasAny(flags, DrawFlags::SmallMarkers);
   context.Save();
@@ -170,7 +165,8 @@ void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object) {
   ZR_VisitDrawnPaths(object, [&](const CZR_VyrnPath& path) {
     const CZR_VyrnPathPoint* last = path.GetLastPoint();
     if (!last) return;
-    if (last->GetPrevious() && last->GetPrevious()->IsControlPoint()) ZR_DrawControlHandles(context, *last);
+    Crowd alone(1, 1);
+    if (last->GetPrevious() && last->GetPrevious()->IsControlPoint()) DrawHandles(context, *last, alone);
     DrawSquare(context, *last, kPlain, 6);
   });
   context.Restore();

@@ -14,7 +14,6 @@ void ZR_DrawNodes(CZR_DrawContext& context, std::span<const CZR_VyrnObject* cons
 void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags);
 void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object);  // where each sub-path ends
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags);
-void ZR_DrawControlHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node);
 
 // The colour and width that the cut preview gives an outline. What is drawn with a pen gets a broad, pale one below it:
 // the context's path is stroked for that, and stays.

@@ -146,7 +146,7 @@ CZR_VyrnObject* CZR_VyrnSelection::GetSingleText() const {
 CZR_VyrnObject* CZR_VyrnSelection::GetBackmostTopObject() const {
   const auto backmost = std::ranges::min_element(m_objects, {}, &CZR_VyrnObject::GetTreeOrder);
   if (backmost == m_objects.end()) return nullptr;
-  CZR_VyrnObject* const top = ZR_GetTopGroupAncestor(*(*backmost));
+  CZR_VyrnObject* const top = ZR_GetTopGroupAncestor(**backmost);
   return top ? top : *backmost;
 }
 

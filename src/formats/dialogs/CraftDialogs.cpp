@@ -24,13 +24,15 @@ void ZR_AddCraftQuestions() {
   ZR_Importers()["dxf"].ask = [](const CZR_Path& file, CZR_VyrnObjectImporter& importer) {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };
-  const auto allIf = [](bool agrees) { return agrees ? std::optional(ExportParts::All) : std::nullopt; };
   ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage& page) -> std::optional<ExportAnswers> {
     const auto plot = AgreesToCutOff(page) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
     return plot ? std::optional(ExportAnswers(ExportParts::All, *plot)) : std::nullopt;
   };
-  for (const char* const ending : {"nc", "fcm"})
-    ZR_Exporters()[ending].ask = [allIf](const CZR_VyrnPage& page) { return allIf(AgreesToCutOff(page)); };
+  for (const char* const ending : {"nc", "fcm"}) {
+    ZR_Exporters()[ending].ask = [](const CZR_VyrnPage& page) {
+      return AgreesToCutOff(page) ? std::optional(ExportAnswers()) : std::nullopt;
+    };
+  }
 }
 
 Commands ZR_CraftCommands() {

@@ -7,6 +7,7 @@
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "geometry/Seams.h"
 
@@ -204,9 +205,7 @@ void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, cons
       const State outer = state;
       const CZR_DoubleRect area = EnterViewport(node, use, state);
       if (&node == m_tree.GetRoot()) {
-        const Point first = outer.matrix.TransformPoint({area.left, area.top}),
-                    last = outer.matrix.TransformPoint({area.right, area.bottom});
-        m_frame = {first.x, first.y, last.x, last.y};
+        m_frame = ZR_MapBox(outer.matrix, area);
         return AddChildren(node, state, out);
       }
       AddChildren(node, state, members);

@@ -1,4 +1,4 @@
-#include "pathops/Segments.h"
+#include "geometry/Segments.h"
 
 #include <algorithm>
 
