@@ -1,6 +1,7 @@
 #include "cutting/models/brands/Brands.h"
 #include "document/Neighbours.h"
 #include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"
@@ -408,6 +409,20 @@ TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
   EXPECT_EQ(Burner(shop.wire.bytes).head.y, 50);
   EXPECT_THAT(Readable(shop.wire.bytes), EndsWith("~*rC~E~%-12345X"));
   EXPECT_FALSE(request.file->FileExists());
+}
+
+// The lines that are left belong to the list of colors and to the job, which are made anew at different times.
+TEST(Laser, WeedingLinesThatAreLeftOutlastTheNextJob) {
+  LaserShop shop;
+  const CZR_VyrnObject* const square = &shop.Add({Square(2, 2, 2)});
+  CZR_VyrnObjectWeedBox weeding;
+  ASSERT_TRUE(weeding.Build({&square, 1}, {0.5, 0.5}));
+  weeding.AddLine(CZR_VyrnWeedLine::Normal, false, {1.75, 3});
+  shop.page.AddObject(weeding.CreateWeedShape());
+  shop.page.GetRoot().GetChild(0)->SetPosition(1.6, 2);
+  shop.Job();
+  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
+  EXPECT_THAT(shop.jobs.colorGroups.CollectSelectedObjects(), Not(Contains(shop.jobs.GetJobs()[0].objects.back())));
 }
 
 TEST(Laser, FailuresAreNoSuccess) {

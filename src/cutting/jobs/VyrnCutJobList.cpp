@@ -79,7 +79,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
     std::erase_if(*list, HasNothingToCut);
     if (m_printed) KeepPrinted(page, *m_printed, *list);
   }
-  LeaveOutStrayWeeding(objects);
+  LeaveOutStrayWeeding(objects, m_weedingLeft);
   LeaveOutOnPrint(objects);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
@@ -110,16 +110,16 @@ void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
   if (!m_letters->isDone) m_prepared.Process(options);
 }
 
-void CZR_VyrnCutJobList::LeaveOutStrayWeeding(CutObjects& objects) {
+void CZR_VyrnCutJobList::LeaveOutStrayWeeding(CutObjects& objects, std::vector<ObjectPtr>& rest) {
   const StrayWeeding stray = ZR_FindStrayWeeding(objects);
   m_weeding.reset();
-  m_weedingLeft.clear();
+  rest.clear();
   if (stray.lines.empty()) return;
   m_weeding = Judge({"weeding", ZR_FormatText(CZR_String(Text::kStrayWeeding), stray.lines.size()), Text::kLeaveOut,
                      ZR_NameObjects(stray.crossed), "mOWd"_code, Text::kWeeding});
   for (CZR_VyrnObject*& object : objects) {
     if (m_weeding->isDone && ZR_IsWeeding(*object))
-      object = m_weedingLeft.emplace_back(ZR_CutWithout(*object, stray.lines)).get();
+      object = rest.emplace_back(ZR_CutWithout(*object, stray.lines)).get();
   }
   std::erase(objects, nullptr);
 }
@@ -257,7 +257,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
                      .clipped = ClippedAs::Strokes});
   m_strokes.CollectPaths(job.objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::erase_if(job.objects, HasNothingToCut);
-  LeaveOutStrayWeeding(job.objects);
+  LeaveOutStrayWeeding(job.objects, m_weedingStrokes);
   LeaveOutOnPrint(job.objects);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);

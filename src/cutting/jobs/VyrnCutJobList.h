@@ -72,7 +72,7 @@ class CZR_VyrnCutJobList {
 
   Remedied Judge(Doubt doubt) const { return {doubt, ZR_TakesRemedy(plan.answers, doubt)}; }
   void Process(CZR_VyrnPage& page);
-  void LeaveOutStrayWeeding(CutObjects& objects);
+  void LeaveOutStrayWeeding(CutObjects& objects, std::vector<ObjectPtr>& rest);
   void LeaveOutOnPrint(CutObjects& objects);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
@@ -85,7 +85,7 @@ class CZR_VyrnCutJobList {
   CutOnce m_once;
   JobOptions m_options;  // of the last jobs
   std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_lines;
-  std::vector<ObjectPtr> m_weedingLeft;
+  std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces;                  // of tiles
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;      // the second before they were split, if they are
