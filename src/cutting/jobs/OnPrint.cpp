@@ -1,49 +1,122 @@
 #include "cutting/jobs/OnPrint.h"
 
+#include <map>
+
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
 
-static std::vector<const CZR_VyrnPath*> FindContours(const std::vector<CZR_VyrnObject*>& objects) {
-  std::vector<CutPath> paths;
-  for (const CZR_VyrnObject* const object : objects) {
-    if (object->GetCutDrawType().value == CutDrawType::PrintCutCut) object->CollectCutPaths(paths);
-  }
-  std::vector<const CZR_VyrnPath*> contours;
-  for (const CutPath& each : paths) {
-    if (each.path->IsClosed() && ZR_IsFinite(each.path->GetCurveBounds())) contours.push_back(each.path);
-  }
-  return contours;
+namespace {
+
+// Within rounding.
+bool IsSameBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
+  const auto isNear = [](double one, double other) { return std::abs(one - other) < 0.01; };
+  return isNear(a.left, b.left) && isNear(a.top, b.top) && isNear(a.right, b.right) && isNear(a.bottom, b.bottom);
 }
 
-// Who has given it a preset, or another tool, means it to be cut, as the inner lines of a sheet of stickers are.
-static bool IsPlain(const CZR_VyrnObject& object) {
+struct Contour {
+  const CZR_VyrnObject* object;
+  const CZR_VyrnPath* path;
+  std::vector<Point> polygon{};  // made when something lies in its box
+};
+
+// The closed lines of some objects.
+class Contours {
+ public:
+  template <class Test>
+  Contours(const std::vector<CZR_VyrnObject*>& objects, Test test) {
+    for (const CZR_VyrnObject* const object : objects) {
+      if (!test(*object)) continue;
+      std::vector<CutPath> paths;
+      object->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint
+          ? object->GetRenderPathList(RenderFlags::All).AddPathsTo(paths, false)
+          : object->CollectCutPaths(paths);
+      for (const CutPath& each : paths) {
+        if (!each.path->IsClosed() || !ZR_IsFinite(each.path->GetCurveBounds())) continue;
+        m_contours.push_back({object, each.path});
+        m_boxes.push_back(each.path->GetCurveBounds());
+      }
+    }
+    m_tree.emplace(m_boxes);
+  }
+
+  bool IsEmpty() const { return m_contours.empty(); }
+
+  // Those that go around all of the object.
+  std::vector<const Contour*> FindAround(const CZR_VyrnObject& object) {
+    std::vector<CutPath> paths;
+    object.CollectCutPaths(paths);
+    std::vector<const Contour*> around;
+    for (const std::size_t place : m_tree->FindOverlapping(object.GetBounds())) {
+      if (std::ranges::all_of(paths, [&](const CutPath& each) { return Holds(place, *each.path); }))
+        around.push_back(&m_contours[place]);
+    }
+    return around;
+  }
+  bool HasOneAlong(const CZR_VyrnObject& object) const {
+    return std::ranges::any_of(m_tree->FindOverlapping(object.GetBounds()),
+                               [&](std::size_t place) { return IsSameBox(m_boxes[place], object.GetBounds()); });
+  }
+
+ private:
+  bool Holds(std::size_t place, const CZR_VyrnPath& path) {
+    if (!m_boxes[place].Contains(path.GetCurveBounds())) return false;
+    Contour& contour = m_contours[place];
+    if (contour.polygon.empty()) contour.polygon = contour.path->Flatten({.step = 2});
+    return ZR_PolygonContains(contour.polygon, path.Flatten({.step = 5}));
+  }
+
+  std::vector<Contour> m_contours;
+  std::vector<CZR_DoubleRect> m_boxes;
+  std::optional<BoxTree> m_tree;
+};
+
+// Not in a hole of the print, nor hidden by it, nor along its edge: that is where it is cut out.
+bool LiesOn(Contours& prints, const CZR_VyrnObject& object) {
+  if (prints.HasOneAlong(object)) return false;
+  std::map<const CZR_VyrnObject*, int> around;
+  for (const Contour* const contour : prints.FindAround(object)) ++around[contour->object];
+  return std::ranges::any_of(around, [&object](const auto& each) {
+    const auto& [print, count] = each;
+    return count % 2 == 1 && (print->GetTreeOrder() < object.GetTreeOrder() || !ZR_HasVisibleFill(*print));
+  });
+}
+
+// Neither itself nor a copy of it counts.
+bool LiesInside(Contours& cuts, const CZR_VyrnObject& object) {
+  return std::ranges::any_of(cuts.FindAround(object), [&object](const Contour* contour) {
+    return !IsSameBox(contour->path->GetCurveBounds(), object.GetBounds());
+  });
+}
+
+// Who has given it a preset, or another tool, means it to be cut, as the inner lines of a sheet of stickers are. So
+// does who has given it no look: there is nothing to print.
+bool IsPlain(const CZR_VyrnObject& object) {
   return object.GetCutDrawType().value == CutDrawType::Cut && !object.GetCutPreset().value &&
-         object.GetTool().value == 0;
+         object.GetTool().value == 0 && (ZR_HasVisibleFill(object) || ZR_HasVisibleStroke(object));
 }
 
-std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects) {
-  const std::vector<const CZR_VyrnPath*> contours = FindContours(objects);
+bool IsCutAroundPrint(const CZR_VyrnObject& object) {
+  return object.GetCutDrawType().value == CutDrawType::PrintCutCut;
+}
+
+bool IsCut(const CZR_VyrnObject& object) {
+  return object.GetCutDrawType().value == CutDrawType::Cut || IsCutAroundPrint(object);
+}
+
+}  // namespace
+
+std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects,
+                                                  const std::vector<CZR_VyrnObject*>& printed) {
   std::vector<const CZR_VyrnObject*> found;
-  if (contours.empty()) return found;
-  std::vector<CZR_DoubleRect> boxes;
-  for (const CZR_VyrnPath* const contour : contours) boxes.push_back(contour->GetCurveBounds());
-  const BoxTree tree(boxes);
-  std::vector<std::vector<Point>> polygons(contours.size());  // made when something lies in their box
-  const auto holds = [&](std::size_t contour, const CZR_VyrnPath& path) {
-    std::vector<Point>& polygon = polygons[contour];
-    if (polygon.empty()) polygon = contours[contour]->Flatten({.step = 2});
-    return boxes[contour].Contains(path.GetCurveBounds()) && ZR_PolygonContains(polygon, path.Flatten({.step = 5}));
-  };
+  Contours aroundPrint(objects, &IsCutAroundPrint), prints(printed, [](const CZR_VyrnObject&) { return true; });
+  if (aroundPrint.IsEmpty() && prints.IsEmpty()) return found;
+  Contours cuts(objects, [&prints](const CZR_VyrnObject& object) { return !prints.IsEmpty() && IsCut(object); });
   for (const CZR_VyrnObject* const object : objects) {
     if (!IsPlain(*object) || !ZR_IsFinite(object->GetBounds())) continue;
-    std::vector<CutPath> paths;
-    object->CollectCutPaths(paths);
-    const std::vector<std::size_t> around = tree.FindOverlapping(object->GetBounds());
-    const bool isOnPrint = std::ranges::any_of(around, [&](std::size_t contour) {
-      return std::ranges::all_of(paths, [&](const CutPath& each) { return holds(contour, *each.path); });
-    });
-    if (isOnPrint) found.push_back(object);
+    if (!aroundPrint.FindAround(*object).empty() || (LiesOn(prints, *object) && LiesInside(cuts, *object)))
+      found.push_back(object);
   }
   return found;
 }

@@ -6,5 +6,7 @@
 
 class CZR_VyrnObject;
 
-// Of those to be cut, the plain ones inside the lines of others that are cut around a print.
-std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects);
+// Of those to be cut, the plain ones inside the lines of others that are cut around a print, and those that lie on one
+// of the printed objects inside any other cut line.
+std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects,
+                                                  const std::vector<CZR_VyrnObject*>& printed);

@@ -8,6 +8,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
@@ -52,6 +53,32 @@ void KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, CutObjects
     return false;
   });
   std::erase_if(objects, [&places](const CZR_VyrnObject* object) { return !places.contains(object->GetTreeOrder()); });
+}
+
+// As much as is seen of those that are never cut.
+void PrepareOnlyPrinted(CZR_VyrnPage& page, CZR_VyrnOutputPrep& prepared) {
+  CutObjects objects;
+  ZR_CollectVisibleObjects(page.GetRoot(), objects, false);
+  std::erase_if(objects, [](const CZR_VyrnObject* object) {
+    return object->IsGroup() || object->GetCutDrawType().value != CutDrawType::PrintCutPrint;
+  });
+  prepared.PrependUnique(objects);
+  prepared.Process({.weld = false, .crop = false, .dash = false});
+}
+
+// A text counts once, however many of its letters are among them.
+std::size_t CountWithTexts(const CZR_VyrnPage& page, std::span<const CZR_VyrnObject* const> objects) {
+  std::unordered_set<std::int64_t> places;
+  for (const CZR_VyrnObject* const object : objects) places.insert(object->GetTreeOrder());
+  std::size_t texts = 0;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (!object.IsText()) return true;
+    const std::size_t before = places.size();
+    object.Walk([&places](const CZR_VyrnObject& each) { places.erase(each.GetTreeOrder()); });
+    texts += places.size() < before;
+    return false;
+  });
+  return texts + places.size();
 }
 
 }  // namespace
@@ -125,11 +152,15 @@ void CZR_VyrnCutJobList::LeaveOutStrayWeeding(CutObjects& objects, std::vector<O
 }
 
 void CZR_VyrnCutJobList::LeaveOutOnPrint(CutObjects& objects) {
-  const std::vector<const CZR_VyrnObject*> onPrint = ZR_FindOnPrint(objects);
+  CZR_VyrnOutputPrep prepared;
+  PrepareOnlyPrinted(*m_page, prepared);
+  CutObjects printed;
+  prepared.CollectPaths(printed);
+  const std::vector<const CZR_VyrnObject*> onPrint = ZR_FindOnPrint(objects, printed);
   m_onPrint.reset();
   if (onPrint.empty()) return;
-  m_onPrint = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.size()), Text::kOnlyPrint,
-                     ZR_NameObjects(onPrint)});
+  m_onPrint = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), CountWithTexts(*m_page, onPrint)),
+                     Text::kOnlyPrint, ZR_NameObjects(onPrint)});
   const std::unordered_set<const CZR_VyrnObject*> all(onPrint.begin(), onPrint.end());
   if (m_onPrint->isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
 }

@@ -328,6 +328,32 @@ TEST(Road, ANameOnAStickerIsOnlyPrinted) {
   EXPECT_EQ(Strokes(shop.Cut()).size(), 8u);
 }
 
+TEST(Road, InAPlainCutLineOnlyWhatLiesOnPrintIsPrinted) {
+  for (const bool isPrinted : {true, false}) {
+    SCOPED_TRACE(isPrinted);
+    Workshop shop;
+    shop.UseBlade(0, 0);
+    shop.Add({Square(2, 2, 4)});
+    shop.Add({Square(5.5, 3, 0.2)});  // a hole beside the print
+    shop.Add({Square(2.6, 4.5, 0.2)});
+    CZR_VyrnObject& print = shop.Add({Square(2.5, 2.5, 2.5), Square(4.6, 4.6, 0.2)});
+    print.SetFillType(FillType::Color);  // it hides the last one
+    shop.Add({Square(2.5, 2.5, 2.5)});   // cut along the edges of the print
+    shop.Add({Square(4.6, 4.6, 0.2)});
+    if (isPrinted) print.SetCutDrawType(CutDrawType::PrintCutPrint);
+    shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont()}, TextKind::Straight))->SetPosition(3, 3);
+    const std::size_t count = Strokes(shop.Cut()).size();
+    const std::vector<Doubt> doubts = shop.jobs.GetRemedied();
+    const auto asked = std::ranges::find(doubts, std::string_view("on print"), &Doubt::name);
+    ASSERT_EQ(asked != doubts.end(), isPrinted);
+    if (!isPrinted) continue;
+    EXPECT_EQ(count, 5u);
+    EXPECT_NE(asked->text.find(": 1."), std::string::npos) << asked->text;  // the text, not its letters
+    ZR_Answer(shop.jobs.plan.answers, *asked, false);
+    EXPECT_EQ(Strokes(shop.Cut()).size(), 9u);
+  }
+}
+
 TEST(Road, WhatATileCropsKeepsItsTool) {
   const OneModelBrand maker{{.device = DeviceKind::Wessmar, .dialect = &Dialects::kWessmar, .toolCount = 2}};
   for (const PathEnd end : {PathEnd::Open, PathEnd::Close}) {
