@@ -34,11 +34,11 @@ CutObjects FindTilesCutOpen(const CutSession& session) {
   constexpr double kRounding = 0.1;
   const DocumentMat& mat = session.document.GetMat();
   const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  const bool takesAll = !session.jobs.TakesSelectionOnly(session.cutter);
   CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
     const CZR_DoubleRect box = object->GetBounds();
-    return !(takesAll || object->IsSelected()) || !reach.Overlaps(box) || ZR_Inset(reach, -kRounding).Contains(box);
+    return !session.jobs.IsWanted(*object, session.cutter) || !reach.Overlaps(box) ||
+           ZR_Inset(reach, -kRounding).Contains(box);
   });
   return objects;
 }
@@ -49,12 +49,11 @@ Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatO
 
 // Those of texts on curves that are too short for them.
 static std::size_t CountLettersWithoutRoom(const CutSession& session) {
-  const bool takesAll = !session.jobs.TakesSelectionOnly(session.cutter);
   std::size_t count = 0;
   session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (!object.IsVisible()) return false;
     const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(&object);
-    if (text == &object && (takesAll || object.IsSelected())) count += text->CountBeyondPath();
+    if (text == &object && session.jobs.IsWanted(object, session.cutter)) count += text->CountBeyondPath();
     return text != &object;
   });
   return count;
@@ -79,8 +78,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   if (const CutObjects beyond = jobs.FindBeyond(session.cutter); !beyond.empty())
     doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
   CutObjects cut = jobs.colorGroups.CollectSelectedObjects();
-  if (jobs.TakesSelectionOnly(session.cutter))
-    std::erase_if(cut, [](const CZR_VyrnObject* object) { return !object->IsSelected(); });
+  std::erase_if(cut, [&](const CZR_VyrnObject* object) { return !jobs.IsWanted(*object, session.cutter); });
   if (const CZR_String lacking = ZR_SayLackingLetters(cut); !lacking.empty())
     doubts.push_back({"letters", lacking, {}, lacking});
   const CZR_VyrnTilingData& tiling = page.tiling;

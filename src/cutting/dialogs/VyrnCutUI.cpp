@@ -231,7 +231,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
   const bool saves = !jobs.savePath.IsEmpty();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   const AfterCut afterCut = settings.afterCut;
-  bool hadPen = false, hasSent = false;
+  bool hasSent = false;
   m_isSheetInPlace = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size();) {
     const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
@@ -240,9 +240,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
     const bool keepsSheet = m_session.job + 1 < jobs.GetJobs().size() &&
                             (road == CutRoad::PrintAndCut || job.SharesSheet(jobs.GetJobs()[m_session.job + 1]));
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
-    hadPen = hadPen || job.pen;
-    const bool asksForBlade = road != CutRoad::LaserPass && !job.pen && job.tools[0].promptsForBlade;
-    const bool isAskedFor = !saves && (hadPen || asksForBlade || jobs.CountJobStops() >= 2) && Has(CutDialog::NextJob);
+    const bool isAskedFor = !saves && StopsBeforeJob(road) && Has(CutDialog::NextJob);
     if (isAskedFor) {
       const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
       if (answer == CutAnswer::Stop) return Outcome::Stopped;
@@ -255,12 +253,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
     Outcome outcome;
     do {
       outcome = SendJob(road);
-      if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) {
-        m_session.jobs.KeepChoices();
-        m_session.edit.Commit(confirmed);
-        m_otherPrint.reset();
-        m_session.device->KeepPlan(m_session.jobs.plan);
-      }
+      if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
       hasSent = hasSent || outcome == Outcome::Sent;
     } while (outcome == Outcome::Sent && !saves && TellOfSentJob(road));
     if (outcome == Outcome::Sent) {
@@ -272,6 +265,23 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
   }
   if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
   return Outcome::Sent;
+}
+
+// The user puts in a pen, or a blade again after one, or has several jobs to choose from.
+bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
+  const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
+  const CZR_VyrnCutJob& next = jobs[m_session.job];
+  const auto hasPen = [](const CZR_VyrnCutJob& job) { return job.pen != nullptr; };
+  return std::ranges::any_of(jobs.first(m_session.job + 1), hasPen) ||
+         (road != CutRoad::LaserPass && next.tools[0].promptsForBlade) || m_session.jobs.CountJobStops() >= 2;
+}
+
+// The cutter has got something of it: it is the project's now.
+void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
+  m_session.jobs.KeepChoices();
+  m_session.edit.Commit(confirmed);
+  m_otherPrint.reset();
+  m_session.device->KeepPlan(m_session.jobs.plan);
 }
 
 // The next sheet needs them again.

@@ -33,6 +33,8 @@ class CZR_VyrnCutUI {
   void TellOfLimits();
   Next Send(CutRoad road);
   Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
+  bool StopsBeforeJob(CutRoad road) const;
+  void KeepPlan(const CZR_VyrnCutterSettings& confirmed);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
   bool FollowsMarks() const;

@@ -190,7 +190,7 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
 CutObjects CZR_VyrnCutJobList::FindBeyond(const CZR_VyrnCutter& cutter) const {
   CutObjects objects = m_beyond;
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return !colorGroups.IsSelected(*object) || (TakesSelectionOnly(cutter) && !object->IsSelected());
+    return !colorGroups.IsSelected(*object) || !IsWanted(*object, cutter);
   });
   return objects;
 }
@@ -198,7 +198,7 @@ CutObjects CZR_VyrnCutJobList::FindBeyond(const CZR_VyrnCutter& cutter) const {
 CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
   CutObjects objects = colorGroups.CollectSelectedObjects();
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return !m_prepared.IsCropped(object) || (TakesSelectionOnly(cutter) && !object->IsSelected());
+    return !m_prepared.IsCropped(object) || !IsWanted(*object, cutter);
   });
   return objects;
 }
@@ -213,7 +213,7 @@ CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
   }
   CutObjects objects = colorGroups.CollectSelectedObjects();
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return taken.contains(object) || m_once.Had(object) || (TakesSelectionOnly(cutter) && !object->IsSelected());
+    return taken.contains(object) || m_once.Had(object) || !IsWanted(*object, cutter);
   });
   return objects;
 }
@@ -273,6 +273,10 @@ bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const 
   return onlySelected && !m_printed && HasAny(cutter.GetTraits().flags, ModelFlags::CutSelectionBox);
 }
 
+bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const {
+  return object.IsSelected() || !TakesSelectionOnly(cutter);
+}
+
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.
 void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   if (!m_page) return;
@@ -286,7 +290,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
                      .crop = !m_splitsIntoTiles,
                      .joinLetters = !m_letters || m_letters->isDone,
                      .clipped = ClippedAs::Strokes});
-  m_strokes.CollectPaths(job.objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
+  m_strokes.CollectPaths(job.objects, kCut);
   std::erase_if(job.objects, HasNothingToCut);
   LeaveOutStrayWeeding(job.objects, m_weedingStrokes);
   LeaveOutOnPrint(job.objects);
@@ -308,9 +312,7 @@ void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
 
 void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   CutObjects all = colorGroups.CollectSelectedObjects();
-  const auto isLeftOut = [selectedOnly = TakesSelectionOnly(cutter)](const CZR_VyrnObject* object) {
-    return selectedOnly && !object->IsSelected();
-  };
+  const auto isLeftOut = [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); };
   std::erase_if(all, isLeftOut);
   for (CZR_VyrnCutJob& job : m_jobs) {
     std::erase_if(job.objects, isLeftOut);

@@ -35,8 +35,9 @@ class CZR_VyrnCutJobList {
   bool SetSplitsIntoTiles(bool splits);
   // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.
   CutObjects FindCutOpen(const CZR_VyrnCutter& cutter) const;
-  bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // those that lie outside of it
+  bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
+  bool IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const;  // or only others are selected
   // What is ticked and in no job: of a cutter with several tools, none is set for such lines.
   CutObjects FindLeftOut(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
