@@ -62,7 +62,7 @@ bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
          !(HasAny(filter, OutputFilter::NoOnlyCut) && type == CutDrawType::PrintCutCut);
 }
 
-// On all cores; none for what is no outline.
+// On all cores, with each one's place; none for what is no outline.
 template <class Make>
 std::vector<std::optional<ObjectPtr>> MakeForEach(const Objects& outputs, const Make& make) {
   constexpr std::size_t kPart = 64;
@@ -70,7 +70,7 @@ std::vector<std::optional<ObjectPtr>> MakeForEach(const Objects& outputs, const 
   ZR_RunInParallel((outputs.size() + kPart - 1) / kPart, [&](std::size_t part) {
     for (std::size_t i = part * kPart; i < std::min(outputs.size(), (part + 1) * kPart); ++i) {
       ZR_StopIfAsked();
-      if (IsOutline(outputs[i])) made[i] = make(*outputs[i]);
+      if (IsOutline(outputs[i])) made[i] = make(i);
     }
   });
   std::vector<ObjectPtr*> objects;
@@ -105,16 +105,17 @@ void CZR_VyrnOutputPrep::AddCuttableObjectsAndImages(const CZR_VyrnPage* page) {
 
 void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects) { Prepend(m_inputs, objects); }
 
-// Dashes come before the crop, which would move them along the outline.
+// Letters come before the clip, which leaves some of them open. Dashes come before the crop, which would move them
+// along the outline.
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
   m_cropped.clear();
   m_joined.clear();
   m_beyond.clear();
   m_outputs = m_inputs;
+  if (options.joinLetters) JoinLetters(options.smoothWelded);
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
-  if (options.joinLetters) JoinLetters(options.smoothWelded);
   if (options.dash) Dash();
   if (options.crop) Crop(options.area);
   std::erase(m_outputs, nullptr);
@@ -151,35 +152,37 @@ static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& 
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   SeenParts seen;
   const auto isDashed = [](const CZR_VyrnObject& leaf) { return ZR_GetDashes(leaf) && !IsPierced(leaf); };
-  const auto partOf = [&](const CZR_VyrnObject& leaf) -> std::optional<ObjectPtr> {
-    const bool welds = leaf.GetOwn(Attributes::Weld);
+  // The tree has the inputs only.
+  const auto partOf = [&](std::size_t place) -> std::optional<ObjectPtr> {
+    const CZR_VyrnObject &leaf = *m_inputs[place], &output = *m_outputs[place];
+    const bool welds = output.GetOwn(Attributes::Weld);
     const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
-    if (!clipped && wanted == ClippedAs::Pixels && !welds && !isDashed(leaf))
+    if (!clipped && wanted == ClippedAs::Pixels && !welds && !isDashed(output))
       return std::nullopt;  // unions and dashes are in no group
     const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
     // Where the outline is cut, its dashes would begin anew.
-    const ObjectPtr dashes = isDashed(leaf) && !welds ? ZR_BuildDashes(leaf) : nullptr;
-    const bool asArea = !dashes && ZR_HasVisibleFill(leaf) && (wanted != ClippedAs::Strokes || welds);
-    return seen.PartOf(dashes ? *dashes : leaf, isEdge ? *clipped : leaf, asArea);
+    const ObjectPtr dashes = isDashed(output) && !welds ? ZR_BuildDashes(output) : nullptr;
+    const bool asArea = !dashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
+    return seen.PartOf(dashes ? *dashes : output, isEdge ? *clipped : leaf, asArea);
   };
   // Others are read together with their neighbours, or get their effect anew.
-  const auto isByItself = [](const CZR_VyrnObject& leaf) {
-    return !ZR_GetGroupClippedBy(leaf) && !ZR_GoesAlongEdge(leaf);
+  const auto isByItself = [this](std::size_t place) {
+    return !ZR_GetGroupClippedBy(*m_inputs[place]) && !ZR_GoesAlongEdge(*m_inputs[place]);
   };
-  std::vector<std::optional<ObjectPtr>> parts = MakeForEach(
-      m_outputs, [&](const CZR_VyrnObject& leaf) { return isByItself(leaf) ? partOf(leaf) : std::nullopt; });
+  std::vector<std::optional<ObjectPtr>> parts =
+      MakeForEach(m_outputs, [&](std::size_t place) { return isByItself(place) ? partOf(place) : std::nullopt; });
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     ZR_StopIfAsked();
     if (!IsOutline(m_outputs[i])) continue;
-    const CZR_VyrnObject& leaf = *m_outputs[i];
-    if (!isByItself(leaf)) parts[i] = partOf(leaf);
+    const CZR_VyrnObject& whole = *m_outputs[i];
+    if (!isByItself(i)) parts[i] = partOf(i);
     if (!parts[i]) continue;
     Replace(m_outputs[i], std::move(*parts[i]));
     if (!m_outputs[i]) continue;
-    const bool welds = leaf.GetOwn(Attributes::Weld);
+    const bool welds = whole.GetOwn(Attributes::Weld);
     m_outputs[i]->SetWeld(welds);
     m_outputs[i]->SetOwn(Attributes::DashPattern,
-                         welds && isDashed(leaf) ? leaf.GetOwn(Attributes::DashPattern) : nullptr);
+                         welds && isDashed(whole) ? whole.GetOwn(Attributes::DashPattern) : nullptr);
   }
 }
 
@@ -193,6 +196,7 @@ void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
 }
 
 // What is drawn, and has no fill, is seen line by line. Where the cutter would treat letters differently, they stay.
+// Those that are welded are one piece anyway.
 void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
   const auto isArea = [](const CZR_VyrnObject& letter) {
     return std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
@@ -208,7 +212,7 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
     const CutDrawType type = letter.GetCutDrawType().value;
     const bool isSeenWhole =
         type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
-    if (isSeenWhole && !letter.GetOwn(Attributes::Effect) && isArea(letter))
+    if (isSeenWhole && !letter.GetOwn(Attributes::Weld) && !letter.GetOwn(Attributes::Effect) && isArea(letter))
       alike[{m_inputs[i]->GetParent(), treatmentOf(letter)}].push_back(i);
   }
   for (const auto& [text, places] : alike) {
@@ -245,7 +249,8 @@ void CZR_VyrnOutputPrep::Dash() {
     return forFolds && output.GetCutDrawType().value == CutDrawType::Score;
   };
   std::vector<std::optional<ObjectPtr>> dashes =
-      MakeForEach(m_outputs, [&](const CZR_VyrnObject& output) -> std::optional<ObjectPtr> {
+      MakeForEach(m_outputs, [&](std::size_t place) -> std::optional<ObjectPtr> {
+        const CZR_VyrnObject& output = *m_outputs[place];
         const CZR_VyrnStrokePattern* const pattern = isFold(output) ? forFolds.get() : ZR_GetDashes(output);
         ObjectPtr made = pattern && !IsPierced(output) ? ZR_BuildDashes(output, pattern) : nullptr;
         return made ? std::optional(std::move(made)) : std::nullopt;
@@ -264,7 +269,8 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
   const CZR_DoubleRect reach{area.left - kRounding, area.top - kRounding, area.right + kRounding,
                              area.bottom + kRounding};
   std::vector<std::optional<ObjectPtr>> parts =
-      MakeForEach(m_outputs, [&](const CZR_VyrnObject& output) -> std::optional<ObjectPtr> {
+      MakeForEach(m_outputs, [&](std::size_t place) -> std::optional<ObjectPtr> {
+        const CZR_VyrnObject& output = *m_outputs[place];
         if (reach.Contains(output.GetRenderPathList(RenderFlags::All).GetCurveBounds())) return std::nullopt;
         return ZR_Crop(output, area, false);
       });

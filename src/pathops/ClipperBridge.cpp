@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <map>
 
 #include "core/threads/Parallel.h"
 #include "document/objects/ObjectCollect.h"
@@ -53,6 +54,26 @@ IntPolygon Flatten(const CZR_VyrnPath& path) {
   return points;
 }
 
+// A round is a line that ends where it starts. What is left there of it goes on in one piece.
+void JoinRounds(const IntPolygons& lines, IntPolygons& parts) {
+  const auto placeOf = [](const IntPoint& at) { return std::pair(at.X, at.Y); };
+  std::map<std::pair<cInt, cInt>, IntPolygon*> ends;  // one that ends at the start of a round, once it is found
+  for (const IntPolygon& line : lines) {
+    if (line.front() == line.back()) ends[placeOf(line.front())] = nullptr;
+  }
+  for (IntPolygon& part : parts) {
+    if (ends.empty() || part.front() == part.back()) continue;
+    auto its = ends.find(placeOf(part.back()));
+    if (its == ends.end() && (its = ends.find(placeOf(part.front()))) != ends.end()) ReversePath(part);
+    if (its == ends.end()) continue;
+    IntPolygon* const first = std::exchange(its->second, its->second ? nullptr : &part);
+    if (!first) continue;
+    first->insert(first->end(), part.rbegin() + 1, part.rend());
+    part.clear();
+  }
+  std::erase_if(parts, [](const IntPolygon& part) { return part.empty(); });
+}
+
 // The parts of lines inside or outside an area.
 bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type, IntPolygons& parts) {
   if (lines.empty()) return true;
@@ -64,6 +85,7 @@ bool ClipLines(const IntPolygons& lines, const IntPolygons& area, ClipType type,
     clipper.AddPaths(area, ptClip, true);
     if (!clipper.Execute(type, tree, pftEvenOdd)) return std::nullopt;
     OpenPathsFromPolyTree(tree, open);
+    JoinRounds(lines, open);
     return open;
   });
   if (found) MoveTo(parts, *found);

@@ -40,6 +40,8 @@ void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_Vy
   const auto isInside = [&area](const OutlineSegment& segment) {
     return area.Contains(segment.curve.PointAt(0.4)) && area.Contains(segment.curve.PointAt(0.7));
   };
+  // A round that leaves the rectangle begins outside: what goes on over its first node is one line.
+  if (path.IsClosed()) std::ranges::rotate(all, std::ranges::find_if_not(all, isInside));
   for (auto from = all.begin(); (from = std::find_if(from, all.end(), isInside)) != all.end();) {
     const auto to = std::find_if_not(from, all.end(), isInside);
     CZR_VyrnPath& part = inside.AddPath(ZR_MakePath({from, to}));

@@ -156,11 +156,38 @@ TEST_F(OutputPrep, NothingGoesOutBeyondTheArea) {
   Add("outside", Box(13, 1, 14, 2));
   Add("welded", Box(10, 3, 11.5, 4), true);
   Add("overhanging", Box(11, 3, 13, 4), true);
+  Add("one stroke", Box(11, 6, 13, 7));
   SetDashes(Add("endless dashes", Line(1, 5, 11, 5)), {1e-9, 1e-9});
   const Objects out = Run();
-  ASSERT_THAT(Names(out), ElementsAre("on the edge", "welded", "endless dashes"));
+  ASSERT_THAT(Names(out), ElementsAre("on the edge", "welded", "one stroke", "endless dashes"));
   EXPECT_EQ(out[0], &inside);
   ExpectBox(*out[1], 10, 3, 12, 4);
+  EXPECT_EQ(out[2]->GetPathCount(), 1);
+}
+
+// Whatever becomes of the lines at the edge of a clip.
+TEST_F(OutputPrep, LettersThatOverlapAreOnePieceInAClip) {
+  for (const FillType fill : {FillType::Color, FillType::None}) {
+    for (const ClippedAs clipped : {ClippedAs::Pieces, ClippedAs::Strokes}) {
+      CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
+      CZR_VyrnObject& text = *group.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+      for (const CZR_DoubleRect& box : {CZR_DoubleRect{96, 96, 288, 192}, CZR_DoubleRect{192, 144, 384, 288}}) {
+        CZR_VyrnObject& letter = *text.AddChild(std::make_unique<CZR_VyrnObject>(ObjectKind::Glyph));
+        letter.GetPathList().AddRect(box);
+        letter.SetFillType(fill);
+      }
+      group.AddChild(Box(0, 0, 3.5, 9));
+      group.SetClipMode(ClipMode::Path);
+      const Objects out = Run({.joinLetters = true, .clipped = clipped});
+      ASSERT_EQ(out.size(), 1u);
+      EXPECT_TRUE(prep.IsJoined(out[0]));
+      ASSERT_EQ(out[0]->GetPathCount(), 1);
+      const bool goesAlongEdge = fill == FillType::Color && clipped == ClippedAs::Pieces;
+      EXPECT_NEAR(out[0]->GetPathList().GetPath(0)->GetLength() / 96, goesAlongEdge ? 9 : 7.5, 1e-2);
+      prep.Reset();
+      group.SetVisible(false);
+    }
+  }
 }
 
 TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
@@ -188,6 +215,7 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
     EXPECT_NEAR(SquareInches(*out[1]), 1, 1e-3);
     EXPECT_EQ(out[1]->GetTool().value, 2);
     ExpectBox(*out[2], 5, 3.5, 6, 4);
+    EXPECT_EQ(out[2]->GetPathCount(), 1) << "its first node is inside, and no end";
     EXPECT_FALSE(out[2]->GetPathList().GetPath(0)->IsClosed());
     EXPECT_NEAR(SquareInches(*out[3]), 1.5, 1e-3);
     EXPECT_EQ(out[4]->GetPathList().GetPointCount(), 1u);
