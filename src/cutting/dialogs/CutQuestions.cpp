@@ -80,7 +80,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   CutObjects cut = jobs.colorGroups.CollectSelectedObjects();
   std::erase_if(cut, [&](const CZR_VyrnObject* object) { return !jobs.IsWanted(*object, session.cutter); });
   if (const CZR_String lacking = ZR_SayLackingLetters(cut); !lacking.empty())
-    doubts.push_back({"letters", lacking, {}, lacking});
+    doubts.push_back({"lacking", lacking, {}, lacking});
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {
     const CZR_Rect& area = tiling.tiles[*tile].area;

@@ -284,6 +284,7 @@ void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
   ink.color = ink.space ? ink.space->ToPaint(std::span(values).first(count)) : CZR_Color();
   ink.tiles = pattern["PatternType"].GetNumber() == 1 ? pattern : Object();
   ink.gradient = nullptr;
+  ink.isBare = !pattern && ink.space && !ink.space->ink.empty() && !(values[0] > 0);
   if (const Object gradient = pattern["Shading"]) {
     const Shading& shading = GetShading(gradient);
     if (!shading.function.at) return LeaveOut(Text::kGradientsAndPatterns);
@@ -299,7 +300,7 @@ Paint Parser::GetPaint(const Ink& ink) const {
           .gradient = state.inWhite ? nullptr : ink.gradient,
           .alpha = ink.alpha * state.groupAlpha,
           .blendMode = state.blendMode,
-          .ink = ink.space ? std::string_view(ink.space->ink) : std::string_view()};
+          .ink = ink.space && !ink.isBare ? std::string_view(ink.space->ink) : std::string_view()};
 }
 
 Paint Parser::GetStroke() {
@@ -317,7 +318,7 @@ void Parser::PaintPath(FillRule rule, bool strokes) {
     strokes = false;
   }
   if (isUnseen(state.fill)) rule = FillRule::None;
-  strokes &= !isUnseen(state.stroke);
+  strokes &= !isUnseen(state.stroke) && !state.stroke.isBare;
   const bool isTiled = rule != FillRule::None && state.fill.tiles && !path.IsEmpty() && FillWithTiles(!strokes);
   const bool fills = rule != FillRule::None && !isTiled;
   if (fills || strokes) {

@@ -17,6 +17,7 @@ struct Ink {
   Object tiles{};  // a pattern that fills in its place
   std::shared_ptr<const CZR_VyrnGradient> gradient{};
   double alpha = 1;
+  bool isBare = false;  // a spot colour without any tint: its areas are white, and its lines are not there
 };
 
 struct CZR_VyrnPdfGState {
@@ -47,7 +48,10 @@ class CZR_PDFParser {
   void Save();
   void Restore();
   void PaintPath(FillRule rule, bool strokes);  // and clips by it, if that was asked for; it is empty then
-  void SetColorSpace(Ink& ink, const Token& name) { ink.space = m_spaces.Find(name.GetName()); }
+  void SetColorSpace(Ink& ink, const Token& name) {
+    ink.space = m_spaces.Find(name.GetName());
+    ink.isBare = false;
+  }
   void SetColor(Ink& ink, std::span<const Token> operands);
   void ApplyExtGState(const Token& name);
   void RunXObject(const Token& name);

@@ -18,6 +18,7 @@ struct GraphicsState {
   Dictionary* pattern = nullptr;
   PaintedPage::Place place = nullptr;
   bool isUnseen = false;   // its ink prints nothing
+  bool isBare = false;     // a spot colour without any tint: its areas are white, and its lines are not there
   bool isEvenOdd = false;  // for operators that do not say it
   LineStyle line{};
   // Only for the program to ask.

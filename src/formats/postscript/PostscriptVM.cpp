@@ -449,6 +449,7 @@ static CZR_Color GetStrokeColor(const GraphicsState& state) {
 
 void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   PaintedPath& path = graphics.path;
+  strokes = strokes && !graphics.isBare;
   const bool isPainted = (fills || strokes) && !graphics.isUnseen && !path.IsEmpty();
   if (!isPainted || !Spend(kOverhead + path.GetNodes().size())) return path.Clear();
   isPageShown = false;

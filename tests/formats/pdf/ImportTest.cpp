@@ -188,6 +188,8 @@ TEST(PdfImport, LayersAndInksSayWhatAShapeIsFor) {
   EXPECT_EQ(describe(page), "+ Shön+ CREASE+ Shön+ - - + 1");
   EXPECT_EQ(describe(page + "/Cut#20contour CS 1 SCN 1 0 0 rg 3 3 50 50 re B"),
             "- Shön- CREASE- Shön- - - - - Cut contour! 1");
+  EXPECT_EQ(describe("/Cut#20contour CS 0 SCN 0 0 m 9 0 l S /Cut#20contour cs 0 scn 0 0 9 9 re B"), "+ 0")
+      << "without any tint, no line is printed, and no purpose is told";
 }
 
 TEST(PdfImport, LayersThatAreOffStayOut) {

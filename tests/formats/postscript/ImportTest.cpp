@@ -169,7 +169,7 @@ TEST(PostscriptImport, ProgramsBecomeObjects) {
        "(image 00ff00)"},
       {"1 0 0 setrgbcolor 2 1 true matrix <40> imagemask", "(image ffffff00ff0000ff)"},
       // Colours
-      {"[/Separation (Sea) /DeviceRGB {1 exch sub dup 1}] setcolorspace t fill 0 setcolor t fill",
+      {"[/Separation (Sea) /DeviceRGB {1 exch sub dup 1}] setcolorspace t fill 0 setcolor t fill t stroke",
        "(#0000ff 3z, #ffffff 3z)"},
       {"[/DeviceN [/Sea /Sun] [/Separation /All /DeviceGray {1 exch sub}] {pop}] setcolorspace 1 0 setcolor t fill",
        "(#000000 3z)"},

@@ -5,7 +5,7 @@ namespace postscript {
 
 void SetColor(GraphicsState& state, ColorTarget target, const Rgb& color, std::string_view ink) {
   state.pattern = nullptr;
-  state.isUnseen = false;
+  state.isUnseen = state.isBare = false;
   state.inks.reset();
   if (target != ColorTarget::Stroke) {
     state.fillColor = color;
@@ -100,9 +100,11 @@ void SetComponents(VM& vm, Args) {
   vm.operands.resize(vm.operands.size() - space.components);
   const std::optional<Rgb> color = ToRgb(vm, set, components);
   const bool isSpot = space.name == "Separation" && set.GetElements().size() > 1;
-  const std::string_view ink = isSpot ? set.GetElements()[1].GetString() : std::string_view();
+  const bool isBare = isSpot && !(components[0] > 0);
+  const std::string_view ink = isSpot && !isBare ? set.GetElements()[1].GetString() : std::string_view();
   SetColor(vm.graphics, ColorTarget::Both, color.value_or(Rgb()), ink);
   vm.graphics.isUnseen = !color;
+  vm.graphics.isBare = isBare;
   if (space.name == "DeviceCMYK") vm.graphics.inks = {components[0], components[1], components[2], components[3]};
 }
 
