@@ -188,7 +188,11 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   }
   m_caret.Draw(context, geometry);
   if (!ZR_Settings<ViewSettings>().show_rulers) return;
-  ZR_DrawRulers(context, {.geometry = geometry,
+  const auto [width, height] = geometry.GetWholeSize();
+  ZR_DrawRulers(context, {.view = {double(geometry.GetVisible().Width()), double(geometry.GetVisible().Height())},
+                          .origin = geometry.DocToView({}),
+                          .mat = {double(width), double(height)},
+                          .zoom = geometry.GetZoom(),
                           .unit = m_scene.unit,
                           .guides = page ? &page->GetSnapGuides() : nullptr,
                           .pointer = m_pointer,

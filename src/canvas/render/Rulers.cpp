@@ -1,8 +1,10 @@
 #include "canvas/render/Rulers.h"
 
+#include "canvas/MatGeometry.h"
 #include "canvas/render/Lines.h"
 #include "document/picking/VyrnSnapGuides.h"
 #include "draw/DrawContext.h"
+#include "geometry/PageUnits.h"
 #include "ui/Peer.h"
 #include "ui/Theme.h"
 
@@ -29,23 +31,24 @@ class Ruler {
       : m_context(context),
         m_scene(scene),
         m_isUpright(isUpright),
-        m_length(double(isUpright ? scene.geometry.GetVisible().Height() : scene.geometry.GetVisible().Width())),
-        m_zero(Along(scene.geometry.DocToView({0, 0}))),
-        m_inch(scene.geometry.GetPointsPerInch()) {}
+        m_length(Along(scene.view)),
+        m_zero(Along(scene.origin)),
+        m_inch(kUnitsPerInch * scene.zoom) {}
 
   void Draw() {
     Fill(0, m_length, m_colors.paper, 1);
     if (m_scene.dragged) {
-      const CZR_DoubleRect box = m_scene.geometry.DocRectToView(*m_scene.dragged);
-      Fill(Along({box.left, box.top}), Along({box.right, box.bottom}), kBand, 0.5);
+      const CZR_DoubleRect& box = *m_scene.dragged;
+      Fill(Place({box.left, box.top}), Place({box.right, box.bottom}), kBand, 0.5);
     }
     DrawScale();
     DrawGuides();
-    DrawMark(std::max(kSize, Along(m_scene.pointer)), kPointer);
+    if (m_scene.pointer) DrawMark(std::max(kSize, Along(*m_scene.pointer)), kPointer);
   }
 
  private:
   double Along(Point point) const { return m_isUpright ? point.y : point.x; }
+  double Place(Point inches) const { return m_zero + Along(inches) * m_inch; }
 
   void Fill(double from, double to, const DrawColor& color, double alpha) {
     from = std::max(from, 0.0);
@@ -65,9 +68,8 @@ class Ruler {
   void DrawScale() {
     const bool isInch = m_scene.unit == Unit::Inch;
     const double unit = isInch ? m_inch : m_inch / 2.54;
-    const auto [width, height] = m_scene.geometry.GetWholeSize();
-    const double end = m_zero + double(m_isUpright ? height : width) * m_inch + 0.5;
-    const double ticks = ZR_TicksPerInch(m_scene.unit, m_scene.geometry.GetZoom());
+    const double end = Place(m_scene.mat) + 0.5;
+    const double ticks = ZR_TicksPerInch(m_scene.unit, m_scene.zoom);
     const long perUnit = std::lround(isInch ? ticks : ticks / 2.54);
     const long perNumber = m_scene.unit == Unit::Millimetre ? 10 : 1;
     const long last = std::lround((end - m_zero) / unit) * perNumber;
@@ -107,7 +109,7 @@ class Ruler {
     if (!m_scene.guides) return;
     const auto direction = m_isUpright ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
     for (const auto& guide : m_scene.guides->GetGuides(direction))
-      if (guide->visible) DrawMark(Along(m_scene.geometry.DocToView(guide->at)), guide->color);
+      if (guide->visible) DrawMark(Place(guide->at), guide->color);
   }
 
   void DrawMark(double at, const DrawColor& color) {
@@ -130,7 +132,6 @@ class Ruler {
 }  // namespace
 
 void ZR_DrawRulers(CZR_DrawContext& context, const RulerScene& scene) {
-  const auto width = double(scene.geometry.GetVisible().Width()), height = double(scene.geometry.GetVisible().Height());
   const Colors colors = Colors::OfDesktop();
   context.Save();
   Ruler(context, scene, false).Draw();
@@ -139,9 +140,9 @@ void ZR_DrawRulers(CZR_DrawContext& context, const RulerScene& scene) {
   context.SetColor(colors.ink);
   context.SetLineWidth(1);
   context.MoveTo(0, kSize - 0.5);
-  context.LineTo(width, kSize - 0.5);
+  context.LineTo(scene.view.x, kSize - 0.5);
   context.MoveTo(kSize - 0.5, 0);
-  context.LineTo(kSize - 0.5, height);
+  context.LineTo(kSize - 0.5, scene.view.y);
   context.Stroke();
   context.Restore();
 }

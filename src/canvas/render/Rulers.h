@@ -1,19 +1,22 @@
-// The two rulers along the view, with the pointer's place, guide lines, and the extent of what is being dragged.
+// The two rulers along a view, with the pointer's place, guide lines, and the extent of what is being dragged.
 #pragma once
 
 #include <optional>
 
-#include "canvas/MatGeometry.h"
 #include "core/Unit.h"
+#include "geometry/Point.h"
 
 class CZR_DrawContext;
 class CZR_VyrnSnapGuides;
 
 struct RulerScene {
-  const MatGeometry& geometry;
+  Point view{};    // its size
+  Point origin{};  // of the mat, in the view
+  Point mat{};     // inches
+  double zoom = 1;
   Unit unit = Unit::Inch;
   const CZR_VyrnSnapGuides* guides = nullptr;  // null: none
-  Point pointer{};                             // in the view
+  std::optional<Point> pointer{};              // in the view
   std::optional<CZR_DoubleRect> dragged{};     // inches
 };
 

@@ -4,6 +4,7 @@
 
 #include "document/objects/VyrnObject.h"
 #include "engrave/VyrnEngraveRaster.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 using Preview = CZR_VyrnControlCutEngravePreview;
@@ -29,6 +30,7 @@ CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
                              .vectorFunction = preset.vectorFunction,
                              .clusterCheck = preset.clusterCheck && preset.invert,
                              .clusterDist = preset.clusterDist,
+                             .rotary = preset.rotary,
                              .contrast = preset.contrast,
                              .halftone = preset.halftone,
                              .ditherMatrix = preset.ditherMatrix,
@@ -66,6 +68,16 @@ void Preview::MoveJob() {
   const Point inches = m_engraving->preset.useOriginal ? m_engraving->GetOffset() : Point();
   SetData({.objects = m_objects.painted, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
   Redraw();
+}
+
+// A job that begins where the head waits may lie anywhere on the mat, and a round piece turns as far as needed.
+std::optional<CZR_DoubleRect> Preview::FindReach() const {
+  if (!m_engraving) return {};
+  const CZR_VyrnEngravePreset& preset = m_engraving->preset;
+  if (preset.position == EngravePosition::Center && !preset.useOriginal) return {};
+  const Point bed = m_laser.GetModel().engraver->GetBed();
+  const double length = preset.rotary ? m_engraving->field.y : bed.y;
+  return ZR_MapBox(ZR_TurnPageToField(m_shownMat).GetInverse(), {0, 0, bed.x, length});
 }
 
 void Preview::RenderRaster() {

@@ -9,7 +9,7 @@
 class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
  public:
   CZR_VyrnControlCutEngravePreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, Unit unit)
-      : CZR_VyrnControlCutPreview(cutter, document, unit), m_shownMat(document.GetMat()) {}
+      : CZR_VyrnControlCutPreview(cutter, document, unit), m_laser(cutter), m_shownMat(document.GetMat()) {}
 
   void SetJob(const CZR_VyrnCutJob& job);                        // whose objects last until the next; then render
   void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // unless it would look as it does
@@ -17,9 +17,11 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
 
  private:
   void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const override;
+  std::optional<CZR_DoubleRect> FindReach() const override;
   void RenderRaster();
   void MoveJob();
 
+  const CZR_VyrnCutter& m_laser;
   const DocumentMat& m_shownMat;
   CZR_VyrnCutJob m_objects;
   std::optional<EngraveJob> m_engraving;

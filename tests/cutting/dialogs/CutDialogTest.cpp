@@ -237,12 +237,20 @@ TEST(CutDialog, ThePreviewFollowsItsWindow) {
     const CZR_VyrnControlCutPreview& preview = dialog.GetPreview();
     QWidget* const window = QApplication::activeModalWidget();
     const QSize least = window->size();
-    window->resize(least * 2);
-    QApplication::processEvents();
-    const double large = preview.GetZoom();
-    window->resize(least);
-    QApplication::processEvents();
-    EXPECT_LT(preview.GetZoom(), large / 1.5);
+    double zoom = 1e9;
+    for (const QSize& size : {least * 2, least}) {
+      window->resize(size);
+      QApplication::processEvents();
+      EXPECT_LT(preview.GetZoom(), zoom / 1.5);
+      zoom = preview.GetZoom();
+      const Point topLeft = preview.MediaToView({}), bottomRight = preview.MediaToView({12, 12});
+      const CZR_Rect seen = preview.GetVisibleRect();
+      const std::array room{topLeft.x - 20, topLeft.y - 20, double(seen.right) - bottomRight.x,
+                            double(seen.bottom) - bottomRight.y};  // 20: the rulers
+      EXPECT_NEAR(std::ranges::min(room), 20, 1) << "as large as it can be";
+      EXPECT_NEAR(room[0], room[2], 1.5) << "in the middle";
+      EXPECT_NEAR(room[1], room[3], 1.5);
+    }
   });
 }
 

@@ -175,6 +175,39 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
   }
 }
 
+TEST_F(EngraveDialog, HatchesWhatTheBedDoesNotReach) {
+  ASSERT_TRUE(document.SetMatSizeUnits({24000, 24000}));
+  enum { TopLeft = 1, TopRight = 2, BottomLeft = 4, BottomRight = 8 };
+  const struct {
+    DocumentMat::Orientation orientation;
+    Preset preset;
+    int hatched;
+  } cases[] = {
+      {DocumentMat::Vertical, {}, TopRight | BottomLeft | BottomRight},
+      {DocumentMat::Horizontal, {}, TopLeft | TopRight | BottomRight},
+      {DocumentMat::Vertical, {.rotary = true}, TopRight | BottomRight},
+      {DocumentMat::Vertical, {.position = EngravePosition::Center}, 0},
+  };
+  for (const auto& each : cases) {
+    session.reset();  // it takes back what has changed since it began
+    document.SetOrientation(each.orientation, false);
+    Plan(each.preset);
+    Try([&] {
+      const QImage shown = At(General, "uPrs"_code)->grab().toImage();
+      const int side = std::min(shown.width(), shown.height()) - 64, x = (shown.width() + 20 - side) / 2,
+                y = (shown.height() + 20 - side) / 2;
+      int hatched = 0;
+      for (int corner = 0; corner < 4; ++corner) {
+        const QImage part = shown.copy(x + corner % 2 * (side - 12), y + corner / 2 * (side - 12), 12, 12);
+        QImage bare = part;
+        bare.fill(Qt::white);
+        hatched |= (part != bare) << corner;
+      }
+      EXPECT_EQ(hatched, each.hatched) << &each - cases;
+    });
+  }
+}
+
 TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
   crease.SetFillType(FillType::None);

@@ -2,7 +2,10 @@
 
 #include <cmath>
 
+#include "canvas/MatGeometry.h"
+#include "canvas/render/Rulers.h"
 #include "cutting/devices/Placement.h"
+#include "cutting/dialogs/cut/MachineDrawings.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "geometry/Boxes.h"
@@ -11,7 +14,8 @@
 
 namespace {
 
-constexpr double kMargin = 20, kRuler = 16, kZoomStep = 0.1, kMostZoom = 40, kLeastDrag = 5;
+constexpr double kRuler = MatGeometry::kRulerSize, kAround = kRuler + 2 * 20;  // with the margins
+constexpr double kZoomStep = 0.1, kMostZoom = 40, kLeastDrag = 5;
 constexpr long kMostCopiesDrawn = 20000;
 
 CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(objects, &CZR_VyrnObject::GetBounds); }
@@ -68,6 +72,7 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 
 void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
+  const Point center = ViewToDocument(GetMiddle());
   const JobOnMedia before = std::exchange(
       m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror, m_picks));
   m_job.first.Translate(m_data.offset.x, m_data.offset.y);
@@ -75,27 +80,40 @@ void CZR_VyrnControlCutPreview::Place() {
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
     OnZoomCommand("bZmf"_code);
   } else if (m_job != before) {
-    Redraw();
+    ZoomTo(m_zoom, center);
   }
 }
 
+CZR_DoubleRect CZR_VyrnControlCutPreview::GetContent() const {
+  CZR_DoubleRect all{0, 0, m_job.media.x, m_job.media.y};
+  if (!m_isFitted && !m_data.objects.empty()) all.Include(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
+  return all;
+}
+
+// In the middle of what the rulers leave free.
+Point CZR_VyrnControlCutPreview::GetOrigin() const {
+  const CZR_DoubleRect view = GetClientRect();
+  const Point origin =
+      Point{kRuler + view.Width(), kRuler + view.Height()} * 0.5 - GetContent().Center() * (kUnitsPerInch * m_zoom);
+  return {std::round(origin.x), std::round(origin.y)};
+}
+
 Point CZR_VyrnControlCutPreview::MediaToView(Point inches) const {
-  return m_origin + inches * (kUnitsPerInch * m_zoom);
+  return GetOrigin() + inches * (kUnitsPerInch * m_zoom);
 }
 Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const {
-  return (view - m_origin) * (1 / (kUnitsPerInch * m_zoom));
+  return (view - GetOrigin()) * (1 / (kUnitsPerInch * m_zoom));
 }
 
 bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   constexpr Code kZooms[] = {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code};
   if (!std::ranges::count(kZooms, command)) return false;
+  const Point center = ViewToDocument(GetMiddle());
   m_isFitted = command == "bZmf"_code;  // before scroll bars come or go
-  const CZR_Rect visible = GetVisibleRect();
-  const Point topLeft = ViewToDocument(Point{double(visible.left), double(visible.top)} + Point{kMargin, kMargin});
   if (command == "bZmi"_code) {
-    ZoomTo(m_zoom + kZoomStep, topLeft);
+    ZoomTo(m_zoom + kZoomStep, center);
   } else if (command == "bZmo"_code) {
-    ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), topLeft);
+    ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), center);
   } else if (command == "bZms"_code && !m_data.objects.empty()) {
     ZoomToFit(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   } else {
@@ -104,22 +122,27 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   return true;
 }
 
-// The scroll bars that may come are kept clear.
-void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
-  constexpr double kSmallest = 0.05, kClear = 2 * kMargin + 16;
-  const CZR_Rect visible = GetVisibleRect();
-  const double zoom = std::min((double(visible.Width()) - kClear) / std::max(inches.Width(), kSmallest),
-                               (double(visible.Height()) - kClear) / std::max(inches.Height(), kSmallest));
-  ZoomTo(std::max(zoom / kUnitsPerInch, 1e-3), {inches.left, inches.top});
+// Of what is seen, beside the rulers.
+Point CZR_VyrnControlCutPreview::GetMiddle() const {
+  const CZR_DoubleRect visible = GetVisibleRect();
+  return visible.Center() + Point{kRuler, kRuler} * 0.5;
 }
 
-void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point topLeft) {
+void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
+  constexpr double kSmallest = 0.05;
+  if (m_isFitted) SetContentSize(0, 0);  // without scroll bars there is more room
+  const CZR_DoubleRect visible = GetVisibleRect();
+  const double zoom = std::min((visible.Width() - kAround) / std::max(inches.Width(), kSmallest),
+                               (visible.Height() - kAround) / std::max(inches.Height(), kSmallest));
+  ZoomTo(std::max(zoom / kUnitsPerInch, 1e-3), inches.Center());
+}
+
+void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point center) {
   m_zoom = std::min(zoom, kMostZoom);
-  const CZR_DoubleRect all = ZR_ScaledBox(GetMachine().GetBounds(), kUnitsPerInch * m_zoom);
-  m_origin = {std::round(kMargin - all.left), std::round(kMargin - all.top)};
-  SetContentSize(long(all.Width() + 2 * kMargin), long(all.Height() + 2 * kMargin));
-  const Point scroll = MediaToView(topLeft) - Point{kMargin, kMargin};
-  ScrollTo(std::lround(scroll.x), std::lround(scroll.y));
+  const CZR_DoubleRect all = ZR_ScaledBox(GetContent(), kUnitsPerInch * m_zoom);
+  m_isFitted ? SetContentSize(0, 0) : SetContentSize(long(all.Width() + kAround), long(all.Height() + kAround));
+  const Point way = MediaToView(center) - GetMiddle();
+  ScrollTo(GetVisibleRect().left + std::lround(way.x), GetVisibleRect().top + std::lround(way.y));
   Redraw();
 }
 
@@ -142,26 +165,53 @@ void CZR_VyrnControlCutPreview::OnMouseMove(const MouseEvent& event) {
 }
 
 void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
-  const MachineDrawing machine = GetMachine();
-  const auto inInches = [&](const auto& draw) {
-    context.Save();
-    context.Translate(m_origin.x, m_origin.y);
-    context.Scale(kUnitsPerInch * m_zoom, kUnitsPerInch * m_zoom);
-    draw();
-    context.Restore();
-  };
-  context.FillRect(dirty, 0x777777);
-  inInches([&] {
-    machine.DrawUnder(context);
-    context.FillRect({0, 0, m_job.media.x, m_job.media.y}, 0xFFFFFF);
-  });
+  const Point origin = GetOrigin();
+  const double inch = kUnitsPerInch * m_zoom;
+  const MachineDrawing machine(m_cutter, m_job.media, m_document.GetMat().GetOrientation() == DocumentMat::Vertical);
+  const Theme theme = ZR_GetTheme();
+  context.FillRect(dirty, theme.recess);
+  context.Save();
+  context.Translate(origin.x, origin.y);
+  context.Scale(inch, inch);
+  machine.Draw(context, inch);
+  context.FillRect({0, 0, m_job.media.x, m_job.media.y}, 0xFFFFFF);
+  context.Restore();
   DrawCopies(context, dirty);
-  inInches([&] { machine.DrawOver(context, kUnitsPerInch * m_zoom); });
+  if (const auto reach = FindReach()) HatchBeyond(context, *reach, dirty);
+
+  context.SetLineWidth(1);
+  context.StrokeRect(ZR_Inset(ZR_BoxBetween(origin, MediaToView(m_job.media)), -0.5), theme.line);
 
   const CZR_DoubleRect visible = GetVisibleRect();
-  context.SelectFont({.size = 8});
-  for (const bool isTop : {true, false}) DrawRuler(context, visible, isTop);
-  context.FillRect({visible.left, visible.top, visible.left + kRuler, visible.top + kRuler}, 0xDDDDDD);
+  context.Save();
+  context.Translate(visible.left, visible.top);
+  ZR_DrawRulers(context, {.view = {visible.Width(), visible.Height()},
+                          .origin = origin - Point{visible.left, visible.top},
+                          .mat = m_job.media,
+                          .zoom = m_zoom,
+                          .unit = m_unit});
+  context.Restore();
+}
+
+void CZR_VyrnControlCutPreview::HatchBeyond(CZR_DrawContext& context, const CZR_DoubleRect& reach,
+                                            const CZR_DoubleRect& dirty) const {
+  constexpr double kPitch = 8;
+  const CZR_DoubleRect media = ZR_BoxBetween(GetOrigin(), MediaToView(m_job.media));
+  context.Save();
+  context.ClipRect(media.left, media.top, media.Width(), media.Height());
+  context.SetFillRule(1);  // within the material, that leaves out what is reached
+  context.AddRectangle(media);
+  context.AddRectangle(ZR_MovedBox(ZR_ScaledBox(reach, m_zoom), GetOrigin()));
+  context.Clip();
+  for (double at = std::floor((dirty.left + dirty.top) / kPitch) * kPitch; at < dirty.right + dirty.bottom;
+       at += kPitch) {
+    context.MoveTo(at - dirty.top, dirty.top);
+    context.LineTo(at - dirty.bottom, dirty.bottom);
+  }
+  context.SetLineWidth(1);
+  context.SetColor(0x777777);
+  context.Stroke();
+  context.Restore();
 }
 
 // Copies that are small in the view are drawn once, into a picture.
@@ -175,7 +225,7 @@ void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_D
   if (isKept) DrawCopy(picture, {-box.left, -box.top}, picture.GetRect());
   for (long copy = 0; copy < count; ++copy) {
     const Point step = m_job.columnStep * double(copy % m_job.columns) + m_job.rowStep * double(copy / m_job.columns);
-    const Point origin = m_origin + step * m_zoom;
+    const Point origin = GetOrigin() + step * m_zoom;
     if (count > 1 && !ZR_MovedBox(box, origin).Overlaps(dirty)) continue;
     isKept ? picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top))
            : DrawCopy(context, origin, dirty);
@@ -216,32 +266,4 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
       context.Stroke();
     }
   }
-}
-
-// Labels that would touch are thinned out.
-void CZR_VyrnControlCutPreview::DrawRuler(CZR_DrawContext& context, const CZR_DoubleRect& visible, bool isTop) const {
-  const double perInch = m_unit == Unit::Inch ? 1 : 2.54, pitch = kUnitsPerInch * m_zoom / perInch;
-  const long count = long((isTop ? m_job.media.x : m_job.media.y) * perInch), each = long(22 / pitch) + 1;
-  CZR_DoubleRect band = visible;
-  (isTop ? band.bottom : band.right) = (isTop ? band.top : band.left) + kRuler;
-  context.FillRect(band, 0xDDDDDD);
-  context.SetColor(0u);
-  context.SetLineWidth(1);
-  for (long tick = 0; tick <= count; tick += pitch < 3 ? each : 1) {
-    const double at = std::floor((isTop ? m_origin.x : m_origin.y) + double(tick) * pitch) + 0.5;
-    const Point foot = isTop ? Point{at, band.bottom} : Point{band.right, at};
-    if (!ZR_SquareAround(foot, 2).Overlaps(band)) continue;
-    if (tick % each == 0) {
-      const CZR_DoubleRect room = isTop ? CZR_DoubleRect{at - 20, band.top, at + 20, band.bottom - 6}
-                                        : CZR_DoubleRect{band.left - 20, at - 4, band.right - 1, at + (tick ? -2 : 8)};
-      context.DrawTextAligned(std::to_string(tick * (m_unit == Unit::Millimetre ? 10 : 1)), room,
-                              isTop ? TextAlign::Center : TextAlign::Right);
-    }
-    context.MoveTo(foot.x, foot.y);
-    context.LineTo(foot.x - (isTop ? 0 : 4), foot.y - (isTop ? 4 : 0));
-    context.Stroke();
-  }
-  context.FillRect(isTop ? CZR_DoubleRect{band.left, band.bottom, band.right, band.bottom + 1}
-                         : CZR_DoubleRect{band.right, band.top, band.right + 1, band.bottom},
-                   0u);
 }

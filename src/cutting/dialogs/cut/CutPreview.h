@@ -3,7 +3,6 @@
 
 #include "core/Unit.h"
 #include "core/events/Event.h"
-#include "cutting/dialogs/cut/MachineDrawings.h"
 #include "cutting/jobs/CopyGrid.h"
 #include "cutting/jobs/CutGroups.h"
 #include "cutting/models/VyrnCutter.h"
@@ -60,17 +59,19 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
  protected:
   // In the page's units, once for each copy; what lies outside that part of the page is not seen.
   virtual void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;
+  // What the machine reaches of the material, also in units; none: all of it. The rest is hatched.
+  virtual std::optional<CZR_DoubleRect> FindReach() const { return {}; }
 
  private:
-  MachineDrawing GetMachine() const {
-    return {m_cutter, m_job.media, m_document.GetMat().GetOrientation() == DocumentMat::Vertical};
-  }
   void Place();
-  void ZoomTo(double zoom, Point topLeft);  // that point of the material, in inches, comes to the margin
+  Point GetOrigin() const;  // of the material, in the view
+  Point GetMiddle() const;
+  CZR_DoubleRect GetContent() const;       // inches: what one can scroll to
+  void ZoomTo(double zoom, Point center);  // that point of the material, in inches, comes to the middle
   void ZoomToFit(const CZR_DoubleRect& inches);
   void DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const;
   void DrawCopy(CZR_DrawContext& context, Point origin, const CZR_DoubleRect& dirty) const;
-  void DrawRuler(CZR_DrawContext& context, const CZR_DoubleRect& visible, bool isTop) const;
+  void HatchBeyond(CZR_DrawContext& context, const CZR_DoubleRect& reach, const CZR_DoubleRect& dirty) const;
 
   const CZR_VyrnCutter& m_cutter;
   const CZR_VyrnDocument& m_document;
@@ -79,7 +80,6 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   JobOnMedia m_job;
   std::size_t m_model = 0;
   double m_zoom = 1;
-  Point m_origin;  // of the material, in the view
   bool m_isFitted = true, m_picks = false, m_isPanning = false;
   std::optional<Point> m_grabbed;
 };

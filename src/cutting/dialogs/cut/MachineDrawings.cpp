@@ -62,19 +62,10 @@ CZR_DoubleRect MachineDrawing::Place(const CZR_DoubleRect& rect) const {
   return {near, start + rect.left, far, start + rect.right};
 }
 
-CZR_DoubleRect MachineDrawing::GetBounds() const {
-  CZR_DoubleRect all{0, 0, m_media.x, m_media.y};
-  if (m_look) all.Include(Place({-m_look->left, 0, GetRailLength() + m_look->right, GetDepth()}));
-  return all;
-}
-
-void MachineDrawing::DrawUnder(CZR_DrawContext& context) const {
-  if (m_look) context.FillRect(Place({0, 0.1, GetRailLength(), GetDepth() - 0.1}), 0x505050);
-}
-
-void MachineDrawing::DrawOver(CZR_DrawContext& context, double inch) const {
+void MachineDrawing::Draw(CZR_DrawContext& context, double inch) const {
   if (!m_look) return;
   const Look& look = *m_look;
+  context.FillRect(Place({0, 0.1, GetRailLength(), GetDepth() - 0.1}), 0x505050);
   const double length = GetRailLength(), middle = look.railAt + look.rail / 2;
   FillRounded(context, Place({0, look.railAt, length, look.railAt + look.rail}), 0.05, look.color, 0.4);
   FillRounded(context, Place({-look.left, 0, 0, GetDepth()}), 0.3, look.color, 0.8);

@@ -15,9 +15,7 @@ class MachineDrawing {
 
   MachineDrawing(const CZR_VyrnCutter& cutter, Point media, bool isVertical);
 
-  CZR_DoubleRect GetBounds() const;  // with the material
-  void DrawUnder(CZR_DrawContext& context) const;
-  void DrawOver(CZR_DrawContext& context, double inch) const;  // an inch is so many points
+  void Draw(CZR_DrawContext& context, double inch) const;  // an inch is so many points
 
  private:
   CZR_DoubleRect Place(const CZR_DoubleRect& rect) const;  // x along the rail, y from its outer edge inwards
