@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "cutting/models/VyrnCutter.h"
 #include "document/DocumentMat.h"
@@ -16,8 +17,7 @@ using Preset = CZR_VyrnEngravePreset;
 constexpr std::string_view kChosen = "CHOSEN=";  // in front of a preset's text, whose readers pass it over
 
 CZR_Path GetLastFile(const EngraverModel& model) {
-  CZR_String name = ZR_FormatText("Last job %s.GL", model.name);
-  name.ReplaceAll("/", "-");
+  const CZR_String name = ZR_AsFileName(ZR_FormatText("Last job %s.GL", model.name));
   return CZR_Path().SetInFolder(name, GetAppFolders()[AppFolder::Prefs]);
 }
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/Ascii.h"
 #include "cutting/models/VyrnCutter.h"
@@ -18,13 +19,6 @@ namespace {
 
 constexpr std::uintmax_t kLargestFile = 1 << 20;  // a hundred times what is written
 
-// It names one thing in a folder.
-CZR_String WithoutSlashes(std::string_view name) {
-  CZR_String plain(name);
-  plain.ReplaceAll("/", "-");
-  return plain;
-}
-
 }  // namespace
 
 Manager::CZR_VyrnEngravePresetManager(const EngraverModel& model)
@@ -35,7 +29,7 @@ Manager::CZR_VyrnEngravePresetManager(const EngraverModel& model)
 
 Manager::CZR_VyrnEngravePresetManager(const CZR_VyrnCutter& engraver, const CutPlan& plan)
     : CZR_VyrnEngravePresetManager(*engraver.GetModel().engraver) {
-  LoadFolder(CZR_Path().SetInFolder(WithoutSlashes(m_model->name), GetAppFolders()[AppFolder::EngravePresets]));
+  LoadFolder(CZR_Path().SetInFolder(ZR_AsFileName(m_model->name), GetAppFolders()[AppFolder::EngravePresets]));
   Choose(ZR_GetLaserPreset(plan, engraver));
 }
 
@@ -120,14 +114,14 @@ std::size_t Manager::Insert(Entry entry) {
 
 std::optional<std::size_t> Manager::FindUserPreset(std::string_view name) const {
   for (std::size_t i = kWorking + 1; i < m_entries.size(); ++i) {
-    if (ZR_IsEqualNoCase(m_entries[i].name, WithoutSlashes(name))) return i;
+    if (ZR_IsEqualNoCase(m_entries[i].name, ZR_AsFileName(name))) return i;
   }
   return std::nullopt;
 }
 
 bool Manager::Store(std::string_view name, CZR_VyrnEngravePreset preset) {
   const std::optional<std::size_t> old = FindUserPreset(name);
-  const CZR_String plain = WithoutSlashes(name);
+  const CZR_String plain = ZR_AsFileName(name);
   const CZR_Path file = old ? m_entries[*old].file : CZR_Path().SetInFolder(plain + ".GL", m_folder);
   std::error_code error;
   fs::create_directories(m_folder.GetPath().c_str(), error);

@@ -2,7 +2,6 @@
 #include "raster/Picture.h"
 
 #include <atomic>
-#include <filesystem>
 #include <map>
 #include <mutex>
 
@@ -53,11 +52,9 @@ CZR_Path NameNewFile(std::string_view ending) {
   return file;
 }
 
-// Projects name files: a pipe, a device or a server that has gone would never end.
+// Projects name files, maybe on a server that has gone.
 std::optional<Bytes> ReadRegularFile(const CZR_Path& file) {
-  std::error_code error;
-  if (!ZR_AnswersAtOnce(file)) return std::nullopt;
-  return std::filesystem::is_regular_file(file.GetPath().c_str(), error) ? file.ReadWholeFile() : std::nullopt;
+  return ZR_AnswersAtOnce(file) && ZR_IsPlainFile(file) ? file.ReadWholeFile() : std::nullopt;
 }
 
 CZR_Image Cropped(const CZR_Image& image, const CZR_Rect& crop) {

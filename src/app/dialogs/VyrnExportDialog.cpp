@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/files/FreeName.h"
 #include "core/text/Ascii.h"
 #include "formats/base/Formats.h"
 
@@ -14,8 +15,7 @@ CZR_PathList CZR_VyrnExportDialog::Show(std::string_view name, bool byTiles) con
   for (const auto& [ending, exporter] : ZR_Exporters()) {
     if (std::ranges::find(endings, ending) == endings.end()) endings.push_back(ending);
   }
-  CZR_FileDialogParams params{.title = CZR_String(Text::kExport), .name = CZR_String(name)};
-  params.name.ReplaceAll("/", "-");
+  CZR_FileDialogParams params{.title = CZR_String(Text::kExport), .name = ZR_AsFileName(name)};
   for (const std::string& ending : endings) {
     if (ZR_Exporters().contains(ending) && (!byTiles || ZR_Exporters()[ending].writeTiles))
       params.filters.AddFilter("*." + ending);

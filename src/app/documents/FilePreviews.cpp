@@ -4,6 +4,7 @@
 
 #include "app/welcome/ProjectThumbs.h"
 #include "core/FileTypes.h"
+#include "core/files/Reach.h"
 #include "core/threads/Job.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"
@@ -27,7 +28,7 @@ class Reading : public CZR_VyrnProgress {
 ObjectPtr ReadDrawing(const CZR_Path& file, CZR_VyrnProgress& progress) {
   constexpr std::uintmax_t kLargest = 30 << 20;  // bytes; nobody has asked for it yet
   std::error_code error;
-  if (!std::filesystem::is_regular_file(file.GetPath().c_str(), error)) return nullptr;  // a pipe would never end
+  if (!ZR_IsPlainFile(file)) return nullptr;
   if (std::filesystem::file_size(file.GetPath().c_str(), error) > kLargest) return nullptr;
   const Importer* const row = ZR_FindImporter(file);
   if (!row || row->onlyAdvises) return nullptr;

@@ -50,12 +50,11 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   return true;
 }
 
-// Proposes its name, which need not be one for files: "Cards 5/7". Besides: the file that has it is somebody else's.
+// Proposes its name. Besides: the file that has it is somebody else's.
 static bool AskForFile(CZR_VyrnWorkspaceDialog& window, bool besides = false) {
   CZR_VyrnDocument* const document = window.GetDocument();
   const CZR_Path& file = document->GetFilePath();
-  CZR_String name = file.IsEmpty() ? document->GetName() : file.GetStem();
-  name.ReplaceAll("/", "-");
+  const CZR_String name = file.IsEmpty() ? ZR_AsFileName(document->GetName()) : file.GetStem();
   const bool isThere = ZR_AnswersAtOnce(file) && file.FileExists();
   CZR_FileDialogParams params{.name = name + "." + std::string(kEnding),
                               .folder = isThere ? file.GetFolder() : ZR_RecentFiles().GetFolder()};

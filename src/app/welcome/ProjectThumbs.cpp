@@ -1,8 +1,7 @@
 #include "app/welcome/ProjectThumbs.h"
 
-#include <filesystem>
-
 #include "core/files/FileStamp.h"
+#include "core/files/Reach.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/PatientCall.h"
 #include "core/time/Date.h"
@@ -12,11 +11,6 @@
 namespace {
 constexpr long kSide = 100, kGap = 16, kPitch = kSide + kGap, kLine = 17, kRowPitch = kPitch + 2 * kLine;
 constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
-
-bool IsPlainFile(const CZR_Path& file) {  // a pipe would never end
-  std::error_code error;
-  return std::filesystem::is_regular_file(file.GetPath().c_str(), error);
-}
 
 // As short as it can be told from others.
 CZR_String DescribeTime(const CZR_Path& file) {
@@ -33,7 +27,7 @@ CZR_String DescribeTime(const CZR_Path& file) {
 
 CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side) {
   CZR_ImagePng picture;
-  if (!IsPlainFile(project) || !CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
+  if (!ZR_IsPlainFile(project) || !CZR_VyrnVyrp::ReadPreview(project, picture)) return {};
   if (std::max(picture.GetWidth(), picture.GetHeight()) > side) picture.Resize(side, side, true);
   return picture;
 }
@@ -101,7 +95,7 @@ void ProjectThumbs::AskFor(Cell& cell, long side) {
   PatientCall([=, this, file = cell.file, wanted = std::weak_ptr(m_wanted)] {
     Cell read{.file = file, .name = file.GetStem(), .date = DescribeTime(file), .isAskedFor = true};
     read.picture = std::make_shared<const CZR_Image>(ZR_ReadProjectPreview(file, side));
-    const CZR_String original = IsPlainFile(file) ? CZR_VyrnVyrp::ReadOriginalName(file) : CZR_String();
+    const CZR_String original = ZR_IsPlainFile(file) ? CZR_VyrnVyrp::ReadOriginalName(file) : CZR_String();
     if (!original.empty()) read.name = original;
     ZR_PostToMain([=, this] {
       if (wanted.expired()) return;

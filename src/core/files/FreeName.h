@@ -10,3 +10,10 @@ inline CZR_Path ZR_FindFreeName(const CZR_Path& wanted) {
     path.ReplaceFilename(ZR_FormatText("%s %d.%s", wanted.GetStem(), copy, wanted.GetExtension()));
   return path;
 }
+
+// What a thing is called need not name one file in a folder: "Cards 5/7" becomes "Cards 5-7".
+inline CZR_String ZR_AsFileName(std::string_view name) {
+  CZR_String plain(name);
+  plain.ReplaceAll("/", "-");
+  return plain;
+}

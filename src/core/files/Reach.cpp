@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <filesystem>
 #include <map>
 #include <mutex>
 #include <system_error>
@@ -89,6 +90,11 @@ bool ZR_WaitForFile(const CZR_Path& path) {
     return true;
   };
   return ZR_RunJob(CZR_String(Text::kWaitingForFile), wait) == JobEnd::Done;
+}
+
+bool ZR_IsPlainFile(const CZR_Path& path) {
+  std::error_code error;
+  return std::filesystem::is_regular_file(path.GetPath().c_str(), error);
 }
 
 CZR_String ZR_SayWhyUnreadable(const CZR_Path& file) {

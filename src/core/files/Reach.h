@@ -10,6 +10,9 @@ bool ZR_WaitForFile(const CZR_Path& path);
 // The same for what goes on without it: nothing is shown, and the answer no comes soon.
 bool ZR_AnswersAtOnce(const CZR_Path& path);
 
+// No folder, and no pipe or device, which might never end. Whoever reads what nobody has asked for looks here first.
+bool ZR_IsPlainFile(const CZR_Path& path);
+
 // The system's reason why the file cannot be read, once it has answered; empty: it can.
 CZR_String ZR_SayWhyUnreadable(const CZR_Path& file);
 

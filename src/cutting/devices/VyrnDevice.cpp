@@ -1,5 +1,6 @@
 #include "cutting/devices/VyrnDevice.h"
 
+#include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/MainQueue.h"
@@ -59,9 +60,8 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
   m_problem = {};
   if (file || !IsConnected()) {
     m_output.reset();
-    CZR_String name = ZR_FormatText("VYRN_%s.txt", log.empty() ? m_cutter.GetCompanyName() : CZR_String(log));
-    name.ReplaceAll("/", "-");
-    m_log.SetPath(CZR_Path().SetInFolder(name, GetAppFolders()[AppFolder::Logs]));
+    const CZR_String name = ZR_FormatText("VYRN_%s.txt", log.empty() ? m_cutter.GetCompanyName() : CZR_String(log));
+    m_log.SetPath(CZR_Path().SetInFolder(ZR_AsFileName(name), GetAppFolders()[AppFolder::Logs]));
     if (!file && !m_opener && !SettlePort(m_cutter)) return Fail(DeviceError::Cancelled);
     const Unwatched unwatched;
     OpenedPort port = file       ? OpenPlotFile(*file, progress ? *progress : unwatched)

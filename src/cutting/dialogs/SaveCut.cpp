@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "core/MessageBox.h"
+#include "core/files/FreeName.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
@@ -59,9 +60,8 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   if (!LastFolder().IsDirectory()) return ZR_MessageBoxById(Text::kNoFolder), false;
   if (access(LastFolder().GetPath().c_str(), W_OK) != 0)
     return ZR_MessageBoxById(Text::kUnwritable, LastFolder().GetPath()), false;
-  CZR_String name = m_name.GetText();
+  CZR_String name = ZR_AsFileName(m_name.GetText());
   if (name.empty()) return ZR_MessageBoxById(Text::kEnterName), false;
-  name.ReplaceAll("/", "-");  // it stays in its folder
   const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
   if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
   const CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/color/ColorName.h"
 #include "core/text/Ascii.h"
 #include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/BladePresets.h"
@@ -104,9 +105,8 @@ void CUT_COLOR_GROUPS::NameGroups() {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
   std::map<CUT_COLOR_GROUP::Kind, long> places;
   for (CUT_COLOR_GROUP& group : groups) {
-    const ZR_RGBA rgb(group.color.GetRGBValue());
     group.name = group.kind == CUT_COLOR_GROUP::Solid
-                     ? ZR_FormatText("#%02X%02X%02X", rgb.red, rgb.green, rgb.blue)
+                     ? ZR_NameColor(group.color.GetRGBValue())
                      : ZR_FormatText("%s %d/%d", kNames[group.kind], ++places[group.kind],
                                      std::ranges::count(groups, group.kind, &CUT_COLOR_GROUP::kind));
   }

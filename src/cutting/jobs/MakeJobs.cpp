@@ -3,6 +3,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "core/color/ColorName.h"
 #include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/objects/VyrnObject.h"
@@ -94,8 +95,7 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   for (std::size_t i = 0; options.byColor && i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& group = colors.groups[i];
     if (!group.selected) continue;
-    const ZR_RGBA rgb(group.color.GetRGBValue());
-    const Job like{.name = ZR_FormatText(" Color #%02X%02X%02X", rgb.red, rgb.green, rgb.blue),
+    const Job like{.name = " Color " + ZR_NameColor(group.color.GetRGBValue()),
                    .isColorJob = true,
                    .colorGroup = i,
                    .color = group.color};

@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "core/files/FreeName.h"
 #include "cutting/jobs/OnPrint.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/StrayWeeding.h"
@@ -425,9 +426,8 @@ CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCut
 
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {
   if (m_jobs.size() < 2) return path;
-  CZR_String name = m_jobs[index].name;
-  name.ReplaceAll("/", "-");
   const CZR_String extension = path.GetExtension();
-  return CZR_Path(path).ReplaceFilename(
-      ZR_FormatText("%s_J%d%s%s%s", path.GetStem(), index + 1, name, extension.empty() ? "" : ".", extension));
+  return CZR_Path(path).ReplaceFilename(ZR_FormatText("%s_J%d%s%s%s", path.GetStem(), index + 1,
+                                                      ZR_AsFileName(m_jobs[index].name), extension.empty() ? "" : ".",
+                                                      extension));
 }

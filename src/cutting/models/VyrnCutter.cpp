@@ -1,5 +1,6 @@
 #include "cutting/models/VyrnCutter.h"
 
+#include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
@@ -123,8 +124,7 @@ std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, MarkSet
 }
 
 CZR_Path CZR_VyrnCutter::GetPrefsFile() const {
-  CZR_String name = m_brand.prefsName ? m_brand.prefsName : m_brand.company;
-  name.ReplaceAll("/", "-");
+  const CZR_String name = ZR_AsFileName(m_brand.prefsName ? m_brand.prefsName : m_brand.company);
   return CZR_Path().SetInFolder(name + ".dat", GetAppFolders()[AppFolder::Prefs]);
 }
 

@@ -1,5 +1,7 @@
 #include "cutting/models/VyrnCutterSettings.h"
 
+#include "core/files/FreeName.h"
+
 namespace {
 
 using Preset = CZR_VyrnCutMaterialPreset;
@@ -300,9 +302,8 @@ std::vector<CZR_String> CZR_VyrnCutterSettings::ListBlades() const {
 }
 
 CZR_Path CZR_VyrnCutterSettings::GetPresetFile(const char* kind, const CZR_Path& folder) const {
-  CZR_String name = ZR_FormatText("%s_%s.xml", kind, m_model->presetName ? m_model->presetName : GetName());
-  name.ReplaceAll("/", "-");
-  return CZR_Path().SetInFolder(name, folder);
+  const CZR_String name = ZR_FormatText("%s_%s.xml", kind, m_model->presetName ? m_model->presetName : GetName());
+  return CZR_Path().SetInFolder(ZR_AsFileName(name), folder);
 }
 
 void CZR_VyrnCutterSettings::LoadPresets(const CZR_Path& folder) {

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "core/MessageBox.h"
+#include "core/color/ColorName.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"
@@ -211,10 +212,9 @@ CZR_String Dialog::ListUnlikeColors(const EngraveJob& job) {
   for (const auto& [number, colors] : ZR_ListPenColors(job)) {
     const CZR_VyrnEngravePen& pen = pens[number];
     for (const unsigned color : colors) {
-      const ZR_RGBA its(color);
-      const CZR_String name = ZR_FormatText("#%02X%02X%02X", its.red, its.green, its.blue);
       if (!pens.IsLikeItsPen(color))
-        unlike += "\n" + ZR_FormatText(CZR_String(Text::kUnlikePen), name, number + 1, pen.power, pen.speed);
+        unlike +=
+            "\n" + ZR_FormatText(CZR_String(Text::kUnlikePen), ZR_NameColor(color), number + 1, pen.power, pen.speed);
     }
   }
   return unlike;

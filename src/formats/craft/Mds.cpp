@@ -1,6 +1,6 @@
 // Projects of My Digital Studio: an archive whose first member lists the pictures on the pages.
-#include <filesystem>
 
+#include "core/files/Reach.h"
 #include "core/files/ZipArchive.h"
 #include "core/xml/XmlReader.h"
 #include "formats/craft/Readers.h"
@@ -60,8 +60,7 @@ class MdsReader {
   CZR_Path FindPicture(CZR_XmlElement object) const {
     const CZR_Path beside = CZR_Path().SetInFolder(Find(object, "fileName").GetText(), m_objects);
     for (const CZR_Path& file : {beside, CZR_Path(Find(object, "originalFile").GetText())}) {
-      std::error_code error;
-      if (std::filesystem::is_regular_file(file.GetPath().c_str(), error)) return file;
+      if (ZR_IsPlainFile(file)) return file;
     }
     return {};
   }

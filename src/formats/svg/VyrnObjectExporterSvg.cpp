@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/codec/Base64.h"
+#include "core/color/ColorName.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/VyrnGradient.h"
@@ -25,10 +26,7 @@ struct OutputUnit {
 // Programs differ in what a pixel is: the sheet's size is never given in them.
 constexpr OutputUnit kOutputUnits[] = {{"in", 1, 0}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
 
-std::string ToHex(const CZR_Color& color) {
-  const ZR_RGBA rgb(color.GetRGBValue());
-  return fmt::format("#{:02X}{:02X}{:02X}", rgb.red, rgb.green, rgb.blue);
-}
+CZR_String ToHex(const CZR_Color& color) { return ZR_NameColor(color.GetRGBValue()); }
 
 class SvgTarget : public ExportTarget {
  public:

@@ -44,7 +44,7 @@ constexpr struct { double largest, step; } kArrows[] = {{10, 0.05}, {200, 5}, {2
 
 bool IsForLaser() {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  return cutter && cutter->GetTraits().device == DeviceKind::Engraver;
+  return cutter && cutter->GetBrand().IsLaser();
 }
 
 // Empty: no list offers it.

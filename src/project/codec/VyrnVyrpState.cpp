@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <filesystem>
 
 #include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
@@ -100,9 +99,8 @@ bool CZR_VyrnVyrpState::MayRead(const CZR_Path& picture) {
     silent.push_back(picture);
     return false;
   }
-  std::error_code error;
   if (trustsFile || ZR_IsFileBelow(picture, file.GetFolder())) return true;
-  if (!std::filesystem::is_regular_file(picture.GetPath().c_str(), error)) return false;
+  if (!ZR_IsPlainFile(picture)) return false;
   if (!std::exchange(m_knowsFile, true) && ZR_IsOwnProject(file)) return trustsFile = true;
   const bool isWorkingCopy = picture.GetPath().starts_with(GetAppFolders()[AppFolder::Assets].GetFolder().GetPath());
   if (!isWorkingCopy && std::ranges::count(withheld, picture) == 0) withheld.push_back(picture);

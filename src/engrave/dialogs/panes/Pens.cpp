@@ -1,5 +1,7 @@
 #include "engrave/dialogs/panes/Pens.h"
 
+#include "core/color/ColorName.h"
+
 using Pens = CZR_VyrnEngraveSettingsPane_Pens;
 
 namespace Text {
@@ -136,9 +138,8 @@ void Pens::ShowRules() {
   if (m_table.GetSelectedItem() != int(m_pen)) m_table.SelectRow(int(m_pen));  // one is always chosen
   const EngraverModel& model = GetModel();
   const Pen& pen = GetPen();
-  const ZR_RGBA color(pen.color);
   m_color.SetColor(CZR_Color(pen.color));
-  m_colorText.SetText(ZR_FormatText("#%02X%02X%02X", color.red, color.green, color.blue));
+  m_colorText.SetText(ZR_NameColor(pen.color));
 
   ShowIf(pen.IsPpiOff(), {"sPpi"_code});
   ShowIf(!pen.IsPpiOff(), {"ePpi"_code});
