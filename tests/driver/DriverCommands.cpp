@@ -1,4 +1,6 @@
 // The words of the driver's scripts.
+#include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QFileDialog>
 #include <QKeySequence>
@@ -72,6 +74,28 @@ bool Set(Driver&, QWidget* dialog, const Words& words) {
   auto* const name = files->findChild<QLineEdit*>("fileNameEdit");
   name->selectAll();
   name->insert(QString::fromStdString(words[1]));  // as pasted
+  return true;
+}
+
+// What is there in a list of folders; a panel fills its own while it goes on.
+QModelIndex FindFolder(const QAbstractItemView& list, const QString& name) {
+  const QModelIndex first = list.model()->index(0, 0, list.rootIndex());
+  return list.model()->match(first, Qt::DisplayRole, name, 1, Qt::MatchFixedString).value(0);
+}
+
+// In a file panel, by one of its buttons ("toParent", "back"), or to a folder in its list or among its places.
+bool Go(Driver&, QWidget* panel, const Words& words) {
+  const QString name = QString::fromStdString(words[0]);
+  if (auto* const button = panel->findChild<QAbstractButton*>(name + "Button")) {
+    QTest::mouseClick(button, Qt::LeftButton);
+    return true;
+  }
+  auto* view = panel->findChild<QAbstractItemView*>("sidebar");
+  if (!FindFolder(*view, name).isValid()) view = panel->findChild<QAbstractItemView*>("treeView");
+  if (!QTest::qWaitFor([&] { return FindFolder(*view, name).isValid(); })) return false;
+  const QPoint at = view->visualRect(FindFolder(*view, name)).center();
+  QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, at);
+  if (view->objectName() == "treeView") QTest::mouseDClick(view->viewport(), Qt::LeftButton, {}, at);
   return true;
 }
 
@@ -214,7 +238,7 @@ bool TakePicture(Driver& driver, QWidget* dialog, const Words& words) {
 }
 
 // "silent ~/share": from now on that folder has this trouble; "none" ends it.
-bool TroubleDisk(Driver&, const Words& words) {
+bool TroubleDisk(Driver&, QWidget*, const Words& words) {
   constexpr std::pair<std::string_view, DiskTrouble> kWords[] = {{"none", DiskTrouble::None},
                                                                  {"silent", DiskTrouble::Silent},
                                                                  {"unread", DiskTrouble::Unread},
@@ -268,7 +292,7 @@ constexpr DriverCommand kCommands[] = {
     {"serial", 1, PlugInSerial},
     {"arrived", 1, nullptr, KeepArrived},  // what it has got meanwhile goes into that file
     {"shell", 1, RunShell},
-    {"disk", 2, TroubleDisk},
+    {"disk", 2, nullptr, TroubleDisk},
     {"trace", 1, Trace},
     {"report", 0, Report},
     {"summary", 0, Summarise},
@@ -276,6 +300,7 @@ constexpr DriverCommand kCommands[] = {
     {"unbuilt", 0, ListUnbuilt},
     {"set", 2, nullptr, Set},
     {"click", 1, nullptr, Click},
+    {"go", 1, nullptr, Go},
     {"values", 0, nullptr, ListValues},  // of all controls
     {"change", 1, nullptr,               // a control, to whatever other value it takes
      [](Driver&, QWidget* dialog, const Words& words) { return ZR_ChangeControl(dialog, ZR_ReadCode(words[0])); }},

@@ -86,6 +86,29 @@ TEST_P(Disks, KeepNobodyWaitingAndAreToldOf) {
 INSTANTIATE_TEST_SUITE_P(Commands, Disks, testing::ValuesIn(kCases),
                          [](const auto& each) { return std::string(each.param.name); });
 
+// The server falls silent while the panel is open.
+TEST(FilePanel, WaitsOnEachWayToAFolder) {
+  constexpr std::pair<const char*, const char*> kWays[] = {
+      {"go Documents", "go Pictures"},
+      {"go Pictures\ngo sub\ngo back", "go sub"},
+      {"go Pictures\ngo sub\ngo back", "go a.svg"},
+      {"go Pictures", "go newFolder"},
+      {"go Pictures", "set file new"},
+      {"go Pictures\ngo sub", "go toParent"},
+      {"go Pictures\ngo toParent", "go back"},
+      {"go Pictures\ngo Documents\ngo back\ngo back", "go forward"},
+  };
+  Program& program = Program::Get();
+  program.Run("shell \"mkdir -p ~/Pictures/sub && touch ~/Pictures/a.svg\"");
+  for (const auto& [before, way] : kWays) {
+    const std::string lines = std::string(before) + "\ndisk silent ~/Pictures\n" + way + "\nanswer not!\ncommand open";
+    EXPECT_THAT(program.Run(lines), AllOf(HasSubstr(kWaiting), Not(HasSubstr("fault: ")), Not(HasSubstr("failed: "))))
+        << way;
+    ZR_SetDiskTrouble(DiskTrouble::None);
+  }
+  program.Run("shell \"rm -r ~/Pictures\"");
+}
+
 // The project itself is on a sound disk.
 TEST(LinkedPicture, IsWaitedForAsLongAsTheUserWants) {
   Program& program = Program::Get();

@@ -12,7 +12,6 @@
 #include <QScreen>
 #include <QStandardPaths>
 #include <QTreeView>
-#include <QValidator>
 #include <algorithm>
 
 #include "core/MessageBox.h"
@@ -24,6 +23,7 @@
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "ui/qt/DialogKeys.h"
+#include "ui/qt/FolderWays.h"
 #include "ui/qt/ModalRun.h"
 #include "ui/windows/FileDialog.h"
 
@@ -71,21 +71,6 @@ class IconsByName : public QFileIconProvider {
   }
 };
 
-// Qt looks at what is typed or pasted at each letter, on the main thread. A letter that would name something on a
-// server which has gone does not come in before that answers.
-class TypedPath : public QValidator {
- public:
-  explicit TypedPath(QFileDialog& panel) : QValidator(&panel), m_panel(panel) {}
-  State validate(QString& text, int&) const override {
-    if (!text.contains('/')) return Acceptable;  // in the folder that is shown
-    const QString path = text.startsWith("~/") ? QDir::homePath() + text.mid(1) : m_panel.directory().filePath(text);
-    return ZR_WaitForFile(CZR_Path(QDir::cleanPath(path).toStdString())) ? Acceptable : Invalid;
-  }
-
- private:
-  QFileDialog& m_panel;
-};
-
 class FilePanel : public QFileDialog {
  public:
   // Without a folder, Qt would look at the last one.
@@ -131,6 +116,7 @@ class FilePanel : public QFileDialog {
   }
 
   void accept() override {
+    if (m_ways && !m_ways->HasAnswered(findChild<QLineEdit*>("fileNameEdit")->text())) return;
     const QString file = selectedFiles().value(0);
     if (acceptMode() == AcceptSave && !file.isEmpty() && !QFileInfo(file).isDir()) CompleteName(file);
     QFileDialog::accept();
@@ -160,7 +146,7 @@ class FilePanel : public QFileDialog {
     }
     setSidebarUrls(places);
     if (auto* const list = findChild<QWidget*>("sidebar")) list->setMinimumWidth(150);
-    if (auto* const name = findChild<QLineEdit*>("fileNameEdit")) name->setValidator(new TypedPath(*this));
+    m_ways = new FolderWays(*this);
     if (auto* const label = findChild<QLabel*>("fileTypeLabel")) {
       label->setBuddy(findChild<QWidget*>("fileTypeCombo"));
       setLabelText(FileType, "&Format:");
@@ -234,6 +220,7 @@ class FilePanel : public QFileDialog {
 
   static inline QString s_lastFolder;
   QString m_firstFolder;
+  FolderWays* m_ways = nullptr;  // null: the desktop's own panel is shown
   const CZR_FileFilterList m_filters;
   bool m_isCompleted = false;
 };
