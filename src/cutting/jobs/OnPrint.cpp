@@ -1,7 +1,9 @@
 #include "cutting/jobs/OnPrint.h"
 
 #include <map>
+#include <unordered_map>
 
+#include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
@@ -105,18 +107,39 @@ bool IsCut(const CZR_VyrnObject& object) {
   return object.GetCutDrawType().value == CutDrawType::Cut || IsCutAroundPrint(object);
 }
 
+// The places of letters, with those of their texts.
+std::unordered_map<std::int64_t, std::int64_t> FindTexts(const CZR_VyrnPage& page) {
+  std::unordered_map<std::int64_t, std::int64_t> texts;
+  page.GetRoot().Walk([&texts](const CZR_VyrnObject& object) {
+    if (!object.IsText()) return true;
+    object.Walk([&](const CZR_VyrnObject& each) { texts[each.GetTreeOrder()] = object.GetTreeOrder(); });
+    return false;
+  });
+  return texts;
+}
+
 }  // namespace
 
-std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects,
-                                                  const std::vector<CZR_VyrnObject*>& printed) {
-  std::vector<const CZR_VyrnObject*> found;
+OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects,
+                       const std::vector<CZR_VyrnObject*>& printed) {
+  OnPrint found;
   Contours aroundPrint(objects, &IsCutAroundPrint), prints(printed, [](const CZR_VyrnObject&) { return true; });
   if (aroundPrint.IsEmpty() && prints.IsEmpty()) return found;
   Contours cuts(objects, [&prints](const CZR_VyrnObject& object) { return !prints.IsEmpty() && IsCut(object); });
+  const std::unordered_map<std::int64_t, std::int64_t> texts = FindTexts(page);
+  const auto placeOf = [&texts](const CZR_VyrnObject& object) {
+    const auto text = texts.find(object.GetTreeOrder());
+    return text == texts.end() ? object.GetTreeOrder() : text->second;
+  };
+  std::vector<const CZR_VyrnObject*> plain;
   for (const CZR_VyrnObject* const object : objects) {
     if (!IsPlain(*object) || !ZR_IsFinite(object->GetBounds())) continue;
+    plain.push_back(object);
+    if (found.places.contains(placeOf(*object))) continue;
     if (!aroundPrint.FindAround(*object).empty() || (LiesOn(prints, *object) && LiesInside(cuts, *object)))
-      found.push_back(object);
+      found.places.insert(placeOf(*object));
   }
+  std::ranges::copy_if(plain, std::back_inserter(found.objects),
+                       [&](const CZR_VyrnObject* object) { return found.places.contains(placeOf(*object)); });
   return found;
 }

@@ -2,11 +2,18 @@
 // belongs to the print.
 #pragma once
 
+#include <cstdint>
+#include <unordered_set>
 #include <vector>
 
 class CZR_VyrnObject;
+class CZR_VyrnPage;
 
+struct OnPrint {
+  std::vector<const CZR_VyrnObject*> objects{};
+  std::unordered_set<std::int64_t> places{};  // theirs in the page's order; a text has one, however many letters it has
+};
 // Of those to be cut, the plain ones inside the lines of others that are cut around a print, and those that lie on one
-// of the printed objects inside any other cut line.
-std::vector<const CZR_VyrnObject*> ZR_FindOnPrint(const std::vector<CZR_VyrnObject*>& objects,
-                                                  const std::vector<CZR_VyrnObject*>& printed);
+// of the printed objects inside any other cut line. A text that has a letter there belongs there as a whole.
+OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects,
+                       const std::vector<CZR_VyrnObject*>& printed);

@@ -67,21 +67,6 @@ void PrepareOnlyPrinted(CZR_VyrnPage& page, CZR_VyrnOutputPrep& prepared) {
   prepared.Process({.weld = false, .crop = false, .dash = false});
 }
 
-// A text counts once, however many of its letters are among them.
-std::size_t CountWithTexts(const CZR_VyrnPage& page, std::span<const CZR_VyrnObject* const> objects) {
-  std::unordered_set<std::int64_t> places;
-  for (const CZR_VyrnObject* const object : objects) places.insert(object->GetTreeOrder());
-  std::size_t texts = 0;
-  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    if (!object.IsText()) return true;
-    const std::size_t before = places.size();
-    object.Walk([&places](const CZR_VyrnObject& each) { places.erase(each.GetTreeOrder()); });
-    texts += places.size() < before;
-    return false;
-  });
-  return texts + places.size();
-}
-
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
@@ -157,12 +142,12 @@ void CZR_VyrnCutJobList::LeaveOutOnPrint(CutObjects& objects) {
   PrepareOnlyPrinted(*m_page, prepared);
   CutObjects printed;
   prepared.CollectPaths(printed);
-  const std::vector<const CZR_VyrnObject*> onPrint = ZR_FindOnPrint(objects, printed);
+  const OnPrint onPrint = ZR_FindOnPrint(*m_page, objects, printed);
   m_onPrint.reset();
-  if (onPrint.empty()) return;
-  m_onPrint = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), CountWithTexts(*m_page, onPrint)),
-                     Text::kOnlyPrint, ZR_NameObjects(onPrint)});
-  const std::unordered_set<const CZR_VyrnObject*> all(onPrint.begin(), onPrint.end());
+  if (onPrint.objects.empty()) return;
+  m_onPrint = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.places.size()), Text::kOnlyPrint,
+                     ZR_NameObjects(onPrint.objects)});
+  const std::unordered_set<const CZR_VyrnObject*> all(onPrint.objects.begin(), onPrint.objects.end());
   if (m_onPrint->isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
 }
 

@@ -318,8 +318,9 @@ TEST(Road, ANameOnAStickerIsOnlyPrinted) {
   Workshop shop;
   shop.UseBlade(0, 0);
   shop.Add({Square(2, 2, 4)}).SetCutDrawType(CutDrawType::PrintCutCut);
-  shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont()}, TextKind::Straight))->SetPosition(3, 3);
-  shop.Add({Square(5, 5, 2)});  // across its edge
+  CZR_VyrnObject& name = *shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont()}, TextKind::Straight));
+  name.SetPosition(6 - 0.6 * name.GetWidth(), 3);  // its end hangs over the edge
+  shop.Add({Square(5, 5, 2)});                     // so does this
   shop.Add({Square(8, 2, 1)});
   shop.Add({Square(2.5, 5, 0.5)}).SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>());  // to be cut
   EXPECT_EQ(Strokes(shop.Cut()).size(), 4u);
