@@ -18,7 +18,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kTileTooLarge{31200}, kOutside{31210}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
+constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kOutgrownEffect{23018};
 }
 
@@ -62,21 +62,17 @@ static std::size_t CountLettersWithoutRoom(const CutSession& session) {
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
-  const auto add = [&doubts](const char* name, TextId text, const CutObjects& objects) {
-    if (!objects.empty()) doubts.push_back({name, CZR_String(text), {}, ZR_NameObjects(objects)});
-  };
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const CZR_VyrnObject* const all = &page.GetRoot();
   if (ZR_HasOutgrownEffect(*all))
     doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});
   if (const std::size_t letters = CountLettersWithoutRoom(session))
     doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
-  add("lines", Text::kLeftOut, jobs.FindLeftOut(session.cutter));
+  if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())
+    doubts.push_back({"lines", CZR_String(Text::kLeftOut), {}, ZR_NameObjects(left)});
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);
   if (cutOpen.empty() && isPrinted) cutOpen = FindTilesCutOpen(session);
-  add("open", Text::kBeyondReach, cutOpen);
-  if (const CutObjects beyond = jobs.FindBeyond(session.cutter); !beyond.empty())
-    doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
+  ZR_AddBeyondReach(doubts, cutOpen, jobs.FindBeyond(session.cutter));
   CutObjects cut = jobs.colorGroups.CollectSelectedObjects();
   std::erase_if(cut, [&](const CZR_VyrnObject* object) { return !jobs.IsWanted(*object, session.cutter); });
   if (const CZR_String lacking = ZR_SayLackingLetters(cut); !lacking.empty())

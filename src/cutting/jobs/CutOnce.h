@@ -1,15 +1,11 @@
 // Lines that lie exactly on others are cut once, where one job has them for the same tool and preset.
 #pragma once
 
-#include <set>
+#include <map>
 #include <unordered_set>
 
 #include "cutting/jobs/VyrnCutJob.h"
-
-class CZR_VyrnPath;
-
-// The object without some of the paths that are cut; null: nothing is left.
-ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const std::set<const CZR_VyrnPath*>& paths);
+#include "output/LinesOnOthers.h"
 
 class CutOnce {
  public:
@@ -21,9 +17,7 @@ class CutOnce {
   const std::vector<const CZR_VyrnObject*>& GetObjects() const { return m_objects; }  // that had them, job by job
 
  private:
-  using Paths = std::set<const CZR_VyrnPath*>;
-
   std::vector<const CZR_VyrnObject*> m_objects{};
   std::unordered_set<const CZR_VyrnObject*> m_had{};
-  std::map<std::pair<const CZR_VyrnObject*, Paths>, ObjectPtr> m_copies{};
+  std::map<std::pair<const CZR_VyrnObject*, CutPaths>, ObjectPtr> m_copies{};
 };

@@ -3,24 +3,15 @@
 #include <unordered_set>
 
 #include "core/files/FreeName.h"
-#include "cutting/jobs/OnPrint.h"
 #include "cutting/jobs/PlacedBox.h"
-#include "cutting/jobs/StrayWeeding.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
-#include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
-
-namespace Text {
-constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209},
-    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215};
-}
 
 namespace {
 
@@ -56,17 +47,6 @@ void KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, CutObjects
   std::erase_if(objects, [&places](const CZR_VyrnObject* object) { return !places.contains(object->GetTreeOrder()); });
 }
 
-// As much as is seen of those that are never cut.
-void PrepareOnlyPrinted(CZR_VyrnPage& page, CZR_VyrnOutputPrep& prepared) {
-  CutObjects objects;
-  ZR_CollectVisibleObjects(page.GetRoot(), objects, false);
-  std::erase_if(objects, [](const CZR_VyrnObject* object) {
-    return object->IsGroup() || object->GetCutDrawType().value != CutDrawType::PrintCutPrint;
-  });
-  prepared.PrependUnique(objects);
-  prepared.Process({.weld = false, .crop = false, .dash = false});
-}
-
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
@@ -92,8 +72,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
     std::erase_if(*list, HasNothingToCut);
     if (m_printed) KeepPrinted(page, *m_printed, *list);
   }
-  LeaveOutStrayWeeding(objects, m_weedingLeft);
-  LeaveOutOnPrint(objects);
+  LeaveOutStray(objects, m_weedingLeft);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
@@ -104,51 +83,19 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
 }
 
-// Letters are joined, until the user has said no to that for these texts.
 void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
-  CZR_VyrnOutputOptions options{.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()),
-                                .smoothWelded = true,
-                                .crop = !m_splitsIntoTiles,
-                                .joinLetters = true};
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(&page);
-  m_prepared.Process(options);
-  m_letters.reset();
-  CutObjects joined;
-  m_prepared.CollectPaths(joined, kCut);
-  std::erase_if(joined, [this](const CZR_VyrnObject* object) { return !m_prepared.IsJoined(object); });
-  if (joined.empty()) return;
-  m_letters = Judge({"letters", CZR_String(Text::kLettersOverlap), Text::kCutAsOnePiece, ZR_NameObjects(joined)});
-  options.joinLetters = m_letters->isDone;
-  if (!m_letters->isDone) m_prepared.Process(options);
+  m_letters = ZR_ProcessWithLetters(
+      m_prepared,
+      {.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true, .crop = !m_splitsIntoTiles},
+      plan.answers);
 }
 
-void CZR_VyrnCutJobList::LeaveOutStrayWeeding(CutObjects& objects, std::vector<ObjectPtr>& rest) {
-  const StrayWeeding stray = ZR_FindStrayWeeding(objects);
-  m_weeding.reset();
-  rest.clear();
-  if (stray.lines.empty()) return;
-  m_weeding = Judge({"weeding", ZR_FormatText(CZR_String(Text::kStrayWeeding), stray.lines.size()), Text::kLeaveOut,
-                     ZR_NameObjects(stray.crossed), "mOWd"_code, Text::kWeeding});
-  for (CZR_VyrnObject*& object : objects) {
-    if (m_weeding->isDone && ZR_IsWeeding(*object))
-      object = rest.emplace_back(ZR_CutWithout(*object, stray.lines)).get();
-  }
-  std::erase(objects, nullptr);
-}
-
-void CZR_VyrnCutJobList::LeaveOutOnPrint(CutObjects& objects) {
-  CZR_VyrnOutputPrep prepared;
-  PrepareOnlyPrinted(*m_page, prepared);
-  CutObjects printed;
-  prepared.CollectPaths(printed);
-  const OnPrint onPrint = ZR_FindOnPrint(*m_page, objects, printed);
-  m_onPrint.reset();
-  if (onPrint.objects.empty()) return;
-  m_onPrint = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.places.size()), Text::kOnlyPrint,
-                     ZR_NameObjects(onPrint.objects)});
-  const std::unordered_set<const CZR_VyrnObject*> all(onPrint.objects.begin(), onPrint.objects.end());
-  if (m_onPrint->isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
+void CZR_VyrnCutJobList::LeaveOutStray(CutObjects& objects, std::vector<ObjectPtr>& made) {
+  made.clear();
+  m_weeding = ZR_LeaveOutStrayWeeding(objects, made, plan.answers);
+  m_onPrint = ZR_LeaveOutOnPrint(*m_page, objects, plan.answers);
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
@@ -233,7 +180,7 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
 
 bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
-    return each && Judge(each->doubt).isDone != each->isDone;
+    return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
   if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_onPrint) && !isChanged(m_lines)) return false;
   KeepChoices();
@@ -250,8 +197,7 @@ void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
   std::size_t count = 0;
   for (CZR_VyrnCutJob& job : once) count += m_once.Apply(job, step, cutter.GetBrand().IsLaser());
   if (count == 0) return;
-  m_lines = Judge({"twice", ZR_FormatText(CZR_String(Text::kLinesOnOthers), count), Text::kCutOnce,
-                   ZR_NameObjects(m_once.GetObjects())});
+  m_lines = ZR_JudgeLinesOnOthers(count, m_once.GetObjects(), plan.answers);
   m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();
 }
 
@@ -278,8 +224,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
                      .clipped = ClippedAs::Strokes});
   m_strokes.CollectPaths(job.objects, kCut);
   std::erase_if(job.objects, HasNothingToCut);
-  LeaveOutStrayWeeding(job.objects, m_weedingStrokes);
-  LeaveOutOnPrint(job.objects);
+  LeaveOutStray(job.objects, m_weedingStrokes);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});

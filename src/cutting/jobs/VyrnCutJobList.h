@@ -7,8 +7,7 @@
 #include "cutting/jobs/CopyGrid.h"
 #include "cutting/jobs/CutOnce.h"
 #include "cutting/jobs/MakeJobs.h"
-#include "document/cut/Doubts.h"
-#include "output/VyrnOutputPrep.h"
+#include "output/Remedies.h"
 
 struct CZR_VyrnTilingData;
 struct PrintedSheet;
@@ -66,15 +65,8 @@ class CZR_VyrnCutJobList {
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
-  struct Remedied {
-    Doubt doubt;
-    bool isDone;  // unless the user has said no
-  };
-
-  Remedied Judge(Doubt doubt) const { return {doubt, ZR_TakesRemedy(plan.answers, doubt)}; }
   void Process(CZR_VyrnPage& page);
-  void LeaveOutStrayWeeding(CutObjects& objects, std::vector<ObjectPtr>& rest);
-  void LeaveOutOnPrint(CutObjects& objects);
+  void LeaveOutStray(CutObjects& objects, std::vector<ObjectPtr>& made);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;

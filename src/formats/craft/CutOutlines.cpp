@@ -8,13 +8,55 @@
 #include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
 
-std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
-  prep.AddCuttableObjects(&page);
-  prep.Process(
-      {.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true, .joinLetters = true});
-  std::vector<CZR_VyrnObject*> objects;
-  prep.CollectPaths(objects);
-  return objects;
+CutDrawing::CutDrawing(const CZR_VyrnPage& page) {
+  const DoubtAnswers& answers = page.GetDocument().GetCutPlan().answers;
+  // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
+  const_cast<CZR_VyrnPage&>(page).NumberObjects();
+  m_prep.AddCuttableObjects(&page);
+  Tell(ZR_ProcessWithLetters(
+      m_prep, {.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true}, answers));
+  m_prep.CollectPaths(m_objects);
+  TellBeyondReach();
+  Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, answers));
+  Tell(ZR_LeaveOutOnPrint(page, m_objects, answers));
+  CutLinesOnce(answers);
+}
+
+void CutDrawing::Tell(const std::optional<Remedied>& found) {
+  if (found) m_doubts.push_back(found->doubt);
+}
+
+void CutDrawing::TellBeyondReach() {
+  const auto hasNothing = [](CZR_VyrnObject* object) { return ZR_GetCutOutlines({&object, 1}).empty(); };
+  std::vector<CZR_VyrnObject*> crossing = m_objects, beyond;
+  m_prep.CollectBeyond(beyond, OutputFilter::None);
+  std::erase_if(crossing, [&](CZR_VyrnObject* object) { return !m_prep.IsCropped(object) || hasNothing(object); });
+  std::erase_if(beyond, hasNothing);
+  ZR_AddBeyondReach(m_doubts, crossing, beyond);
+}
+
+void CutDrawing::CutLinesOnce(const DoubtAnswers& answers) {
+  constexpr double kNear = 0.1;  // units: a step of most cutters
+  PresetNumbers presets;
+  std::map<std::tuple<CutDrawType, long, std::size_t, bool>, std::size_t> numbers;
+  const auto groupOf = [&](const CZR_VyrnObject& object) {
+    const std::tuple treatment(object.GetOwn(Attributes::CutDrawType), object.GetTool().value,
+                               presets.Of(object.GetOwn(Attributes::CutPreset)), object.GetKind() == ObjectKind::Dash);
+    return numbers.try_emplace(treatment, numbers.size()).first->second;
+  };
+  const LinesOnOthers found = ZR_FindLinesOnOthers(m_objects, groupOf, kNear);
+  if (found.count == 0) return;
+  std::vector<const CZR_VyrnObject*> had;
+  std::ranges::copy_if(m_objects, std::back_inserter(had),
+                       [&found](const CZR_VyrnObject* object) { return found.paths.contains(object); });
+  const Remedied lines = ZR_JudgeLinesOnOthers(found.count, had, answers);
+  Tell(lines);
+  if (!lines.isDone) return;
+  for (CZR_VyrnObject*& object : m_objects) {
+    if (const auto its = found.paths.find(object); its != found.paths.end())
+      object = m_made.emplace_back(ZR_CutWithout(*object, its->second)).get();
+  }
+  std::erase(m_objects, nullptr);
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
@@ -24,19 +66,6 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> objects;
   prep.CollectPaths(objects);
   return !ZR_GetCutOutlines(objects).empty();
-}
-
-bool ZR_IsBeyondReach(const CZR_VyrnPage& page) {
-  constexpr double kRounding = 0.01;  // units: what lies on the edge is in reach
-  CZR_VyrnOutputPrep prep;
-  prep.AddCuttableObjects(&page);
-  prep.Process({.weld = false, .crop = false, .dash = false});
-  std::vector<CZR_VyrnObject*> objects;
-  prep.CollectPaths(objects);
-  const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), kUnitsPerInch);
-  return std::ranges::any_of(ZR_GetCutOutlines(objects), [&](const CutOutline& outline) {
-    return !ZR_Inset(reach, -kRounding).Contains(outline.path.GetCurveBounds());
-  });
 }
 
 // Many programs put all of a drawing into one group. What lies on something else belongs to it, though.

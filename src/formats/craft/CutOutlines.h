@@ -2,14 +2,29 @@
 #pragma once
 
 #include "geometry/VyrnPathList.h"
-#include "output/VyrnOutputPrep.h"
+#include "output/Remedies.h"
 
-// A page's objects, back to front, welded, dashed and kept within the mat's usable area. They live as long as `prep`.
-std::vector<CZR_VyrnObject*> ZR_PrepareForCutting(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep);
+// A page's objects, back to front, welded, dashed, kept within the mat's usable area, and mended as the project's plan
+// has it: a cutter has no more questions.
+class CutDrawing {
+ public:
+  explicit CutDrawing(const CZR_VyrnPage& page);  // which must stay as it is
+
+  const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
+  const std::vector<Doubt>& GetDoubts() const { return m_doubts; }
+
+ private:
+  void TellBeyondReach();
+  void CutLinesOnce(const DoubtAnswers& answers);
+  void Tell(const std::optional<Remedied>& found);
+
+  CZR_VyrnOutputPrep m_prep;
+  std::vector<ObjectPtr> m_made;
+  std::vector<CZR_VyrnObject*> m_objects;
+  std::vector<Doubt> m_doubts;
+};
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // there; welding and dashes change nothing of that
-
-bool ZR_IsBeyondReach(const CZR_VyrnPage& page);  // some of that: it is cut off, or left out
 
 // What machines that take drawings can move and leave out by itself: an object at the top of the page, or in a folder
 // there, as imports are.

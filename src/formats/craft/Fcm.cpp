@@ -311,12 +311,10 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
 }
 
 WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
-  // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
-  const_cast<CZR_VyrnPage&>(page).NumberObjects();
   const ObjectList tops = ZR_ListPieces(page.GetRoot());
   std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
-  CZR_VyrnOutputPrep prep;
-  for (CZR_VyrnObject* object : ZR_PrepareForCutting(page, prep)) {
+  const CutDrawing drawing(page);
+  for (CZR_VyrnObject* const object : drawing.GetObjects()) {
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     pieces[next - tops.begin() - 1].push_back(object);
   }

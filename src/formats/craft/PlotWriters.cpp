@@ -48,9 +48,9 @@ WriteResult CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZ
   const bool isFromRight = m_plot.origin == TopRight || m_plot.origin == BottomRight;
   const bool isFromBottom = m_plot.origin == BottomLeft || m_plot.origin == BottomRight;
 
-  CZR_VyrnOutputPrep prep;
+  const CutDrawing drawing(page);
   std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(m_plot.penVelocity), m_plot.penWidth);
-  WalkOutlines(ZR_GetCutOutlines(ZR_PrepareForCutting(page, prep)), step / scale, [&](bool isDown, Point to) {
+  WalkOutlines(ZR_GetCutOutlines(drawing.GetObjects()), step / scale, [&](bool isDown, Point to) {
     const long x = Truncate(to.x * scale), y = Truncate(to.y * scale);
     fmt::format_to(std::back_inserter(text), "P{}{},{};", isDown ? 'D' : 'U', isFromRight ? Truncate(extent.x) - x : x,
                    isFromBottom ? Truncate(extent.y) - y : y);
@@ -62,8 +62,8 @@ WriteResult CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const 
                                                 CZR_VyrnExportOptions&) {
   constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
   constexpr int kFeedRate = 1000;
-  CZR_VyrnOutputPrep prep;
-  const std::vector<CutOutline> outlines = ZR_GetCutOutlines(ZR_PrepareForCutting(page, prep));
+  const CutDrawing drawing(page);
+  const std::vector<CutOutline> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_DoubleRect box = ZR_BoundsOf(outlines);
   std::string text = "( Zandrel )\nG54\nG21\nG90\n";
   WalkOutlines(outlines, 1, [&](bool isDown, Point to) {

@@ -1,7 +1,9 @@
 #include "formats/dialogs/CraftDialogs.h"
 
 #include "core/settings/groups/FileSettings.h"
-#include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
@@ -9,10 +11,18 @@
 #include "formats/dialogs/VyrnImportDxfDialog.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "workspace/DoubtsDialog.h"
+#include "workspace/LargeWork.h"
 
-static bool AgreesToCutOff(const CZR_VyrnPage& page) {
-  DoubtAnswers forThisFile;
-  return !ZR_IsBeyondReach(page) || ZR_SettleDoubts({{"open", CZR_String(Text::kBeyondReach)}}, forThisFile);
+// The same questions as before a cut, and the answers are kept for both.
+static bool AgreesToDrawing(const CZR_VyrnPage& page) {
+  CZR_VyrnDocument& document = page.GetDocument();
+  CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
+  std::vector<Doubt> doubts;
+  if (!ZR_RunForNodes({&all, 1}, [&] { doubts = CutDrawing(page).GetDoubts(); })) return false;
+  DoubtAnswers answers = document.GetCutPlan().answers;
+  if (!ZR_SettleDoubts(std::move(doubts), answers)) return false;
+  if (std::exchange(document.GetCutPlan().answers, answers) != answers) ZR_MarkChanged(document);
+  return true;
 }
 
 void ZR_AddCraftQuestions() {
@@ -25,12 +35,12 @@ void ZR_AddCraftQuestions() {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };
   ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage& page) -> std::optional<ExportAnswers> {
-    const auto plot = AgreesToCutOff(page) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
+    const auto plot = AgreesToDrawing(page) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
     return plot ? std::optional(ExportAnswers(ExportParts::All, *plot)) : std::nullopt;
   };
   for (const char* const ending : {"nc", "fcm"}) {
     ZR_Exporters()[ending].ask = [](const CZR_VyrnPage& page) {
-      return AgreesToCutOff(page) ? std::optional(ExportAnswers()) : std::nullopt;
+      return AgreesToDrawing(page) ? std::optional(ExportAnswers()) : std::nullopt;
     };
   }
 }

@@ -10,6 +10,7 @@
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/BatchFcm.h"
+#include "formats/craft/CutOutlines.h"
 #include "formats/craft/PlotWriters.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "generators/stones/Settings.h"
@@ -53,6 +54,12 @@ class CutFiles : public testing::Test {
   std::string Export(std::string_view name, const PlotOptions& plot = {}) {
     EXPECT_TRUE(ZR_FindExporter(CZR_Path(name))->write(page, TestFile(name), {ExportParts::All, plot}));
     return ContentOf(TestFile(name));
+  }
+
+  static std::size_t CountPaths(const CZR_VyrnObject& object) {
+    std::vector<CutPath> paths;
+    object.Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+    return paths.size();
   }
 
   CZR_VyrnDocument document;
@@ -182,6 +189,35 @@ TEST_F(CutFiles, GCodeHasTheSamePath) {
     read.back().push_back({1 + at.x / 25.4, 5 - at.y / 25.4});
   }
   EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4));
+}
+
+// A sticker with a name on it, a square that lies there twice, and a weeding line that has come to run through it.
+TEST_F(CutFiles, WhatIsMendedBeforeACutIsMendedInFilesForOne) {
+  AddRect(root, {96, 96, 400, 400}).SetCutDrawType(CutDrawType::PrintCutCut);
+  AddRect(root, {200, 200, 250, 250});
+  for (int i = 0; i < 2; ++i) AddRect(root, {500, 96, 600, 200});
+  CZR_VyrnObject& weeding = *root.AddChild(ZR_NewShape());
+  weeding.GetPathList().MoveTo(PathEnd::Open, 450, 150);
+  weeding.GetPathList().LineTo(650, 150);
+  weeding.GetPathList().EndPath(PathEnd::Open);
+  weeding.SetName("<Weeding>");
+  for (const char* const ending : {"plt", "nc", "fcm"}) {
+    const CZR_String name = CZR_String("a.") + ending;
+    const auto countLines = [&] {
+      const std::string file = Export(name);
+      if (ending == std::string_view("fcm")) return CountPaths(*Import(name, file).object);
+      const std::string_view down = ending == std::string_view("nc") ? "G01 Z" : "PU";
+      std::size_t count = 0;
+      for (std::size_t at = 0; (at = file.find(down, at)) != file.npos; ++at) ++count;
+      return count - (down == "PU");  // the last one lifts the pen
+    };
+    document.GetCutPlan().answers.clear();
+    EXPECT_EQ(countLines(), 2u) << ending;
+    const std::vector<Doubt> doubts = CutDrawing(page).GetDoubts();
+    EXPECT_EQ(doubts.size(), 3u);
+    for (const Doubt& doubt : doubts) ZR_Answer(document.GetCutPlan().answers, doubt, false);
+    EXPECT_EQ(countLines(), 5u) << ending;
+  }
 }
 
 TEST_F(CutFiles, FcmComesBackInItsPlaceAPieceAnObject) {

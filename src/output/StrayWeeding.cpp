@@ -1,4 +1,4 @@
-#include "cutting/jobs/StrayWeeding.h"
+#include "output/StrayWeeding.h"
 
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"

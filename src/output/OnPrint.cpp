@@ -1,4 +1,4 @@
-#include "cutting/jobs/OnPrint.h"
+#include "output/OnPrint.h"
 
 #include <map>
 #include <unordered_map>

@@ -1,0 +1,34 @@
+// Lines that lie exactly on others, of objects that the cutter treats alike.
+#pragma once
+
+#include <functional>
+#include <set>
+#include <span>
+#include <unordered_map>
+
+#include "document/objects/Attributes.h"
+#include "document/objects/ObjectPtr.h"
+
+class CZR_VyrnPath;
+
+using CutPaths = std::set<const CZR_VyrnPath*>;
+
+struct LinesOnOthers {
+  std::unordered_map<const CZR_VyrnObject*, CutPaths> paths{};  // of the later ones
+  std::size_t count = 0;
+};
+// Objects of one group are treated alike. Nearer than the distance, in units, two lines are one.
+LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,
+                                   const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance);
+
+// The object without some of the paths that are cut; null: nothing is left.
+ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths);
+
+// Numbers for presets, which are the same where all of their values are.
+class PresetNumbers {
+ public:
+  std::size_t Of(const CutPresetPtr& preset);
+
+ private:
+  std::vector<CutPresetPtr> m_presets{};
+};

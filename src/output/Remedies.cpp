@@ -1,0 +1,74 @@
+#include "output/Remedies.h"
+
+#include <unordered_set>
+
+#include "core/text/SharedTexts.h"
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
+#include "output/OnPrint.h"
+#include "output/StrayWeeding.h"
+
+namespace Text {
+constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
+    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215};
+}
+
+static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
+
+void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, OutputObjects beyond) {
+  if (!crossing.empty()) doubts.push_back({"open", CZR_String(Text::kBeyondReach), {}, ZR_NameObjects(crossing)});
+  if (!beyond.empty())
+    doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
+}
+
+std::optional<Remedied> ZR_ProcessWithLetters(CZR_VyrnOutputPrep& prep, CZR_VyrnOutputOptions options,
+                                              const DoubtAnswers& answers) {
+  options.joinLetters = true;
+  prep.Process(options);
+  std::vector<CZR_VyrnObject*> joined;
+  prep.CollectPaths(joined);
+  std::erase_if(joined, [&prep](const CZR_VyrnObject* object) { return !prep.IsJoined(object); });
+  if (joined.empty()) return std::nullopt;
+  const Remedied letters =
+      Judge({"letters", CZR_String(Text::kLettersOverlap), Text::kCutAsOnePiece, ZR_NameObjects(joined)}, answers);
+  options.joinLetters = false;
+  if (!letters.isDone) prep.Process(options);
+  return letters;
+}
+
+std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
+                                                const DoubtAnswers& answers) {
+  const StrayWeeding stray = ZR_FindStrayWeeding(objects);
+  if (stray.lines.empty()) return std::nullopt;
+  const Remedied weeding = Judge({"weeding", ZR_FormatText(CZR_String(Text::kStrayWeeding), stray.lines.size()),
+                                  Text::kLeaveOut, ZR_NameObjects(stray.crossed), "mOWd"_code, Text::kWeeding},
+                                 answers);
+  for (CZR_VyrnObject*& object : objects) {
+    if (weeding.isDone && ZR_IsWeeding(*object)) object = made.emplace_back(ZR_CutWithout(*object, stray.lines)).get();
+  }
+  std::erase(objects, nullptr);
+  return weeding;
+}
+
+std::optional<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                                           const DoubtAnswers& answers) {
+  CZR_VyrnOutputPrep prepared;  // as much as is seen of it
+  prepared.AddOnlyPrinted(&page);
+  prepared.Process({.weld = false, .crop = false, .dash = false});
+  std::vector<CZR_VyrnObject*> printed;
+  prepared.CollectPaths(printed);
+  const OnPrint onPrint = ZR_FindOnPrint(page, objects, printed);
+  if (onPrint.objects.empty()) return std::nullopt;
+  const Remedied names = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.places.size()),
+                                Text::kOnlyPrint, ZR_NameObjects(onPrint.objects)},
+                               answers);
+  const std::unordered_set<const CZR_VyrnObject*> all(onPrint.objects.begin(), onPrint.objects.end());
+  if (names.isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
+  return names;
+}
+
+Remedied ZR_JudgeLinesOnOthers(std::size_t count, OutputObjects objects, const DoubtAnswers& answers) {
+  return Judge(
+      {"twice", ZR_FormatText(CZR_String(Text::kLinesOnOthers), count), Text::kCutOnce, ZR_NameObjects(objects)},
+      answers);
+}

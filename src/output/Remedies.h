@@ -1,0 +1,28 @@
+// What a drawing has that would be cut otherwise than it is meant. It is mended, unless the user has said no to that.
+#pragma once
+
+#include <optional>
+
+#include "document/cut/Doubts.h"
+#include "output/LinesOnOthers.h"
+#include "output/VyrnOutputPrep.h"
+
+struct Remedied {
+  Doubt doubt;
+  bool isDone;
+};
+
+using OutputObjects = std::span<const CZR_VyrnObject* const>;
+
+// What crosses the edge of the cutter's reach, and what lies beyond it, is only told.
+void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, OutputObjects beyond);
+
+// None: there is no such thing. Copies that take the place of objects are added to `made`.
+std::optional<Remedied> ZR_ProcessWithLetters(CZR_VyrnOutputPrep& prep, CZR_VyrnOutputOptions options,
+                                              const DoubtAnswers& answers);
+std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
+                                                const DoubtAnswers& answers);
+std::optional<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                                           const DoubtAnswers& answers);
+// Of lines on others that were found in these objects.
+Remedied ZR_JudgeLinesOnOthers(std::size_t count, OutputObjects objects, const DoubtAnswers& answers);
