@@ -321,13 +321,25 @@ TEST_F(EverySection, APatternIsShownAndTakenForNewObjects) {
 
 TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {
   Program& program = Open({"box"}, Panel::Appearance);
-  const auto pixel = [&program] {
+  const auto place = [&program] {
     const MatGeometry& geometry = program.GetWindow().GetMatView().GetGeometry();
     const Point at = geometry.DocToView({1.3, 1.3}) + geometry.GetScrollPosition();
-    return ZR_FindControl(nullptr, "uPgv"_code)->grab({int(at.x), int(at.y), 1, 1}).toImage().pixel(0, 0) & 0xFFFFFF;
+    return QPoint(int(at.x), int(at.y));
   };
-  Do("set mMod RGB\nset eHex #FF8000\nanswer ok\nclick bFco");
+  const auto pixel = [&place] {
+    return ZR_FindControl(nullptr, "uPgv"_code)->grab({place(), QSize(1, 1)}).toImage().pixel(0, 0) & 0xFFFFFF;
+  };
+  const unsigned before = pixel();
+  Do("set mMod RGB\nset eHex #00FF00\nset eHex #0080FF\nbehind ~/tried.png\nanswer not!\nclick bFco");
+  const QWidget* const mat = ZR_FindControl(nullptr, "uPgv"_code);
+  const QImage tried(QDir::home().filePath("tried.png"));
+  EXPECT_EQ(tried.pixel(mat->mapTo(mat->window(), place())) & 0xFFFFFF, 0x0080FFu) << "before OK";
+  EXPECT_EQ(pixel(), before) << "cancelled";
+  Do("set mMod RGB\nset eHex #00FF00\nset eHex #FF8000\nanswer ok\nclick bFco");
   EXPECT_EQ(pixel(), 0xFF8000u);
+  Do("command undV");
+  EXPECT_EQ(pixel(), before) << "one step";
+  Do("command redV");
   Do("section 0\nset slWa 0");
   EXPECT_EQ(pixel(), 0xFFFFFFu);
   Do("set slWa 100");

@@ -89,6 +89,22 @@ TEST(ColorPicker, GivesWhatWasPicked) {
   }
 }
 
+TEST(ColorPicker, LeavesFreeWhatShowsTheColor) {
+  const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+  for (const QPoint at :
+       {screen.topLeft(), screen.topRight() - QPoint(48, 0), QPoint(screen.right() - 48, screen.center().y()),
+        QPoint(0, screen.center().y()), screen.bottomLeft() - QPoint(0, 24), screen.bottomRight() - QPoint(48, 24)}) {
+    const QRect swatch(at, QSize(48, 24));
+    InNextDialog(
+        [&](QWidget* w) {
+          EXPECT_FALSE(w->geometry().intersects(swatch)) << at.x() << " " << at.y();
+          EXPECT_TRUE(screen.contains(w->geometry())) << at.x() << " " << at.y();
+        },
+        "not!"_code);
+    ZR_PickColor({}, {.beside = CZR_Rect{at.x(), at.y(), at.x() + 48, at.y() + 24}});
+  }
+}
+
 TEST(ColorPicker, KeepsCustomColorsThoughItIsCancelled) {
   GetAppFolders().CreateFolders();
   InNextDialog(

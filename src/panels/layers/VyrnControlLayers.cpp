@@ -144,13 +144,14 @@ void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
     page->GetSelection().Clear();
     return m_OnClickBesideRows.Fire(*this);
   }
-  if (event.at.x < LayerRow::kColumns) return PressColumns(*object, event.at.x);
+  if (event.at.x < LayerRow::kColumns) return PressColumns(*object, event.at);
   if (event.clicks == 2 && event.at.x > double(row.GetLeft()) + kKind)
     return CZR_VyrnLayerPropertiesDialog::Run(page->GetDocument(), {object});
   PressName(*object, row, event);
 }
 
-void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, double x) {
+void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, Point at) {
+  const double x = at.x;
   CZR_VyrnPage& page = *object.GetPage();
   if (x >= kEye && x <= kEye + kIcon) {
     if (!object.SetVisible(!object.IsVisible())) return;
@@ -159,7 +160,9 @@ void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, double x) {
     object.SetLocked(!object.IsLocked());
     if (object.IsLocked()) page.GetSelection().Clear();
   } else if (x >= kColor && x <= kColor + kColorWidth && object.GetKind() != ObjectKind::Folder) {
-    const std::optional<CZR_Color> color = ZR_PickColor(object.GetOwn(Attributes::LayerColor));
+    const long left = GetScreenRect().left + long(x), top = GetScreenRect().top + long(at.y);
+    const CZR_Rect patch{left, top - long(kIcon) / 2, left, top + long(kIcon) / 2};
+    const std::optional<CZR_Color> color = ZR_PickColor(object.GetOwn(Attributes::LayerColor), {.beside = patch});
     if (!color) return;
     LayerOf(object).SetLayerColor(*color);
   } else {

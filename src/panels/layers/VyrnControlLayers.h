@@ -42,7 +42,7 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   };
 
   LayerRows GetRowsIn(long top, long bottom) const;
-  void PressColumns(CZR_VyrnObject& object, double x);
+  void PressColumns(CZR_VyrnObject& object, Point at);
   void PressName(CZR_VyrnObject& object, const LayerRow& row, const MouseEvent& event);
   void SelectSpanTo(CZR_VyrnObject& object);
   void ScrollWhileOutside();

@@ -239,10 +239,27 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const Swatch& swatch) {
     m_workspace.OnCommand(!isFill ? kChoosePen : fill == FillType::Pattern ? kChoosePattern : kEditGradient);
     return;
   }
-  const std::optional<CZR_Color> color = ZR_PickColor(swatch.GetColor(), PickerStart::LastMode);
+  PickColor(swatch, isFill ? Text::kFillColor : Text::kStrokeColor,
+            isFill ? Attributes::FillColor : Attributes::StrokeColor);
+}
+
+// The selection shows what is tried; all of it is one step, or none when it is cancelled.
+void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, TextId name,
+                                                       const Attribute<CZR_Color>& attribute) {
+  std::optional<EditScope> edit;
+  const auto show = [&](const CZR_Color& color) {
+    if (!GetSelection()) return;
+    m_workspace.GetMatView().FinishToolActions();
+    if (!edit) edit.emplace(*m_workspace.GetDocument(), CZR_String(name));
+    SetOnSelection(name, attribute, color);
+    Refresh();
+    m_workspace.GetMatView().Refresh();
+  };
+  const std::optional<CZR_Color> color =
+      ZR_PickColor(swatch.GetColor(), {.beside = swatch.GetScreenRect(), .tried = show, .keepsMode = true});
   if (!color) return;
-  Apply(isFill ? Text::kFillColor : Text::kStrokeColor, isFill ? Attributes::FillColor : Attributes::StrokeColor,
-        *color);
+  Apply(name, attribute, *color);
+  if (edit) edit->Commit();
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::SetLineStyle(const DashPtr& pattern) {

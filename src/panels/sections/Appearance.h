@@ -41,6 +41,7 @@ class CZR_VyrnPropertiesSectionUI4Appearance : public CZR_VyrnPropertiesSectionU
   void OnSlider(std::size_t amount);
   void OnFillTypeChanged();
   void OnSwatch(const Swatch& swatch);
+  void PickColor(const Swatch& swatch, TextId name, const Attribute<CZR_Color>& attribute);
   void SetLineStyle(const DashPtr& pattern);
   void EditLineStyle();
 

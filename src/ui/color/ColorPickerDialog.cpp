@@ -55,7 +55,8 @@ bool ZR_KeepCustomColor(std::size_t slot, const CZR_Color& color) {
 
 }  // namespace
 
-CZR_ColorPickerDialog::CZR_ColorPickerDialog(const Data& data) : m_data(data) {
+CZR_ColorPickerDialog::CZR_ColorPickerDialog(const Data& data, const ColorPicking& how)
+    : m_how(how), m_data(data), m_told(data.color) {
   if (std::size_t(m_data.mode) >= std::size(kModes)) m_data.mode = PickerMode::Rgb;
 }
 
@@ -93,6 +94,20 @@ void CZR_ColorPickerDialog::SetupControls() {
     }
   });
   m_pages.SelectTab(0);
+  if (m_how.beside) PlaceBeside(*m_how.beside);
+}
+
+// Below that place or above it; where there is no room, at its side.
+void CZR_ColorPickerDialog::PlaceBeside(const CZR_Rect& place) {
+  constexpr long kGap = 8, kTitleBar = 32;
+  const long width = GetWindowRect().Width(), height = GetWindowRect().Height();
+  const auto moveTo = [&](long left, long top) { PlaceOnScreen({left, top, left + width, top + height}); };
+  moveTo(place.left, place.bottom + kGap + kTitleBar);
+  if (GetWindowRect().top > place.bottom) return;
+  moveTo(place.left, place.top - kGap - height);
+  if (GetWindowRect().bottom <= place.top) return;
+  moveTo(place.left - kGap - width, place.top);
+  if (GetWindowRect().right > place.left) moveTo(place.right + kGap, place.top);
 }
 
 void CZR_ColorPickerDialog::UpdateControlsFromData() {
@@ -127,6 +142,7 @@ void CZR_ColorPickerDialog::ShowColor() {
   m_hex.SetText(ZR_FormatText("%02X%02X%02X", color.red, color.green, color.blue));
   m_new.SetColor(m_data.color);
   m_models.Redraw();
+  if (m_how.tried && std::exchange(m_told, m_data.color) != m_data.color) m_how.tried(m_data.color);
 }
 
 void CZR_ColorPickerDialog::SetCurrentColor(const CZR_Color& color) {

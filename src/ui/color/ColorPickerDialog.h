@@ -5,6 +5,7 @@
 
 #include "core/color/CustomColors.h"
 #include "core/settings/groups/ToolSettings.h"
+#include "ui/color/ControlColorButton.h"
 #include "ui/color/ModelsPane.h"
 #include "ui/color/SwatchPane.h"
 #include "ui/controls/ControlEditBox.h"
@@ -18,7 +19,7 @@ struct CZR_ColorPickerDialogData {
 
 class CZR_ColorPickerDialog : public CZR_Dialog {
  public:
-  explicit CZR_ColorPickerDialog(const CZR_ColorPickerDialogData& data);
+  explicit CZR_ColorPickerDialog(const CZR_ColorPickerDialogData& data, const ColorPicking& how = {});
   bool Run() { return DoModal("CZRNS_ColorPickerWindowController") == "ok  "_code; }
   const CZR_ColorPickerDialogData& GetData() const { return m_data; }
 
@@ -41,6 +42,7 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   void UpdateControlsFromData() override;
   void OnEditEnd(CZR_Control& control) override;
 
+  void PlaceBeside(const CZR_Rect& place);
   void ShowMode();
   void ShowColor();
   void ReadSliders();
@@ -48,7 +50,9 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   void SelectCustomBox(std::size_t slot);
   void StoreCustomColor();
 
+  const ColorPicking m_how;
   CZR_ColorPickerDialogData m_data;
+  CZR_Color m_told;  // the last colour that was tried
   Hsv m_hsv{};
   std::size_t m_slot = 0;  // of the custom colours: where the next one goes
 

@@ -3,17 +3,16 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "ui/color/ColorPickerDialog.h"
 
-std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode) {
+std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how) {
   PickerMode& lastMode = ZR_Settings<ToolSettings>().last_colorpick_cmode;
-  const bool remembers = mode == PickerStart::LastMode;
-  CZR_ColorPickerDialog picker({.color = start, .mode = remembers ? lastMode : PickerMode::Rgb});
+  CZR_ColorPickerDialog picker({.color = start, .mode = how.keepsMode ? lastMode : PickerMode::Rgb}, how);
   if (!picker.Run()) return std::nullopt;
-  if (remembers) lastMode = picker.GetData().mode;
+  if (how.keepsMode) lastMode = picker.GetData().mode;
   return picker.GetData().color;
 }
 
 void CZR_ControlColorButton::OnClick() {
-  const std::optional<CZR_Color> color = ZR_PickColor(GetColor());
+  const std::optional<CZR_Color> color = ZR_PickColor(GetColor(), {.beside = GetScreenRect()});
   if (!color) return;
   SetColor(*color);
   TellDialog();

@@ -1,6 +1,7 @@
 // A swatch whose click, or Space, runs the colour picker; after OK the dialog gets the button's code.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "ui/color/Swatch.h"
@@ -13,6 +14,9 @@ class CZR_ControlColorButton : public Swatch {
   void OnClick() override;
 };
 
-// None: cancelled. Fills and strokes open the picker in the mode in which the last one of them was picked.
-enum class PickerStart { Rgb, LastMode };
-std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, PickerStart mode = PickerStart::Rgb);
+struct ColorPicking {
+  std::optional<CZR_Rect> beside{};               // what shows the colour now, on the screen
+  std::function<void(const CZR_Color&)> tried{};  // told of each colour on the way, to show it at once
+  bool keepsMode = false;  // for fills and strokes: it opens in the mode in which the last one of them was picked
+};
+std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how = {});  // none: cancelled
