@@ -142,6 +142,11 @@ void Dialog::ShowValues(Settings settings) {
   m_despeckle.SetInt(100 - settings.m_nDespeckleSize);
 }
 
+void Dialog::Restore() {
+  ShowValues(m_settingsAtStart);
+  if (UpdateDataFromControls() && RefreshProcessing()) MarkPreviewStale();
+}
+
 void Dialog::ApplyModeLayout() {
   const ModeRow& row = RowOf(m_settings);
   m_valueLabel.SetText(CZR_String(row.valueLabel));
@@ -214,12 +219,11 @@ void Dialog::OnEditEnd(CZR_Control& control) {
       m_valueSlider.SetPos(m_value.GetInt().value_or(0));
       return OnValueChanged();
     case "eAuc"_code:
-      TakeCornerThreshold();
-      return MarkPreviewStale();
+      return TakeCornerThreshold() ? MarkPreviewStale() : void();
     case "eAud"_code:
-      TakeDespeckleSize();
-      return MarkPreviewStale();
+      return TakeDespeckleSize() ? MarkPreviewStale() : void();
     case "eRdb"_code:
+      m_settings.m_nDoubleLineTolerance = m_doubleLines.GetInt().value_or(0);
       return MarkPreviewStale();
     case "eHpf"_code:
     case "eLpf"_code:
@@ -247,7 +251,7 @@ bool Dialog::OnCommand(Code command) {
       {"bAup"_code, [](Dialog& d) { d.StartPreviewTrace(); }},
       {"bAus"_code, [](Dialog& d) { d.ChooseSvgFile(); }},
       {"ok  "_code, [](Dialog& d) { d.StartFinalTrace(); }},
-      {"bDef"_code, [](Dialog& d) { d.ShowValues(d.m_settingsAtStart); }},
+      {"bDef"_code, [](Dialog& d) { d.Restore(); }},
       {"bCol"_code, [](Dialog& d) { d.ShowColorPicking(!d.m_isPicking); }},
       {"bMsk"_code, [](Dialog& d) { d.m_run.MarkDirty(), d.RefreshProcessing(); }},
       {"bZmf"_code, [](Dialog& d) { d.m_preview.Zoom(Preview::ZoomKind::Fit); }},

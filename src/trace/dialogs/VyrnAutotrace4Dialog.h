@@ -48,6 +48,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   void ApplyModeLayout();
   void UpdateControlStates();
   void ShowValues(CZR_VyrnTraceSettings settings);
+  void Restore();
   bool TakeCornerThreshold();
   bool TakeDespeckleSize();
   void OnModeChanged();
@@ -67,7 +68,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   void OnSourceLoaded(TraceSource source);
   void ShowFirstPreview();   // of a source, or a mode
   bool RefreshProcessing();  // false: there is no bitmap for the settings
-  void MarkPreviewStale();
+  void MarkPreviewStale(bool canTrace = true);
   void StartPreviewTrace();
   void TracePreview();
   void StartFinalTrace();
@@ -81,6 +82,8 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   GatheredTraces m_gathered;
   bool m_isPicking = false;
   long m_sliderMoves = 0;
+  bool m_isTraced = false;  // outlines are shown, and follow the settings
+  TimerId m_retrace = 0;
 
   CZR_VyrnControlAutotrace4Preview m_preview{m_run};
   CZR_VyrnControlAutotrace4Palette m_palette{m_run};

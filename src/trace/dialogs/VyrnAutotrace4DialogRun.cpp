@@ -94,6 +94,8 @@ void Dialog::OnSourceLoaded(TraceSource source) {
 // Colours and the foreground take long, and mostly want the user's hand before they are traced.
 void Dialog::ShowFirstPreview() {
   const bool waits = m_settings.m_nMode == TraceMode::ColorLayers || m_settings.m_nMode == TraceMode::Foreground;
+  m_isTraced = false;
+  m_preview.SetResult(nullptr);
   if (RefreshProcessing() && !waits) TracePreview();
 }
 
@@ -101,16 +103,23 @@ bool Dialog::RefreshProcessing() {
   if (!m_run.HasSource() || !m_run.IsDirty()) return m_run.HasSource();
   const CZR_Rect before = m_run.GetPicture().GetRect();
   const End end = m_run.PrepareBitmap();
-  if (m_run.GetPicture().GetRect() != before) m_preview.Zoom(CZR_VyrnControlAutotrace4Preview::ZoomKind::Fit);
+  if (m_run.GetPicture().GetRect() != before) {
+    m_preview.SetResult(nullptr);
+    m_preview.Zoom(CZR_VyrnControlAutotrace4Preview::ZoomKind::Fit);
+  }
   m_palette.Refresh();
   UpdateControlStates();
-  MarkPreviewStale();
+  MarkPreviewStale(end == End::Done);
   return IsDoneOrTell(end);
 }
 
-void Dialog::MarkPreviewStale() {
-  m_staleNotice.Show(true);
-  m_preview.SetResult(nullptr);
+// Outlines stay until nothing has changed for a moment; then they are traced again.
+void Dialog::MarkPreviewStale(bool canTrace) {
+  constexpr std::chrono::milliseconds kRest{300};
+  KillTimer(m_retrace);
+  const bool retraces = m_isTraced && canTrace;
+  m_staleNotice.Show(!retraces);
+  if (retraces) m_retrace = After(kRest, [this] { TracePreview(); });
 }
 
 void Dialog::StartPreviewTrace() {
@@ -118,11 +127,13 @@ void Dialog::StartPreviewTrace() {
 }
 
 void Dialog::TracePreview() {
+  KillTimer(m_retrace);
   TraceRun::Traced traced = m_run.TracePreview();
+  m_staleNotice.Show(traced.end == End::Cancelled);
   if (traced.end == End::Cancelled) return;
+  m_isTraced = true;
   m_nodeCount.SetInt(traced.object ? long(ZR_CountRenderAnchors(*traced.object)) : 0);
   m_preview.SetResult(std::move(traced.object));
-  m_staleNotice.Show(false);
 }
 
 void Dialog::StartFinalTrace() {

@@ -119,6 +119,23 @@ TEST_F(TraceDialog, NodesComeAndGoWithoutATrace) {
   EXPECT_EQ(shown(), plain);
 }
 
+TEST_F(TraceDialog, OutlinesStayUntilTheyAreTracedAnew) {
+  const auto countRed = [this] {
+    const QImage shown = Control("uPrv"_code)->grab().toImage();
+    int red = 0;
+    for (int y = 0; y < shown.height(); ++y)
+      for (int x = 0; x < shown.width(); ++x) red += shown.pixelColor(x, y) == QColor(Qt::red);
+    return red;
+  };
+  const int before = countRed();
+  const QString nodes = TextOf("sNod"_code);
+  Enter(Control("eAub"_code), "10");
+  EXPECT_GT(countRed(), before / 2);
+  ZR_RunMainUntil([&] { return TextOf("sNod"_code) != nodes; });
+  EXPECT_LT(countRed(), before);
+  EXPECT_FALSE(Control("sAup"_code)->isVisible());
+}
+
 TEST_F(TraceDialog, AColorIsPicked) {
   Choose("mMod"_code, int(TraceMode::SingleColor));
   Click(Control("bCol"_code));
