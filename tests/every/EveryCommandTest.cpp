@@ -3,11 +3,14 @@
 // ZR_JOBS=1 edits run as those of large selections do.
 #include <gmock/gmock.h>
 
+#include <QWidget>
+
 #include "app/Help.h"
 #include "app/MenuBar.h"
 #include "app/commands/CommandTable.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "tests/driver/Widgets.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 
@@ -93,4 +96,19 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }
+}
+
+TEST(EveryCommand, InTheToolBarNamesItsShortcut) {
+  Program& program = Program::Get();
+  QWidget* const toolBar = program.GetWindow().GetNative().FindWidget("vQbr"_code);
+  int cuts = 0;
+  for (const MenuRow& row : ZR_MenuRows()) {
+    const QWidget* const button = row.code ? ZR_FindControl(nullptr, row.code) : nullptr;
+    if (!toolBar->isAncestorOf(button)) continue;
+    const std::string tip = button->toolTip().toStdString(), keys = row.shortcut;
+    const std::string first = keys.substr(0, keys.find(';'));
+    EXPECT_EQ(tip.substr(std::min(tip.find(" ("), tip.size())), first.empty() ? "" : " (" + first + ")");
+    cuts += tip.starts_with("Cut");
+  }
+  EXPECT_EQ(cuts, 1);
 }
