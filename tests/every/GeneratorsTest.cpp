@@ -94,6 +94,19 @@ TEST_F(Generators, EffectsAndPatternsOutlastCancelUndoAndFiles) {
   }
 }
 
+TEST_F(Generators, PreviewsAreAutomaticOnceThatWasConfirmed) {
+  Do("click cPrv; OK; command mOlf; command undV");
+  const CZR_Image plain = Look();
+  for (const Code command : {"mOlf"_code, "mOrh"_code}) {
+    InNextDialog([&](QWidget*) { EXPECT_GT(Difference(Look(), plain), 50); }, "not!"_code);
+    program.GetWindow().OnCommand(command);
+    EXPECT_EQ(Difference(Look(), plain), 0);
+  }
+  InNextDialog([](QWidget* dialog) { Click(FindShown(dialog, "cPrv"_code)); }, "ok  "_code);
+  program.GetWindow().OnCommand("mOrh"_code);
+  EXPECT_FALSE(ZR_Settings<ToolSettings>().fx_auto_update);
+}
+
 TEST_F(Generators, StonesAreLaidAnewWhenTheOutlineChanges) {
   const std::string arch = "tool 29; press 2 2; release 2 2; ";
   const std::pair<std::string, std::string> cases[] = {

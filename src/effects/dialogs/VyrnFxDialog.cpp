@@ -20,13 +20,12 @@ ObjectList CZR_VyrnFxDialog::GetEdited() const {
   return {selected.begin(), selected.end()};
 }
 
-void CZR_VyrnFxDialog::AddPreviewControls() {
-  AddPreviewControls("cUpd"_code, "bUpd"_code, m_sharedAutomatic.emplace(ZR_Settings<ToolSettings>().fx_auto_update));
+void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button) {
+  AddPreviewControls(check, button, m_sharedAutomatic.emplace(ZR_Settings<ToolSettings>().fx_auto_update));
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button, bool& isAutomatic) {
   AddCheck(check, isAutomatic);
-  m_automaticCheck = check;
   m_previewButton = button;
   m_isAutomatic = &isAutomatic;
 }
@@ -56,8 +55,8 @@ void CZR_VyrnFxDialog::UpdateControlsFromData() {
   if (IsAutomatic()) UpdatePreview();
 }
 
-void CZR_VyrnFxDialog::OnValueChanged(Code code) {
-  if (code != m_automaticCheck && IsAutomatic()) UpdatePreview();
+void CZR_VyrnFxDialog::OnValueChanged(Code) {
+  if (IsAutomatic()) UpdatePreview();
 }
 
 bool CZR_VyrnFxDialog::OnCommand(Code command) {

@@ -18,9 +18,9 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  protected:
-  // Without them every change is previewed. These are "cUpd" and "bUpd", with the setting that all effects share: OK
-  // keeps it.
-  void AddPreviewControls();
+  // Without them every change is previewed. Whether they do that is one setting for all effects, which OK keeps; but a
+  // dialog may have its own.
+  void AddPreviewControls(Code check = "cUpd"_code, Code button = "bUpd"_code);
   void AddPreviewControls(Code check, Code button, bool& isAutomatic);
   void AddPreviewButton(Code button) { m_previewButton = button; }  // nothing is previewed without it
 
@@ -34,6 +34,8 @@ class CZR_VyrnFxDialog : public FieldsDialog {
 
   void ShowPreview(ObjectPtr object, OverlayList list);  // in place of the last one; null: none
   void PreviewByApplying();  // to the selection itself, which is as it was before OK, and after Cancel
+  void TakeBackPreview() { m_applied.reset(); }
+  bool IsAutomatic() const { return m_isAutomatic ? *m_isAutomatic : m_previewButton == 0; }
   CZR_VyrnPage& GetPage() const;
 
   void SetupControls() override;  // moves the window off the middle of the mat
@@ -45,11 +47,10 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   CZR_VyrnWorkspaceUI& m_workspace;
 
  private:
-  bool IsAutomatic() const { return m_isAutomatic ? *m_isAutomatic : m_previewButton == 0; }
   bool ConfirmValues();  // false: a box holds what was refused
 
   CZR_String m_editName;
-  Code m_automaticCheck = 0, m_previewButton = 0;
+  Code m_previewButton = 0;
   const bool* m_isAutomatic = nullptr;
   std::optional<bool> m_sharedAutomatic{};
   std::optional<EditScope> m_applied;  // as a preview

@@ -12,11 +12,16 @@ EffectPtr EffectDialog::FindEffect(const std::type_info& kind) const {
   return GetPage().GetSelection().GetCommonEffect(kind).value;
 }
 
-bool EffectDialog::Prepare() {
+TextId EffectDialog::FindObstacle() {
   const auto objects = GetPage().GetSelection().GetObjects();
-  if (!ZR_CanTakeEffects(objects)) return ZR_Refuse(Text::kNoOutline);
+  if (!ZR_CanTakeEffects(objects)) return Text::kNoOutline;
   m_made = MakeEffect();
-  return ZR_GetEffectWork(objects, *m_made) <= 1 || ZR_Refuse(Text::kTooMuch);
+  return ZR_GetEffectWork(objects, *m_made) <= 1 ? TextId() : Text::kTooMuch;
+}
+
+bool EffectDialog::Prepare() {
+  const TextId obstacle = FindObstacle();
+  return obstacle == TextId() || ZR_Refuse(obstacle);
 }
 
 bool EffectDialog::Apply() {
@@ -25,6 +30,10 @@ bool EffectDialog::Apply() {
   return true;
 }
 
+// While the window opens, nobody has asked for what cannot be done.
 void EffectDialog::UpdatePreview() {
-  if (Prepare()) PreviewByApplying();
+  const TextId obstacle = FindObstacle();
+  if (obstacle == TextId()) return PreviewByApplying();
+  TakeBackPreview();
+  if (IsVisible()) ZR_Refuse(obstacle);
 }

@@ -20,7 +20,8 @@ class EffectDialog : public CZR_VyrnFxDialog {
 
  private:
   EffectPtr FindEffect(const std::type_info& kind) const;
-  bool Prepare() override;  // tells the user when it is too much
+  TextId FindObstacle();
+  bool Prepare() override;
 
   GeneratedEffectPtr m_made;
 };

@@ -35,6 +35,9 @@ void CZR_VyrnControlRhinestoneStones::PaintCells(CZR_DrawContext& context, const
 
 void CZR_VyrnControlRhinestoneStones::OnMouseDown(const MouseEvent& event) {
   const std::vector<StoneShape>& shapes = ZR_GetStoneShapes();
-  for (long i = 0; i < CountCells(); ++i)
-    if (CZR_DoubleRect(GetCell(i)).Contains(event.at)) SetStone(&shapes[i]);
+  for (long i = 0; i < CountCells(); ++i) {
+    if (!CZR_DoubleRect(GetCell(i)).Contains(event.at)) continue;
+    SetStone(&shapes[i]);
+    return TellDialog();
+  }
 }

@@ -47,10 +47,7 @@ class CZR_VyrnLineFillDialog : public EffectDialog {
     AddNumber("eHat"_code, ZR_WholeField(m_fill.passes), {.min = 0, .max = 10, .decimals = 0, .least = 0, .most = 179});
     AddCheck("cAlt"_code, m_fill.alternate);
     AddCheck("cKep"_code, m_fill.keepOutline);
-    AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
-  }
-  void OnValueChanged(Code) override {
-    if (m_isAutomatic) UpdatePreview();
+    AddPreviewControls("cPrv"_code, "bPrv"_code);
   }
   bool UpdateDataFromControls() override {
     if (!EffectDialog::UpdateDataFromControls()) return false;
@@ -60,7 +57,6 @@ class CZR_VyrnLineFillDialog : public EffectDialog {
   GeneratedEffectPtr MakeEffect() override { return std::make_shared<CZR_VyrnLineFill>(m_fill); }
 
   CZR_VyrnLineFill m_fill;
-  bool m_isAutomatic = false;
 };
 
 }  // namespace

@@ -43,7 +43,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     AddCheck("cWld"_code, m_params.weld);
     AddCheck("cRmp"_code, m_removesGuide);
     AddCheck("cRms"_code, m_removesPattern);
-    AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
+    AddPreviewControls("cPrv"_code, "bPrv"_code);
   }
 
   static bool HoldsPicture(const CZR_VyrnObject* object) {
@@ -59,9 +59,6 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     return ZR_RunForNodes(m_sources, build, {}, std::size_t(copies));
   }
 
-  void OnValueChanged(Code) override {
-    if (m_isAutomatic) UpdatePreview();
-  }
   void UpdatePreview() override {
     Generated made = Text::kNoGuide;
     if (!Build(made)) return ShowPreview(nullptr, OverlayList::Over);
@@ -69,7 +66,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     if (both) both->AddChild(ZR_CopyAsSeen(*m_sources.front()));
     if (both) both->AddChild(std::move(made.object));
     ShowPreview(std::move(both), OverlayList::Over);
-    if (made.problem != TextId{} && !m_isAutomatic) ZR_Refuse(made.problem);
+    if (made.problem != TextId{} && !IsAutomatic()) ZR_Refuse(made.problem);
   }
 
   bool Prepare() override {
@@ -90,7 +87,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
 
   const ObjectList m_sources;  // the guide first
   CZR_VyrnObjectOnPathParams m_params;
-  bool m_removesGuide = false, m_removesPattern = true, m_isAutomatic = false;
+  bool m_removesGuide = false, m_removesPattern = true;
   ObjectPtr m_result;
 };
 

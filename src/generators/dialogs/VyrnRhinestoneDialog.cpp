@@ -40,7 +40,7 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
               {.min = 0, .decimals = 0});
     for (const Code code : {"mAsp"_code, "sAsp"_code, "eAsp"_code})
       ShowWhen(code, [this] { return m_settings.m_bAutoSpacing; });
-    AddPreviewButton("bPrv"_code);
+    AddPreviewControls("cPrv"_code, "bPrv"_code);
 
     m_sizes.SetColumns(
         {{CZR_String(Text::kStoneSize), 90}, {CZR_String(Text::kPearlPlate), 90}, {"mm", 110}, {"inch", 110}});
@@ -63,14 +63,16 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
   }
 
   bool OnCommand(Code command) override {
-    if (command != m_sizes.GetCode()) return EffectDialog::OnCommand(command);
-    if (const int row = m_sizes.GetSelectedItem(); row >= 0) m_settings.m_dStoneSize = kStoneSizes[row].diameter;
-    FieldsDialog::UpdateControlsFromData();
+    if (command != m_sizes.GetCode() && command != m_stones.GetCode()) return EffectDialog::OnCommand(command);
+    const int row = m_sizes.GetSelectedItem();
+    if (command == m_sizes.GetCode() && row >= 0) m_settings.m_dStoneSize = kStoneSizes[row].diameter;
+    OnValueChanged(command);
     return true;
   }
   void OnValueChanged(Code code) override {
     FieldsDialog::UpdateControlsFromData();
     if (code == "eSiz"_code) SelectSize();
+    EffectDialog::OnValueChanged(code);
   }
 
   void UpdatePreview() override {

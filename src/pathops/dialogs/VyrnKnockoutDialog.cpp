@@ -19,7 +19,7 @@ void CZR_VyrnKnockoutDialog::InitControls() {
   FieldRange range = kArrows[int(GetUnit())];
   range.least = -999, range.most = 999;
   AddLength("eSpc"_code, m_gap, range);
-  AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
+  AddPreviewControls("cPrv"_code, "bPrv"_code);
 }
 
 bool CZR_VyrnKnockoutDialog::Prepare() {

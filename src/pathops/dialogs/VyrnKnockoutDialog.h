@@ -17,6 +17,5 @@ class CZR_VyrnKnockoutDialog : public CZR_VyrnFxDialog {
 
   ObjectList m_objects;  // from the back
   double m_gap = 0;      // inches
-  bool m_isAutomatic = false;
   ObjectPtr m_result;
 };

@@ -19,7 +19,7 @@ void CZR_VyrnPierceDialog::InitControls() {
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
   AddLength("eSpc"_code, m_spacing,
             {.min = 0.001 / perInch, .max = 99 / perInch, .step = 0.1, .least = FieldRange::kAboveZero});
-  AddPreviewControls("cPrv"_code, "bPrv"_code, m_isAutomatic);
+  AddPreviewControls("cPrv"_code, "bPrv"_code);
 }
 
 bool CZR_VyrnPierceDialog::Apply() {

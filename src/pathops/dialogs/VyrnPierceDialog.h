@@ -14,5 +14,4 @@ class CZR_VyrnPierceDialog : public CZR_VyrnFxDialog {
   bool Apply() override;
 
   double m_spacing;  // inches
-  bool m_isAutomatic = false;
 };
