@@ -59,6 +59,23 @@ void PutInOrder(std::vector<Group>& groups, FindPlanned findPlanned) {
   }
 }
 
+// What the plan has for others keeps its place among them: they lie on another page, or are hidden.
+template <class Planned, class IsHere>
+std::vector<Planned> PutInPlan(std::vector<Planned> chosen, const std::vector<Planned>& plan, IsHere isHere) {
+  std::vector<Planned> all;
+  auto next = std::make_move_iterator(chosen.begin());
+  const auto end = std::make_move_iterator(chosen.end());
+  for (const Planned& each : plan) {
+    if (!isHere(each)) {
+      all.push_back(each);
+    } else if (next != end) {
+      all.push_back(*next++);
+    }
+  }
+  all.insert(all.end(), next, end);
+  return all;
+}
+
 auto IsLayer(const Preset& preset, long tool) {
   return [&preset, tool](const PlannedLayer& each) { return each.tool == tool && each.preset.IsSame(preset); };
 }
@@ -122,13 +139,15 @@ void CUT_COLOR_GROUPS::Take(const std::vector<PlannedColor>& colors) {
   });
 }
 
-std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe() const {
+std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedColor>& plan) const {
   std::vector<PlannedColor> colors;
   for (const CUT_COLOR_GROUP& group : groups) {
     if (!group.selected || group.isPlaced || !group.tools.empty())
       colors.push_back({group.name, group.selected, group.isPlaced, group.tools});
   }
-  return colors;
+  return PutInPlan(std::move(colors), plan, [this](const PlannedColor& each) {
+    return std::ranges::count(groups, each.name, &CUT_COLOR_GROUP::name) > 0;
+  });
 }
 
 bool CUT_COLOR_GROUPS::IsSelected(const CZR_VyrnObject& object) const {
@@ -198,18 +217,23 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool inne
   }
 }
 
-std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe() const {
-  std::vector<PlannedLayer> layers;
+std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe(const std::vector<PlannedLayer>& plan) const {
+  std::vector<PlannedLayer> layers, unchanged;
   for (const CUT_MATERIAL_PRESET_GROUP& group : groups) {
     for (const auto& [object, isCut] : group.entries) {
       const Preset own = PresetOf(*object);
-      if (IsKey(object) || (isCut && !group.isPlaced && own.IsSame(group.preset))) continue;
-      if (std::ranges::any_of(layers, IsLayer(own, group.tool))) continue;
-      PlannedLayer& layer = layers.emplace_back(AsPlanned(own), group.tool, isCut, group.isPlaced);
+      if (IsKey(object)) continue;
+      const bool isUnchanged = isCut && !group.isPlaced && own.IsSame(group.preset);
+      std::vector<PlannedLayer>& its = isUnchanged ? unchanged : layers;
+      if (std::ranges::any_of(its, IsLayer(own, group.tool))) continue;
+      PlannedLayer& layer = its.emplace_back(AsPlanned(own), group.tool, isCut, group.isPlaced);
       if (!own.IsSame(group.preset)) layer.given = AsPlanned(group.preset);
     }
   }
-  return layers;
+  return PutInPlan(layers, plan, [&](const PlannedLayer& each) {
+    const auto isIt = IsLayer(each.preset, each.tool);
+    return std::ranges::any_of(layers, isIt) || std::ranges::any_of(unchanged, isIt);
+  });
 }
 
 std::size_t CUT_MATERIAL_PRESET_GROUPS::Refile(std::size_t group, std::optional<std::size_t> entry,

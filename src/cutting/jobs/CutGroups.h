@@ -34,7 +34,7 @@ class CUT_COLOR_GROUPS {
 
   // What was chosen for them, by names that a later grouping finds again.
   void Take(const std::vector<PlannedColor>& colors);
-  std::vector<PlannedColor> Describe() const;
+  std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan) const;  // in place of theirs in the plan
 
  private:
   void NameGroups();
@@ -63,7 +63,7 @@ class CUT_MATERIAL_PRESET_GROUPS {
 
   // Those for which the plan has another preset go to the group of that.
   void SetObjects(const CutObjects& objects, bool innerFirst, const std::vector<PlannedLayer>& layers = {});
-  std::vector<PlannedLayer> Describe() const;
+  std::vector<PlannedLayer> Describe(const std::vector<PlannedLayer>& plan) const;  // as for colours
   // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.
   std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);
 

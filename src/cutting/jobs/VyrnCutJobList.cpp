@@ -107,8 +107,8 @@ void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
 
 void CZR_VyrnCutJobList::KeepChoices() {
   if (m_printed) return;  // nobody has chosen what is on it
-  plan.colors = colorGroups.Describe();
-  plan.layers = materialGroups.Describe();
+  plan.colors = colorGroups.Describe(plan.colors);
+  plan.layers = materialGroups.Describe(plan.layers);
 }
 
 bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {

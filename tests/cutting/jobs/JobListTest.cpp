@@ -111,7 +111,6 @@ TEST(JobList, WhatTheUserChangesIsAStop) {
   EXPECT_EQ(jobs.list.CountJobStops(), 2u) << "a pen, then the blade";
 }
 
-// As on the next day, or for the next sheet. What is new is cut.
 // Also where only a part of an object lies there, and unless the user has said no.
 TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   Design design;
@@ -142,6 +141,7 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   EXPECT_EQ(countPaths(list), 7u);
 }
 
+// As on the next day, for the next sheet, or after another page. What is new is cut.
 TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
@@ -160,6 +160,11 @@ TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   const CutPlan plan = jobs.list.plan;
   jobs.list.PrepareFromDocument(jobs.page);
   EXPECT_EQ(build(), before);
+  jobs.list.KeepChoices();
+  EXPECT_TRUE(jobs.list.plan == plan);
+  Design other;
+  other.Add({Square(1, 1, 1)}).SetFillColor(CZR_Color(0, 255, 0));
+  jobs.list.PrepareFromDocument(other.page);
   jobs.list.KeepChoices();
   EXPECT_TRUE(jobs.list.plan == plan);
 
