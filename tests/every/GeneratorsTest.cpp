@@ -97,7 +97,7 @@ TEST_F(Generators, EffectsAndPatternsOutlastCancelUndoAndFiles) {
 TEST_F(Generators, PreviewsAreAutomaticOnceThatWasConfirmed) {
   Do("click cPrv; OK; command mOlf; command undV");
   const CZR_Image plain = Look();
-  for (const Code command : {"mOlf"_code, "mOrh"_code}) {
+  for (const Code command : {"mOlf"_code, "mOrh"_code, "mOLt"_code}) {
     InNextDialog([&](QWidget*) { EXPECT_GT(Difference(Look(), plain), 50); }, "not!"_code);
     program.GetWindow().OnCommand(command);
     EXPECT_EQ(Difference(Look(), plain), 0);

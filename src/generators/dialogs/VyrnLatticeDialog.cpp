@@ -62,7 +62,7 @@ class CZR_VyrnLatticeDialog : public EffectDialog {
     AddAngle("eAng"_code, "lAng"_code, m_settings.m_dAngle);
     AddAngle("eRot"_code, "lRot"_code, m_settings.m_dRotate);
     AddCheck("cInv"_code, m_settings.m_bInverse);
-    AddPreviewButton("bPrv"_code);
+    AddPreviewControls("cPrv"_code, "bPrv"_code);
   }
   void AddSize(Code box, Code slider, double& inches) {
     AddLength(box, inches, ZR_LengthRange(GetUnit(), {{{0, 100, 0.2}, {0, 1000, 1}, {0, 1000, 0.5}}}, 0.001));
@@ -76,9 +76,10 @@ class CZR_VyrnLatticeDialog : public EffectDialog {
     AddSlider(slider, value, 0, 359);
   }
 
-  void OnValueChanged(Code) override {
+  void OnValueChanged(Code code) override {
     FieldsDialog::UpdateControlsFromData();
     m_preview.Redraw();
+    EffectDialog::OnValueChanged(code);
   }
   GeneratedEffectPtr MakeEffect() override { return std::make_shared<CZR_VyrnLatticeSettings>(m_settings); }
 

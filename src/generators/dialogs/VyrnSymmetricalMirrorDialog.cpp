@@ -90,7 +90,7 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
     AddLength("eCtx"_code, m_params.center.x, range);
     AddLength("eCty"_code, m_params.center.y, range);
     AddCheck("cCnt"_code, m_params.addCenterLine);
-    AddPreviewButton("bSpr"_code);
+    AddPreviewControls("cPrv"_code, "bSpr"_code);
     for (CZR_ControlButton* button = m_zoomButtons; const auto& row : kZooms) {
       for (const Code code : {row.input, row.output}) {
         AttachControls({{code, button}});
@@ -110,7 +110,10 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
     m_input.Redraw();
     return true;
   }
-  void OnValueChanged(Code) override { m_input.Redraw(); }
+  void OnValueChanged(Code code) override {
+    m_input.Redraw();
+    CZR_VyrnFxDialog::OnValueChanged(code);
+  }
 
   void UpdatePreview() override {
     ObjectPtr all = ZR_NewContainer(ObjectKind::Folder);
