@@ -125,10 +125,20 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
   };
   std::set<std::size_t> used;
   for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) used.insert(findPen(line));
-  using enum DrawFlags;
+  const auto draw = [&context](const CZR_VyrnObject& line, const CZR_Color& color, double points) {
+    using enum DrawFlags;
+    const double scale = context.GetScale();
+    context.SetScale(scale / points);
+    line.Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &color});  // transparent ones, too
+    context.SetScale(scale);
+  };
   for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) {
-    const CZR_Color color = used.size() > 1 ? CZR_Color(pens[findPen(line)].color) : CZR_Color(StandardColor::Red);
-    line->Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &color});  // transparent ones, too
+    if (used.size() == 1) {
+      draw(*line, CZR_Color(StandardColor::Red), 1);
+      continue;
+    }
+    draw(*line, CZR_Color(StandardColor::White), 3);  // or a black one is lost on what is engraved
+    draw(*line, CZR_Color(pens[findPen(line)].color), 1);
   }
   context.Restore();
 }

@@ -208,6 +208,22 @@ TEST_F(EngraveDialog, HatchesWhatTheBedDoesNotReach) {
   }
 }
 
+TEST_F(EngraveDialog, ShowsABlackCutAroundABlackFill) {
+  for (const unsigned stroke : {0x000000, 0xFF0000}) {  // two pens
+    CZR_VyrnObject& square = Add({Square(stroke ? 7 : 1, 1, 4)});
+    square.SetFillType(FillType::Color);
+    square.SetStrokeColor(CZR_Color(stroke));
+  }
+  Try([&] {
+    const QImage shown = At(General, "uPrs"_code)->grab().toImage();
+    const int y = 20 + (shown.height() - 20) / 4;  // through both
+    int darkParts = 0;
+    for (int x = 21; x < shown.width() / 2; ++x)
+      darkParts += shown.pixelColor(x, y).lightness() < 128 && shown.pixelColor(x - 1, y).lightness() >= 128;
+    EXPECT_EQ(darkParts, 3) << "a line, the fill, a line";
+  });
+}
+
 TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
   crease.SetFillType(FillType::None);
