@@ -109,6 +109,7 @@ void FieldsDialog::AddCheck(Code code, bool& isOn, std::function<void()> clicked
 
 void FieldsDialog::AddColor(Code code, CZR_Color& color) {
   auto& button = Add<CZR_ControlColorButton>(code);
+  button.FollowPicker();
   m_fields.back()->show = [&button, &color] { button.SetColor(color); };
   m_fields.back()->store = [&button, &color] {
     color = button.GetColor();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "canvas/VyrnControlMatUI.h"
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/MatSettings.h"
 #include "core/settings/groups/ViewSettings.h"
@@ -154,9 +155,17 @@ void CZR_VyrnPropertiesSectionUI4Document::OnEditEnd(CZR_Control& control) {
   m_workspace.Changed(Change::Settings);
 }
 
-void CZR_VyrnPropertiesSectionUI4Document::SetPageColor() {
-  EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kPageColor));
-  m_workspace.GetCurrentPage()->SetColor(m_pageColor.GetColor());
+void CZR_VyrnPropertiesSectionUI4Document::PickPageColor() {
+  CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
+  EditScope edit(page.GetDocument(), CZR_String(Text::kPageColor));
+  const auto show = [&](const CZR_Color& color) {
+    page.SetColor(color);
+    m_workspace.GetMatView().Refresh();
+  };
+  const std::optional<CZR_Color> color =
+      ZR_PickColor(page.GetColor(), {.beside = m_pageColor.GetScreenRect(), .tried = show});
+  if (!color) return;
+  page.SetColor(*color);
   edit.Commit();
 }
 
@@ -183,7 +192,7 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
   else if (command == m_setCanvas.GetCode())
     m_workspace.OnCommand(kChooseCanvas);
   else if (command == m_pageColor.GetCode())
-    SetPageColor();
+    PickPageColor();
   else
     return false;
   m_workspace.Changed(Change::Settings);  // also what was cancelled is shown again

@@ -24,7 +24,7 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
 
   void ShowMatSizes(const CZR_VyrnDocument& document);
   void ShowGrid();
-  void SetPageColor();
+  void PickPageColor();
   void SetCanvasShown(CZR_VyrnPage& page);
 
   CZR_ControlDropList m_sizes, m_orientation, m_units;
@@ -34,7 +34,9 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
   NumberBox m_gridDistance, m_gridParts;
   CZR_ControlSlider m_opacity;
   CZR_ControlStaticText m_opacityText;
-  CZR_ControlColorButton m_pageColor;
+  struct : CZR_ControlColorButton {
+    void OnClick() override { TellDialog(); }  // the page shows what is tried
+  } m_pageColor;
   CZR_ControlCheckBox m_showGuides, m_showCanvas;
   CZR_ControlButton m_editGuides, m_setCanvas;
   CZR_ControlStaticText m_canvasName;

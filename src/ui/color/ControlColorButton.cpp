@@ -11,9 +11,16 @@ std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking
   return picker.GetData().color;
 }
 
-void CZR_ControlColorButton::OnClick() {
-  const std::optional<CZR_Color> color = ZR_PickColor(GetColor(), {.beside = GetScreenRect()});
-  if (!color) return;
-  SetColor(*color);
+void CZR_ControlColorButton::Take(const CZR_Color& color) {
+  SetColor(color);
   TellDialog();
+}
+
+void CZR_ControlColorButton::OnClick() {
+  const CZR_Color before = GetColor();
+  ColorPicking how{.beside = GetScreenRect()};
+  if (m_follows) how.tried = [this](const CZR_Color& color) { Take(color); };
+  const std::optional<CZR_Color> color = ZR_PickColor(before, how);
+  const CZR_Color end = color.value_or(before);
+  if (GetColor() != end || (color && !m_follows)) Take(end);
 }

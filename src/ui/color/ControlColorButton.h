@@ -1,4 +1,5 @@
-// A swatch whose click, or Space, runs the colour picker; after OK the dialog gets the button's code.
+// A swatch whose click, or Space, runs the colour picker; after OK the dialog gets the button's code. If it follows,
+// also for each colour that is tried, and for the old one after Cancel.
 #pragma once
 
 #include <functional>
@@ -9,9 +10,15 @@
 class CZR_ControlColorButton : public Swatch {
  public:
   bool WantsFocus() const override { return true; }
+  void FollowPicker() { m_follows = true; }
 
  protected:
   void OnClick() override;
+
+ private:
+  void Take(const CZR_Color& color);
+
+  bool m_follows = false;
 };
 
 struct ColorPicking {
