@@ -217,6 +217,7 @@ void CZR_VyrnControlCutPreview::HatchBeyond(CZR_DrawContext& context, const CZR_
 // Copies that are small in the view are drawn once, into a picture.
 void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const {
   const long count = std::min(m_job.columns * m_job.rows, kMostCopiesDrawn);
+  const Point first = GetOrigin();
   const CZR_DoubleRect box = ZR_Inset(ZR_ScaledBox(m_job.bounds, m_zoom), -2);
   CZR_DrawContext picture;
   const bool isKept =
@@ -225,7 +226,7 @@ void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_D
   if (isKept) DrawCopy(picture, {-box.left, -box.top}, picture.GetRect());
   for (long copy = 0; copy < count; ++copy) {
     const Point step = m_job.columnStep * double(copy % m_job.columns) + m_job.rowStep * double(copy / m_job.columns);
-    const Point origin = GetOrigin() + step * m_zoom;
+    const Point origin = first + step * m_zoom;
     if (count > 1 && !ZR_MovedBox(box, origin).Overlaps(dirty)) continue;
     isKept ? picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top))
            : DrawCopy(context, origin, dirty);
