@@ -52,6 +52,7 @@ struct CUT_MATERIAL_PRESET_GROUP {
   CZR_VyrnCutMaterialPreset preset{};  // of its objects; for those without one, the name and type of a custom entry
   long tool = 0;
   bool isImageGroup = false, selected = true, expanded = false, isPlaced = false;
+  CZR_String lastTool{};  // with which it is cut as last time, whatever its preset is now; empty: with that
   std::vector<Entry> entries{};
 
   void SetSelected(bool all);  // with its entries

@@ -74,7 +74,8 @@ void AddMaterialJobs(const Job& like, const std::unordered_set<const CZR_VyrnObj
                      const CUT_MATERIAL_PRESET_GROUPS& materials, const Settings& settings, Jobs& jobs) {
   for (const CUT_MATERIAL_PRESET_GROUP& group : materials.groups) {
     if (!group.selected) continue;
-    const Settings::Tool tool = settings.GetToolWith(group.tool, group.preset);
+    const Settings::Tool usual = settings.GetToolWith(group.tool, group.preset);
+    const Settings::Tool tool = group.lastTool.empty() ? usual : settings.ParseTool(group.lastTool, usual);
     Job& job = jobs.emplace_back(like);
     job.name += (among ? "_" : "") + (group.preset.name.empty() ? "< Default >" : group.preset.name);
     job.isMaterialJob = true;

@@ -13,6 +13,10 @@
 #include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 
+namespace Text {
+constexpr TextId kOtherValues{31240}, kAsLastTime{31241};
+}
+
 namespace {
 
 constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
@@ -45,6 +49,16 @@ void KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, CutObjects
     return false;
   });
   std::erase_if(objects, [&places](const CZR_VyrnObject* object) { return !places.contains(object->GetTreeOrder()); });
+}
+
+// In CutPlan::materials.
+CZR_String NameLayer(const CZR_VyrnCutter& cutter, long tool, const CZR_VyrnCutMaterialPreset& preset) {
+  return ZR_FormatText("%s/%d/%s", cutter.GetPlanKey(), cutter.GetSettings().ToSlot(tool), preset.name);
+}
+
+bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettings& settings) {
+  const CZR_VyrnCutMaterialPreset* const its = settings.GetMaterialPresets().FindPreset(preset);
+  return its && !its->locked && !its->custom && !preset.HasOwnValues();
 }
 
 }  // namespace
@@ -111,6 +125,41 @@ void CZR_VyrnCutJobList::KeepChoices() {
   plan.layers = materialGroups.Describe(plan.layers);
 }
 
+void CZR_VyrnCutJobList::KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings) {
+  for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
+    if (!m_options.byMaterial || !group.selected || !IsUsers(group.preset, settings)) continue;
+    plan.materials[NameLayer(cutter, group.tool, group.preset)] =
+        group.lastTool.empty() ? settings.DescribeTool(settings.GetToolWith(group.tool, group.preset)) : group.lastTool;
+  }
+}
+
+void CZR_VyrnCutJobList::ForgetToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutMaterialPreset& preset) {
+  for (long slot = 0; slot < cutter.GetSettings().GetToolCount(); ++slot)
+    plan.materials.erase(NameLayer(cutter, slot, preset));
+}
+
+void CZR_VyrnCutJobList::TakeToolsOfLayers(const CZR_VyrnCutter& cutter) {
+  const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  std::vector<CUT_MATERIAL_PRESET_GROUP*> unlike;
+  CZR_String names, values;
+  for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
+    const auto last = plan.materials.find(NameLayer(cutter, group.tool, group.preset));
+    group.lastTool = last == plan.materials.end() ? CZR_String() : last->second;
+    if (group.lastTool.empty() || !group.selected || !IsUsers(group.preset, settings)) continue;
+    const CZR_String now = settings.DescribeTool(settings.GetToolWith(group.tool, group.preset));
+    if (now == group.lastTool) continue;
+    unlike.push_back(&group);
+    names += (names.empty() ? "" : ", ") + group.preset.name;
+    values += now + group.lastTool;
+  }
+  if (unlike.empty()) return;
+  const Doubt doubt{"layers", ZR_FormatText(CZR_String(Text::kOtherValues), names), Text::kAsLastTime,
+                    std::to_string(std::hash<std::string>()(values))};
+  m_layers = {doubt, ZR_TakesRemedy(plan.answers, doubt)};
+  for (CUT_MATERIAL_PRESET_GROUP* const group : unlike)
+    if (!m_layers->isDone) group->lastTool.clear();
+}
+
 bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   if (std::exchange(m_splitsIntoTiles, splits) == splits || !m_page) return false;
   const CZR_VyrnObject* const all = &m_page->GetRoot();
@@ -153,10 +202,12 @@ CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   m_jobs.clear();
+  m_layers.reset();
   m_options = options;
   if (cutter.GetBrand().IsLaser()) {
     BuildEngraveJob(cutter);
   } else if (colorGroups.GetSelectedCount() > 0) {
+    if (options.byMaterial) TakeToolsOfLayers(cutter);
     m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
   }
   Finish(cutter);
@@ -172,7 +223,7 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   const auto hasJoined = [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); };
   const std::vector<CZR_VyrnCutJob>& jobs = m_whole.empty() ? m_jobs : m_whole;
   if (m_letters && (!m_letters->isDone || std::ranges::any_of(jobs, hasJoined))) doubts.push_back(m_letters->doubt);
-  for (const std::optional<Remedied>* const each : {&m_weeding, &m_onPrint, &m_lines}) {
+  for (const std::optional<Remedied>* const each : {&m_weeding, &m_onPrint, &m_layers, &m_lines}) {
     if (*each) doubts.push_back((*each)->doubt);
   }
   return doubts;
@@ -182,7 +233,9 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_onPrint) && !isChanged(m_lines)) return false;
+  if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_onPrint) && !isChanged(m_layers) &&
+      !isChanged(m_lines))
+    return false;
   KeepChoices();
   PrepareFromDocument(*m_page);
   BuildJobs(m_options, cutter);

@@ -30,6 +30,11 @@ class CZR_VyrnCutJobList {
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
   // The plan takes what was ticked, and given to single colours and layers.
   void KeepChoices();
+  // And with which values layers were cut, beside those of the model. Presets of the user's may be edited, and are not
+  // on each computer; built-in ones are.
+  void KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings);
+  void ForgetToolsOfLayers(const CZR_VyrnCutter& cutter,
+                           const CZR_VyrnCutMaterialPreset& preset);  // it counts as it is
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
   // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.
@@ -67,6 +72,7 @@ class CZR_VyrnCutJobList {
   void Finish(const CZR_VyrnCutter& cutter);
   void Process(CZR_VyrnPage& page);
   void LeaveOutStray(CutObjects& objects, std::vector<ObjectPtr>& made);
+  void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
@@ -77,7 +83,7 @@ class CZR_VyrnCutJobList {
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   CutOnce m_once;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_lines;
+  std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_layers, m_lines;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces;                  // of tiles

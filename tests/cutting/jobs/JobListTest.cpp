@@ -173,6 +173,31 @@ TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:ak"));
 }
 
+TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
+  Jobs jobs({.flags = ModelFlags::ForceSlider});
+  jobs.model.pressures = {1, 100};
+  CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+  const auto getForce = [&jobs] {
+    jobs.Build({.byMaterial = true});
+    return jobs.list.GetJobs()[3].tools[0].pressure;
+  };
+  EXPECT_EQ(getForce(), 77);
+  jobs.list.KeepToolsOfLayers(jobs.cutter, settings);
+  settings.DeleteMaterialPreset("Vinyl/thin");
+  EXPECT_EQ(getForce(), 77) << "on another computer";
+  EXPECT_TRUE(jobs.list.GetRemedied().empty());
+
+  settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Vinyl/thin", 7, 99, Preset::Cut));
+  EXPECT_EQ(getForce(), 77);
+  ASSERT_EQ(jobs.list.GetRemedied().size(), 1u);
+  ZR_Answer(jobs.list.plan.answers, jobs.list.GetRemedied()[0], false);
+  EXPECT_EQ(getForce(), 99);
+  jobs.list.plan.answers.clear();
+  jobs.list.ForgetToolsOfLayers(jobs.cutter, {.name = "Vinyl/thin"});
+  EXPECT_EQ(getForce(), 99) << "it was given anew";
+  EXPECT_TRUE(jobs.list.GetRemedied().empty());
+}
+
 TEST(JobList, MaterialsBringTheirValues) {
   Jobs jobs;
   CUT_MATERIAL_PRESET_GROUPS& materials = jobs.list.materialGroups;
