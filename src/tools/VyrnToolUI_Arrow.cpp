@@ -69,9 +69,18 @@ TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const 
 
 }  // namespace
 
-CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
+CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindPart(Point inches) const {
   constexpr double kReach = 5;  // points on the screen
   return GetPage()->FindObjectAtPoint(inches, kReach / m_mat.GetGeometry().GetZoom());
+}
+
+// An imported design is taken as one, until some of its parts are selected.
+CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
+  CZR_VyrnObject* const part = FindPart(inches);
+  CZR_VyrnObject* const design = part ? ZR_GetImport(*part) : nullptr;
+  const auto isPart = [design](const CZR_VyrnObject* selected) { return ZR_Contains(*design, *selected); };
+  const bool isOne = design && std::ranges::none_of(GetPage()->GetSelection().GetObjects(), isPart);
+  return isOne ? design : part;
 }
 
 std::optional<GripHit> CZR_VyrnToolUI_Arrow::FindGrip(Point view) const {
@@ -108,10 +117,19 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
 bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
   const CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
   const CZR_VyrnObject* const front = FindObject(event.doc);
-  if (!text || (front && front != text && !ZR_Contains(*front, *text))) return false;
+  if (!text || (front && front != text && !ZR_Contains(*front, *text))) {
+    if (front && ZR_IsImport(*front)) SelectPart(event.doc);
+    return false;  // and perhaps drags it
+  }
   m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text->GetTextKind()));
   CZR_VyrnToolUI& tool = *m_mat.GetCurrentTool();
   return tool.OnDoubleClick(event) || tool.OnMouseDown(event);
+}
+
+void CZR_VyrnToolUI_Arrow::SelectPart(Point inches) {
+  CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  selection.Clear();  // or the design itself would be found
+  if (CZR_VyrnObject* const part = FindPart(inches)) selection.Add(*part);
 }
 
 void CZR_VyrnToolUI_Arrow::OnRightMouseDown(const ToolEvent& event) {
@@ -242,14 +260,23 @@ bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
     ZR_TransformSelection(*m_mat.GetWorkspace().GetDocument(), *m_drag->step,
                           copies ? Text::kDuplicate : ZR_GetUndoText(m_drag->action),
                           copies ? Transformed::Copies : Transformed::Selection);
-  } else if (m_drag && !m_drag->adds && modifiers & kShift) {
-    // A click, perhaps on a grip that lies over the object.
-    if (CZR_VyrnObject* const object = FindObject(event.doc))
-      GetPage()->GetSelection().Add(*object, CZR_VyrnSelection::Adding::Toggle);
+  } else if (m_drag && !m_drag->adds) {
+    ClickSelected(event);
   }
   EndDrag();
   Hover(event);
   return true;
+}
+
+// With Shift also through a grip that lies over the object.
+void CZR_VyrnToolUI_Arrow::ClickSelected(const ToolEvent& event) {
+  CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  CZR_VyrnObject* const object = FindObject(event.doc);
+  if (!object) return;
+  if (event.modifiers & kShift) return selection.Add(*object, CZR_VyrnSelection::Adding::Toggle);
+  if (selection.GetObjects().size() < 2 || FindGrip(event.view)) return;
+  selection.Clear();
+  selection.Add(*object);
 }
 
 void CZR_VyrnToolUI_Arrow::EndDrag() {

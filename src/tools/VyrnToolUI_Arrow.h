@@ -18,7 +18,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool OnMouseDragged(const ToolEvent& event) override;
   bool OnMouseUp(const ToolEvent& event) override;
   void OnRightMouseDown(const ToolEvent& event) override;  // selects what is there
-  bool OnDoubleClick(const ToolEvent& event) override;     // on a text: its tool goes on with it
+  bool OnDoubleClick(const ToolEvent& event) override;     // its tool goes on with a text; else a design's part
   bool OnKeyDown(const KeyEvent& event) override;
   bool Cancel() override;  // keeps what a rubber band encloses
   void Deactivate() override { OnMouseLeave(); }
@@ -37,7 +37,10 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
     bool adds = false;                  // the press has selected the object
   };
 
+  CZR_VyrnObject* FindPart(Point inches) const;  // also of a design
   CZR_VyrnObject* FindObject(Point inches) const;
+  void SelectPart(Point inches);
+  void ClickSelected(const ToolEvent& event);
   std::optional<GripHit> FindGrip(Point view) const;
   unsigned GetModifiers(const ToolEvent& event) const;
   bool PressGrip(const ToolEvent& event);

@@ -117,11 +117,21 @@ void CZR_VyrnToolUI_ArrowNode::OnDrag(const ToolEvent& event) {
 
 void CZR_VyrnToolUI_ArrowNode::Apply(CZR_VyrnPage& page) {
   if (!m_pull) return SelectInBand(page);
-  if (m_pull->travel == Point{} || m_pull->stamp != page.GetRoot().GetChangeStamp()) return;
+  if (m_pull->stamp != page.GetRoot().GetChangeStamp()) return;
+  if (m_pull->travel == Point{}) return PickAlone(page);
   if (!m_pull->segment) return MoveNodes(page, m_pull->travel, m_pull->makesCusps);
   ZR_EditOutlines(page.GetDocument(), Text::kMoveSegment, page.GetSelection().GetNodes().GetObjects(), [this] {
     CZR_VyrnSegmentDrag(*m_pull->segment, m_pull->grabbed * kUnitsPerInch).Drag(m_pull->travel * kUnitsPerInch);
   });
+}
+
+// After a click on one of several selected nodes, which were held together for a drag.
+void CZR_VyrnToolUI_ArrowNode::PickAlone(CZR_VyrnPage& page) {
+  CZR_VyrnNodeSelection& nodes = page.GetSelection().GetNodes();
+  const std::optional<CZR_VyrnNodeHit> hit = FindHit(GetDrag().current);
+  if (!hit || !hit->node || !hit->node->selected || IsHeld(kShift) || nodes.GetCount() < 2) return;
+  nodes.Clear();
+  nodes.AddNode(*hit->object, *hit->node, NodePick::None);
 }
 
 void CZR_VyrnToolUI_ArrowNode::SelectInBand(CZR_VyrnPage& page) const {

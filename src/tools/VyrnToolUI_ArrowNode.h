@@ -48,6 +48,7 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
   CZR_VyrnToolUI_Draw* GetPenBelow() const;  // null: the user has chosen this tool itself
   std::optional<CZR_VyrnNodeHit> FindHit(Point inches) const;
   void Pick(const CZR_VyrnNodeHit& hit);
+  void PickAlone(CZR_VyrnPage& page);
   void CopyOutlines();
   void SelectInBand(CZR_VyrnPage& page) const;
   void DrawAllNodes(CZR_DrawContext& context) const;

@@ -107,7 +107,8 @@ TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
   SelectTool(kNodeTool);
   Drag({2.5, 0.5}, {6, 3.5});
   EXPECT_EQ(GetSelection().GetNodes().GetCount(), 2u);
-  Click({3, 3}, Qt::ShiftModifier);
+  Click({3, 1});
+  EXPECT_EQ(GetSelection().GetNodes().GetCount(), 1u);
   Click({1, 1}, Qt::ShiftModifier);
   ZR_Settings<ToolSettings>().arrow_key_increment = 0.25;
   Type(Qt::Key_Up);

@@ -6,6 +6,8 @@
 #include "canvas/SelectionEdits.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "core/settings/groups/ViewSettings.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
 #include "tests/tools/ToolWindow.h"
 
 namespace {
@@ -48,8 +50,35 @@ TEST(Tools, ShiftAddsToTheSelectionAndTakesOut) {
   EXPECT_EQ(selected(), "x-x");
   window.Drag({1.2, 1.2}, {1.2, 2.2}, Qt::ShiftModifier);  // a drag takes nothing out
   EXPECT_EQ(selected(), "x-x");
+  window.Click({1.7, 2.7});  // without Shift, only this one is meant
+  EXPECT_EQ(selected(), "x--");
   frame(2.5, 4.5);
   EXPECT_EQ(selected(), "-x-");
+}
+
+TEST(Tools, AnImportedDesignIsOneUntilAPartIsDoubleClicked) {
+  ToolWindow window;
+  window.SelectTool(kRectangle);
+  for (const double left : {1, 3}) window.Drag({left, 1}, {left + 1, 2});
+  auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
+  folder->SetLibrary("plates.svg");
+  while (window.CountObjects() > 0) folder->AddChild(ZR_RemoveFromParent(window.GetObject(0)));
+  CZR_VyrnObject& design = *window.GetPage().AddObject(std::move(folder));
+  window.Type(Qt::Key_V, "v");
+  const auto getMoved = [&window](Point at, bool isDouble = false) {
+    window.Click({6, 6});
+    window.Click(at);
+    if (isDouble) window.Mouse(QEvent::MouseButtonDblClick, at);
+    window.Drag(at, at + (Point{0, 1}));
+    CZR_VyrnObject* const moved = window.GetSelection().GetSingle();
+    EXPECT_TRUE(window.document.GetUndoManager().Undo());
+    return moved;
+  };
+  EXPECT_EQ(getMoved({1.5, 1.5}), &design);
+  EXPECT_EQ(getMoved({1.5, 1.5}, true), design.GetChild(0));
+  EXPECT_EQ(getMoved({3.5, 1.5}), &design);
+  design.SetLibrary({});  // a layer
+  EXPECT_EQ(getMoved({3.5, 1.5}), design.GetChild(1));
 }
 
 TEST(Tools, DrawSelectTransformAndUndo) {

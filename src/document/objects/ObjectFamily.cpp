@@ -30,6 +30,16 @@ CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object) {
   return above;
 }
 
+bool ZR_IsImport(const CZR_VyrnObject& folder) {
+  return folder.GetKind() == ObjectKind::Folder && !folder.GetOwn(Attributes::Library).empty();
+}
+
+CZR_VyrnObject* ZR_GetImport(const CZR_VyrnObject& object) {
+  CZR_VyrnObject* above = object.GetParent();
+  while (above && !ZR_IsImport(*above)) above = above->GetParent();
+  return above;
+}
+
 long ZR_GetDepth(const CZR_VyrnObject& object) {
   long depth = 0;
   for (const CZR_VyrnObject* above = object.GetParent(); above && !above->IsRoot(); above = above->GetParent()) ++depth;

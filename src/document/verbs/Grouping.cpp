@@ -1,6 +1,7 @@
 #include "document/verbs/Grouping.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -85,24 +86,28 @@ static void FindGroups(CZR_VyrnObject& selected, CZR_VyrnObjectList& groups) {
 bool ZR_CanUngroupSelection(const CZR_VyrnPage& page) {
   CZR_VyrnObjectList groups;
   for (CZR_VyrnObject* const object : page.GetSelection().GetObjects()) {
+    if (ZR_IsImport(*object)) return true;
     if (groups.empty() && object->GetKind() == ObjectKind::Folder) FindGroups(*object, groups);
   }
   return !groups.empty() || page.GetSelection().HasGroupOrText();
 }
 
-// A design that is taken apart is no longer nested as one: its folder forgets the file that it came from.
-static void ForgetFile(CZR_VyrnObject& folder) {
-  if (folder.GetKind() == ObjectKind::Folder) folder.SetLibrary({});
-}
-
+// A design that is taken apart is no longer picked and nested as one: its folder forgets the file that it came from.
 bool ZR_UngroupSelection(CZR_VyrnPage& page) {
   CZR_VyrnObjectList groups;
+  std::vector<CZR_VyrnObject*> parts;
+  bool takesApart = false;
   for (CZR_VyrnObject* const object : TakeSelection(page)) {
+    const std::size_t others = groups.size();
     FindGroups(*object, groups);
-    ForgetFile(*object);
+    if (!ZR_IsImport(*object)) continue;
+    takesApart = true;
+    object->SetLibrary({});
+    if (groups.size() == others) std::ranges::copy(ZR_OpenOnlyFolder({&object, 1}), std::back_inserter(parts));
   }
   groups.Ungroup();
-  return !groups.empty();
+  page.GetSelection().Add(parts);
+  return takesApart || !groups.empty();
 }
 
 static void SetClip(CZR_VyrnObject& group, ClipMode mode, const char* name) {

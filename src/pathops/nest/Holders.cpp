@@ -5,18 +5,13 @@
 #include <numeric>
 
 #include "core/threads/Stopping.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
 namespace {
 
 constexpr double kStep = 5, kRounding = 1;  // units
-
-const CZR_VyrnObject* FindImport(const CZR_VyrnObject& object) {
-  const CZR_VyrnObject* folder = object.GetParent();
-  while (folder && !ZR_IsImport(*folder)) folder = folder->GetParent();
-  return folder;
-}
 
 bool IsStickerLine(const CZR_VyrnObject& piece) {
   return piece.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
@@ -76,10 +71,6 @@ class Outline {
 
 }  // namespace
 
-bool ZR_IsImport(const CZR_VyrnObject& folder) {
-  return folder.GetKind() == ObjectKind::Folder && !folder.GetOwn(Attributes::Library).empty();
-}
-
 std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects) {
   std::vector<std::optional<std::size_t>> holders(objects.size());
   std::vector<std::size_t> largestFirst(objects.size());
@@ -89,7 +80,7 @@ std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects
   });
   std::map<const CZR_VyrnObject*, std::vector<std::pair<std::size_t, Outline>>> outermost;  // of each design
   for (const std::size_t i : largestFirst) {
-    const CZR_VyrnObject* const design = FindImport(*objects[i]);
+    const CZR_VyrnObject* const design = ZR_GetImport(*objects[i]);
     if (!design) continue;
     auto& outlines = outermost[design];
     const auto holder =

@@ -5,9 +5,6 @@
 
 #include "pathops/Inputs.h"
 
-// A design that came from a file, in a folder of its own; layers have no file.
-bool ZR_IsImport(const CZR_VyrnObject& folder);
-
 // For each object the outermost one of its design that it lies in, by their places in the list. None: it lies in none,
 // or is no part of a design.
 std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects);

@@ -9,6 +9,7 @@
 #include "core/threads/Parallel.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/undo/UndoAction.h"
 #include "document/verbs/VyrnObjectList.h"

@@ -113,6 +113,11 @@ TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
     if (hasGroups) Edit([&] { return ZR_UngroupSelection(page); });
   }
   EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b", "in front"));
+  Find("folder")->SetLibrary("plates.svg");  // an import without groups becomes a layer, whose members are selected
+  ASSERT_TRUE(ZR_CanUngroupSelection(page));
+  Edit([&] { return ZR_UngroupSelection(page); });
+  EXPECT_FALSE(ZR_IsImport(*Find("folder")));
+  EXPECT_EQ(selection.GetObjects().size(), 3u);
 }
 
 TEST_F(GroupingTest, AFolderStandsForItsMembersOnlyWhileItIsAlone) {
