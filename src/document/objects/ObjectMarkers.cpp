@@ -122,7 +122,7 @@ void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags f
       if (IsCurveAnchor(anchor)) DrawHandles(context, *anchor, crowd);
     }
   }
-  if (first->selected && !last->selected && last->IsAnchor()) DrawSquare(context, *last, kSelected, side);
+  if (path.IsClosed() && first->selected && !last->selected) DrawSquare(context, *last, kSelected, side);
 }
 
 }  // namespace
