@@ -135,6 +135,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ShowWelcome(!GetDocument());
   }
   if (const CZR_VyrnPage* const page = GetCurrentPage(); page && !page->GetSelection().textEditActive) {
+    ZR_RoundNewTexts(ZR_GetDisplayUnit(*this));
     ZR_GatherTextStyle(page->GetSelection());  // while the user types, the tool does that
   }
   m_state = CountState();

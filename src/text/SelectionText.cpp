@@ -1,5 +1,6 @@
 #include "text/SelectionText.h"
 
+#include "core/settings/RoundLengths.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -88,6 +89,16 @@ TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind) 
   TextList texts = ZR_GetSelectedTexts(selection);
   std::erase_if(texts, [kind](const CZR_VyrnObjectGroupText* text) { return text->GetTextKind() != kind; });
   return texts;
+}
+
+void ZR_RoundNewTexts(Unit unit) {
+  static Unit last = Unit::Inch;
+  const Unit before = std::exchange(last, unit);
+  const auto round = [=](double& length, double usual) {
+    if (length == ZR_RoundIn(before, usual)) length = ZR_RoundIn(unit, usual);
+  };
+  round(ZR_TextStyle().size, CZR_VyrnTextStyle().size);
+  round(ZR_DefaultArch().radius, ArchSettings().radius);
 }
 
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {

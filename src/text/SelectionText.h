@@ -2,6 +2,7 @@
 // letters that are selected in it; where none are, and otherwise, all.
 #pragma once
 
+#include "core/Unit.h"
 #include "text/VyrnObjectGroupText.h"
 
 class CZR_VyrnDocument;
@@ -13,6 +14,8 @@ CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection);  
 TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection);               // also those within groups
 TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind);
 
+// What new texts measure by themselves is round in the unit that lengths are shown in.
+void ZR_RoundNewTexts(Unit unit);
 // The current style becomes that of the selected letters, or of the one before the caret. Without any it stays.
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);
 

@@ -2,11 +2,18 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
+#include "core/settings/RoundLengths.h"
+#include "core/settings/groups/ToolSettings.h"
 #include "geometry/Boxes.h"
+#include "workspace/DisplayUnit.h"
 
 CZR_VyrnDragState& DragTool::GetDrag() const { return m_mat.GetDrag(); }
 
 const MatGeometry& DragTool::GetGeometry() const { return m_mat.GetGeometry(); }
+
+double DragTool::GetLength(double ToolSettings::*setting) const {
+  return ZR_GetLength(setting, ZR_GetDisplayUnit(m_mat.GetWorkspace()));
+}
 
 ToolEvent DragTool::Snap(const ToolEvent& event) {
   if (!Snaps() || !GetPage()) return event;

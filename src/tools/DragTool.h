@@ -6,6 +6,7 @@
 #include "tools/NodeFeedback.h"
 
 class MatGeometry;
+struct ToolSettings;
 
 class DragTool : public CZR_VyrnToolUI {
  public:
@@ -31,6 +32,7 @@ class DragTool : public CZR_VyrnToolUI {
   bool IsDragging() const { return GetDrag().GetKind() == CZR_VyrnDragState::OfTool; }
   CZR_VyrnDragState& GetDrag() const;
   const MatGeometry& GetGeometry() const;
+  double GetLength(double ToolSettings::*setting) const;                        // inches, as the tool's options show it
   bool IsHeld(unsigned modifier) const { return m_last.modifiers & modifier; }  // at the last press, move or release
 
   // For drags that span a box: with the space bar it moves as it is.

@@ -63,10 +63,10 @@ void CZR_VyrnToolUI_Cut::Apply(CZR_VyrnPage& page) {
 }
 
 void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
-  const ToolSettings& settings = ZR_Settings<ToolSettings>();
   const ObjectList crossed = FindCrossed(page, GetDrag());
-  if (!(settings.stencil_width > 0)) return;
-  const StencilBridge bridge{GetDrag().start, GetDrag().current, settings.stencil_width, settings.stencil_neg};
+  const double width = GetLength(&ToolSettings::stencil_width);
+  if (!(width > 0)) return;
+  const StencilBridge bridge{GetDrag().start, GetDrag().current, width, ZR_Settings<ToolSettings>().stencil_neg};
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kStencilBridge), crossed,
              [&] { return ZR_ApplyStencilBridge(crossed, bridge), true; });
 }
@@ -76,7 +76,7 @@ void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
   LineTool::DrawOverlay(context);
   const auto [from, to] = std::pair(GetDrag().start, GetDrag().current);
   if (!IsDragging() || from == to) return;
-  const Point side = ZR_OffsetPerpendicular(from, to, ZR_Settings<ToolSettings>().stencil_width / 2) - from;
+  const Point side = ZR_OffsetPerpendicular(from, to, GetLength(&ToolSettings::stencil_width) / 2) - from;
   ZR_DrawPolyline(context, GetGeometry(), std::array{from + side, to + side, to - side, from - side, from + side},
                   kDarkBlue);
 }

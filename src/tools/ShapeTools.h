@@ -19,7 +19,7 @@ class CZR_VyrnToolUI_ShapeRectRounded : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    const double radius = ZR_Settings<ToolSettings>().shape_rrect_radius * kUnitsPerInch;
+    const double radius = GetLength(&ToolSettings::shape_rrect_radius) * kUnitsPerInch;
     outline.AddRoundedRect(drag.GetBox(ZR_Settings<ToolSettings>().draw_shape_constain), radius, radius);
   }
 };

@@ -82,7 +82,7 @@ void CZR_VyrnToolUI_DrawFreehand::Apply(CZR_VyrnPage&) {
 }
 
 Tip CZR_VyrnToolUI_DrawBrush::GetTip() const {
-  return MakeTip(ZR_Settings<ToolSettings>().brush_thick, ZR_Settings<ToolSettings>().brush_shape);
+  return MakeTip(GetLength(&ToolSettings::brush_thick), ZR_Settings<ToolSettings>().brush_shape);
 }
 
 void CZR_VyrnToolUI_DrawBrush::OnHover(const ToolEvent& event) {
@@ -124,7 +124,7 @@ void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage&, ObjectPtr area) {
 }
 
 Tip CZR_VyrnToolUI_Erase::GetTip() const {
-  return MakeTip(ZR_Settings<ToolSettings>().erase_thick, ZR_Settings<ToolSettings>().erase_shape);
+  return MakeTip(GetLength(&ToolSettings::erase_thick), ZR_Settings<ToolSettings>().erase_shape);
 }
 
 void CZR_VyrnToolUI_Erase::DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const {

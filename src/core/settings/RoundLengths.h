@@ -21,3 +21,8 @@ template <class Group>
 double ZR_AsChosen(double Group::*setting, double inches) {
   return inches == Group().*setting ? std::nextafter(inches, HUGE_VAL) : inches;  // the last bit tells them apart
 }
+// When a window has proposed it and is left by OK: what was not touched stays the program's own.
+template <class Group>
+void ZR_KeepLength(double Group::*setting, double inches, Unit unit) {
+  if (inches != ZR_GetLength(setting, unit)) ZR_Settings<Group>().*setting = ZR_AsChosen(setting, inches);
+}

@@ -23,10 +23,10 @@ CZR_VyrnLineFill GetLastUsed(Unit unit) {
   return last;
 }
 
-void Remember(const CZR_VyrnLineFill& fill) {
+void Remember(const CZR_VyrnLineFill& fill, Unit unit) {
   ToolSettings& settings = ZR_Settings<ToolSettings>();
   settings.linefill_angle = fill.angle;
-  settings.linefill_spacing = ZR_AsChosen(&ToolSettings::linefill_spacing, fill.spacing);
+  ZR_KeepLength(&ToolSettings::linefill_spacing, fill.spacing, unit);
   settings.linefill_crosshatch = fill.passes;
   settings.linefill_alternate = fill.alternate;
   settings.linefill_original = fill.keepOutline;
@@ -51,7 +51,7 @@ class CZR_VyrnLineFillDialog : public EffectDialog {
   }
   bool UpdateDataFromControls() override {
     if (!EffectDialog::UpdateDataFromControls()) return false;
-    Remember(m_fill);
+    Remember(m_fill, GetUnit());
     return true;
   }
   GeneratedEffectPtr MakeEffect() override { return std::make_shared<CZR_VyrnLineFill>(m_fill); }

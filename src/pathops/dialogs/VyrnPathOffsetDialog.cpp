@@ -94,7 +94,7 @@ bool CZR_VyrnPathOffsetDialog::Prepare() {
 bool CZR_VyrnPathOffsetDialog::Apply() {
   ZR_SelectWithThoseLeft(GetPage().GetSelection(), m_offset.ApplyEach());
   ToolSettings& settings = ZR_Settings<ToolSettings>();
-  settings.path_offset_inch = ZR_AsChosen(&ToolSettings::path_offset_inch, m_distance);
+  ZR_KeepLength(&ToolSettings::path_offset_inch, m_distance, GetUnit());
   settings.path_offset_miter = m_miterLimit;
   settings.path_offset_inset = m_isInside;
   settings.path_offset_type = kListedJoins[m_corner];

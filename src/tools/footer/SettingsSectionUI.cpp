@@ -1,6 +1,7 @@
 #include "tools/footer/SettingsSectionUI.h"
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -18,6 +19,15 @@ FieldValue ValueOf(const SectionRow::Setting& setting, double shownFactor = 1) {
       setting);
 }
 
+FieldValue LengthOf(const SectionRow::Setting& setting, Unit unit) {
+  double ToolSettings::*const length = std::get<double ToolSettings::*>(setting);
+  return {[=] { return ZR_GetLength(length, unit); },
+          [=](double inches) {
+            ZR_Settings<ToolSettings>().*length = ZR_AsChosen(length, inches);
+            return true;
+          }};
+}
+
 }  // namespace
 
 void SettingsSectionUI::InitControls() {
@@ -33,7 +43,7 @@ void SettingsSectionUI::AddRow(const SectionRow& row) {
     case SectionRow::Length:
       range.min /= ZR_GetUnitInfo(GetUnit()).perInch;
       range.max = std::min(range.max / ZR_GetUnitInfo(GetUnit()).perInch, range.most);
-      return AddLength(row.code, ValueOf(row.setting), range);
+      return AddLength(row.code, LengthOf(row.setting, GetUnit()), range);
     case SectionRow::Percent:
       return AddPercent(row.code, ValueOf(row.setting), range);
     case SectionRow::Slider:
