@@ -1,5 +1,7 @@
 #include "document/selection/Editable.h"
 
+#include <algorithm>
+
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 
@@ -25,4 +27,8 @@ std::vector<CZR_VyrnObject*> ZR_GetNodeObjects(std::span<CZR_VyrnObject* const> 
     return shape->GetKind() != ObjectKind::Shape && shape->GetKind() != ObjectKind::Path;
   });
   return shapes;
+}
+
+bool ZR_KeepProportions(std::span<CZR_VyrnObject* const> objects) {
+  return std::ranges::any_of(objects, [](const CZR_VyrnObject* each) { return each->GetKeepAspectRatio().value; });
 }

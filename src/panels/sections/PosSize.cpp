@@ -8,6 +8,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/objects/VyrnObject.h"
+#include "document/selection/Editable.h"
 #include "geometry/PageUnits.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"
@@ -133,9 +134,7 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
     for (NumberBox* const box : {&m_x, &m_y, &m_width, &m_height}) box->SetText("");
   if (!selection) return;
   ShowBounds(m_dragged ? *m_dragged : selection->GetBoundsInches());
-  // Letters that are squeezed with their frame are worse than a frame that keeps its shape with them.
-  m_keepProportions.SetCheck(std::ranges::any_of(
-      selection->GetObjects(), [](const CZR_VyrnObject* object) { return object->GetKeepAspectRatio().value; }));
+  m_keepProportions.SetCheck(ZR_KeepProportions(selection->GetObjects()));
 }
 
 std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit() {

@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "document/selection/Editable.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Lines.h"
 
@@ -27,7 +28,7 @@ CZR_VyrnObjectScaleDialog::CZR_VyrnObjectScaleDialog(CZR_VyrnWorkspaceUI& worksp
       m_start(m_selection.GetSize()),
       m_mode(ZR_Settings<ToolSettings>().last_scale_mode),
       m_values(m_start),
-      m_keepsProportions(ZR_Settings<ToolSettings>().last_scale_proportions) {
+      m_keepsProportions(ZR_KeepProportions(m_selection.GetObjects())) {
   OnModeChanged();
 }
 
@@ -100,7 +101,6 @@ void CZR_VyrnObjectScaleDialog::Transform(CZR_UndoAction_Vyrn& action, bool isFi
   const Point factors = GetFactors(m_start);
   if (!m_individually) {
     ZR_Settings<ToolSettings>().last_scale_mode = m_mode;
-    ZR_Settings<ToolSettings>().last_scale_proportions = m_keepsProportions;
     m_values = m_mode == ScaleMode::Percent ? factors : Point{m_start.x * factors.x, m_start.y * factors.y};
     if (IsOne(factors)) return;
   }

@@ -17,7 +17,7 @@ struct ToolSettings {
 #include "core/settings/groups/Members.inc"
 
   // Only until the program ends.
-  bool scale_stroke = false, erase_inverse = false, spiral_clockwise = true, last_scale_proportions = false;
+  bool scale_stroke = false, erase_inverse = false, spiral_clockwise = true;
   double spiral_turns = 3, spiral_divergence = 1, spiral_inner_radius = 0;  // the last in inches
   MoveMode last_move_mode = MoveMode::Position;
   RotateType last_rotate_mode{};
