@@ -149,6 +149,30 @@ TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {
   }
 }
 
+TEST_F(TextSection, NamesAFontThatIsMissing) {
+  Text(0).Restyle({0, 8}, [](LetterStyle& style) { style.font = {CZR_VyrnFontRef::Source::System, "Gone"}; });
+  const auto shown = [this](std::size_t texts) {
+    Select(texts, false);
+    return static_cast<QComboBox*>(Control("mTfn"_code))->currentText();
+  };
+  EXPECT_EQ(shown(1), "Gone");
+  EXPECT_EQ(shown(2), "") << "they have several";
+}
+
+TEST_F(TextSection, NewTextsAreRoundInTheUnitOfTheirProject) {
+  const auto size = [this](Unit unit) {
+    Page().GetSelection().Clear();
+    window.GetDocument()->displayUnit = int(unit);
+    window.Changed(Change::Selection);
+    return ZR_LineOf(Control("eTsz"_code))->text();
+  };
+  Use("eTsz"_code, "1");
+  EXPECT_EQ(size(Unit::Millimetre), "25.00 mm");
+  EXPECT_EQ(size(Unit::Inch), "1.00 in");
+  Use("eTsz"_code, "2");
+  EXPECT_EQ(size(Unit::Millimetre), "50.80 mm") << "as it was typed";
+}
+
 TEST_F(TextSection, TheFontMenuListsEveryFontWithASample) {
   Select(1, false);
   RunPosted();

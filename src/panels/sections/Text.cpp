@@ -78,7 +78,7 @@ void CZR_VyrnPropertiesSectionUI4Text::UpdateControlsFromData() {
   m_skewLabel.Show(skews);
 }
 
-// Dashes stand for several fonts, and for one that is not in this view.
+// A font that is missing, or not in this view, stands below those that can be chosen.
 void CZR_VyrnPropertiesSectionUI4Text::ShowFonts() {
   CZR_VyrnFontList& all = m_workspace.GetFontList();
   if (GetView() == FontKind::Used) {
@@ -87,13 +87,17 @@ void CZR_VyrnPropertiesSectionUI4Text::ShowFonts() {
     all.SetUsedFonts(usage);
   }
   const bool showsSamples = ZR_Settings<GeneralSettings>().show_font_menu_sample;
-  if (std::exchange(m_showsSamples, showsSamples) != showsSamples || m_fonts != all.GetList(GetView())) {
-    m_fonts = all.GetList(GetView());
-    ZR_FillFontList(m_fontList, m_fonts);
-  }
   const CZR_VyrnTextStyle& style = ZR_TextStyle();
-  const auto current = std::ranges::find(m_fonts, style.font.GetName(), &CZR_VyrnFontRef::GetName);
-  m_fontList.SetCurSel(current == m_fonts.end() || style.IsFontMixed() ? -1 : int(current - m_fonts.begin()));
+  const CZR_String name = style.IsFontMixed() ? CZR_String() : style.font.GetName();
+  const CZR_VyrnFontList::Fonts& fonts = all.GetList(GetView());
+  const auto current = std::ranges::find(fonts, name, &CZR_VyrnFontRef::GetName);
+  const CZR_String other = current == fonts.end() ? name : CZR_String();
+  const bool isOther = std::exchange(m_otherFont, other) != other;
+  if (std::exchange(m_showsSamples, showsSamples) != showsSamples || m_fonts != fonts || isOther) {
+    m_fonts = fonts;
+    ZR_FillFontList(m_fontList, m_fonts, other);
+  }
+  m_fontList.SetCurSel(name.empty() ? -1 : int(current - fonts.begin()));
   const bool removes = GetView() == FontKind::Listed;
   m_favorite.SetImage(removes ? "addfavorite2.svg" : "addfavorite.svg");
   m_favorite.SetToolTip(CZR_String(removes ? Text::kRemoveFavoriteTip : Text::kAddFavoriteTip));

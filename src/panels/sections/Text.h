@@ -29,7 +29,8 @@ class CZR_VyrnPropertiesSectionUI4Text : public CZR_VyrnPropertiesSectionUI4 {
   double GetFactor(const TextSettingRow& row) const;  // from its value to what is shown
 
   CZR_ControlDropList m_view, m_fontList;
-  CZR_VyrnFontList::Fonts m_fonts;  // in that list
+  CZR_VyrnFontList::Fonts m_fonts;  // in that list,
+  CZR_String m_otherFont{};         // and what stands below them
   bool m_showsSamples = false;      // the list does, of each font
   CZR_ControlButton m_favorite, m_justifySettings;
   CZR_ControlButtonSticky m_bold, m_italic;

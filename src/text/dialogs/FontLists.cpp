@@ -33,14 +33,16 @@ void ZR_DrawFontsInMenu(CZR_Menu& menu) {
   });
 }
 
-void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts) {
+void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts, std::string_view last) {
   constexpr long kWidth = 72, kHeight = 18;
   std::vector<CZR_String> names;
   for (const CZR_VyrnFontRef& font : fonts) names.push_back(font.GetName());
+  if (!last.empty()) names.emplace_back(last);
   list.SetItems(names);
   if (!ZR_Settings<GeneralSettings>().show_font_menu_sample) return;
   const auto shown = std::make_shared<const CZR_VyrnFontList::Fonts>(fonts);  // each row has a copy of the painter
   list.SetItemPainter(kWidth, kHeight, [shown](CZR_DrawContext& context, int item) {
+    if (std::size_t(item) >= shown->size()) return;
     ZR_DrawFontSample(context, (*shown)[std::size_t(item)], {0, 0, kWidth, kHeight}, ToColor(ZR_GetTheme().text), 0.6);
   });
 }

@@ -11,7 +11,8 @@ inline constexpr Code kFirstFontCommand = 7000;  // and one more for each font o
 
 // A sample is drawn when its row is seen: no other font is opened.
 void ZR_DrawFontsInMenu(CZR_Menu& menu);
-void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts);
+// `last`: a name below them, of a font that is not there. Empty: none.
+void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts, std::string_view last = {});
 
 void ZR_ShowFontFileDialog();               // what is loaded is copied to My Fonts
 bool ZR_AddFontFile(const CZR_Path& path);  // tells the user; false: it is no font
