@@ -13,7 +13,7 @@ bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind);
 // Types only what differs: the text says this afterwards. What stays at its start and end keeps its style.
 bool ZR_ReplaceSelectedText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind);
 bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward);  // what is selected in it, else one letter
-bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page);                   // the path of one stays
+bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page);  // and the selected one that is all blanks; the path of one stays
 
 // Groups an object with an empty text that begins nearest to a point (inches), and selects the group.
 bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional<Point> start);

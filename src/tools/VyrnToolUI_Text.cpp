@@ -44,6 +44,21 @@ CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
   return found;
 }
 
+// Where the word before the caret begins, or the one after it.
+std::size_t FindNextWord(const CZR_VyrnObjectGroupText& text, bool isBack) {
+  const std::u16string letters = text.GetText();
+  const auto isBlank = [&letters](std::size_t i) { return letters[i] == u' ' || letters[i] == u'\n'; };
+  std::size_t at = std::min(text.GetCursor().caret, letters.size());
+  if (isBack) {
+    while (at > 0 && isBlank(at - 1)) --at;
+    while (at > 0 && !isBlank(at - 1)) --at;
+  } else {
+    while (at < letters.size() && !isBlank(at)) ++at;
+    while (at < letters.size() && isBlank(at)) ++at;
+  }
+  return at;
+}
+
 }  // namespace
 
 int ZR_GetTextTool(TextKind kind) {
@@ -208,16 +223,23 @@ void CZR_VyrnToolUI_Text::Type(std::string_view utf8, TextKind kind) {
   OnRefresh();
 }
 
-// Selecting: the letters from where it was, as by the mouse.
-void CZR_VyrnToolUI_Text::MoveCaret(Key key, bool selects) {
+// Selecting: the letters from where it was, as by the mouse. With Ctrl by words, and from one end to the other.
+void CZR_VyrnToolUI_Text::MoveCaret(Key key, unsigned modifiers) {
   CZR_VyrnObjectGroupText* const text = GetText();
   if (!text) return;
   BeginEditing();
   const std::size_t anchor = text->GetCursor().anchor;
+  const bool selects = modifiers & kShift, isFar = modifiers & kCommand;
   if (selects) text->SetCaret(text->GetCursor().caret);
-  const int direction = key == Key::Left || key == Key::Up ? -1 : 1;
+  const bool isBack = key == Key::Left || key == Key::Up || key == Key::Backspace;
+  const int direction = isBack ? -1 : 1;
   if (key == Key::Delete || key == Key::Backspace) {
-    ZR_DeleteTextAtCursor(*GetPage(), key == Key::Backspace);
+    if (isFar && text->GetSelection().GetCount() == 0) text->SetCursor({anchor, FindNextWord(*text, isBack)});
+    ZR_DeleteTextAtCursor(*GetPage(), isBack);
+  } else if (isFar && (key == Key::Left || key == Key::Right)) {
+    text->SetCaret(FindNextWord(*text, isBack));
+  } else if (isFar && (key == kHomeKey || key == kEndKey)) {
+    text->SetCaret(key == kHomeKey ? 0 : text->GetLetterCount());
   } else if (key == Key::Left || key == Key::Right) {
     text->MoveCursorBy(direction);
   } else if (key == kHomeKey || key == kEndKey) {
@@ -231,8 +253,7 @@ void CZR_VyrnToolUI_Text::MoveCaret(Key key, bool selects) {
 
 bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   if (!GetPage()) return false;
-  const bool isShifted = event.modifiers & kShift;
-  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key, isShifted), true;
+  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key, event.modifiers), true;
   switch (event.key) {
     case Key::Shift:
     case Key::Command:
@@ -242,13 +263,13 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
       return true;
     case Key::Delete:
     case Key::Backspace:
-      MoveCaret(event.key);
+      MoveCaret(event.key, event.modifiers & ~kShift);
       return true;
     case Key::Left:
     case Key::Right:
     case Key::Up:
     case Key::Down:
-      MoveCaret(event.key, isShifted);
+      MoveCaret(event.key, event.modifiers);
       return true;
     default:
       if (event.text.empty() || event.modifiers & (kCommand | kOption)) return false;

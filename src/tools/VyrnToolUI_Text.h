@@ -34,7 +34,7 @@ class CZR_VyrnToolUI_Text : public CZR_VyrnToolUI {
   void BeginNewText(const ToolEvent& event);
   void OnCaretMoved();
   void Type(std::string_view utf8, TextKind kind);
-  void MoveCaret(Key key, bool selects = false);
+  void MoveCaret(Key key, unsigned modifiers = 0);  // or delete
   void Copy(const CZR_VyrnObjectGroupText& text) const;
 
   const TextKind m_kind;

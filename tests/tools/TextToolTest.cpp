@@ -22,7 +22,8 @@ class TextTool : public testing::Test, public ToolWindow {
   CZR_VyrnObjectGroupText& Text() { return *ZR_GetSingleText(GetSelection()); }
   bool Ask(Code command) { return mat.GetCurrentTool()->OnCommand(command); }
   void Keys(const QString& keys) {
-    for (const QChar key : keys) Type(key == '\n' ? int(Qt::Key_Return) : key.toUpper().unicode(), key);
+    for (const QChar key : keys)
+      Type(key == '\n' ? int(Qt::Key_Return) : key == '\b' ? int(Qt::Key_Backspace) : key.toUpper().unicode(), key);
   }
   // Within the letter, nearer to its start or its end.
   Point In(std::size_t letter, double along) {
@@ -116,6 +117,23 @@ TEST_F(TextTool, LettersAreSelectedWithTheKeysAlone) {
   EXPECT_EQ(Text().GetText(), u"abcde\nfghix");
 }
 
+TEST_F(TextTool, WithCtrlTheCaretGoesByWords) {
+  SelectTool(2);
+  Click({2, 3});
+  Keys("one two\nthree");
+  const auto press = [this](int key) {
+    Type(key, {}, Qt::ControlModifier);
+    return Text().GetCursor().caret;
+  };
+  EXPECT_EQ(press(Qt::Key_Left), 8u);
+  EXPECT_EQ(press(Qt::Key_Left), 4u);
+  EXPECT_EQ(press(Qt::Key_Right), 8u);
+  EXPECT_EQ(press(Qt::Key_Home), 0u);
+  EXPECT_EQ(press(Qt::Key_End), 13u);
+  press(Qt::Key_Backspace);
+  EXPECT_EQ(Text().GetText(), u"one two\n");
+}
+
 TEST_F(TextTool, AClickOnLettersMeansThemBelowTheEmptyRoomOfAnotherLine) {
   const auto add = [this](const char* letters, double size, Point at) -> CZR_VyrnObject& {
     CZR_VyrnObject& text = *GetPage().AddObject(ZR_MakeText(letters, {InstalledFont(), size}, TextKind::Straight));
@@ -152,12 +170,13 @@ TEST_F(TextTool, SettingsChosenWhileTypingAreForTheMarkedLettersOrAll) {
 TEST_F(TextTool, NothingIsLeftOfATextWithoutLetters) {
   AddRectangle({2, 8, 10, 11});
   for (const int tool : {2, 4}) {
-    SelectTool(tool);
-    Click({3, tool == 4 ? 8.0 : 2.0});
-    Keys("a");
-    Type(Qt::Key_Backspace);
-    SelectTool(0);
-    ASSERT_EQ(CountObjects(), 1u);
-    EXPECT_FALSE(GetObject(0).IsGroup());
+    for (const char* keys : {"a\b", " \n"}) {
+      SelectTool(tool);
+      Click({3, tool == 4 ? 8.0 : 2.0});
+      Keys(keys);
+      SelectTool(0);
+      ASSERT_EQ(CountObjects(), 1u) << tool;
+      EXPECT_FALSE(GetObject(0).IsGroup());
+    }
   }
 }
