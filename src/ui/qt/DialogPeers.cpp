@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QFile>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QLayout>
 #include <QMainWindow>
 #include <QPointer>
@@ -11,8 +12,10 @@
 #include <QSignalBlocker>
 #include <QTabWidget>
 #include <QUiLoader>
+#include <algorithm>
 #include <map>
 #include <optional>
+#include <vector>
 
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
@@ -60,6 +63,18 @@ void TellOfBadLayout(const QString& path, const QString& why) {
   box.Show();
 }
 
+// Labels that stand above one another have one width in their layout. Large letters ask for more, in all of them.
+void WidenLabels(const QWidget& layout) {
+  std::map<int, std::vector<QLabel*>> columns;
+  for (auto* const label : layout.findChildren<QLabel*>())
+    if (label->buddy() && label->minimumWidth() > 0) columns[label->minimumWidth()].push_back(label);
+  for (const auto& [width, labels] : columns) {
+    int widest = width;
+    for (const QLabel* const label : labels) widest = std::max(widest, label->sizeHint().width());
+    for (QLabel* const label : labels) label->setMinimumWidth(widest);
+  }
+}
+
 QWidget* LoadLayout(std::string_view layout) {
   CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
   ZR_FindNib(layout, found);
@@ -77,6 +92,7 @@ QWidget* LoadLayout(std::string_view layout) {
   }
   for (auto* const button : widget->findChildren<QAbstractButton*>())  // a layout names its icons as "bold.svg"
     button->setIcon(ZR_LoadIcon(button->property("drawing").toString().toStdString()));
+  WidenLabels(*widget);
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;

@@ -15,6 +15,7 @@ class ScrolledPart : public QScrollArea {
  public:
   ScrolledPart(QWidget& window, QWidget* content) : QScrollArea(&window) {
     setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::NoFocus);  // it follows the focus in it
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setWidgetResizable(true);
     setWidget(content);
