@@ -22,6 +22,7 @@ constexpr FileType kTypes[] = {
     {"fla", "Flash Document (*.fla)"},
     {"flc", "Flic Animation (*.flc)"},
     {"flv", "Flash Video (*.flv)"},
+    {"gsd", "Graphtec Design (*.gsd)"},
     {"nc", "G-code (*.nc)"},
     {"html", "HTML (*.html)", "htm;html"},
     {"hus", "Husqvarna Embroidery (*.hus)"},
@@ -30,6 +31,7 @@ constexpr FileType kTypes[] = {
     {"ini", "Settings (*.ini)"},
     {"jef", "Janome Embroidery (*.jef)"},
     {"jpg", "JPEG (*.jpg)", "jpg;jpeg"},
+    {"mds", "My Digital Studio (*.mds)"},
     {"mov", "QuickTime Movie (*.mov)"},
     {"mp3", "MP3 (*.mp3)"},  // not the next one, which has it, too
     {"mpg", "MPEG (*.mpg)", "mpg;mpeg;mp3"},

@@ -15,7 +15,7 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130};
+constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130}, kNothingToJoin{31302};
 constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
 constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
 constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
@@ -75,7 +75,10 @@ ObjectList Merge(ObjectSpan inputs) {
 ObjectList Convert(ObjectSpan inputs) { return ZR_ConvertToPaths(inputs); }
 
 ObjectList Join(ObjectSpan inputs) {
-  if (!ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) ZR_JoinPaths(inputs);
+  if (ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) return {};
+  const std::uint64_t before = ZR_LastChange();
+  ZR_JoinPaths(inputs);
+  if (ZR_LastChange() == before) ZR_MessageBoxById(Text::kNothingToJoin);
   return {};
 }
 

@@ -15,6 +15,7 @@ namespace Text {
 constexpr TextId kMoveLayers{4064}, kGroup{14008}, kImage{14009};
 constexpr TextId kRectangle{14012}, kEllipse{14013};
 constexpr TextId kWelded{14014}, kWeeding{14015}, kFrontMinusBack{14016}, kBackMinusFront{14017}, kCopies{14018};
+constexpr TextId kClipPath{14019}, kClipMask{14020}, kBarrel{14021}, kWrapper{14022};
 }  // namespace Text
 
 namespace {
@@ -30,8 +31,10 @@ void AddRows(const CZR_VyrnObject& parent, long depth, std::vector<LayerRow>& ro
 
 // What files call the program's own results. Any other name in brackets is shown without them.
 constexpr std::pair<std::string_view, TextId> kResults[] = {
-    {"<Union>", Text::kWelded},       {"<Weeding>", Text::kWeeding},  {"<F-B>", Text::kFrontMinusBack},
-    {"<B-F>", Text::kBackMinusFront}, {"<duplicate>", Text::kCopies}, {"<group>", Text::kGroup},
+    {"<Union>", Text::kWelded},       {"<Weeding>", Text::kWeeding},   {"<F-B>", Text::kFrontMinusBack},
+    {"<B-F>", Text::kBackMinusFront}, {"<duplicate>", Text::kCopies},  {"<group>", Text::kGroup},
+    {"<ClipPath>", Text::kClipPath},  {"<ClipMask>", Text::kClipMask}, {"<barreldistort>", Text::kBarrel},
+    {"<wrapper>", Text::kWrapper},
 };
 
 // A rectangle may be turned, an ellipse slanted as well.
@@ -103,11 +106,11 @@ std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page) {
 
 CZR_String ZR_GetLayerName(const CZR_VyrnObject& object) {
   CZR_String name = object.GetOwn(Attributes::Name);
-  name.ReplaceAll(" <dup>", "");
+  for (const char* const origin : {" <dup>", " <break>"}) name.ReplaceAll(origin, "");
   const std::size_t end = name.ends_with(')') ? std::min(name.rfind(" ("), name.size()) : name.size();
   const CZR_String number = name.substr(end);  // of what is pasted
   name = name.substr(0, end);
-  if (name.empty()) return NameOfKind(object) + number;
+  if (name.empty() || name == "<path>") return NameOfKind(object) + number;
   if (const std::optional<CZR_String> line = FindFirstLine(object, name)) return *line + number;
   if (const auto* const result = std::ranges::find(kResults, name, &std::pair<std::string_view, TextId>::first);
       result != std::end(kResults))

@@ -59,7 +59,7 @@ void CZR_VyrnControlFxNestPreview::Zoom(Zooming how) {
   m_showsPage = how == Zooming::Page || (how == Zooming::Objects && m_objects.empty());
   if (m_showsPage) {
     const double fit = std::min((seen.Width() - kMargin - 10) / m_mat.x, (seen.Height() - kMargin - 10) / m_mat.y);
-    const double zoom = std::max({fit - 0.02, fit / 2, 1e-3});
+    const double zoom = std::max(fit * 0.95, 1e-3);
     return ZoomTo(zoom, Point{kInch, kInch} * zoom);
   }
   if (how == Zooming::Objects) {

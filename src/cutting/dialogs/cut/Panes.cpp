@@ -229,8 +229,14 @@ bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   constexpr double kRoundingError = 1e-9 + CopyGrid::kRounding;
   const Point over = m_copies.GetCopiesSize() - m_copies.GetMedia();
   if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
-  ZR_RefuseValue(over.x > kRoundingError ? Text::kCopiesTooWide : Text::kCopiesTooHigh, ZR_MB_ICONWARNING);
-  return false;
+  const auto refuse = [&](TextId why, double Point::*side) {
+    const UnitInfo& unit = ZR_GetUnitInfo(GetUnit());
+    const auto measure = [&](Point size) { return ZR_FormatText("%.2f %s", size.*side * unit.perInch, unit.name); };
+    return ZR_RefuseValue(
+        ZR_FormatText(CZR_String(why), measure(m_copies.GetCopiesSize()), measure(m_copies.GetMedia())),
+        ZR_MB_ICONWARNING);
+  };
+  return over.x > kRoundingError ? refuse(Text::kCopiesTooWide, &Point::x) : refuse(Text::kCopiesTooHigh, &Point::y);
 }
 
 bool CZR_VyrnCutSettings2Pane_Weed::Accept() { return !m_copies.isOn || (UpdateDataFromControls() && CheckFit()); }
