@@ -405,7 +405,7 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
     Tick("cFit"_code), Enter(Find("eCol"_code), "6");
   };
   EXPECT_EQ(shop.Use(act), "not!"_code);
-  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("wider"), HasSubstr("wider")));
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("14.50 inch"), HasSubstr("14.50 inch")));
 
   const auto typeNoRows = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
   shop.session.jobs.copies = {};
