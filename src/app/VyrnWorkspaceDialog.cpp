@@ -313,8 +313,11 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   const DocumentMat& mat = GetDocument()->GetMat();
   if (!GetDocument()->GetCutPlan().laser.rotary) {  // whose mat is that one piece, rolled out
-    settings.last_mat_xu = mat.GetMatSizeUnits().width / 10;
-    settings.last_mat_yu = mat.GetMatSizeUnits().height / 10;
+    const auto [width, height] = mat.GetMatSizeUnits();
+    settings.last_mat_xu = width / 10;
+    settings.last_mat_yu = height / 10;
+    settings.last_mat_rest_x = width % 10;
+    settings.last_mat_rest_y = height % 10;
     settings.last_material_wu = mat.GetMaterialSizeUnits().width;
     settings.last_material_hu = mat.GetMaterialSizeUnits().height;
     settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;

@@ -20,17 +20,20 @@ class CutterManager : public testing::Test {
     ZR_UserCutters().Clear();
     Program::Get().OpenSample({});
   }
-  static void Do(const std::string& steps, const std::string& command = "mMgC") {
-    EXPECT_THAT(Program::Get().Run(steps + "\nanswer ok\ncommand " + command),
-                testing::Not(testing::HasSubstr("failed")));
+  static std::string Do(const std::string& steps, const std::string& command = "mMgC") {
+    const std::string told = Program::Get().Run(steps + "\nanswer ok\ncommand " + command);
+    EXPECT_THAT(told, testing::Not(testing::HasSubstr("failed")));
+    return told;
   }
 };
 
 }  // namespace
 
-TEST_F(CutterManager, OpensInPlaceOfACutAndKeepsOneModelOfEachCompany) {
+TEST_F(CutterManager, OpensBeforeTheFirstCutAndKeepsOneModelOfEachCompany) {
   const std::string add = "set mCmp \"Plotter Generic\"\nset mMod DMPL\nclick bAdd\n";
-  Do("set mCmp \"Plotter Generic\"\nclick bAdd\nset mCmp Focusbinding\nclick bAdd\n" + add, "mCut");
+  EXPECT_THAT(Do("", "mCut"), testing::Not(testing::HasSubstr("\"Cut\"")));
+  EXPECT_THAT(Do("set mCmp \"Plotter Generic\"\nclick bAdd\nset mCmp Focusbinding\nclick bAdd\n" + add, "mCut"),
+              testing::HasSubstr("dialog \"Cut\""));
   const UserCutters& cutters = ZR_UserCutters();
   ASSERT_EQ(cutters.GetCutters().size(), 2);
   ASSERT_EQ(cutters.GetCurrent(), cutters.GetAt(1));

@@ -192,6 +192,31 @@ TEST_F(EverySection, EachKindOfObjectIsDroppedIntoFoldersAndGroups) {
   }
 }
 
+TEST_F(EverySection, LayersGoByNamesThatPeopleUse) {
+  Program& program = Program::Get();
+  program.OpenSample({});
+  const auto name = [&] {
+    return ZR_GetLayerName(*program.GetWindow().GetCurrentPage()->GetRoot().GetChildren().back());
+  };
+  const auto drawn = [&](int tool) {
+    Do(ZR_FormatText("tool %d\npress 1 1\ndrag 3 2\nrelease 3 2", tool));
+    return name();
+  };
+  EXPECT_EQ(drawn(21), "Rectangle");
+  GetSelection().Rotate(30);
+  EXPECT_EQ(name(), "Rectangle");
+  EXPECT_EQ(drawn(22), "Ellipse");
+  const std::pair<const char*, const char*> cases[] = {{"<Union>", "Welded shape"},  {"<Folder> (2)", "Folder (2)"},
+                                                       {"Logo <dup> <dup>", "Logo"}, {" <dup>", "Ellipse"},
+                                                       {"Logo (red)", "Logo (red)"}, {"<3", "<3"}};
+  for (const auto& [stored, shown] : cases) {
+    GetSelection().GetAt(0)->SetName(stored);
+    EXPECT_EQ(name(), shown);
+  }
+  Do("tool 2\npress 5 5\nrelease 5 5\ntype \"Jörg & Weiß\"");
+  EXPECT_EQ(name(), "Jörg & Weiß");
+}
+
 TEST_F(EverySection, BoxTakesOnlyWhatIsTypedAndIsAValue) {
   Program& program = Open({"group", "ring"}, Panel::Style);
   GetSelection().GetAt(0)->SetStrokeWidth(3);

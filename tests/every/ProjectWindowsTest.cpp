@@ -15,6 +15,7 @@
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
 #include "tests/ui/Input.h"
+#include "tests/ui/Modal.h"
 #include "workspace/VyrnCustomMat.h"
 
 namespace {
@@ -140,6 +141,24 @@ TEST_F(ProjectWindows, OkWithoutTypingChangesNothing) {
     EXPECT_EQ(window.GetDocument()->GetName(), "Next");
     EXPECT_EQ(Unit(window.GetDocument()->displayUnit), unit);
     EXPECT_EQ(Mat().GetMatSizeUnits(), before.GetMatSizeUnits());
+  }
+}
+
+TEST_F(ProjectWindows, MetricSizesComeBackAsTheyWereTyped) {
+  const std::pair<const char*, const char*> cases[] = {{"1000", "600"}, {"210", "297"}, {"610.5", "1233.3"}};
+  for (const auto& [width, height] : cases) {
+    Run(ZR_FormatText("set mUni mm\nset eWid %s\nset eHei %s\nanswer ok\ncommand new", width, height));
+    Run("set eMtw 100\nanswer ok\ncommand mPz7");  // the material is smaller
+    CloseAll();
+    InNextDialog(
+        [&](QWidget* dialog) {
+          EXPECT_EQ(FindShown(dialog, "eWid"_code)->property("text").toString(),
+                    QString("%1 mm").arg(atof(width), 0, 'f', 2));
+          EXPECT_EQ(FindShown(dialog, "eHei"_code)->property("text").toString(),
+                    QString("%1 mm").arg(atof(height), 0, 'f', 2));
+        },
+        "not!"_code);
+    window.OnCommand("new "_code);
   }
 }
 

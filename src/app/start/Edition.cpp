@@ -8,6 +8,7 @@ namespace {
 void SetMatToA3(AppSettingsValues& settings) {
   settings.last_mat_xu = 1654;  // hundredths of an inch
   settings.last_mat_yu = 1169;
+  settings.last_mat_rest_x = settings.last_mat_rest_y = 0;
   settings.last_material_wu = 16540;  // thousandths
   settings.last_material_hu = 11690;
 }
