@@ -336,8 +336,7 @@ void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
 void CZR_VyrnWorkspaceDialog::FitMat() {
   if (!GetDocument() || !ZR_Settings<ViewSettings>().auto_scale_mat_to_fit_window) return;
   m_mat.Refresh();
-  m_mat.ZoomToFit();
-  GetDocument()->SetZoom(m_mat.GetGeometry().GetZoom());
+  m_mat.FitMat();
 }
 
 CommandState CZR_VyrnWorkspaceDialog::CountState() {

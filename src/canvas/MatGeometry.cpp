@@ -6,6 +6,15 @@ void MatGeometry::SetZoom(double zoom) {
   if (!(zoom > 0)) return;
   m_zoom = std::clamp(zoom, kSmallestZoom, kLargestZoom);
   m_roomBefore = m_roomAfter = {};
+  m_isHeld = false;
+}
+
+void MatGeometry::Center() {
+  if (m_isHeld) return;
+  const auto [width, height] = GetContentSize();
+  const CZR_Point<long> room{std::max(0L, m_visible.Width() - width), std::max(0L, m_visible.Height() - height)};
+  m_roomBefore = {room.x / 2, room.y / 2};
+  m_roomAfter = {room.x - m_roomBefore.x, room.y - m_roomBefore.y};
 }
 
 CZR_Rect MatGeometry::GetMatRect() const {
@@ -20,6 +29,12 @@ CZR_Rect MatGeometry::GetMatRect() const {
 CZR_Point<long> MatGeometry::GetCanvasSize() const {
   const CZR_Rect mat = GetMatRect();
   return {mat.right + kMarginAfter + m_roomAfter.x, mat.bottom + kMarginAfter + m_roomAfter.y};
+}
+
+CZR_Point<long> MatGeometry::GetContentSize() const {
+  const auto [width, height] = GetCanvasSize();
+  if (m_isHeld) return {width, height};
+  return {width - m_roomBefore.x - m_roomAfter.x, height - m_roomBefore.y - m_roomAfter.y};
 }
 
 CZR_Point<long> MatGeometry::GetScrollRange() const {
@@ -83,9 +98,11 @@ Point MatGeometry::PointInMat(double share) const {
 
 Point MatGeometry::GetDefaultPlacePoint() const {
   constexpr double kFromEdge = 0.3;  // inches
+  constexpr double kParts = 1000;    // of an inch; finer ones would differ by the window's size
   const Point at = PointInMat(0.25);
   const double least = GetSpaceBefore() + kFromEdge * GetPointsPerInch();
-  return ViewToDoc({std::max(at.x, least), std::max(at.y, least)});
+  const Point place = ViewToDoc({std::max(at.x, least), std::max(at.y, least)});
+  return {std::round(place.x * kParts) / kParts, std::round(place.y * kParts) / kParts};
 }
 
 Point MatGeometry::GetPlaceFor(Point size) const {
@@ -134,6 +151,7 @@ CZR_Point<long> MatGeometry::HoldPoint(Point doc, Point view) {
   const CZR_Point<long> at{std::lround(wanted.x), std::lround(wanted.y)};
   m_roomBefore = {std::max(0L, -at.x), std::max(0L, -at.y)};
   m_roomAfter = {std::max(0L, at.x + m_visible.Width() - width), std::max(0L, at.y + m_visible.Height() - height)};
+  m_isHeld = m_roomBefore != CZR_Point<long>() || m_roomAfter != CZR_Point<long>();
   return {std::max(0L, at.x), std::max(0L, at.y)};
 }
 

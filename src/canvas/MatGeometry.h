@@ -15,6 +15,7 @@ class MatGeometry {
 
   Point GetMatSize() const { return m_mat; }  // as it lies: width and height of orientation 1 are swapped
   void SetMatSize(Point inches) { m_mat = inches; }
+  void Center();  // puts a mat that is smaller than the view in its middle, unless a point of it is held
   double GetZoom() const { return m_zoom; }
   void SetZoom(double zoom);  // what is no zoom changes nothing; limits hold. Takes back the room below
   const CZR_Rect& GetVisible() const { return m_visible; }
@@ -26,6 +27,7 @@ class MatGeometry {
   long GetInnerFrame() const { return static_cast<long>(12 * m_zoom); }  // between that and the cutting area
   CZR_Rect GetMatRect() const;                                           // with its frame, on the canvas
   CZR_Point<long> GetCanvasSize() const;
+  CZR_Point<long> GetContentSize() const;  // the same without the room around a centred mat: a smaller view must scroll
   CZR_Point<long> GetScrollRange() const;  // the furthest scroll position
   Point GetMatOrigin() const;              // of the cutting area, on the canvas
   CZR_Point<long> GetWholeSize() const;    // inches; what is begun by more than a twentieth counts
@@ -64,4 +66,5 @@ class MatGeometry {
   double m_zoom = 1;
   CZR_Rect m_visible{};
   CZR_Point<long> m_roomBefore{}, m_roomAfter{};
+  bool m_isHeld = false;  // that room holds a point in its place
 };

@@ -4,14 +4,19 @@
 
 const MatGeometry& CZR_VyrnControlMatScrollView::GetGeometry() const {
   m_geometry.SetVisible(GetVisibleRect());
+  m_geometry.Center();
   return m_geometry;
 }
 
 // What is dragged snaps from the same distance on the screen.
+static void SetSnapReach(double zoom) {
+  constexpr double kReach = 10;  // points
+  ZR_SnapSettings().tolerance = kReach / zoom;
+}
+
 void CZR_VyrnControlMatScrollView::UpdateCanvasSize() {
-  constexpr double kSnapReach = 10;  // points
-  ZR_SnapSettings().tolerance = kSnapReach / m_geometry.GetZoom();
-  const auto [width, height] = m_geometry.GetCanvasSize();
+  SetSnapReach(m_geometry.GetZoom());
+  const auto [width, height] = m_geometry.GetContentSize();
   SetContentSize(width, height);
   Redraw();
 }
@@ -44,8 +49,12 @@ void CZR_VyrnControlMatScrollView::ZoomToRect(const CZR_DoubleRect& units) {
 
 void CZR_VyrnControlMatScrollView::ZoomToFit(bool widthOnly) {
   m_geometry.SetZoom(GetGeometry().GetFitZoom(widthOnly));
-  UpdateCanvasSize();
+  SetSnapReach(m_geometry.GetZoom());
+  const bool isSeen = GetGeometry().GetScrollRange() == CZR_Point<long>();  // it follows the view into less room, too
+  const auto [width, height] = isSeen ? CZR_Point<long>() : m_geometry.GetContentSize();
+  SetContentSize(width, height);
   ScrollTo(0, 0);
+  Redraw();
 }
 
 void CZR_VyrnControlMatScrollView::ScrollToPoint(Point centerInches) {

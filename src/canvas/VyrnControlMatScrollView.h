@@ -17,8 +17,9 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
   void ZoomToFit(bool widthOnly = false);  // from the mat's top left corner on
   void ScrollToPoint(Point centerInches);
 
- private:
-  void UpdateCanvasSize();
+ protected:
+  void UpdateCanvasSize();  // bars come where the mat is larger than the view, and go
 
+ private:
   mutable MatGeometry m_geometry;  // the visible part is asked for whenever it is read
 };

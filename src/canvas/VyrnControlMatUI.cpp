@@ -45,17 +45,45 @@ void CZR_VyrnControlMatUI::EndPreview() {
   m_OnPreview.Fire(false);
 }
 
+void CZR_VyrnControlMatUI::FitMat() {
+  CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (!document) return;
+  ZoomToFit();
+  if (GetGeometry().GetFitZoom() != GetGeometry().GetZoom()) ZoomToFit();  // the bars have left room
+  const double zoom = m_fitted[document->GetNumber()] = GetGeometry().GetZoom();
+  if (zoom == document->GetZoom()) return;
+  document->SetZoom(zoom);
+  m_workspace.Changed(Change::Mat);
+}
+
+// At any other zoom, the user has zoomed.
+bool CZR_VyrnControlMatUI::IsFitted(const CZR_VyrnDocument& document) const {
+  const auto fitted = m_fitted.find(document.GetNumber());
+  return ZR_Settings<ViewSettings>().auto_scale_mat_to_fit_window && fitted != m_fitted.end() &&
+         fitted->second == document.GetZoom();
+}
+
+void CZR_VyrnControlMatUI::OnSize(long, long) {
+  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (document && IsFitted(*document))
+    FitMat();
+  else
+    UpdateCanvasSize();
+  Redraw();
+}
+
 void CZR_VyrnControlMatUI::Refresh() {
   m_page.LookAgain();
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document || document->GetNumber() != m_document) EndPreview();
   if (m_preview) m_preview->LookAgain();
   if (document) {
+    const bool isOther = document->GetNumber() != m_document;
     SetMatSize(document->GetMat().GetOrientedMatSize());
     const Point position = document->scrollPosition;
-    if (document->GetNumber() != m_document || document->GetZoom() != GetGeometry().GetZoom())
-      SetZoom(document->GetZoom());
-    if (document->GetNumber() != m_document) ScrollTo(static_cast<long>(position.x), static_cast<long>(position.y));
+    if (isOther || document->GetZoom() != GetGeometry().GetZoom()) SetZoom(document->GetZoom());
+    if (isOther) ScrollTo(static_cast<long>(position.x), static_cast<long>(position.y));
+    if (IsFitted(*document) && (isOther || document->GetZoom() != GetGeometry().GetFitZoom())) FitMat();
   }
   m_document = document ? document->GetNumber() : 0;
   if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnRefresh();
@@ -198,8 +226,6 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
                           .pointer = m_pointer,
                           .dragged = m_dragged});
 }
-
-void CZR_VyrnControlMatUI::OnSize(long, long) { Redraw(); }
 
 // Each file is opened by its kind, wherever it falls.
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {

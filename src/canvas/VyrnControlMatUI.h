@@ -4,6 +4,8 @@
 // time, and are stored nowhere.
 #pragma once
 
+#include <unordered_map>
+
 #include "canvas/Grips.h"
 #include "canvas/GuideDrag.h"
 #include "canvas/TextCaret.h"
@@ -26,6 +28,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   ~CZR_VyrnControlMatUI() override;
 
   CZR_VyrnWorkspaceUI& GetWorkspace() const { return m_workspace; }
+
+  void FitMat();  // all of it is seen; if the user wants that, it stays so until one zooms
 
   // After any change, also of the document, the page or the settings: new tiles only where something looks different.
   void Refresh();
@@ -93,6 +97,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
 
  private:
   void OnInit() override;
+  bool IsFitted(const CZR_VyrnDocument& document) const;
   void OnToolChanged();
   void TrackPointer(Point at);
   MatScene MakeScene(const CZR_VyrnDocument& document) const;
@@ -112,7 +117,9 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   SelectionLook m_selectionLook = SelectionLook::Grips;
   GripMode m_gripMode = GripMode::Basic;
   std::optional<CZR_DoubleRect> m_dragged{};
-  std::int64_t m_document = 0;  // whose zoom and scroll position these are
+  std::string m_numbers{};                              // beside the pointer
+  std::int64_t m_document = 0;                          // whose zoom and scroll position these are
+  std::unordered_map<std::int64_t, double> m_fitted{};  // the zoom at which each document's mat filled the view
 
   TileCache m_tiles;
   MatScene m_scene{};  // as it is in the tiles

@@ -607,6 +607,7 @@ TEST_F(Documents, AFileIsOpenOnceUnderAllItsNames) {
 
 TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
   window.NewDocument();
+  QApplication::processEvents();  // the mat is fitted
   const CZR_Path& undo = window.GetDocument()->GetUndoManager().GetFolder();
   std::filesystem::create_directories(undo.GetFolder().GetPath().c_str());
   ASSERT_TRUE(undo.WriteWholeFile("in the way"));

@@ -51,6 +51,42 @@ TEST(MatView, ShowsObjectsWhereTheyAreAtEveryZoom) {
   EXPECT_NE(ColorAt(window, {6.5, 6.5}).rgb(), kRed);
 }
 
+TEST(MatView, StaysFittedAndInTheMiddleUntilOneZooms) {
+  MatWindow window;
+  const auto isCentred = [&] {
+    const MatGeometry& its = window.mat.GetGeometry();
+    const CZR_DoubleRect mat = its.DocRectToView({0, 0, its.GetMatSize().x, its.GetMatSize().y});
+    const double right = double(its.GetVisible().Width()) - mat.right - MatGeometry::kMarginAfter;
+    const double below = double(its.GetVisible().Height()) - mat.bottom - MatGeometry::kMarginAfter;
+    return std::abs(mat.left - MatGeometry::kMarginBefore - right) <= 3 &&
+           std::abs(mat.top - MatGeometry::kMarginBefore - below) <= 3;
+  };
+  const auto resize = [&](QSize size) {
+    window.GetWidget().window()->resize(size);
+    QApplication::processEvents();
+  };
+  window.mat.FitMat();
+  for (const QSize size : {QSize(1000, 700), QSize(1500, 900), QSize(600, 800), QSize(400, 300)}) {
+    resize(size);
+    const MatGeometry& its = window.mat.GetGeometry();
+    EXPECT_EQ(its.GetZoom(), its.GetFitZoom()) << size.width();
+    EXPECT_EQ(its.GetZoom(), window.document.GetZoom());
+    EXPECT_EQ(its.GetScrollRange(), CZR_Point<long>());
+    EXPECT_TRUE(isCentred()) << size.width();
+  }
+  window.document.SetZoom(0.1);
+  window.mat.Refresh();
+  for (const QSize size : {QSize(1000, 700), QSize(700, 500)}) {
+    resize(size);
+    EXPECT_EQ(window.mat.GetGeometry().GetZoom(), 0.1);
+    EXPECT_TRUE(isCentred()) << size.width();
+  }
+  window.document.SetZoom(0.5);
+  window.mat.Refresh();
+  resize({300, 200});
+  EXPECT_GT(window.mat.GetGeometry().GetScrollRange().x, 300) << "the bars come";
+}
+
 // After any edit, the tiles that stay and the parts drawn anew look as if all had been drawn anew.
 TEST(MatView, PartsDrawnAnewFitTheOthers) {
   MatWindow window;

@@ -32,10 +32,8 @@ void ZoomToSelection(Workspace& workspace, long) {
   CZR_DoubleRect bounds = workspace.GetCurrentPage()->GetSelection().GetBounds();
   CZR_VyrnControlMatUI& mat = workspace.GetMatView();
   constexpr double kRoom = 48;  // on every side, of 96 units an inch
-  if (bounds.Width() > 0 && bounds.Height() > 0)
-    mat.ZoomToRect({bounds.left - kRoom, bounds.top - kRoom, bounds.right + kRoom, bounds.bottom + kRoom});
-  else
-    mat.ZoomToFit();
+  if (!(bounds.Width() > 0 && bounds.Height() > 0)) return mat.FitMat();
+  mat.ZoomToRect({bounds.left - kRoom, bounds.top - kRoom, bounds.right + kRoom, bounds.bottom + kRoom});
   Zoomed(workspace);
 }
 
@@ -80,12 +78,7 @@ Commands ZR_ViewCommands() {
       LeavingTool({"mZmo"_code,
                    [](Workspace& workspace, long) { ZoomTo(workspace, std::max(GetZoom(workspace) - 0.1, 0.1)); },
                    NeedsPage}),
-      LeavingTool({"mZmf"_code,
-                   [](Workspace& workspace, long) {
-                     workspace.GetMatView().ZoomToFit();
-                     Zoomed(workspace);
-                   },
-                   NeedsPage}),
+      LeavingTool({"mZmf"_code, [](Workspace& workspace, long) { workspace.GetMatView().FitMat(); }, NeedsPage}),
       LeavingTool({"mZma"_code, [](Workspace& workspace, long) { ZoomTo(workspace, 1); }, NeedsPage}),
       LeavingTool({"mZms"_code, ZoomToSelection, NeedsPage}),
       SwitchRow<&Settings::outlines_only>("mDou"_code, NeedsPage),
