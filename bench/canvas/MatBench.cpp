@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "bench/canvas/Scene.h"
+#include "canvas/SelectionEdits.h"
 #include "canvas/render/Overlay.h"
 
 namespace {
@@ -94,12 +95,27 @@ void DragSelection(benchmark::State& state) {
   scene.mat.ZoomToFit();
   CZR_VyrnSelection& selection = scene.GetCurrentPage()->GetSelection();
   for (int i = 0; i < state.range(0); ++i) selection.Add(*scene.GetCurrentPage()->GetRoot().GetChild(i));
-  DragPicture picture(selection);
+  DragPicture picture(selection.GetObjects());
   scene.mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);  // as the tool does
   Frames(state, [&](int i) {
     scene.Paint();
     picture.Draw(scene.GetScreen(), scene.mat.GetGeometry(), CZR_Matrix::Translation(i, i * 0.5));
   });
+  selection.Clear();
+}
+
+// The objects themselves, as the tool shows them when they are few.
+void MoveSelection(benchmark::State& state) {
+  Scene& scene = GetScene();
+  scene.mat.ZoomToFit();
+  CZR_VyrnSelection& selection = scene.GetCurrentPage()->GetSelection();
+  for (int i = 0; i < state.range(0); ++i) selection.Add(*scene.GetCurrentPage()->GetRoot().GetChild(i));
+  selection.SaveTransformState();
+  Frames(state, [&](int i) {
+    ZR_ShowTransformed(selection, {.change = CZR_Matrix::Translation(i, i * 0.5)});
+    scene.Paint();
+  });
+  selection.RestoreTransformState();
   selection.Clear();
 }
 
@@ -132,4 +148,5 @@ BENCHMARK(EditOneObject)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(RedrawFarIn)->Unit(benchmark::kMillisecond)->UseRealTime()->Arg(4)->Arg(20)->Arg(100);
 BENCHMARK(Scroll)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);
 BENCHMARK(DragSelection)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);
+BENCHMARK(MoveSelection)->Arg(1)->Arg(100)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);
 BENCHMARK(FloorOfFrames)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(15);

@@ -66,11 +66,13 @@ void CZR_VyrnControlMatUI::SetGripMode(GripMode mode) {
 
 void CZR_VyrnControlMatUI::BeginTracking(int kind, std::unique_ptr<EditScope> edit, Point start) {
   m_drag.Begin(kind, std::move(edit), start);
+  m_paintTime = 0;
 }
 
 void CZR_VyrnControlMatUI::EndTracking(bool restoreBaseTool) {
   m_drag.End();
   m_dragged.reset();
+  m_numbers.clear();
   m_OnDrag.Fire(std::nullopt);
   if (restoreBaseTool) RestoreBaseTool();
   RedrawOverlay();
@@ -83,6 +85,17 @@ void CZR_VyrnControlMatUI::CancelTracking() {
   else if (CZR_VyrnToolUI* const tool = GetCurrentTool())
     tool->Interrupt();
   if (m_drag.IsDragging()) EndTracking(true);
+}
+
+void CZR_VyrnControlMatUI::ShowNumbers(const CZR_DoubleRect& inches, Changing what, double clockwise) {
+  const Unit unit = ZR_GetDisplayUnit(m_workspace);
+  const auto& [name, perInch] = ZR_GetUnitInfo(unit);
+  const std::string suffix = unit == Unit::Inch ? " in" : " " + std::string(name);
+  const std::string place = ZR_FormatText("X %.2f  Y %.2f", inches.left * perInch, inches.top * perInch);
+  const std::string size = ZR_FormatText("W %.2f  H %.2f", inches.Width() * perInch, inches.Height() * perInch);
+  const std::string angle = what == Changing::Angle ? ZR_FormatText("%.1f°", clockwise) : std::string();
+  m_numbers = what == Changing::Angle ? angle : (what == Changing::Place ? place : size) + suffix;
+  m_workspace.SetStatusText(place + "  " + size + suffix + (angle.empty() ? "" : "   " + angle));
 }
 
 ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {

@@ -156,23 +156,38 @@ void ZR_DuplicateSelection(CZR_VyrnPage& page) {
   selection.Add(copies);
 }
 
+static bool IsMove(const CZR_Matrix& change) {
+  const auto& m = change.m;
+  return m[0][0] == 1 && m[1][1] == 1 && m[0][1] == 0 && m[1][0] == 0;
+}
+
+static void Transform(CZR_VyrnSelection& selection, const CZR_Matrix& change, bool isTurn, TransformFlags flags) {
+  const auto& m = change.m;
+  const bool scalesStrokes = !isTurn && !IsMove(change) && ZR_Settings<ToolSettings>().scale_stroke;
+  for (CZR_VyrnObject* object : selection.GetObjects()) {
+    object->Transform(change, flags);
+    if (scalesStrokes) ZR_ScaleStrokeWidth(*object, (std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
+  }
+}
+
+void ZR_ShowTransformed(CZR_VyrnSelection& selection, const TrackedStep& step) {
+  selection.RestoreTransformState();
+  Transform(selection, ZR_LeaveRoomForShadows(selection, step.change), step.angle.has_value(), TransformFlags::None);
+}
+
 static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Transformed which) {
   CZR_VyrnSelection& selection = document.GetCurrentPage()->GetSelection();
   if (which == Transformed::Copies) ZR_DuplicateSelection(*document.GetCurrentPage());
 
   const CZR_Matrix change = ZR_LeaveRoomForShadows(selection, step.change);
-  const auto& m = change.m;
-  const bool isMove = m[0][0] == 1 && m[1][1] == 1 && m[0][1] == 0 && m[1][0] == 0;
+  const bool isMove = IsMove(change);
   if (!isMove && selection.HasEffects())  // they fill the new outline
     document.GetOpenAction()->RecordObjects(selection.GetObjects());
   else
     document.GetOpenAction()->RecordTransforms(selection.GetObjects());
-  const bool scalesStrokes = !step.angle && !isMove && ZR_Settings<ToolSettings>().scale_stroke;
-  for (CZR_VyrnObject* object : selection.GetObjects()) {
+  for (CZR_VyrnObject* object : selection.GetObjects())
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
-    object->Transform(change, TransformFlags::Store);
-    if (scalesStrokes) ZR_ScaleStrokeWidth(*object, (std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
-  }
+  Transform(selection, change, step.angle.has_value(), TransformFlags::Store);
   if (!isMove) selection.RebuildEffects();
 }
 

@@ -10,6 +10,7 @@
 
 class CZR_VyrnDocument;
 class CZR_VyrnPage;
+class CZR_VyrnSelection;
 
 bool ZR_DeleteSelection(CZR_VyrnDocument& document);
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
@@ -24,6 +25,9 @@ bool ZR_ConvertSelectedNodes(CZR_VyrnDocument& document, NodeType type);
 bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects of which nothing is left
 
 void ZR_DuplicateSelection(CZR_VyrnPage& page);  // a part of an open edit; the copies are selected instead
+
+// What a drag would make of the selection, for a look: its transform state, saved before, brings it back.
+void ZR_ShowTransformed(CZR_VyrnSelection& selection, const TrackedStep& step);
 
 enum class Transformed { Selection, Copies };  // Copies: the selection stays, and its copies are selected
 bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which);

@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include <algorithm>
+#include <chrono>
 
 #include "canvas/mat/Makers.h"
 #include "canvas/preview/OutputPreview.h"
@@ -167,6 +168,7 @@ void CZR_VyrnControlMatUI::FillWithBareMat(CZR_DrawContext& context) const {
 void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document) return context.FillAll(ZR_GetTheme().recess);
+  const auto start = std::chrono::steady_clock::now();
   const Point scrolled = GetGeometry().GetScrollPosition();
   if (document->GetNumber() == m_document) document->scrollPosition = scrolled;
 
@@ -186,6 +188,7 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
   if (!m_tiles.Paint(context, part, scrolled, draw, most)) Redraw();
   DrawOverlays(context);
   context.Restore();
+  m_paintTime = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 void CZR_VyrnControlMatUI::DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame) const {
@@ -214,6 +217,7 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
     tool->DrawOverlay(context);
     context.Restore();
   }
+  if (!m_numbers.empty()) ZR_DrawPointerLabel(context, geometry, m_pointer, m_numbers);
   m_caret.Draw(context, geometry);
   if (!ZR_Settings<ViewSettings>().show_rulers) return;
   const auto [width, height] = geometry.GetWholeSize();

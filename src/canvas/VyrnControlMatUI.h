@@ -63,6 +63,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void EndTracking(bool restoreBaseTool);  // an edit that was not committed is put back
   void CancelTracking();
   CZR_VyrnDragState& GetDrag() { return m_drag; }
+  double GetPaintTime() const { return m_paintTime; }  // seconds that the last paint took; 0: none yet in this drag
 
   ToolEvent MakeToolEvent(const MouseEvent& event) const;
   bool IsSpaceDown() const { return m_isSpaceDown; }  // pressed during a drag
@@ -74,6 +75,9 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   // Where the selection is while it is dragged, for the rulers; none: where its objects are.
   void ShowDraggedOnRulers(const std::optional<CZR_DoubleRect>& inches) { m_dragged = inches; }
   TZR_Event<const std::optional<CZR_DoubleRect>&> m_OnDrag{};  // where it is at each step of any drag; none: it is over
+  // What is dragged or drawn, in numbers: all in the status line, and what changes beside the pointer until it is over.
+  enum class Changing { Place, Size, Angle };
+  void ShowNumbers(const CZR_DoubleRect& inches, Changing what, double clockwise = 0);
   TextCaret& GetTextCaret() { return m_caret; }
 
   // Asked for with the right button, on objects that are selected, or on the mat.
@@ -117,6 +121,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   SelectionLook m_selectionLook = SelectionLook::Grips;
   GripMode m_gripMode = GripMode::Basic;
   std::optional<CZR_DoubleRect> m_dragged{};
+  double m_paintTime = 0;
   std::string m_numbers{};                              // beside the pointer
   std::int64_t m_document = 0;                          // whose zoom and scroll position these are
   std::unordered_map<std::int64_t, double> m_fitted{};  // the zoom at which each document's mat filled the view

@@ -9,18 +9,17 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectFamily.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "text/VyrnObjectGroupText.h"
 #include "tools/VyrnToolUI_Text.h"
 #include "ui/Arrows.h"
-#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
 constexpr TextId kDuplicate{4034};
-constexpr TextId kRotateBy{4902};
 }  // namespace Text
 
 using DragKind = CZR_VyrnDragState;
@@ -53,6 +52,14 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
     });
   }
   return GetHull(std::move(corners));
+}
+
+// All of them at each step of a drag. What lies around them is drawn, too: that time is measured.
+bool AreQuicklyDrawn(std::span<CZR_VyrnObject* const> objects) {
+  constexpr std::size_t kMostNodes = 50'000;
+  std::size_t nodes = 0;
+  for (const CZR_VyrnObject* object : objects) nodes += ZR_CountRenderAnchors(*object);
+  return nodes <= kMostNodes;
 }
 
 TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const MatGeometry& geometry) {
@@ -170,7 +177,8 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
                       .press = event.view,
                       .tracking = {box, guides, GetOptions(selection, m_mat.GetGeometry())},
                       .outline = {},
-                      .picture = std::make_unique<DragPicture>(selection.GetObjects())});
+                      .picture = std::make_unique<DragPicture>(selection.GetObjects()),
+                      .areQuicklyDrawn = AreQuicklyDrawn(selection.GetObjects())});
   if (std::holds_alternative<Turning>(action)) m_drag->outline = GetHull(selection.GetObjects());
   m_mat.BeginTracking(kind, nullptr, event.doc);
 }
@@ -202,23 +210,33 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
     m_drag->step = tracking.TrackRotate(std::get<Turning>(m_drag->action), m_drag->press - center, event.view - center,
                                         modifiers, m_drag->outline);
   }
+  ShowStep(modifiers);
   m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Hidden);
   if (drag.IsSelectionDrag()) m_mat.ShowDraggedOnRulers(m_drag->step->box);
   m_mat.m_OnDrag.Fire(m_drag->step->box);
-  ShowStatus(*m_drag->step);
+  ShowNumbers(*m_drag->step);
 }
 
-void CZR_VyrnToolUI_Arrow::ShowStatus(const TrackedStep& step) const {
-  CZR_VyrnWorkspaceUI& workspace = m_mat.GetWorkspace();
-  const double unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(workspace)).perInch;
-  const CZR_DoubleRect& box = step.box;
-  std::string text = ZR_FormatText("%.2f,%.2f (%.2f x %.2f)", box.left * unit, box.top * unit, box.Width() * unit,
-                                   box.Height() * unit);
-  if (step.angle) {
-    const double clockwise = *step.angle > 0 ? 360 - *step.angle : 0 - *step.angle;
-    text += "   " + ZR_FormatText(CZR_String(Text::kRotateBy), clockwise);
-  }
-  workspace.SetStatusText(text);
+void CZR_VyrnToolUI_Arrow::ShowStep(unsigned modifiers) {
+  CZR_VyrnSelection& selection = GetPage()->GetSelection();
+  constexpr double kTooLong = 0.1;  // seconds
+  const bool copies = m_drag->copies && modifiers & kOption;
+  if (m_drag->areMoved && m_mat.GetPaintTime() > kTooLong) m_drag->areQuicklyDrawn = false;
+  if (copies || !m_drag->areQuicklyDrawn) return PutBack();
+  if (!std::exchange(m_drag->areMoved, true)) selection.SaveTransformState();
+  ZR_ShowTransformed(selection, *m_drag->step);
+}
+
+void CZR_VyrnToolUI_Arrow::PutBack() {
+  if (!m_drag || !std::exchange(m_drag->areMoved, false) || !GetPage()) return;
+  GetPage()->GetSelection().RestoreTransformState();
+  GetPage()->GetSelection().EndTransform();
+}
+
+void CZR_VyrnToolUI_Arrow::ShowNumbers(const TrackedStep& step) const {
+  using enum CZR_VyrnControlMatUI::Changing;
+  if (step.angle) return m_mat.ShowNumbers(step.box, Angle, *step.angle > 0 ? 360 - *step.angle : 0 - *step.angle);
+  m_mat.ShowNumbers(step.box, std::holds_alternative<MoveAxes>(m_drag->action) ? Place : Size);
 }
 
 void CZR_VyrnToolUI_Arrow::StretchRubberBand(const ToolEvent& event) {
@@ -256,6 +274,7 @@ bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
   if (m_mat.GetDrag().GetKind() == DragKind::RubberBand) {
     SelectInRubberBand(modifiers);
   } else if (m_drag && m_drag->step) {
+    PutBack();
     const bool copies = m_drag->copies && modifiers & kOption;
     ZR_TransformSelection(*m_mat.GetWorkspace().GetDocument(), *m_drag->step,
                           copies ? Text::kDuplicate : ZR_GetUndoText(m_drag->action),
@@ -280,6 +299,7 @@ void CZR_VyrnToolUI_Arrow::ClickSelected(const ToolEvent& event) {
 }
 
 void CZR_VyrnToolUI_Arrow::EndDrag() {
+  PutBack();
   m_drag.reset();
   m_mat.EndTracking(false);
   m_mat.ShowSelection(CZR_VyrnControlMatUI::SelectionLook::Grips);
@@ -311,7 +331,7 @@ void CZR_VyrnToolUI_Arrow::DrawOverlay(CZR_DrawContext& context) const {
   const CZR_VyrnDragState& drag = m_mat.GetDrag();
   if (m_drag && m_drag->step) {
     const TrackedStep& step = *m_drag->step;
-    m_drag->picture->Draw(context, geometry, step.change);
+    if (!m_drag->areMoved) m_drag->picture->Draw(context, geometry, step.change);
     if (!step.angle) ZR_DrawSelectionFrame(context, geometry, ZR_GetSelectionFrame(geometry, step.box));
     ZR_DrawSnapLines(context, geometry, step.lines, step.box);
   } else if (drag.GetKind() == DragKind::RubberBand) {

@@ -1,5 +1,5 @@
-// The selection tool: selects objects, and moves, scales, turns and skews them. While it drags them they stay where
-// they are, and their outlines follow the pointer.
+// The selection tool: selects objects, and moves, scales, turns and skews them. They follow the pointer; of copies, and
+// of what takes too long to draw, only the outlines do.
 #pragma once
 
 #include <optional>
@@ -33,8 +33,10 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
     TransformTracking tracking;
     std::vector<Point> outline;  // units, a polygon around all that is turned
     std::unique_ptr<DragPicture> picture;
+    bool areQuicklyDrawn;
     std::optional<TrackedStep> step{};  // none: the pointer has not left the place of the press
     bool adds = false;                  // the press has selected the object
+    bool areMoved = false;              // the objects are shown where the step takes them
   };
 
   CZR_VyrnObject* FindPart(Point inches) const;  // also of a design
@@ -46,10 +48,12 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool PressGrip(const ToolEvent& event);
   void BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool copies);
   void Transform(const ToolEvent& event);
+  void ShowStep(unsigned modifiers);
+  void PutBack();
   void StretchRubberBand(const ToolEvent& event);
   void SelectInRubberBand(unsigned modifiers);
   void Hover(const ToolEvent& event);
-  void ShowStatus(const TrackedStep& step) const;
+  void ShowNumbers(const TrackedStep& step) const;
   void EndDrag();
 
   std::optional<Drag> m_drag;

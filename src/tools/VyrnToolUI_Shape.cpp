@@ -38,6 +38,10 @@ void ShapeTool::OnDrag(const ToolEvent& event) {
     m_drag = {start * kUnitsPerInch, event.doc * kUnitsPerInch, IsHeld(kShift)};
   else if (!GetClickSize())
     m_drag.reset();
+  if (!m_drag) return;
+  CZR_VyrnObjectShape shape;
+  AddOutline(shape.GetPathList(), *m_drag);
+  m_mat.ShowNumbers(ZR_ScaledBox(shape.GetBounds(), 1 / kUnitsPerInch), CZR_VyrnControlMatUI::Changing::Size);
 }
 
 void ShapeTool::Apply(CZR_VyrnPage&) {

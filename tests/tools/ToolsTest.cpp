@@ -103,8 +103,7 @@ TEST(Tools, DrawSelectTransformAndUndo) {
 
   window.Press({2, 1.5});
   window.Move({3, 3.5});
-  ExpectBox(rectangle.GetBounds(), {1, 1, 3, 2});  // it stays while it is dragged
-  EXPECT_EQ(window.status, "2.00,3.00 (2.00 x 1.00)");
+  EXPECT_EQ(window.status, "X 2.00  Y 3.00  W 2.00  H 1.00 in");
   window.Release({3, 3.5});
   ExpectBox(rectangle.GetBounds(), {2, 3, 4, 4});
   const Point corner = window.GetGrip(4);
@@ -118,7 +117,7 @@ TEST(Tools, DrawSelectTransformAndUndo) {
   const Point center{3.5, 3.75}, grip = window.GetGrip(2), arm = grip - center;
   window.Press(grip);
   window.Move(center + (Point{arm.y, -arm.x - 0.05}), Qt::ShiftModifier);
-  EXPECT_THAT(window.status, testing::EndsWith("Rotate (285.00)"));
+  EXPECT_THAT(window.status, testing::EndsWith("   285.0°"));
   window.Release(center + (Point{arm.y, -arm.x}));
   ExpectBox(rectangle.GetBounds(), {2.75, 3.25, 4.25, 4.25});
   window.Type(Qt::Key_Right);
@@ -137,6 +136,62 @@ TEST(Tools, DrawSelectTransformAndUndo) {
   }
   ASSERT_EQ(window.CountObjects(), 1u);
   ExpectBox(window.GetObject(0).GetBounds(), {5, 1, 7, 3});
+}
+
+TEST(Tools, WhatIsDraggedIsSeenAsItWillBe) {
+  ToolWindow window;
+  ZR_Settings<ToolSettings>().scale_stroke = true;
+  CZR_VyrnObject &rectangle = window.AddRectangle({2, 2, 4, 3}), &other = window.AddRectangle({3, 4, 5, 6});
+  window.AddRectangle({2.5, 2.5, 3, 6});  // in front
+  rectangle.SetStrokeWidth(5);
+  other.Transform(CZR_Matrix::Rotation(3), TransformFlags::Store);
+  const auto look = [&] {
+    std::vector<Point> points{{rectangle.GetStrokeWidth().value, 0}};
+    for (const CZR_VyrnObject* object : {&rectangle, &other})
+      for (const auto& path : object->GetPathList().GetPaths())
+        for (const CZR_VyrnPathPoint* node : path->GetPoints()) points.push_back(node->position);
+    return points;
+  };
+  window.Click({2.1, 2.1});
+  window.Click({4, 5}, Qt::ShiftModifier);
+  ASSERT_EQ(window.GetSelection().GetCount(), 2u);
+  for (const GripMode mode : {GripMode::Scale, GripMode::Rotate}) {
+    for (const std::optional<std::size_t> grip : {std::optional<std::size_t>(), {2}, {3}, {4}}) {
+      window.mat.SetGripMode(mode);
+      const auto drag = [&] {
+        const Point from = grip ? window.GetGrip(*grip) : Point{2.1, 2.1};
+        window.Press(from);
+        window.Move(from + (Point{3, 2}));
+        window.Move(from + (Point{0.5, 0.75}));
+        return from + (Point{0.5, 0.75});
+      };
+      const std::vector<Point> before = look();
+      drag();
+      EXPECT_NE(look(), before);
+      window.Type(Qt::Key_Escape);
+      EXPECT_EQ(look(), before);
+      window.mat.SetGripMode(mode);
+      const Point to = drag();
+      const std::vector<Point> seen = look();
+      window.Release(to);
+      EXPECT_EQ(look(), seen) << int(mode) << " " << int(grip.value_or(9));
+      EXPECT_TRUE(window.document.GetUndoManager().Undo());
+      EXPECT_EQ(look(), before);
+    }
+  }
+  window.Press({2.1, 2.1}, Qt::AltModifier);
+  const std::vector<Point> before = look();
+  window.Move({5, 5});
+  EXPECT_NE(look(), before);
+  window.Move({5, 6}, Qt::AltModifier);
+  EXPECT_EQ(look(), before) << "copies leave it where it is";
+  window.Type(Qt::Key_Escape);
+
+  CZR_VyrnPath& path = *other.GetPathList().GetPaths().front();
+  for (int i = 0; i < 50'000; ++i) path.AddPoint({300.0 + i % 100, 400});
+  window.Press({2.1, 2.1});
+  window.Move({5, 5});
+  EXPECT_EQ(rectangle.GetBounds(), (CZR_DoubleRect{192, 192, 384, 288})) << "of what takes long, the outlines move";
 }
 
 TEST(Tools, ADragThatIsGivenUpChangesNothing) {

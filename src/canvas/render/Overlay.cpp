@@ -10,6 +10,7 @@
 #include "draw/DrawPath.h"
 #include "draw/Icon.h"
 #include "geometry/Boxes.h"
+#include "ui/Theme.h"
 
 namespace {
 
@@ -119,6 +120,25 @@ void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry,
   ZR_ApplyViewTransform(context, geometry);
   object.Draw(context, kFlags, {.stroke = &stroke, .isOnMat = true});
   context.Restore();
+}
+
+void ZR_DrawPointerLabel(CZR_DrawContext& context, const MatGeometry& geometry, Point pointer, std::string_view text) {
+  constexpr double kAside = 18, kHeight = 20, kPadding = 7;
+  const Theme theme = ZR_GetTheme();
+  const CZR_DoubleRect view = ViewOf(geometry);
+  const double width = double(ZR_MeasureLabel(text)) + 2 * kPadding;
+  const auto place = [](double at, double length, double end) {
+    return std::round(at + kAside + length > end ? at - kAside - length : at + kAside);
+  };
+  const double left = place(pointer.x, width, view.right), top = place(pointer.y, kHeight, view.bottom);
+  const CZR_DoubleRect box{left, top, left + width, top + kHeight};
+  ZR_AddRoundRect(context, box, 4);
+  context.SetColorAlpha(theme.window, 0.92);
+  context.Fill(true);
+  context.SetColor(theme.line);
+  context.SetLineWidth(1);
+  context.Stroke();
+  ZR_DrawLabel(context, text, {box.left + kPadding, box.top, box.right, box.bottom}, theme.text);
 }
 
 GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style) {

@@ -30,6 +30,9 @@ void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const 
 void ZR_DrawSnapLines(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapResult& lines,
                       const CZR_DoubleRect& box);
 
+// Beside the pointer: below it, or above where there is no room.
+void ZR_DrawPointerLabel(CZR_DrawContext& context, const MatGeometry& geometry, Point pointer, std::string_view text);
+
 // A hairline: the object below the pointer, a shape that is being drawn.
 inline constexpr unsigned kFeedbackBlue = 0xFF7800;
 void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
