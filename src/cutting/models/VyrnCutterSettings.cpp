@@ -41,7 +41,7 @@ CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
   return blade;
 }
 
-constexpr long kMostPasses = 100;
+constexpr long kMostPasses = 20;  // as the list offers them
 constexpr double kLongestBladeLength = 100;  // millimetres
 
 Preset MakeMaterial(const MaterialRow& row) {

@@ -235,7 +235,7 @@ TEST_F(Settings, AProjectsMaterialIsTakenWithinWhatEachModelTakes) {
       EXPECT_LE(std::max({tool.speed, tool.moveSpeed, tool.plungeSpeed, tool.liftSpeed}),
                 std::max<std::int64_t>({row.speeds.most, 40, usual.speed, usual.moveSpeed}));
       EXPECT_LE(std::max(tool.startDepth, tool.endDepth), here.GetDeepestDepth());
-      EXPECT_LE(tool.multiCut, 100);
+      EXPECT_LE(tool.multiCut, 20);
     }
   }
 }
