@@ -146,8 +146,9 @@ void CZR_VyrnCutJobList::TakeToolsOfLayers(const CZR_VyrnCutter& cutter) {
     const auto last = plan.materials.find(NameLayer(cutter, group.tool, group.preset));
     group.lastTool = last == plan.materials.end() ? CZR_String() : last->second;
     if (group.lastTool.empty() || !group.selected || !IsUsers(group.preset, settings)) continue;
-    const CZR_String now = settings.DescribeTool(settings.GetToolWith(group.tool, group.preset));
-    if (now == group.lastTool) continue;
+    const CZR_VyrnCutterSettingsToolData tool = settings.GetToolWith(group.tool, group.preset);
+    const CZR_String now = settings.DescribeTool(tool);
+    if (now == settings.DescribeTool(settings.ParseTool(group.lastTool, tool))) continue;
     unlike.push_back(&group);
     names += (names.empty() ? "" : ", ") + group.preset.name;
     values += now + group.lastTool;

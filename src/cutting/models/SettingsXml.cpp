@@ -261,12 +261,12 @@ CZR_String CZR_VyrnCutterSettings::DescribeTool(const Tool& tool) {
   return writer.GetText();
 }
 
+// Not what was in its holder, where another blade may be by now.
 CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ParseTool(const CZR_String& text, const Tool& usual) const {
   CZR_XmlReader reader;
   if (!reader.ParseMemory(text)) return usual;
   Tool tool = usual;
-  ToolFields(Reading{reader.GetRootElement()}, tool, GetLeastSpeed());
-  tool.holder = usual.holder;
+  WorkFields(Reading{reader.GetRootElement()}, tool, GetLeastSpeed());
   Limit(tool, usual, true);
   return tool;
 }

@@ -173,6 +173,19 @@ TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:ak"));
 }
 
+TEST(JobList, AColorKeepsItsForceWhenAnotherBladeIsPutIn) {
+  Jobs jobs({.flags = ModelFlags::ForceSlider});
+  jobs.model.pressures = {1, 100};
+  jobs.Build({.byColor = true});
+  CZR_VyrnCutterSettingsToolData tool = jobs.list.GetJobs()[1].tools[0];
+  tool.pressure = 50;
+  ZR_GiveTool(jobs.list.colorGroups.groups[1], jobs.cutter, tool);
+  jobs.cutter.GetSettings().GetTool(0).bladeOffset = 9;
+  jobs.Build({.byColor = true});
+  for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) EXPECT_EQ(job.tools[0].bladeOffset, 9);
+  EXPECT_EQ(jobs.list.GetJobs()[1].tools[0].pressure, 50);
+}
+
 TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
   Jobs jobs({.flags = ModelFlags::ForceSlider});
   jobs.model.pressures = {1, 100};
