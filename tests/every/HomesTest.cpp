@@ -1,6 +1,6 @@
 // Where each value of the cut window lives, and of the engrave window. All are changed for one job; then the window is
-// looked at in the same project, in a new one, after a restart, and in the saved project on a computer that has never
-// cut.
+// looked at in the same project, there for another cutter, in a new project, after a restart, and in the saved project
+// on a computer that has never cut.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -60,7 +60,7 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
  protected:
   Homes() {
     program.CloseAll();
-    program.Run("cutter \"" + std::string(GetParam().first) + "\" \"" + GetParam().second + "\"");
+    Use(GetParam());
     GoToAnotherComputer();
     for (auto& [dialog, run] : ZR_CutDialogs()) {
       run = [this, real = run, isCut = dialog == CutDialog::Cut || dialog == CutDialog::Engrave](CutSession& session) {
@@ -74,6 +74,19 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
     ZR_Platform().messageBox = m_messageBox;
     GoToAnotherComputer();
     ZR_UserCutters().Clear();
+  }
+
+  using Cutter = std::pair<const char*, const char*>;
+
+  void Use(const Cutter& cutter) {
+    program.Run("cutter \"" + std::string(cutter.first) + "\" \"" + cutter.second + "\"");
+  }
+  // What the window has for that one.
+  Values LookAt(const Cutter& cutter) {
+    Use(cutter);
+    const Values values = Look();
+    Use(GetParam());
+    return values;
   }
 
   // The cutter's files are read anew.
@@ -115,6 +128,10 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
 
   Program& program = Program::Get();
   const bool isLaser = std::string_view(GetParam().first) == "kovengraver";
+  const Cutter other =
+      isLaser
+          ? Cutter("kovengraver", std::string_view(GetParam().second) == "Varden LS" ? "PaskelLS 40HHS" : "Varden LS")
+          : Cutter("Liyu", "TC");
   const CZR_Path sent = CZR_Path().SetInTemporaryFolder("sent.plt");
 
  private:
@@ -127,7 +144,7 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
 
 TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
   DrawTwoColors();
-  const Values before = Look();
+  const Values before = Look(), ofOther = LookAt(other);
   std::string changes;
   for (const auto& [code, value] : before)
     if (!IsLeftAlone(code)) changes += "change \"" + code + "\"\n";
@@ -139,16 +156,18 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
     const char* name;
     Values found;
     std::vector<Home> kept;
+    const Values* usual;  // where it is not kept
   };
-  std::vector<Place> places{{"the same project", Look(), {Home::Project, Home::Material, Home::Cutter}}};
+  std::vector<Place> places{{"the same project", Look(), {Home::Project, Home::Material, Home::Cutter}, &before}};
+  places.push_back({"another cutter", LookAt(other), {Home::Project}, &ofOther});
   DrawTwoColors();
-  places.push_back({"a new project", Look(), {Home::Material, Home::Cutter}});
+  places.push_back({"a new project", Look(), {Home::Material, Home::Cutter}, &before});
   Restart();
-  places.push_back({"after a restart", Look(), {Home::Material, Home::Cutter}});
+  places.push_back({"after a restart", Look(), {Home::Material, Home::Cutter}, &before});
   program.CloseAll();
   GoToAnotherComputer();
   program.Run("open ~/homes.vyrp5");
-  places.push_back({"elsewhere", Look(), {Home::Project, Home::Material}});
+  places.push_back({"elsewhere", Look(), {Home::Project, Home::Material}, &before});
 
   std::size_t changed = 0;
   for (const auto& [code, value] : before) {
@@ -156,10 +175,10 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
     if (now == chosen.end() || now->second == value || IsLeftAlone(code)) continue;
     ++changed;
     for (const Place& place : places) {
-      const auto found = place.found.find(code);
-      if (found == place.found.end()) continue;
+      const auto found = place.found.find(code), usual = place.usual->find(code);
+      if (found == place.found.end() || usual == place.usual->end()) continue;
       const bool isKept = std::ranges::count(place.kept, isLaser ? HomeOfLasers(code) : HomeOf(code)) > 0;
-      EXPECT_EQ(found->second, isKept ? now->second : value) << code << " in " << place.name;
+      EXPECT_EQ(found->second, isKept ? now->second : usual->second) << code << " in " << place.name;
     }
   }
   EXPECT_GT(changed, 10u);
