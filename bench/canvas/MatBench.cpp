@@ -58,7 +58,7 @@ void EditOneObject(benchmark::State& state) {
   CZR_VyrnObject& object = *scene.GetCurrentPage()->GetRoot().GetChild(5050);
   double step = 0.01;
   for (auto _ : state) {
-    object.SetPosition(object.GetLeft() + step, object.GetTop());
+    object.SetPosition(object.GetPosition().x + step, object.GetPosition().y);
     step = -step;
     scene.mat.Refresh();
     scene.Paint();

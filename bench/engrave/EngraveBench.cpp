@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 
 #include "cutting/models/brands/Brands.h"
+#include "document/objects/ObjectShaping.h"
 #include "engrave/LaserPlan.h"
 #include "engrave/VyrnDeviceKovEngraver.h"
 #include "raster/VyrnObjectImage.h"
@@ -56,7 +57,7 @@ void Photograph(benchmark::State& state) {
   Design design;
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   image->SetImage(photo);
-  design.page.AddObject(std::move(image))->SetSize(12, 12);
+  ZR_SetSize(*design.page.AddObject(std::move(image)), 12, 12);
   for (auto _ : state) {
     state.counters["own"] = Engrave(design, {.resolutionIndex = 4, .halftone = Halftone::Diffusion});
     CZR_DrawContext context;

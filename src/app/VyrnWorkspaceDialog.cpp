@@ -14,6 +14,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"

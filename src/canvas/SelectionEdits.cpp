@@ -38,7 +38,7 @@ void BakeMatrices(CZR_VyrnObject& object) {
   CZR_VyrnObject* top = &object;
   for (CZR_VyrnObject* above = object.GetParent(); above; above = above->GetParent())
     if (!above->GetTransform().IsIdentity()) top = above;
-  top->ApplyIdentityTransform(TransformFlags::Bake);
+  top->ApplyMatrix({}, TransformFlags::Bake);
 }
 
 // Also those that have just come to lie beside one, as they will be when the object is read again.

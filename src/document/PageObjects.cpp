@@ -155,7 +155,7 @@ void CZR_VyrnPage::MoveSelectionInto(CZR_VyrnObject& folder, const CZR_VyrnObjec
     return object == &folder || ZR_Contains(*object, folder) || object == anchor;
   });
   m_selection.Clear();
-  ZR_GetTopObject(folder).ApplyIdentityTransform(TransformFlags::None);
+  ZR_GetTopObject(folder).ApplyMatrix({}, TransformFlags::None);
   std::vector<ObjectPtr> moved;
   ZR_ForEachParent(moving, [&moved](CZR_VyrnObject& parent, std::span<CZR_VyrnObject* const> its) {
     std::ranges::move(parent.RemoveChildren(its, Leaving::ToReturn), std::back_inserter(moved));

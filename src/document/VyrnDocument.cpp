@@ -6,6 +6,7 @@
 #include "core/MoveToGap.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/UndoManager.h"
 
@@ -186,7 +187,7 @@ void CZR_VyrnDocument::SetOrientation(DocumentMat::Orientation orientation, bool
   for (const auto& page : m_pages) {
     for (const ObjectPtr& object : page->GetRoot().GetChildren()) {
       const Point at = object->GetPosition(), extent = object->GetSize();
-      object->RotateSkewAbout(TransformFlags::Store, turn, turn);
+      ZR_RotateAboutOrigin(*object, turn, turn);
       if (toHorizontal) {
         object->SetPosition(at.y, size.y - (at.x + extent.x));
       } else {

@@ -3,7 +3,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
-#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 
 void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnDocument& document, std::size_t page, CZR_DrawContext& context) const {

@@ -51,7 +51,9 @@ class Guide {
 
  private:
   Guide(const CZR_VyrnObject& line, bool isClosed)
-      : m_path(line, {}), m_length(m_path.HasLength() ? ZR_EstimateLength(line) : 0), m_isClosed(isClosed) {}
+      : m_path(line.GetPathList(), {}),
+        m_length(m_path.HasLength() ? ZR_EstimateLength(line) : 0),
+        m_isClosed(isClosed) {}
   Point PointAt(double distance) const {
     const double onIt =
         m_isClosed ? distance - std::floor(distance / m_length) * m_length : std::min(distance, m_length - 1e-6);

@@ -1,7 +1,6 @@
 #include "generators/Stretches.h"
 
 #include "document/objects/ObjectOutput.h"
-#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 

@@ -1,6 +1,5 @@
 #include "library/ImportList.h"
 
-#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"
 #include "library/VyrnMyLibraryManager.h"

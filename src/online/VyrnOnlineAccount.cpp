@@ -6,7 +6,6 @@
 #include "core/text/Numbers.h"
 #include "core/threads/MainQueue.h"
 #include "core/xml/XmlReader.h"
-#include "document/objects/VyrnObject.h"
 #include "library/VyrnMyLibraryManager.h"
 
 using Account = CZR_VyrnOnlineAccount;

@@ -1,7 +1,5 @@
 #include "printcut/MarkWalk.h"
 
-#include "document/objects/VyrnObject.h"
-
 namespace {
 
 constexpr Corner kAround[] = {TopLeft, TopRight, BottomRight, BottomLeft}, kTwo[] = {TopLeft, BottomRight};

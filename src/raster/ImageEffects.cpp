@@ -1,6 +1,7 @@
 #include "raster/ImageEffects.h"
 
 #include "core/threads/Job.h"
+#include "raster/VyrnObjectImage.h"
 
 static Dither HalftoneOf(const CZR_VyrnImageFxSettings& settings) {
   constexpr DitherMethod kKernels[] = {DitherMethod::Floyd, DitherMethod::Stucki, DitherMethod::Jarvis};

@@ -2,10 +2,15 @@
 #pragma once
 
 #include <map>
+#include <optional>
+#include <span>
+#include <vector>
 
-#include "raster/VyrnObjectImage.h"
+#include "raster/Picture.h"
 #include "raster/filters/Tone.h"
 
+class CZR_DrawContext;
+class CZR_VyrnObject;
 class CZR_VyrnProgress;
 
 enum class ImageEffect { BlackWhite = 1, Brightness, Grayscale, Halftone };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "draw/DrawContext.h"
+#include "raster/VyrnObjectImage.h"
 
 std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image) {
   constexpr double kMostPixels = 512;  // along a side

@@ -6,6 +6,7 @@
 #include "document/undo/EditScope.h"
 #include "text/Texts.h"
 #include "text/VyrnFontList.h"
+#include "text/VyrnObjectGroupText.h"
 
 namespace {
 

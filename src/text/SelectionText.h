@@ -2,10 +2,17 @@
 // letters that are selected in it; where none are, and otherwise, all.
 #pragma once
 
+#include <functional>
+#include <span>
+#include <vector>
+
 #include "core/Unit.h"
-#include "text/VyrnObjectGroupText.h"
+#include "text/VyrnTextStyle.h"
 
 class CZR_VyrnDocument;
+class CZR_VyrnObject;
+class CZR_VyrnObjectGroupText;
+class CZR_VyrnPage;
 class CZR_VyrnSelection;
 using TextList = std::vector<CZR_VyrnObjectGroupText*>;
 

@@ -74,7 +74,8 @@ double CZR_VyrnObjectGroupText::GetEnlargement() const {
 std::optional<CZR_VyrnObjectPath> CZR_VyrnObjectGroupText::GetCarrier() const {
   const CZR_VyrnObject* const path = GetParent() ? ZR_GetTextAndPath(*GetParent()).path : nullptr;
   if (!path) return std::nullopt;
-  return CZR_VyrnObjectPath(*path, CZR_Matrix::Multiply(path->GetTransform(), GetTransform().GetInverse()));
+  return CZR_VyrnObjectPath(path->GetPathList(),
+                            CZR_Matrix::Multiply(path->GetTransform(), GetTransform().GetInverse()));
 }
 
 std::u16string CZR_VyrnObjectGroupText::GetText(LetterRange range) const {

@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoManager.h"
 #include "geometry/Boxes.h"

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "document/objects/VyrnObjectShape.h"
+#include "geometry/VyrnPathList.h"
 #include "tools/DragTool.h"
 
 struct ShapeDrag {

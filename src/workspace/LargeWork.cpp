@@ -7,7 +7,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
-#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "ui/WaitCursor.h"
 

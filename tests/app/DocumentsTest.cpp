@@ -398,10 +398,10 @@ TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
     Command("mPsf"_code);
     const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize();
     const CZR_VyrnObject& copies = *window.GetCurrentPage()->GetRoot().GetChild(0);
-    EXPECT_LT(copies.GetLeft() + copies.GetWidth(), mat.x);
-    EXPECT_GT(copies.GetLeft() + copies.GetWidth(), mat.x - 3);
-    EXPECT_LT(copies.GetTop() + copies.GetHeight(), mat.y);
-    EXPECT_GT(copies.GetTop() + copies.GetHeight(), mat.y - 3);
+    EXPECT_LT(copies.GetPosition().x + copies.GetWidth(), mat.x);
+    EXPECT_GT(copies.GetPosition().x + copies.GetWidth(), mat.x - 3);
+    EXPECT_LT(copies.GetPosition().y + copies.GetHeight(), mat.y);
+    EXPECT_GT(copies.GetPosition().y + copies.GetHeight(), mat.y - 3);
   }
 }
 

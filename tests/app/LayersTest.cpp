@@ -3,6 +3,7 @@
 
 #include "core/threads/MainQueue.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "panels/layers/LayerRows.h"
@@ -22,7 +23,7 @@ class Layers : public MainWindow {
     CZR_VyrnObject& group = add(Page().GetRoot(), std::make_unique<CZR_VyrnObjectGroup>(), "group");
     add(group, Box(1, 0, 2, 2), "d");
     add(group, Box(2, 0, 3, 3), "e");
-    group.Rotate(30);
+    ZR_Rotate(group, 30);
     CZR_VyrnObject& outer = add(Page().GetRoot(), std::make_unique<CZR_VyrnObjectGroupFolder>(), "outer");
     add(outer, Box(3, 0, 4, 4), "c");
     CZR_VyrnObject& inner = add(outer, std::make_unique<CZR_VyrnObjectGroupFolder>(), "inner");

@@ -8,6 +8,7 @@
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
@@ -103,8 +104,8 @@ TEST_F(TextSection, EachControlChangesWhatIsSelectedInOneStep) {
 
 // Also of a text that was stretched, and for what is typed into it.
 TEST_F(TextSection, ShowsTheSizeThatIsSeen) {
-  Text(0).SetSize(Text(0).GetWidth() * 3, Text(0).GetHeight() * 3);
-  Text(0).Rotate(30);
+  ZR_SetSize(Text(0), Text(0).GetWidth() * 3, Text(0).GetHeight() * 3);
+  ZR_Rotate(Text(0), 30);
   Select(1, false);
   EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "3.00 in");
   Use("eTsz"_code, "0.5");

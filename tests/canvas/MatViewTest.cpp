@@ -10,6 +10,7 @@
 #include "core/threads/MainQueue.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "draw/DrawContext.h"
@@ -110,7 +111,7 @@ TEST(MatView, PartsDrawnAnewFitTheOthers) {
     if (edit == 1) object.SetPosition(upTo(10), upTo(10));
     if (edit == 2) ZR_Restack(object, Stacking::Back);
     if (edit == 3) ZR_Restack(object, Stacking::Front);
-    if (edit == 4) object.Rotate(30);
+    if (edit == 4) ZR_Rotate(object, 30);
     if (edit == 5) object.SetVisible(!object.IsVisible());
     if (edit == 6) object.SetFillColor(CZR_Color(random() & 0xFFFFFFu));
     if (edit == 7) Take(object);

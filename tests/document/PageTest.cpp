@@ -96,7 +96,7 @@ TEST_F(PageTest, GroupsInTheOrderOfThePage) {
   group->Translate(TransformFlags::Store, 1, 0);
   CZR_VyrnObjectList{group}.Ungroup();
   EXPECT_EQ(ChildrenOf(page.GetRoot()), (Objects{b, a, c}));
-  EXPECT_DOUBLE_EQ(c->GetLeft(), 5);
+  EXPECT_DOUBLE_EQ(c->GetPosition().x, 5);
 }
 
 TEST_F(PageTest, PicksFromTheFrontAndOnlyWhatCanBeSeen) {
@@ -288,8 +288,8 @@ TEST(Document, TurnsObjectsWithTheMat) {
   shape->GetPathList().AddRect({96, 192, 4 * 96, 6 * 96});
   CZR_VyrnObject* const object = page.AddObject(std::move(shape));
   document.SetOrientation(DocumentMat::Horizontal, true);
-  EXPECT_NEAR(object->GetLeft(), 2, 1e-9);
-  EXPECT_NEAR(object->GetTop(), 20, 1e-9);
+  EXPECT_NEAR(object->GetPosition().x, 2, 1e-9);
+  EXPECT_NEAR(object->GetPosition().y, 20, 1e-9);
   EXPECT_NEAR(object->GetWidth(), 4, 1e-9);
 }
 

@@ -213,8 +213,9 @@ bool Summarise(Driver& driver, const Words&) {
     const auto round = [](double inches) { return std::round(inches * 100) / 100 + 0; };
     driver.Out() << std::string(std::size_t(ZR_GetDepth(object)) * 2, ' ')
                  << ZR_FormatText("kind %d '%s' at %.2f %.2f size %.2f %.2f paths %d\n", int(object.GetKind()),
-                                  object.GetOwn(Attributes::Name), round(object.GetLeft()), round(object.GetTop()),
-                                  round(object.GetWidth()), round(object.GetHeight()), object.GetPathCount());
+                                  object.GetOwn(Attributes::Name), round(object.GetPosition().x),
+                                  round(object.GetPosition().y), round(object.GetWidth()), round(object.GetHeight()),
+                                  object.GetPathCount());
   });
   return true;
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
@@ -239,8 +240,8 @@ TEST(Fx, ResultsKeepLookStackingAndHolesAndLieWhereThePreviewShowedThem) {
     ObjectPtr made = ZR_NewContainer(ObjectKind::Group);
     for (const unsigned i : {0, 1, 2}) made->AddChild(MakeRing({100. + 50 * i, 100}, 40, 0xFF << 8 * i));
     CZR_VyrnObject& group = *page.Get().AddObject(std::move(made));
-    group.Rotate(25);
-    group.SetSize(3, 2);
+    ZR_Rotate(group, 25);
+    ZR_SetSize(group, 3, 2);
     for (const std::size_t i : {2, 0, 1}) page.Get().GetSelection().Add(*group.GetChild(i));
 
     CZR_VyrnFx fx(page.GetSelected());

@@ -65,7 +65,7 @@ TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
   });
   const CZR_VyrnObject& weeding = *Page().GetRoot().GetChildren().back();
   EXPECT_EQ(weeding.GetPathCount(), 4u) << "the border; above, in and below the ring";
-  EXPECT_NEAR(weeding.GetLeft(), 2 - 0.2, 1e-6);
+  EXPECT_NEAR(weeding.GetPosition().x, 2 - 0.2, 1e-6);
   EXPECT_EQ(weeding.GetCutDrawType().value, CutDrawType::Cut) << "it might cross the other colours' shapes";
 }
 

@@ -82,7 +82,7 @@ const struct {
      }},
     {Panel::Position, "click bFlh",
      [](Selected s) {
-       return IsAt(s, {1, 1, 3.5, 3}) && s.GetAt(0)->GetLeft() > 1.9;
+       return IsAt(s, {1, 1, 3.5, 3}) && s.GetAt(0)->GetPosition().x > 1.9;
      }},
     {Panel::Position, "click cRat", [](Selected s) { return AllHave(s, Attributes::KeepAspectRatio, false); }},
     {Panel::Appearance, "set mFil None", [](Selected s) { return AllHave(s, Attributes::FillType, FillType::None); }},

@@ -8,6 +8,7 @@
 #include "core/settings/groups/FileSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/undo/UndoManager.h"
 #include "generators/VyrnPatternFill.h"
 #include "raster/VyrnObjectImage.h"
@@ -77,7 +78,7 @@ TEST_F(Pictures, MissingFilesAreAskedForOnceEach) {
   WritePhoto("second.tif");
   WritePhoto("third.tif");
   Do("open ~/second.tif; open ~/third.tif; open ~/photo.tif");
-  Image(3).Rotate(30);
+  ZR_Rotate(Image(3), 30);
   const CZR_DoubleRect place = Image(3).GetBounds();
   Do("save ~/linked.vyrp5");
   for (std::size_t i = 0; i < 4; ++i) {

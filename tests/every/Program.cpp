@@ -5,6 +5,7 @@
 #include "app/commands/CommandTable.h"
 #include "app/documents/OpenClose.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -43,7 +44,7 @@ void FillSample(CZR_VyrnPage& page) {
   group->AddChild(MakeBox("member", 0xFF0000, {0, 0, 96, 72}));
   group->AddChild(MakeBox("other member", 0x00CCFF, {48, 48, 168, 120}));
   CZR_VyrnObject& placed = *page.AddObject(std::move(group));
-  placed.Rotate(30);
+  ZR_Rotate(placed, 30);
   placed.SetPosition(1.5, 3.5);
 
   CZR_VyrnObject& layer = *page.AddObject(std::make_unique<CZR_VyrnObjectGroupFolder>());
@@ -62,7 +63,7 @@ void FillSample(CZR_VyrnPage& page) {
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
   picture->SetImage(Quarters(96, 48, true));
   picture->SetName("picture");
-  picture->Rotate(-20);
+  ZR_Rotate(*picture, -20);
   picture->SetPosition(6, 1);
   page.AddObject(std::move(picture));
 

@@ -1,4 +1,5 @@
 // Stones, lattices and line fills on shapes.
+#include "document/objects/ObjectShaping.h"
 #include "document/verbs/Grouping.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnLineFill.h"
@@ -86,7 +87,7 @@ TEST(Stones, AutoSpacingClosesACircleEvenly) {
 TEST(Stones, FollowTheSizeAndTheColorOfTheirShape) {
   const ObjectPtr box = Rect(20, 20, 120, 120);
   Give<Stones>(box, [](Stones& stones) { stones.m_bFill = true; });
-  box->SetWidth(200. / 96);
+  ZR_SetSize(*box, 200. / 96, box->GetHeight());
   box->RebuildEffects();
   const CZR_DoubleRect hole = box->GetEffectObject()->GetPathList().GetPath(0)->GetCurveBounds();
   EXPECT_NEAR(hole.Width(), Stones().GetDiameter(), 1e-6);

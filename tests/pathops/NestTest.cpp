@@ -4,6 +4,7 @@
 #include "document/Report.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "pathops/Offset.h"
@@ -64,7 +65,7 @@ TEST_F(NestPage, MixedPartsLieAsPreviewedAndApart) {
       part.SetPosition(double(i % 7), double(i % 5));
       if (i % 3 == 0) {
         part.SetRotationCenter(Point{1, 2});
-        part.Rotate(i * 7);
+        ZR_Rotate(part, i * 7);
       }
     }
     ASSERT_EQ(Nest({.sheet = {12, 12}, .hullAccuracy = accuracy}), 0);
@@ -262,7 +263,7 @@ TEST_F(NestPage, StopsAsSoonAsItIsCancelled) {
 }
 
 TEST_F(NestPage, LettersAreNestedOneByOne) {
-  page.AddObject(ZR_MakeText("L o", {.font = InstalledFont()}, TextKind::Straight))->Rotate(40);
+  ZR_Rotate(*page.AddObject(ZR_MakeText("L o", {.font = InstalledFont()}, TextKind::Straight)), 40);
   EXPECT_EQ(Nest({.sheet = {4, 4}, .ungroup = true}), 0);
   const PieceList letters = ZR_GetPieces(page.GetRoot());
   ASSERT_EQ(letters.size(), 2);

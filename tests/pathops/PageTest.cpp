@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -285,7 +286,7 @@ TEST(Chop, APictureKeepsThePixelsThatAreInsideWhereTheyWere) {
     Bench bench;
     auto& whole = *ZR_AsImage(*bench.Add(std::make_unique<CZR_VyrnObjectImage>(), "photo"));
     whole.SetImage(pixels);
-    whole.Rotate(degrees);
+    ZR_Rotate(whole, degrees);
     whole.SetPosition(0, 0);
     const CZR_Matrix toWhole = whole.GetImageMatrix().GetInverse();
     const CZR_DoubleRect rect{24, 24, 48, 480};

@@ -9,6 +9,7 @@
 #include "core/text/StrictNumber.h"
 #include "document/Neighbours.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/VyrnObjectClipboard.h"
@@ -114,7 +115,7 @@ void AddObjects(CZR_VyrnPage& page) {
       CZR_VyrnPatternFill::FromPicture(Picture::FromImage(Quarters(8, 8)), {.size = {0.25, 0.25}}));
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
   picture->SetImage(Quarters(12, 8, true));
-  page.AddObject(std::move(picture))->Rotate(-20);
+  ZR_Rotate(*page.AddObject(std::move(picture)), -20);
   for (const TextKind kind : kTextKinds) {
     page.GetSelection().Clear();
     if (kind == TextKind::OnPath) page.GetSelection().Add(*page.AddObject(MakeShape(300, 300)));

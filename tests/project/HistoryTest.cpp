@@ -60,7 +60,8 @@ TEST(History, BringsBackWhatWasThere) {
   const std::pair<const char*, std::vector<Edit>> cases[] = {
       {"a project in place of the empty page", {DeletePage, import, Draw, Draw}},
       {"a flattened layer", {[](Sample& s) { static_cast<CZR_VyrnObjectGroupFolder&>(s.At(2)).Flatten(); }}},
-      {"a replaced object", {[](Sample& s) { s.Page().GetRoot().ReplaceChild(s.At(0), Box(0, 0, 1, 1)); }}},
+      {"a replaced object",
+       {[](Sample& s) { s.Page().GetRoot().InsertChild(Box(0, 0, 1, 1), 1), ZR_RemoveFromParent(s.At(0)); }}},
       {"a layer and what lies deep in it, restacked",
        {[](Sample& s) { s.At(2).GetChild(0)->AddChild(Box(0, 0, 1, 1)); },
         [](Sample& s) {
@@ -83,7 +84,7 @@ TEST(History, BringsBackWhatWasThere) {
 TEST(History, BakingBetweenTwoEditsLeavesTheirStepsWhole) {
   Sample sample;
   sample.Edit([](Sample& s) { s.Action().RecordTransforms(s.At(0)), Resize(s); });
-  sample.history.Do("baking", [&] { sample.At(0).ApplyIdentityTransform(TransformFlags::Bake); });
+  sample.history.Do("baking", [&] { sample.At(0).ApplyMatrix({}, TransformFlags::Bake); });
   sample.history.UndoAndRedoAll();
 }
 
@@ -130,7 +131,7 @@ TEST(History, GuidesTilesAndTheScannedSheetStayWithTheirPage) {
   const auto describe = [&sample] {
     const CZR_VyrnPage& page = sample.Page();
     return std::tuple(page.GetSnapGuides().CopyGuides().size(), page.tiling.tiles.size(),
-                      page.GetScanBackground() ? page.GetScanBackground()->GetLeft() : 0);
+                      page.GetScanBackground() ? page.GetScanBackground()->GetPosition().x : 0);
   };
   CZR_UndoManager_Vyrn& history = sample.document.GetUndoManager();
   dress(1);

@@ -4,6 +4,7 @@
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "project/ProjectFile.h"
 #include "raster/VyrnObjectImage.h"
@@ -56,10 +57,10 @@ TEST(ImageElement, APhotoKeepsItsBytesAndItsPlaceInEachVersion) {
   const CZR_Path photo = WritePhoto(TestFile("photo.jpg"));
   Project first;
   CZR_VyrnObjectImage& image = first.Add(photo);
-  image.Rotate(30);
+  ZR_Rotate(image, 30);
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   group->AddChild(image.Duplicate(DuplicateFlags::Geometry));
-  first.Page().AddObject(std::move(group))->FlipVertical(3);
+  ZR_FlipVertical(*first.Page().AddObject(std::move(group)), 3);
   for (const char* const name : {"a.vyrp2", "a.vyrp3", "a.vyrp4", "a.vyrp5"}) {
     Project second(first.Save(TestFile(name), WriteFlags::LinkImages));  // scratch files are never linked
     EXPECT_EQ(second.Image(0).GetStoredBytes(), photo.ReadWholeFile()) << name;

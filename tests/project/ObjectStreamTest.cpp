@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "draw/DrawContext.h"
@@ -46,8 +47,8 @@ ObjectPtr MakeTree(bool isSmall) {
     inner.AddChild(MakeShape(200, 250))->SetStyle(OutlineStyle::ShadowBlackout);
     inner.AddChild(MakeShape(200, 350))->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
   }
-  inner.Rotate(20);
-  group.Rotate(-5);
+  ZR_Rotate(inner, 20);
+  ZR_Rotate(group, -5);
   return folder;
 }
 

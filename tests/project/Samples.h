@@ -4,6 +4,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
@@ -41,7 +42,7 @@ inline CZR_VyrnPage& AddFullPage(CZR_VyrnDocument& document) {
 
   CZR_VyrnObject& plain = *page.AddObject(MakeShape(10, 20));
   plain.SetName("plain");
-  plain.Rotate(33);
+  ZR_Rotate(plain, 33);
 
   CZR_VyrnObject& styled = *page.AddObject(MakeShape(200, 300));
   styled.SetName("<styled> 'one'");
@@ -81,7 +82,7 @@ inline CZR_VyrnPage& AddFullPage(CZR_VyrnDocument& document) {
   auto folder = std::make_unique<CZR_VyrnObjectGroupFolder>();
   folder->SetName("folder");
   folder->SetExpanded(true);
-  folder->AddChild(std::move(group))->Rotate(-12);
+  ZR_Rotate(*folder->AddChild(std::move(group)), -12);
   page.AddObject(std::move(folder))->SetLocked(false);
   CZR_VyrnObject* const hidden = page.AddObject(MakeShape(0, 900));
   hidden->SetVisible(false);

@@ -7,6 +7,7 @@
 #include "document/Report.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/VyrnObjectClipboard.h"
@@ -64,7 +65,7 @@ class Texts : public testing::Test {
                         {2.5, 15, ArchType(int(justify) % 2)},
                         40});
     CZR_VyrnObject& whole = *Page().GetSelection().GetSingle();
-    whole.Rotate(25);
+    ZR_Rotate(whole, 25);
     CZR_VyrnObject& group = *Page().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
     group.AddChild(ZR_RemoveFromParent(whole));
     group.Translate(TransformFlags::Store, 1, 0.5);
@@ -333,7 +334,7 @@ TEST_F(Texts, FollowTheirPath) {
   const std::function<void(EditScope&)> edits[] = {
       [&](EditScope& edit) {
         edit.GetAction().RecordTransforms(*Text().GetParent());
-        Text().GetParent()->SetSize(3, 5);
+        ZR_SetSize(*Text().GetParent(), 3, 5);
       },
       [&](EditScope& edit) {
         Page().GetSelection().ApplyIdentityTransform(TransformFlags::Bake);

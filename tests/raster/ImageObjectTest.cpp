@@ -1,4 +1,5 @@
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "draw/DrawContext.h"
 #include "raster/VyrnObjectImage.h"
@@ -54,9 +55,9 @@ TEST(ImageObject, ThePictureFollowsItsOutline) {
   EXPECT_EQ(SeenAt(group, 30, 15), kWhite);
   EXPECT_EQ(SeenAt(group, 5, 5, DrawFlags::PreviewFill), 0xFF3333FFu);
   EXPECT_EQ(SeenAt(group, 5, 5, DrawFlags::OutlineAll), kWhite);
-  group.FlipHorizontal();
+  ZR_FlipHorizontal(group);
   EXPECT_EQ(SeenAt(group, 5, 5), kGreen);
-  group.ApplyIdentityTransform(TransformFlags::Bake);
+  group.ApplyMatrix({}, TransformFlags::Bake);
   EXPECT_EQ(SeenAt(*image.Duplicate(DuplicateFlags::Geometry), 35, 15), kBlue);
   group.Translate(TransformFlags::None, 1, 0);  // as during a drag
   EXPECT_EQ(SeenAt(group, 96 + 5, 5), kGreen);
@@ -74,7 +75,7 @@ TEST(ImageObject, IsPrintedWhateverIsSetForItsGroup) {
 TEST(ImageObject, TilesHaveNoSeams) {
   const auto image = MakeImage(ReadByMagick("rose:", "-resize 400x"));
   image->Scale(TransformFlags::Store, -0.37, 0.37);
-  image->Rotate(25);
+  ZR_Rotate(*image, 25);
   image->SetPosition(0, 0);
   CZR_Image tiled(128, 128, 24);
   for (const long x : {0, 64})
@@ -89,7 +90,7 @@ TEST(ImageObject, OneThatIsSquashedFlatHarmsNothingAroundIt) {
   for (const double height : {1e-3, 1e-5, 1e-9}) {
     const auto image = MakeImage(Quarters(96, 48));
     image->Scale(TransformFlags::Store, 1, height);
-    image->Rotate(45);
+    ZR_Rotate(*image, 45);
     image->SetPosition(0, 0);
     CZR_DrawContext context;
     context.CreateSurface(64, 64, SurfaceKind::Rgb);

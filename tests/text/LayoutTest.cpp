@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "tests/text/Letters.h"
@@ -108,10 +109,10 @@ TEST(Letters, OfAFixedSizeAreAnEmHighAndKeepTheirFoot) {
 
 TEST(Columns, HaveTheirLettersCentred) {
   const TextPtr text = ZR_MakeText("iWl", {.font = InstalledFont()}, TextKind::Vertical);
-  const double third = text->GetLetter(2).GetTop();
+  const double third = text->GetLetter(2).GetPosition().y;
   text->Restyle({1, 2}, [](LetterStyle& style) { style.size = 2, style.tracking = 1.5, style.width = 0.5; });
   for (const CZR_DoubleRect& box : LettersIn(*text)) EXPECT_NEAR(box.Center().x, 0, 1e-3);
-  EXPECT_NEAR(text->GetLetter(2).GetTop(), third + 2, 1e-6);
+  EXPECT_NEAR(text->GetLetter(2).GetPosition().y, third + 2, 1e-6);
 }
 
 TEST(Arches, KeepTheDistancesOfTheLine) {
@@ -167,7 +168,7 @@ TEST(Paths, HoldOnlyTheLettersThatHaveRoom) {
   const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry);
   for (CZR_VyrnObject* const each : {static_cast<CZR_VyrnObject*>(&group), copy.get()}) {
     EXPECT_EQ(LettersIn(*each).size(), 3u);
-    ZR_GetTextAndPath(*each).path->SetWidth(6);
+    ZR_SetSize(*ZR_GetTextAndPath(*each).path, 6, 0);
     EXPECT_EQ(LettersIn(*each).size(), 6u);
   }
 }
@@ -182,8 +183,7 @@ TEST(Paths, AreGoneRoundOnce) {
   const double needed = 7 * kStep + text.GetLetter(0).GetInkWidth();
   for (const double start : {0., 0.3, 0.9}) {  // in rounds
     for (const auto& [round, beyond] : {std::pair(needed, 0u), {needed - 0.01, 1u}, {2.9 * kStep, 4u}}) {
-      ring.SetWidth(round / 4);
-      ring.SetHeight(round / 4);
+      ZR_SetSize(ring, round / 4, round / 4);
       text.SetSettings({.startOffset = start * round * 96});
       text.Layout();
       EXPECT_EQ(text.CountBeyondPath(), beyond) << start << ' ' << round;
@@ -194,7 +194,7 @@ TEST(Paths, AreGoneRoundOnce) {
 TEST(Caret, FindsItsWayInATurnedTextInsideAMovedGroup) {
   CZR_VyrnObjectGroup group;
   auto& text = *ZR_AsTextObject(group.AddChild(Mono("abcd\nef\nghij\n")));
-  text.Rotate(130);
+  ZR_Rotate(text, 130);
   group.Translate(TransformFlags::Store, 3, 4);
   EXPECT_EQ(text.FindPlaceAt(FootOf(text, 2, 0.4) * 96), 2u);
   EXPECT_EQ(text.FindPlaceAt(FootOf(text, 2, 0.6) * 96), 3u);

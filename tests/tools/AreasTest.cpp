@@ -7,6 +7,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "document/Report.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/verbs/Grouping.h"
@@ -165,7 +166,7 @@ TEST_F(Areas, ACropIsThePartInside) {
 TEST_F(Areas, DistortedCornersLandOnTheHandlesInOneStep) {
   CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
   group.AddChild(Box(1, 1, 3, 2));
-  group.Rotate(180);
+  ZR_Rotate(group, 180);
   const std::string before = ZR_ReportDocument(document);
   const auto isNodeAt = [&](Point at, double within = 1e-9) {
     return std::ranges::any_of(GetObject(0).GetChild(0)->GetPathList().GetPath(0)->GetPoints(),

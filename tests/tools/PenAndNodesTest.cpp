@@ -4,6 +4,7 @@
 #include "canvas/SelectionEdits.h"
 #include "document/Report.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "geometry/bezier/CubicBezier.h"
 #include "tests/tools/ToolWindow.h"
@@ -153,7 +154,7 @@ TEST_F(Nodes, AHoleInATurnedGroupIsBentThroughThePointerAndDividedInPlace) {
   ring->GetPathList().AddEllipse({144, 144, 528, 432});
   CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
   const std::int64_t id = group.AddChild(std::move(ring))->GetId();
-  group.Rotate(25);
+  ZR_Rotate(group, 25);
   const std::string before = ZR_ReportDocument(document);
   const auto hole = [&]() -> const CZR_VyrnPath& {
     return *GetPage().FindObjectBySerial(id)->GetPathList().GetPath(1);

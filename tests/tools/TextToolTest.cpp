@@ -3,6 +3,7 @@
 
 #include "core/platform/Clipboard.h"
 #include "document/Neighbours.h"
+#include "document/objects/ObjectShaping.h"
 #include "tests/text/Letters.h"
 #include "tests/tools/ToolWindow.h"
 #include "text/SelectionText.h"
@@ -74,7 +75,7 @@ TEST_F(TextTool, LettersOfATurnedTextInAMovedGroupAreSelectedAndGoThroughTheClip
   Click({2, 3});
   Keys("abcde\nfghij");
   SelectTool(0);
-  Text().Rotate(130);
+  ZR_Rotate(Text(), 130);
   CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject& text = *group.AddChild(GetPage().GetRoot().RemoveChild(Text()));
   group.SetPosition(5, 5);

@@ -9,7 +9,6 @@
 #include "core/platform/Clipboard.h"
 #include "core/settings/Settings.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObject.h"
 #include "document/selection/SelectByLook.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"

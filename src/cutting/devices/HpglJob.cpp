@@ -2,7 +2,6 @@
 #include "core/text/SharedTexts.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "document/VyrnDocument.h"
-#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
 using namespace std::chrono_literals;

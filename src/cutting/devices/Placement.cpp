@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 

@@ -10,7 +10,6 @@
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnDocument.h"
-#include "document/objects/VyrnObject.h"
 
 namespace {
 

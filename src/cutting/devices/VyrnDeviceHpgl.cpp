@@ -5,7 +5,6 @@
 
 #include "core/text/Numbers.h"
 #include "document/VyrnDocument.h"
-#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 
 using namespace std::chrono_literals;

@@ -6,7 +6,6 @@
 #include "core/xml/XmlWriter.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObject.h"
 
 CZR_VyrnCutterSettings* CZR_VyrnCutter::State::Find(std::string_view name) {
   const auto found = std::ranges::find(settings, name, &CZR_VyrnCutterSettings::GetName);

@@ -77,39 +77,3 @@ Point CZR_VyrnObject::GetSize() const {
   const CZR_DoubleRect& box = GetBounds();
   return {box.Width() / kUnitsPerInch, box.Height() / kUnitsPerInch};
 }
-
-// 1 where nothing can be stretched; the sign of the wanted size.
-static double Factor(double from, double to, double wanted) {
-  const double factor = from == 0 || to == 0 ? 1 : to / from;
-  return wanted < 0 ? -factor : factor;
-}
-
-void CZR_VyrnObject::SetSize(double width, double height) {
-  const Point now = GetSize();
-  Point next{std::abs(width), std::abs(height)};
-  const bool flat = next.x == 0 || next.y == 0 || now.x == 0 || now.y == 0;
-  if (!flat && GetOwn(Attributes::KeepAspectRatio)) {
-    if (next.x != now.x) {
-      next.y = next.x * now.y / now.x;
-    } else {
-      next.x = next.y * now.x / now.y;
-    }
-  }
-  Scale(TransformFlags::Store, Factor(now.x, next.x, width), Factor(now.y, next.y, height));
-}
-
-void CZR_VyrnObject::Rotate(double degrees) {
-  RotateSkew(degrees, GetOwn(Attributes::RotateType) == RotateType::Skew ? 0 : degrees);
-}
-
-void CZR_VyrnObject::FlipHorizontal(std::optional<double> axis) {
-  const Point at = GetPosition(), size = GetSize();
-  SetSize(-size.x, size.y);
-  SetPosition(axis ? 2 * *axis - at.x - size.x : at.x, at.y);
-}
-
-void CZR_VyrnObject::FlipVertical(std::optional<double> axis) {
-  const Point at = GetPosition(), size = GetSize();
-  SetSize(size.x, -size.y);
-  SetPosition(at.x, axis ? 2 * *axis - at.y - size.y : at.y);
-}

@@ -6,7 +6,6 @@
 #include <unordered_set>
 
 #include "document/objects/ObjectOutput.h"
-#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 
 namespace {

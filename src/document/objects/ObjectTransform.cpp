@@ -99,24 +99,6 @@ void CZR_VyrnObject::Scale(TransformFlags flags, double sx, double sy) {
   Transform(CZR_Matrix::Stretching(sx, sy), flags);
 }
 
-void CZR_VyrnObject::RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY) {
-  RotateAbout(GetOwn(Attributes::RotationCenter).value_or(Point{}), flags, degreesX, degreesY);
-}
-
-void CZR_VyrnObject::RotateSkew(double degreesX, double degreesY) {
-  const PivotPoint& pivot = GetOwn(Attributes::RotationCenter);
-  RotateAbout(pivot ? *pivot : GetCenter(), TransformFlags::Store, degreesX, degreesY);
-}
-
-void CZR_VyrnObject::RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY) {
-  if (degreesX == 0 && degreesY == 0) return Transform({}, flags);
-  const CZR_Matrix x = CZR_Matrix::Rotation(degreesX), y = CZR_Matrix::Rotation(degreesY);
-  CZR_Matrix turn = CZR_Matrix::Translation(-pivot.x * kUnitsPerInch, -pivot.y * kUnitsPerInch);
-  turn.Concat(CZR_Matrix::Affine(x.m[0][0], y.m[0][1], x.m[1][0], y.m[1][1], 0, 0));
-  turn.Translate(pivot.x * kUnitsPerInch, pivot.y * kUnitsPerInch);
-  Transform(turn, flags);
-}
-
 void CZR_VyrnObject::SetMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   if (HasAny(flags, TransformFlags::Store) && !PassesTransforms()) m_transform = matrix;
   if (HasAny(flags, TransformFlags::MatrixOnly)) return;

@@ -120,16 +120,6 @@ ObjectPtr CZR_VyrnObject::RemoveChild(CZR_VyrnObject& child, Leaving how) {
   return taken.empty() ? nullptr : std::move(taken.front());
 }
 
-ObjectPtr CZR_VyrnObject::ReplaceChild(CZR_VyrnObject& old, ObjectPtr with) {
-  const auto index = IndexOfChild(old);
-  if (!index || !with) return nullptr;
-  const CZR_Matrix here = GetAccumulatedMatrix().GetInverse();
-  with->TakeMatrix(here);  // it was made where it is to be seen
-  CZR_VyrnObject* const inserted = InsertChild(std::move(with), *index);
-  if (!here.IsIdentity()) inserted->UpdateTransform();
-  return RemoveChild(old);
-}
-
 // Its own parent gets them in its place, just behind it.
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
   const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();

@@ -29,7 +29,7 @@ struct PlacedChild {
 };
 
 // What can be done through its public part is a function in another header of this folder: ObjectFamily.h has where it
-// stands in the tree, ObjectHit.h what lies at a point, ObjectStyle.h changes of its look, and so on.
+// stands in the tree, ObjectShaping.h how it is stretched and turned, ObjectHit.h what lies at a point, and so on.
 class CZR_VyrnObject : public PathListOwner {
  public:
   explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
@@ -71,9 +71,8 @@ class CZR_VyrnObject : public PathListOwner {
   std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
   ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is none
-  ObjectPtr ReplaceChild(CZR_VyrnObject& old, ObjectPtr with);                   // gives the old one, in place
-  void MoveChildrenTo(CZR_VyrnObject& target);                                   // in front of what is there
-  void RemoveEmptyGroups();  // those that are empty now, not those that this empties
+  void MoveChildrenTo(CZR_VyrnObject& target);  // in front of what is there; if that is the parent, in its own place
+  void RemoveEmptyGroups();                     // those that are empty now, not those that this empties
   std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
   // For one operation on many objects, which clears the marks that it sets.
   bool IsMarked() const { return m_marked; }
@@ -133,19 +132,10 @@ class CZR_VyrnObject : public PathListOwner {
   void OnBoundsChanged();  // the boxes above are out of date
   Point GetPosition() const;
   void SetPosition(double x, double y);
-  double GetLeft() const { return GetPosition().x; }
-  double GetTop() const { return GetPosition().y; }
   Point GetCenter() const;
   Point GetSize() const;
-  void SetSize(double width, double height);  // below 0 mirrors; see KeepAspectRatio
   double GetWidth() const { return GetSize().x; }
   double GetHeight() const { return GetSize().y; }
-  void SetWidth(double width) { SetSize(width, GetHeight()); }
-  void SetHeight(double height) { SetSize(GetWidth(), height); }
-  void Rotate(double degrees);  // about its RotationCenter, else the centre of its box
-  void RotateSkew(double degreesX, double degreesY);
-  void FlipHorizontal(std::optional<double> axis = {});  // x of the axis; none: in place
-  void FlipVertical(std::optional<double> axis = {});
 
   // Matrices (ObjectTransform.cpp). What is seen of an outline are its nodes' original positions, through the object's
   // own matrix and those above it. A given matrix acts on what is seen.
@@ -155,11 +145,9 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void Transform(const CZR_Matrix& matrix, TransformFlags flags);
   void UpdateTransform() { Transform({}, TransformFlags::None); }
   void Translate(TransformFlags flags, double dx, double dy);
-  void Scale(TransformFlags flags, double sx, double sy);                        // about the document's origin
-  void RotateSkewAbout(TransformFlags flags, double degreesX, double degreesY);  // about RotationCenter, else origin
+  void Scale(TransformFlags flags, double sx, double sy);  // about the document's origin
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups hand theirs to their members
-  void ApplyIdentityTransform(TransformFlags flags) { ApplyMatrix({}, flags); }
   virtual void BakeTransform();  // what is shown becomes the geometry, also below it; nothing moves
   void FlattenGroupMatrix();     // a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
@@ -230,7 +218,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool HasMatrices(bool ofContainersOnly) const;  // it or anything below it
   void HandMatrixDown();
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);
-  void RotateAbout(Point pivot, TransformFlags flags, double degreesX, double degreesY);
   std::vector<ObjectPtr> TakeMarkedChildren(Leaving how);
   const Boxes& SettleBounds() const;
   template <class T>

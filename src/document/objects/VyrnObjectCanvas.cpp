@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "document/objects/ObjectShaping.h"
+
 void CZR_VyrnCanvasSource::SetAngle(double degrees) { angle = std::fmod(std::fmod(degrees, 360) + 360, 360); }
 
 void CZR_VyrnCanvasSource::SetSize(double across, double down) {
@@ -20,11 +22,11 @@ bool CZR_VyrnCanvasSource::SetSide(double& side, double& other, double inches) c
 void CZR_VyrnObjectCanvas::ApplyCanvasSettings(const CZR_VyrnCanvasSource& source) {
   m_source = source;
   SetRotationCenter({});
-  Rotate(-m_appliedRotation);
+  ZR_Rotate(*this, -m_appliedRotation);
   SetKeepAspectRatio(source.keepRatio);
-  SetSize(source.width, source.height);
+  ZR_SetSize(*this, source.width, source.height);
   SetPosition(source.x, source.y);
-  Rotate(source.angle);
+  ZR_Rotate(*this, source.angle);
   m_appliedRotation = source.angle;
   SetFillType(source.useFillColor ? FillType::Color : FillType::None);
   if (source.useFillColor) SetFillColor(source.fillColor);

@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
+#include "geometry/VyrnPathList.h"
 
-CZR_VyrnObjectPath::CZR_VyrnObjectPath(const CZR_VyrnObject& source, const CZR_Matrix& matrix) {
-  const CZR_VyrnPath* const outline = source.GetPathList().GetPath(0);
-  if (!outline) return;
-  const std::unique_ptr<CZR_VyrnPath> path = outline->Clone();
+CZR_VyrnObjectPath::CZR_VyrnObjectPath(const CZR_VyrnPathList& outline, const CZR_Matrix& matrix) {
+  if (!outline.GetPath(0)) return;
+  const std::unique_ptr<CZR_VyrnPath> path = outline.GetPath(0)->Clone();
   path->TransformOriginals(matrix);
   m_isClosed = path->IsClosed();
   for (const Point corner : path->Flatten({.step = 5})) {

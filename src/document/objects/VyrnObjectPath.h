@@ -6,7 +6,7 @@
 
 #include "geometry/Matrix.h"
 
-class CZR_VyrnObject;
+class CZR_VyrnPathList;
 
 // Points and distances have 96 units an inch.
 class CZR_VyrnObjectPath {
@@ -15,8 +15,8 @@ class CZR_VyrnObjectPath {
     Point at, direction;  // the direction has the length 1
   };
 
-  // A polyline along the source's first path, whose original positions the matrix maps.
-  CZR_VyrnObjectPath(const CZR_VyrnObject& source, const CZR_Matrix& matrix);
+  // A polyline along the first path of an outline, whose original positions the matrix maps.
+  CZR_VyrnObjectPath(const CZR_VyrnPathList& outline, const CZR_Matrix& matrix);
 
   bool HasLength() const { return m_corners.size() > 1; }
   double FindDistanceOfPoint(Point at) const;  // along the path to the spot that is nearest

@@ -3,7 +3,6 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectHit.h"
-#include "document/objects/VyrnObject.h"
 #include "document/picking/NearInk.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"

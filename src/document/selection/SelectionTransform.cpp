@@ -1,5 +1,6 @@
 // The selected objects as one block: measuring, moving, sizing and turning it.
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/ShadowRoom.h"
@@ -87,22 +88,22 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
 }
 
 void CZR_VyrnSelection::Rotate(double degrees) {
-  ForEach([&](CZR_VyrnObject& object) { object.RotateSkewAbout(TransformFlags::Store, degrees, degrees); });
+  ForEach([&](CZR_VyrnObject& object) { ZR_RotateAboutOrigin(object, degrees, degrees); });
 }
 
 void CZR_VyrnSelection::RotateSkew(double degreesX, double degreesY) {
-  if (CZR_VyrnObject* single = GetSingle()) return single->RotateSkew(degreesX, degreesY);
-  ForEach([&](CZR_VyrnObject& object) { object.RotateSkewAbout(TransformFlags::Store, degreesX, degreesY); });
+  if (CZR_VyrnObject* single = GetSingle()) return ZR_RotateSkew(*single, degreesX, degreesY);
+  ForEach([&](CZR_VyrnObject& object) { ZR_RotateAboutOrigin(object, degreesX, degreesY); });
 }
 
 void CZR_VyrnSelection::FlipHorizontal(std::optional<double> axis) {
   FlattenGroupMatrices();
-  ForEach([&](CZR_VyrnObject& object) { object.FlipHorizontal(axis); });
+  ForEach([&](CZR_VyrnObject& object) { ZR_FlipHorizontal(object, axis); });
 }
 
 void CZR_VyrnSelection::FlipVertical(std::optional<double> axis) {
   FlattenGroupMatrices();
-  ForEach([&](CZR_VyrnObject& object) { object.FlipVertical(axis); });
+  ForEach([&](CZR_VyrnObject& object) { ZR_FlipVertical(object, axis); });
 }
 
 void CZR_VyrnSelection::MapPoints(const std::function<Point(Point)>& map, TransformFlags flags) {
@@ -110,7 +111,7 @@ void CZR_VyrnSelection::MapPoints(const std::function<Point(Point)>& map, Transf
 }
 
 void CZR_VyrnSelection::ApplyIdentityTransform(TransformFlags flags) {
-  for (CZR_VyrnObject* top : ZR_GetTopObjects(m_objects)) top->ApplyIdentityTransform(flags);
+  for (CZR_VyrnObject* top : ZR_GetTopObjects(m_objects)) top->ApplyMatrix({}, flags);
 }
 
 void CZR_VyrnSelection::FlattenGroupMatrices() {

@@ -4,7 +4,6 @@
 
 #include "core/FileTypes.h"
 #include "core/text/Ascii.h"
-#include "document/objects/VyrnObject.h"
 #include "raster/codecs/ImageFormats.h"
 
 namespace {

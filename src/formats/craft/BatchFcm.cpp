@@ -4,7 +4,6 @@
 
 #include "core/files/ZipArchive.h"
 #include "core/text/Ascii.h"
-#include "document/objects/VyrnObject.h"
 #include "formats/craft/Fcm.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 

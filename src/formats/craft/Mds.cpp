@@ -3,6 +3,7 @@
 #include "core/files/Reach.h"
 #include "core/files/ZipArchive.h"
 #include "core/xml/XmlReader.h"
+#include "document/objects/ObjectShaping.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "geometry/PageUnits.h"
@@ -77,7 +78,7 @@ class MdsReader {
   void AddTraced(CZR_XmlElement object, bool isStamp) {
     ObjectPtr traced = ZR_ImportPngCut(FindPicture(object), !isStamp, m_progress);
     if (!traced) return void(++m_out.GetReport().others);
-    if (isStamp) traced->Rotate(-GetNumber(object, "rotation"));
+    if (isStamp) ZR_Rotate(*traced, -GetNumber(object, "rotation"));
     const double x = GetNumber(object, "startX"), y = GetNumber(object, "startY");
     m_out.Fit(m_out.Add(std::move(traced)), {x, y, x + GetNumber(object, "width"), y + GetNumber(object, "height")});
   }

@@ -2,6 +2,7 @@
 #include "formats/craft/Mtc.h"
 
 #include "core/text/Unicode.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/RecordReader.h"
@@ -85,7 +86,7 @@ class MtcReader : RecordReader {
     CZR_VyrnObject* item = ReadShapes(shapes);
     if (shapes > 1) item = m_out.EndGroup();
     if (!item) return;
-    if (m_version == 2) std::isfinite(angle) ? item->Rotate(angle) : m_out.Fail();
+    if (m_version == 2) std::isfinite(angle) ? ZR_Rotate(*item, angle) : m_out.Fail();
     m_out.Fit(*item, {corner.x, corner.y, corner.x + std::max(size.x, 0.0), corner.y + std::max(size.y, 0.0)});
   }
 
@@ -202,7 +203,7 @@ ObjectPtr CZR_VyrnObjectImporterMtc::ImportPage(const CZR_Path& path, long page,
   group->Walk([](CZR_VyrnObject& each) {
     if (each.IsGroup()) ReverseMembers(each);
   });
-  group->ApplyIdentityTransform(TransformFlags::Bake);
+  group->ApplyMatrix({}, TransformFlags::Bake);
   group->SetName(path.GetStem());
   return group;
 }

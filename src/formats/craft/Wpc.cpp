@@ -1,5 +1,6 @@
 // Drawings of Funtime: an archive of tagged objects, whose classes are named where they first occur. Inches, y upward.
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectShaping.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/RecordReader.h"
 #include "geometry/Arc.h"
@@ -207,7 +208,7 @@ class WpcReader : RecordReader {
     }
     SkipInts(2);
     // All is turned over at the end, but its first row stays on top.
-    if (CZR_VyrnObject* const picture = m_out.AddPicture(image, ReadBounds(schema))) picture->FlipVertical();
+    if (CZR_VyrnObject* const picture = m_out.AddPicture(image, ReadBounds(schema))) ZR_FlipVertical(*picture);
   }
 
   void SkipFont() {
@@ -242,7 +243,7 @@ class WpcReader : RecordReader {
         style.font.SetSystemFont(font) ? CZR_VyrnObjectGlyph::CreateFromText(character, style) : nullptr;
     if (!letter || letter->IsEmpty()) return letter != nullptr;
     ObjectPtr outline = ZR_CreateOutlineObject(*letter, RenderFlags::All);
-    outline->FlipVertical();  // all is turned over at the end
+    ZR_FlipVertical(*outline);  // all is turned over at the end
     m_out.Fit(m_out.Add(std::move(outline)), box);
     return true;
   }

@@ -2,7 +2,6 @@
 
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
-#include "document/objects/VyrnObject.h"
 
 namespace Text {
 constexpr TextId kImportKind{25000};

@@ -6,7 +6,6 @@
 #include <unordered_set>
 
 #include "core/text/Unicode.h"
-#include "document/objects/VyrnObject.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/pdf/PdfFilters.h"
 #include "formats/pdf/PdfTable.h"

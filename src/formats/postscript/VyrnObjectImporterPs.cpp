@@ -1,6 +1,5 @@
 #include "formats/postscript/VyrnObjectImporterPs.h"
 
-#include "document/objects/VyrnObject.h"
 #include "formats/postscript/PostscriptParser.h"
 
 using namespace postscript;

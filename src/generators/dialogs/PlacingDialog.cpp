@@ -2,7 +2,6 @@
 
 #include "core/MessageBox.h"
 #include "document/VyrnDocument.h"
-#include "document/objects/VyrnObject.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

@@ -1,6 +1,5 @@
 #include "library/dialogs/FolderTree.h"
 
-#include "document/objects/VyrnObject.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 using Tree = CZR_VyrnControlMyLibraryTree;

@@ -12,6 +12,7 @@
 #include "text/FontSample.h"
 #include "text/FontUsage.h"
 #include "text/SelectionText.h"
+#include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/FontLists.h"
 #include "tools/VyrnToolUI_Text.h"
 #include "workspace/VyrnWorkspaceUI.h"

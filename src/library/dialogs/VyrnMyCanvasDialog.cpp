@@ -1,5 +1,6 @@
 // Chooses the template that lies behind the objects of a page, its view and size, and where it lies.
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/undo/EditScope.h"
 #include "library/VyrnMatCatalog.h"
@@ -181,8 +182,8 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     upright.angle = 0;
     upright.keepRatio = false;
     m_canvas->ApplyCanvasSettings(upright);
-    if (before.flipHorizontal != m_source.flipHorizontal) m_canvas->FlipHorizontal();
-    if (before.flipVertical != m_source.flipVertical) m_canvas->FlipVertical();
+    if (before.flipHorizontal != m_source.flipHorizontal) ZR_FlipHorizontal(*m_canvas);
+    if (before.flipVertical != m_source.flipVertical) ZR_FlipVertical(*m_canvas);
     m_canvas->ApplyCanvasSettings(m_source);
     m_isChanged = true;
     ShowSize();

@@ -21,6 +21,7 @@
 #include "pathops/nest/Holders.h"
 #include "pathops/nest/Placement.h"
 #include "raster/OpaquePixels.h"
+#include "raster/VyrnObjectImage.h"
 #include "text/VyrnObjectGlyph.h"
 
 struct CZR_VyrnObjectUtilsNest::Part {

@@ -4,6 +4,7 @@
 #include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
+#include "raster/VyrnObjectImage.h"
 
 namespace {
 

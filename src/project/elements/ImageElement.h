@@ -3,7 +3,9 @@
 
 #include "project/codec/VyrnVyrpState.h"
 #include "project/elements/Fields.h"
-#include "raster/VyrnObjectImage.h"
+#include "raster/Picture.h"
+
+class CZR_VyrnObjectImage;
 
 // Thrown where a project would lose the picture, because neither its working copy nor all its pixels are there any
 // more.

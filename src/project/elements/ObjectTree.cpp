@@ -17,6 +17,7 @@
 #include "project/elements/ObjectRecords.h"
 #include "project/elements/PatternElement.h"
 #include "project/elements/TextElements.h"
+#include "raster/VyrnObjectImage.h"
 #include "text/VyrnObjectGroupText.h"
 
 namespace {

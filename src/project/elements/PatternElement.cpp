@@ -1,6 +1,7 @@
 #include "project/elements/PatternElement.h"
 
 #include "core/crypto/Digest.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/VyrnPatternFill.h"
 #include "project/elements/ImageElement.h"
 

@@ -6,6 +6,7 @@
 #include "draw/DrawContext.h"
 #include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
+#include "text/VyrnObjectGroupText.h"
 #include "ui/Theme.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
+#include "document/objects/ObjectPtr.h"
 #include "text/VyrnFontList.h"
-#include "text/VyrnObjectGroupText.h"
 #include "ui/Dialog.h"
 #include "ui/controls/CellGrid.h"
 #include "ui/controls/ControlButton.h"

@@ -5,6 +5,7 @@
 #include "document/VyrnPage.h"
 #include "text/SelectionText.h"
 #include "text/Texts.h"
+#include "text/VyrnObjectGroupText.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

@@ -5,6 +5,7 @@
 #include "geometry/PageUnits.h"
 #include "text/SelectionText.h"
 #include "text/Texts.h"
+#include "text/VyrnObjectGroupText.h"
 #include "ui/RefuseValue.h"
 #include "workspace/VyrnWorkspaceUI.h"
 

@@ -3,7 +3,6 @@
 
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
-#include "document/objects/VyrnObject.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {

@@ -5,6 +5,7 @@
 #include "tests/document/objects/Objects.h"
 
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectRoot.h"
@@ -38,7 +39,7 @@ TEST(Objects, AreAsLargeAsTheirClipsLetThemBeSeen) {
     group.SetClipMode(mode);
     ExpectBox(outer, 1, 1, 3, 3);
   }
-  group.SetSize(4, 4);
+  ZR_SetSize(group, 4, 4);
   EXPECT_EQ(clip.GetSize(), Point({4, 8}));
   clip.Translate(TransformFlags::Store, 40, 0);  // nothing is seen any more: it can be found by its members
   EXPECT_GT(group.GetWidth(), 40);
@@ -53,7 +54,7 @@ TEST(Objects, MembersOfMovedGroupsStayWhereTheyAreSeen) {
   CZR_VyrnObject* box = nested->AddChild(Box(0, 0, 2, 1));
   nested->Scale(TransformFlags::Store, 2, 2);
   group->SetRotationCenter(Point{0, 0});
-  group->Rotate(-90);
+  ZR_Rotate(*group, -90);
   ExpectBox(*box, -2, 0, 0, 4);
   box->Translate(TransformFlags::Store, 1, 0);  // on the page, whatever the groups do
   ExpectBox(*box, -1, 0, 1, 4);
@@ -78,16 +79,14 @@ TEST(Objects, MembersOfMovedGroupsStayWhereTheyAreSeen) {
 TEST(Objects, WhatComesIntoAMovedGroupStaysWhereItIsSeen) {
   CZR_VyrnObjectRoot root;
   CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
-  CZR_VyrnObject* box = group->AddChild(Box(0, 0, 1, 1));
+  group->AddChild(Box(0, 0, 1, 1));
   group->Scale(TransformFlags::Store, 2, 2);
-  const ObjectPtr old = group->ReplaceChild(*box, ZR_CreateOutlineObject(*box, RenderFlags::All));
   CZR_VyrnObjectGroup other;
   other.AddChild(Box(3, 3, 4, 4));
   other.MoveChildrenTo(*group);
   root.UpdateTransform();
   ExpectBox(*group->GetChild(0), 0, 0, 2, 2);
   ExpectBox(*group->GetChild(1), 3, 3, 4, 4);
-  ExpectBox(*old, 0, 0, 2, 2);
 }
 
 TEST(Objects, BakingKeepsWhatIsShown) {
@@ -95,7 +94,7 @@ TEST(Objects, BakingKeepsWhatIsShown) {
   const Change cases[] = {
       [](CZR_VyrnObject& group, CZR_VyrnObject& member) {
         member.MapPoints([](Point at) { return at + Point{96, 0}; }, TransformFlags::None);
-        group.ApplyIdentityTransform(TransformFlags::Bake | TransformFlags::CommitFirst);
+        group.ApplyMatrix({}, TransformFlags::Bake | TransformFlags::CommitFirst);
       },
       [](CZR_VyrnObject&, CZR_VyrnObject& member) {
         member.Translate(TransformFlags::None, 1, 0);
@@ -103,7 +102,7 @@ TEST(Objects, BakingKeepsWhatIsShown) {
       },
       [](CZR_VyrnObject& group, CZR_VyrnObject& member) {
         member.Translate(TransformFlags::Store, 1, 0);
-        group.ApplyIdentityTransform(TransformFlags::None);
+        group.ApplyMatrix({}, TransformFlags::None);
         EXPECT_TRUE(group.GetTransform().IsIdentity());
       },
   };
@@ -141,7 +140,7 @@ TEST(Objects, ADragStartsFromTheSavedState) {
   group.SaveTransformState();
   for (int step = 1; step < 5; ++step) {
     group.RestoreTransformState();
-    group.RotateSkewAbout(TransformFlags::Store, 90, 90);
+    ZR_RotateAboutOrigin(group, 90, 90);
   }
   ExpectBox(*box, 1, -3, 2, -1);
   group.Transform(CZR_Matrix::Translation(960, 0), TransformFlags::None);
@@ -154,11 +153,11 @@ TEST(Objects, ADragStartsFromTheSavedState) {
 TEST(Objects, SizesKeepProportionsAndMirror) {
   const ObjectPtr box = Box(0, 0, 1, 1);
   box->SetKeepAspectRatio(true);
-  box->SetSize(2, 3);
+  ZR_SetSize(*box, 2, 3);
   ExpectBox(*box, 0, 0, 2, 2);
-  box->SetSize(2, 3);
+  ZR_SetSize(*box, 2, 3);
   ExpectBox(*box, 0, 0, 3, 3);
-  box->FlipHorizontal(5);
+  ZR_FlipHorizontal(*box, 5);
   ExpectBox(*box, 7, 0, 10, 3);
 }
 
@@ -260,7 +259,7 @@ TEST(Objects, CopiesOfThousandsKeepTheirOrder) {
   ASSERT_EQ(copy->GetChildren().size(), 5001u);
   for (int i = 0; i < 5000; ++i) {
     ASSERT_EQ(copy->GetChild(i)->GetName().value, std::to_string(i));
-    ASSERT_EQ(copy->GetChild(i)->GetLeft(), group.GetChild(i)->GetLeft());
+    ASSERT_EQ(copy->GetChild(i)->GetPosition().x, group.GetChild(i)->GetPosition().x);
     ASSERT_TRUE(i == 0 || copy->GetChild(i)->GetId() == copy->GetChild(i - 1)->GetId() + 1);
   }
   EXPECT_EQ(copy->GetChild(5000)->GetChildren().size(), 1u);

@@ -138,7 +138,7 @@ class RandomEdits {
     CZR_VyrnPage& page = *object.GetPage();
     switch (Pick(6)) {
       case 0:
-        object.GetParent()->ReplaceChild(object, MakeShape());
+        object.GetParent()->AddChild(MakeShape());
         break;
       case 1:
         ZR_RemoveFromParent(object);
@@ -150,7 +150,7 @@ class RandomEdits {
         if (object.IsGroup()) page.MoveSelectionInto(object, nullptr);
         break;
       default:
-        ZR_GetTopObject(object).ApplyIdentityTransform(Pick(2) ? TransformFlags::Bake : TransformFlags::None);
+        ZR_GetTopObject(object).ApplyMatrix({}, Pick(2) ? TransformFlags::Bake : TransformFlags::None);
     }
   }
 

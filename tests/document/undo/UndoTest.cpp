@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "document/Report.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "draw/VyrnGradient.h"
 #include "tests/document/undo/ExactCodec.h"
@@ -133,7 +134,7 @@ TEST_F(UndoTest, ADamagedFileIsPassedOver) {
   RandomEdits edits(document, 5);
   edits.BuildPages(1);
   EditScope edit(document, "Turn", Recording::Page);
-  document.GetCurrentPage()->GetRoot().GetChild(0)->Rotate(30);
+  ZR_Rotate(*document.GetCurrentPage()->GetRoot().GetChild(0), 30);
   edit.Commit();
   const CZR_Path file = history.GetUndoAction()->GetFile();
   const Bytes bytes = *file.ReadWholeFile();

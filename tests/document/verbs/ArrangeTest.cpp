@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/undo/EditScope.h"
 #include "tests/document/objects/Objects.h"
@@ -18,7 +19,7 @@ class ArrangeTest : public testing::Test {
     ExactCodec::Install();
     CZR_VyrnObject& group = *page.AddObject(std::make_unique<CZR_VyrnObjectGroup>());
     boxes = {page.AddObject(Box(1, 1, 2, 2)), group.AddChild(Box(2, 2, 4, 4)), page.AddObject(Box(7, 7, 8, 8))};
-    group.Rotate(90);
+    ZR_Rotate(group, 90);
     for (const int index : {2, 0, 1}) selection.Add(*boxes[index]);
   }
   bool Edit(const std::function<void()>& change) {
@@ -32,7 +33,8 @@ class ArrangeTest : public testing::Test {
   }
   std::vector<double> Starts(Axis axis) const {
     std::vector<double> starts;
-    for (const CZR_VyrnObject* box : boxes) starts.push_back(axis == Axis::X ? box->GetLeft() : box->GetTop());
+    for (const CZR_VyrnObject* box : boxes)
+      starts.push_back(axis == Axis::X ? box->GetPosition().x : box->GetPosition().y);
     return starts;
   }
 
@@ -69,7 +71,7 @@ TEST_F(ArrangeTest, EdgesAreLinedUpOrSpreadAndASecondTimeChangesNothing) {
 }
 
 TEST_F(ArrangeTest, GapsAreEvenAndNeedThreeObjects) {
-  boxes[2]->SetSize(3, 1);
+  ZR_SetSize(*boxes[2], 3, 1);
   EXPECT_FALSE(Edit([&] { ZR_Distribute(selection, Axis::X, Edge::Gaps, {0, 0, 10, 10}, true); }));
   Edit([&] { ZR_Distribute(selection, Axis::X, Edge::Gaps, {0, 0, 10, 10}, false); });
   EXPECT_THAT(Starts(Axis::X), testing::Pointwise(testing::DoubleNear(1e-9), {0, 3, 7}));

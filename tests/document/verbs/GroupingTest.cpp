@@ -74,7 +74,7 @@ TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostW
   Edit([&] { return ZR_GroupSelection(page); });
   EXPECT_THAT(Names(root), ElementsAre("back", "moved"));  // the group that lost its only member has gone
   EXPECT_THAT(Names(*Find("<group>")), ElementsAre("b", "c", "front"));
-  EXPECT_DOUBLE_EQ(Find("b")->GetLeft(), 3);
+  EXPECT_DOUBLE_EQ(Find("b")->GetPosition().x, 3);
   EXPECT_EQ(selection.GetSingle(), Find("<group>"));
 
   Edit([&] { return ZR_ClipSelection(page, ClipMode::Mask); });
@@ -83,8 +83,8 @@ TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostW
   EXPECT_FALSE(ZR_ReleaseClips(page));
   Edit([&] { return ZR_UngroupSelection(page); });
   EXPECT_THAT(Names(*Find("moved")), ElementsAre("a", "b", "c", "front"));
-  EXPECT_DOUBLE_EQ(Find("front")->GetLeft(), 5);
-  EXPECT_DOUBLE_EQ(Find("b")->GetLeft(), 3);
+  EXPECT_DOUBLE_EQ(Find("front")->GetPosition().x, 5);
+  EXPECT_DOUBLE_EQ(Find("b")->GetPosition().x, 3);
 }
 
 // Deeper ones could be saved, but no longer opened.
@@ -169,13 +169,13 @@ TEST_F(GroupingTest, CopiesAreNumberedAndMoveOnWithEachPaste) {
     });
   }
   EXPECT_THAT(Names(root), ElementsAre("Star", "Star (1)", "Star (2)", "Star (3)", "Star (4)"));
-  EXPECT_DOUBLE_EQ(Find("Star (2)")->GetLeft(), 2.5);
-  EXPECT_DOUBLE_EQ(Find("Star (3)")->GetLeft(), 2);
-  EXPECT_DOUBLE_EQ(Find("Star (4)")->GetTop(), 1.75);
+  EXPECT_DOUBLE_EQ(Find("Star (2)")->GetPosition().x, 2.5);
+  EXPECT_DOUBLE_EQ(Find("Star (3)")->GetPosition().x, 2);
+  EXPECT_DOUBLE_EQ(Find("Star (4)")->GetPosition().y, 1.75);
 
   Edit([&] { return clipboard.FillArea(page, {0, 0, 12, 12}); });
   EXPECT_EQ(Find("<Fill>")->GetChildren().size(), 100u);
-  EXPECT_DOUBLE_EQ(Find("<Fill>")->GetChildren().back()->GetLeft(), 0.1 + 9 * 1.1);
+  EXPECT_DOUBLE_EQ(Find("<Fill>")->GetChildren().back()->GetPosition().x, 0.1 + 9 * 1.1);
   EXPECT_FALSE(clipboard.FillArea(page, {0, 0, 1, 1}));
 }
 

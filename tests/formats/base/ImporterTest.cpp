@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "tests/document/objects/Objects.h"
@@ -13,7 +14,7 @@ TEST(Importer, NestedShapesBecomeHolesOfTheFirstOutermostOne) {
   add("innermost", Box(2, 2, 3, 3));
   add("middle", Box(1, 1, 4, 4));
   CZR_VyrnObject* const outer = add("outer", Box(0, 0, 10, 10));
-  outer->SetSize(5, 5);
+  ZR_SetSize(*outer, 5, 5);
   add("same as outer", Box(0, 0, 5, 5));
   add("crossing", Box(0.5, 0.5, 6, 6));
   add("in the crossing one alone", Box(4, 4, 5.5, 5.5));

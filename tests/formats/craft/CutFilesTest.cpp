@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -41,7 +42,7 @@ class CutFiles : public testing::Test {
     root.AddChild(ZR_NewShape())->GetPathList().AddEllipse({96, 96, 300, 230});
     CZR_VyrnObject& group = *root.AddChild(ZR_NewContainer(ObjectKind::Group));
     AddRect(group, {0, 0, 50, 50}), AddRect(group, {60, 0, 100.3, 30.7});
-    group.Rotate(30);
+    ZR_Rotate(group, 30);
     group.SetPosition(3.5, 2);
     CZR_VyrnObject& blackout = AddRect(root, {480, 288, 672, 480});
     blackout.GetPathList().AddCircle({500, 300, 600, 400});

@@ -1,6 +1,7 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 #include "geometry/Lines.h"
@@ -41,7 +42,7 @@ TEST_F(EpsExport, GhostscriptShowsWhatTheMatShowsInsideTheBox) {
   }
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   image->SetImage(pixels);
-  image->Rotate(180);
+  ZR_Rotate(*image, 180);
   page.AddObject(std::move(image))->SetPosition(0.5, 1.125);
   ZR_Restack(*page.GetRoot().GetChildren().back(), Stacking::Back);
   ASSERT_TRUE(Export());
@@ -136,7 +137,7 @@ TEST_F(EpsExport, LinesInMasksCountAsWideAsTheyAre) {
 TEST_F(EpsExport, OutlinesAndFillsComeBack) {
   page.AddObject(Imported(ContentOf(Fixture("drawn.eps"))).group);
   const ObjectPtr& drawing = page.GetRoot().GetChildren()[0];
-  drawing->Rotate(17);
+  ZR_Rotate(*drawing, 17);
   drawing->SetPosition(0.01234, 0.4321);
   ASSERT_TRUE(Export());
   const Imported again(ContentOf(file));

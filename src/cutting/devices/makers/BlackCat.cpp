@@ -2,7 +2,6 @@
 #include "cutting/devices/MarkTalk.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
-#include "document/objects/VyrnObject.h"
 
 namespace {
 

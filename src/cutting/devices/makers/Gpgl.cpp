@@ -1,7 +1,6 @@
 #include "cutting/devices/makers/Gpgl.h"
 
 #include "cutting/devices/Replies.h"
-#include "document/objects/VyrnObject.h"
 
 using namespace std::chrono_literals;
 

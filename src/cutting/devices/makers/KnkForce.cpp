@@ -3,7 +3,6 @@
 #include "core/text/Numbers.h"
 #include "cutting/devices/MarkTalk.h"
 #include "cutting/devices/makers/Makers.h"
-#include "document/objects/VyrnObject.h"
 
 using namespace std::chrono_literals;
 

@@ -1,7 +1,6 @@
 // KOV's vinyl cutters. The Desk wants to be addressed first, and is told "AB".
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
-#include "document/objects/VyrnObject.h"
 
 namespace {
 

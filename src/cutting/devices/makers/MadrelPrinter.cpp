@@ -3,7 +3,6 @@
 
 #include "cutting/devices/makers/Madrel.h"
 #include "cutting/devices/makers/Makers.h"
-#include "document/objects/VyrnObject.h"
 
 using namespace std::chrono_literals;
 

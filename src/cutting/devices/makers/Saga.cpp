@@ -4,7 +4,6 @@
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
 #include "cutting/devices/makers/SagaScan.h"
-#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 
 using namespace std::chrono_literals;

@@ -2,7 +2,6 @@
 #include "cutting/devices/Replies.h"
 #include "cutting/devices/makers/Gpgl.h"
 #include "cutting/devices/makers/Makers.h"
-#include "document/objects/VyrnObject.h"
 
 using namespace std::chrono_literals;
 

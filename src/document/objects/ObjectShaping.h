@@ -1,0 +1,13 @@
+// Objects that are stretched, turned and mirrored.
+#pragma once
+
+#include <optional>
+
+class CZR_VyrnObject;
+
+void ZR_SetSize(CZR_VyrnObject& object, double width, double height);  // inches; below 0 mirrors; see KeepAspectRatio
+void ZR_Rotate(CZR_VyrnObject& object, double degrees);  // about its RotationCenter, else the centre of its box
+void ZR_RotateSkew(CZR_VyrnObject& object, double degreesX, double degreesY);
+void ZR_RotateAboutOrigin(CZR_VyrnObject& object, double degreesX, double degreesY);  // or about its RotationCenter
+void ZR_FlipHorizontal(CZR_VyrnObject& object, std::optional<double> axis = {});      // inches; none: in place
+void ZR_FlipVertical(CZR_VyrnObject& object, std::optional<double> axis = {});
