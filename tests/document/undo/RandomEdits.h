@@ -138,7 +138,7 @@ class RandomEdits {
     CZR_VyrnPage& page = *object.GetPage();
     switch (Pick(6)) {
       case 0:
-        object.GetParent()->AddChild(MakeShape());
+        object.GetParent()->AddChild(MakeShape())->UpdateTransform();
         break;
       case 1:
         ZR_RemoveFromParent(object);
