@@ -56,7 +56,7 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
 
 // All of them at each step of a drag. What lies around them is drawn, too: that time is measured.
 bool AreQuicklyDrawn(std::span<CZR_VyrnObject* const> objects) {
-  constexpr std::size_t kMostNodes = 50'000;
+  constexpr std::size_t kMostNodes = 15'000;
   std::size_t nodes = 0;
   for (const CZR_VyrnObject* object : objects) nodes += ZR_CountRenderAnchors(*object);
   return nodes <= kMostNodes;

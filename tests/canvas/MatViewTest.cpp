@@ -74,6 +74,7 @@ TEST(MatView, StaysFittedAndInTheMiddleUntilOneZooms) {
     EXPECT_EQ(its.GetZoom(), window.document.GetZoom());
     EXPECT_EQ(its.GetScrollRange(), CZR_Point<long>());
     EXPECT_TRUE(isCentred()) << size.width();
+    EXPECT_EQ(its.GetDefaultPlacePoint(), (Point{3, 3})) << "to the last digit, or saving would round it";
   }
   window.document.SetZoom(0.1);
   window.mat.Refresh();

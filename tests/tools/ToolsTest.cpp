@@ -188,7 +188,7 @@ TEST(Tools, WhatIsDraggedIsSeenAsItWillBe) {
   window.Type(Qt::Key_Escape);
 
   CZR_VyrnPath& path = *other.GetPathList().GetPaths().front();
-  for (int i = 0; i < 50'000; ++i) path.AddPoint({300.0 + i % 100, 400});
+  for (int i = 0; i < 15'000; ++i) path.AddPoint({300.0 + i % 100, 400});
   window.Press({2.1, 2.1});
   window.Move({5, 5});
   EXPECT_EQ(rectangle.GetBounds(), (CZR_DoubleRect{192, 192, 384, 288})) << "of what takes long, the outlines move";
