@@ -61,9 +61,18 @@ const CZR_VyrnCutterSettings* CutEdit::GetProjectSettings() const {
   return found == m_projects.end() ? nullptr : &found->second;
 }
 
+// What was left as it is stays as the file has it: this computer may lack the project's presets, and their names.
+void CutEdit::KeepMaterial(const CZR_VyrnCutterSettings& settings) {
+  const CZR_String key = m_cutter.GetPlanKey(), material = settings.DescribeMaterial();
+  const CZR_VyrnCutterSettings* const project = GetProjectSettings();
+  if (project && project->DescribeMaterial() == material) return;
+  m_plan.materials[key] = material;
+  m_projects.insert_or_assign(key, settings);
+}
+
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   m_cutter.KeepEdit(settings);
-  if (!m_cutter.GetBrand().IsLaser()) m_plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
+  if (!m_cutter.GetBrand().IsLaser()) KeepMaterial(settings);
   const bool hasOtherTiles = KeepTiles();
   if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkChanged(m_document);
   const DocumentMat mat = m_document.GetMat();

@@ -24,6 +24,7 @@ class CutEdit {
 
  private:
   void PutBackMat();
+  void KeepMaterial(const CZR_VyrnCutterSettings& settings);
   bool KeepTiles();  // true: they are others than before
 
   CZR_VyrnDocument& m_document;
