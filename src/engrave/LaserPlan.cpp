@@ -114,14 +114,15 @@ bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver) {
   return planned == plan.materials.end() || GetLastFile(*engraver.GetModel().engraver).WriteWholeFile(planned->second);
 }
 
-std::optional<std::array<ChosenPreset, 2>> ZR_FindTwoPresets(const CutPlan& plan, const CZR_VyrnCutter& engraver) {
+std::vector<ChosenPreset> ZR_FindPresetsBefore(const CutPlan& plan, const CZR_VyrnCutter& engraver) {
   const EngraverModel& model = *engraver.GetModel().engraver;
   const auto planned = plan.materials.find(engraver.GetPlanKey());
-  const std::optional<Bytes> last = GetLastFile(model).ReadWholeFile();
-  if (planned == plan.materials.end() || !last) return std::nullopt;
-  std::array two{ReadText(planned->second, model), ReadText(ZR_AsText(*last), model)};
-  for (ChosenPreset& each : two) each.values.mirror = false;
-  return ZR_BurnsAlike(two[0].values, two[1].values, model) ? std::nullopt : std::optional(two);
+  if (planned == plan.materials.end()) return {};
+  std::vector presets{ReadText(planned->second, model)};
+  if (const std::optional<Bytes> last = GetLastFile(model).ReadWholeFile())
+    presets.push_back(ReadText(ZR_AsText(*last), model));
+  for (ChosenPreset& each : presets) each.values.mirror = false;
+  return presets;
 }
 
 bool ZR_BurnsAlike(Preset a, Preset b, const EngraverModel& model) {

@@ -21,8 +21,8 @@ void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const Docu
                        const ChosenPreset& chosen);
 bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver);  // for projects that have none yet
 
-// Where a project that was burnt has other values than the engraver's last job: its own, and those.
-std::optional<std::array<ChosenPreset, 2>> ZR_FindTwoPresets(const CutPlan& plan, const CZR_VyrnCutter& engraver);
+// Of a project that was burnt: its own, and that of the engraver's last job, if there was one. Neither mirrors.
+std::vector<ChosenPreset> ZR_FindPresetsBefore(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 
 // Wherever the piece lies; as finely as files have the values.
 bool ZR_BurnsAlike(CZR_VyrnEngravePreset a, CZR_VyrnEngravePreset b, const EngraverModel& model);

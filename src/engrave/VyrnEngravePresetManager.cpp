@@ -30,7 +30,10 @@ Manager::CZR_VyrnEngravePresetManager(const EngraverModel& model)
 Manager::CZR_VyrnEngravePresetManager(const CZR_VyrnCutter& engraver, const CutPlan& plan)
     : CZR_VyrnEngravePresetManager(*engraver.GetModel().engraver) {
   LoadFolder(CZR_Path().SetInFolder(ZR_AsFileName(m_model->name), GetAppFolders()[AppFolder::EngravePresets]));
-  Choose(ZR_GetLaserPreset(plan, engraver));
+  const ChosenPreset chosen = ZR_GetLaserPreset(plan, engraver);
+  Choose(chosen);
+  if (plan.materials.contains(engraver.GetPlanKey())) return;
+  if (const std::optional<ChosenPreset> now = GetUserPreset(chosen.name)) TakeMaterial(*now);
 }
 
 std::vector<CZR_String> Manager::ListNames() const {
@@ -42,6 +45,7 @@ std::vector<CZR_String> Manager::ListNames() const {
 // Whether the laser starts by itself is no preset's to say.
 void Manager::SelectAt(std::size_t index) {
   m_current = index < m_entries.size() ? index : kWorking;
+  m_plannedName = {};
   const bool isImmediate = m_values.immediate;
   m_values = m_entries[m_current].preset;
   m_values.immediate = isImmediate;
@@ -52,7 +56,7 @@ bool Manager::Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change) {
   change(changed);
   ZR_LimitPreset(changed, *m_model);
   if (changed == m_values) return false;
-  if (!ZR_BurnsAlike(changed, m_values, *m_model)) m_current = kWorking;
+  if (!ZR_BurnsAlike(changed, m_values, *m_model)) m_current = kWorking, m_plannedName = {};
   m_values = changed;
   if (m_current == kWorking) m_entries[kWorking].preset = m_values;
   return true;
@@ -64,12 +68,13 @@ void Manager::Choose(const ChosenPreset& chosen) {
   const auto found = std::ranges::find(m_entries, chosen.name, &Entry::name);
   const bool isKnown = found != m_entries.end() && ZR_BurnsAlike(found->preset, chosen.values, *m_model);
   m_current = isKnown ? std::size_t(found - m_entries.begin()) : kWorking;
+  m_plannedName = chosen.name;
   m_values = chosen.values;
   if (!isKnown) m_entries[kWorking].preset = m_values;
 }
 
 ChosenPreset Manager::GetChosen() const {
-  return {m_current == kWorking ? CZR_String() : m_entries[m_current].name, m_values};
+  return {m_current == kWorking ? m_plannedName : m_entries[m_current].name, m_values};
 }
 
 void Manager::TakeMaterial(const ChosenPreset& other) {
@@ -110,6 +115,14 @@ std::size_t Manager::Insert(Entry entry) {
   const auto index = std::size_t(place - m_entries.begin());
   m_entries.insert(place, std::move(entry));
   return index;
+}
+
+std::optional<ChosenPreset> Manager::GetUserPreset(std::string_view name) const {
+  const std::optional<std::size_t> place = FindUserPreset(name);
+  if (!place) return std::nullopt;
+  ChosenPreset preset{m_entries[*place].name, m_entries[*place].preset};
+  preset.values.mirror = false;
+  return preset;
 }
 
 std::optional<std::size_t> Manager::FindUserPreset(std::string_view name) const {

@@ -28,7 +28,7 @@ class CZR_VyrnEngravePresetManager {
   bool Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change);
   void SetField(Point inches);  // of the current values; the choice stays: it follows the document's mat
 
-  // As a plan keeps it. A preset of that name which burns otherwise meanwhile is not chosen.
+  // As a plan keeps it. A preset of that name which burns otherwise meanwhile is not chosen; the plan's name stays.
   void Choose(const ChosenPreset& chosen);
   ChosenPreset GetChosen() const;
   void TakeMaterial(const ChosenPreset& other);  // the piece stays where it lies
@@ -36,6 +36,7 @@ class CZR_VyrnEngravePresetManager {
   // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
   bool LoadFolder(const CZR_Path& folder);
   std::optional<std::size_t> FindUserPreset(std::string_view name) const;  // case does not count
+  std::optional<ChosenPreset> GetUserPreset(std::string_view name) const;  // as it is now, but not mirrored
   // These give the user a preset, in place of one of that name, and make it current; or they change nothing.
   bool SaveCurrentAs(std::string_view name) { return Store(name, GetCurrent()); }
   FileProblem Import(const CZR_Path& file);  // under its own name, with a number if another one has that
@@ -55,6 +56,7 @@ class CZR_VyrnEngravePresetManager {
   const EngraverModel* m_model;
   std::vector<Entry> m_entries;
   std::size_t m_current = kWorking;
+  CZR_String m_plannedName{};  // of the working values, while they are those of a plan
   CZR_VyrnEngravePreset m_values;
   CZR_Path m_folder{};
 };

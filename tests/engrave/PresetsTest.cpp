@@ -177,8 +177,10 @@ TEST_F(LaserPlans, APresetIsNamedWhileItBurnsAsItDid) {
   EXPECT_TRUE(Read({}).mirror) << "that preset says so itself";
   presets.Edit([](Preset& preset) { preset.pens[0].power = 99; });
   ASSERT_TRUE(presets.SaveCurrentAs("From behind"));
-  EXPECT_EQ(name(plan), "");
+  EXPECT_FALSE(Manager(cutter, plan).IsUserPresetCurrent());
+  EXPECT_EQ(name(plan), "From behind") << "the plan stays as it is";
   EXPECT_EQ(Read(plan).pens[0].power, plain.pens[0].power);
+  EXPECT_EQ(Manager(cutter, {}).GetCurrent().pens[0].power, 99) << "a new project follows it";
   EXPECT_TRUE(presets.DeleteCurrent());
 }
 

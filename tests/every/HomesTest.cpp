@@ -231,20 +231,26 @@ TEST_P(Homes, TilesMadeForACutGoWithItsCancel) {
 TEST_P(Homes, APresetThatHasChangedIsTakenByNewProjectsAndOfferedToOthers) {
   DrawTwoColors();
   Values before = Look();
-  if (!before.contains("slPr")) return;
+  const std::string force = isLaser ? "slPw" : "slPr";
+  if (!before.contains(force)) return;
   const std::string sendForce = before["cFSp"] == "0" ? "change cFSp\n" : "";
   const std::string add = "\nclick bAdd\n", name = "\nset eNam Felt\nanswer ok";
-  const std::string old = Cut(sendForce + "keys slPr Home" + add, "bCut" + name)["slPr"];
+  const std::string old = Cut(sendForce + "keys " + force + " Home" + add, "bCut" + name)[force];
   program.Run("save ~/homes.vyrp5");
-  const std::string changed = Cut("keys slPr End" + add, "not!" + name)["slPr"];
+  const std::string changed = Cut("keys " + force + " End" + add, "not!" + name)[force];
   ASSERT_NE(changed, old);
   DrawTwoColors();
-  EXPECT_EQ(Look()["slPr"], changed);
+  EXPECT_EQ(Look()[force], changed);
   program.CloseAll();
   program.Run("open ~/homes.vyrp5");
-  EXPECT_EQ(Look()["slPr"], old);
-  EXPECT_EQ(Cut("click bTwo\n", "not!")["slPr"], changed);
-  EXPECT_EQ(Cut("click bTwo\nclick bTwo\n", "not!")["slPr"], old);
+  EXPECT_EQ(Look()[force], old);
+  EXPECT_EQ(Cut("click bTwo\n", "not!")[force], changed);
+  EXPECT_EQ(Cut("click bTwo\nclick bTwo\n", "not!")[force], old);
+  for (const bool hasPreset : {true, false}) {
+    if (!hasPreset) GoToAnotherComputer();
+    Send();
+    EXPECT_FALSE(program.GetWindow().GetDocument()->GetUndoManager().HasUnsavedChanges()) << hasPreset;
+  }
 }
 
 // Only the pen, which is not shown, has other values.

@@ -24,9 +24,9 @@ class EngravePaneOwner {
   virtual CZR_VyrnCutter& GetCutter() const = 0;
   virtual CZR_VyrnDocument& GetDocument() const = 0;
   virtual CZR_VyrnCutJobList& GetJobs() const = 0;
-  virtual CZR_VyrnEngravePresetManager& GetPresets() = 0;                               // of the cutter's model
-  virtual const std::optional<std::array<ChosenPreset, 2>>& GetTwoPresets() const = 0;  // see ZR_FindTwoPresets
-  virtual PenColors GetPenColors() const = 0;                                           // of the job
+  virtual CZR_VyrnEngravePresetManager& GetPresets() = 0;                 // of the cutter's model
+  virtual const std::vector<ChosenPreset>& GetPresetsBefore() const = 0;  // see ZR_FindPresetsBefore
+  virtual PenColors GetPenColors() const = 0;                             // of the job
   virtual std::optional<Point> GetFlatField() const = 0;  // inches: what the mat was before it went around a piece
   virtual Unit GetUnit() const = 0;
   virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next three

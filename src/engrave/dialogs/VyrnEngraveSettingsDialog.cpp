@@ -78,7 +78,7 @@ void Dialog::Register() {
 Dialog::CZR_VyrnEngraveSettingsDialog(CutSession& session)
     : m_session(session),
       m_presets(session.cutter, session.jobs.plan),
-      m_twoPresets(ZR_FindTwoPresets(session.document.GetCutPlan(), session.cutter)),
+      m_presetsBefore(ZR_FindPresetsBefore(session.document.GetCutPlan(), session.cutter)),
       m_preview(session.cutter, session.document, GetUnit()) {}
 
 Unit Dialog::GetUnit() const { return ZR_GetDisplayUnit(m_session.workspace); }
@@ -148,7 +148,7 @@ void Dialog::OnPresetChosen() {
 
 void Dialog::OnModelChanged() {
   m_presets = {m_session.cutter, m_session.jobs.plan};
-  m_twoPresets = ZR_FindTwoPresets(m_session.document.GetCutPlan(), m_session.cutter);
+  m_presetsBefore = ZR_FindPresetsBefore(m_session.document.GetCutPlan(), m_session.cutter);
   TakeField(GetPresets().GetModel().GetBed());
   m_session.workspace.Changed(Change::Settings);
   OnOtherObjects();  // each model has its own "Selection only"

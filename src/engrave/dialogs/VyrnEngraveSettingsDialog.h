@@ -29,7 +29,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   CZR_VyrnDocument& GetDocument() const override { return m_session.document; }
   CZR_VyrnCutJobList& GetJobs() const override { return m_session.jobs; }
   CZR_VyrnEngravePresetManager& GetPresets() override { return m_presets; }
-  const std::optional<std::array<ChosenPreset, 2>>& GetTwoPresets() const override { return m_twoPresets; }
+  const std::vector<ChosenPreset>& GetPresetsBefore() const override { return m_presetsBefore; }
   PenColors GetPenColors() const override;
   std::optional<Point> GetFlatField() const override {
     return ZR_GetLaserPreset(m_session.jobs.plan, m_session.cutter).flat;
@@ -51,7 +51,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
 
   CutSession& m_session;
   CZR_VyrnEngravePresetManager m_presets;
-  std::optional<std::array<ChosenPreset, 2>> m_twoPresets;
+  std::vector<ChosenPreset> m_presetsBefore;
   Point m_field;  // that the mat was last given, or gave
   CZR_ControlTab m_tabs;
   CZR_VyrnControlCutEngravePreview m_preview;

@@ -8,7 +8,7 @@
 
 namespace Text {
 constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
-constexpr TextId kPresetAndPen{28010}, kTwoPresets{28011};
+constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -46,37 +46,57 @@ void General::ShowRules() {
   if (std::exchange(m_presetNames, GetPresets().ListNames()) != m_presetNames) m_presets.SetItems(m_presetNames);
   m_presets.SetCurSel(int(GetPresets().GetCurrentIndex()));
   m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
-  ShowTwoPresets();
+  ShowPresetsBefore();
   EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
 }
 
-// The one on the bed may be either of them.
-void General::ShowTwoPresets() {
-  const auto& two = m_owner.GetTwoPresets();
-  if (two) {
-    const auto describe = [&](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
-      const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
-      const auto [pen, unlike] = std::ranges::mismatch(its.values.pens, other.values.pens);
-      if (pen == its.values.pens.end()) return name;
-      return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - its.values.pens.begin() + 1, pen->power,
-                           pen->speed);
+std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const {
+  std::vector<std::pair<TextId, ChosenPreset>> list;
+  const auto add = [&](TextId text, const ChosenPreset& preset) {
+    const auto burnsAlike = [&](const auto& each) {
+      return ZR_BurnsAlike(each.second.values, preset.values, GetModel());
     };
-    m_twoPresets.SetText(
-        ZR_FormatText(CZR_String(Text::kTwoPresets), describe((*two)[0], (*two)[1]), describe((*two)[1], (*two)[0])));
-  }
-  m_twoPresets.Show(two.has_value());
-  m_takeOther.Show(two.has_value());
+    if (std::ranges::none_of(list, burnsAlike)) list.emplace_back(text, preset);
+  };
+  const std::vector<ChosenPreset>& before = m_owner.GetPresetsBefore();
+  if (before.empty()) return list;
+  add(Text::kThisProject, before[0]);
+  if (const std::optional<ChosenPreset> now = GetPresets().GetUserPreset(before[0].name)) add(Text::kPresetNow, *now);
+  if (before.size() > 1) add(Text::kLastBurnt, before[1]);
+  return list;
 }
 
-// That of the last job, or, where that is taken already, the project's.
+// The one on the bed may be any of them.
+void General::ShowPresetsBefore() {
+  const auto list = ListPresetsBefore();
+  const auto describe = [](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
+    const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
+    const auto [pen, unlike] = std::ranges::mismatch(its.values.pens, other.values.pens);
+    if (pen == its.values.pens.end()) return name;
+    return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - its.values.pens.begin() + 1, pen->power,
+                         pen->speed);
+  };
+  const bool isShown = list.size() > 1;
+  CZR_String text;
+  for (std::size_t i = 0; isShown && i < list.size(); ++i)
+    text += (i > 0 ? " " : "") +
+            ZR_FormatText(CZR_String(list[i].first), describe(list[i].second, list[i == 0 ? 1 : 0].second));
+  m_twoPresets.SetText(text);
+  m_twoPresets.Show(isShown);
+  m_takeOther.Show(isShown);
+}
+
+// The one after that which is chosen; of others, the second.
 void General::TakeOtherPreset() {
-  const auto& two = m_owner.GetTwoPresets();
-  if (!two) return;
+  const auto list = ListPresetsBefore();
   Preset current = GetPreset();
   current.mirror = false;
-  GetPresets().TakeMaterial((*two)[ZR_BurnsAlike(current, (*two)[1].values, GetModel()) ? 0 : 1]);
+  const auto chosen = std::ranges::find_if(
+      list, [&](const auto& each) { return ZR_BurnsAlike(current, each.second.values, GetModel()); });
+  const std::size_t next = chosen == list.end() ? 1 : std::size_t(chosen - list.begin() + 1);
+  if (list.size() > 1) GetPresets().TakeMaterial(list[next % list.size()].second);
 }
 
 bool General::CanSend() const {

@@ -13,7 +13,9 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
  private:
   void InitControls() override;
   void ShowRules() override;
-  void ShowTwoPresets();
+  // The project's, the same as it is now, and that of the last job, as far as they differ; each with the text for it.
+  std::vector<std::pair<TextId, ChosenPreset>> ListPresetsBefore() const;
+  void ShowPresetsBefore();
   void TakeOtherPreset();
   void OnAddPreset();
   void OnRemovePreset();
