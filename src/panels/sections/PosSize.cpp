@@ -102,13 +102,15 @@ void CZR_VyrnPropertiesSectionUI4PosSize::InitControls() {
 }
 
 void CZR_VyrnPropertiesSectionUI4PosSize::SetupControls() {
-  for (NumberBox* const box : {&m_x, &m_y}) box->AddSpinArrows(-kLargest, kLargest, 0.25);
-  for (NumberBox* const box : {&m_width, &m_height}) box->AddSpinArrows(0.1, kLargest, 0.25);
+  for (NumberBox* const box : {&m_x, &m_y, &m_width, &m_height}) box->AddSpinArrows(0, kLargest, 0.25);
   m_x.CloseTabRing(m_height);
   m_alignTo.SetItems({CZR_String(Text::kToPage), CZR_String(Text::kToSelection)});
 }
 
 void CZR_VyrnPropertiesSectionUI4PosSize::ShowBounds(const CZR_DoubleRect& inches) {
+  const double step = GetUnit() == Unit::Millimetre ? 1 : 0.25;
+  for (NumberBox* const box : {&m_x, &m_y}) box->SetRange(-kLargest, kLargest, step);
+  for (NumberBox* const box : {&m_width, &m_height}) box->SetRange(0.1, kLargest, step);
   m_x.ShowLength(ReferenceOf(inches).x, GetUnit(), 3);
   m_y.ShowLength(ReferenceOf(inches).y, GetUnit(), 3);
   m_width.ShowLength(inches.Width(), GetUnit(), 3);

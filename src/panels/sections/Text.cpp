@@ -28,6 +28,8 @@ std::vector<CZR_String> GetChoices(TextSetting setting) {
   return Load({Text::kStandardSize, Text::kFixedHeight, Text::kFixedProportional});
 }
 
+double GetLeast(const TextSettingRow& length) { return length.least > 0 ? 0.1 : -kLargest; }  // by the arrows
+
 void SetUpBox(NumberBox& box, const TextSettingRow& row) {
   if (row.unit == SettingUnit::Degrees) {
     box.SetUnit(MeasureUnit::None);
@@ -36,7 +38,7 @@ void SetUpBox(NumberBox& box, const TextSettingRow& row) {
     box.SetUnit(MeasureUnit::Percent);
     box.AddSpinArrows(5, kLargest, 5);
   } else {
-    box.AddSpinArrows(row.least > 0 ? 0.1 : -kLargest, kLargest, 0.1);
+    box.AddSpinArrows(GetLeast(row), kLargest, 0.1);
   }
 }
 
@@ -118,6 +120,7 @@ void CZR_VyrnPropertiesSectionUI4Text::ShowSetting(const TextSettingRow& row) {
   const CZR_VyrnTextStyle& style = ZR_TextStyle();
   const std::optional<double> value = style.IsMixed(row.setting) ? std::nullopt : std::optional(style.Get(row.setting));
   if (row.unit == SettingUnit::Length) {
+    m_boxes[row.setting].SetRange(GetLeast(row), kLargest, GetUnit() == Unit::Millimetre ? 1 : 0.1);
     m_boxes[row.setting].ShowLength(value, GetUnit(), 2);
   } else if (!row.IsChoice()) {
     m_boxes[row.setting].ShowValue(value, 2, GetFactor(row));

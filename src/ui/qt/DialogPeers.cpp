@@ -75,6 +75,17 @@ void WidenLabels(const QWidget& layout) {
   }
 }
 
+// What its layout holds to a width gets more of it for large letters, but leaves room for others.
+void WidenForLetters(const QWidget& layout) {
+  constexpr double kUsualHeight = 16, kMost = 1.3;
+  const double factor = std::clamp(layout.fontMetrics().height() / kUsualHeight, 1.0, kMost);
+  for (auto* const held : layout.findChildren<QWidget*>()) {
+    if (!held->property("growsWithLetters").toBool()) continue;
+    held->setMaximumWidth(int(held->maximumWidth() * factor));
+    held->resize(held->maximumWidth(), held->height());
+  }
+}
+
 QWidget* LoadLayout(std::string_view layout) {
   CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
   ZR_FindNib(layout, found);
@@ -93,6 +104,7 @@ QWidget* LoadLayout(std::string_view layout) {
   for (auto* const button : widget->findChildren<QAbstractButton*>())  // a layout names its icons as "bold.svg"
     button->setIcon(ZR_LoadIcon(button->property("drawing").toString().toStdString()));
   WidenLabels(*widget);
+  WidenForLetters(*widget);
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;
