@@ -22,6 +22,7 @@ constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kMovedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019}, kNewSheet{27020};
+constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
 
 CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter)
@@ -109,7 +110,12 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   if (!changes) return true;
   if (changes->isForOther) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
-    return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show() == "ok  "_code;
+    return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                          .title = CZR_String(Text::kProduct),
+                          .text = text,
+                          .ok = CZR_String(Text::kCutAnyway),
+                          .no = CZR_String(Text::kCancel)}
+               .Show() == "ok  "_code;
   }
   CZR_String names;
   for (std::size_t i = 0; i < std::min(changes->objects.size(), kMostNames); ++i) names += "\n" + changes->objects[i];
