@@ -11,6 +11,7 @@
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/MainQueue.h"
 #include "core/threads/Parallel.h"
 #include "text/VyrnFontList.h"
 
@@ -258,7 +259,7 @@ bool Manager::AddFiles(const CZR_PathList& files) {
     return entry && (!hasFonts || ZR_ExtractDesignFonts(entry->path));
   };
   const auto added = std::ranges::count_if(read, isAdded);
-  if (hasFonts && added > 0) ZR_FontList().Reload();
+  if (hasFonts && added > 0) ZR_CallOnMain([] { ZR_FontList().Reload(); });
   return added == std::ssize(files);
 }
 

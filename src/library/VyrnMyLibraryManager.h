@@ -55,7 +55,7 @@ class CZR_VyrnMyLibraryManager {
 
   // False: nothing has changed. Paths are of files or folders; a target must be free.
   bool AddFile(const CZR_Path& file) { return AddFiles({file}); }  // that has come into one of its folders
-  bool AddFiles(const CZR_PathList& files);                        // false: not all
+  bool AddFiles(const CZR_PathList& files);                        // the same, in a job, too; false: not all
   bool Move(const CZR_Path& from, const CZR_Path& to);
   bool MoveToTrash(const CZR_Path& path);
   bool SetTags(CZR_VyrnFileEntry& entry, const Tags& tags);

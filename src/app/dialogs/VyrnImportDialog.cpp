@@ -9,6 +9,7 @@ void CZR_VyrnImportDialog::AddFilters(CZR_FileFilterList& filters) {
   for (const auto& [ending, importer] : ZR_Importers()) {
     if (!importer.onlyAdvises && !ending.starts_with("svg")) filters.AddFilter("*." + ending);
   }
+  for (const char* const design : {"*.vyrn", "*.vyrn2"}) filters.AddFilter(design);
   filters.AddAllReadable(-1);
   filters.AddAllFiles();
 }

@@ -71,7 +71,7 @@ bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::fun
 }
 
 bool SayItFailed(TextId why, const CZR_Path& path) {
-  ZR_TellImports(std::array<CZR_String, 1>{ZR_FormatText(CZR_String(why), path.GetFilename())});
+  ZR_TellImport(why, path.GetFilename());
   return false;
 }
 

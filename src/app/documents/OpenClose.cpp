@@ -198,7 +198,7 @@ bool ZR_MergeProject(Window& window, const CZR_Path& path) {
   edit.Commit();
   SayWhatWasLeftOut(reader, path);
   if (reader.WasMirrored() && document->GetCutPlan().mirror == CutMirror())
-    ZR_MessageBoxById(Text::kNoLongerMirrored, path.GetFilename());
+    ZR_TellImport(Text::kNoLongerMirrored, path.GetFilename());
   return true;
 }
 

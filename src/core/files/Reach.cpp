@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 #include <map>
@@ -80,9 +81,8 @@ bool ZR_AnswersAtOnce(const CZR_Path& path) {
   return !GetQuestions().IsSilent(path.GetFolder()) && GetQuestions().Ask(path).IsOverSoon();
 }
 
-bool ZR_WaitForFile(const CZR_Path& path) {
-  const Question question = GetQuestions().Ask(path);
-  if (path.IsEmpty() || question.IsOverSoon()) return true;
+static bool WaitFor(const Question& question) {
+  if (question.IsOverSoon()) return true;
   const auto wait = [&question](CZR_VyrnProgress& progress) {
     while (!question.call->WaitFor(kSlice)) {
       if (progress.IsCancelled()) return false;
@@ -90,6 +90,12 @@ bool ZR_WaitForFile(const CZR_Path& path) {
     return true;
   };
   return ZR_RunJob(CZR_String(Text::kWaitingForFile), wait) == JobEnd::Done;
+}
+
+bool ZR_WaitForFile(const CZR_Path& path) { return path.IsEmpty() || WaitFor(GetQuestions().Ask(path)); }
+
+bool ZR_WaitForFiles(const CZR_PathList& files) {
+  return WaitFor({std::make_shared<PatientCall>([files] { std::ranges::for_each(files, Touch); })});
 }
 
 bool ZR_IsPlainFile(const CZR_Path& path) {

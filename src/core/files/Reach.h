@@ -7,6 +7,7 @@
 // Whether the file or folder has answered, be it with "there is none". When that takes long, a window opens in which
 // the user can cancel.
 bool ZR_WaitForFile(const CZR_Path& path);
+bool ZR_WaitForFiles(const CZR_PathList& files);  // maybe thousands, with one Cancel for them all
 // The same for what goes on without it: nothing is shown, and the answer no comes soon.
 bool ZR_AnswersAtOnce(const CZR_Path& path);
 

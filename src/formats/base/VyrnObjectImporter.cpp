@@ -73,6 +73,10 @@ void ZR_TellImports(std::span<const CZR_String> notes) {
   if (!text.empty()) CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show();
 }
 
+void ZR_TellImport(TextId text, const CZR_String& name) {
+  ZR_TellImports(std::array<CZR_String, 1>{ZR_FormatText(CZR_String(text), name)});
+}
+
 ObjectPtr CZR_VyrnObjectImporter::ImportPage(const CZR_Path& path, long page, ImportFlags flags) {
   return page == 0 ? Import(path, flags) : nullptr;
 }

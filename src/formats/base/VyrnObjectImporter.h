@@ -50,6 +50,7 @@ CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the 
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
 // In one message; of those that are not empty. Also why a file could not be opened.
 void ZR_TellImports(std::span<const CZR_String> notes);
+void ZR_TellImport(TextId text, const CZR_String& name);  // with the name of a file or a design
 // So that many files bring one message: what is told meanwhile comes after the work.
 void ZR_TellTogether(const std::function<void()>& work);
 

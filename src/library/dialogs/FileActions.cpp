@@ -124,8 +124,7 @@ std::optional<CZR_Path> AddPattern(const CZR_Path& picture, const CZR_Path& fold
 
 CZR_FileFilterList FiltersOf(Library library) {
   CZR_FileFilterList filters;
-  if (library == Library::Designs)
-    filters.AddFilterPatterns("SVG Drawing (*.svg, *.svgz)", {"*.svg", "*.svgz"});
+  if (library == Library::Designs) filters.AddFilterPatterns("SVG Drawing (*.svg, *.svgz)", {"*.svg", "*.svgz"});
   if (library == Library::Projects)
     filters.AddFilterPatterns("Zandrel Projects", {"*.vyrp", "*.vyrp2", "*.vyrp3", "*.vyrp6", "*.vyrp4", "*.vyrp5"});
   if (library == Library::Patterns)
@@ -175,9 +174,8 @@ std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
                                                                               : std::nullopt;
                 file ? added.push_back(*file) : void(refused += "\n" + files[i].GetFilename());
               }
-              return true;
+              return manager.AddFiles(added);
             });
-  manager.AddFiles(added);
   if (!refused.empty()) ZR_MessageBoxById(Text::kNotAdded, refused);
   return folder;
 }

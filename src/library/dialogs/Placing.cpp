@@ -31,7 +31,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
       object ? objects.push_back(std::move(object)) : void(unread = entry);
     }
   }
-  if (unread) ZR_MessageBoxById(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
+  if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
   if (placing.where == Placing::InView && objects.size() > 1) {
     Point size;  // of their row
@@ -64,7 +64,7 @@ bool ZR_OpenEntry(CZR_VyrnWorkspaceUI& workspace, const Entry& entry) {
 bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file) {
   const EntryPtr entry = Entry::FromFile(file);
   if (!entry)
-    return ZR_MessageBoxById(file.FileExists() ? Text::kUnknownForm : Text::kDesignGone, file.GetFilename()), false;
+    return ZR_TellImport(file.FileExists() ? Text::kUnknownForm : Text::kDesignGone, file.GetFilename()), false;
   std::vector<const Entry*> entries;
   for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) entries.push_back(each.get());
   return Place(workspace, entries, {});
@@ -85,16 +85,19 @@ Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> o
     if (!library || (only && library != only)) continue;
     const EntryRow row{file.GetFilename(), file.GetFolder().GetPath(), parts[i + 1]};
     const EntryPtr entry = ZR_Library(*library).Find(row);
-    entry ? found.push_back(entry) : ZR_MessageBoxById(Text::kDesignGone, row.title);
+    entry ? found.push_back(entry) : ZR_TellImport(Text::kDesignGone, row.title);
   }
   return found;
 }
 
 bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dragged, Point at) {
-  const Entries found = ZR_FindDraggedEntries(dragged);
-  std::vector<const Entry*> designs;
-  for (const EntryPtr& entry : found)
-    entry->kind == EntryKind::Project ? void(workspace.OpenFile(entry->path)) : designs.push_back(entry.get());
-  Place(workspace, designs, {Placing::AtPoint, at});
+  Entries found;
+  ZR_TellTogether([&] {
+    found = ZR_FindDraggedEntries(dragged);
+    std::vector<const Entry*> designs;
+    for (const EntryPtr& entry : found)
+      entry->kind == EntryKind::Project ? void(workspace.OpenFile(entry->path)) : designs.push_back(entry.get());
+    Place(workspace, designs, {Placing::AtPoint, at});
+  });
   return !found.empty();
 }

@@ -228,23 +228,25 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
   }
 
   static bool RunImport(const Items& items) {
+    using Manager = CZR_VyrnMyLibraryManager;
     CZR_PathList files;
-    for (const Item* const item : items) files.push_back(item->GetTarget());
+    std::vector<Manager*> libraries;
+    for (const Item* const item : items) {
+      files.push_back(item->GetTarget());
+      libraries.push_back(&ZR_Library(*ZR_FindLibraryFor(files.back())));
+    }
+    std::map<Manager*, CZR_PathList> changed;
     std::size_t written = 0;
     WriteResult result;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
       while (written < items.size() && !progress.IsCancelled() &&
              (result = items[written]->Export(files[written], "Me")))
         progress.SetProgress(long(++written), std::ssize(items));
+      for (std::size_t i = 0; i < written; ++i) changed[libraries[i]].push_back(files[i]);
+      for (const auto& [library, added] : changed) library->AddFiles(added);
       return written == items.size();
     });
-    std::map<CZR_VyrnMyLibraryManager*, CZR_PathList> changed;
-    for (const CZR_Path& file : std::span(files).first(written))
-      changed[&ZR_Library(*ZR_FindLibraryFor(file))].push_back(file);
-    for (const auto& [manager, added] : changed) {
-      manager->AddFiles(added);
-      manager->m_OnChange.Fire(manager->GetOwnFolder());
-    }
+    for (Manager* const library : changed | std::views::keys) library->m_OnChange.Fire(library->GetOwnFolder());
     if (end == JobEnd::Failed) ZR_TellNotWritten(files[written], result);
     return end == JobEnd::Done;
   }

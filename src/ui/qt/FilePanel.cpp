@@ -271,7 +271,7 @@ CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::Fil
 CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params) {
   CZR_FileDialogResult result =
       Choose(params, params.multiple ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
-  std::erase_if(result.paths, [](const CZR_Path& file) { return !ZR_WaitForFile(file); });
+  if (!ZR_WaitForFiles(result.paths)) return {};
   return result;
 }
 

@@ -10,6 +10,7 @@
 #include <QUrl>
 #include <QValidator>
 #include <algorithm>
+#include <utility>
 
 #include "core/files/Reach.h"
 
@@ -51,9 +52,11 @@ FolderWays::FolderWays(QFileDialog& panel)
   panel.findChild<QLineEdit*>("fileNameEdit")->setValidator(new TypedPath(*this));
 }
 
-// Several names stand in quotes.
+// Several names stand in quotes: maybe thousands, of one folder.
 bool FolderWays::HasAnswered(const QString& typed) const {
-  return std::ranges::all_of(typed.split('"', Qt::SkipEmptyParts), [this](const QString& name) {
+  bool hasFolder = false;
+  return std::ranges::all_of(typed.split('"', Qt::SkipEmptyParts), [&](const QString& name) {
+    if (!name.contains('/') && std::exchange(hasFolder, true)) return true;
     return WaitFor(name.startsWith("~/") ? QDir::homePath() + name.mid(1) : m_panel.directory().filePath(name));
   });
 }
