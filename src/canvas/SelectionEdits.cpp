@@ -14,6 +14,7 @@
 #include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
 #include "ui/View.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {
@@ -82,7 +83,7 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
 }
 
 double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
-  const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+  const Unit unit = ZR_GetDisplayUnit(document);
   return ZR_GetLength(&ToolSettings::arrow_key_increment, unit);
 }
 

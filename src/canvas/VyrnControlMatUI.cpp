@@ -20,6 +20,7 @@
 #include "formats/base/VyrnObjectImporter.h"
 #include "ui/Peer.h"
 #include "ui/Theme.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -104,7 +105,7 @@ void CZR_VyrnControlMatUI::ClearOverlayObjects() {
 MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const {
   const ViewSettings& settings = ZR_Settings<ViewSettings>();
   const DocumentMat& mat = document.GetMat();
-  const Unit unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+  const Unit unit = ZR_GetDisplayUnit(document);
   const double gridStep = ZR_GetLength(&ViewSettings::user_grid_hdistance, unit);
   MatScene scene{
       .style = ZR_GetMatStyle(ZR_UserCutters().GetCurrent(), settings.grid_darkness, settings.subgrid_darkness),

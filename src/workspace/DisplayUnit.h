@@ -5,7 +5,10 @@
 #include "document/VyrnDocument.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+inline Unit ZR_GetDisplayUnit(const CZR_VyrnDocument& document) {
+  return ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+}
 inline Unit ZR_GetDisplayUnit(CZR_VyrnWorkspaceUI& workspace) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
-  return ZR_UnitFromCode(document ? document->displayUnit : 0).value_or(Unit::Inch);
+  return document ? ZR_GetDisplayUnit(*document) : Unit::Inch;
 }

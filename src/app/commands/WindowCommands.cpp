@@ -71,7 +71,7 @@ void ManageLayouts(Workspace& workspace, long) {
 }
 
 void ShareSettings(Workspace&, long) {
-  ZR_SaveCutters();
+  if (!ZR_SaveCutters()) return;
   if (!ZR_CopySettingsToSharedLocation())
     return ZR_MessageBoxById(Text::kSettingsNotShared, ZR_GetSharedSettings().GetPath());
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,

@@ -3,13 +3,14 @@
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
+#include "workspace/DisplayUnit.h"
 
 namespace Text {
 constexpr TextId kPortrait{22013}, kLandscape{22014}, kNoPrinterItem{22015};
 }  // namespace Text
 
 PageSetupDialog::PageSetupDialog(CZR_VyrnDocument& document)
-    : FieldsDialog(ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)), m_document(document) {
+    : FieldsDialog(ZR_GetDisplayUnit(document)), m_document(document) {
   const PageFormat kept = ZR_GetPageFormat(document);
   ZR_RunJob(CZR_String(Text::kAskingPrinters), [&](CZR_VyrnProgress&) {
     m_names = CZR_Printer::ListNames();

@@ -24,8 +24,10 @@ void ZR_ApplySavedSettings() {
   settings.first_run = false;
 }
 
-void ZR_SaveCutters() {
-  if (!ZR_CutterCatalogue().SavePrefsAndPresets()) spdlog::warn("The settings of a cutter cannot be saved");
+bool ZR_SaveCutters() {
+  const std::optional<UnsavedFile> unsaved = ZR_CutterCatalogue().SavePrefsAndPresets();
+  if (unsaved) ZR_TellNotWritten(unsaved->file, unsaved->why);
+  return !unsaved;
 }
 
 void ZR_SaveSettings() {

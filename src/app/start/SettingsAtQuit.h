@@ -4,5 +4,5 @@
 
 void ZR_ApplySavedSettings();
 void ZR_ApplyOptions();  // the part of it that the window of the options changes
-void ZR_SaveCutters();   // their ports, forces and presets
+bool ZR_SaveCutters();   // their ports, forces and presets; false: the user was told why not
 void ZR_SaveSettings();  // when the main window has closed

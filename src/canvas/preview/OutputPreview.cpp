@@ -16,6 +16,7 @@
 #include "geometry/PageUnits.h"
 #include "print/PageMarks.h"
 #include "ui/Theme.h"
+#include "workspace/DisplayUnit.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               cutter && cutter->GetSettings().CanScore(),
               isLaser ? cutter->GetModel().engraver : nullptr,
               isLaser ? document.GetCutPlan() : CutPlan()};
-    m_unit = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch);
+    m_unit = ZR_GetDisplayUnit(document);
   }
   const bool isNew = std::exchange(m_source, source) != source;
   if (!std::exchange(m_looksAgain, false) && !isNew) return false;

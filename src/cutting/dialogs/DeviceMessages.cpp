@@ -105,6 +105,13 @@ void ZR_TellOfCutter(TextId text) {
       .Show();
 }
 
+void ZR_TellNotKept(TextId what, const CZR_Path& file, const WriteResult& why) {
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
+                 .title = CZR_String(Text::kCutter),
+                 .text = CZR_String(what) + "\n\n" + file.GetPath() + "\n" + ZR_SayWhyNot(why)}
+      .Show();
+}
+
 Code ZR_AskAboutMat() {
   return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
                         .title = CZR_String(Text::kNoMatTitle),

@@ -4,6 +4,7 @@
 #include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/style/VyrnPen.h"
+#include "workspace/DisplayUnit.h"
 
 namespace Text {
 constexpr TextId kJobTitle{1448}, kJobNumber{1449};
@@ -61,8 +62,7 @@ bool JobPrompt::OnCommand(Code command) {
 
 CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
                                                        CZR_VyrnCutJobList& jobs, std::size_t index)
-    : JobPrompt(cutter, jobs, index),
-      m_preview(cutter, document, ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)) {}
+    : JobPrompt(cutter, jobs, index), m_preview(cutter, document, ZR_GetDisplayUnit(document)) {}
 
 void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();

@@ -109,7 +109,9 @@ bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
   return true;
 }
 
-bool CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
-  if (m_lists->isModified) m_lists->isModified = !ZR_SavePresets(file, kFormat, m_lists->user, m_lists->saved);
-  return !m_lists->isModified;
+WriteResult CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
+  if (!m_lists->isModified) return {};
+  const WriteResult result = ZR_SavePresets(file, kFormat, m_lists->user, m_lists->saved);
+  m_lists->isModified = !result;
+  return result;
 }

@@ -6,6 +6,7 @@
 
 #include "core/Flags.h"
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 
 inline constexpr const char* kCustomPresetNames[] = {"< Custom Cut Preset >", "< Custom Draw Preset >"};  // by type
@@ -50,8 +51,8 @@ class CZR_VyrnBladePresetManager {
   const CZR_VyrnBladePreset* FindUserByName(std::string_view name) const;        // in any case
   const CZR_VyrnBladePreset* FindPreset(const CZR_VyrnBladePreset& like) const;  // by its type and what it defines
 
-  bool LoadXml(const CZR_Path& file);  // in place of the user's; false, and they stay: it has none
-  bool SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
+  bool LoadXml(const CZR_Path& file);         // in place of the user's; false, and they stay: it has none
+  WriteResult SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  private:
   struct Lists {

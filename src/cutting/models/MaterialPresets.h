@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 
 enum class PresetMode { All, Cut, Draw };
@@ -36,8 +37,8 @@ class CZR_VyrnCutMaterialPresetManager {
   const Preset* FindUserByName(std::string_view name) const;  // in any case
   const Preset* FindPreset(const Preset& like) const;         // what stands here for the preset of an object
 
-  bool LoadXml(const CZR_Path& file);  // in place of the user's; false, and they stay: it has none
-  bool SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
+  bool LoadXml(const CZR_Path& file);         // in place of the user's; false, and they stay: it has none
+  WriteResult SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  private:
   struct Lists {

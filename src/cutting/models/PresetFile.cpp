@@ -1,5 +1,7 @@
 #include "cutting/models/PresetFile.h"
 
+#include <filesystem>
+
 #include "core/files/FileLock.h"
 #include "core/settings/MergeLists.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
@@ -26,19 +28,21 @@ std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& writ
 }
 
 // Ours come first: of two with one name the first one keeps it, and our tools use ours.
-bool ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved, PresetElements ours,
-                            const std::function<std::string(CZR_XmlElement)>& read) {
-  if (!file.GetFolder().CreateFolder()) return false;
+WriteResult ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved,
+                                   PresetElements ours, const std::function<std::string(CZR_XmlElement)>& read) {
+  std::error_code error;
+  std::filesystem::create_directory(file.GetFolder().GetPath().c_str(), error);
+  if (error) return {error.value()};
   const FileLock lock(file);
   PresetElements theirs;
   const bool isThere = ZR_ReadPresetFile(file, list, [&](CZR_XmlElement element) { theirs.push_back(read(element)); });
   CZR_XmlWriter writer;
-  if (!writer.Open(file)) return false;
+  if (const WriteResult opened = writer.Open(file); !opened) return opened;
   writer.WriteText("<").WriteText(list).WriteText(" name=\"\" >\n");
   for (const std::string& preset : isThere ? ZR_MergeLists(saved, theirs, ours) : ours) writer.WriteText(preset);
-  if (!writer.WriteText("</").WriteText(list).WriteText(">").Close()) return false;
-  saved = std::move(ours);
-  return true;
+  const WriteResult result = writer.WriteText("</").WriteText(list).WriteText(">").Close();
+  if (result) saved = std::move(ours);
+  return result;
 }
 
 ToolKind ZR_ReadPresetType(CZR_XmlElement preset) {

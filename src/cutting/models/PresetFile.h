@@ -19,8 +19,8 @@ using PresetElements = std::vector<std::string>;
 std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& write);
 // Several programs may do so: what others have added or deleted since `saved` holds, too. `saved` becomes `ours`.
 // read: how we would write an element that is in the file.
-bool ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved, PresetElements ours,
-                            const std::function<std::string(CZR_XmlElement)>& read);
+WriteResult ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved,
+                                   PresetElements ours, const std::function<std::string(CZR_XmlElement)>& read);
 
 ToolKind ZR_ReadPresetType(CZR_XmlElement preset);
 void ZR_WritePresetType(CZR_XmlWriter& writer, ToolKind type);
@@ -67,8 +67,8 @@ std::optional<std::vector<Preset>> ZR_LoadPresets(const CZR_Path& file, const Pr
 }
 
 template <class Preset>
-bool ZR_SavePresets(const CZR_Path& file, const PresetFormat<Preset>& format, const std::vector<Preset>& presets,
-                    PresetElements& saved) {
+WriteResult ZR_SavePresets(const CZR_Path& file, const PresetFormat<Preset>& format, const std::vector<Preset>& presets,
+                           PresetElements& saved) {
   PresetElements ours;
   for (const Preset& preset : presets) ours.push_back(format.toElement(preset));
   return ZR_MergeIntoPresetFile(file, format.list, saved, std::move(ours),

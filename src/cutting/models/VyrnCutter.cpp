@@ -145,10 +145,10 @@ void CZR_VyrnCutter::LoadPrefs() const {
   }
 }
 
-bool CZR_VyrnCutter::SavePrefs() const {
-  if (!m_state) return true;
+WriteResult CZR_VyrnCutter::SavePrefs() const {
+  if (!m_state) return {};
   CZR_XmlWriter writer;
-  if (!writer.Open(GetPrefsFile())) return false;
+  if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
   writer.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
   writer.WriteAttribute("m", GetModelName()).WriteText(">\n");
   for (std::size_t i = 0; i < m_state->settings.size(); ++i) {
@@ -156,11 +156,14 @@ bool CZR_VyrnCutter::SavePrefs() const {
     if (!m_state->kept.empty()) settings.TakeCutValues(m_state->kept[i]);
     settings.WriteModelXml(writer);
   }
-  return bool(writer.WriteText("</cutter_prefs>").Close());
+  return writer.WriteText("</cutter_prefs>").Close();
 }
 
-bool CZR_VyrnCutter::SavePresets() const {
-  if (!m_state) return true;
-  return std::ranges::count_if(m_state->settings, [&](auto& each) { return !each.SavePresets(GetPresetFolder()); }) ==
-         0;
+WriteResult CZR_VyrnCutter::SavePresets() const {
+  WriteResult all;
+  if (!m_state) return all;
+  for (CZR_VyrnCutterSettings& settings : m_state->settings) {
+    if (const WriteResult result = settings.SavePresets(GetPresetFolder()); !result) all = result;
+  }
+  return all;
 }

@@ -46,8 +46,10 @@ class CZR_VyrnCutter {
   std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, MarkSetting paper = {}) const;
 
   // The preferences, and the presets that have changed. One that was never used has nothing to save.
-  bool SavePrefs() const;
-  bool SavePresets() const;
+  WriteResult SavePrefs() const;
+  WriteResult SavePresets() const;
+  CZR_Path GetPrefsFile() const;
+  CZR_Path GetPresetFolder() const;
 
  private:
   struct State {
@@ -61,8 +63,6 @@ class CZR_VyrnCutter {
   State& Need() const;
   void LoadPrefs() const;
   std::optional<std::size_t> FindModelIndex(std::string_view name) const;
-  CZR_Path GetPrefsFile() const;
-  CZR_Path GetPresetFolder() const;
 
   const CutterBrand& m_brand;
   mutable std::optional<State> m_state;

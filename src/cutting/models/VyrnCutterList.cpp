@@ -60,13 +60,13 @@ CZR_VyrnCutter* CZR_VyrnCutterList::FindByShortName(std::string_view name) const
   return found == m_cutters.end() ? nullptr : *found;
 }
 
-bool CZR_VyrnCutterList::SavePrefsAndPresets() const {
-  bool isAllSaved = true;
+std::optional<UnsavedFile> CZR_VyrnCutterList::SavePrefsAndPresets() const {
+  std::optional<UnsavedFile> unsaved;
   for (const CZR_VyrnCutter* const cutter : m_cutters) {
-    isAllSaved = cutter->SavePrefs() && isAllSaved;
-    isAllSaved = cutter->SavePresets() && isAllSaved;
+    if (const WriteResult result = cutter->SavePrefs(); !result) unsaved = {cutter->GetPrefsFile(), result};
+    if (const WriteResult result = cutter->SavePresets(); !result) unsaved = {cutter->GetPresetFolder(), result};
   }
-  return isAllSaved;
+  return unsaved;
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterList::FindById(int id, int family) const {

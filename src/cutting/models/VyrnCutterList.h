@@ -1,11 +1,19 @@
 // Cutters by the names of their makers, one of them the current one: what this edition offers, and what the user has.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
+#include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "core/settings/SettingsSection.h"
 #include "cutting/models/CutterCatalogue.h"
+
+struct UnsavedFile {
+  CZR_Path file;  // or its folder
+  WriteResult why;
+};
 
 // The cutters are not owned.
 class CZR_VyrnCutterList {
@@ -24,7 +32,8 @@ class CZR_VyrnCutterList {
   CZR_VyrnCutter* FindById(int id, int family = -1) const;        // -1: any
   CZR_VyrnCutter* FindByShortName(std::string_view name) const;
 
-  bool SavePrefsAndPresets() const;  // of those that were used
+  // Of those that were used. None: all are saved.
+  std::optional<UnsavedFile> SavePrefsAndPresets() const;
 
  private:
   std::vector<CZR_VyrnCutter*> m_cutters;

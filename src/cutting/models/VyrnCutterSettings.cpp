@@ -311,7 +311,8 @@ void CZR_VyrnCutterSettings::LoadPresets(const CZR_Path& folder) {
   GetMaterialPresets().LoadXml(GetPresetFile("Cut", folder));
 }
 
-bool CZR_VyrnCutterSettings::SavePresets(const CZR_Path& folder) {
-  const bool hasBlades = GetBladePresets().SaveXml(GetPresetFile("Blade", folder));
-  return GetMaterialPresets().SaveXml(GetPresetFile("Cut", folder)) && hasBlades;
+WriteResult CZR_VyrnCutterSettings::SavePresets(const CZR_Path& folder) {
+  const WriteResult blades = GetBladePresets().SaveXml(GetPresetFile("Blade", folder));
+  const WriteResult materials = GetMaterialPresets().SaveXml(GetPresetFile("Cut", folder));
+  return blades ? materials : blades;
 }

@@ -78,7 +78,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   std::vector<CZR_String> ListBlades() const;  // a text for each of GetBladePresets().List()
 
   void LoadPresets(const CZR_Path& folder);
-  bool SavePresets(const CZR_Path& folder);
+  WriteResult SavePresets(const CZR_Path& folder);
 
   // All that the windows of a cut change. What else is set has windows of its own.
   void TakeCutValues(const CZR_VyrnCutterSettings& from);

@@ -11,6 +11,7 @@
 #include "output/VyrnImageExporter.h"
 #include "raster/dialogs/ListTexts.h"
 #include "ui/FieldsDialog.h"
+#include "workspace/DisplayUnit.h"
 
 namespace Text {
 constexpr TextId kExportOptions{2921}, kTooManyPixels{12021};
@@ -109,7 +110,7 @@ enum class PictureFormat { Opaque, WithAlpha, Eps };
 class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
  public:
   CZR_VyrnExportImageOptionsDialog4(const CZR_VyrnPage& page, PictureFormat format)
-      : OptionsDialog(ZR_UnitFromCode(page.GetDocument().displayUnit).value_or(Unit::Inch)),
+      : OptionsDialog(ZR_GetDisplayUnit(page.GetDocument())),
         m_page(page),
         m_format(format),
         m_isTransparent(format == PictureFormat::WithAlpha && m_options.transparent) {}

@@ -274,6 +274,20 @@ TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
   }
 }
 
+TEST_F(Settings, WhatCannotBeSavedSaysWhyAndIsTriedAgain) {
+  CZR_VyrnCutter cutter = Start("plottergeneric");
+  cutter.GetSettings().GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut));
+  ASSERT_TRUE(cutter.GetPresetFolder().WriteWholeFile("no folder"));
+  EXPECT_EQ(cutter.SavePresets().error, EEXIST);
+  ASSERT_TRUE(cutter.GetPresetFolder().DeleteFile());
+  EXPECT_TRUE(cutter.SavePresets());
+  EXPECT_THAT(Names(Start("plottergeneric").GetSettings().GetMaterialPresets().List()), testing::Contains("Felt"));
+
+  GetAppFolders()[AppFolder::Prefs].DeleteFolder(true);
+  EXPECT_EQ(cutter.SavePrefs().error, ENOENT);
+  GetAppFolders().CreateFolders();
+}
+
 TEST_F(Settings, TheTwoBrandsCalledKovStayApart) {
   CZR_PrefsManager prefs(CZR_Path().SetInTemporaryFolder("prefs"));
   UserCutters user(catalogue);
@@ -284,7 +298,7 @@ TEST_F(Settings, TheTwoBrandsCalledKovStayApart) {
   again.Load(prefs);
   EXPECT_THAT(again.GetCutters(), testing::ElementsAreArray(user.GetCutters()));
   EXPECT_TRUE(again.GetCurrent()->GetBrand().IsLaser());
-  EXPECT_TRUE(user.SavePrefsAndPresets());
+  EXPECT_FALSE(user.SavePrefsAndPresets());
   EXPECT_THAT(GetAppFolders()[AppFolder::Prefs].GetChildPaths(), testing::SizeIs(2));
   EXPECT_THAT(ZR_GetCatalogue(InstallerBundle::Kov), testing::SizeIs(4));
   EXPECT_THAT(ZR_GetCatalogue(InstallerBundle::Madrel), ElementsAre(again.GetCurrent()));

@@ -7,6 +7,7 @@
 #include "generators/VyrnPatternFill.h"
 #include "geometry/PageUnits.h"
 #include "ui/Theme.h"
+#include "workspace/DisplayUnit.h"
 
 namespace {
 
@@ -79,7 +80,7 @@ CZR_VyrnControlCutTiles::CZR_VyrnControlCutTiles(CZR_VyrnPage& page)
 
 void CZR_VyrnControlCutTiles::DrawRow(CZR_DrawContext& context, std::size_t row, const CZR_DoubleRect& rect) {
   const CZR_DoubleRect area = m_tiling.tiles[row].area;
-  const UnitInfo unit = ZR_GetUnitInfo(ZR_UnitFromCode(m_page.GetDocument().displayUnit).value_or(Unit::Inch));
+  const UnitInfo unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(m_page.GetDocument()));
   const double shown = unit.perInch / kUnitsPerInch;
   DrawPicture(context, row, {38, rect.top + 3, 96, rect.top + 61});
   ZR_DrawLabel(context, ZR_FormatText("%.2f x %.2f %s", area.Width() * shown, area.Height() * shown, unit.name),

@@ -7,6 +7,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "ui/WaitCursor.h"
+#include "workspace/DisplayUnit.h"
 
 using namespace std::chrono_literals;
 
@@ -89,7 +90,7 @@ void Preview::DrawLive(CZR_DrawContext& context) {
 
 CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter,
                                                          CZR_VyrnCutJobList& jobs, CZR_VyrnCutPathSorter::Test scores)
-    : FieldsDialog(ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch)),
+    : FieldsDialog(ZR_GetDisplayUnit(document)),
       m_document(document),
       m_cutter(cutter),
       m_jobs(jobs),

@@ -2,6 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 
 namespace Text {
@@ -41,7 +42,8 @@ bool MayReplace(const CZR_String& name) {
 }  // namespace
 
 void ZR_SavePresets(const CZR_VyrnCutter& cutter) {
-  if (!cutter.SavePresets()) ZR_MessageBoxById(Text::kPresetsNotSaved);
+  if (const WriteResult result = cutter.SavePresets(); !result)
+    ZR_TellNotKept(Text::kPresetsNotSaved, cutter.GetPresetFolder(), result);
 }
 
 const Preset* CZR_VyrnCutAddPreset4Dialog::Run() {

@@ -5,6 +5,7 @@
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/devices/Devices.h"
+#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/setup/Firmware.h"
 #include "ui/RefuseValue.h"
 
@@ -84,7 +85,8 @@ Code Dialog::Run() {
   const CZR_VyrnCutterSettingsToolData before = std::exchange(m_cutter.GetSettings(), m_edit).GetTool(0, ToolKind::Cut);
   const CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, ToolKind::Cut);
   if (tool.bladeOffset != before.bladeOffset || tool.overcut != before.overcut) KeepBlade(tool);
-  if (!m_cutter.SavePrefs()) ZR_MessageBoxById(Text::kCannotSaveSettings);
+  if (const WriteResult result = m_cutter.SavePrefs(); !result)
+    ZR_TellNotKept(Text::kCannotSaveSettings, m_cutter.GetPrefsFile(), result);
   return end;
 }
 
