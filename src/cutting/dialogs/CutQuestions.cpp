@@ -19,7 +19,7 @@
 
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
-    kOutgrownEffect{23018};
+    kOutgrownEffect{23018}, kPresetsNotHere{31242};
 }
 
 namespace {
@@ -68,6 +68,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
     doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});
   if (const std::size_t letters = CountLettersWithoutRoom(session))
     doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
+  if (const CZR_String presets = jobs.NamePresetsNotHere(session.cutter); !presets.empty())
+    doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
   if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())
     doubts.push_back({"lines", CZR_String(Text::kLeftOut), {}, ZR_NameObjects(left)});
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);

@@ -138,6 +138,17 @@ void CZR_VyrnCutJobList::ForgetToolsOfLayers(const CZR_VyrnCutter& cutter, const
     plan.materials.erase(NameLayer(cutter, slot, preset));
 }
 
+CZR_String CZR_VyrnCutJobList::NamePresetsNotHere(const CZR_VyrnCutter& cutter) const {
+  CZR_String names;
+  for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
+    const bool isCut = m_options.byMaterial && group.selected && !group.isImageGroup;
+    const bool hasValues = !group.lastTool.empty() || group.preset.HasOwnValues() ||
+                           cutter.GetSettings().GetMaterialPresets().FindPreset(group.preset);
+    if (isCut && !hasValues) names += (names.empty() ? "" : ", ") + group.preset.name;
+  }
+  return names;
+}
+
 void CZR_VyrnCutJobList::TakeToolsOfLayers(const CZR_VyrnCutter& cutter) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   std::vector<CUT_MATERIAL_PRESET_GROUP*> unlike;

@@ -35,6 +35,7 @@ class CZR_VyrnCutJobList {
   void KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings);
   void ForgetToolsOfLayers(const CZR_VyrnCutter& cutter,
                            const CZR_VyrnCutMaterialPreset& preset);  // it counts as it is
+  CZR_String NamePresetsNotHere(const CZR_VyrnCutter& cutter) const;  // of layers, which take the tool's values instead
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
   // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.

@@ -198,6 +198,7 @@ TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
   jobs.list.KeepToolsOfLayers(jobs.cutter, settings);
   settings.DeleteMaterialPreset("Vinyl/thin");
   EXPECT_EQ(getForce(), 77) << "on another computer";
+  EXPECT_EQ(jobs.list.NamePresetsNotHere(jobs.cutter), "");
   EXPECT_TRUE(jobs.list.GetRemedied().empty());
 
   settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Vinyl/thin", 7, 99, Preset::Cut));
@@ -209,6 +210,9 @@ TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
   jobs.list.ForgetToolsOfLayers(jobs.cutter, {.name = "Vinyl/thin"});
   EXPECT_EQ(getForce(), 99) << "it was given anew";
   EXPECT_TRUE(jobs.list.GetRemedied().empty());
+  settings.DeleteMaterialPreset("Vinyl/thin");
+  EXPECT_NE(getForce(), 99);
+  EXPECT_EQ(jobs.list.NamePresetsNotHere(jobs.cutter), "Vinyl/thin");
 }
 
 TEST(JobList, MaterialsBringTheirValues) {
