@@ -63,10 +63,10 @@ void TellOfBadLayout(const QString& path, const QString& why) {
   box.Show();
 }
 
-// Labels that stand above one another have one width in their layout. Large letters ask for more, in all of them.
-void WidenLabels(const QWidget& layout) {
+// Labels that stand above one another have one width in their layouts. Large letters ask for more, in all of them.
+void WidenLabels(const QWidget& window) {
   std::map<int, std::vector<QLabel*>> columns;
-  for (auto* const label : layout.findChildren<QLabel*>())
+  for (auto* const label : window.findChildren<QLabel*>())
     if (label->buddy() && label->minimumWidth() > 0) columns[label->minimumWidth()].push_back(label);
   for (const auto& [width, labels] : columns) {
     int widest = width;
@@ -103,7 +103,6 @@ QWidget* LoadLayout(std::string_view layout) {
   }
   for (auto* const button : widget->findChildren<QAbstractButton*>())  // a layout names its icons as "bold.svg"
     button->setIcon(ZR_LoadIcon(button->property("drawing").toString().toStdString()));
-  WidenLabels(*widget);
   WidenForLetters(*widget);
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
@@ -268,6 +267,7 @@ Code CZRNS_Dialog_Impl::RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::millise
   const std::shared_ptr<ModalRun> run = dialog.m_window->StartRun();
   return run->Run(delay, [&dialog] {
     QWidget& window = *dialog.GetWidget();
+    WidenLabels(window);
     if (window.property(kHasPanes).toBool()) {
       ZR_OrderTabs(window);
       LayOutAnew(window);
