@@ -147,16 +147,22 @@ void CZR_VyrnCutter::LoadPrefs() const {
 
 WriteResult CZR_VyrnCutter::SavePrefs() const {
   if (!m_state) return {};
-  CZR_XmlWriter writer;
-  if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
-  writer.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
-  writer.WriteAttribute("m", GetModelName()).WriteText(">\n");
+  CZR_XmlWriterMemory prefs;
+  prefs.Open({.bWriteHeader = false});
+  prefs.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
+  prefs.WriteAttribute("m", GetModelName()).WriteText(">\n");
   for (std::size_t i = 0; i < m_state->settings.size(); ++i) {
     CZR_VyrnCutterSettings settings = m_state->settings[i];
     if (!m_state->kept.empty()) settings.TakeCutValues(m_state->kept[i]);
-    settings.WriteModelXml(writer);
+    settings.WriteModelXml(prefs);
   }
-  return writer.WriteText("</cutter_prefs>").Close();
+  prefs.WriteText("</cutter_prefs>");
+  // Where nothing can be written, only what was changed is lost, and told.
+  const std::optional<Bytes> saved = GetPrefsFile().ReadWholeFile();
+  if (saved && ZR_AsText(*saved).find(prefs.GetText()) != std::string_view::npos) return {};
+  CZR_XmlWriter writer;
+  if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
+  return writer.WriteText(prefs.GetText()).Close();
 }
 
 WriteResult CZR_VyrnCutter::SavePresets() const {
