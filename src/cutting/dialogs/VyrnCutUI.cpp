@@ -306,7 +306,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
       const PortProblem::Reason reason = device.GetPortProblem().reason;
       const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
-      if (isUnreached) return Outcome::NotReached;
+      if (isUnreached || !m_session.jobs.savePath.IsEmpty()) return Outcome::NotReached;  // no file is left of it
       return device.GetError() == DeviceError::Cancelled ? Outcome::Stopped : Outcome::Lost;
     }
     const Code answer = ZR_AskAboutMat();

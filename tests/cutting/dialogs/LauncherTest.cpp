@@ -162,7 +162,12 @@ TEST_F(Launcher, TwoColoursSavedAreTwoFiles) {
   for (const CZR_Path& each : folder.GetChildPaths()) names.push_back(each.GetFilename());
   EXPECT_THAT(names, testing::UnorderedElementsAre("cut_J1 Color #FF0000.plt", "cut_J2 Color #0000FF.plt"));
   file = CZR_Path("/nowhere/cut.plt");
-  EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", HasSubstr("/nowhere/cut_J1")));
+  ZR_CutDialogs()[CutDialog::Cut] = [this](CutSession& session) {
+    session.jobs.plan.mirror.x = true;
+    return Answer("cut", session);
+  };
+  EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", HasSubstr("/nowhere/cut_J1"), "cut"));
+  EXPECT_FALSE(document.GetCutPlan().mirror.x) << "nothing was saved with it";
 }
 
 TEST_F(Launcher, ALostJobIsToldAndEndsTheCut) {
