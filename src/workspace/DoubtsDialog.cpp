@@ -5,6 +5,7 @@ DoubtsDialog::DoubtsDialog(std::vector<Doubt> doubts) : m_doubts(std::move(doubt
 }
 
 Code DoubtsDialog::Run(DoubtAnswers& answers) {
+  for (std::size_t i = 0; i < m_doubts.size(); ++i) m_takesRemedy[i] = ZR_TakesRemedy(answers, m_doubts[i]);
   const Code end = DoModal("CZRNS_VyrnDoubtsWindowController");
   for (std::size_t i = 0; end == "ok  "_code && i < m_doubts.size(); ++i)
     ZR_Answer(answers, m_doubts[i], m_takesRemedy[i]);
@@ -19,7 +20,7 @@ void DoubtsDialog::InitControls() {
     m_remedies[i].Show(hasRemedy);
     if (isUsed) m_texts[i].SetText(m_doubts[i].text);
     if (hasRemedy) m_remedies[i].SetText(CZR_String(m_doubts[i].remedy));
-    m_remedies[i].SetCheck(true);
+    m_remedies[i].SetCheck(m_takesRemedy[i]);
   }
   AttachControls({{"bMnd"_code, &m_mend}});
   const auto its = std::ranges::find_if(m_doubts, &Doubt::mending);
@@ -38,13 +39,16 @@ bool DoubtsDialog::UpdateDataFromControls() {
   return true;
 }
 
+bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
+  const Code end = DoubtsDialog(std::move(doubts)).Run(answers);
+  if (end != "ok  "_code && end != "not!"_code && mend) mend(end);
+  return end == "ok  "_code;
+}
+
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
   const auto isAnswered = [&answers](const Doubt& doubt) { return ZR_IsAnswered(answers, doubt); };
   while (std::erase_if(doubts, isAnswered), !doubts.empty()) {
-    const Code end = DoubtsDialog(doubts).Run(answers);
-    if (end == "ok  "_code) continue;
-    if (end != "not!"_code && mend) mend(end);
-    return false;
+    if (!ZR_ReviewDoubts(doubts, answers, mend)) return false;
   }
   return true;
 }

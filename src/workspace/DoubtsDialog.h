@@ -24,5 +24,7 @@ class DoubtsDialog : public CZR_Dialog {
   CZR_ControlButton m_mend;
 };
 
-// Shows those that have no answer yet; without one, no window. Where a command is wanted instead, it is false, too.
+// Shows them with the answers that they have. Where a command is wanted instead, it is false, too.
+bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});
+// Only those that have no answer yet; without one, no window.
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});

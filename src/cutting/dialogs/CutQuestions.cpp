@@ -90,15 +90,26 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   return doubts;
 }
 
-bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> more) {
-  std::ranges::move(ZR_FindDoubts(session, isPrinted), std::back_inserter(more));
-  // Once all windows of the cut are closed: it changes the page.
-  const auto mend = [&workspace = session.workspace](Code command) {
+// Once all windows of the cut are closed: it changes the page.
+static std::function<void(Code)> MendAfter(const CutSession& session) {
+  return [&workspace = session.workspace](Code command) {
     ZR_PostToMain([&workspace, command] { ZR_CloseModals([&workspace, command] { workspace.OnCommand(command); }); });
   };
-  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers, mend)) return false;
+}
+
+static void TakeAnswers(CutSession& session) {
   if (session.jobs.TakeAnswers(session.cutter) && session.showJobs) session.showJobs();
+}
+
+bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> more) {
+  std::ranges::move(ZR_FindDoubts(session, isPrinted), std::back_inserter(more));
+  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers, MendAfter(session))) return false;
+  TakeAnswers(session);
   return true;
+}
+
+void ZR_ReviewJobs(CutSession& session) {
+  if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session))) TakeAnswers(session);
 }
 
 void ZR_TellOfNothingToCut(const CutSession& session) {

@@ -13,6 +13,9 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted = fal
 // does not go on.
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Doubt> more = {});
 
+// What the jobs do otherwise than it was drawn, with the answers: the user may change them.
+void ZR_ReviewJobs(CutSession& session);
+
 void ZR_TellOfNothingToCut(const CutSession& session);
 
 // For cutters whose mat has an origin of its own, or that tell of themselves.

@@ -93,7 +93,7 @@ Code Dialog::Run() {
 }
 
 void Dialog::InitControls() {
-  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uHlp"_code, &m_help}});
+  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uHlp"_code, &m_help}, {"bChk"_code, &m_check}});
   for (const PaneKind& kind : PaneKind::kAll) {
     if (!kind.markMode) AddPane(kind);
   }
@@ -131,6 +131,7 @@ void Dialog::ShowHelp() {
 
 void Dialog::BuildJobs() {
   m_session.jobs.BuildJobs({}, m_session.cutter);
+  m_check.Show(!m_session.jobs.GetRemedied().empty());
   m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front());
 }
 
@@ -241,6 +242,7 @@ bool Dialog::OnCommand(Code command) {
     return m_tabs.SelectTab(0), true;
   }
   if (command == "bPrv"_code) return ChooseOrder(), true;
+  if (command == "bChk"_code) return ZR_ReviewJobs(m_session), true;
   if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;

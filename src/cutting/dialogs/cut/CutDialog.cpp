@@ -48,7 +48,7 @@ Code CZR_VyrnCutSettings2Dialog::Run() {
 void CZR_VyrnCutSettings2Dialog::InitControls() {
   AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uDir"_code, &m_pad}, {"bTgt"_code, &m_target}});
   for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
-                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code}) {
+                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code, "bChk"_code}) {
     AttachControls({{code, &m_buttons[code]}});
   }
   m_buttons["bZmi"_code].SetImage("tool_zoom.svg");
@@ -160,6 +160,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .tool = m_session.cutter.GetSettings().GetToolIndex()});
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();
+  m_buttons["bChk"_code].Show(!m_session.jobs.GetRemedied().empty());
 }
 
 // Speeds and forces change nothing of it.
@@ -221,6 +222,9 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
     case "bPrv"_code:
       if (UpdateDataFromControls())
         CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs).Run();
+      break;
+    case "bChk"_code:
+      ZR_ReviewJobs(m_session);
       break;
     case "bTct"_code:
       OnTestCut();
