@@ -24,6 +24,11 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
 // The object without some of the paths that are cut; null: nothing is left.
 ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths);
 
+// The line around a print is cut like any other.
+constexpr CutDrawType ZR_GetPlainCut(CutDrawType type) {
+  return type == CutDrawType::PrintCutCut ? CutDrawType::Cut : type;
+}
+
 // Numbers for presets, which are the same where all of their values are.
 class PresetNumbers {
  public:

@@ -10,7 +10,8 @@
 
 namespace Text {
 constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
-    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215};
+    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215}, kOverlaps{31221},
+    kCutAsSeen{31222};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -65,6 +66,12 @@ std::optional<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector
   const std::unordered_set<const CZR_VyrnObject*> all(onPrint.objects.begin(), onPrint.objects.end());
   if (names.isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
   return names;
+}
+
+Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers) {
+  return Judge({"overlaps", ZR_FormatText(CZR_String(Text::kOverlaps), objects.size()), Text::kCutAsSeen,
+                ZR_NameObjects(objects)},
+               answers);
 }
 
 Remedied ZR_JudgeLinesOnOthers(std::size_t count, OutputObjects objects, const DoubtAnswers& answers) {

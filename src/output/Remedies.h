@@ -24,5 +24,6 @@ std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& ob
                                                 const DoubtAnswers& answers);
 std::optional<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
                                            const DoubtAnswers& answers);
-// Of lines on others that were found in these objects.
+// Of shapes that are not cut as they are (pathops/SeenShapes.h), and of lines on others.
+Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers);
 Remedied ZR_JudgeLinesOnOthers(std::size_t count, OutputObjects objects, const DoubtAnswers& answers);

@@ -1,5 +1,6 @@
 #include "output/StrayWeeding.h"
 
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/Boxes.h"
@@ -10,6 +11,7 @@ namespace {
 constexpr double kTouch = 0.5, kEnd = 1;  // units: a line may end at an outline, or run along it
 
 struct Line {
+  const CZR_VyrnObject* object;
   const CZR_VyrnPath* path;
   Point from, way;  // of length 1
   double length;
@@ -40,13 +42,39 @@ struct Outline {
   }
 };
 
-std::vector<Line> LinesOf(const CZR_VyrnPath& path) {
+// A filled shape that was drawn over them later, so that nobody sees them.
+class Cover {
+ public:
+  explicit Cover(const CZR_VyrnObject& object) : m_object(object) {}
+
+  bool Hides(const Line& line) {
+    if (m_object.GetTreeOrder() < line.object->GetTreeOrder() || !m_object.GetBounds().Contains(line.box)) return false;
+    if (m_polygons.empty()) {
+      std::vector<CutPath> paths;
+      m_object.CollectCutPaths(paths);
+      for (const CutPath& each : paths) {
+        if (each.path->IsClosed()) m_polygons.push_back(each.path->Flatten({.step = 2}));
+      }
+    }
+    const Point middle = line.from + line.way * (line.length / 2);
+    return std::ranges::count_if(m_polygons, [middle](const auto& each) { return ZR_PolygonContains(each, middle); }) %
+               2 ==
+           1;
+  }
+  const CZR_VyrnObject& GetObject() const { return m_object; }
+
+ private:
+  const CZR_VyrnObject& m_object;
+  std::vector<std::vector<Point>> m_polygons{};  // made when a line is in its box
+};
+
+std::vector<Line> LinesOf(const CZR_VyrnObject& object, const CZR_VyrnPath& path) {
   std::vector<Line> lines;
   const std::vector<Point> points = path.Flatten({.apart = 0});
   for (std::size_t i = 1; i < points.size(); ++i) {
     const double length = ZR_Distance(points[i - 1], points[i]);
     if (length > 0)
-      lines.push_back({&path, points[i - 1], (points[i] - points[i - 1]) * (1 / length), length,
+      lines.push_back({&object, &path, points[i - 1], (points[i] - points[i - 1]) * (1 / length), length,
                        ZR_BoxBetween(points[i - 1], points[i])});
   }
   return lines;
@@ -57,16 +85,19 @@ std::vector<Line> LinesOf(const CZR_VyrnPath& path) {
 StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects) {
   std::vector<Line> lines;
   std::vector<Outline> outlines;
+  std::vector<Cover> covers;
   if (std::ranges::none_of(objects, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); })) return {};
   for (const CZR_VyrnObject* const object : objects) {
     std::vector<CutPath> paths;
     object->CollectCutPaths(paths);
+    if (!ZR_IsWeeding(*object) && ZR_HasVisibleFill(*object) && ZR_IsFinite(object->GetBounds()))
+      covers.emplace_back(*object);
     for (const CutPath& each : paths) {
       if (!ZR_IsFinite(each.path->GetCurveBounds())) continue;
       if (!ZR_IsWeeding(*object)) {
         outlines.push_back({object, each.path});
       } else {
-        std::ranges::move(LinesOf(*each.path), std::back_inserter(lines));
+        std::ranges::move(LinesOf(*object, *each.path), std::back_inserter(lines));
       }
     }
   }
@@ -79,6 +110,15 @@ StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects) {
       isCrossed = true;
     }
     if (isCrossed) stray.crossed.push_back(outline.object);
+  }
+  for (Cover& cover : covers) {
+    bool isOver = false;
+    for (const Line& line : lines) {
+      if (!cover.Hides(line)) continue;
+      stray.lines.insert(line.path);
+      isOver = true;
+    }
+    if (isOver) stray.crossed.push_back(&cover.GetObject());
   }
   return stray;
 }

@@ -1,4 +1,5 @@
-// Weeding lines lie around the artwork that they were laid for. When that changes, they may run through it.
+// Weeding lines lie around the artwork that they were laid for. When that changes, they may run through it,
+// or lie in what was drawn over them.
 #pragma once
 
 #include <set>

@@ -1,5 +1,7 @@
 #include "cutting/dialogs/CutQuestions.h"
 
+#include <unordered_set>
+
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/MainQueue.h"
@@ -59,6 +61,23 @@ static std::size_t CountLettersWithoutRoom(const CutSession& session) {
   return count;
 }
 
+// The page's own: letters that are cut as one piece are none any more.
+static CutObjects FindTextsCut(const CutSession& session) {
+  std::unordered_set<std::int64_t> places;
+  for (const CZR_VyrnObject* const object : session.jobs.colorGroups.CollectSelectedObjects()) {
+    if (session.jobs.IsWanted(*object, session.cutter)) places.insert(object->GetTreeOrder());
+  }
+  CutObjects texts;
+  session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (!object.IsText()) return true;
+    bool isCut = false;
+    object.Walk([&](const CZR_VyrnObject& each) { isCut = isCut || places.contains(each.GetTreeOrder()); });
+    if (isCut) texts.push_back(&object);
+    return false;
+  });
+  return texts;
+}
+
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
@@ -75,9 +94,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);
   if (cutOpen.empty() && isPrinted) cutOpen = FindTilesCutOpen(session);
   ZR_AddBeyondReach(doubts, cutOpen, jobs.FindBeyond(session.cutter));
-  CutObjects cut = jobs.colorGroups.CollectSelectedObjects();
-  std::erase_if(cut, [&](const CZR_VyrnObject* object) { return !jobs.IsWanted(*object, session.cutter); });
-  if (const CZR_String lacking = ZR_SayLackingLetters(cut); !lacking.empty())
+  if (const CZR_String lacking = ZR_SayLackingLetters(FindTextsCut(session)); !lacking.empty())
     doubts.push_back({"lacking", lacking, {}, lacking});
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {

@@ -72,6 +72,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
+  m_onlyPrinted.clear();
+  m_asSeen = {};
   m_once = {};
 
   m_page = &page;
@@ -86,7 +88,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
     std::erase_if(*list, HasNothingToCut);
     if (m_printed) KeepPrinted(page, *m_printed, *list);
   }
-  LeaveOutStray(objects, m_weedingLeft);
+  m_weedingLeft.clear();
+  m_weeding = ZR_LeaveOutStrayWeeding(objects, m_weedingLeft, plan.answers);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
@@ -106,10 +109,22 @@ void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
       plan.answers);
 }
 
-void CZR_VyrnCutJobList::LeaveOutStray(CutObjects& objects, std::vector<ObjectPtr>& made) {
-  made.clear();
-  m_weeding = ZR_LeaveOutStrayWeeding(objects, made, plan.answers);
-  m_onPrint = ZR_LeaveOutOnPrint(*m_page, objects, plan.answers);
+// Where only the selection is cut, it is meant by itself: a name without its sticker is cut.
+void CZR_VyrnCutJobList::FindOnPrint(const CZR_VyrnCutter& cutter) {
+  m_onPrint.reset();
+  m_onlyPrinted.clear();
+  if (!m_page) return;
+  CutObjects objects = colorGroups.CollectSelectedObjects();
+  for (const CZR_VyrnCutJob& job : m_jobs) objects.insert(objects.end(), job.objects.begin(), job.objects.end());
+  std::ranges::sort(objects);
+  objects.erase(std::unique(objects.begin(), objects.end()), objects.end());
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
+  std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
+  CutObjects cut = objects;
+  m_onPrint = ZR_LeaveOutOnPrint(*m_page, cut, plan.answers);
+  if (!m_onPrint || !m_onPrint->isDone) return;
+  m_onlyPrinted.insert(objects.begin(), objects.end());
+  for (const CZR_VyrnObject* const object : cut) m_onlyPrinted.erase(object);
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
@@ -207,7 +222,7 @@ CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
   }
   CutObjects objects = colorGroups.CollectSelectedObjects();
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return taken.contains(object) || m_once.Had(object) || !IsWanted(*object, cutter);
+    return taken.contains(object) || m_asSeen.Had(object) || m_once.Had(object) || !IsWanted(*object, cutter);
   });
   return objects;
 }
@@ -223,19 +238,20 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
     m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
   }
   Finish(cutter);
+  const auto isJoined = [this](const CZR_VyrnObject* object) {
+    return m_prepared.IsJoined(object) || m_strokes.IsJoined(object);
+  };
+  m_joinsLetters = std::ranges::any_of(
+      m_jobs, [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); });
+  CutShapesAsSeen(cutter);
   CutLinesOnce(cutter);
   return m_jobs.size();
 }
 
 std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   std::vector<Doubt> doubts;
-  const auto isJoined = [this](const CZR_VyrnObject* object) {
-    return m_prepared.IsJoined(object) || m_strokes.IsJoined(object);
-  };
-  const auto hasJoined = [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); };
-  const std::vector<CZR_VyrnCutJob>& jobs = m_whole.empty() ? m_jobs : m_whole;
-  if (m_letters && (!m_letters->isDone || std::ranges::any_of(jobs, hasJoined))) doubts.push_back(m_letters->doubt);
-  for (const std::optional<Remedied>* const each : {&m_weeding, &m_onPrint, &m_layers, &m_lines}) {
+  if (m_letters && (!m_letters->isDone || m_joinsLetters)) doubts.push_back(m_letters->doubt);
+  for (const std::optional<Remedied>* const each : {&m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines}) {
     if (*each) doubts.push_back((*each)->doubt);
   }
   return doubts;
@@ -245,13 +261,24 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  if (!isChanged(m_letters) && !isChanged(m_weeding) && !isChanged(m_onPrint) && !isChanged(m_layers) &&
-      !isChanged(m_lines))
-    return false;
+  const std::optional<Remedied>* const all[] = {&m_letters, &m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines};
+  if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); })) return false;
   KeepChoices();
   PrepareFromDocument(*m_page);
   BuildJobs(m_options, cutter);
   return true;
+}
+
+// A laser goes by strokes.
+void CZR_VyrnCutJobList::CutShapesAsSeen(const CZR_VyrnCutter& cutter) {
+  m_overlaps.reset();
+  m_asSeen.Begin();
+  if (cutter.GetBrand().IsLaser()) return;
+  std::vector<CZR_VyrnCutJob> seen = m_jobs;
+  for (CZR_VyrnCutJob& job : seen) m_asSeen.Apply(job);
+  if (m_asSeen.GetObjects().empty()) return;
+  m_overlaps = ZR_JudgeOverlaps(m_asSeen.GetObjects(), plan.answers);
+  m_overlaps->isDone ? void(m_jobs = std::move(seen)) : m_asSeen.Begin();
 }
 
 void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
@@ -271,7 +298,7 @@ bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const 
 }
 
 bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const {
-  return object.IsSelected() || !TakesSelectionOnly(cutter);
+  return !m_onlyPrinted.contains(&object) && (object.IsSelected() || !TakesSelectionOnly(cutter));
 }
 
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.
@@ -289,7 +316,8 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
                      .clipped = ClippedAs::Strokes});
   m_strokes.CollectPaths(job.objects, kCut);
   std::erase_if(job.objects, HasNothingToCut);
-  LeaveOutStray(job.objects, m_weedingStrokes);
+  m_weedingStrokes.clear();
+  m_weeding = ZR_LeaveOutStrayWeeding(job.objects, m_weedingStrokes, plan.answers);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
@@ -307,6 +335,7 @@ void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
 }
 
 void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
+  FindOnPrint(cutter);
   CutObjects all = colorGroups.CollectSelectedObjects();
   const auto isLeftOut = [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); };
   std::erase_if(all, isLeftOut);

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "cutting/jobs/CopyGrid.h"
+#include "cutting/jobs/CutAsSeen.h"
 #include "cutting/jobs/CutOnce.h"
 #include "cutting/jobs/MakeJobs.h"
 #include "output/Remedies.h"
@@ -72,7 +73,8 @@ class CZR_VyrnCutJobList {
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
   void Process(CZR_VyrnPage& page);
-  void LeaveOutStray(CutObjects& objects, std::vector<ObjectPtr>& made);
+  void FindOnPrint(const CZR_VyrnCutter& cutter);
+  void CutShapesAsSeen(const CZR_VyrnCutter& cutter);
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
@@ -82,9 +84,12 @@ class CZR_VyrnCutJobList {
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
+  std::unordered_set<const CZR_VyrnObject*> m_onlyPrinted;
+  bool m_joinsLetters = false;
+  CutAsSeen m_asSeen;
   CutOnce m_once;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_layers, m_lines;
+  std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_layers, m_overlaps, m_lines;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces;                  // of tiles

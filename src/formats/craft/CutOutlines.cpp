@@ -8,7 +8,7 @@
 #include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
 
-CutDrawing::CutDrawing(const CZR_VyrnPage& page) {
+CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
   const DoubtAnswers& answers = page.GetDocument().GetCutPlan().answers;
   // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
@@ -19,6 +19,7 @@ CutDrawing::CutDrawing(const CZR_VyrnPage& page) {
   TellBeyondReach();
   Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, answers));
   Tell(ZR_LeaveOutOnPrint(page, m_objects, answers));
+  if (pieces == Pieces::Fixed) CutShapesAsSeen(answers);
   CutLinesOnce(answers);
 }
 
@@ -35,16 +36,31 @@ void CutDrawing::TellBeyondReach() {
   ZR_AddBeyondReach(m_doubts, crossing, beyond);
 }
 
+std::size_t CutDrawing::NumberAlike(const CZR_VyrnObject& object) {
+  const std::tuple treatment(ZR_GetPlainCut(object.GetOwn(Attributes::CutDrawType)), object.GetTool().value,
+                             m_presets.Of(object.GetOwn(Attributes::CutPreset)), object.GetKind() == ObjectKind::Dash);
+  return m_numbers.try_emplace(treatment, m_numbers.size()).first->second;
+}
+
+void CutDrawing::CutShapesAsSeen(const DoubtAnswers& answers) {
+  m_seen = ZR_FindSeenShapes(m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); });
+  std::vector<const CZR_VyrnObject*> had;
+  std::ranges::copy_if(m_objects, std::back_inserter(had),
+                       [this](const CZR_VyrnObject* object) { return m_seen.instead.contains(object); });
+  if (had.empty()) return;
+  const Remedied overlaps = ZR_JudgeOverlaps(had, answers);
+  Tell(overlaps);
+  if (!overlaps.isDone) return;
+  for (CZR_VyrnObject*& object : m_objects) {
+    if (const auto its = m_seen.instead.find(object); its != m_seen.instead.end()) object = its->second.get();
+  }
+  std::erase(m_objects, nullptr);
+}
+
 void CutDrawing::CutLinesOnce(const DoubtAnswers& answers) {
   constexpr double kNear = 0.1;  // units: a step of most cutters
-  PresetNumbers presets;
-  std::map<std::tuple<CutDrawType, long, std::size_t, bool>, std::size_t> numbers;
-  const auto groupOf = [&](const CZR_VyrnObject& object) {
-    const std::tuple treatment(object.GetOwn(Attributes::CutDrawType), object.GetTool().value,
-                               presets.Of(object.GetOwn(Attributes::CutPreset)), object.GetKind() == ObjectKind::Dash);
-    return numbers.try_emplace(treatment, numbers.size()).first->second;
-  };
-  const LinesOnOthers found = ZR_FindLinesOnOthers(m_objects, groupOf, kNear);
+  const LinesOnOthers found = ZR_FindLinesOnOthers(
+      m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); }, kNear);
   if (found.count == 0) return;
   std::vector<const CZR_VyrnObject*> had;
   std::ranges::copy_if(m_objects, std::back_inserter(had),

@@ -3,23 +3,31 @@
 
 #include "geometry/VyrnPathList.h"
 #include "output/Remedies.h"
+#include "pathops/SeenShapes.h"
 
 // A page's objects, back to front, welded, dashed, kept within the mat's usable area, and mended as the project's plan
 // has it: a cutter has no more questions.
 class CutDrawing {
  public:
-  explicit CutDrawing(const CZR_VyrnPage& page);  // which must stay as it is
+  enum class Pieces { Fixed, Movable };  // the user can move the second at the machine: each keeps all of its edge
+
+  explicit CutDrawing(const CZR_VyrnPage& page, Pieces pieces = Pieces::Fixed);  // which must stay as it is
 
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   const std::vector<Doubt>& GetDoubts() const { return m_doubts; }
 
  private:
   void TellBeyondReach();
+  std::size_t NumberAlike(const CZR_VyrnObject& object);
+  void CutShapesAsSeen(const DoubtAnswers& answers);
   void CutLinesOnce(const DoubtAnswers& answers);
   void Tell(const std::optional<Remedied>& found);
 
   CZR_VyrnOutputPrep m_prep;
+  PresetNumbers m_presets;
+  std::map<std::tuple<CutDrawType, long, std::size_t, bool>, std::size_t> m_numbers;
   std::vector<ObjectPtr> m_made;
+  SeenShapes m_seen;
   std::vector<CZR_VyrnObject*> m_objects;
   std::vector<Doubt> m_doubts;
 };

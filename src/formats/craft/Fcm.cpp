@@ -313,7 +313,7 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
 WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
   const ObjectList tops = ZR_ListPieces(page.GetRoot());
   std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
-  const CutDrawing drawing(page);
+  const CutDrawing drawing(page, CutDrawing::Pieces::Movable);
   for (CZR_VyrnObject* const object : drawing.GetObjects()) {
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     pieces[next - tops.begin() - 1].push_back(object);

@@ -14,11 +14,11 @@
 #include "workspace/LargeWork.h"
 
 // The same questions as before a cut, and the answers are kept for both.
-static bool AgreesToDrawing(const CZR_VyrnPage& page) {
+static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces) {
   CZR_VyrnDocument& document = page.GetDocument();
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   std::vector<Doubt> doubts;
-  if (!ZR_RunForNodes({&all, 1}, [&] { doubts = CutDrawing(page).GetDoubts(); })) return false;
+  if (!ZR_RunForNodes({&all, 1}, [&] { doubts = CutDrawing(page, pieces).GetDoubts(); })) return false;
   DoubtAnswers answers = document.GetCutPlan().answers;
   if (!ZR_SettleDoubts(std::move(doubts), answers)) return false;
   if (std::exchange(document.GetCutPlan().answers, answers) != answers) ZR_MarkChanged(document);
@@ -35,12 +35,14 @@ void ZR_AddCraftQuestions() {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };
   ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage& page) -> std::optional<ExportAnswers> {
-    const auto plot = AgreesToDrawing(page) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
+    const auto plot =
+        AgreesToDrawing(page, CutDrawing::Pieces::Fixed) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
     return plot ? std::optional(ExportAnswers(ExportParts::All, *plot)) : std::nullopt;
   };
-  for (const char* const ending : {"nc", "fcm"}) {
-    ZR_Exporters()[ending].ask = [](const CZR_VyrnPage& page) {
-      return AgreesToDrawing(page) ? std::optional(ExportAnswers()) : std::nullopt;
+  for (const auto& [ending, pieces] :
+       {std::pair("nc", CutDrawing::Pieces::Fixed), {"fcm", CutDrawing::Pieces::Movable}}) {
+    ZR_Exporters()[ending].ask = [pieces = pieces](const CZR_VyrnPage& page) {
+      return AgreesToDrawing(page, pieces) ? std::optional(ExportAnswers()) : std::nullopt;
     };
   }
 }

@@ -312,10 +312,16 @@ TEST(Road, WeedingLinesDoNotRunThroughWhatWasMovedSince) {
   ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
   ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
   EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
+
+  CZR_VyrnObject& label = shop.Add({Square(0.5, 0.5, 6)});  // over all of it
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 2u);
+  label.SetFillType(FillType::None);
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 6u);
 }
 
 TEST(Road, ANameOnAStickerIsOnlyPrinted) {
-  Workshop shop;
+  const OneModelBrand maker{{.flags = ModelFlags::CutSelectionBox}};
+  Workshop shop(maker.brand);
   shop.UseBlade(0, 0);
   shop.Add({Square(2, 2, 4)}).SetCutDrawType(CutDrawType::PrintCutCut);
   CZR_VyrnObject& name = *shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont()}, TextKind::Straight));
@@ -323,6 +329,12 @@ TEST(Road, ANameOnAStickerIsOnlyPrinted) {
   shop.Add({Square(5, 5, 2)});                     // so does this
   shop.Add({Square(8, 2, 1)});
   shop.Add({Square(2.5, 5, 0.5)}).SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>());  // to be cut
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 4u);
+  name.Walk([](CZR_VyrnObject& each) { each.SetSelected(true); });
+  shop.jobs.onlySelected = true;
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 4u) << "who selects the name alone means it";
+  EXPECT_TRUE(shop.jobs.GetRemedied().empty());
+  shop.jobs.onlySelected = false;
   EXPECT_EQ(Strokes(shop.Cut()).size(), 4u);
   ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
   ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);

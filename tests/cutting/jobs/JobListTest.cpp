@@ -115,7 +115,9 @@ TEST(JobList, WhatTheUserChangesIsAStop) {
 TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   Design design;
   const auto add = [&design](const std::vector<Polyline>& outlines, CutDrawType type = CutDrawType::Cut) {
-    design.Add(outlines).SetCutDrawType(type);
+    CZR_VyrnObject& shape = design.Add(outlines);
+    shape.SetCutDrawType(type);
+    shape.SetFillType(FillType::None);
   };
   add({Square(1, 1, 4), Square(2, 2, 1)});
   add({Square(2, 2, 1)});

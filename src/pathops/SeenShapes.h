@@ -1,0 +1,19 @@
+// Filled shapes that lie on each other are seen as one where they have one colour, and the lower one's edge is hidden
+// where they have several. Cut as they are, they would be cut through.
+#pragma once
+
+#include <functional>
+#include <unordered_map>
+
+#include "pathops/Inputs.h"
+
+struct SeenShapes {
+  // What is cut in place of a shape; null: another one stands for it, or nothing of its edge is seen.
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};
+};
+
+// Of filled shapes without an effect that are cut. Only a plain colour that nothing shows through hides others. Objects
+// of one group are treated alike; only such have to do with each other. They have their places in the page's order. One
+// that lies in another of its colour stays: whoever puts it there wants a hole. Neighbours stay two, with one line
+// between them.
+SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf);

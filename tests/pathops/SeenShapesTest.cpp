@@ -1,0 +1,80 @@
+#include "pathops/SeenShapes.h"
+
+#include "document/objects/VyrnObject.h"
+#include "tests/pathops/Figures.h"
+
+namespace {
+
+struct Square {
+  double left, top, side;
+  unsigned color;
+  void (*change)(CZR_VyrnObject&) = nullptr;
+};
+
+double LengthOf(const CZR_VyrnObject& object) {
+  double length = 0;
+  for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
+  return length;
+}
+
+}  // namespace
+
+TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
+  constexpr unsigned kRed = 1, kBlue = 2;
+  const struct {
+    const char* what;
+    std::vector<Square> squares;  // from the back
+    std::size_t changed;
+    double length;
+  } cases[] = {
+      {"one colour", {{0, 0, 100, kRed}, {50, 50, 100, kRed}}, 2, 600},
+      {"two colours", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 1, 700},
+      {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 1, 400},
+      {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 0, 440},
+      {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
+      {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
+      {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
+      {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
+      {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 2, 1200 - 140 - 120 - 30},
+      {"what shows through",
+       {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillAlpha(0.5); }}},
+       0,
+       800},
+      {"a tint behind", {{50, 50, 100, kRed, [](auto& shape) { shape.SetFillAlpha(0.2); }}, {0, 0, 100, kRed}}, 1, 700},
+      {"a line",
+       {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillType(FillType::None); }}},
+       0,
+       800},
+      {"edges with a colour of their own",
+       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { shape.SetStrokeColor(CZR_Color(0, 0, 255)); }}},
+       1,
+       700},
+      {"another tool", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetTool(1); }}}, 0, 800},
+      {"a pen",
+       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { shape.SetCutDrawType(CutDrawType::Draw); }}},
+       0,
+       800},
+  };
+  for (const auto& [what, squares, changed, length] : cases) {
+    std::vector<ObjectPtr> shapes;
+    std::vector<CZR_VyrnObject*> objects;
+    for (const Square& square : squares) {
+      CZR_VyrnObject& shape =
+          *shapes.emplace_back(Rect(square.left, square.top, square.left + square.side, square.top + square.side));
+      const CZR_Color color = square.color == kRed ? CZR_Color(255, 0, 0) : CZR_Color(0, 0, 255);
+      shape.SetFillColor(color), shape.SetStrokeColor(color);
+      shape.SetTreeOrder(long(shapes.size()));
+      if (square.change) square.change(shape);
+      objects.push_back(&shape);
+    }
+    const SeenShapes seen =
+        ZR_FindSeenShapes(objects, [](const CZR_VyrnObject& each) { return std::size_t(each.GetTool().value); });
+    EXPECT_EQ(seen.instead.size(), changed) << what;
+    double cut = 0;
+    for (const CZR_VyrnObject* const object : objects) {
+      const auto its = seen.instead.find(object);
+      if (its == seen.instead.end() || its->second) cut += LengthOf(its == seen.instead.end() ? *object : *its->second);
+    }
+    EXPECT_NEAR(cut, length, 1) << what;
+  }
+}
