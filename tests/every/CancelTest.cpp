@@ -72,7 +72,7 @@ TEST(Preferences, ChangeNothingOfAJob) {
     program.OpenSample({"ring"});
     EXPECT_EQ(program.Run("cutter " + cutter), "");
     const auto cut = [&] {
-      program.Run("cut ~/job");
+      program.Run("answer ok\ncut ~/job");
       return CZR_Path().SetInFolder("job", CZR_Path(std::getenv("HOME"))).ReadWholeFile();
     };
     const std::optional<Bytes> usual = cut();
@@ -110,7 +110,7 @@ TEST(Cancel, LeavesTheNextJobAsItWas) {
     program.OpenSample({"ring"});
     EXPECT_EQ(program.Run("cutter " + cutter), "");
     const auto cut = [&] {
-      program.Run("cut ~/job");
+      program.Run("answer ok\ncut ~/job");
       return CZR_Path().SetInFolder("job", home).ReadWholeFile();
     };
     const std::optional<Bytes> before = cut();

@@ -45,7 +45,7 @@ const Case kCases[] = {
     {"LoadFont", "set file ~/share/a.ttf\nanswer ok\ncommand mTlf", kWaiting, nullptr, nullptr, DiskTrouble::Unread},
     {"Export", "export ~/share/new.svg", "progress \"Exporting…\": not!", kNoRoom, kNoFolder},
     {"ExportPicture", "export ~/share/new.png", "progress \"Exporting…\": not!", kNoRoom, kNoFolder},
-    {"PlotFile", "cutter \"Plotter Generic\" HPGL\ncut ~/share/new.plt", "not!", kNoRoom, kNoFolder},
+    {"PlotFile", "cutter \"Plotter Generic\" HPGL\nanswer ok\ncut ~/share/new.plt", "not!", kNoRoom, kNoFolder},
     {"RefusedFolder", "save /proc/a.vyrp5", "You may not write there"},
     {"Library", "command mWlb\ncommand mWlb", ""},
 };

@@ -64,8 +64,8 @@ TEST_P(Drawings, LookTheSameWhereverTheyGo) {
 
   const std::pair<std::string, long> roads[] = {
       {"", 700},
-      {"cut ~/first.plt", 700},
-      {"save ~/drawing.vyrp5\ncommand clos\nopen ~/drawing.vyrp5\ncut ~/second.plt", 700},
+      {"answer ok\ncut ~/first.plt", 700},
+      {"save ~/drawing.vyrp5\ncommand clos\nopen ~/drawing.vyrp5\nanswer ok\ncut ~/second.plt", 700},
       {"command sall\ncommand copy\ncommand mLyd\ncommand past", 700},
       {"command sall\ncommand mLyd\ncommand undV", 700},
       {"export ~/again.svg\ncommand clos\ncommand new\nopen ~/again.svg", 900},

@@ -168,13 +168,13 @@ TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {
   m_patience = 1 << 30;
   m_program.OpenSample({});
   m_patience = 0;
-  const std::string told = m_program.Run("cutter \"Plotter Generic\" HPGL\ncut ~/stopped.plt");
+  const std::string told = m_program.Run("cutter \"Plotter Generic\" HPGL\nanswer ok\ncut ~/stopped.plt");
   m_patience = 1 << 30;
   EXPECT_EQ(told, "failed: cut ~/stopped.plt\n");
   const auto isThere = [](const char* name) {
     return std::filesystem::exists(std::filesystem::path(getenv("HOME")) / name);
   };
-  EXPECT_EQ(m_program.Run("cut ~/whole.plt"), "");
+  EXPECT_THAT(m_program.Run("answer ok\ncut ~/whole.plt"), testing::HasSubstr("Cut only what is seen"));
   EXPECT_TRUE(isThere("whole.plt"));
   EXPECT_FALSE(isThere("stopped.plt"));
 }
