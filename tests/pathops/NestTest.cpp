@@ -258,7 +258,7 @@ TEST_F(NestPage, StopsAsSoonAsItIsCancelled) {
   for (const int patience : {0, 15, 100}) {  // at the hulls, in the first attempt, in a later one
     Impatient user(patience);
     EXPECT_FALSE(CZR_VyrnObjectUtilsNest(page, {.sheet = {4, 4}}).Run(random, &user));
-    EXPECT_LE(user.asked, patience + 2);
+    EXPECT_LE(user.asked, patience + 8);  // each worker may ask once more
   }
 }
 
