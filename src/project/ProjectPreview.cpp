@@ -6,6 +6,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/Image.h"
 #include "geometry/PageUnits.h"
@@ -40,7 +41,7 @@ void CZR_VyrnProjectPreviewRenderer::DrawPage(const CZR_VyrnPage& page) {
   m_context.Save();
   m_context.Scale(kScale, kScale);
   m_context.SetScale(kScale);
-  page.GetRoot().Draw(m_context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members, {});
+  ZR_DrawTree(page.GetRoot(), m_context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members);
   m_context.SetScale(1);
   m_context.Restore();
 }

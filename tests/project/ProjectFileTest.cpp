@@ -190,6 +190,27 @@ TEST_F(ProjectFile, AThumbnailShowsTheFirstPageWhateverTheMat) {
   EXPECT_EQ(*preview.GetPixel(20, 20) & 0xFFFFFF, 255u);
 }
 
+TEST_F(ProjectFile, PreviewsShowWhatAClipLeaves) {
+  CZR_VyrnDocument document;
+  auto clipped = std::make_unique<CZR_VyrnObjectGroup>();
+  clipped->AddChild(Box(1, 1, 9, 9))->SetFillColor(CZR_Color(255u));
+  clipped->AddChild(Box(1, 1, 5, 5))->SetFillColor(CZR_Color(0u));
+  clipped->SetClipMode(ClipMode::Path);
+  document.AddPage(std::make_unique<CZR_VyrnPage>(document)).AddObject(std::move(clipped));
+  const struct {
+    WriteFlags flags;
+    long x, y;
+    bool isSeen;
+  } cases[] = {
+      {WriteFlags::None, 33, 33, true}, {WriteFlags::None, 150, 33, false}, {WriteFlags::Thumbnail, 99, 99, true}};
+  for (const auto& each : cases) {
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(PathOf("clip.vyrp5"), document, each.flags));
+    CZR_ImagePng preview;
+    ASSERT_TRUE(CZR_VyrnVyrp::ReadPreview(PathOf("clip.vyrp5"), preview));
+    EXPECT_EQ((*preview.GetPixel(each.x, each.y) & 0xFFFFFF) == 255u, each.isSeen) << each.x;
+  }
+}
+
 TEST_F(ProjectFile, OlderVersionsKeepWhatTheyCan) {
   CZR_VyrnDocument document;
   Fill(document);

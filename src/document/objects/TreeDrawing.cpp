@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/threads/Stopping.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
@@ -160,7 +161,10 @@ void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFla
   }
   const auto members = object.GetChildren();
   const auto drawOthers = [&](std::size_t count) {
-    for (const ObjectPtr& member : members.first(count)) ZR_DrawTree(*member, context, flags, colors, isLeftOut);
+    for (const ObjectPtr& member : members.first(count)) {
+      ZR_StopIfAsked();  // thousands of texts take seconds
+      ZR_DrawTree(*member, context, flags, colors, isLeftOut);
+    }
   };
   if (!ZR_IsClipping(object)) return drawOthers(members.size());
   DrawClipped(object, context, flags, colors, isLeftOut, [&] { drawOthers(members.size() - 1); });
@@ -188,7 +192,7 @@ void ZR_DrawFitted(const CZR_VyrnObject& object, CZR_DrawContext& context, const
   const double before = context.GetScale();
   context.SetScale(scale);
   context.SetLineWidth(1 / scale);
-  object.Draw(context, flags, colors);
+  ZR_DrawTree(object, context, flags, colors);
   context.SetScale(before);
   context.Restore();
 }
