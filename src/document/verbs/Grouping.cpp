@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/VyrnObjectList.h"
 
@@ -70,7 +71,8 @@ bool ZR_GroupSelection(CZR_VyrnPage& page) {
   return group;
 }
 
-// A folder, as which every design is imported, stays: it stands for the groups in it.
+// A folder, as which every design is imported, stays: it stands for the groups in it. Only who picks a clipped group
+// wants to see what its clip hides.
 static void FindGroups(CZR_VyrnObject& selected, CZR_VyrnObjectList& groups) {
   if (selected.GetKind() != ObjectKind::Folder) {
     if (selected.IsGroup()) groups.push_back(&selected);
@@ -78,7 +80,7 @@ static void FindGroups(CZR_VyrnObject& selected, CZR_VyrnObjectList& groups) {
   }
   selected.Walk([&groups](CZR_VyrnObject& object) {
     if (!object.IsVisible() || object.IsLocked()) return false;
-    if (object.GetKind() == ObjectKind::Group) groups.push_back(&object);
+    if (object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object)) groups.push_back(&object);
     return object.GetKind() == ObjectKind::Folder;
   });
 }

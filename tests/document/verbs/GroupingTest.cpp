@@ -106,18 +106,23 @@ TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
   CZR_VyrnObject& outer = *folder.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   Add(outer, "a", 1);
   Add(*outer.AddChild(std::make_unique<CZR_VyrnObjectGroup>()), "b", 2);
+  CZR_VyrnObject& clipped = *folder.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  clipped.SetName("clipped");  // stays: nobody has asked for what its clip hides
+  clipped.SetClipMode(ClipMode::Path);
+  Add(clipped, "hidden", 1);
+  Add(clipped, "clip", 3);
   Add(folder, "in front", 1);
   for (const bool hasGroups : {true, true, false}) {
     selection.Add(*Find("folder"));
     ASSERT_EQ(ZR_CanUngroupSelection(page), hasGroups);
     if (hasGroups) Edit([&] { return ZR_UngroupSelection(page); });
   }
-  EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b", "in front"));
+  EXPECT_THAT(Names(*Find("folder")), ElementsAre("a", "b", "clipped", "in front"));
   Find("folder")->SetLibrary("plates.svg");  // an import without groups becomes a layer, whose members are selected
   ASSERT_TRUE(ZR_CanUngroupSelection(page));
   Edit([&] { return ZR_UngroupSelection(page); });
   EXPECT_FALSE(ZR_IsImport(*Find("folder")));
-  EXPECT_EQ(selection.GetObjects().size(), 3u);
+  EXPECT_EQ(selection.GetObjects().size(), 4u);
 }
 
 TEST_F(GroupingTest, AFolderStandsForItsMembersOnlyWhileItIsAlone) {
