@@ -13,6 +13,7 @@
 #include "document/objects/ObjectFamily.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "pathops/Inputs.h"
 #include "text/VyrnObjectGroupText.h"
 #include "tools/VyrnToolUI_Text.h"
 #include "ui/Arrows.h"
@@ -220,15 +221,33 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
 void CZR_VyrnToolUI_Arrow::ShowStep(unsigned modifiers) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   constexpr double kTooLong = 0.1;  // seconds
-  const bool copies = m_drag->copies && modifiers & kOption;
-  if (m_drag->areMoved && m_mat.GetPaintTime() > kTooLong) m_drag->areQuicklyDrawn = false;
-  if (copies || !m_drag->areQuicklyDrawn) return PutBack();
-  if (!std::exchange(m_drag->areMoved, true)) selection.SaveTransformState();
-  ZR_ShowTransformed(selection, *m_drag->step);
+  if (m_drag->shown != Shown::Outlines && m_mat.GetPaintTime() > kTooLong) m_drag->areQuicklyDrawn = false;
+  const Shown objects = m_drag->copies && modifiers & kOption ? Shown::Copies : Shown::Objects;
+  const Shown wanted = m_drag->areQuicklyDrawn ? objects : Shown::Outlines;
+  if (m_drag->shown != wanted) {
+    PutBack();
+    if (wanted == Shown::Objects) selection.SaveTransformState();
+    m_drag->shown = wanted;
+  }
+  if (wanted == Shown::Objects) ZR_ShowTransformed(selection, *m_drag->step);
+  if (wanted == Shown::Copies) ShowCopies();
+}
+
+void CZR_VyrnToolUI_Arrow::ShowCopies() {
+  ObjectPtr copies = ZR_NewContainer(ObjectKind::Folder);
+  const auto selected = GetPage()->GetSelection().GetObjects();
+  std::vector<const CZR_VyrnObject*> sources(selected.begin(), selected.end());
+  std::ranges::sort(sources, {}, &CZR_VyrnObject::GetTreeOrder);
+  for (const CZR_VyrnObject* object : sources)
+    copies->AddChild(ZR_CopyAsSeen(*object))->Transform(m_drag->step->change, TransformFlags::Store);
+  m_mat.ClearOverlayObjects();
+  m_mat.AddOverlayObject(std::move(copies), OverlayList::Top);
 }
 
 void CZR_VyrnToolUI_Arrow::PutBack() {
-  if (!m_drag || !std::exchange(m_drag->areMoved, false) || !GetPage()) return;
+  const Shown shown = m_drag ? std::exchange(m_drag->shown, Shown::Outlines) : Shown::Outlines;
+  if (shown == Shown::Copies) m_mat.ClearOverlayObjects();
+  if (shown != Shown::Objects || !GetPage()) return;
   GetPage()->GetSelection().RestoreTransformState();
   GetPage()->GetSelection().EndTransform();
 }
@@ -331,7 +350,7 @@ void CZR_VyrnToolUI_Arrow::DrawOverlay(CZR_DrawContext& context) const {
   const CZR_VyrnDragState& drag = m_mat.GetDrag();
   if (m_drag && m_drag->step) {
     const TrackedStep& step = *m_drag->step;
-    if (!m_drag->areMoved) m_drag->picture->Draw(context, geometry, step.change);
+    if (m_drag->shown == Shown::Outlines) m_drag->picture->Draw(context, geometry, step.change);
     if (!step.angle) ZR_DrawSelectionFrame(context, geometry, ZR_GetSelectionFrame(geometry, step.box));
     ZR_DrawSnapLines(context, geometry, step.lines, step.box);
   } else if (drag.GetKind() == DragKind::RubberBand) {

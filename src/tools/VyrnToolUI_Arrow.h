@@ -26,6 +26,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:
+  enum class Shown { Outlines, Objects, Copies };  // where the step takes them
   struct Drag {
     GripAction action;
     bool copies;  // with Option
@@ -36,7 +37,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
     bool areQuicklyDrawn;
     std::optional<TrackedStep> step{};  // none: the pointer has not left the place of the press
     bool adds = false;                  // the press has selected the object
-    bool areMoved = false;              // the objects are shown where the step takes them
+    Shown shown = Shown::Outlines;
   };
 
   CZR_VyrnObject* FindPart(Point inches) const;  // also of a design
@@ -49,6 +50,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   void BeginDrag(const ToolEvent& event, int kind, const GripAction& action, bool copies);
   void Transform(const ToolEvent& event);
   void ShowStep(unsigned modifiers);
+  void ShowCopies();
   void PutBack();
   void StretchRubberBand(const ToolEvent& event);
   void SelectInRubberBand(unsigned modifiers);

@@ -234,13 +234,28 @@ TEST(Tools, WhatADragEditsIsCommittedOrPutBack) {
 TEST(Tools, DragsCopies) {
   ToolWindow window;
   window.AddRectangle({1, 1, 2, 2});
-  window.Drag({1.5, 1.5}, {4.5, 1.5}, Qt::ControlModifier);
+  const auto looksLike = [&](Point a, Point b) {
+    const QImage picture = window.Grab();
+    const auto colorAt = [&](Point inches) {
+      const Point at = window.mat.GetGeometry().DocToView(inches);
+      return picture.pixelColor(int(at.x), int(at.y));
+    };
+    return colorAt(a) == colorAt(b);
+  };
+  const Point inOriginal{1.25, 1.25}, inCopy{4.25, 1.25}, beside{3.25, 1.25};
+  window.Press({1.5, 1.5}, Qt::ControlModifier);
+  window.Move({3.5, 1.5});
+  window.Move({4.5, 1.5}, Qt::ControlModifier);
+  EXPECT_FALSE(looksLike(inOriginal, beside));
+  EXPECT_TRUE(looksLike(inOriginal, inCopy));
+  window.Release({4.5, 1.5}, Qt::ControlModifier);
   ASSERT_EQ(window.CountObjects(), 2u);
   ExpectBox(window.GetObject(0).GetBounds(), {1, 1, 2, 2});
   ExpectBox(window.GetObject(1).GetBounds(), {4, 1, 5, 2});
   EXPECT_EQ(window.GetSelection().GetSingle(), &window.GetObject(1));
   EXPECT_TRUE(window.document.GetUndoManager().Undo());
   EXPECT_EQ(window.CountObjects(), 1u);
+  EXPECT_TRUE(looksLike(inCopy, beside));
 }
 
 TEST(Tools, SnapsToOtherObjects) {
