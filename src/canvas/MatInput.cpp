@@ -183,6 +183,7 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
   if (!tool) return false;
   if (event.key == Key::Escape && m_preview) return EndPreview(), true;
   if (event.key == Key::Escape) {
+    if (m_drag.IsDragging()) m_workspace.SetStatusText("");  // what it says is taken back
     if (m_guideDrag.IsDragging())
       m_guideDrag.Cancel();
     else
