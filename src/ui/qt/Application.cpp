@@ -22,6 +22,16 @@ Bytes RenderPicture(const CZR_Path& drawing, long width, long height) {
   const QImage image = reader.read().convertToFormat(QImage::Format_RGBA8888);
   return Bytes(image.constBits(), image.constBits() + image.sizeInBytes());
 }
+
+// Some dark desktops name no color for the hints in empty fields, and Qt's own is dark.
+void SetHintColor() {
+  QPalette palette = QApplication::palette();
+  QColor color = palette.color(QPalette::Active, QPalette::Text);
+  color.setAlpha(0x80);
+  if (palette.color(QPalette::Active, QPalette::PlaceholderText) == color) return;
+  palette.setColor(QPalette::PlaceholderText, color);
+  QApplication::setPalette(palette);
+}
 }  // namespace
 
 void QtMainQueue::Post(std::chrono::milliseconds delay, std::function<void()> call) {
@@ -56,6 +66,7 @@ bool PlainLabels::eventFilter(QObject* target, QEvent* event) {
 
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
+  SetHintColor();
   installTranslator(&m_translator);
   installEventFilter(&m_plainLabels);
   setDesktopFileName("zandrel");
@@ -69,6 +80,11 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   ZR_Platform().clipboard = &m_clipboard;
   ZR_Platform().renderPicture = RenderPicture;
   ZR_Platform().jobWindow = [](std::string_view title) { return std::make_unique<CZR_PleaseWaitDialog>(title); };
+}
+
+bool Application::event(QEvent* event) {
+  if (event->type() == QEvent::ApplicationPaletteChange) SetHintColor();
+  return QApplication::event(event);
 }
 
 Application::~Application() { ZR_Platform() = {}; }

@@ -36,6 +36,8 @@ class Application : public QApplication {
   ~Application() override;
 
  private:
+  bool event(QEvent* event) override;
+
   QtMainQueue m_queue;
   LayoutTranslator m_translator;
   PlainLabels m_plainLabels;
