@@ -1,6 +1,7 @@
 #include "document/cut/Doubts.h"
 
 #include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
 
 static CZR_String WithoutRemedy(const Doubt& doubt) { return doubt.about + " as it is"; }
 
@@ -22,9 +23,11 @@ void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy) {
 }
 
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects) {
+  // So far off the places that people choose, rounding does not tell a saved project from the one that was drawn.
+  constexpr double kAside = 0.0137;
   std::string text;
   for (const CZR_VyrnObject* const object : objects) {
-    const CZR_DoubleRect box = object->GetBounds();
+    const CZR_DoubleRect box = ZR_MovedBox(object->GetBounds(), {kAside, kAside});
     text += ZR_FormatText("%d %.1f %.1f %.1f %.1f ", object->GetTool().value, box.left, box.top, box.right, box.bottom);
   }
   return std::to_string(std::hash<std::string>()(text));
