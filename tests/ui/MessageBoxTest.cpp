@@ -55,6 +55,7 @@ TEST(MessageBox, EachSetHasItsButtonsAndAnswers) {
   EXPECT_EQ(Try({.flags = ZR_MB_OKCANCEL, .ok = "Go"}), (Shown{{"Cancel", "Go"}, "ok  ", "not!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNO, .ok = "Again", .no = "Done"}), (Shown{{"Done", "Again"}, "No!!", "No!!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL, .no = "Never"}), (Shown{{"Never", "Cancel", "Yes"}, "ok  ", "not!"}));
+  EXPECT_EQ(Try({.flags = ZR_MB_YESNOCANCEL | ZR_MB_RETURNCANCELS}), (Shown{{"No", "Cancel", "Yes"}, "not!", "not!"}));
   EXPECT_EQ(Try({.flags = ZR_MB_SAVEDONTSAVE}), (Shown{{"Don't Save", "Cancel", "Save"}, "ok  ", "not!"}));
 }
 

@@ -121,7 +121,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   for (std::size_t i = 0; i < std::min(changes->objects.size(), kMostNames); ++i) names += "\n" + changes->objects[i];
   if (changes->objects.size() > kMostNames)
     names += "\n" + ZR_FormatText(CZR_String(Text::kAndMore), changes->objects.size() - kMostNames);
-  const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
+  const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                                      .title = CZR_String(Text::kProduct),
                                      .text = ZR_FormatText(CZR_String(Text::kMovedSincePrint), names),
                                      .ok = CZR_String(Text::kCutSheet),

@@ -31,7 +31,7 @@ struct Button {
   Code answer = 0;
 };
 
-// The first button is the default.
+// The first button is the default, unless the caller says otherwise.
 struct ButtonSet {
   unsigned flag = 0;
   std::vector<Button> buttons;
@@ -117,7 +117,9 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
     if (button.answer == set.escape) panel->setEscapeButton(native);
     buttons.push_back(native);
   }
-  panel->setDefaultButton(buttons.front());
+  const auto first = box.flags & ZR_MB_RETURNCANCELS ? std::ranges::find(set.buttons, set.escape, &Button::answer)
+                                                     : set.buttons.begin();
+  panel->setDefaultButton(buttons[std::size_t(first - set.buttons.begin())]);
   QObject::connect(panel, &QDialog::rejected, panel, [run, escape = set.escape] { run->End(escape); });
 
   QObject::connect(panel, &QObject::destroyed, [run, escape = set.escape] { run->End(escape); });  // with its owner
