@@ -61,6 +61,30 @@ bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettin
   return its && !its->locked && !its->custom && !preset.HasOwnValues();
 }
 
+struct Span {
+  double from, to;
+  double Length() const { return to - from; }
+};
+
+double MoveOnto(Span mat, Span held) {
+  return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
+}
+
+// No model tells how wide it is. A usual mat is its own, and so is one that the design has outgrown and that has no
+// room for two tiles. Of a wider one, laid out for a whole banner, it surely reaches as much as the widest tile.
+double MoveUnderCarriage(Span mat, Span held, double designWidth, double widestTile, double origin) {
+  constexpr double kUsualMat = 12.1 * kUnitsPerInch;
+  const bool isOwn = mat.Length() <= kUsualMat || (designWidth > mat.Length() && mat.Length() < 2 * widestTile);
+  const bool isSplit = held.Length() < designWidth - kRounding;
+  const double room = isOwn ? mat.Length() : std::min(widestTile, mat.Length());
+  const bool countsBack = origin > mat.from + kUnitsPerInch;
+  const Span reach =
+      countsBack ? Span{std::min(origin, mat.to) - room, std::min(origin, mat.to)} : Span{mat.from, mat.from + room};
+  if (!isSplit || held.Length() > room + kRounding) return MoveOnto(mat, held);
+  if (held.from >= reach.from - kRounding && held.to <= reach.to + kRounding) return 0;
+  return countsBack ? std::floor(reach.to - held.to + kRounding) : std::ceil(reach.from - held.from - kRounding);
+}
+
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
@@ -231,6 +255,7 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
   m_jobs.clear();
   m_layers.reset();
   m_options = options;
+  FindCarriage(cutter);
   if (cutter.GetBrand().IsLaser()) {
     BuildEngraveJob(cutter);
   } else if (colorGroups.GetSelectedCount() > 0) {
@@ -351,16 +376,39 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
 }
 
-// The least that brings what the tile holds into reach, in whole units; of one that is too large, its top left corner.
-// A single tile is the page as it lies.
+// A laser's mat is its bed, and a Brother knows its own.
+void CZR_VyrnCutJobList::FindCarriage(const CZR_VyrnCutter& cutter) {
+  m_carriage.reset();
+  if (!m_page || cutter.GetBrand().IsLaser() || cutter.GetTraits().device == DeviceKind::Brother) return;
+  const DocumentMat& mat = m_page->GetDocument().GetMat();
+  const CutFrame frame = cutter.MakeFrame(mat);
+  const Point origin = frame.FlipFromDevice({});
+  const bool runsAlongY = mat.GetOrientation() == DocumentMat::Horizontal;
+  m_carriage = {runsAlongY,
+                kUnitsPerInch * (runsAlongY ? origin.y / frame.stepsPerInch.y : origin.x / frame.stepsPerInch.x)};
+}
+
+// The least that brings what the tile holds onto the mat, in whole units; of one that is too large, its top left
+// corner. One that lies beside the carriage begins at the cutter's origin. A single tile is the page as it lies.
 Point CZR_VyrnCutJobList::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
   if (tiling.tiles.size() < 2) return {};
-  const auto along = [](double back, double forth) {
-    return std::max(std::min(std::floor(back + kRounding), 0.), std::ceil(forth - kRounding));
-  };
   const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(m_wholeBounds, tile);
-  return {along(m_reach.right - held.right, m_reach.left - held.left),
-          along(m_reach.bottom - held.bottom, m_reach.top - held.top)};
+  const Span matX{m_reach.left, m_reach.right}, matY{m_reach.top, m_reach.bottom};
+  const Span x{held.left, held.right}, y{held.top, held.bottom};
+  Point shift{MoveOnto(matX, x), MoveOnto(matY, y)};
+  if (!m_carriage) return shift;
+  const auto [runsAlongY, origin] = *m_carriage;
+  long widest = 0;
+  for (const CZR_VyrnTilingData_Tile& each : tiling.tiles) {
+    const CZR_Rect area = tiling.GetCutRect(each);
+    widest = std::max(widest, runsAlongY ? area.Height() : area.Width());
+  }
+  if (runsAlongY) {
+    shift.y = MoveUnderCarriage(matY, y, m_wholeBounds.Height(), double(widest), origin);
+  } else {
+    shift.x = MoveUnderCarriage(matX, x, m_wholeBounds.Width(), double(widest), origin);
+  }
+  return shift;
 }
 
 std::optional<std::size_t> CZR_VyrnCutJobList::FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const {

@@ -78,11 +78,17 @@ class CZR_VyrnCutJobList {
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
+  void FindCarriage(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_page = nullptr;
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
+  struct Carriage {
+    bool runsAlongY;  // of the page
+    double origin;    // units
+  };
+  std::optional<Carriage> m_carriage;                     // of the last jobs' cutter, unless it reaches the whole mat
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::unordered_set<const CZR_VyrnObject*> m_onlyPrinted;
   bool m_joinsLetters = false;

@@ -326,3 +326,59 @@ TEST(Crossings, EachLineIsCutOnceAndInItsPlaceWhateverMeets) {
                   << models[models.size() / 2] << "; " << models.back();
   }
 }
+
+// Across a mat that was made as large as the banner; none of its tiles is wider than twelve inches.
+TEST(Crossings, NoTileOfABannerLiesBesideTheCarriage) {
+  constexpr double kWidth = 12.1;
+  std::vector<std::string> faults;
+  for (const CZR_VyrnCutter* const each : ZR_GetCatalogue(InstallerBundle::None)) {
+    const bool cuts =
+        each->GetSupport() != Support::None && each->GetSupport() != Support::FileOnly && !each->GetBrand().IsLaser();
+    for (std::size_t model = 0; cuts && model < each->GetBrand().models.size(); ++model) {
+      for (const auto& [orientation, isMirrored] :
+           {std::pair(DocumentMat::Vertical, false), {DocumentMat::Vertical, true}, {DocumentMat::Horizontal, false}}) {
+        Workshop shop(each->GetBrand(), model);
+        shop.wire.medium = Medium::Spool;
+        shop.settings.cutMode = CutMode::Wysiwyg;
+        shop.settings.originOffset = shop.settings.secondToolOffset = {};
+        DocumentMat mat;
+        mat.SetMatSizeUnits({14000, 50000});
+        mat.SetOrientation(orientation);
+        mat.UpdateUsableArea(shop.cutter.Describe());
+        shop.document.SetMat(mat);
+        const bool isUpright = orientation == DocumentMat::Horizontal;
+        for (int i = 0; i < 11; ++i) {
+          const double along = 3 + 4 * i;
+          shop.Add({Square(isUpright ? 2 : along, isUpright ? along : 2, 3)});
+        }
+        shop.page.tiling.columns.overlaps = shop.page.tiling.rows.overlaps = true;
+        shop.page.tiling.columns.overlap = shop.page.tiling.rows.overlap = 0.2;
+        for (long i = 0; i < 4; ++i) {
+          const long from = 280 + i * 1060, to = from + 1060;
+          shop.page.tiling.tiles.push_back({isUpright ? CZR_Rect{180, from, 500, to} : CZR_Rect{from, 180, to, 500}});
+        }
+        shop.jobs.SetSplitsIntoTiles(true);
+        shop.jobs.plan.mirror.x = isMirrored;
+        CutRequest request = shop.Request();
+        request.isMirrored = true;
+        ASSERT_EQ(shop.jobs.GetJobs().size(), 4u);
+        const bool swaps = shop.cutter.MakeFrame(mat).SwapsAxes() != isUpright;
+        for (request.job = 0; request.job < 4; ++request.job) {
+          double least = INFINITY, most = -INFINITY;
+          for (const Polyline& stroke : DecodeStrokes(shop.settings.GetTraits().device, shop.Cut(request))) {
+            for (const Point at : stroke) {
+              const double inches =
+                  swaps ? at.y / double(shop.settings.stepsPerInch.y) : at.x / double(shop.settings.stepsPerInch.x);
+              least = std::min(least, inches), most = std::max(most, inches);
+            }
+          }
+          if (least > -0.3 && most < kWidth && most > least) continue;
+          faults.push_back(ZR_FormatText("%s %s, %s, tile %d: %.2f to %.2f", each->GetCompanyName(),
+                                         shop.cutter.GetModelName(), isUpright ? "horizontal" : "vertical",
+                                         request.job + 1, least, most));
+        }
+      }
+    }
+  }
+  EXPECT_THAT(faults, testing::IsEmpty());
+}
