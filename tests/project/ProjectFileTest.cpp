@@ -16,6 +16,7 @@
 #include "document/Neighbours.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
+#include "document/undo/UndoManager.h"
 #include "document/undo/VyrnAutosave.h"
 #include "draw/Image.h"
 #include "geometry/Lines.h"
@@ -393,7 +394,12 @@ TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
   EXPECT_EQ(recovered.GetPage(0)->GetName(), same.GetPage(0)->GetName());
 
   // What is damaged is missing, and told of; its remains are kept beside the project.
-  killAfterwards([](CZR_VyrnDocument& document) { AddFullPage(document), AddFullPage(document); });
+  // That may be one that was recovered before, whose project then stays.
+  const auto openRebuilt = [&projects](CZR_VyrnDocument& document) {
+    ZR_NoteRebuilt(document.GetUndoManager().GetFolder(), projects[0]);
+    AddFullPage(document), AddFullPage(document);
+  };
+  killAfterwards(openRebuilt);
   const CZR_PathList left = CZR_VyrnAutosave::FindRecoverable();
   ASSERT_EQ(left.size(), 1u);
   for (const CZR_Path& file : left[0].GetChildPaths()) {
@@ -406,6 +412,11 @@ TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(parts.projects[0], recovered));
   EXPECT_EQ(recovered.GetPageCount(), 1u);
   EXPECT_TRUE(CZR_VyrnAutosave::FindRecoverable().empty());
+  EXPECT_TRUE(projects[0].FileExists());
+
+  killAfterwards(openRebuilt);
+  EXPECT_EQ(CZR_VyrnAutosave::BuildRecoveredDocuments(CZR_VyrnAutosave::FindRecoverable()).projects.size(), 1u);
+  EXPECT_FALSE(projects[0].FileExists()) << "it would be there twice";
 }
 
 // Cancels once it has been told how far it is.

@@ -107,16 +107,17 @@ static void Choose(CZR_VyrnWorkspaceDialog& window) {
   }
   ZR_ChooseRecoveredDocuments(opened, [&window](const CZR_Path& project) {
     if (!ZR_OpenRecovered(window, project)) return false;
-    s_opened[window.GetDocument()->GetUndoManager().GetFolder().GetPath()] = project;
+    const CZR_Path& folder = window.GetDocument()->GetUndoManager().GetFolder();
+    s_opened[folder.GetPath()] = project;
+    ZR_NoteRebuilt(folder, project);
     return true;
   });
 }
 
-// One that lacks parts stays, for what was kept of it.
 void ZR_ForgetRecovered(CZR_VyrnDocument& saved) {
   const auto known = FindOpened(saved);
   if (known == s_opened.end()) return;
-  if (!ZR_GetRemainsOf(known->second).FileExists()) known->second.MoveFileToTrash();
+  ZR_DropRebuilt(known->second);
   s_opened.erase(known);
 }
 

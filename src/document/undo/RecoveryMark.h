@@ -11,3 +11,6 @@ struct FailedRecovery {
 void ZR_BeginRecovery(const CZR_Path& folder);
 void ZR_EndRecovery(const CZR_Path& folder);
 std::optional<FailedRecovery> ZR_FindFailedRecovery(const CZR_Path& folder);  // one that began and never ended
+// The rebuilt project that a document was opened from is no longer needed once that document is rebuilt itself.
+void ZR_NoteRebuilt(const CZR_Path& folder, const CZR_Path& project);
+CZR_Path ZR_GetRebuilt(const CZR_Path& folder);  // empty: it was not opened from one

@@ -290,6 +290,10 @@ CZR_Path ZR_GetRemainsOf(const CZR_Path& project) {
   return CZR_Path(project).ReplaceFilename(project.GetStem() + " remains");
 }
 
+void ZR_DropRebuilt(const CZR_Path& project) {
+  if (project.FileExists() && !ZR_GetRemainsOf(project).FileExists()) project.MoveFileToTrash();
+}
+
 RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folders, const LeaveOut& leaveOut) {
   RecoveredDocuments recovered;
   const auto& save = ZR_Neighbours().saveProject;
@@ -320,6 +324,8 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       CZR_Path remains = folder;
       if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;
       recovered.remains.push_back(remains);
+    } else {
+      ZR_DropRebuilt(ZR_GetRebuilt(folder));
     }
     ZR_DeleteUndoFolder(folder);
   }

@@ -20,6 +20,7 @@ struct RecoveredDocuments {
   CZR_PathList remains{};  // of those that lack damaged pages or edits
 };
 CZR_Path ZR_GetRemainsOf(const CZR_Path& project);  // the folder that has what was kept of it; it need not be there
+void ZR_DropRebuilt(const CZR_Path& project);       // to the trash; one that lacks parts stays, for what was kept of it
 
 class CZR_VyrnAutosave {
  public:
