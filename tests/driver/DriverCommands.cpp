@@ -103,9 +103,11 @@ bool Click(Driver&, QWidget* dialog, const Words& words) {
   return ZR_ClickControl(ZR_FindControl(dialog, ZR_ReadCode(words[0])));
 }
 
-// "Up Shift+Left Return", to one control.
+// "Up Shift+Left Return", to one control; in a file panel "list" is that of its files.
 bool HitKeys(Driver&, QWidget* dialog, const Words& words) {
-  QWidget* const control = ZR_FindControl(dialog, ZR_ReadCode(words[0]));
+  const bool isList = qobject_cast<QFileDialog*>(dialog) && words[0] == "list";
+  QWidget* const control =
+      isList ? dialog->findChild<QWidget*>("treeView") : ZR_FindControl(dialog, ZR_ReadCode(words[0]));
   if (!control) return false;
   for (const QString& name : QString::fromStdString(words[1]).split(' ')) {
     const QKeyCombination key = QKeySequence(name)[0];

@@ -4,6 +4,7 @@
 
 #include "app/commands/CommandTable.h"
 #include "core/settings/groups/FileSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "tests/driver/Disk.h"
 #include "tests/every/Program.h"
 
@@ -107,6 +108,21 @@ TEST(FilePanel, WaitsOnEachWayToAFolder) {
     ZR_SetDiskTrouble(DiskTrouble::None);
   }
   program.Run("shell \"rm -r ~/Pictures\"");
+}
+
+TEST(FolderPanel, GoesPastOneThatIsSilent) {
+  Program& program = Program::Get();
+  program.Run("shell \"mkdir -p ~/places/a ~/places/gone ~/places/z\"");
+  const CZR_String before = ZR_Settings<GeneralSettings>().user_art_path;
+  ZR_Settings<GeneralSettings>().user_art_path = std::string(std::getenv("HOME")) + "/places";
+  const std::string said = program.Run(
+      "click bArt\nanswer ok\n"
+      "go a\ngo toParent\nkeys list Home\ndisk silent ~/places/gone\nkeys list Down\nkeys list Down\nanswer ok\n"
+      "answer not!\ncommand pref");
+  ZR_SetDiskTrouble(DiskTrouble::None);
+  EXPECT_THAT(said, AllOf(HasSubstr(kWaiting), Not(HasSubstr("fault: ")), Not(HasSubstr("failed: "))));
+  EXPECT_THAT(std::exchange(ZR_Settings<GeneralSettings>().user_art_path, before), HasSubstr("places/z"));
+  program.Run("shell \"rm -r ~/places\"");
 }
 
 // The project itself is on a sound disk.

@@ -21,15 +21,28 @@ constexpr int kUrlRole = Qt::UserRole + 1;  // of places
 bool WaitFor(const QString& path) { return ZR_WaitForFile(CZR_Path(QDir::cleanPath(path).toStdString())); }
 
 // Qt looks at what is typed or pasted at each letter. One that would name something on a server which has gone does
-// not come in before that answers.
+// not come in before that answers. The name of a selected folder comes in all the same: Qt does not hear of it.
 class TypedPath : public QValidator {
  public:
-  explicit TypedPath(FolderWays& ways) : QValidator(&ways), m_ways(ways) {}
-  State validate(QString& text, int&) const override { return m_ways.HasAnswered(text) ? Acceptable : Invalid; }
+  TypedPath(FolderWays& ways, QLineEdit& name) : QValidator(&ways), m_ways(ways), m_name(name) {}
+  State validate(QString& text, int&) const override {
+    if (m_ways.HasAnswered(text)) return Acceptable;
+    m_name.blockSignals(true);
+    QMetaObject::invokeMethod(
+        &m_name, [&name = m_name] { name.blockSignals(false); }, Qt::QueuedConnection);
+    return Invalid;
+  }
 
  private:
   FolderWays& m_ways;
+  QLineEdit& m_name;
 };
+
+// Keys that only leave an item.
+bool IsOnward(int key) {
+  constexpr int kKeys[] = {Qt::Key_Up, Qt::Key_Down, Qt::Key_Home, Qt::Key_End, Qt::Key_PageUp, Qt::Key_PageDown};
+  return std::ranges::count(kKeys, key) > 0;
+}
 
 }  // namespace
 
@@ -49,7 +62,8 @@ FolderWays::FolderWays(QFileDialog& panel)
   GuardPlaces();
   GuardButtons();
   connect(panel.findChild<QFileSystemModel*>(), &QFileSystemModel::rootPathChanged, this, &FolderWays::OnShown);
-  panel.findChild<QLineEdit*>("fileNameEdit")->setValidator(new TypedPath(*this));
+  auto* const name = panel.findChild<QLineEdit*>("fileNameEdit");
+  name->setValidator(new TypedPath(*this, *name));
 }
 
 // Several names stand in quotes: maybe thousands, of one folder.
@@ -104,7 +118,7 @@ bool FolderWays::eventFilter(QObject* target, QEvent* event) {
   auto* const list = qobject_cast<QAbstractItemView*>(target);
   if (type != QEvent::KeyPress || !list) return false;
   const auto& key = static_cast<const QKeyEvent&>(*event);
-  if (key.matches(QKeySequence::Cancel)) return false;
+  if (key.matches(QKeySequence::Cancel) || IsOnward(key.key())) return false;
   const bool isBack = key.key() == Qt::Key_Back || (key.key() == Qt::Key_Left && key.modifiers() == Qt::AltModifier);
   if (key.key() != Qt::Key_Backspace && !isBack) return !HasAnswered(list->currentIndex());
   (isBack ? m_back : m_up)->click();
