@@ -20,6 +20,7 @@
 #include "library/dialogs/LibraryWindow.h"
 #include "library/dialogs/Placing.h"
 #include "tests/core/WebServer.h"
+#include "tests/driver/Disk.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
 #include "tests/library/Shelf.h"
@@ -149,6 +150,27 @@ TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {
   press("bFdl"_code, "answer ok");
   EXPECT_FALSE((own / "new/far").FileExists());
   EXPECT_TRUE((far / "moon.svg").FileExists());
+  ZR_Settings<GeneralSettings>().user_library_path.clear();
+}
+
+TEST_F(InTheLibrary, AFolderOnAServerThatHasGoneIsWaitedFor) {
+  const CZR_Path moon = Put(home / "server/moon.svg");
+  ShowTab(0);
+  ZR_Settings<GeneralSettings>().user_library_path = moon.GetFolder().GetPath();
+  window.Changed(Change::Settings);
+  Run("command mZmf\nset lvFl server\ncommand mZmf");
+  const DragContent drag = ZR_MakeDragContent({CZR_VyrnFileEntry::FromFile(moon)});
+  const std::function<void()> kWays[] = {
+      [&] { QTest::mouseClick(Find("uThm"_code), Qt::LeftButton, {}, Cell(0)); },
+      [&] { QTest::mouseClick(Find("uThm"_code), Qt::RightButton, {}, Cell(0)); },
+      [&] { Click(Find("bFad"_code)); },
+      [&] { window.GetMatView().OnDrop({.type = drag.type, .data = drag.data}); },
+  };
+  ZR_SetDiskTrouble(DiskTrouble::Silent, moon.GetFolder().GetPath());
+  for (std::size_t way = 0; way < std::size(kWays); ++way)
+    EXPECT_THAT(Run(way == 1 ? "answer mRen\nanswer not!" : "answer not!", kWays[way]), HasSubstr("Waiting")) << way;
+  EXPECT_THAT(ZR_TakeFrozen(), testing::IsEmpty());
+  ZR_SetDiskTrouble(DiskTrouble::None);
   ZR_Settings<GeneralSettings>().user_library_path.clear();
 }
 

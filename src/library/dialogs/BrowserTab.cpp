@@ -1,5 +1,6 @@
 #include "library/dialogs/BrowserTab.h"
 
+#include "core/files/Reach.h"
 #include "core/text/SharedTexts.h"
 #include "draw/Image.h"
 #include "library/dialogs/Dialogs.h"
@@ -202,6 +203,7 @@ void BrowserTab::Activate(std::size_t index) {
   if (index >= m_shown.size()) return;
   const EntryPtr entry = m_shown[index];
   m_info.SetText(entry->GetTitle());
+  if (!ZR_WaitForFile(entry->path)) return;
   if (entry->path.FileExists()) return m_activate(entry);
   ZR_MessageBoxById(Text::kDesignGone, entry->GetTitle());
   After({}, [this] { Refresh(); });
@@ -251,6 +253,7 @@ void BrowserTab::ShowFolderMenu(const EntryPtr& folder) {
 }
 
 void BrowserTab::RunFolderCommand(Code command, const EntryPtr& folder) {
+  if (!ZR_WaitForFile(folder->path)) return;
   std::optional<CZR_Path> show;
   if (command == "bFad"_code || command == "mFad"_code) show = ZR_AddFolder(folder->path);
   if (command == "bAdd"_code || command == "mIad"_code) show = ZR_AddFiles(m_manager, folder->path);
@@ -283,6 +286,9 @@ void BrowserTab::ShowEntryMenu(std::size_t index) {
   Offer(menu, "mMov"_code, Text::kMoveItem, entry->IsOwnFile());
   Offer(menu, "mDel"_code, Text::kDeleteItem, entry->IsOwnFile());
   const Code chosen = menu.TrackPopup();
+  CZR_PathList files;
+  for (const EntryPtr& each : entries) files.push_back(each->path);
+  if (!chosen || !ZR_WaitForFiles(files)) return;
   if (ZR_RunEntryCommand(m_manager, chosen, entries)) Refresh();
   if (chosen == "mFav"_code || chosen == "mDel"_code) m_tree.CountFavorites(m_manager);
 }

@@ -1,6 +1,7 @@
 #include "library/dialogs/Placing.h"
 
 #include "canvas/VyrnControlMatUI.h"
+#include "core/files/Reach.h"
 #include "core/text/SharedTexts.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
@@ -78,9 +79,12 @@ DragContent ZR_MakeDragContent(const Entries& entries) {
 
 Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> only) {
   const std::vector<CZR_String> parts = CZR_String(dragged).Split({"\0", 1});
+  CZR_PathList files;
+  for (std::size_t i = 0; i + 1 < parts.size(); i += 2) files.emplace_back(parts[i]);
   Entries found;
+  if (!ZR_WaitForFiles(files)) return found;
   for (std::size_t i = 0; i + 1 < parts.size(); i += 2) {
-    const CZR_Path file(parts[i]);
+    const CZR_Path& file = files[i / 2];
     const std::optional<Library> library = ZR_FindLibraryFor(file);
     if (!library || (only && library != only)) continue;
     const EntryRow row{file.GetFilename(), file.GetFolder().GetPath(), parts[i + 1]};
