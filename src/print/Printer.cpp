@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/cut/CutPlan.h"
 #include "document/undo/EditScope.h"
+#include "geometry/Lines.h"
 
 static PageFormat Turned(PageFormat format) {
   const auto [left, top, right, bottom] = format.printable;
@@ -58,12 +59,43 @@ static void SetUsualFormat(const PageFormat& format) {
   kept.page_margin_bottom = format.paper.y - format.printable.bottom;
 }
 
+static bool IsSize(Point a, Point b) { return ZR_Distance(a, b) < 0.01; }  // mats are kept in thousandths of an inch
+
+// Null: it is no paper for printers.
+static const CZR_Printer::Paper* FindMaterial(const DocumentMat& mat) {
+  const Point size = mat.GetMaterialSize();
+  const std::vector<CZR_Printer::Paper>& papers = CZR_Printer::GetUsualPapers();
+  const auto found = std::ranges::find_if(papers, [&](const auto& paper) {
+    return IsSize(paper.size, {size.y, size.x});
+  });
+  return found == papers.end() ? nullptr : &*found;
+}
+
+// With the printer's own margins.
+static PageFormat OnMaterial(PageFormat usual, const DocumentMat& mat) {
+  const CZR_Printer::Paper* const paper = FindMaterial(mat);
+  if (!paper || IsSize(paper->size, usual.paper)) return usual;
+  const Point larger = paper->size - usual.paper;
+  const auto [left, top, right, bottom] = usual.printable;
+  usual.printable = {left, top, right + larger.x, bottom + larger.y};
+  usual.paper = paper->size;
+  usual.paperName = paper->name;
+  return usual;
+}
+
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document) {
-  const PageFormat usual = GetUsualFormat();
+  const PageFormat usual = OnMaterial(GetUsualFormat(), document.GetMat());
   const std::optional<PrintPaper>& paper = document.GetCutPlan().paper;
   if (!paper) return usual;
   const PageFormat chosen{usual.printer, paper->name, paper->size, paper->printable, paper->landscape};
   return IsSound(chosen) ? chosen : usual;
+}
+
+CZR_DoubleRect ZR_GetPrintableOfFile(const CZR_VyrnDocument& document) {
+  const DocumentMat& mat = document.GetMat();
+  if (document.GetCutPlan().paper || FindMaterial(mat)) return ZR_GetPageFormat(document).GetPrintableOnMat(mat);
+  const Point size = mat.GetOrientedMatSize();
+  return {0, 0, size.x, size.y};
 }
 
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual) {
@@ -93,6 +125,12 @@ CZR_String CZR_Printer::Paper::GetTitle() const {
   const bool isMetric = parts[2].ends_with("mm");
   const Point shown = size * ZR_GetUnitInfo(isMetric ? Unit::Millimetre : Unit::Inch).perInch;
   return ZR_FormatText("%s%s (%.4g × %.4g %s)", first, parts[1].substr(1), shown.x, shown.y, isMetric ? "mm" : "in");
+}
+
+const std::vector<CZR_Printer::Paper>& CZR_Printer::GetUsualPapers() {
+  static const std::vector<Paper> papers{{"na_letter_8.5x11in", {8.5, 11}},
+                                         {"iso_a4_210x297mm", {210 / 25.4, 297 / 25.4}}};
+  return papers;
 }
 
 std::size_t CZR_Printer::FindPaper(std::string_view name) const {

@@ -24,8 +24,12 @@ struct PageFormat {
   friend bool operator==(const PageFormat&, const PageFormat&) = default;
 };
 
-// The paper that was chosen for the document, or else what the user's printer has by itself. Main thread.
+// The paper that was chosen for the document; or else the material on its mat, if that is a sheet for printers; or else
+// what the user's printer has by itself. Main thread.
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
+// What of the mat is seen on paper, in inches, when a file of the page is printed elsewhere: all of it, unless one of
+// the first two tells the paper.
+CZR_DoubleRect ZR_GetPrintableOfFile(const CZR_VyrnDocument& document);
 // The printer is chosen for all of them, with what it has by itself; for this program alone.
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);
 void ZR_InitPageFormat();  // until a printer is chosen, the default one: it is asked once, as a job
@@ -42,7 +46,7 @@ class CZR_Printer {
   };
 
   // They wait for the system, so they are for workers. The empty name stands for the default printer, and stays empty
-  // when there is none. A printer that names no papers has Letter and A4.
+  // when there is none. A printer that names no papers has the usual ones.
   static std::vector<CZR_String> ListNames();
   explicit CZR_Printer(std::string_view name);
 
@@ -50,6 +54,7 @@ class CZR_Printer {
   const std::vector<Paper>& GetPapers() const { return m_papers; }  // never none
   std::size_t FindPaper(std::string_view name) const;               // its default one, if it has no such paper
   PageFormat MakeFormat(std::size_t paper, bool landscape) const;
+  static const std::vector<Paper>& GetUsualPapers();  // Letter and A4
 
  private:
   void AskSystem();

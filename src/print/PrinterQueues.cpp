@@ -51,7 +51,7 @@ std::vector<CZR_String> CZR_Printer::ListNames() {
 
 CZR_Printer::CZR_Printer(std::string_view name) : m_name(name) {
   AskSystem();
-  if (m_papers.empty()) m_papers = {{"na_letter_8.5x11in", {8.5, 11}}, {"iso_a4_210x297mm", {210 / 25.4, 297 / 25.4}}};
+  if (m_papers.empty()) m_papers = GetUsualPapers();
 }
 
 void CZR_Printer::AskSystem() {

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/FileSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "print/Printer.h"
@@ -107,8 +108,15 @@ TEST_F(Printing, OutlinesSelectionAndMarks) {
   EXPECT_TRUE(ink.Contains(CZR_DoubleRect{3.8, 1.8, 6.2, 4.2}));
   EXPECT_GT(ink.left, 2.5) << "they go around what is printed";
   AddSquare(6.4, 2);
-  EXPECT_THAT(program.Run("set cReg 1\nanswer ok\nanswer not!\ncommand prnt"), HasSubstr("Registration Marks"));
+  program.Run("command mSz7");
+  program.GetWindow().GetCurrentPage()->printed = nullptr;
+  ZR_Settings<FileSettings>().export_reg_marks = true;
+  for (const char* const way : {"set cReg 1\nanswer ok\nanswer not!\ncommand prnt", "answer not!\nexport ~/marks.pdf",
+                                "answer not!\ncommand mP2c"})
+    EXPECT_THAT(program.Run(way), HasSubstr("\"Registration Marks\": not!")) << way;
+  ZR_Settings<FileSettings>().export_reg_marks = false;
   EXPECT_FALSE(server->GetFile(jobs + 1).FileExists());
+  EXPECT_FALSE(CZR_Path(std::getenv("HOME") + std::string("/marks.pdf")).FileExists());
   marks.Reset();
   ZR_UserCutters().SetCurrent(before);
 }
@@ -136,6 +144,13 @@ TEST_F(Printing, EachProjectHasItsPaper) {
   program.GetWindow().NewDocument();
   EXPECT_EQ(GetFormat().paperName, "iso_a4_210x297mm") << "as the printer has it";
   EXPECT_FALSE(GetFormat().landscape);
+  CZR_VyrnDocument& document = *program.GetWindow().GetDocument();
+  const DocumentMat usual = document.GetMat();
+  DocumentMat sheet;
+  sheet.SetMatSize({11, 8.5});
+  document.SetMat(sheet);
+  EXPECT_THAT(GetFormat().GetPrintableOnMat(sheet), LiesAt(CZR_DoubleRect{0.25, 0.5, 8, 10}, 0.002)) << "Letter";
+  document.SetMat(usual);
   EXPECT_EQ(program.Run("answer ok\ncommand page\ncommand clos"), "dialog \"Page Setup\": ok  \n") << "nothing to save";
   program.Run("command clos\nopen ~/letter.vyrp5");
   EXPECT_EQ(GetFormat().paperName, chosen.paperName);

@@ -5,7 +5,11 @@
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
+#include "cutting/dialogs/MarksWarning.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "print/PageMarks.h"
+#include "print/Printer.h"
 #include "raster/dialogs/ExportOptionsDialogs.h"
 #include "workspace/LargeWork.h"
 
@@ -13,6 +17,12 @@
 static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, ExportParts parts) {
   if (exporter.findsCuts) return exporter.findsCuts(page) ? TextId{} : Text::kNothingToCutInFile;
   return parts == ExportParts::Selected && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
+}
+
+static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  const auto marks = cutter ? ZR_BuildPageMarks(*cutter, *window.GetCurrentPage()) : std::nullopt;
+  return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window);
 }
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
@@ -24,6 +34,8 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
     return false;
   }
   answers.stored = ZR_GetExportOptions();
+  const bool hasMarks = answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // others are not printed
+  if (hasMarks && !AgreesToMarks(window)) return false;
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {

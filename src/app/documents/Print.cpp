@@ -4,7 +4,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
-#include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/MarksWarning.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -20,23 +20,6 @@ constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018};
 }  // namespace Text
 
 namespace {
-
-class MarksWarning : public CZR_Dialog {
- public:
-  explicit MarksWarning(const CZR_VyrnCutter& cutter)
-      : m_hasSettings(ZR_HasCutDialog(cutter, CutDialog::Settings) &&
-                      HasAny(cutter.GetTraits().dialogGroups, DialogGroups::Marks)) {}
-  bool Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController") == "ok  "_code; }
-
- private:
-  void InitControls() override {
-    AttachControls({{"xSet"_code, &m_settings}});
-    m_settings.Show(m_hasSettings);
-  }
-
-  const bool m_hasSettings;  // for its marks
-  CZR_Control m_settings;
-};
 
 bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   const PageFormat format = ZR_GetPageFormat(page.GetDocument());
@@ -80,14 +63,13 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!dialog.Run()) return;
   workspace.Changed(Change::Settings);
 
-  const DocumentMat& mat = page.GetDocument().GetMat();
   PrintOptions options{.outlinesOnly = chosen.outlines,
                        .selectionOnly = chosen.selection,
                        .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
   const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page, chosen.selection) : std::nullopt;
   if (marks) {
-    if (!marks->CheckFits(ZR_GetPageFormat(page.GetDocument()).GetPrintableOnMat(mat)) && !MarksWarning(*cutter).Run())
-      return;
+    const PageFormat format = ZR_GetPageFormat(page.GetDocument());
+    if (!ZR_AgreesToMarks(*marks, format.GetPrintableOnMat(page.GetDocument().GetMat()), workspace)) return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;

@@ -5,10 +5,12 @@
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/MarksWarning.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
+#include "print/Printer.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -94,8 +96,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
   if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
-  if (!m_isPrintConfirmed && !(m_isPrintConfirmed = ConfirmPrint())) return {};
+  if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
   if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
+  if (!m_isPrintConfirmed && !ConfirmMarks()) return {};
+  m_isPrintConfirmed = true;
   m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, cutter);
   if (!ZR_AgreesToJobs(m_session, true)) return {};  // before anything is printed
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
@@ -129,6 +133,12 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
                           .Show();
   if (answer == "No!!"_code) m_otherPrint = std::exchange(page.printed, nullptr);
   return answer != "not!"_code;
+}
+
+// Those of a print were asked for with it. The wizard refuses others that reach past the material.
+bool CZR_VyrnCutUI::ConfirmMarks() const {
+  return m_session.printed->AreOfPrint() || m_session.marks->error != MarkError::None ||
+         ZR_AgreesToMarks(*m_session.marks, ZR_GetPrintableOfFile(m_session.document), m_session.workspace);
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::IfItHas(CutDialog dialog) const {

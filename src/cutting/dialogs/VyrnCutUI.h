@@ -25,6 +25,7 @@ class CZR_VyrnCutUI {
   Next StartCut(CutRoad road);
   Next StartPrintAndCut();
   bool ConfirmPrint();
+  bool ConfirmMarks() const;
   Next StartCalibrate() const;
   Next AfterDialog(CutDialog dialog, CutAnswer answer);
   Next OnCutDialogClosed(CutAnswer answer);

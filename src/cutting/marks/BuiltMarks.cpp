@@ -148,11 +148,13 @@ void BuiltMarks::DrawGuideLines(CZR_DrawContext& context, DocumentMat::Orientati
   context.Restore();
 }
 
-bool BuiltMarks::CheckFits(const CZR_DoubleRect& printable) const {
-  return std::ranges::all_of(corners, [&](const CornerMark& mark) {
-    return (ZR_IsLeft(mark.corner) ? mark.box.left >= printable.left : mark.box.right <= printable.right) &&
-           (ZR_IsTop(mark.corner) ? mark.box.top >= printable.top : mark.box.bottom <= printable.bottom);
-  });
+CZR_DoubleRect BuiltMarks::GetOverhang(const CZR_DoubleRect& printable) const {
+  CZR_DoubleRect past{0, 0, 0, 0};
+  for (const auto& [corner, box, label] : corners) {
+    past = {std::max(past.left, printable.left - box.left), std::max(past.top, printable.top - box.top),
+            std::max(past.right, box.right - printable.right), std::max(past.bottom, box.bottom - printable.bottom)};
+  }
+  return past;
 }
 
 std::optional<RegMarkCorrection> BuiltMarks::CorrectPoint(Corners measured) const {

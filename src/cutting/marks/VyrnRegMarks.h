@@ -50,8 +50,8 @@ struct BuiltMarks {
   void Draw(CZR_DrawContext& context, bool forPrint) const;
   void AddNumberShapes();  // the labels as outlines, for those who only take shapes
   void DrawGuideLines(CZR_DrawContext& context,
-                      DocumentMat::Orientation orientation) const;  // for pictures: where the sheet is fed
-  bool CheckFits(const CZR_DoubleRect& printable) const;            // inches
+                      DocumentMat::Orientation orientation) const;    // for pictures: where the sheet is fed
+  CZR_DoubleRect GetOverhang(const CZR_DoubleRect& printable) const;  // inches: how far past each side of it; 0: not
   // From where the marks were found, in steps; a corner without a mark follows from the others. None: they span
   // nothing.
   std::optional<RegMarkCorrection> CorrectPoint(Corners measured) const;

@@ -40,8 +40,12 @@ TEST(Marks, LieAroundTheArtworkOrInsidePageOrMat) {
     std::string labels = "----";
     for (const auto& mark : built.corners) labels[mark.corner] = mark.label.empty() ? ' ' : mark.label[0];
     EXPECT_EQ(labels, one.labels);
-    EXPECT_TRUE(built.CheckFits({-0.1, -0.1, 12, 12}));
-    EXPECT_FALSE(built.CheckFits(one.rectangle));  // the dot lies on the corner
+    EXPECT_EQ(built.GetOverhang({-0.1, -0.1, 12, 12}), (CZR_DoubleRect{0, 0, 0, 0}));
+    const auto [left, top, right, bottom] = one.rectangle;
+    const CZR_DoubleRect past = built.GetOverhang({left, top - 1, right - 2, bottom});
+    EXPECT_NEAR(past.right, 2, 0.05);
+    EXPECT_GT(past.left, 0);  // the dot lies on the corner
+    EXPECT_EQ(past.top, 0);
     EXPECT_EQ(marks.BuildMarkShapes(design.page, {.selectedOnly = true}).has_value(), one.type != AroundArtwork);
   }
 }

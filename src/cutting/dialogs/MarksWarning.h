@@ -1,0 +1,10 @@
+// Asked before a page with registration marks comes onto paper: by the printer, from a file, or for Print and Cut.
+#pragma once
+
+#include "geometry/Point.h"
+
+class CZR_VyrnWorkspaceUI;
+struct BuiltMarks;
+
+// False: they reach past what is printable (inches, on the mat), and the user does not go on.
+bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace);
