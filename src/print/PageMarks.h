@@ -6,5 +6,7 @@
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
+// Inches on the mat: where artwork touches none of them. None: there are no marks, or they go around the artwork.
+std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
 
 void ZR_OfferMarksToFiles();  // at the start: exports and projects get those of the current cutter

@@ -1,11 +1,18 @@
 // Tiles, weeding and the preview, in the running program.
 #include <gmock/gmock.h>
 
+#include <set>
+
+#include "core/settings/VyrnAppSettings.h"
 #include "core/settings/groups/PreviewSettings.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "library/dialogs/LibraryWindow.h"
+#include "print/PageMarks.h"
+#include "tests/document/objects/Objects.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
 #include "tests/ui/Modal.h"
@@ -43,6 +50,36 @@ TEST_F(CutTools, TilesAreExportedOneByOneAndBecomePagesInOneStep) {
   EXPECT_EQ(window.GetDocument()->GetPageCount(), 5u);
   Run("command undV");
   EXPECT_EQ(program.Report(), before);
+}
+
+TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
+  ZR_Settings<ViewSettings>().doc_show_reg_marks = true;
+  const CZR_DoubleRect paper{0, 0, 8.5 * 96, 11 * 96};
+  std::set<MarkLayoutId> tried;
+  for (CZR_VyrnCutter* const cutter : ZR_CutterCatalogue().GetCutters()) {
+    if (!cutter->GetSettings().GetRegMarks() || !tried.insert(cutter->GetTraits().markLayout).second) continue;
+    SCOPED_TRACE(cutter->GetCompanyName());
+    const CZR_VyrnRegMarks usual = *cutter->GetSettings().GetRegMarks();
+    ZR_UserCutters().AddUnique(*cutter);
+    ZR_UserCutters().SetCurrent(cutter);
+    cutter->GetSettings().GetRegMarks()->SetOffsetType(MarkOffsetType::InsidePage);
+    window.NewDocument({});
+    for (int i = 0; i < 9; ++i) window.AddObjectToPage(Box(0, 0, 1.6, 1.6), {Placing::AsItIs});
+    Run("answer ok\ncommand mONs");
+    const BuiltMarks marks = ZR_BuildPageMarks(*cutter, Page()).value();
+    EXPECT_FALSE(marks.corners.empty());
+    for (const ObjectPtr& sticker : Page().GetRoot().GetChildren()) {
+      EXPECT_TRUE(paper.Contains(sticker->GetBounds())) << "it has found no room";
+      for (const ObjectPtr& shape : marks.shapes) {
+        ZR_VisitDrawnPaths(*shape, [&](const CZR_VyrnPath& path) {
+          for (const Point at : path.Flatten({.step = 1})) EXPECT_FALSE(sticker->GetBounds().Contains(at));
+        });
+      }
+    }
+    *cutter->GetSettings().GetRegMarks() = usual;
+  }
+  ZR_UserCutters().Clear();
+  ZR_Settings<ViewSettings>().doc_show_reg_marks = false;
 }
 
 TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {

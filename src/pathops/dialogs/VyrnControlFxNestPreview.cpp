@@ -67,7 +67,7 @@ void CZR_VyrnControlFxNestPreview::Zoom(Zooming how) {
     for (const CZR_VyrnObject* object : m_objects) all.Include(object->GetBounds());
     const double zoom =
         std::min({(seen.Width() - 2 * kMargin) / all.Width(), (seen.Height() - 2 * kMargin) / all.Height(), kMostZoom});
-    return ZoomTo(zoom, Point{all.left + kInch, all.top + kInch} * zoom);
+    return ZoomTo(zoom, (Point{all.left + kInch, all.top + kInch} - m_corner) * zoom);
   }
   const double zoom =
       how == Zooming::In ? std::min(m_zoom + kStep, kMostZoom) : std::max(m_zoom - kStep, std::min(m_zoom, kStep));
@@ -94,6 +94,7 @@ void CZR_VyrnControlFxNestPreview::Paint(CZR_DrawContext& context, const CZR_Rec
   context.Scale(m_zoom, m_zoom);
   context.SetScale(m_zoom);
   context.FillRect({0, 0, m_mat.x, m_mat.y}, kMat);
+  context.Translate(-m_corner.x, -m_corner.y);
   for (const CZR_VyrnObject* object : m_objects) {
     if (const CZR_VyrnObject* const shown = Shown(*object)) DrawAsOnMat(*shown, context);
   }

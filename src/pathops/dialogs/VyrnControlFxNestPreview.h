@@ -10,8 +10,9 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
   enum class Zooming { Objects, Page, In, Out };
 
   void SetMatSize(Point inches);
-  void SetUnit(Unit unit);             // of the rulers
-  void SetObjects(PieceList objects);  // the dialog keeps them alive
+  void SetCorner(Point inches) { m_corner = inches * 96; }  // of what is shown as the mat
+  void SetUnit(Unit unit);                                  // of the rulers
+  void SetObjects(PieceList objects);                       // the dialog keeps them alive
   void Zoom(Zooming how);
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
@@ -23,7 +24,7 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
   void ZoomTo(double zoom, Point scrolled);
   void DrawRulers(CZR_DrawContext& context) const;
 
-  Point m_mat{96, 96};  // units
+  Point m_mat{96, 96}, m_corner{};  // units
   PieceList m_objects;
   double m_zoom = 1;
   double m_tick = 96;       // units

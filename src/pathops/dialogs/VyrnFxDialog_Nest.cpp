@@ -4,9 +4,12 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
+#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/Job.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "print/PageMarks.h"
 
 namespace Text {
 constexpr TextId kNesting{2230};
@@ -14,10 +17,15 @@ constexpr TextId kPartsDoNotFit{3201};
 constexpr TextId kNest{4099};
 }  // namespace Text
 
+static double StepsPerInch(Unit unit) { return ZR_GetUnitInfo(unit).perInch * (unit == Unit::Millimetre ? 10 : 100); }
+static double FullSteps(double inches, Unit unit) {
+  return std::floor(inches * StepsPerInch(unit)) / StepsPerInch(unit);
+}
+
 // A mat is kept in thousandths of an inch: one of 460 mm would read 459.994.
 static double AsChosen(double inches, Unit unit) {
   constexpr double kThousandth = 0.001;
-  const double steps = ZR_GetUnitInfo(unit).perInch * (unit == Unit::Millimetre ? 10 : 100);
+  const double steps = StepsPerInch(unit);
   const double round = std::round(inches * steps) / steps;
   return std::abs(round - inches) < kThousandth / 2 ? round : inches;
 }
@@ -27,6 +35,12 @@ CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
   const Point mat = GetPage().GetDocument().GetMat().GetOrientedMatSize();
   m_options.sheet = {AsChosen(mat.x, GetUnit()), AsChosen(mat.y, GetUnit())};
   m_options.spacing = ZR_RoundIn(GetUnit(), m_options.spacing);
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter || !ZR_Settings<ViewSettings>().doc_show_reg_marks) return;
+  if (const std::optional<CZR_DoubleRect> room = ZR_FindRoomInMarks(*cutter, GetPage())) {
+    m_options.corner = {room->left, room->top};
+    m_options.sheet = {FullSteps(room->Width(), GetUnit()), FullSteps(room->Height(), GetUnit())};
+  }
 }
 
 // What is typed beyond the limits is put right.
@@ -58,6 +72,7 @@ void CZR_VyrnFxDialog_Nest::SetupControls() {
   const ObjectList objects = ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot()));
   m_preview.SetObjects({objects.begin(), objects.end()});
   m_preview.SetUnit(GetUnit());
+  m_preview.SetCorner(m_options.corner);
   m_preview.SetMatSize(m_options.sheet);
 }
 

@@ -222,7 +222,10 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
   }
   const std::optional<NestLayout> layout = LayoutSearch(ofPlaced, m_options, random, goOn).Run();
   if (!layout) return false;
-  for (std::size_t i = 0; i < placed.size(); ++i) placed[i]->position = (*layout)[i];
+  for (std::size_t i = 0; i < placed.size(); ++i) {
+    std::optional<CZR_VyrnNestPosition>& position = placed[i]->position = (*layout)[i];
+    if (position) position->shift = position->shift + m_options.corner * kUnitsPerInch;
+  }
   LayAside();
   for (Part& part : m_parts) {
     if (!part.holder) continue;
@@ -235,8 +238,9 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
 // In columns. Where they were they would be cut across those that have found a place.
 void CZR_VyrnObjectUtilsNest::LayAside() {
   const double gap = std::max(m_options.spacing, 0.1) * kUnitsPerInch;
-  const double foot = std::max(m_mat.y, m_options.sheet.y) * kUnitsPerInch;
-  Point at{std::max(m_mat.x, m_options.sheet.x) * kUnitsPerInch + gap, 0};
+  const Point end = m_options.corner + m_options.sheet;
+  const double foot = std::max(m_mat.y, end.y) * kUnitsPerInch;
+  Point at{std::max(m_mat.x, end.x) * kUnitsPerInch + gap, 0};
   double width = 0;
   for (Part& part : m_parts) {
     if (part.position || part.holder) continue;

@@ -9,7 +9,8 @@
 class CZR_VyrnProgress;
 
 struct CZR_VyrnNestOptions {
-  Point sheet{1, 1};      // inches, like the spacing
+  Point corner{};  // of the sheet on the mat: inches, like its size and the spacing
+  Point sheet{1, 1};
   double spacing = 0.1;   // between parts; half of it is left at the sheet's edges
   int rotations = 4;      // the number of angles, in equal steps
   int hullAccuracy = 10;  // up to 100; below 20 hulls are convex
