@@ -10,6 +10,7 @@
 #include "app/commands/CommandTable.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
@@ -19,17 +20,32 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
+// With the pixels of pictures, of which the report has only the outline.
+std::string Describe() {
+  Program& program = Program::Get();
+  std::string text = program.Report();
+  const CZR_VyrnPage* const page = program.GetWindow().GetCurrentPage();
+  if (!page) return text;
+  page->GetRoot().Walk([&text](const CZR_VyrnObject& object) {
+    const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
+    const std::optional<CZR_Image> pixels = image ? image->LoadImageFile() : std::nullopt;
+    if (pixels)
+      text += "pixels " + std::to_string(std::hash<std::string_view>()(ZR_AsText(pixels->GetPixels()))) + "\n";
+  });
+  return text;
+}
+
 void ExpectOneStep(const Command& command, const std::string& before, const std::string& after) {
   Program& program = Program::Get();
   if (!IsNoStep(command)) {
     EXPECT_EQ(program.Run("command undV"), "");
-    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "after undo";
+    EXPECT_TRUE(AreAlike(before, Describe(), kUndoRounds)) << "after undo";
     EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "more than one step";
     EXPECT_EQ(program.Run("command redV"), "");
-    EXPECT_TRUE(AreAlike(after, program.Report(), kUndoRounds)) << "after redo";
+    EXPECT_TRUE(AreAlike(after, Describe(), kUndoRounds)) << "after redo";
   }
   EXPECT_EQ(program.Run("save ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5"), "");
-  EXPECT_TRUE(AreAlike(after, program.Report(), kFilesRound)) << "saved and opened again";
+  EXPECT_TRUE(AreAlike(after, Describe(), kFilesRound)) << "saved and opened again";
 }
 
 // True: it has changed the page.
@@ -38,18 +54,18 @@ bool Try(const Command& command, const Program::Selection& selection) {
   program.OpenSample(selection);
   if (!program.IsEnabled(command)) return false;
   SCOPED_TRACE(ZR_NameOf(command) + " on " + testing::PrintToString(selection));
-  const std::string line = "command " + std::to_string(command.code), before = program.Report();
+  const std::string line = "command " + std::to_string(command.code), before = Describe();
 
   const std::string asked = program.Run(line);
   EXPECT_THAT(asked, Not(HasSubstr("fault: ")));
   if (asked.find("dialog \"") != asked.npos || asked.find("message \"") != asked.npos) {
-    EXPECT_TRUE(AreAlike(before, program.Report(), kUndoRounds)) << "cancelled";
+    EXPECT_TRUE(AreAlike(before, Describe(), kUndoRounds)) << "cancelled";
     EXPECT_FALSE(program.GetWindow().CountState().canUndo) << "cancelled, and a step is left";
     if (IsOnlyCancelled(command)) return false;
     program.OpenSample(selection);
     EXPECT_THAT(program.Run("answer ok\n" + line), Not(HasSubstr("fault: ")));
   }
-  const std::string after = program.Report();
+  const std::string after = Describe();
   if (after != before) ExpectOneStep(command, before, after);
   return after != before;
 }
@@ -73,9 +89,9 @@ TEST(EveryCommand, ThatMakesNewShapesLeavesAPerforationOne) {
   Program& program = Program::Get();
   for (const std::string code : {"mNtx", "mOmg", "mNun", "mNba", "mNsp", "mOKn", "mOWv", "mOAr"}) {
     program.OpenSample({"pierced", "in the layer"});
-    const std::string before = program.Report();
+    const std::string before = Describe();
     program.Run("answer ok\ncommand " + code);
-    EXPECT_NE(program.Report(), before) << code;
+    EXPECT_NE(Describe(), before) << code;
     program.Run("save ~/edited.vyrp5\ncommand clos\nopen ~/edited.vyrp5");
     bool hasHoles = false;
     program.GetWindow().GetCurrentPage()->GetRoot().Walk([&hasHoles](const CZR_VyrnObject& object) {
