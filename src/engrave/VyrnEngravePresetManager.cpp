@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "core/files/AtomicFile.h"
 #include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/Ascii.h"
@@ -132,19 +133,21 @@ std::optional<std::size_t> Manager::FindUserPreset(std::string_view name) const 
   return std::nullopt;
 }
 
-bool Manager::Store(std::string_view name, CZR_VyrnEngravePreset preset) {
+WriteResult Manager::Store(std::string_view name, CZR_VyrnEngravePreset preset) {
   const std::optional<std::size_t> old = FindUserPreset(name);
   const CZR_String plain = ZR_AsFileName(name);
   const CZR_Path file = old ? m_entries[*old].file : CZR_Path().SetInFolder(plain + ".GL", m_folder);
   std::error_code error;
   fs::create_directories(m_folder.GetPath().c_str(), error);
-  if (error || !file.WriteWholeFile(ZR_WritePresetText(preset, *m_model))) return false;
+  if (error) return {error.value()};
+  if (const WriteResult result = ZR_WriteFile(file, ZR_WritePresetText(preset, *m_model)); !result) return result;
   const std::size_t place = old ? *old : Insert({plain, preset, file});
   m_entries[place].preset = preset;
-  return SelectAt(place), true;
+  SelectAt(place);
+  return {};
 }
 
-Manager::FileProblem Manager::Import(const CZR_Path& file) {
+Manager::FileProblem Manager::Import(const CZR_Path& file, WriteResult& written) {
   CZR_VyrnEngravePreset preset;
   if (const FileProblem problem = Read(file, preset); problem != FileProblem::None) return problem;
   CZR_String name = file.GetStem();
@@ -155,7 +158,8 @@ Manager::FileProblem Manager::Import(const CZR_Path& file) {
     }
     name = ZR_FormatText("%s %d", file.GetStem(), number);
   }
-  return Store(name, preset) ? FileProblem::None : FileProblem::Unwritable;
+  written = Store(name, preset);
+  return written ? FileProblem::None : FileProblem::Unwritable;
 }
 
 bool Manager::DeleteCurrent() {

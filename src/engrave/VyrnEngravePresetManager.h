@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "engrave/LaserPlan.h"
 
 class CZR_VyrnEngravePresetManager {
@@ -38,9 +39,10 @@ class CZR_VyrnEngravePresetManager {
   std::optional<std::size_t> FindUserPreset(std::string_view name) const;  // case does not count
   std::optional<ChosenPreset> GetUserPreset(std::string_view name) const;  // as it is now, but not mirrored
   // These give the user a preset, in place of one of that name, and make it current; or they change nothing.
-  bool SaveCurrentAs(std::string_view name) { return Store(name, GetCurrent()); }
-  FileProblem Import(const CZR_Path& file);  // under its own name, with a number if another one has that
-  bool DeleteCurrent();                      // with its file. False: it is not the user's, or the file stays
+  WriteResult SaveCurrentAs(std::string_view name) { return Store(name, GetCurrent()); }
+  // Under its own name, with a number if another one has that. `written`: why it is Unwritable.
+  FileProblem Import(const CZR_Path& file, WriteResult& written);
+  bool DeleteCurrent();  // with its file. False: it is not the user's, or the file stays
 
  private:
   struct Entry {
@@ -50,7 +52,7 @@ class CZR_VyrnEngravePresetManager {
   };
 
   FileProblem Read(const CZR_Path& file, CZR_VyrnEngravePreset& preset) const;
-  bool Store(std::string_view name, CZR_VyrnEngravePreset preset);
+  WriteResult Store(std::string_view name, CZR_VyrnEngravePreset preset);
   std::size_t Insert(Entry entry);
 
   const EngraverModel* m_model;

@@ -109,12 +109,13 @@ TEST(EngravePresets, AnEditKeepsAllElseAndASavedPresetComesBack) {
   odd.mirror = false;
   EXPECT_TRUE(again.GetCurrent() == odd && again.GetCurrentIndex() == Manager::kWorking);
 
-  EXPECT_FALSE((FullDisk(), again.SaveCurrentAs("full")));
-  EXPECT_EQ(again.Import(TestFile("presets/of a model/short.gl")), Manager::FileProblem::NoPreset);
-  EXPECT_EQ(again.Import(folder), Manager::FileProblem::Unreadable);
+  EXPECT_EQ((FullDisk(), again.SaveCurrentAs("full").error), EFBIG);
+  WriteResult written;
+  EXPECT_EQ(again.Import(TestFile("presets/of a model/short.gl"), written), Manager::FileProblem::NoPreset);
+  EXPECT_EQ(again.Import(folder, written), Manager::FileProblem::Unreadable);
   EXPECT_FALSE(again.DeleteCurrent());
   TestFile("gamma.txt").WriteWholeFile(kFour + "[PEN]");
-  EXPECT_EQ(again.Import(TestFile("gamma.txt")), Manager::FileProblem::None);
+  EXPECT_EQ(again.Import(TestFile("gamma.txt"), written), Manager::FileProblem::None);
   EXPECT_EQ(again.ListNames().at(again.GetCurrentIndex()), "gamma 2");
   EXPECT_TRUE(again.DeleteCurrent());
   EXPECT_EQ(folder.GetChildPaths().size(), 4u);

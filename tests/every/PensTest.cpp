@@ -12,6 +12,7 @@
 #include "document/style/VyrnObjectStyle.h"
 #include "tests/every/Program.h"
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
@@ -130,7 +131,8 @@ TEST_F(Pens, SetsKeepToFilesOfTheirOwn) {
   EXPECT_THAT(Saved(), ElementsAre(".._Gel.pens=Felt:Ink"));
 
   manager.folder.DeleteFile();
-  EXPECT_THAT(InMenu("set mShw Felt", "answer cPsR" + Named("Wax")), HasSubstr("cannot be saved"));
+  EXPECT_THAT(InMenu("set mShw Felt", "answer cPsR" + Named("Wax")),
+              AllOf(HasSubstr("cannot be saved"), HasSubstr("Its folder is not there")));
 }
 
 TEST_F(Pens, ObjectsAreCutWithTheValuesThatTheyWereGiven) {

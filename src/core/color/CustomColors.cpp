@@ -20,10 +20,10 @@ CustomColors ZR_LoadCustomColours(const CZR_Path& path) {
   return colors;
 }
 
-bool ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors) {
+WriteResult ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors) {
   CZR_XmlWriter writer;
-  if (!writer.Open(path)) return false;
+  if (const WriteResult opened = writer.Open(path); !opened) return opened;
   writer.WriteText("<custom>");
   for (const CZR_Color& color : colors) writer.WriteText(ZR_WriteColorElement(color));
-  return bool(writer.WriteText("</custom>").Close());
+  return writer.WriteText("</custom>").Close();
 }

@@ -5,8 +5,9 @@
 
 #include "core/color/Color.h"
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 
 using CustomColors = std::array<CZR_Color, 16>;
 
 CustomColors ZR_LoadCustomColours(const CZR_Path& path);  // what is missing or damaged is white
-bool ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors);
+WriteResult ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors);

@@ -100,21 +100,21 @@ bool CZR_VyrnPenSet::LoadFile(const CZR_Path& path) {
 }
 
 // What another running program has added to its own file meanwhile stays there.
-bool CZR_VyrnPenSet::SaveFile(const CZR_Path& path) {
+WriteResult CZR_VyrnPenSet::SaveFile(const CZR_Path& path) {
   const bool isOwn = path.IsEmpty() || path == m_path;
   if (!isOwn) m_path = path;
-  if (m_path.IsEmpty()) return false;
+  if (m_path.IsEmpty()) return {ENOENT};
   const FileLock lock(m_path);
   PresetElements ours = ToElements(*this);
   CZR_VyrnPenSet theirs;
   const bool isThere = isOwn && theirs.LoadFile(m_path);
   CZR_XmlWriter writer;
-  if (!writer.Open(m_path)) return false;
+  if (const WriteResult opened = writer.Open(m_path); !opened) return opened;
   writer.WriteText("<pen_set").WriteAttribute("name", name).WriteAttribute("lock", locked).WriteText(" >\n");
   for (const std::string& pen : isThere ? ZR_MergeLists(m_saved, ours, theirs.m_saved) : ours) writer.WriteText(pen);
-  if (!writer.WriteText("</pen_set>\n").Close()) return false;
-  m_saved = std::move(ours);
-  return true;
+  const WriteResult result = writer.WriteText("</pen_set>\n").Close();
+  if (result) m_saved = std::move(ours);
+  return result;
 }
 
 void CZR_VyrnPenManager::LoadFolder(const CZR_Path& from) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "document/objects/Attributes.h"
 #include "document/style/VyrnPen.h"
 
@@ -27,8 +28,8 @@ class CZR_VyrnPenSet {
   PenPtr FindPen(const CZR_Color& color, std::string_view penName) const;
   PenPtr FindNearestPen(const CZR_Color& color) const;
 
-  bool LoadFile(const CZR_Path& path);       // false, and unchanged: it is no XML
-  bool SaveFile(const CZR_Path& path = {});  // empty: to where it was last loaded or saved
+  bool LoadFile(const CZR_Path& path);              // false, and unchanged: it is no XML
+  WriteResult SaveFile(const CZR_Path& path = {});  // empty: to where it was last loaded or saved
 
  private:
   static std::int64_t NextId();

@@ -66,8 +66,8 @@ static std::optional<std::vector<CZR_VyrnStrokePattern>> ReadPatterns(const CZR_
 }
 
 // What another running program has added meanwhile stays in the file.
-bool CZR_VyrnStrokeManager::SaveCustom() {
-  if (!m_folder.CreateFolder()) return false;
+WriteResult CZR_VyrnStrokeManager::SaveCustom() {
+  m_folder.CreateFolder();  // without it the file says why
   const CZR_Path file = CZR_Path().SetInFolder(kFile, m_folder);
   const FileLock lock(file);
   std::vector<CZR_VyrnStrokePattern> ours;
@@ -76,16 +76,16 @@ bool CZR_VyrnStrokeManager::SaveCustom() {
   }
   CZR_XmlWriter writer;
   const auto theirs = ReadPatterns(file);
-  if (!writer.Open(file)) return false;
+  if (const WriteResult opened = writer.Open(file); !opened) return opened;
   for (const CZR_VyrnStrokePattern& pattern : theirs ? ZR_MergeLists(m_saved, ours, *theirs) : ours) {
     writer.WriteText("<custom_stroke").WriteAttribute("sz", pattern.GetLengths().size());
     const CZR_VyrnStrokePattern::Lengths& lengths = pattern.GetAllLengths();
     for (std::size_t i = 0; i < lengths.size(); ++i) writer.WriteAttribute(fmt::format("p{}", i), lengths[i]);
     writer.WriteText(" />\n");
   }
-  if (!writer.Close()) return false;
-  m_saved = std::move(ours);
-  return true;
+  const WriteResult result = writer.Close();
+  if (result) m_saved = std::move(ours);
+  return result;
 }
 
 bool CZR_VyrnStrokeManager::LoadCustom() {

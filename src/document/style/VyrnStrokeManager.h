@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 #include "document/objects/Attributes.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "geometry/Point.h"
@@ -28,7 +29,7 @@ class CZR_VyrnStrokeManager {
   DashPtr Replace(const CZR_VyrnStrokePattern& old, const CZR_VyrnStrokePattern& pattern);
 
   // "custom_strokes.xml" in the folder. False: it cannot be written; there is none, or it is empty or damaged.
-  bool SaveCustom();
+  WriteResult SaveCustom();
   bool LoadCustom();
 
  private:

@@ -29,7 +29,8 @@ DashPtr CZR_VyrnEditLineStyleDialog::Run(const CZR_VyrnStrokePattern& start, Uni
   CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
   const CZR_VyrnStrokePattern pattern(dialog.m_lengths, true);
   const DashPtr made = answer == "bRep"_code ? manager.Replace(start, pattern) : manager.Share(pattern);
-  if (!manager.SaveCustom()) ZR_MessageBoxById(Text::kLineStylesNotSaved);
+  const WriteResult result = manager.SaveCustom();
+  if (!result) ZR_MessageBoxById(Text::kLineStylesNotSaved, ZR_SayWhyNot(result));
   return made;
 }
 

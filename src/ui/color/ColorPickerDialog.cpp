@@ -45,7 +45,7 @@ CustomColors& ZR_CustomColorTable() {
 }
 
 // Another running program may have filled other boxes meanwhile.
-bool ZR_KeepCustomColor(std::size_t slot, const CZR_Color& color) {
+WriteResult ZR_KeepCustomColor(std::size_t slot, const CZR_Color& color) {
   const CZR_Path file = GetCustomFile();
   const FileLock lock(file);
   if (file.FileExists()) ZR_CustomColorTable() = ZR_LoadCustomColours(file);
@@ -208,9 +208,9 @@ void CZR_ColorPickerDialog::SelectCustomBox(std::size_t slot) {
 
 // At once: it stays, whatever becomes of the dialog and the program.
 void CZR_ColorPickerDialog::StoreCustomColor() {
-  const bool isSaved = ZR_KeepCustomColor(m_slot, m_data.color);
+  const WriteResult result = ZR_KeepCustomColor(m_slot, m_data.color);
   for (std::size_t slot = 0; slot < m_custom.size(); ++slot) m_custom[slot].SetColor(ZR_CustomColorTable()[slot]);
-  if (!isSaved) ZR_MessageBoxById(Text::kCustomColorsNotSaved, GetCustomFile().GetPath());
+  if (!result) ZR_MessageBoxById(Text::kCustomColorsNotSaved, GetCustomFile().GetPath(), ZR_SayWhyNot(result));
 }
 
 bool CZR_ColorPickerDialog::OnCommand(Code command) {

@@ -61,7 +61,8 @@ bool MayDelete(TextId title, TextId question, const CZR_String& name) {
 }
 
 void Save(CZR_VyrnPenSet& set, const CZR_Path& file = {}) {
-  if (!set.SaveFile(file)) ZR_MessageBoxById(Text::kCannotSave, set.GetPath().GetPath());
+  const WriteResult result = set.SaveFile(file);
+  if (!result) ZR_MessageBoxById(Text::kCannotSave, set.GetPath().GetPath(), ZR_SayWhyNot(result));
 }
 
 }  // namespace

@@ -142,7 +142,9 @@ void General::OnAddPreset() {
     const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kReplaceEngravePresetTitle),
                                   ZR_FormatText(CZR_String(Text::kReplaceEngravePreset), name)};
     if (GetPresets().FindUserPreset(name) && question.Show() != "ok  "_code) return false;
-    return GetPresets().SaveCurrentAs(name) || (ZR_MessageBoxById(Text::kCannotSaveEngravePreset, name), false);
+    const WriteResult result = GetPresets().SaveCurrentAs(name);
+    if (!result) ZR_MessageBoxById(Text::kCannotSaveEngravePreset, name, ZR_SayWhyNot(result));
+    return bool(result);
   };
   CZR_VyrnRenameDialog::Ask({.title = Text::kAddEngravePreset, .label = Text::kEngravePresetName, .accepts = save});
 }
@@ -155,9 +157,10 @@ void General::OnRemovePreset() {
 void General::OnOpenPreset() {
   using enum CZR_VyrnEngravePresetManager::FileProblem;
   for (const CZR_Path& file : ZR_OpenFiles({}).paths) {
-    const auto problem = GetPresets().Import(file);
+    WriteResult written;
+    const auto problem = GetPresets().Import(file, written);
     if (problem == Unreadable) ZR_MessageBoxById(Text::kCannotReadEngravePreset, file.GetFilename());
     if (problem == NoPreset) ZR_MessageBoxById(Text::kIsNoEngravePreset, file.GetFilename());
-    if (problem == Unwritable) ZR_MessageBoxById(Text::kCannotSaveEngravePreset, file.GetStem());
+    if (problem == Unwritable) ZR_MessageBoxById(Text::kCannotSaveEngravePreset, file.GetStem(), ZR_SayWhyNot(written));
   }
 }
