@@ -6,6 +6,7 @@
 #include <cwctype>
 
 #include "core/text/Unicode.h"
+#include "text/Typing.h"
 
 namespace {
 void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {
@@ -17,11 +18,11 @@ void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {
     sqlite3_bind_double(statement, place, std::get<double>(value));
 }
 
-// SQLite itself knows the small letters of English alone.
+// SQLite itself knows the small letters of English alone. Names of files may come from a Mac.
 void Fold(sqlite3_context* context, int, sqlite3_value** values) {
   static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   const auto* const text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
-  std::u16string units = ZR_Utf8ToUtf16(text ? text : "");
+  std::u16string units = ZR_ComposeLetters(ZR_Utf8ToUtf16(text ? text : ""));
   if (letters) {
     for (char16_t& unit : units) unit = char16_t(towlower_l(unit, letters));
   }

@@ -21,28 +21,6 @@
 
 namespace {
 
-// Texts of a Mac, and out of PDF files, have their accents behind the letters.
-std::u16string Composed(std::u16string_view text) {
-  hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
-  std::u16string composed;
-  std::size_t letter = 0;  // where the last one is
-  unsigned before = 0;     // the class of what stands behind it
-  for (const char16_t character : text) {
-    const unsigned its = hb_unicode_combining_class(unicode, character);
-    const bool isNext = letter + 1 == composed.size();
-    hb_codepoint_t whole = 0;
-    if ((isNext || (letter < composed.size() && before < its)) &&
-        hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
-      composed[letter] = char16_t(whole);
-      continue;
-    }
-    if (its == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
-    before = its;
-    composed += character;
-  }
-  return composed;
-}
-
 // Marks that tell how others are joined or coloured; the Arabic ones are signs.
 bool IsInvisible(char16_t code) {
   if (code >= 0x600 && code < 0x700) return false;
@@ -62,7 +40,7 @@ std::u16string ToCharacters(std::string_view utf8) {
   });
   std::ranges::replace_if(
       characters, [](char16_t code) { return code >= 0xD800 && code < 0xDC00; }, kNoLetter);
-  return Composed(characters);
+  return ZR_ComposeLetters(characters);
 }
 
 // Beside letters whose font is missing, new ones take the standard font.
@@ -156,6 +134,27 @@ CZR_VyrnObjectGroupText* BeginText(CZR_VyrnPage& page, TextKind kind) {
 }
 
 }  // namespace
+
+std::u16string ZR_ComposeLetters(std::u16string_view text) {
+  hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+  std::u16string composed;
+  std::size_t letter = 0;  // where the last one is
+  unsigned before = 0;     // the class of what stands behind it
+  for (const char16_t character : text) {
+    const unsigned its = hb_unicode_combining_class(unicode, character);
+    const bool isNext = letter + 1 == composed.size();
+    hb_codepoint_t whole = 0;
+    if ((isNext || (letter < composed.size() && before < its)) &&
+        hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
+      composed[letter] = char16_t(whole);
+      continue;
+    }
+    if (its == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
+    before = its;
+    composed += character;
+  }
+  return composed;
+}
 
 TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind) {
   std::vector<ObjectPtr> letters = MakeLetters(ToCharacters(utf8), style);

@@ -237,9 +237,12 @@ TEST_F(Shelf, EachWordIsFoundInTitleOrKeywords) {
     ASSERT_TRUE(designs->AddFile(file));
     ASSERT_TRUE(designs->SetTags(*CZR_VyrnFileEntry::FromFile(file), {name, "", "", "", {"frame"}}));
   }
+  const CZR_Path fromMac = Put(own / "Blu\u0308te.svg");
+  ASSERT_TRUE(designs->AddFile(fromMac));
   const std::pair<const char*, std::vector<std::string>> cases[] = {
-      {"star frame", {"star-frame", "star_12"}},    {"star 12", {"star_12"}}, {"Star_12", {"star_12"}},
-      {"frame", {"star-frame", "moon", "star_12"}}, {"moon star", {}},        {"moon frame", {"moon"}}};
+      {"bl\u00FCte", {"Blu\u0308te"}}, {"star frame", {"star-frame", "star_12"}},    {"star 12", {"star_12"}},
+      {"Star_12", {"star_12"}},        {"frame", {"star-frame", "moon", "star_12"}}, {"moon star", {}},
+      {"moon frame", {"moon"}}};
   for (const auto& [text, found] : cases)
     EXPECT_THAT(Titles(designs->Search(text)), testing::UnorderedElementsAreArray(found)) << text;
 }
