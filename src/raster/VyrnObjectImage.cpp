@@ -95,7 +95,8 @@ void CZR_VyrnObjectImage::Draw(CZR_DrawContext& context, DrawFlags flags, const 
                    {GetOwn(Attributes::FillAlpha) * paler, HasAny(flags, DrawFlags::FullResolution)});
 }
 
-static constexpr long kUsualDpi = 72;
+// Programs and cameras that know none write 72 or 96.
+static constexpr long kUsualDpi = 96;
 
 bool ZR_StatesSize(const CZR_Image& image) { return image.m_nDpiX > kUsualDpi; }
 

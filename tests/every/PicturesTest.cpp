@@ -61,6 +61,16 @@ class Pictures : public testing::Test {
 
 }  // namespace
 
+TEST_F(Pictures, ThoseThatStateNoSizeAreMadeToFitTheMat) {
+  CZR_Image wide = Quarters(1800, 90, true);
+  for (const long resolution : {0, 72, 96, 120}) {
+    wide.m_nDpiX = wide.m_nDpiY = resolution;
+    Home("wide.tif").WriteWholeFile(ZR_AsText(*ZR_EncodeImage(wide, ImageFormat::Tiff)));
+    EXPECT_EQ(Do("command new; open ~/wide.tif"), "");
+    EXPECT_NEAR(Image().GetWidth(), resolution == 120 ? 15 : 11.9, 0.1) << resolution;
+  }
+}
+
 TEST_F(Pictures, AnEffectIsUndoneAlsoWhenItsObjectWasDeleted) {
   EXPECT_EQ(Do("set slBr 50; click bUpd; answer not!; command mIbr"), "");
   EXPECT_TRUE(Shows(photo));
