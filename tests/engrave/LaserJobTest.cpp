@@ -411,6 +411,26 @@ TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
   EXPECT_FALSE(request.file->FileExists());
 }
 
+TEST(Laser, BurnsNoWeedingLinesUnasked) {
+  LaserShop shop;
+  const CZR_VyrnObject* const square = &shop.Paint(shop.Add({Square(2, 2, 1)}), {}, 0xFF0000);
+  const std::string plain = shop.Job();
+  CZR_VyrnObjectWeedBox weeding;
+  ASSERT_TRUE(weeding.Build({&square, 1}, {0.5, 0.5}));
+  weeding.AddLine(CZR_VyrnWeedLine::Normal, true, {1.6, 1.75});
+  CZR_VyrnObject& lines = *shop.page.AddObject(weeding.CreateWeedShape());
+  EXPECT_EQ(shop.Job(), plain) << "nor is it placed by them";
+  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
+  const Doubt doubt = shop.jobs.GetRemedied()[0];
+  ZR_Answer(shop.jobs.plan.answers, doubt, false);
+  EXPECT_TRUE(shop.jobs.TakeAnswers(shop.cutter));
+  EXPECT_EQ(Strokes(shop.Burn().hpgl).size(), 3u);
+  ZR_Answer(shop.jobs.plan.answers, doubt, true);
+  lines.SetSelected(true);
+  shop.jobs.onlySelected = true;
+  EXPECT_EQ(Strokes(shop.Burn().hpgl).size(), 2u) << "they alone are wanted";
+}
+
 // The lines that are left belong to the list of colors and to the job, which are made anew at different times.
 TEST(Laser, WeedingLinesThatAreLeftOutlastTheNextJob) {
   LaserShop shop;
@@ -418,8 +438,9 @@ TEST(Laser, WeedingLinesThatAreLeftOutlastTheNextJob) {
   CZR_VyrnObjectWeedBox weeding;
   ASSERT_TRUE(weeding.Build({&square, 1}, {0.5, 0.5}));
   weeding.AddLine(CZR_VyrnWeedLine::Normal, false, {1.75, 3});
-  shop.page.AddObject(weeding.CreateWeedShape());
+  shop.page.AddObject(weeding.CreateWeedShape())->SetSelected(true);
   shop.page.GetRoot().GetChild(0)->SetPosition(1.6, 2);
+  shop.jobs.onlySelected = true;  // or all of them are left out
   shop.Job();
   ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
   EXPECT_THAT(shop.jobs.colorGroups.CollectSelectedObjects(), Not(Contains(shop.jobs.GetJobs()[0].objects.back())));

@@ -8,19 +8,21 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 
 namespace Text {
-constexpr TextId kOtherValues{31240}, kAsLastTime{31241};
+constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kOtherValues{31240}, kAsLastTime{31241};
 }
 
 namespace {
 
 constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
-constexpr double kRounding = 0.01;  // units: what lies on the edge of the reach is in it
+constexpr std::string_view kBurntWeeding = "burnt weeding";  // a doubt
+constexpr double kRounding = 0.01;                           // units: what lies on the edge of the reach is in it
 
 // Asking also settles what objects work out on demand, before a worker reads them.
 std::vector<CutPath> PathsOf(std::span<const CZR_VyrnObject* const> objects) {
@@ -49,6 +51,19 @@ void KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, CutObjects
     return false;
   });
   std::erase_if(objects, [&places](const CZR_VyrnObject* object) { return !places.contains(object->GetTreeOrder()); });
+}
+
+// A laser weeds nothing. Lines without any design are meant, though.
+std::optional<Remedied> JudgeBurntWeeding(CutObjects objects, const DoubtAnswers& answers) {
+  const auto design = std::ranges::partition(objects, [](const CZR_VyrnObject* each) { return ZR_IsWeeding(*each); });
+  if (design.empty() || design.begin() == objects.begin()) return std::nullopt;
+  objects.erase(design.begin(), design.end());
+  const Doubt doubt{kBurntWeeding.data(), CZR_String(Text::kBurntWeeding), Text::kLeaveOut, ZR_NameObjects(objects)};
+  return Remedied{doubt, ZR_TakesRemedy(answers, doubt)};
+}
+
+bool LeavesOutAllWeeding(const std::optional<Remedied>& weeding) {
+  return weeding && weeding->isDone && weeding->doubt.name == kBurntWeeding;
 }
 
 // In CutPlan::materials.
@@ -323,6 +338,7 @@ bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const 
 }
 
 bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const {
+  if (cutter.GetBrand().IsLaser() && LeavesOutAllWeeding(m_weeding) && ZR_IsWeeding(object)) return false;
   return !m_onlyPrinted.contains(&object) && (object.IsSelected() || !TakesSelectionOnly(cutter));
 }
 
@@ -342,13 +358,19 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_strokes.CollectPaths(job.objects, kCut);
   std::erase_if(job.objects, HasNothingToCut);
   m_weedingStrokes.clear();
-  m_weeding = ZR_LeaveOutStrayWeeding(job.objects, m_weedingStrokes, plan.answers);
+  CutObjects wanted = job.objects;
+  if (TakesSelectionOnly(cutter))
+    std::erase_if(wanted, [](const CZR_VyrnObject* object) { return !object->IsSelected(); });
+  m_weeding = JudgeBurntWeeding(std::move(wanted), plan.answers);
+  if (!m_weeding) m_weeding = ZR_LeaveOutStrayWeeding(job.objects, m_weedingStrokes, plan.answers);
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
   m_uncropped.CollectPathsAndImages(
       job.painted,
       OutputFilter::NoImages | (TakesSelectionOnly(cutter) ? OutputFilter::OnlySelected : OutputFilter::None));
+  if (LeavesOutAllWeeding(m_weeding))
+    std::erase_if(job.painted, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); });
   for (CutObjects* const list : {&job.objects, &job.painted})
     std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
 }
