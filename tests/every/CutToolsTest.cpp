@@ -104,6 +104,13 @@ TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
   EXPECT_EQ(weeding.GetPathCount(), 4u) << "the border; above, in and below the ring";
   EXPECT_NEAR(weeding.GetPosition().x, 2 - 0.2, 1e-6);
   EXPECT_EQ(weeding.GetCutDrawType().value, CutDrawType::Cut) << "it might cross the other colours' shapes";
+  Page().GetSelection().Clear();
+  Page().GetRoot().Walk([this](CZR_VyrnObject& object) {
+    if (object.GetName().value == "ring") Page().GetSelection().Add(object);
+    return true;
+  });
+  Open("mOWd"_code, [](QWidget* dialog) { ZR_LeavePicture(*dialog, "weeding again"); });
+  EXPECT_EQ(Page().GetRoot().GetChildren().back()->GetPathCount(), 4u) << "what was laid before stays";
 }
 
 TEST_F(CutTools, ThePreviewFollowsThePageAndGivesTheMatBack) {

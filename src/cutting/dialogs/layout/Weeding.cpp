@@ -32,6 +32,15 @@ Point GetOffset(Unit unit) {
   return {offset, offset};
 }
 
+// What was laid before is no part of the design.
+void AddDesign(const CZR_VyrnObject& object, std::vector<const CZR_VyrnObject*>& design) {
+  bool hasWeeding = false;
+  object.Walk([&hasWeeding](const CZR_VyrnObject& each) { return !(hasWeeding = hasWeeding || ZR_IsWeeding(each)); });
+  if (!hasWeeding) return design.push_back(&object);
+  if (ZR_IsWeeding(object) || !object.IsVisible()) return;
+  for (const auto& child : object.GetChildren()) AddDesign(*child, design);
+}
+
 }  // namespace
 
 LinePreview::Guide CZR_VyrnControlWeedPreview::OnPress(Point inches) {
@@ -56,6 +65,11 @@ CZR_VyrnWeedDialog::CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> object
   m_box.Build(m_objects, GetOffset(unit));
 }
 
+void CZR_VyrnWeedDialog::Resume(std::span<const CZR_VyrnObject* const> laid) {
+  m_box.Resume(laid);
+  m_hasBorder = m_box.HasBorder();
+}
+
 bool CZR_VyrnWeedDialog::Run() {
   const double before = ZR_Settings<ToolSettings>().*kSetting;
   const bool isDone = DoModal("CZRNS_VyrnWeedingWindowController") == "ok  "_code;
@@ -74,7 +88,9 @@ void CZR_VyrnWeedDialog::InitControls() {
   AddCheck("cBor"_code, m_hasBorder);
   SetMode(kModes[0].button);
   ZR_ShowHintPage(m_hints, "Weeding", "weeding");
-  m_preview.SetObjects(m_objects, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);
+  std::vector<const CZR_VyrnObject*> design;
+  for (const CZR_VyrnObject* const object : m_objects) AddDesign(*object, design);
+  m_preview.SetObjects(design, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);
   m_preview.SetArea(m_box.GetBox());
 }
 
