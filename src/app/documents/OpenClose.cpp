@@ -223,9 +223,10 @@ static bool IsTaken(Window& window, const CZR_VyrnDocument& document) {
   });
 }
 
-bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
+Reopened ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
-  if (!document) return false;
+  if (!document) return Reopened::No;
+  const bool isWhole = !document->GetFilePath().IsEmpty();
   document->ResetPathAndName();
   document->GetUndoManager().MarkChanged();
   const bool isKnown = CZR_VyrnVyrp::ReadOrigin(path, *document) && !IsTaken(window, *document);
@@ -237,7 +238,7 @@ bool ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   const CZR_Path folder = shown.GetUndoManager().GetFolder();
   ZR_BeginRecovery(folder);
   window.After(kUntilItIsPainted, [folder] { ZR_EndRecovery(folder); });
-  return true;
+  return isWhole ? Reopened::Whole : Reopened::InPart;
 }
 
 // Its file may have gone, perhaps with its folder or its server: then the window has the last copy.

@@ -106,7 +106,8 @@ static void Choose(CZR_VyrnWorkspaceDialog& window) {
     if (const auto known = FindOpened(*document); known != s_opened.end()) opened.push_back(known->second);
   }
   ZR_ChooseRecoveredDocuments(opened, [&window](const CZR_Path& project) {
-    if (!ZR_OpenRecovered(window, project)) return false;
+    const Reopened reopened = ZR_OpenRecovered(window, project);
+    if (reopened != Reopened::Whole) return reopened == Reopened::InPart;
     const CZR_Path& folder = window.GetDocument()->GetUndoManager().GetFolder();
     s_opened[folder.GetPath()] = project;
     ZR_NoteRebuilt(folder, project);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "canvas/render/Rulers.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
@@ -10,9 +11,8 @@ namespace {
 
 constexpr double kInch = 96;    // the mat lies that far from the corner,
 constexpr double kMargin = 20;  // and points besides
-constexpr double kBand = 20;    // of a ruler
 constexpr double kStep = 0.1, kMostZoom = 64;
-constexpr unsigned kGround = 0x777777, kMat = 0xFFFFFF, kRuler = 0xDDDDDD, kInk = 0;
+constexpr unsigned kGround = 0x777777, kMat = 0xFFFFFF;
 
 // A print-and-cut group stands for its contour.
 const CZR_VyrnObject* Shown(const CZR_VyrnObject& object) {
@@ -38,11 +38,6 @@ void DrawAsOnMat(const CZR_VyrnObject& object, CZR_DrawContext& context) {
 void CZR_VyrnControlFxNestPreview::SetMatSize(Point inches) {
   m_mat = inches * kInch;
   Zoom(Zooming::Page);
-}
-
-void CZR_VyrnControlFxNestPreview::SetUnit(Unit unit) {
-  m_tick = unit == Unit::Inch ? kInch : kInch / 2.54;
-  m_perTick = unit == Unit::Millimetre ? 10 : 1;
 }
 
 void CZR_VyrnControlFxNestPreview::SetObjects(PieceList objects) {
@@ -100,36 +95,14 @@ void CZR_VyrnControlFxNestPreview::Paint(CZR_DrawContext& context, const CZR_Rec
   }
   context.SetScale(1);
   context.Restore();
-  DrawRulers(context);
-}
 
-void CZR_VyrnControlFxNestPreview::DrawRulers(CZR_DrawContext& context) const {
-  const auto [left, top, right, bottom] = CZR_DoubleRect(GetVisibleRect());
-  const CZR_DoubleRect bands[] = {{left, top, right, top + kBand}, {left, top, left + kBand, bottom}};
-  CZR_FontInfo font;
-  font.size = 8;
-  context.SelectFont(font);
-  context.SetLineWidth(1);
-  const double room = m_perTick > 1 ? 22 : 14;  // of a number
-  const int labelled = int(std::ceil(room / (m_tick * m_zoom)));
-  for (const bool isTop : {true, false}) {
-    context.FillRect(bands[!isTop], kRuler);
-    for (int tick = 0; tick * m_tick <= (isTop ? m_mat.x : m_mat.y); ++tick) {
-      const Point at = ToView(Point{m_tick, m_tick} * tick);
-      const double x = std::floor(at.x), y = std::floor(at.y);
-      context.FillRect(isTop ? CZR_DoubleRect{x, top + kBand - 4, x + 1, top + kBand}
-                             : CZR_DoubleRect{left + kBand - 4, y, left + kBand, y + 1},
-                       kInk);
-      if (tick % labelled != 0) continue;
-      context.SetColor(kInk);
-      context.DrawTextAligned(
-          std::to_string(tick * m_perTick),
-          isTop ? CZR_DoubleRect{x - 20, top, x + 20, top + 10} : CZR_DoubleRect{left, y - 4, left + kBand - 5, y + 4},
-          isTop ? TextAlign::Center : TextAlign::Right);
-    }
-  }
-  context.FillRect({left, top, left + kBand, top + kBand}, kRuler);
-  for (const CZR_DoubleRect& band : bands) {
-    context.StrokeRect({band.left + 0.5, band.top + 0.5, band.right - 0.5, band.bottom - 0.5}, kInk);
-  }
+  const CZR_DoubleRect seen = GetVisibleRect();
+  context.Save();
+  context.Translate(seen.left, seen.top);
+  ZR_DrawRulers(context, {.view = {seen.Width(), seen.Height()},
+                          .origin = ToView({}) - Point{seen.left, seen.top},
+                          .mat = m_mat * (1 / kInch),
+                          .zoom = m_zoom,
+                          .unit = m_unit});
+  context.Restore();
 }

@@ -11,8 +11,8 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
 
   void SetMatSize(Point inches);
   void SetCorner(Point inches) { m_corner = inches * 96; }  // of what is shown as the mat
-  void SetUnit(Unit unit);                                  // of the rulers
-  void SetObjects(PieceList objects);                       // the dialog keeps them alive
+  void SetUnit(Unit unit) { m_unit = unit; }
+  void SetObjects(PieceList objects);  // the dialog keeps them alive
   void Zoom(Zooming how);
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
@@ -22,12 +22,10 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
  private:
   Point ToView(Point units) const;
   void ZoomTo(double zoom, Point scrolled);
-  void DrawRulers(CZR_DrawContext& context) const;
 
   Point m_mat{96, 96}, m_corner{};  // units
   PieceList m_objects;
   double m_zoom = 1;
-  double m_tick = 96;       // units
-  int m_perTick = 1;        // of what the rulers count
-  bool m_showsPage = true;  // whatever its size
+  Unit m_unit = Unit::Inch;  // of the rulers
+  bool m_showsPage = true;   // whatever its size
 };
