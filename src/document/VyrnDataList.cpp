@@ -54,6 +54,10 @@ CZR_String CZR_VyrnDataList::GetNextUntitledName() const {
   return name;
 }
 
+bool CZR_VyrnDataList::IsUntitled(const CZR_VyrnDocument& document) {
+  return document.GetName().starts_with(kUntitled);
+}
+
 std::unique_ptr<CZR_VyrnDocument> CZR_VyrnDataList::RemoveDocument(const CZR_VyrnDocument& document) {
   const auto found = std::ranges::find(m_documents, &document, &std::unique_ptr<CZR_VyrnDocument>::get);
   if (found == m_documents.end()) return nullptr;

@@ -18,6 +18,7 @@ class CZR_VyrnDataList {
   enum class Naming { AsItIs, Untitled };
   CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, Naming naming, bool makeCurrent = true);
   CZR_String GetNextUntitledName() const;  // "Untitled-%d" with the lowest free number
+  static bool IsUntitled(const CZR_VyrnDocument& document);
   // The one before it becomes the current one, else the new first one.
   std::unique_ptr<CZR_VyrnDocument> RemoveDocument(const CZR_VyrnDocument& document);
   bool MoveDocument(std::size_t from, std::size_t to);  // `to` counts the places as they are now

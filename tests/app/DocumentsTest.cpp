@@ -481,6 +481,10 @@ TEST_F(Documents, OpenAndImportShowDrawingsAndBeginAProjectWithThem) {
     EXPECT_EQ(seen, QColor(Qt::green));
     ASSERT_TRUE(window.GetCurrentPage());
     EXPECT_NEAR(window.GetCurrentPage()->GetRoot().GetWidth(), 1, 1e-6);
+    AnswerFilePanel({});  // under the name that is proposed
+    Command("save"_code);
+    EXPECT_EQ(window.GetDocument()->GetFilePath().GetFilename(), "card.vyrp5");
+    window.GetDocument()->GetFilePath().DeleteFile();
     answers = {"No!!"_code};
     Command("clos"_code);
     ASSERT_FALSE(window.GetDocument());

@@ -1,5 +1,7 @@
 #include "app/documents/Save.h"
 
+#include <algorithm>
+
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Recovery.h"
@@ -9,6 +11,9 @@
 #include "core/files/Reach.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
+#include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
 #include "library/FileTags.h"
 #include "library/VyrnMyLibraryManager.h"
@@ -50,13 +55,24 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   return true;
 }
 
+// Who has only opened a drawing has named nothing: the project is called as that is.
+static CZR_String ProposeName(const CZR_VyrnDocument& document) {
+  if (!document.GetFilePath().IsEmpty()) return document.GetFilePath().GetStem();
+  const CZR_VyrnPage* const page = document.GetCurrentPage();
+  if (page && CZR_VyrnDataList::IsUntitled(document)) {
+    const auto objects = page->GetRoot().GetChildren();
+    const auto drawing = std::ranges::find_if(objects, [](const ObjectPtr& object) { return ZR_IsImport(*object); });
+    if (drawing != objects.end()) return CZR_Path((*drawing)->GetOwn(Attributes::Library)).GetStem();
+  }
+  return ZR_AsFileName(document.GetName());
+}
+
 // Proposes its name. Besides: the file that has it is somebody else's.
 static bool AskForFile(CZR_VyrnWorkspaceDialog& window, bool besides = false) {
   CZR_VyrnDocument* const document = window.GetDocument();
   const CZR_Path& file = document->GetFilePath();
-  const CZR_String name = file.IsEmpty() ? ZR_AsFileName(document->GetName()) : file.GetStem();
   const bool isThere = ZR_AnswersAtOnce(file) && file.FileExists();
-  CZR_FileDialogParams params{.name = name + "." + std::string(kEnding),
+  CZR_FileDialogParams params{.name = ProposeName(*document) + "." + std::string(kEnding),
                               .folder = isThere ? file.GetFolder() : ZR_RecentFiles().GetFolder()};
   if (besides) params.name = ZR_FindFreeName(CZR_Path().SetInFolder(params.name, params.folder)).GetFilename();
   params.filters.AddFilter("*.vyrp5");
