@@ -11,8 +11,8 @@ bool ZR_OpenProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 bool ZR_MergeProject(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // into the current document
 // To what is in its file; without one it is empty then, which can be undone.
 bool ZR_Revert(CZR_VyrnWorkspaceDialog& window);
+enum class Reopened { No, InPart, Whole };  // in part: the file still has what was left out
 // One that was rebuilt after a crash: it is unsaved, and that file is not its own.
-enum class Reopened { No, InPart, Whole };  // in part: that file still has what was left out
 Reopened ZR_OpenRecovered(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
 
 // Changed documents are asked for. False: the user wants to keep one open, or it could not be saved.
