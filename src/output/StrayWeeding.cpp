@@ -102,23 +102,16 @@ StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects) {
     }
   }
   StrayWeeding stray;
-  for (Outline& outline : outlines) {
-    bool isCrossed = false;
+  const auto takeLines = [&](const CZR_VyrnObject& object, const auto& spoils) {
+    bool hasAny = false;
     for (const Line& line : lines) {
-      if (!outline.Crosses(line)) continue;
+      if (!spoils(line)) continue;
       stray.lines.insert(line.path);
-      isCrossed = true;
+      hasAny = true;
     }
-    if (isCrossed) stray.crossed.push_back(outline.object);
-  }
-  for (Cover& cover : covers) {
-    bool isOver = false;
-    for (const Line& line : lines) {
-      if (!cover.Hides(line)) continue;
-      stray.lines.insert(line.path);
-      isOver = true;
-    }
-    if (isOver) stray.crossed.push_back(&cover.GetObject());
-  }
+    if (hasAny) stray.crossed.push_back(&object);
+  };
+  for (Outline& outline : outlines) takeLines(*outline.object, [&](const Line& line) { return outline.Crosses(line); });
+  for (Cover& cover : covers) takeLines(cover.GetObject(), [&](const Line& line) { return cover.Hides(line); });
   return stray;
 }

@@ -11,7 +11,7 @@ Point CutFrame::TransformToDevice(Point units) const {
 Point CutFrame::FlipToDevice(Point steps) const {
   if (axes) return axes(*this, steps);
   if (!isTurned) return {stepsPerInch.x * mat.x - steps.x, steps.y};
-  return {stepsPerInch.x * mat.x - steps.y, stepsPerInch.y * mat.y - steps.x};
+  return {stepsPerInch.y * mat.x - steps.y, stepsPerInch.x * mat.y - steps.x};
 }
 
 Point CutFrame::FlipFromDevice(Point steps) const {

@@ -91,3 +91,24 @@ TEST(Makers, TheirOwnValuesAreKeptButForSomeOffsets) {
     for (const CZR_Path& file : GetAppFolders()[AppFolder::Prefs].GetChildPaths()) file.DeleteFile();
   }
 }
+
+// A cutter that was measured has other steps along x than along y.
+TEST(Makers, ACalibratedCutterBeginsInTheSameCornerOfItsMat) {
+  DocumentMat mat;
+  ASSERT_TRUE(mat.SetMatSize({24, 12}));
+  for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
+    for (const auto orientation : {DocumentMat::Horizontal, DocumentMat::Vertical}) {
+      mat.SetOrientation(orientation);
+      const CutFrame plain = offered->MakeFrame(mat);
+      CutFrame measured = plain;
+      measured.stepsPerInch = {plain.stepsPerInch.x * 1.01, plain.stepsPerInch.y * 0.99};
+      const Point page = orientation == DocumentMat::Vertical ? Point{12, 24} : Point{24, 12};
+      for (const Point corner : {Point{}, Point{page.x, 0}, Point{0, page.y}, page}) {
+        const Point usual = plain.ToDevice(corner * kUnitsPerInch), now = measured.ToDevice(corner * kUnitsPerInch);
+        const std::string where = offered->GetBrand().shortName + std::string(" at ") + testing::PrintToString(corner);
+        EXPECT_NEAR(std::abs(usual.x) < 1e-6 ? now.x : 0, 0, 1e-6) << where;
+        EXPECT_NEAR(std::abs(usual.y) < 1e-6 ? now.y : 0, 0, 1e-6) << where;
+      }
+    }
+  }
+}

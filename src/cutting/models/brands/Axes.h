@@ -1,4 +1,5 @@
-// From steps in the page's directions to a device's own axes. A turned page is as wide as the mat is high.
+// From steps in the page's directions to a device's own axes. A turned page is as wide as the mat is high. Lengths that
+// steps are taken from are counted as those are: a calibrated cutter has other steps along x than along y.
 #pragma once
 
 #include "cutting/models/CutFrame.h"
@@ -17,18 +18,18 @@ inline Point FeedFirst(const CutFrame& frame, Point at) {
 }
 
 inline Point Roland(const CutFrame& frame, Point at) {
-  const double width = frame.stepsPerInch.y * frame.mat.x;
-  return frame.isTurned ? Point{at.x, width - at.y} : Point{frame.stepsPerInch.x * frame.mat.y - at.y, width - at.x};
+  const Point steps = frame.stepsPerInch, mat = frame.mat;
+  return frame.isTurned ? Point{at.x, steps.y * mat.x - at.y} : Point{steps.y * mat.y - at.y, steps.x * mat.x - at.x};
 }
 
 inline Point KnkForce(const CutFrame& frame, Point at) {
-  const double width = frame.stepsPerInch.y * frame.mat.x;
-  return frame.isTurned ? Point{frame.stepsPerInch.x * frame.mat.y - at.x, width - at.y} : Point{at.y, width - at.x};
+  const Point steps = frame.stepsPerInch, mat = frame.mat;
+  return frame.isTurned ? Point{steps.x * mat.y - at.x, steps.y * mat.x - at.y} : Point{at.y, steps.x * mat.x - at.x};
 }
 
 inline Point JanomeBottomLeft(const CutFrame& frame, Point at) {
-  const double width = frame.stepsPerInch.x * frame.mat.x;
-  return frame.isTurned ? Point{width - at.y, at.x} : Point{width - at.x, frame.stepsPerInch.y * frame.mat.y - at.y};
+  const Point steps = frame.stepsPerInch, mat = frame.mat;
+  return frame.isTurned ? Point{steps.y * mat.x - at.y, at.x} : Point{steps.x * mat.x - at.x, steps.y * mat.y - at.y};
 }
 
 // For those that take a vertical mat as it is.
