@@ -49,10 +49,7 @@ ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths) {
     if (!paths.contains(path)) rest->GetPathList().AddPath(path->Clone());
   }
   if (rest->GetPathList().GetPaths().empty()) return nullptr;
-  ZR_CopyLook(object, *rest, CopyFlags::Stroke | CopyFlags::Fill);
-  ZR_CutAsPartOf(object, *rest);
-  rest->SetSelected(object.IsSelected());
-  rest->SetTreeOrder(object.GetTreeOrder());
+  ZR_TakePlaceOf(object, *rest);
   return rest;
 }
 

@@ -173,6 +173,13 @@ ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, boo
   return result;
 }
 
+void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
+  ZR_CopyLook(object, part, CopyFlags::Stroke | CopyFlags::Fill);
+  ZR_CutAsPartOf(object, part);
+  part.SetSelected(object.IsSelected());
+  part.SetTreeOrder(object.GetTreeOrder());
+}
+
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
   ZR_CopyToolAndPresetTo(object, part);
   part.SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it

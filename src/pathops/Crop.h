@@ -9,6 +9,7 @@
 ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, bool closed);
 // For those who make parts in other ways.
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);
+void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);  // in a job: its look and order, too
 void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Point)>& isInside,
                        CZR_VyrnPathList& paths);
 

@@ -210,13 +210,6 @@ std::optional<ObjectPtr> Heap::PartSeenOf(std::size_t lower) const {
   return rest->GetPathList().GetPaths().empty() ? nullptr : std::move(rest);
 }
 
-void TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
-  ZR_CopyLook(object, part, CopyFlags::Stroke | CopyFlags::Fill);
-  ZR_CutAsPartOf(object, part);
-  part.SetSelected(object.IsSelected());
-  part.SetTreeOrder(object.GetTreeOrder());
-}
-
 }  // namespace
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf) {
@@ -232,7 +225,7 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
     for (const std::size_t i : cluster) members.push_back(heap->GetShapes()[i].object);
     ObjectPtr united = ZR_Unite(members, true, RenderFlags::All);
     if (!united) continue;
-    TakePlaceOf(*members.front(), *united);
+    ZR_TakePlaceOf(*members.front(), *united);
     lowest[united.get()] = members.front();
     for (CZR_VyrnObject* const member : members) seen.instead[member] = nullptr;
     seen.instead[members.front()] = std::move(united);
@@ -251,7 +244,7 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   ZR_RunInParallel(all.size(), [&](std::size_t i) { parts[i] = heap->PartSeenOf(i); });
   for (std::size_t i = 0; i < all.size(); ++i) {
     if (!parts[i]) continue;
-    if (*parts[i]) TakePlaceOf(*all[i].object, **parts[i]);
+    if (*parts[i]) ZR_TakePlaceOf(*all[i].object, **parts[i]);
     const auto unions = lowest.find(all[i].object);
     seen.instead[unions == lowest.end() ? all[i].object : unions->second] = std::move(*parts[i]);
   }

@@ -118,7 +118,7 @@ static void Choose(CZR_VyrnWorkspaceDialog& window) {
 void ZR_ForgetRecovered(CZR_VyrnDocument& saved) {
   const auto known = FindOpened(saved);
   if (known == s_opened.end()) return;
-  ZR_DropRebuilt(known->second);
+  if (saved.GetFilePath() != known->second) ZR_DropRebuilt(known->second);  // unless it was saved in its place
   s_opened.erase(known);
 }
 

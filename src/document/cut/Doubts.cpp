@@ -5,6 +5,8 @@
 
 static CZR_String WithoutRemedy(const Doubt& doubt) { return doubt.about + " as it is"; }
 
+constexpr const char* kFinished = "finished";  // in place of a doubt's name
+
 static bool IsAnsweredBy(const DoubtAnswers& answers, const Doubt& doubt, const CZR_String& answer) {
   const auto found = answers.find(doubt.name);
   return found != answers.end() && found->second == answer;
@@ -15,12 +17,14 @@ bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
 }
 
 bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt) {
-  return !IsAnsweredBy(answers, doubt, WithoutRemedy(doubt));
+  return !answers.contains(kFinished) && !IsAnsweredBy(answers, doubt, WithoutRemedy(doubt));
 }
 
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy) {
   answers[doubt.name] = takesRemedy ? doubt.about : WithoutRemedy(doubt);
 }
+
+void ZR_RefuseRemedies(DoubtAnswers& answers) { answers[kFinished] = ""; }
 
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects) {
   // So far off the places that people choose, rounding does not tell a saved project from the one that was drawn.

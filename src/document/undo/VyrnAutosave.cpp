@@ -324,8 +324,8 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       CZR_Path remains = folder;
       if (!remains.MoveFileTo(ZR_GetRemainsOf(path), false)) continue;
       recovered.remains.push_back(remains);
-    } else {
-      ZR_DropRebuilt(ZR_GetRebuilt(folder));
+    } else if (const CZR_Path former = ZR_GetRebuilt(folder); former != document.GetFilePath()) {
+      ZR_DropRebuilt(former);
     }
     ZR_DeleteUndoFolder(folder);
   }

@@ -3,6 +3,7 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
+#include "formats/craft/CutOutlines.h"
 #include "geometry/Boxes.h"
 #include "tests/core/Outside.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -182,6 +183,25 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
     shop.Cut(tile);
     EXPECT_EQ(pieces, wanted);
     ++tile.job;
+  }
+  ZR_Exporters()["fcm"] = real;
+}
+
+TEST(Dialects, ABrothersFileHasALineForEachPass) {
+  std::size_t lines = 0;
+  const Exporter real =
+      std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&, const ExportAnswers&) {
+                      lines = CutDrawing(page, CutDrawing::Pieces::Movable).GetObjects().size();
+                      return WriteResult();
+                    }});
+  Workshop shop(BrandNamed("brother"));
+  shop.Add({Square(1, 1, 2)});
+  for (const std::size_t passes : {1, 3}) {
+    shop.settings.GetTool(0).multiCut = long(passes);
+    CutRequest request = shop.Request();
+    request.file = CZR_Path().SetInTemporaryFolder("passes.fcm");
+    shop.Cut(request);
+    EXPECT_EQ(lines, passes);
   }
   ZR_Exporters()["fcm"] = real;
 }

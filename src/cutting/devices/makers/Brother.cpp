@@ -6,6 +6,7 @@
 #include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/Doubts.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
@@ -107,6 +108,7 @@ bool CZR_VyrnDeviceBrother::CutJob(const CutRequest& request, CZR_VyrnProgress& 
   DocumentMat upright = m_mat;
   upright.SetOrientation(DocumentMat::Vertical);  // as the job is
   drawing.SetMat(upright);
+  ZR_RefuseRemedies(drawing.GetCutPlan().answers);  // several passes are lines that lie on each other
   CZR_VyrnPage& page = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
   for (long copy = 0; copy < job->placement.GetCopyCount(); ++copy) {
     if (progress.IsCancelled()) return Fail(DeviceError::Cancelled);
