@@ -1,14 +1,21 @@
 #include "print/PageMarks.h"
 
+#include <cmath>
+
 #include "core/threads/MainQueue.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
+#include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "output/VyrnImageExporter.h"
 #include "print/PrintedMarks.h"
 #include "print/Printer.h"
 
@@ -32,6 +39,52 @@ void WriteMarkSettings(CZR_XmlWriter& writer) {
   writer.WriteText("<regmark");
   marks->WriteXml(writer);
   writer.WriteText(" ></regmark>");
+}
+
+constexpr double kClear = 0.1 * kUnitsPerInch;  // for the cutter's sensor
+
+// Around each line that the mark is drawn with.
+void ForEachZone(const CZR_VyrnObject& mark, double clear, const std::function<void(const CZR_DoubleRect&)>& visit) {
+  ZR_VisitDrawnPaths(mark, [&](const CZR_VyrnPath& path) {
+    const std::vector<Point> points = path.Flatten({.step = 1});
+    for (std::size_t i = 1; i < points.size(); ++i)
+      visit(ZR_Inset(ZR_BoxBetween(points[i - 1], points[i]), -clear));
+  });
+}
+
+bool GoAround(const CZR_DoubleRect& outer, const CZR_DoubleRect& inner) {
+  return outer.left < inner.left && outer.top < inner.top && outer.right > inner.right && outer.bottom > inner.bottom;
+}
+
+// Its background is white; a pale tint does not hide a mark.
+bool HasPrintIn(const CZR_DrawContext& picture, const CZR_Rect& pixels) {
+  constexpr int kPale = 200;
+  for (long y = std::max(pixels.top, 0L); y < std::min(pixels.bottom, picture.GetPixelHeight()); ++y) {
+    const std::uint8_t* const row = picture.GetPixelData() + y * picture.GetStride();
+    for (long x = std::max(pixels.left, 0L); x < std::min(pixels.right, picture.GetPixelWidth()); ++x) {
+      const std::uint8_t* const pixel = row + 4 * x;
+      if ((pixel[0] + 2 * pixel[1] + pixel[2]) / 4 < kPale) return true;
+    }
+  }
+  return false;
+}
+
+bool HasPrintOnMark(const CZR_VyrnImageExporter& print, const CZR_VyrnObject& mark, double clear) {
+  const CZR_Matrix& toPixels = print.GetTransform();
+  const CZR_DoubleRect frame = ZR_MapBox(toPixels, ZR_Inset(mark.GetBounds(), -clear));
+  CZR_DrawContext picture;
+  if (!picture.CreateSurface(long(frame.Width()) + 1, long(frame.Height()) + 1, SurfaceKind::Argb)) return false;
+  picture.FillAll(CZR_Color(1.0, 1.0, 1.0));
+  picture.Translate(-frame.left, -frame.top);
+  print.DrawPage(picture);
+  picture.Flush();
+  bool isCovered = false;
+  ForEachZone(mark, clear, [&](const CZR_DoubleRect& zone) {
+    const CZR_DoubleRect box = ZR_MovedBox(ZR_MapBox(toPixels, zone), {-frame.left, -frame.top});
+    isCovered = isCovered || HasPrintIn(picture, {long(std::ceil(box.left)), long(std::ceil(box.top)), long(box.right),
+                                                  long(box.bottom)});
+  });
+  return isCovered;
 }
 
 // Cuts off the edge that costs the least.
@@ -62,7 +115,6 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
 }
 
 std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page) {
-  constexpr double kClear = 0.1 * kUnitsPerInch;  // for the cutter's sensor
   MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   paper.artwork = {1, 1, 2, 2};
   const std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
@@ -72,15 +124,30 @@ std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(const CZR_VyrnCutter& cutter, C
   const CZR_DoubleRect printable = ZR_GetPageFormat(page.GetDocument()).GetPrintableOnMat(mat);
   const CZR_DoubleRect onMat{0, 0, mat.GetOrientedMatSize().x, mat.GetOrientedMatSize().y};
   CZR_DoubleRect room = ZR_ScaledBox(ZR_Intersect(ZR_Intersect(marks->rectangle, printable), onMat), kUnitsPerInch);
-  for (const ObjectPtr& shape : marks->shapes) {
-    ZR_VisitDrawnPaths(*shape, [&room](const CZR_VyrnPath& path) {
-      const std::vector<Point> points = path.Flatten({.step = 1});
-      for (std::size_t i = 1; i < points.size(); ++i)
-        KeepClear(room, ZR_Inset(ZR_BoxBetween(points[i - 1], points[i]), -kClear));
-    });
-  }
+  for (const ObjectPtr& shape : marks->shapes)
+    ForEachZone(*shape, kClear, [&room](const CZR_DoubleRect& zone) { KeepClear(room, zone); });
   if (room.Width() <= 0 || room.Height() <= 0) return std::nullopt;
   return ZR_ScaledBox(room, 1 / kUnitsPerInch);
+}
+
+bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected) {
+  constexpr long kDpi = 100;
+  const double clear = foundBy == MarkKind::ByCutter ? 0.8 * kClear : 0.01 * kUnitsPerInch;  // people see what is what
+  std::vector<CZR_VyrnObject*> printed;
+  ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), printed);
+  if (GoAround(marks.rectangle, marks.area)) {  // from that they keep the distance that was set
+    const CZR_DoubleRect artwork = ZR_Inset(ZR_ScaledBox(marks.area, kUnitsPerInch), -0.01);
+    std::erase_if(printed, [&artwork](const auto* object) { return artwork.Contains(object->GetBounds()); });
+  }
+  std::vector<const CZR_VyrnObject*> inDoubt;
+  for (const ObjectPtr& mark : marks.shapes) {
+    const CZR_DoubleRect box = ZR_Inset(mark->GetBounds(), -clear);
+    if (std::ranges::any_of(printed, [&](const auto* object) { return box.Overlaps(ZR_GetPaintedBox(*object)); }))
+      inDoubt.push_back(mark.get());
+  }
+  if (inDoubt.empty()) return false;
+  const CZR_VyrnImageExporter print(page, {.dpi = kDpi, .selectionOnly = onlySelected});
+  return std::ranges::any_of(inDoubt, [&](const auto* mark) { return HasPrintOnMark(print, *mark, clear); });
 }
 
 void ZR_OfferMarksToFiles() {

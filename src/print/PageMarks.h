@@ -8,5 +8,8 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
                                             bool onlySelected = false);
 // Inches on the mat: where artwork touches none of them. None: there are no marks, or they go around the artwork.
 std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
+// Whether something that is printed lies on one of them, or so near that a cutter's eye takes it for a part of it. Only
+// where artwork comes near them, it has to be drawn.
+bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected = false);
 
 void ZR_OfferMarksToFiles();  // at the start: exports and projects get those of the current cutter

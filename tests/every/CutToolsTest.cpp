@@ -62,6 +62,10 @@ TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
     const CZR_VyrnRegMarks usual = *cutter->GetSettings().GetRegMarks();
     ZR_UserCutters().AddUnique(*cutter);
     ZR_UserCutters().SetCurrent(cutter);
+    const MarkKind foundBy = cutter->GetSettings().GetMarkKind();
+    window.NewDocument({});
+    window.AddObjectToPage(Box(3, 3, 5, 5), {Placing::AsItIs});
+    EXPECT_FALSE(ZR_HasPrintOnMarks(Page(), ZR_BuildPageMarks(*cutter, Page()).value(), foundBy)) << "as they come";
     cutter->GetSettings().GetRegMarks()->SetOffsetType(MarkOffsetType::InsidePage);
     window.NewDocument({});
     for (int i = 0; i < 9; ++i) window.AddObjectToPage(Box(0, 0, 1.6, 1.6), {Placing::AsItIs});
@@ -76,6 +80,16 @@ TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
         });
       }
     }
+    EXPECT_FALSE(ZR_HasPrintOnMarks(Page(), marks, foundBy));
+    const CZR_DoubleRect mark = marks.shapes.front()->GetBounds();
+    const auto add = [&](double beside) {
+      const Point at{mark.left / 96 - 0.2 + beside, mark.top / 96 - 0.2};
+      window.AddObjectToPage(Box(at.x, at.y, at.x + 0.2, at.y + 0.4), {Placing::AsItIs});
+    };
+    add(-0.05);
+    EXPECT_EQ(ZR_HasPrintOnMarks(Page(), marks, foundBy), foundBy == MarkKind::ByCutter) << "1 mm beside it";
+    add(0.1);
+    EXPECT_TRUE(ZR_HasPrintOnMarks(Page(), marks, foundBy));
     *cutter->GetSettings().GetRegMarks() = usual;
   }
   ZR_UserCutters().Clear();

@@ -19,10 +19,10 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
   return parts == ExportParts::Selected && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};
 }
 
-static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window) {
+static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const auto marks = cutter ? ZR_BuildPageMarks(*cutter, *window.GetCurrentPage()) : std::nullopt;
-  return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window);
+  return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
 }
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
@@ -35,7 +35,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   }
   answers.stored = ZR_GetExportOptions();
   const bool hasMarks = answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // others are not printed
-  if (hasMarks && !AgreesToMarks(window)) return false;
+  if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {

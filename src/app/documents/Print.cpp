@@ -69,7 +69,8 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page, chosen.selection) : std::nullopt;
   if (marks) {
     const PageFormat format = ZR_GetPageFormat(page.GetDocument());
-    if (!ZR_AgreesToMarks(*marks, format.GetPrintableOnMat(page.GetDocument().GetMat()), workspace)) return;
+    const CZR_DoubleRect printable = format.GetPrintableOnMat(page.GetDocument().GetMat());
+    if (!ZR_AgreesToMarks(*marks, printable, workspace, chosen.selection)) return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;

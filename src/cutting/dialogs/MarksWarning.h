@@ -6,5 +6,6 @@
 class CZR_VyrnWorkspaceUI;
 struct BuiltMarks;
 
-// False: they reach past what is printable (inches, on the mat), and the user does not go on.
-bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace);
+// False: they reach past what is printable (inches, on the mat), or artwork hides them, and the user does not go on.
+bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
+                      bool onlySelected = false);
