@@ -12,8 +12,8 @@ function(zr_test_code target precompiled)
   target_precompile_headers(${target} REUSE_FROM ${precompiled})
 endfunction()
 
-# The main function of those front tests that bring none.
-add_library(front_main STATIC ${CMAKE_SOURCE_DIR}/tests/FrontMain.cpp)
+# The main function of those front tests that bring none, and what all of them use.
+add_library(front_main STATIC ${CMAKE_SOURCE_DIR}/tests/FrontMain.cpp ${CMAKE_SOURCE_DIR}/tests/KeptSettings.cpp)
 target_link_libraries(front_main PRIVATE ui Qt6::Widgets GTest::gmock)
 zr_test_code(front_main precompiled_qt_tests)
 

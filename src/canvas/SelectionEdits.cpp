@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -84,7 +84,7 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
 
 double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
   const Unit unit = ZR_GetDisplayUnit(document);
-  return ZR_GetLength(&ToolSettings::arrow_key_increment, unit);
+  return ZR_GetLength(&ArrangeSettings::arrow_key_increment, unit);
 }
 
 double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers) {
@@ -164,7 +164,7 @@ static bool IsMove(const CZR_Matrix& change) {
 
 static void Transform(CZR_VyrnSelection& selection, const CZR_Matrix& change, bool isTurn, TransformFlags flags) {
   const auto& m = change.m;
-  const bool scalesStrokes = !isTurn && !IsMove(change) && ZR_Settings<ToolSettings>().scale_stroke;
+  const bool scalesStrokes = !isTurn && !IsMove(change) && ZR_Settings<ArrangeSettings>().scale_stroke;
   for (CZR_VyrnObject* object : selection.GetObjects()) {
     object->Transform(change, flags);
     if (scalesStrokes) ZR_ScaleStrokeWidth(*object, (std::abs(m[0][0]) + std::abs(m[1][1])) / 2);

@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/Settings.h"
+#include "core/settings/ShareAccounts.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Numbers.h"
 #include "core/threads/MainQueue.h"
 #include "core/xml/XmlReader.h"
@@ -25,17 +27,17 @@ std::optional<Order> ZR_ReadOrder(std::string_view xml) {
 }
 
 Account Account::FromSettings() {
-  const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  Account account{CZR_String(ZR_Trim(settings.store_address))};
+  const ShareAccount& user = ZR_Settings<AccountSettings>().share_accounts[0];
+  Account account{CZR_String(ZR_Trim(ZR_Settings<GeneralSettings>().store_address))};
   while (account.storeAddress.ends_with('/')) account.storeAddress.pop_back();
   // A token is for the store that gave it.
-  if (ZR_AsText(settings.share_accounts[0].data) == account.storeAddress) account.user = settings.share_accounts[0];
+  if (ZR_AsText(user.data) == account.storeAddress) account.user = user;
   return account;
 }
 
 void Account::Remember(const ShareAccount& account) {
-  ZR_AppSettings().share_accounts[0] = account;
-  ZR_AppSettings().Save();
+  ZR_Settings<AccountSettings>().share_accounts[0] = account;
+  ZR_StoreSettings();
 }
 
 bool Account::IsSafe() const { return storeAddress.starts_with("https://") || CZR_Url(storeAddress).IsLoopback(); }

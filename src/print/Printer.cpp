@@ -1,6 +1,6 @@
 #include "print/Printer.h"
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/PageSettings.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
@@ -34,7 +34,7 @@ static bool IsSound(const PageFormat& format) {
 }
 
 static PageFormat GetUsualFormat() {
-  const AppSettingsValues& kept = ZR_AppSettings();
+  const PageSettings& kept = ZR_Settings<PageSettings>();
   const PageFormat format{
       .printer = kept.page_printer,
       .paperName = kept.page_paper,
@@ -47,7 +47,7 @@ static PageFormat GetUsualFormat() {
 }
 
 static void SetUsualFormat(const PageFormat& format) {
-  AppSettingsValues& kept = ZR_AppSettings();
+  PageSettings& kept = ZR_Settings<PageSettings>();
   kept.page_printer = format.printer;
   kept.page_paper = format.paperName;
   kept.page_landscape = format.landscape;
@@ -107,7 +107,7 @@ void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, cons
 
 void ZR_InitPageFormat() {
   static bool wasAsked = false;
-  if (!ZR_AppSettings().page_paper.empty() || std::exchange(wasAsked, true)) return;
+  if (!ZR_Settings<PageSettings>().page_paper.empty() || std::exchange(wasAsked, true)) return;
   PageFormat format;
   ZR_RunJob(CZR_String(Text::kAskingPrinters), [&](CZR_VyrnProgress&) {
     const CZR_Printer printer("");

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/files/Reach.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Ascii.h"
 #include "draw/FontReading.h"
 #include "draw/FontStyles.h"
@@ -49,7 +49,7 @@ Fonts FindFontsIn(const CZR_Path& folder) {
 }  // namespace
 
 CZR_VyrnFontList& ZR_FontList() {
-  static CZR_VyrnFontList fonts(ZR_AppSettings().favorite_fonts);
+  static CZR_VyrnFontList fonts(ZR_Settings<GeneralSettings>().favorite_fonts);
   return fonts;
 }
 

@@ -5,7 +5,7 @@
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -64,7 +64,7 @@ bool AreQuicklyDrawn(std::span<CZR_VyrnObject* const> objects) {
 }
 
 TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const MatGeometry& geometry) {
-  const ToolSettings& settings = ZR_Settings<ToolSettings>();
+  const ArrangeSettings& settings = ZR_Settings<ArrangeSettings>();
   const ViewSettings& view = ZR_Settings<ViewSettings>();
   TransformTracking::Options options{
       .snaps = view.snap_obj || view.snap_grid || view.snap_guide,

@@ -2,7 +2,7 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
@@ -53,7 +53,7 @@ void ShapeTool::Apply(CZR_VyrnPage&) {
   if (shape->GetPathList().GetPaths().empty()) return;
   shape->UpdateTransform();
   Dress(*shape);
-  shape->SetKeepAspectRatio(ZR_Settings<ToolSettings>().keep_proportions_by_default);
+  shape->SetKeepAspectRatio(ZR_Settings<ArrangeSettings>().keep_proportions_by_default);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;
   m_mat.GetWorkspace().AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});

@@ -11,9 +11,11 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/commands/CommandTable.h"
 #include "core/Unit.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/PrefsManager.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
+#include "tests/KeptSettings.h"
 #include "workspace/VyrnCustomMat.h"
 
 namespace {
@@ -157,6 +159,7 @@ TEST_F(MainWindow, MatAndMaterialFollowTheMenu) {
 }
 
 TEST_F(MainWindow, SnappingFollowsTheMenuAndTheGrid) {
+  const std::shared_ptr<void> settings = KeepSettings();
   ZR_Settings<ViewSettings>().user_grid_hdistance = 1;
   ZR_Settings<ViewSettings>().user_grid_hsubdivisions = 4;
   NewDocument();
@@ -164,7 +167,6 @@ TEST_F(MainWindow, SnappingFollowsTheMenuAndTheGrid) {
   Choose("mVSl"_code);
   EXPECT_TRUE(ZR_SnapSettings().insideGroups);
   EXPECT_EQ(ZR_SnapSettings().gridSpacing, 0.25);
-  ZR_AppSettings().LoadDefaults();
   ZR_SnapSettings() = {};
 }
 

@@ -24,7 +24,7 @@
 #include "core/files/AtomicFile.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/platform/Platform.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/MatSettings.h"
 #include "core/threads/Job.h"
 #include "document/Neighbours.h"
 #include "document/Report.h"
@@ -45,6 +45,7 @@
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "raster/VyrnObjectImage.h"
+#include "tests/KeptSettings.h"
 #include "tests/document/undo/History.h"
 #include "tests/raster/Pictures.h"
 #include "tests/ui/FilePanel.h"
@@ -543,7 +544,7 @@ TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
   ZR_AddFileFormats();
   NewDrawing();
   CZR_VyrnObject& shape = *window.GetCurrentPage()->GetRoot().GetChild(0);
-  const CZR_VyrnAppSettings before = ZR_AppSettings();
+  const std::shared_ptr<void> settings = KeepSettings();
   const auto writes = [&](const char* name, ExportParts parts = ExportParts::All) {
     PathOf(name).DeleteFile();
     asked.clear();
@@ -571,7 +572,6 @@ TEST_F(Documents, NoEmptyFileIsWrittenWithoutAWord) {
     window.GetCurrentPage()->GetSelection().Add(shape);
     EXPECT_TRUE(writes(name, ExportParts::Selected));
   }
-  ZR_AppSettings() = before;
 }
 
 // What a clip hides may hang over.
@@ -625,13 +625,12 @@ TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
 }
 
 TEST_F(Documents, TheNextOneGetsTheLastMatToTheThousandth) {
-  const AppSettingsValues before = ZR_AppSettings();
+  const std::shared_ptr<void> settings = KeepSettings();
   ZR_Settings<MatSettings>().remember_last_mat_size = true;
   window.NewDocument();
   for (const Code code : {"mSz9"_code, "clos"_code}) Command(code);
   window.NewDocument();
   EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{8268, 11811}));
-  static_cast<AppSettingsValues&>(ZR_AppSettings()) = before;
 }
 
 // Runs in a process of its own, which the next test kills.

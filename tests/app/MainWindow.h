@@ -8,6 +8,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
+#include "tests/KeptSettings.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/ui/Modal.h"
 
@@ -55,7 +56,5 @@ class MainWindow : public testing::Test {
   std::optional<CZR_VyrnWorkspaceDialog> window;
 
  private:
-  static std::shared_ptr<void> KeepSettings();  // until it is dropped: then they are again as they are now
-
   const std::shared_ptr<void> m_settings = KeepSettings();
 };

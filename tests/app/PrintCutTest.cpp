@@ -5,7 +5,8 @@
 
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/Dialects.h"

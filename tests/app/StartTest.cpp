@@ -15,7 +15,7 @@ TEST(Start, QuittingCancelsTheJobAndSavesTheSettings) {
   AppDelegate program([&] { hasEnded = true; });
   ASSERT_TRUE(program.Start());
   ZR_AppSettings().recover_crash = true;
-  ZR_Settings<ToolSettings>().simplify_thresh = 77;
+  ZR_Settings<OutlineSettings>().simplify_thresh = 77;
 
   std::atomic<bool> isOver = false;
   const JobEnd end = ZR_RunJob("Long work", [&](CZR_VyrnProgress& progress) {
@@ -29,9 +29,9 @@ TEST(Start, QuittingCancelsTheJobAndSavesTheSettings) {
   ZR_RunMainUntil([&] { return hasEnded; });
   EXPECT_TRUE(isOver);
 
-  ZR_Settings<ToolSettings>().simplify_thresh = 0;
+  ZR_Settings<OutlineSettings>().simplify_thresh = 0;
   ZR_AppSettings().Load();
-  EXPECT_EQ(ZR_Settings<ToolSettings>().simplify_thresh, 77);
+  EXPECT_EQ(ZR_Settings<OutlineSettings>().simplify_thresh, 77);
   EXPECT_FALSE(ZR_AppSettings().recover_crash);
 }
 

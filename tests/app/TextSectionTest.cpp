@@ -4,7 +4,7 @@
 #include <QMenuBar>
 
 #include "app/VyrnWorkspaceDialog.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
@@ -12,6 +12,7 @@
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
+#include "tests/KeptSettings.h"
 #include "tests/text/Letters.h"
 #include "tests/ui/Modal.h"
 #include "text/SelectionText.h"
@@ -187,8 +188,8 @@ TEST_F(TextSection, TheFontMenuListsEveryFontWithASample) {
   fonts->popup({0, 0});
   EXPECT_EQ(std::size_t(fonts->actions().size()), ZR_FontList().GetList().size());
   const QImage withSamples = fonts->grab().toImage();
+  const std::shared_ptr<void> settings = KeepSettings();
   ZR_Settings<GeneralSettings>().show_font_menu_sample = false;
   EXPECT_NE(fonts->grab().toImage(), withSamples);
-  ZR_AppSettings().LoadDefaults();
   fonts->close();
 }

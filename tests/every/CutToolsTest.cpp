@@ -3,8 +3,8 @@
 
 #include <set>
 
-#include "core/settings/VyrnAppSettings.h"
 #include "core/settings/groups/PreviewSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"

@@ -6,7 +6,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -37,7 +37,7 @@ class Generators : public testing::Test {
     GetPage().SelectAll();
   }
   ~Generators() override {
-    ZR_Settings<ToolSettings>() = {};
+    ZR_Settings<OutlineSettings>() = {};
     ZR_DefaultStyle().Reset();
     ZR_UserCutters().Clear();
   }
@@ -104,7 +104,7 @@ TEST_F(Generators, PreviewsAreAutomaticOnceThatWasConfirmed) {
   }
   InNextDialog([](QWidget* dialog) { Click(FindShown(dialog, "cPrv"_code)); }, "ok  "_code);
   program.GetWindow().OnCommand("mOrh"_code);
-  EXPECT_FALSE(ZR_Settings<ToolSettings>().fx_auto_update);
+  EXPECT_FALSE(ZR_Settings<OutlineSettings>().fx_auto_update);
 }
 
 TEST_F(Generators, StonesAreLaidAnewWhenTheOutlineChanges) {

@@ -3,7 +3,7 @@
 #include <QWidget>
 #include <random>
 
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
@@ -139,7 +139,7 @@ TEST(EveryTransformDialog, ActsOnceAndOnlyWhenAskedTo) {
     for (const Program::Selection& selection : {Program::Selection{}, {"member"}}) {
       SCOPED_TRACE(dialog.command);
       const auto run = [&](const std::string& steps) {
-        ZR_Settings<ToolSettings>().last_rotate_angle = 0;
+        ZR_Settings<ArrangeSettings>().last_rotate_angle = 0;
         program.Run(steps + "\ncommand " + dialog.command);
         return program.Report();
       };
@@ -156,5 +156,5 @@ TEST(EveryTransformDialog, ActsOnceAndOnlyWhenAskedTo) {
       EXPECT_EQ(run(twice + "\nanswer ok"), once);
     }
   }
-  ZR_Settings<ToolSettings>().last_rotate_angle = 0;
+  ZR_Settings<ArrangeSettings>().last_rotate_angle = 0;
 }

@@ -1,11 +1,13 @@
 // From the menu, through lp, into a printing system.
 #include <gmock/gmock.h>
 
-#include "core/settings/VyrnAppSettings.h"
 #include "core/settings/groups/FileSettings.h"
+#include "core/settings/groups/PageSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "print/Printer.h"
+#include "tests/KeptSettings.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/every/PrintServer.h"
 #include "tests/every/Program.h"
@@ -29,15 +31,12 @@ class Printing : public Test {
   }
 
   Printing() {
-    ZR_AppSettings().page_paper = ZR_AppSettings().page_printer = "";
+    ZR_Settings<PageSettings>() = {};
     ZR_Settings<ViewSettings>().print_outlines_only = false;
     program.GetWindow().NewDocument({.name = "-d 'it' $(is)"});
     AddSquare(1, 5);
   }
-  ~Printing() override {
-    program.GetWindow().CloseDocument();
-    static_cast<AppSettingsValues&>(ZR_AppSettings()) = m_settings;
-  }
+  ~Printing() override { program.GetWindow().CloseDocument(); }
 
   void AddSquare(double left, double top) {
     ObjectPtr square = Box(left, top, left + 2, top + 2);
@@ -57,7 +56,7 @@ class Printing : public Test {
   static inline int jobs = 0;
 
  private:
-  const AppSettingsValues m_settings = ZR_AppSettings();
+  const std::shared_ptr<void> m_settings = KeepSettings();
 };
 
 }  // namespace

@@ -7,10 +7,10 @@
 
 #include "app/documents/RecentFiles.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/VyrnAppSettings.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
+#include "tests/KeptSettings.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
@@ -28,7 +28,6 @@ class ProjectWindows : public Test {
   ~ProjectWindows() override {
     CloseAll();
     ZR_CustomMats().mats.clear();
-    static_cast<AppSettingsValues&>(ZR_AppSettings()) = m_settings;
   }
 
   void CloseAll() {
@@ -51,7 +50,7 @@ class ProjectWindows : public Test {
   CZR_VyrnWorkspaceDialog& window = Program::Get().GetWindow();
 
  private:
-  const AppSettingsValues m_settings = ZR_AppSettings();
+  const std::shared_ptr<void> m_settings = KeepSettings();
 };
 
 }  // namespace

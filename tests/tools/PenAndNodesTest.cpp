@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "canvas/SelectionEdits.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "document/Report.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectShaping.h"
@@ -111,7 +112,7 @@ TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
   Click({3, 1});
   EXPECT_EQ(GetSelection().GetNodes().GetCount(), 1u);
   Click({1, 1}, Qt::ShiftModifier);
-  ZR_Settings<ToolSettings>().arrow_key_increment = 0.25;
+  ZR_Settings<ArrangeSettings>().arrow_key_increment = 0.25;
   Type(Qt::Key_Up);
   for (int i = 0; i < 6; ++i) Type(Qt::Key_Down, {}, Qt::ShiftModifier);
   EXPECT_EQ(Describe(), "[1 0.9][3 0.9][3 3][1 3][1 0.9] closed");

@@ -5,20 +5,15 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 
-#include "core/settings/groups/ToolSettings.h"
-#include "core/settings/groups/ViewSettings.h"
 #include "document/undo/UndoManager.h"
+#include "tests/KeptSettings.h"
 #include "tests/canvas/MatWindow.h"
 #include "tools/Tools.h"
 
 class ToolWindow : public MatWindow {
  public:
   ToolWindow() { mat.SetTools(ZR_MakeTools(mat)); }
-  ~ToolWindow() override {
-    ZR_Settings<ToolSettings>() = {};
-    ZR_Settings<ViewSettings>() = {};
-    ZR_SnapSettings() = {};
-  }
+  ~ToolWindow() override { ZR_SnapSettings() = {}; }
 
   CZR_VyrnPage& GetPage() { return *GetCurrentPage(); }
   CZR_VyrnSelection& GetSelection() { return GetPage().GetSelection(); }
@@ -63,4 +58,7 @@ class ToolWindow : public MatWindow {
     const CZR_DoubleRect frame = ZR_GetSelectionFrame(geometry, GetSelection().GetBoundsInches());
     return geometry.ViewToDoc(ZR_GetGripBoxes(frame, ZR_GetGripStyle(mat.GetGripMode()))[index].Center());
   }
+
+ private:
+  const std::shared_ptr<void> m_settings = KeepSettings();
 };

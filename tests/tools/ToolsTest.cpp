@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "canvas/SelectionEdits.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "document/objects/ObjectFamily.h"
@@ -140,7 +141,7 @@ TEST(Tools, DrawSelectTransformAndUndo) {
 
 TEST(Tools, WhatIsDraggedIsSeenAsItWillBe) {
   ToolWindow window;
-  ZR_Settings<ToolSettings>().scale_stroke = true;
+  ZR_Settings<ArrangeSettings>().scale_stroke = true;
   CZR_VyrnObject &rectangle = window.AddRectangle({2, 2, 4, 3}), &other = window.AddRectangle({3, 4, 5, 6});
   window.AddRectangle({2.5, 2.5, 3, 6});  // in front
   rectangle.SetStrokeWidth(5);

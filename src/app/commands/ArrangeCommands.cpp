@@ -1,6 +1,6 @@
 // Where the selected objects lie: order, alignment, distribution, flips.
 #include "app/commands/CommandTable.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "document/verbs/Grouping.h"
@@ -22,7 +22,7 @@ void Restack(CZR_VyrnPage& page) {
 template <Edge kEdge, Axis... kAxes>
 void Align(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
-  if (ZR_Settings<ToolSettings>().align_obj_page) {  // a drawing stays as it is
+  if (ZR_Settings<ArrangeSettings>().align_obj_page) {  // a drawing stays as it is
     const CZR_DoubleRect mat = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
     return (ZR_Align(selection, kAxes, kEdge, mat), ...);
   }
@@ -36,7 +36,7 @@ void Distribute(CZR_VyrnPage& page) {
   page.GetSelection().SortByPageOrder();
   CZR_VyrnSelection selection;
   selection.Add(ZR_OpenOnlyFolder(page.GetSelection().GetObjects()));
-  const DistributeOver over = ZR_Settings<ToolSettings>().distribute_obj_to;
+  const DistributeOver over = ZR_Settings<ArrangeSettings>().distribute_obj_to;
   Point corner{}, size = page.GetDocument().GetMat().GetOrientedMatSize();
   if (over == DistributeOver::Selection) {
     corner = selection.GetPosition();
@@ -55,7 +55,7 @@ void Flip(CZR_VyrnPage& page) {
 }
 
 void FitToMat(CZR_VyrnPage& page) {
-  ZR_FitToMat(page.GetSelection(), page.GetDocument().GetMat(), ZR_Settings<ToolSettings>().scale_stroke);
+  ZR_FitToMat(page.GetSelection(), page.GetDocument().GetMat(), ZR_Settings<ArrangeSettings>().scale_stroke);
 }
 
 }  // namespace
@@ -71,8 +71,10 @@ Commands ZR_ArrangeCommands() {
       {"mLy2"_code, EditPage<Text::kBackward, Restack<Stacking::Backward>>, NeedsSelection},
       {"mLy3"_code, EditPage<Text::kToBack, Restack<Stacking::Back>>, NeedsSelection},
 
-      {"mOlP"_code, Choose<&ToolSettings::align_obj_page>, NeedsPage, IsChosen<&ToolSettings::align_obj_page>, true},
-      {"mOlS"_code, Choose<&ToolSettings::align_obj_page>, NeedsPage, IsChosen<&ToolSettings::align_obj_page>, false},
+      {"mOlP"_code, Choose<&ArrangeSettings::align_obj_page>, NeedsPage, IsChosen<&ArrangeSettings::align_obj_page>,
+       true},
+      {"mOlS"_code, Choose<&ArrangeSettings::align_obj_page>, NeedsPage, IsChosen<&ArrangeSettings::align_obj_page>,
+       false},
       {"mOlL"_code, EditPage<Text::kAlign, Align<Edge::Start, Axis::X>>, NeedsSelection},
       {"mOlH"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X>>, NeedsSelection},
       {"mOlR"_code, EditPage<Text::kAlign, Align<Edge::End, Axis::X>>, NeedsSelection},
@@ -81,12 +83,12 @@ Commands ZR_ArrangeCommands() {
       {"mOlB"_code, EditPage<Text::kAlign, Align<Edge::End, Axis::Y>>, NeedsSelection},
       {"mOlC"_code, EditPage<Text::kAlign, Align<Edge::Center, Axis::X, Axis::Y>>, NeedsSelection},
 
-      {"mODp"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
-       long(DistributeOver::Mat)},
-      {"mODs"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
-       long(DistributeOver::Selection)},
-      {"mODB"_code, Choose<&ToolSettings::distribute_obj_to>, NeedsPage, IsChosen<&ToolSettings::distribute_obj_to>,
-       long(DistributeOver::BackObject)},
+      {"mODp"_code, Choose<&ArrangeSettings::distribute_obj_to>, NeedsPage,
+       IsChosen<&ArrangeSettings::distribute_obj_to>, long(DistributeOver::Mat)},
+      {"mODs"_code, Choose<&ArrangeSettings::distribute_obj_to>, NeedsPage,
+       IsChosen<&ArrangeSettings::distribute_obj_to>, long(DistributeOver::Selection)},
+      {"mODB"_code, Choose<&ArrangeSettings::distribute_obj_to>, NeedsPage,
+       IsChosen<&ArrangeSettings::distribute_obj_to>, long(DistributeOver::BackObject)},
       {"mODl"_code, EditPage<Text::kDistribute, Distribute<Edge::Start, Axis::X>>, NeedsSeveral},
       {"mODh"_code, EditPage<Text::kDistribute, Distribute<Edge::Center, Axis::X>>, NeedsSeveral},
       {"mODr"_code, EditPage<Text::kDistribute, Distribute<Edge::End, Axis::X>>, NeedsSeveral},

@@ -2,7 +2,7 @@
 #include "app/commands/CommandTable.h"
 #include "canvas/SelectionEdits.h"
 #include "core/MessageBox.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Booleans.h"
@@ -56,10 +56,10 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
 }
 
 Combined Weld(ObjectSpan inputs, long) {
-  return ZR_BuildWeld(inputs, Smoothing(ZR_Settings<ToolSettings>().GetWeldTolerance()));
+  return ZR_BuildWeld(inputs, Smoothing(ZR_Settings<OutlineSettings>().GetWeldTolerance()));
 }
 Combined CombinePair(ObjectSpan inputs, long op) {
-  return ZR_BuildCombined(inputs, PairOp(op), Smoothing(ZR_Settings<ToolSettings>().GetWeldTolerance()));
+  return ZR_BuildCombined(inputs, PairOp(op), Smoothing(ZR_Settings<OutlineSettings>().GetWeldTolerance()));
 }
 
 ObjectList Merge(ObjectSpan inputs) {

@@ -12,8 +12,8 @@
 #include "document/undo/UndoFolder.h"
 
 void ZR_ApplyOptions() {
-  ZR_ObjectDefaults().shadowSize = ZR_Settings<ToolSettings>().default_shadow_size;
-  ZR_ObjectDefaults().keepAspectRatio = ZR_Settings<ToolSettings>().keep_proportions_by_default;
+  ZR_ObjectDefaults().shadowSize = ZR_Settings<OutlineSettings>().default_shadow_size;
+  ZR_ObjectDefaults().keepAspectRatio = ZR_Settings<ArrangeSettings>().keep_proportions_by_default;
 }
 
 void ZR_ApplySavedSettings() {

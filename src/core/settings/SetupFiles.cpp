@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/xml/XmlReader.h"
 
 namespace {
@@ -48,7 +48,7 @@ bool ZR_ReadConfigFile(CZR_VyrnWebAdFlags& flags, const CZR_Path& file) {
         flags.disable = element.GetAttribute("disable").GetBool(flags.disable);
       }
       if (const CZR_XmlElement dark = element.GetAttribute("dark"); dark && element.GetName() == "grid") {
-        CZR_VyrnAppSettings& settings = ZR_AppSettings();
+        ViewSettings& settings = ZR_Settings<ViewSettings>();
         settings.grid_darkness = 100 - std::clamp(dark.GetLong(10), 0L, 100L);
         settings.subgrid_darkness = std::max(settings.grid_darkness - 8, 0L);
       }

@@ -12,5 +12,9 @@ struct ShareAccount {
 };
 using ShareAccounts = std::array<ShareAccount, 2>;
 
+struct AccountSettings {  // a group, see Settings.h
+  ShareAccounts share_accounts{};
+};
+
 ShareAccounts ZR_LoadShareAccounts(const CZR_PrefsManager& prefs);
 void ZR_StoreShareAccounts(CZR_PrefsManager& prefs, const ShareAccounts& accounts);

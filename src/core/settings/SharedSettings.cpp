@@ -9,7 +9,7 @@
 #include "core/files/AtomicFile.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/Settings.h"
 
 namespace {
 
@@ -81,7 +81,7 @@ CZR_Path ZR_GetSharedSettings() { return CZR_Path().SetInFolder("settings", GetA
 
 bool ZR_CopySettingsToSharedLocation() {
   const CZR_Path own = CZR_Path().SetInPreferences(kName), shared = ZR_GetSharedSettings();
-  const std::optional<Bytes> bytes = ZR_AppSettings().Save() ? own.ReadWholeFile() : std::nullopt;
+  const std::optional<Bytes> bytes = ZR_StoreSettings() ? own.ReadWholeFile() : std::nullopt;
   if (!bytes) return false;
   AtomicFile copy(shared);
   copy.Write(PackCutterFiles());

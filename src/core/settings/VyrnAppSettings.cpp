@@ -77,9 +77,13 @@ void VisitValues(const auto& access, auto& settings) {
 #define PACKED(key, standard) access.Packed(#key, settings.key);
 #define UNIT(key, standard) access.Value(#key, settings.key);
 #include "core/settings/AppSettingsKeys.inc"
+#include "core/settings/groups/ArrangeKeys.inc"
+#include "core/settings/groups/ColorKeys.inc"
 #include "core/settings/groups/FileKeys.inc"
 #include "core/settings/groups/GeneralKeys.inc"
 #include "core/settings/groups/MatKeys.inc"
+#include "core/settings/groups/OutlineKeys.inc"
+#include "core/settings/groups/PageKeys.inc"
 #include "core/settings/groups/PreviewKeys.inc"
 #include "core/settings/groups/ToolKeys.inc"
 #include "core/settings/groups/ViewKeys.inc"
@@ -179,11 +183,16 @@ Group& ZR_Settings() {
   return ZR_AppSettings();
 }
 template AppSettingsValues& ZR_Settings();
+template ArrangeSettings& ZR_Settings();
+template ColorSettings& ZR_Settings();
 template FileSettings& ZR_Settings();
 template GeneralSettings& ZR_Settings();
 template LanguageSettings& ZR_Settings();
 template MatSettings& ZR_Settings();
+template OutlineSettings& ZR_Settings();
+template PageSettings& ZR_Settings();
 template PreviewSettings& ZR_Settings();
+template AccountSettings& ZR_Settings();
 template ToolSettings& ZR_Settings();
 template ViewSettings& ZR_Settings();
 template WindowSettings& ZR_Settings();
@@ -284,7 +293,7 @@ void WindowSettings::RemoveWorkspaceLayout(std::size_t index) {
   if (current_workspace > removed) --current_workspace;
 }
 
-double ToolSettings::GetWeldTolerance() const {
+double OutlineSettings::GetWeldTolerance() const {
   return auto_simplify ? double(std::max(auto_simplify_thresh, 1L)) / 100 : 0;
 }
 

@@ -5,10 +5,14 @@
 #include "core/settings/PrefsManager.h"
 #include "core/settings/SettingsSection.h"
 #include "core/settings/ShareAccounts.h"
+#include "core/settings/groups/ArrangeSettings.h"
+#include "core/settings/groups/ColorSettings.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/settings/groups/LanguageSettings.h"
 #include "core/settings/groups/MatSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
+#include "core/settings/groups/PageSettings.h"
 #include "core/settings/groups/PreviewSettings.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "core/settings/groups/ViewSettings.h"
@@ -17,16 +21,19 @@
 struct AppSettingsValues : GeneralSettings,
                            ViewSettings,
                            MatSettings,
+                           PageSettings,
                            ToolSettings,
+                           ArrangeSettings,
+                           OutlineSettings,
+                           ColorSettings,
                            FileSettings,
                            PreviewSettings,
-                           WindowSettings {
+                           WindowSettings,
+                           AccountSettings {
 #define KEYS "core/settings/AppSettingsKeys.inc"
 #include "core/settings/groups/Members.inc"
 
   CZR_String wi_val{};  // password of the local network service
-  ShareAccounts share_accounts{};
-  std::vector<CZR_String> favorite_fonts{};
 };
 
 class CZR_VyrnAppSettings : public AppSettingsValues, public LanguageSettings {

@@ -1,7 +1,7 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 
 #include "core/MessageBox.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
@@ -367,7 +367,7 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
                .Show() == "ok  "_code;
   }
   const bool isQuiet = road == CutRoad::LaserPass || m_hasSeenEnd || (isOneOfSeveral && traits.IsEclips());
-  if (!isQuiet && ZR_AppSettings().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);
+  if (!isQuiet && ZR_Settings<GeneralSettings>().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);
   return false;
 }
 

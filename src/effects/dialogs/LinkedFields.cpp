@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 
 namespace Text {
 constexpr TextId kIndependent{1258}, kParallel{1259}, kMirrored{1260};
@@ -64,11 +64,11 @@ FieldValue Rim(double& diameter, const WrapperFields::RimMode& mode) {
 }
 
 using Cup = CZR_VyrnFxWrapperSettings;
-constexpr std::pair<double Cup::*, double ToolSettings::*> kRemembered[] = {
-    {&Cup::topDiameter, &ToolSettings::fx_wrapper_td}, {&Cup::bottomDiameter, &ToolSettings::fx_wrapper_bd},
-    {&Cup::slantHeight, &ToolSettings::fx_wrapper_sh}, {&Cup::xOffset, &ToolSettings::fx_wrapper_x},
-    {&Cup::yOffset, &ToolSettings::fx_wrapper_y},      {&Cup::xFactor, &ToolSettings::fx_wrapper_w},
-    {&Cup::yFactor, &ToolSettings::fx_wrapper_h}};
+constexpr std::pair<double Cup::*, double OutlineSettings::*> kRemembered[] = {
+    {&Cup::topDiameter, &OutlineSettings::fx_wrapper_td}, {&Cup::bottomDiameter, &OutlineSettings::fx_wrapper_bd},
+    {&Cup::slantHeight, &OutlineSettings::fx_wrapper_sh}, {&Cup::xOffset, &OutlineSettings::fx_wrapper_x},
+    {&Cup::yOffset, &OutlineSettings::fx_wrapper_y},      {&Cup::xFactor, &OutlineSettings::fx_wrapper_w},
+    {&Cup::yFactor, &OutlineSettings::fx_wrapper_h}};
 
 }  // namespace
 
@@ -108,15 +108,15 @@ void ZR_AddFields(FieldsDialog& dialog, CZR_VyrnFx3dRotateSettings& turn, const 
 }
 
 WrapperFields::WrapperFields() {
-  for (const auto& [own, setting] : kRemembered) this->*own = ZR_Settings<ToolSettings>().*setting;
-  addTemplate = ZR_Settings<ToolSettings>().fx_wrapper_at;
-  keepProportions = ZR_Settings<ToolSettings>().fx_wrapper_kp;
+  for (const auto& [own, setting] : kRemembered) this->*own = ZR_Settings<OutlineSettings>().*setting;
+  addTemplate = ZR_Settings<OutlineSettings>().fx_wrapper_at;
+  keepProportions = ZR_Settings<OutlineSettings>().fx_wrapper_kp;
 }
 
 void WrapperFields::Remember() const {
-  for (const auto& [own, setting] : kRemembered) ZR_Settings<ToolSettings>().*setting = this->*own;
-  ZR_Settings<ToolSettings>().fx_wrapper_at = addTemplate;
-  ZR_Settings<ToolSettings>().fx_wrapper_kp = keepProportions;
+  for (const auto& [own, setting] : kRemembered) ZR_Settings<OutlineSettings>().*setting = this->*own;
+  ZR_Settings<OutlineSettings>().fx_wrapper_at = addTemplate;
+  ZR_Settings<OutlineSettings>().fx_wrapper_kp = keepProportions;
 }
 
 void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect&) {

@@ -1,7 +1,7 @@
 #include "effects/dialogs/VyrnFxDialog.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
@@ -21,7 +21,7 @@ ObjectList CZR_VyrnFxDialog::GetEdited() const {
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button) {
-  AddPreviewControls(check, button, m_sharedAutomatic.emplace(ZR_Settings<ToolSettings>().fx_auto_update));
+  AddPreviewControls(check, button, m_sharedAutomatic.emplace(ZR_Settings<OutlineSettings>().fx_auto_update));
 }
 
 void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button, bool& isAutomatic) {
@@ -73,7 +73,7 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
-  if (m_sharedAutomatic) ZR_Settings<ToolSettings>().fx_auto_update = *m_sharedAutomatic;
+  if (m_sharedAutomatic) ZR_Settings<OutlineSettings>().fx_auto_update = *m_sharedAutomatic;
   m_applied.reset();  // the edit is written in its job
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, GetEdited(), [this] { return Apply(); });
   if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back

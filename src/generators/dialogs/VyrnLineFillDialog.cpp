@@ -1,6 +1,6 @@
 // Hatches the selection with parallel lines.
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/EffectDialog.h"
@@ -13,10 +13,10 @@ constexpr TextId kLineFill{4096};
 namespace {
 
 CZR_VyrnLineFill GetLastUsed(Unit unit) {
-  const ToolSettings& settings = ZR_Settings<ToolSettings>();
+  const OutlineSettings& settings = ZR_Settings<OutlineSettings>();
   CZR_VyrnLineFill last;
   last.angle = settings.linefill_angle;
-  if (settings.linefill_spacing > 0) last.spacing = ZR_GetLength(&ToolSettings::linefill_spacing, unit);
+  if (settings.linefill_spacing > 0) last.spacing = ZR_GetLength(&OutlineSettings::linefill_spacing, unit);
   last.passes = std::max(settings.linefill_crosshatch, 0L);
   last.alternate = settings.linefill_alternate;
   last.keepOutline = settings.linefill_original;
@@ -24,9 +24,9 @@ CZR_VyrnLineFill GetLastUsed(Unit unit) {
 }
 
 void Remember(const CZR_VyrnLineFill& fill, Unit unit) {
-  ToolSettings& settings = ZR_Settings<ToolSettings>();
+  OutlineSettings& settings = ZR_Settings<OutlineSettings>();
   settings.linefill_angle = fill.angle;
-  ZR_KeepLength(&ToolSettings::linefill_spacing, fill.spacing, unit);
+  ZR_KeepLength(&OutlineSettings::linefill_spacing, fill.spacing, unit);
   settings.linefill_crosshatch = fill.passes;
   settings.linefill_alternate = fill.alternate;
   settings.linefill_original = fill.keepOutline;

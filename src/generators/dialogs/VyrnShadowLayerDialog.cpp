@@ -1,6 +1,6 @@
 // Adds outlines around the selection, or inside it, as an object of their own.
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -25,7 +25,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
  public:
   explicit CZR_VyrnShadowLayerDialog(CZR_VyrnWorkspaceUI& workspace)
       : CZR_VyrnFxDialog(workspace, CZR_String(Text::kShadowLayer)), m_selection(GetPage().GetSelection()) {
-    m_settings.size = ZR_GetLength(&ToolSettings::default_shadow_size, GetUnit());
+    m_settings.size = ZR_GetLength(&OutlineSettings::default_shadow_size, GetUnit());
     const Common<CZR_Color> fill = m_selection.GetCommonFillColor();
     if (fill.agreement != Agreement::Mixed) m_settings.TakeColorsFrom(fill.value);
     CollectInputs();

@@ -5,7 +5,7 @@
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
@@ -125,8 +125,8 @@ void CZR_VyrnPropertiesSectionUI4PosSize::ShowDragged(const std::optional<CZR_Do
 
 void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   const CZR_VyrnSelection* const selection = GetSelection();
-  m_alignTo.SetCurSel(ZR_Settings<ToolSettings>().align_obj_page ? 0 : 1);
-  m_scaleStroke.SetCheck(ZR_Settings<ToolSettings>().scale_stroke);
+  m_alignTo.SetCurSel(ZR_Settings<ArrangeSettings>().align_obj_page ? 0 : 1);
+  m_scaleStroke.SetCheck(ZR_Settings<ArrangeSettings>().scale_stroke);
   for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&m_x, &m_y, &m_width, &m_height, &m_alignTo, &m_keepProportions})
     control->Enable(selection);
@@ -187,7 +187,7 @@ bool CZR_VyrnPropertiesSectionUI4PosSize::OnCommand(Code command) {
   if (command == m_keepProportions.GetCode())
     SetOnSelection(Text::kKeepProportions, Attributes::KeepAspectRatio, m_keepProportions.GetCheck());
   else if (command == m_scaleStroke.GetCode())
-    ZR_Settings<ToolSettings>().scale_stroke = m_scaleStroke.GetCheck();
+    ZR_Settings<ArrangeSettings>().scale_stroke = m_scaleStroke.GetCheck();
   else if (command == m_alignTo.GetCode())
     m_workspace.OnCommand(m_alignTo.GetCurSel() == 0 ? "mOlP"_code : "mOlS"_code);
   else if (command == m_reference.GetCode())
@@ -200,6 +200,6 @@ bool CZR_VyrnPropertiesSectionUI4PosSize::OnCommand(Code command) {
     Rotate(button->degrees);
   else if (BeginEdit())
     ZR_NudgeSelection(*m_workspace.GetDocument(),
-                      button->nudge * ZR_GetLength(&ToolSettings::nudge_increment, GetUnit()));
+                      button->nudge * ZR_GetLength(&ArrangeSettings::nudge_increment, GetUnit()));
   return true;
 }

@@ -4,7 +4,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"

@@ -1,7 +1,7 @@
 #include "pathops/dialogs/VyrnPathOffsetDialog.h"
 
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectHit.h"
 #include "document/objects/VyrnObject.h"
@@ -37,8 +37,8 @@ CZR_VyrnPathOffsetDialog::CZR_VyrnPathOffsetDialog(CZR_VyrnWorkspaceUI& workspac
     : CZR_VyrnFxDialog(workspace, CZR_String(Text::kOffset)),
       m_offset(ZR_WithWholeTexts(GetPage().GetSelection().GetObjects())),
       m_hasNested(HaveNested(ZR_GetEditable(GetPage().GetSelection().GetObjects()))) {
-  const ToolSettings& settings = ZR_Settings<ToolSettings>();
-  m_distance = ZR_GetLength(&ToolSettings::path_offset_inch, GetUnit());
+  const OutlineSettings& settings = ZR_Settings<OutlineSettings>();
+  m_distance = ZR_GetLength(&OutlineSettings::path_offset_inch, GetUnit());
   m_miterLimit = settings.path_offset_miter;
   m_isInside = settings.path_offset_inset;
   const auto* const corner = std::ranges::find(kListedJoins, settings.path_offset_type);
@@ -93,8 +93,8 @@ bool CZR_VyrnPathOffsetDialog::Prepare() {
 
 bool CZR_VyrnPathOffsetDialog::Apply() {
   ZR_SelectWithThoseLeft(GetPage().GetSelection(), m_offset.ApplyEach());
-  ToolSettings& settings = ZR_Settings<ToolSettings>();
-  ZR_KeepLength(&ToolSettings::path_offset_inch, m_distance, GetUnit());
+  OutlineSettings& settings = ZR_Settings<OutlineSettings>();
+  ZR_KeepLength(&OutlineSettings::path_offset_inch, m_distance, GetUnit());
   settings.path_offset_miter = m_miterLimit;
   settings.path_offset_inset = m_isInside;
   settings.path_offset_type = kListedJoins[m_corner];

@@ -1,7 +1,7 @@
 #include "pathops/dialogs/VyrnSimplifyDialog.h"
 
 #include "core/MessageBox.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
@@ -18,8 +18,8 @@ static constexpr double kMostThreshold = 100;
 CZR_VyrnSimplifyDialog::CZR_VyrnSimplifyDialog(CZR_VyrnWorkspaceUI& workspace)
     : m_workspace(workspace),
       m_inputs(ZR_SortedFromBack(workspace.GetCurrentPage()->GetSelection().GetObjects())),
-      m_threshold(std::clamp(double(ZR_Settings<ToolSettings>().simplify_thresh), 0., kMostThreshold)),
-      m_showsNodes(ZR_Settings<ToolSettings>().simplify_show_nodes) {}
+      m_threshold(std::clamp(double(ZR_Settings<OutlineSettings>().simplify_thresh), 0., kMostThreshold)),
+      m_showsNodes(ZR_Settings<OutlineSettings>().simplify_show_nodes) {}
 
 void CZR_VyrnSimplifyDialog::InitControls() {
   AddNumber("eSth"_code, m_threshold, {.min = 0, .max = kMostThreshold, .decimals = 0, .least = 0});
@@ -41,8 +41,8 @@ bool CZR_VyrnSimplifyDialog::AcceptThreshold() {
     ZR_MessageBoxById(Text::kThresholdTooLarge);
     return false;
   }
-  ZR_Settings<ToolSettings>().simplify_thresh = long(m_threshold);
-  ZR_Settings<ToolSettings>().simplify_show_nodes = m_showsNodes;
+  ZR_Settings<OutlineSettings>().simplify_thresh = long(m_threshold);
+  ZR_Settings<OutlineSettings>().simplify_show_nodes = m_showsNodes;
   return true;
 }
 

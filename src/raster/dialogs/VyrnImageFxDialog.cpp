@@ -1,6 +1,6 @@
 // One window serves the four image effects: its layout has the controls of all, and a table says which are whose.
 #include "canvas/preview/VyrnControlObjectPreview.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -147,7 +147,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   bool UpdateDataFromControls() override {
     const auto apply = [this](CZR_VyrnProgress& progress) { return m_effect.Apply(m_settings, progress); };
     if (!FieldsDialog::UpdateDataFromControls() || ZR_RunJob(GetTitle(), apply) != JobEnd::Done) return false;
-    ZR_Settings<ToolSettings>().fx_auto_update = m_isAutomatic;
+    ZR_Settings<OutlineSettings>().fx_auto_update = m_isAutomatic;
     EditScope edit(m_page.GetDocument(), GetTitle());
     edit.GetAction().RecordObjects(m_effect.GetObjects());
     m_page.GetSelection().Clear();
@@ -180,7 +180,7 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
     for (const Code code : {row.label, row.list}) ShowWhen(code, [this, &row] { return row.isShown(m_settings); });
   }
 
-  bool m_isAutomatic = ZR_Settings<ToolSettings>().fx_auto_update;
+  bool m_isAutomatic = ZR_Settings<OutlineSettings>().fx_auto_update;
   CZR_VyrnPage& m_page;
   ImageEffect m_kind;
   CZR_VyrnImageFx m_effect;

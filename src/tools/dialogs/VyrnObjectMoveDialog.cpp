@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "canvas/SelectionEdits.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
@@ -28,7 +28,7 @@ CZR_VyrnObjectMoveDialog::CZR_VyrnObjectMoveDialog(CZR_VyrnWorkspaceUI& workspac
     : TransformDialog(workspace, Text::kMove, "bOma"_code),
       m_moved(moved),
       m_start(moved == Moved::Nodes ? GetNodesPosition(m_selection.GetNodes()) : m_selection.GetPosition()),
-      m_mode(ZR_Settings<ToolSettings>().last_move_mode),
+      m_mode(ZR_Settings<ArrangeSettings>().last_move_mode),
       m_typed(GetInPlace(m_mode)) {
   if (m_moved == Moved::Objects) return;
   for (const auto& [object, anchor, handle, path] : m_selection.GetNodes().GetEntries()) {
@@ -62,7 +62,7 @@ void CZR_VyrnObjectMoveDialog::InitControls() {
 }
 
 void CZR_VyrnObjectMoveDialog::Transform(CZR_UndoAction_Vyrn& action, bool) {
-  ZR_Settings<ToolSettings>().last_move_mode = m_mode;
+  ZR_Settings<ArrangeSettings>().last_move_mode = m_mode;
   const Point by = m_typed - GetInPlace(m_mode);
   if (!(ZR_Length(by) > 1e-9)) return;
   if (m_moved == Moved::Nodes) {

@@ -1,7 +1,7 @@
 // Puts the top left corner of the selected objects, or of their selected nodes, at a place, or moves it by so much.
 #pragma once
 
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "tools/dialogs/TransformDialog.h"
 
 class CZR_VyrnObjectMoveDialog : public TransformDialog {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/selection/VyrnSelection.h"
 
@@ -13,9 +13,9 @@ constexpr TextId kByAngle{1021}, kWithSkew{1022}, kSkewedFlat{19006};
 
 CZR_VyrnObjectRotateDialog::CZR_VyrnObjectRotateDialog(CZR_VyrnWorkspaceUI& workspace)
     : TransformDialog(workspace, Text::kRotate, "bOra"_code),
-      m_mode(ZR_Settings<ToolSettings>().last_rotate_mode),
-      m_angle(ZR_Settings<ToolSettings>().last_rotate_angle),
-      m_skew(ZR_Settings<ToolSettings>().last_rotate_skew) {}
+      m_mode(ZR_Settings<ArrangeSettings>().last_rotate_mode),
+      m_angle(ZR_Settings<ArrangeSettings>().last_rotate_angle),
+      m_skew(ZR_Settings<ArrangeSettings>().last_rotate_skew) {}
 
 void CZR_VyrnObjectRotateDialog::InitControls() {
   constexpr FieldRange kDegrees{.min = -360, .max = 360, .step = 5, .decimals = 2};
@@ -34,7 +34,7 @@ bool CZR_VyrnObjectRotateDialog::AreValuesUsable() {
 
 void CZR_VyrnObjectRotateDialog::Transform(CZR_UndoAction_Vyrn& action, bool) {
   if (m_mode != RotateType::Skew) m_skew = m_angle;
-  ToolSettings& settings = ZR_Settings<ToolSettings>();
+  ArrangeSettings& settings = ZR_Settings<ArrangeSettings>();
   settings.last_rotate_mode = m_mode;
   settings.last_rotate_angle = m_angle;
   settings.last_rotate_skew = m_skew;

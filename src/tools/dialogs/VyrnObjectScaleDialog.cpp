@@ -1,6 +1,6 @@
 #include "tools/dialogs/VyrnObjectScaleDialog.h"
 
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -26,7 +26,7 @@ bool IsOne(Point factors) { return ZR_IsNear(factors, {1, 1}, 1e-9); }
 CZR_VyrnObjectScaleDialog::CZR_VyrnObjectScaleDialog(CZR_VyrnWorkspaceUI& workspace)
     : TransformDialog(workspace, Text::kResize, "bOsa"_code),
       m_start(m_selection.GetSize()),
-      m_mode(ZR_Settings<ToolSettings>().last_scale_mode),
+      m_mode(ZR_Settings<ArrangeSettings>().last_scale_mode),
       m_values(m_start),
       m_keepsProportions(ZR_KeepProportions(m_selection.GetObjects())) {
   OnModeChanged();
@@ -93,14 +93,14 @@ void CZR_VyrnObjectScaleDialog::Scale(CZR_UndoAction_Vyrn& action, const CZR_Vyr
     const Point factors = m_individually ? GetFactors(object->GetSize()) : together;
     if (IsOne(factors) || !(factors.x > 0 && factors.y > 0)) continue;
     ZR_Stretch(*object, factors, m_individually ? object->GetPosition() : corner,
-               ZR_Settings<ToolSettings>().scale_stroke);
+               ZR_Settings<ArrangeSettings>().scale_stroke);
   }
 }
 
 void CZR_VyrnObjectScaleDialog::Transform(CZR_UndoAction_Vyrn& action, bool isFinal) {
   const Point factors = GetFactors(m_start);
   if (!m_individually) {
-    ZR_Settings<ToolSettings>().last_scale_mode = m_mode;
+    ZR_Settings<ArrangeSettings>().last_scale_mode = m_mode;
     m_values = m_mode == ScaleMode::Percent ? factors : Point{m_start.x * factors.x, m_start.y * factors.y};
     if (IsOne(factors)) return;
   }

@@ -1,7 +1,7 @@
 // Gives the selection a size, or scales it by percentages: as a whole or each object, on this page or on all.
 #pragma once
 
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ArrangeSettings.h"
 #include "tools/dialogs/TransformDialog.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
 

@@ -1,5 +1,6 @@
 #include "tools/footer/Sections.h"
 
+#include "core/settings/groups/ToolSettings.h"
 #include "tools/Trail.h"
 #include "tools/footer/SectionArrow.h"
 #include "tools/footer/SectionRuler.h"

@@ -5,9 +5,12 @@
 #include <span>
 #include <variant>
 
-#include "core/settings/groups/ToolSettings.h"
 #include "tools/footer/VyrnFooterSectionUI.h"
 #include "ui/controls/ControlButton.h"
+
+struct ToolSettings;
+enum class DropperSample;
+enum class TipShape;
 
 struct SectionRow {
   enum Kind { Number, Length, Percent, Slider, Check, Choice, Button };

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/color/CustomColors.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ColorSettings.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/color/ModelsPane.h"
 #include "ui/color/SwatchPane.h"

@@ -1,10 +1,10 @@
 #include "ui/color/ControlColorButton.h"
 
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/ColorSettings.h"
 #include "ui/color/ColorPickerDialog.h"
 
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how) {
-  PickerMode& lastMode = ZR_Settings<ToolSettings>().last_colorpick_cmode;
+  PickerMode& lastMode = ZR_Settings<ColorSettings>().last_colorpick_cmode;
   CZR_ColorPickerDialog picker({.color = start, .mode = how.keepsMode ? lastMode : PickerMode::Rgb}, how);
   if (!picker.Run()) return std::nullopt;
   if (how.keepsMode) lastMode = picker.GetData().mode;

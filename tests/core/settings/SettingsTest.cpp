@@ -232,7 +232,7 @@ TEST_F(Settings, SecretsAreSealedAndCanBeCleared) {
 }
 
 TEST(RoundLengths, AreThoseThatNobodyHasChosen) {
-  constexpr auto kSetting = &ToolSettings::weed_bo;
+  constexpr auto kSetting = &OutlineSettings::weed_bo;
   const auto inMillimetres = [](double inches) { return ZR_RoundIn(Unit::Millimetre, inches) * 25.4; };
   for (const auto& [inches, millimetres] : std::map<double, double>{{0.01, 0.25},
                                                                     {0.05, 1.25},

@@ -6,11 +6,12 @@
 #include <QTabWidget>
 
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/VyrnAppSettings.h"
+#include "core/settings/groups/GeneralSettings.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/jobs/TilingEdits.h"
+#include "tests/KeptSettings.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
@@ -53,7 +54,6 @@ struct Shop : Workshop {
   explicit Shop(const CutterBrand& brand, std::size_t model = SIZE_MAX) : Workshop(brand, model) {
     ZR_Settings<GeneralSettings>().show_cut_data_sent_window = false;
   }
-  ~Shop() { ZR_AppSettings() = before; }
 
   // The user does that, and then presses the button; where the dialog stays, Cancel.
   Code Use(const std::function<void(Dialog&)>& act, Code button = "bCut"_code, Dialog::Form form = Dialog::Tabbed) {
@@ -68,7 +68,7 @@ struct Shop : Workshop {
     return dialog.Run();
   }
 
-  CZR_VyrnAppSettings before = ZR_AppSettings();
+  std::shared_ptr<void> preferences = KeepSettings();
   Messages messages;
   Workspace workspace{document};
   CutSession session{workspace, document, cutter};

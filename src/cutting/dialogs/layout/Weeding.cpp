@@ -1,7 +1,7 @@
 #include "cutting/dialogs/layout/Weeding.h"
 
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ToolSettings.h"
+#include "core/settings/groups/OutlineSettings.h"
 #include "cutting/dialogs/Hints.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
@@ -25,7 +25,7 @@ constexpr FieldRange kOffsets[] = {{.min = 0, .max = 100, .step = 0.2, .least = 
                                    {.min = 0, .max = 1000 / 25.4, .step = 1, .least = 0, .most = 1000},
                                    {.min = 0, .max = 1000 / 2.54, .step = 0.5, .least = 0, .most = 1000}};
 
-constexpr auto kSetting = &ToolSettings::weed_bo;
+constexpr auto kSetting = &OutlineSettings::weed_bo;
 
 Point GetOffset(Unit unit) {
   const double offset = std::clamp(ZR_GetLength(kSetting, unit), 0.0, kOffsets[0].most);
@@ -71,9 +71,9 @@ void CZR_VyrnWeedDialog::Resume(std::span<const CZR_VyrnObject* const> laid) {
 }
 
 bool CZR_VyrnWeedDialog::Run() {
-  const double before = ZR_Settings<ToolSettings>().*kSetting;
+  const double before = ZR_Settings<OutlineSettings>().*kSetting;
   const bool isDone = DoModal("CZRNS_VyrnWeedingWindowController") == "ok  "_code;
-  if (!isDone) ZR_Settings<ToolSettings>().*kSetting = before;
+  if (!isDone) ZR_Settings<OutlineSettings>().*kSetting = before;
   return isDone;
 }
 
@@ -83,7 +83,7 @@ void CZR_VyrnWeedDialog::InitControls() {
   for (std::size_t i = 0; i < m_modes.size(); ++i) AttachControls({{kModes[i].button, &m_modes[i]}});
   const FieldValue offset(
       [this] { return ZR_GetLength(kSetting, GetUnit()); },
-      [](double inches) { return ZR_Settings<ToolSettings>().*kSetting = ZR_AsChosen(kSetting, inches), true; });
+      [](double inches) { return ZR_Settings<OutlineSettings>().*kSetting = ZR_AsChosen(kSetting, inches), true; });
   AddLength("eOff"_code, offset, kOffsets[std::size_t(GetUnit())]);
   AddCheck("cBor"_code, m_hasBorder);
   SetMode(kModes[0].button);
