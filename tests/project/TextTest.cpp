@@ -8,6 +8,7 @@
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/VyrnObjectClipboard.h"
@@ -152,6 +153,44 @@ TEST_F(Texts, KeepTheirMiddleOrTheirEndWhenTheyGrow) {
   ZR_TextStyle().justify = Justify::Left;
 }
 
+// A key changes more than its letter where a line is stretched, a gradient spans the text, or nothing was there.
+TEST_F(Texts, AreAfterUndoAsBeforeTheKey) {
+  using Line = CZR_VyrnTextJustifySettings;
+  const auto stretch = [this] {
+    Text().SetSettings({Justify::Full, 0, {.adjustMethod = Line::CharWidth, .widthMode = Line::Custom, .width = 6}});
+  };
+  const auto fill = [this] {
+    Text().SetFillType(FillType::Gradient);
+    ZR_DefaultStyle().Get().SetFillType(FillType::Gradient);
+  };
+  const auto empty = [this] {
+    while (ZR_DeleteTextAtCursor(Page(), true)) {
+    }
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"stretched", stretch}, {"gradient", fill}, {"empty", empty}};
+  for (const TextKind kind : kTextKinds) {
+    for (const auto& [name, prepare] : cases) {
+      SCOPED_TRACE(testing::Message() << int(kind) << " " << name);
+      Begin(kind, "to and\nfro");
+      Page().GetSelection().textEditActive = true;
+      prepare();
+      const std::string before = Report();
+      const auto letters = Letters();
+      ASSERT_TRUE(ZR_TypeText(Page(), "WW", kind));
+      const auto typed = Letters();
+      const std::string after = Report();
+      ASSERT_TRUE(History().Undo());
+      EXPECT_EQ(Report(), before);
+      EXPECT_TRUE(StandAlike(letters, Letters()));
+      ASSERT_TRUE(History().Redo());
+      EXPECT_EQ(Report(), after);
+      EXPECT_TRUE(StandAlike(typed, Letters()));
+    }
+  }
+  ZR_DefaultStyle().Reset();
+}
+
 TEST_F(Texts, AreReplacedInOneStepThatKeepsTheStyleOfWhatStays) {
   for (const char* wanted : {"abcd", "aXYZbd", "ad", "", "abdd", "xabd"}) {
     Begin(TextKind::Straight, "abd");
@@ -206,8 +245,13 @@ TEST_F(Texts, KeepOutlinesAndNameOfAMissingFontUntilItIsReplaced) {
     EXPECT_EQ(usage["Lost"].letters, 4);
     EXPECT_TRUE(usage["Lost"].font.IsMissing());
 
+    EditScope edit(*document, "Add a project");
     ZR_ReplaceFonts(*document, {{"Lost", InstalledFont("Liberation Serif")}});
+    edit.Commit();
     const auto replaced = Letters();
+    History().Undo();
+    EXPECT_TRUE(StandAlike(saved, Letters(), kRounded));
+    Save("vyrp5", [&](CZR_String& file) { EXPECT_TRUE(file.Contains(font)); });
     ZR_TextStyle().SetFont(InstalledFont("Liberation Serif"));
     Begin(TextKind::Straight, "Gone");
     EXPECT_TRUE(StandAlike(Letters(), replaced, kRounded));
