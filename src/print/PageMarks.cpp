@@ -47,8 +47,7 @@ constexpr double kClear = 0.1 * kUnitsPerInch;  // for the cutter's sensor
 void ForEachZone(const CZR_VyrnObject& mark, double clear, const std::function<void(const CZR_DoubleRect&)>& visit) {
   ZR_VisitDrawnPaths(mark, [&](const CZR_VyrnPath& path) {
     const std::vector<Point> points = path.Flatten({.step = 1});
-    for (std::size_t i = 1; i < points.size(); ++i)
-      visit(ZR_Inset(ZR_BoxBetween(points[i - 1], points[i]), -clear));
+    for (std::size_t i = 1; i < points.size(); ++i) visit(ZR_Inset(ZR_BoxBetween(points[i - 1], points[i]), -clear));
   });
 }
 

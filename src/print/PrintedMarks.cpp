@@ -2,9 +2,9 @@
 
 #include <unordered_map>
 
-#include "core/text/SharedTexts.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
+#include "cutting/jobs/PrintedPlaces.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
@@ -12,6 +12,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "text/LayerName.h"
 
 namespace {
 
@@ -56,11 +57,6 @@ void ForEachItem(const CZR_VyrnPage& page, bool onlySelected, Visit visit) {
   });
 }
 
-bool IsMoved(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
-  return ZR_Distance({a.left, a.top}, {b.left, b.top}) > kMoved ||
-         ZR_Distance({a.right, a.bottom}, {b.right, b.bottom}) > kMoved;
-}
-
 }  // namespace
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
@@ -89,12 +85,14 @@ std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& pa
   ChangesSincePrint changes;
   ForEachItem(page, false, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
     const auto its = printed.find(object.GetId());
-    if (its == printed.end() ? object.GetId() > last : IsMoved(its->second, box)) {
-      const CZR_String name = object.GetName().value;
-      changes.objects.push_back(name.empty() ? CZR_String(Text::kShape) : name);
-    }
+    if (its == printed.end() ? object.GetId() <= last : !ZR_HasChangedSince(its->second, box)) return;
+    std::vector<CZR_String>& names = its == printed.end()               ? changes.added
+                                     : ZR_FindWayBack(its->second, box) ? changes.moved
+                                                                        : changes.altered;
+    names.push_back(ZR_GetLayerName(object));
   });
-  return changes.objects.empty() ? std::nullopt : std::optional(std::move(changes));
+  const bool isSame = changes.moved.empty() && changes.altered.empty() && changes.added.empty();
+  return isSame ? std::nullopt : std::optional(std::move(changes));
 }
 
 PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected)

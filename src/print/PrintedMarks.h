@@ -6,8 +6,9 @@
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
 
 struct ChangesSincePrint {
-  bool isForOther = false;            // another cutter or mat: the marks are built anew
-  std::vector<CZR_String> objects{};  // that were not printed where they lie now
+  bool isForOther = false;  // another cutter or mat: the marks are built anew
+  // Names of objects: those that lie elsewhere now, that have another size, and that are new.
+  std::vector<CZR_String> moved{}, altered{}, added{};
 };
 // None: there are none, or nothing was printed.
 std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);

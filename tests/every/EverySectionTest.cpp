@@ -23,6 +23,7 @@
 #include "tests/driver/Widgets.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
+#include "text/LayerName.h"
 
 namespace {
 

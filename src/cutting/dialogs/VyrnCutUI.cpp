@@ -23,7 +23,9 @@ constexpr TextId kEnough{16012};
 constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
-constexpr TextId kMovedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019}, kNewSheet{27020};
+constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019},
+    kNewSheet{27020};
+constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kAddedSince{27039};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
 
@@ -106,9 +108,26 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
                                                                           : CutDialog::PrintCut);
 }
 
+// Those of one name are counted.
+static CZR_String ListNames(const std::vector<CZR_String>& names) {
+  constexpr std::size_t kMostNames = 5;
+  std::vector<std::pair<CZR_String, std::size_t>> counts;
+  for (const CZR_String& name : names) {
+    const auto its = std::ranges::find(counts, name, &std::pair<CZR_String, std::size_t>::first);
+    its == counts.end() ? void(counts.emplace_back(name, 1)) : void(++its->second);
+  }
+  CZR_String list;
+  std::size_t listed = 0;
+  for (const auto& [name, count] : std::span(counts).first(std::min(counts.size(), kMostNames))) {
+    list += (list.empty() ? "" : ", ") + (count > 1 ? CZR_String(ZR_FormatText("%d × %s", count, name)) : name);
+    listed += count;
+  }
+  if (listed < names.size()) list += ", " + ZR_FormatText(CZR_String(Text::kAndMore), names.size() - listed);
+  return list;
+}
+
 // The sheet may also be a newer one, which was printed elsewhere.
 bool CZR_VyrnCutUI::ConfirmPrint() {
-  constexpr std::size_t kMostNames = 5;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(page, m_session.cutter);
   if (!changes) return true;
@@ -121,13 +140,15 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
                           .no = CZR_String(Text::kCancel)}
                .Show() == "ok  "_code;
   }
-  CZR_String names;
-  for (std::size_t i = 0; i < std::min(changes->objects.size(), kMostNames); ++i) names += "\n" + changes->objects[i];
-  if (changes->objects.size() > kMostNames)
-    names += "\n" + ZR_FormatText(CZR_String(Text::kAndMore), changes->objects.size() - kMostNames);
+  CZR_String lines;
+  for (const auto& [text, names] : {std::pair(Text::kMovedSince, &changes->moved),
+                                    {Text::kAlteredSince, &changes->altered},
+                                    {Text::kAddedSince, &changes->added}}) {
+    if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
+  }
   const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                                      .title = CZR_String(Text::kProduct),
-                                     .text = ZR_FormatText(CZR_String(Text::kMovedSincePrint), names),
+                                     .text = ZR_FormatText(CZR_String(Text::kChangedSincePrint), lines),
                                      .ok = CZR_String(Text::kCutSheet),
                                      .no = CZR_String(Text::kNewSheet)}
                           .Show();

@@ -4,6 +4,7 @@
 
 #include "core/files/FreeName.h"
 #include "cutting/jobs/PlacedBox.h"
+#include "cutting/jobs/PrintedPlaces.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
@@ -38,19 +39,6 @@ bool HasNothingToCut(const CZR_VyrnObject* object) { return PathsOf({&object, 1}
 // Not of the outlines: stones reach beyond them.
 CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
   return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
-}
-
-// The objects are copies, which have their places in the page's order.
-void KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, CutObjects& objects) {
-  std::unordered_set<std::int64_t> ids;
-  std::unordered_set<long> places;
-  for (const PrintedSheet::Item& item : sheet.items) ids.insert(item.id);
-  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    if (!ids.contains(object.GetId())) return true;
-    object.Walk([&places](const CZR_VyrnObject& each) { places.insert(each.GetTreeOrder()); });
-    return false;
-  });
-  std::erase_if(objects, [&places](const CZR_VyrnObject* object) { return !places.contains(object->GetTreeOrder()); });
 }
 
 // A laser weeds nothing. Lines without any design are meant, though.
@@ -108,6 +96,7 @@ const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnO
 }
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
+  const std::shared_ptr<CZR_VyrnPage> last = std::move(m_asPrinted);  // the groups still have its objects
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
@@ -115,17 +104,19 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_asSeen = {};
   m_once = {};
 
-  m_page = &page;
+  m_source = &page;
   page.NumberObjects();
+  if (m_printed) m_asPrinted = ZR_CopyAsPrinted(page, *m_printed);
+  m_page = m_asPrinted ? m_asPrinted.get() : m_source;
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  Process(page);
+  Process(*m_page);
   CutObjects objects;
   m_beyond.clear();
   m_prepared.CollectPaths(objects, kCut);
   m_prepared.CollectBeyond(m_beyond, kCut);
   for (CutObjects* const list : {&objects, &m_beyond}) {
     std::erase_if(*list, HasNothingToCut);
-    if (m_printed) KeepPrinted(page, *m_printed, *list);
+    if (m_printed) ZR_KeepPrinted(page, *m_printed, *list);
   }
   m_weedingLeft.clear();
   m_weeding = ZR_LeaveOutStrayWeeding(objects, m_weedingLeft, plan.answers);
@@ -170,7 +161,7 @@ void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
   if (sheet == m_printed || !m_page) return;
   KeepChoices();
   m_printed = std::move(sheet);
-  PrepareFromDocument(*m_page);
+  PrepareFromDocument(*m_source);
 }
 
 void CZR_VyrnCutJobList::KeepChoices() {
@@ -231,7 +222,7 @@ bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
   const CZR_VyrnObject* const all = &m_page->GetRoot();
   if (m_reach.Contains(BoundsOf(PathsOf({&all, 1})))) return false;
   KeepChoices();
-  PrepareFromDocument(*m_page);
+  PrepareFromDocument(*m_source);
   return true;
 }
 
@@ -304,7 +295,7 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const std::optional<Remedied>* const all[] = {&m_letters, &m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines};
   if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); })) return false;
   KeepChoices();
-  PrepareFromDocument(*m_page);
+  PrepareFromDocument(*m_source);
   BuildJobs(m_options, cutter);
   return true;
 }

@@ -26,6 +26,7 @@ class CZR_VyrnCutJobList {
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page);
   // Prepared anew for a printed sheet: only what lies on it is cut, and all of that, whatever is ticked or selected.
+  // What was moved since is cut where it was printed.
   // Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
@@ -81,7 +82,9 @@ class CZR_VyrnCutJobList {
   void FindCarriage(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
-  CZR_VyrnPage* m_page = nullptr;
+  CZR_VyrnPage* m_source = nullptr;             // that was prepared
+  std::shared_ptr<CZR_VyrnPage> m_asPrinted{};  // null: nothing on it was moved since
+  CZR_VyrnPage* m_page = nullptr;               // one of the two: whose objects are cut
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
   struct Carriage {

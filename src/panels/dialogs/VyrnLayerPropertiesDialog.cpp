@@ -4,7 +4,7 @@
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
 #include "panels/CommonValues.h"
-#include "panels/layers/LayerRows.h"
+#include "text/LayerName.h"
 
 namespace Text {
 constexpr TextId kLayerProperties{4063};

@@ -3,7 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/verbs/VyrnObjectClipboard.h"
-#include "panels/layers/LayerRows.h"
+#include "text/LayerName.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {

@@ -3,19 +3,13 @@
 #include <cmath>
 #include <ranges>
 
-#include "core/text/SharedTexts.h"
-#include "core/text/Unicode.h"
 #include "document/Change.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
-#include "text/VyrnObjectGroupText.h"
 #include "workspace/LargeWork.h"
 
 namespace Text {
-constexpr TextId kMoveLayers{4064}, kGroup{14008}, kImage{14009};
-constexpr TextId kRectangle{14012}, kEllipse{14013};
-constexpr TextId kWelded{14014}, kWeeding{14015}, kFrontMinusBack{14016}, kBackMinusFront{14017}, kCopies{14018};
-constexpr TextId kClipPath{14019}, kClipMask{14020}, kBarrel{14021}, kWrapper{14022};
+constexpr TextId kMoveLayers{4064};
 }  // namespace Text
 
 namespace {
@@ -27,55 +21,6 @@ void AddRows(const CZR_VyrnObject& parent, long depth, std::vector<LayerRow>& ro
     rows.push_back({child->GetId(), depth, child->IsContainer()});
     if (child->IsContainer() && child->GetOwn(Attributes::Expanded)) AddRows(*child, depth + 1, rows);
   }
-}
-
-// What files call the program's own results. Any other name in brackets is shown without them.
-constexpr std::pair<std::string_view, TextId> kResults[] = {
-    {"<Union>", Text::kWelded},       {"<Weeding>", Text::kWeeding},   {"<F-B>", Text::kFrontMinusBack},
-    {"<B-F>", Text::kBackMinusFront}, {"<duplicate>", Text::kCopies},  {"<group>", Text::kGroup},
-    {"<ClipPath>", Text::kClipPath},  {"<ClipMask>", Text::kClipMask}, {"<barreldistort>", Text::kBarrel},
-    {"<wrapper>", Text::kWrapper},
-};
-
-// A rectangle may be turned, an ellipse slanted as well.
-CZR_String NameOfOutline(const CZR_VyrnObject& object) {
-  const auto paths = object.GetPathList().GetPaths();
-  if (paths.size() != 1 || !paths[0]->IsClosed() || paths[0]->GetNodeCount() != 4) return CZR_String(Text::kShape);
-  const CZR_VyrnPath& path = *paths[0];
-  const auto at = [&path](std::size_t node) { return path.GetAnchor(node)->position; };
-  const Point side = at(1) - at(0), next = at(3) - at(0), middle = (at(0) + at(2)) * 0.5;
-  const double size = 1 + std::hypot(side.x, side.y) + std::hypot(next.x, next.y), slack = size / 1000;
-  const auto isSame = [slack](Point a, Point b) { return std::hypot(a.x - b.x, a.y - b.y) < slack; };
-  if (!isSame(middle, (at(1) + at(3)) * 0.5)) return CZR_String(Text::kShape);
-  const auto isRound = [&](const PathSegment& segment) {
-    const Point from = segment.start->position, to = segment.end->position;
-    return segment.IsCurve() && isSame(segment.control1->position, from + (to - middle) * kQuarterCircleHandle) &&
-           isSame(segment.control2->position, to + (from - middle) * kQuarterCircleHandle);
-  };
-  if (std::ranges::all_of(path.GetSegments(), isRound)) return CZR_String(Text::kEllipse);
-  const bool hasCorners = std::abs(side.x * next.x + side.y * next.y) < slack * size;
-  return CZR_String(hasCorners && std::ranges::none_of(path.GetSegments(), &PathSegment::IsCurve) ? Text::kRectangle
-                                                                                                  : Text::kShape);
-}
-
-CZR_String NameOfKind(const CZR_VyrnObject& object) {
-  if (object.GetKind() == ObjectKind::Image) return CZR_String(Text::kImage);
-  return object.IsGroup() ? CZR_String(Text::kGroup) : NameOfOutline(object);
-}
-
-// A text is named after its first letters, with lines for gaps, until the user gives it another name.
-std::optional<CZR_String> FindFirstLine(const CZR_VyrnObject& object, std::string_view name) {
-  const auto* const text = dynamic_cast<const CZR_VyrnObjectGroupText*>(&object);
-  if (!text) return std::nullopt;
-  constexpr std::size_t kLetters = 8;
-  const std::u16string all = text->GetText(), start = ZR_Utf8ToUtf16(name);
-  const auto fits = [](char16_t shown, char16_t letter) { return shown == letter || shown == u'_'; };
-  if (start.empty() || start.size() != std::min(all.size(), kLetters) ||
-      !std::equal(start.begin(), start.end(), all.begin(), fits))
-    return std::nullopt;
-  const std::size_t begin = all.find_first_not_of(u" \r\n");
-  if (begin == std::u16string::npos) return std::nullopt;
-  return ZR_Utf16ToUtf8(all.substr(begin, all.find_first_of(u"\r\n", begin) - begin));
 }
 
 struct Target {
@@ -102,21 +47,6 @@ std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page) {
   std::vector<LayerRow> rows;
   AddRows(page.GetRoot(), 0, rows);
   return rows;
-}
-
-CZR_String ZR_GetLayerName(const CZR_VyrnObject& object) {
-  CZR_String name = object.GetOwn(Attributes::Name);
-  for (const char* const origin : {" <dup>", " <break>"}) name.ReplaceAll(origin, "");
-  const std::size_t end = name.ends_with(')') ? std::min(name.rfind(" ("), name.size()) : name.size();
-  const CZR_String number = name.substr(end);  // of what is pasted
-  name = name.substr(0, end);
-  if (name.empty() || name == "<path>") return NameOfKind(object) + number;
-  if (const std::optional<CZR_String> line = FindFirstLine(object, name)) return *line + number;
-  if (const auto* const result = std::ranges::find(kResults, name, &std::pair<std::string_view, TextId>::first);
-      result != std::end(kResults))
-    return CZR_String(result->second) + number;
-  const bool isInBrackets = name.size() > 2 && name.starts_with('<') && name.ends_with('>');
-  return (isInBrackets ? CZR_String(name.substr(1, name.size() - 2)) : name) + number;
 }
 
 Point LayerMarker::GetPlace() const {

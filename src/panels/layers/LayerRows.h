@@ -5,7 +5,6 @@
 #include <span>
 #include <vector>
 
-#include "core/text/String.h"
 #include "geometry/Point.h"
 
 class CZR_VyrnObject;
@@ -24,8 +23,6 @@ struct LayerRow {
 using LayerRows = std::span<const LayerRow>;
 
 std::vector<LayerRow> ZR_ListLayers(const CZR_VyrnPage& page);  // from the front; what is open with what it holds
-
-CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);  // as people call it; files may have another
 
 struct LayerMarker {
   std::size_t boundary = 0;  // above that row

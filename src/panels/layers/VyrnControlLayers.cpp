@@ -9,6 +9,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "panels/dialogs/VyrnLayerPropertiesDialog.h"
+#include "text/LayerName.h"
 #include "ui/Dialog.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"

@@ -1,0 +1,21 @@
+// A page whose sheet was printed earlier: what of it lies there, and where.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "geometry/Point.h"
+
+class CZR_VyrnObject;
+class CZR_VyrnPage;
+struct PrintedSheet;
+
+// Inches. None: the object has another size since, or it lies where it did.
+bool ZR_HasChangedSince(const CZR_DoubleRect& printed, const CZR_DoubleRect& now);
+std::optional<Point> ZR_FindWayBack(const CZR_DoubleRect& printed, const CZR_DoubleRect& now);
+
+// With all that was only moved where it was printed. The page's objects are numbered, and those of the copy likewise.
+// Null: there is no such.
+std::unique_ptr<CZR_VyrnPage> ZR_CopyAsPrinted(CZR_VyrnPage& page, const PrintedSheet& sheet);
+
+void ZR_KeepPrinted(const CZR_VyrnPage& page, const PrintedSheet& sheet, std::vector<CZR_VyrnObject*>& objects);

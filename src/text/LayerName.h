@@ -1,0 +1,8 @@
+// What objects are called, by the layers list and wherever the user is told of them.
+#pragma once
+
+#include "core/text/String.h"
+
+class CZR_VyrnObject;
+
+CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);  // as people call it; files may have another
