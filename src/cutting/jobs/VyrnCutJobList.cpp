@@ -73,13 +73,12 @@ double MoveOnto(Span mat, Span held) {
   return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
 }
 
-// No model tells how wide it is. A usual mat is its own, and so is one that the design has outgrown and that has no
-// room for two tiles. Of a wider one, laid out for a whole banner, it surely reaches as much as the widest tile.
-double MoveUnderCarriage(Span mat, Span held, double designWidth, double widestTile, double origin) {
-  constexpr double kUsualMat = 12.1 * kUnitsPerInch;
-  const bool isOwn = mat.Length() <= kUsualMat || (designWidth > mat.Length() && mat.Length() < 2 * widestTile);
-  const bool isSplit = held.Length() < designWidth - kRounding;
-  const double room = isOwn ? mat.Length() : std::min(widestTile, mat.Length());
+// No model tells how far it reaches. A usual mat is its own, and so is one that the design has outgrown and that has no
+// room for two tiles. Of a larger one, laid out for a whole banner, it surely reaches as much as the longest tile.
+double MoveIntoReach(Span mat, Span held, double usualMat, double designLength, double longestTile, double origin) {
+  const bool isOwn = mat.Length() <= usualMat || (designLength > mat.Length() && mat.Length() < 2 * longestTile);
+  const bool isSplit = held.Length() < designLength - kRounding;
+  const double room = isOwn ? mat.Length() : std::min(longestTile, mat.Length());
   const bool countsBack = origin > mat.from + kUnitsPerInch;
   const Span reach =
       countsBack ? Span{std::min(origin, mat.to) - room, std::min(origin, mat.to)} : Span{mat.from, mat.from + room};
@@ -261,7 +260,7 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
   m_jobs.clear();
   m_layers.reset();
   m_options = options;
-  FindCarriage(cutter);
+  FindCutterReach(cutter);
   if (cutter.GetBrand().IsLaser()) {
     BuildEngraveJob(cutter);
   } else if (colorGroups.GetSelectedCount() > 0) {
@@ -389,38 +388,47 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
 }
 
+// Cutters that come with a mat show it as their maker's; the mats of others only stand for the material.
+static bool FeedsMat(const CZR_VyrnCutter& cutter) {
+  const MatLook look = cutter.GetBrand().mat.look;
+  const bool hasOwn = look != MatLook::Grey && look != MatLook::GreyWithoutArrow && look != MatLook::Nalbrook;
+  return hasOwn && (cutter.GetSettings().useMat || !HasAny(cutter.GetTraits().flags2, ModelFlags2::MatBox));
+}
+
 // A laser's mat is its bed, and a Brother knows its own.
-void CZR_VyrnCutJobList::FindCarriage(const CZR_VyrnCutter& cutter) {
-  m_carriage.reset();
+void CZR_VyrnCutJobList::FindCutterReach(const CZR_VyrnCutter& cutter) {
+  m_cutter.reset();
   if (!m_page || cutter.GetBrand().IsLaser() || cutter.GetTraits().device == DeviceKind::Brother) return;
   const DocumentMat& mat = m_page->GetDocument().GetMat();
   const CutFrame frame = cutter.MakeFrame(mat);
   const Point origin = frame.FlipFromDevice({});
-  const bool runsAlongY = mat.GetOrientation() == DocumentMat::Horizontal;
-  m_carriage = {runsAlongY,
-                kUnitsPerInch * (runsAlongY ? origin.y / frame.stepsPerInch.y : origin.x / frame.stepsPerInch.x)};
+  m_cutter = {mat.GetOrientation() == DocumentMat::Horizontal,
+              FeedsMat(cutter),
+              {origin.x / frame.stepsPerInch.x * kUnitsPerInch, origin.y / frame.stepsPerInch.y * kUnitsPerInch}};
 }
 
 // The least that brings what the tile holds onto the mat, in whole units; of one that is too large, its top left
-// corner. One that lies beside the carriage begins at the cutter's origin. A single tile is the page as it lies.
+// corner. One that lies beside the carriage, or beyond the cutter's own mat, begins at its origin. A single tile is the
+// page as it lies.
 Point CZR_VyrnCutJobList::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
+  constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;
   if (tiling.tiles.size() < 2) return {};
   const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(m_wholeBounds, tile);
   const Span matX{m_reach.left, m_reach.right}, matY{m_reach.top, m_reach.bottom};
   const Span x{held.left, held.right}, y{held.top, held.bottom};
   Point shift{MoveOnto(matX, x), MoveOnto(matY, y)};
-  if (!m_carriage) return shift;
-  const auto [runsAlongY, origin] = *m_carriage;
-  long widest = 0;
+  if (!m_cutter) return shift;
+  const auto& [runsAlongY, feedsMat, origin] = *m_cutter;
+  CZR_Point<long> longest;
   for (const CZR_VyrnTilingData_Tile& each : tiling.tiles) {
     const CZR_Rect area = tiling.GetCutRect(each);
-    widest = std::max(widest, runsAlongY ? area.Height() : area.Width());
+    longest = {std::max(longest.x, area.Width()), std::max(longest.y, area.Height())};
   }
-  if (runsAlongY) {
-    shift.y = MoveUnderCarriage(matY, y, m_wholeBounds.Height(), double(widest), origin);
-  } else {
-    shift.x = MoveUnderCarriage(matX, x, m_wholeBounds.Width(), double(widest), origin);
-  }
+  const double usualX = runsAlongY ? kUsualLength : kUsualWidth, usualY = runsAlongY ? kUsualWidth : kUsualLength;
+  if (feedsMat || !runsAlongY)
+    shift.x = MoveIntoReach(matX, x, usualX, m_wholeBounds.Width(), double(longest.x), origin.x);
+  if (feedsMat || runsAlongY)
+    shift.y = MoveIntoReach(matY, y, usualY, m_wholeBounds.Height(), double(longest.y), origin.y);
   return shift;
 }
 

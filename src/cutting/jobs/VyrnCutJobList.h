@@ -79,7 +79,7 @@ class CZR_VyrnCutJobList {
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
-  void FindCarriage(const CZR_VyrnCutter& cutter);
+  void FindCutterReach(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_source = nullptr;             // that was prepared
@@ -87,11 +87,12 @@ class CZR_VyrnCutJobList {
   CZR_VyrnPage* m_page = nullptr;               // one of the two: whose objects are cut
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
-  struct Carriage {
-    bool runsAlongY;  // of the page
-    double origin;    // units
+  struct Reach {
+    bool runsAlongY;  // of the page: its carriage
+    bool feedsMat;    // else a roll, which has no end
+    Point origin;     // units
   };
-  std::optional<Carriage> m_carriage;                     // of the last jobs' cutter, unless it reaches the whole mat
+  std::optional<Reach> m_cutter;                          // of the last jobs, unless it reaches the whole mat
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::unordered_set<const CZR_VyrnObject*> m_onlyPrinted;
   bool m_joinsLetters = false;

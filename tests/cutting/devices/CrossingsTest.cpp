@@ -327,26 +327,44 @@ TEST(Crossings, EachLineIsCutOnceAndInItsPlaceWhateverMeets) {
   }
 }
 
-// Across a mat that was made as large as the banner; none of its tiles is wider than twelve inches.
-TEST(Crossings, NoTileOfABannerLiesBesideTheCarriage) {
-  constexpr double kWidth = 12.1;
+// On a mat that was made as large as the banner. Along the feed, a roll has room for it, and each tile has its own.
+TEST(Crossings, TilesOfABannerBeginWhereTheCutterReachesThem) {
+  struct Case {
+    DocumentMat::Orientation orientation = DocumentMat::Vertical;
+    bool isMirrored = false, alongFeed = false;
+    CutMode mode = CutMode::Wysiwyg;
+  };
+  constexpr Case cases[] = {{},
+                            {.isMirrored = true},
+                            {.orientation = DocumentMat::Horizontal},
+                            {.alongFeed = true},
+                            {.orientation = DocumentMat::Horizontal, .alongFeed = true},
+                            {.mode = CutMode::Origin},
+                            {.alongFeed = true, .mode = CutMode::Origin},
+                            {.alongFeed = true, .mode = CutMode::Center}};
+  const std::set<std::string_view> ofRolls{"graphtec", "summa", "Roland", "plottergeneric", "nalbrook", "mutoh"};
+  const std::set<std::string_view> ofMats{"silhouette_cameo3", "silhouette_cameo", "silverbullet", "blackcat"};
+  std::size_t known = 0;
   std::vector<std::string> faults;
-  for (const CZR_VyrnCutter* const each : ZR_GetCatalogue(InstallerBundle::None)) {
-    const bool cuts =
-        each->GetSupport() != Support::None && each->GetSupport() != Support::FileOnly && !each->GetBrand().IsLaser();
-    for (std::size_t model = 0; cuts && model < each->GetBrand().models.size(); ++model) {
-      for (const auto& [orientation, isMirrored] :
-           {std::pair(DocumentMat::Vertical, false), {DocumentMat::Vertical, true}, {DocumentMat::Horizontal, false}}) {
-        Workshop shop(each->GetBrand(), model);
+  for (const CZR_VyrnCutter* const cutter : ZR_GetCatalogue(InstallerBundle::None)) {
+    const bool cuts = cutter->GetSupport() != Support::None && cutter->GetSupport() != Support::FileOnly &&
+                      !cutter->GetBrand().IsLaser();
+    const bool feedsRoll = ofRolls.contains(cutter->GetBrand().shortName);
+    const bool feedsMat = ofMats.contains(cutter->GetBrand().shortName);
+    known += feedsRoll || feedsMat;
+    for (std::size_t model = 0; cuts && model < cutter->GetBrand().models.size(); ++model) {
+      for (const Case& each : cases) {
+        if (each.alongFeed && !feedsRoll && !feedsMat) continue;
+        Workshop shop(cutter->GetBrand(), model);
         shop.wire.medium = Medium::Spool;
-        shop.settings.cutMode = CutMode::Wysiwyg;
+        shop.settings.cutMode = each.mode;
         shop.settings.originOffset = shop.settings.secondToolOffset = {};
         DocumentMat mat;
-        mat.SetMatSizeUnits({14000, 50000});
-        mat.SetOrientation(orientation);
+        mat.SetMatSizeUnits(each.alongFeed ? MatSize{50000, 14000} : MatSize{14000, 50000});
+        mat.SetOrientation(each.orientation);
         mat.UpdateUsableArea(shop.cutter.Describe());
         shop.document.SetMat(mat);
-        const bool isUpright = orientation == DocumentMat::Horizontal;
+        const bool isUpright = (each.orientation == DocumentMat::Horizontal) != each.alongFeed;
         for (int i = 0; i < 11; ++i) {
           const double along = 3 + 4 * i;
           shop.Add({Square(isUpright ? 2 : along, isUpright ? along : 2, 3)});
@@ -358,27 +376,33 @@ TEST(Crossings, NoTileOfABannerLiesBesideTheCarriage) {
           shop.page.tiling.tiles.push_back({isUpright ? CZR_Rect{180, from, 500, to} : CZR_Rect{from, 180, to, 500}});
         }
         shop.jobs.SetSplitsIntoTiles(true);
-        shop.jobs.plan.mirror.x = isMirrored;
+        shop.jobs.plan.mirror.x = each.isMirrored;
         CutRequest request = shop.Request();
         request.isMirrored = true;
         ASSERT_EQ(shop.jobs.GetJobs().size(), 4u);
-        const bool swaps = shop.cutter.MakeFrame(mat).SwapsAxes() != isUpright;
+        const bool staysInPlace = each.alongFeed && feedsRoll && each.mode == CutMode::Wysiwyg;
+        double first = INFINITY, last = -INFINITY;
         for (request.job = 0; request.job < 4; ++request.job) {
-          double least = INFINITY, most = -INFINITY;
+          CZR_DoubleRect cut{INFINITY, INFINITY, -INFINITY, -INFINITY};  // inches
           for (const Polyline& stroke : DecodeStrokes(shop.settings.GetTraits().device, shop.Cut(request))) {
-            for (const Point at : stroke) {
-              const double inches =
-                  swaps ? at.y / double(shop.settings.stepsPerInch.y) : at.x / double(shop.settings.stepsPerInch.x);
-              least = std::min(least, inches), most = std::max(most, inches);
-            }
+            for (const Point at : stroke)
+              cut.Include(
+                  Point{at.x / double(shop.settings.stepsPerInch.x), at.y / double(shop.settings.stepsPerInch.y)});
           }
-          if (least > -0.3 && most < kWidth && most > least) continue;
-          faults.push_back(ZR_FormatText("%s %s, %s, tile %d: %.2f to %.2f", each->GetCompanyName(),
-                                         shop.cutter.GetModelName(), isUpright ? "horizontal" : "vertical",
-                                         request.job + 1, least, most));
+          const bool isAlongX = cut.Width() > cut.Height();  // the squares of a tile are a row
+          const double least = isAlongX ? cut.left : cut.top, most = isAlongX ? cut.right : cut.bottom;
+          first = std::min(first, least), last = std::max(last, most);
+          const double before = each.mode == CutMode::Center ? 6.1 : 0.3;
+          if (staysInPlace || (least > -before && most < 12.1 && most > least)) continue;
+          faults.push_back(ZR_FormatText("%s %s, case %d, tile %d: %.2f to %.2f", cutter->GetCompanyName(),
+                                         shop.cutter.GetModelName(), &each - cases, request.job + 1, least, most));
         }
+        if (staysInPlace && !(last - first > 40))
+          faults.push_back(ZR_FormatText("%s, case %d: %.2f to %.2f, on each other", cutter->GetCompanyName(),
+                                         &each - cases, first, last));
       }
     }
   }
+  EXPECT_EQ(known, ofRolls.size() + ofMats.size());
   EXPECT_THAT(faults, testing::IsEmpty());
 }
