@@ -231,12 +231,13 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
         Hit(pad, Qt::Key_Return);
       }
     });
-    EXPECT_THAT(told, HasSubstr("moved or added"));
+    EXPECT_THAT(told, HasSubstr("Moved, and cut where they were printed: "));
+    EXPECT_THAT(told, HasSubstr("Added, and not cut: "));
     EXPECT_EQ(CZR_String(told).Contains("5.0 % farther apart"), stretch > 1) << told;
     const Polyline cut = GetCut();
     EXPECT_EQ(cut.size(), 8u) << "what was added is not on the sheet: " << wire.bytes;
     for (const Point at : kDesign) {
-      const Point wanted = frame.ToDevice((at - Point{1, 0}) * (stretch * 96));
+      const Point wanted = frame.ToDevice(at * (stretch * 96));
       EXPECT_TRUE(std::ranges::any_of(cut, [&](Point each) { return ZR_Distance(each, wanted) < 4; })) << at.x;
     }
   }
