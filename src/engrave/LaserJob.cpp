@@ -45,6 +45,11 @@ double GetWork(std::span<const LaserPath> paths) {
 
 }  // namespace
 
+Steps ZR_GetExtraCut(const CZR_VyrnEngravePen& pen) {
+  const long steps = long(pen.optionDValue * 40);
+  return steps >= 0 ? Steps{0, -steps} : Steps{steps, 0};
+}
+
 void PartOfJob::SetProgress(long value, long of) {
   constexpr long kAll = 1000;
   m_whole.SetProgress(std::lround(At(double(value) / double(std::max(of, 1L))) * kAll), kAll);
@@ -140,10 +145,8 @@ void LaserJob::SendCommands(std::span<const LaserPath> paths, PartOfJob progress
     SendPath(paths[i]);
     progress.SetProgress(long(i + 1), std::ssize(paths));
   }
-  if (const CZR_VyrnEngravePen& last = pens[paths.back().pen]; last.optionD && !m_isStopped) {
-    const long steps = long(last.optionDValue * 40);
-    PenTo(m_lastStep + (steps >= 0 ? Steps{0, -steps} : Steps{steps, 0}), true);
-  }
+  const CZR_VyrnEngravePen& last = pens[paths.back().pen];
+  if (last.optionD && !m_isStopped) PenTo(m_lastStep + ZR_GetExtraCut(last), true);
   m_output.WriteMove(LaserCommands::VectorEnd());
   if (!m_isStopped) m_output.Pause(kPauseAfterPaths);
 }

@@ -19,7 +19,7 @@ void EngravePane::AddNumber(Number number) {
   } else {
     auto box = std::make_unique<CZR_ControlEditBoxMeasure>();
     Attach(number.box, *box);
-    box->SetUnit(number.measure == Measure::Length ? m_owner.GetUnit() : Unit::Millimetre);
+    box->SetUnit(number.measure == Measure::Millimetres ? Unit::Millimetre : m_owner.GetUnit());
     added.box = std::move(box);
   }
   const bool isSigned = number.range.least < 0;
@@ -61,7 +61,10 @@ void EngravePane::EnableIf(bool isEnabled, std::initializer_list<Code> codes) {
 }
 
 double EngravePane::GetFactor(const Number& number) const {
-  return number.measure == Measure::Length ? ZR_GetUnitInfo(m_owner.GetUnit()).perInch : 1;
+  const double perInch = ZR_GetUnitInfo(m_owner.GetUnit()).perInch;
+  return number.measure == Measure::Length                ? perInch
+         : number.measure == Measure::LengthInMillimetres ? perInch / 25.4
+                                                          : 1;
 }
 
 void EngravePane::ShowNumber(NumberRow& number) {

@@ -66,7 +66,8 @@ class EngravePane : public CZR_Dialog {
     std::function<void(Preset&, Pen&, double)> set;
   };
 
-  enum class Measure { None, Millimetres, Length };  // a length is kept in inches, and shown in the document's unit
+  // The last two are shown in the document's unit, and kept in inches or millimetres.
+  enum class Measure { None, Millimetres, Length, LengthInMillimetres };
   struct Number {
     Code box, slider;  // the second may be 0
     Value value;

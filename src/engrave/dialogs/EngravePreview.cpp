@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "cutting/jobs/VyrnCutPathSorter.h"
 #include "document/objects/VyrnObject.h"
+#include "engrave/LaserJob.h"
 #include "engrave/VyrnEngraveRaster.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -45,7 +47,8 @@ CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
 
 }  // namespace
 
-void Preview::SetJob(const CZR_VyrnCutJob& job) {
+void Preview::SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& order) {
+  m_order = order;
   m_engraving.reset();
   m_objects = job;
   SetData({job.painted});
@@ -53,13 +56,34 @@ void Preview::SetJob(const CZR_VyrnCutJob& job) {
 
 void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
   const CZR_VyrnEngravePreset look = GetLook(preset);
-  if (m_engraving && m_engraving->preset == look) return;
+  if (m_engraving && m_engraving->preset == look) return FindExtraCut(preset);
   const Point field = ZR_GetEngraveField(m_shownMat);
   const auto dpi = long(std::min(
       {kUnitsPerInch, std::sqrt(kMostPixels / (field.x * field.y)), kLongestSide / std::max(field.x, field.y)}));
   m_engraving.emplace(m_objects, m_shownMat, look, CZR_Point<long>{dpi, dpi});
   RenderRaster();
+  FindExtraCut(preset);
   MoveJob();
+}
+
+// The order also follows from the pens' power.
+void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
+  const auto before = std::exchange(m_extraCut, std::nullopt);
+  if (std::ranges::any_of(preset.pens, &CZR_VyrnEngravePen::optionD)) {
+    const std::vector<const CZR_VyrnObject*>& lines = m_engraving->vectorObjects;
+    const std::vector<OrderedPath> paths =
+        CZR_VyrnCutPathSorter(m_shownMat, m_laser, ZR_FindScoredLines(lines, preset)).Sort(lines, m_order);
+    if (const CZR_VyrnPathPoint* const last = paths.empty() ? nullptr : paths.back().path.path->GetLastPoint()) {
+      const std::size_t pen = preset.pens.FindNearestPen(paths.back().object->GetStrokeColor().value.GetRGBValue());
+      const Point from = last->position;
+      const Steps way = ZR_GetExtraCut(preset.pens[pen]);
+      const CZR_Matrix& toField = m_engraving->toField;
+      const Point end =
+          toField.TransformPoint(from) + Point{double(way.x), double(way.y)} * (1 / LaserHead::kStepsPerInch);
+      if (preset.pens[pen].optionD) m_extraCut = {pen, from, toField.GetInverse().TransformPoint(end)};
+    }
+  }
+  if (before || m_extraCut) Redraw();
 }
 
 // Where the head waits, nobody knows: what is placed by that is shown as on the mat.
@@ -139,6 +163,13 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
     }
     draw(*line, CZR_Color(StandardColor::White), 3);  // or a black one is lost on what is engraved
     draw(*line, CZR_Color(pens[findPen(line)].color), 1);
+  }
+  if (m_extraCut) {
+    context.SetColor(used.size() == 1 ? CZR_Color(StandardColor::Red) : CZR_Color(pens[m_extraCut->pen].color));
+    context.SetLineWidth(1 / context.GetScale());
+    context.MoveTo(m_extraCut->from.x, m_extraCut->from.y);
+    context.LineTo(m_extraCut->to.x, m_extraCut->to.y);
+    context.Stroke();
   }
   context.Restore();
 }

@@ -132,7 +132,8 @@ void Dialog::ShowHelp() {
 void Dialog::BuildJobs() {
   m_session.jobs.BuildJobs({}, m_session.cutter);
   m_check.Show(!m_session.jobs.GetRemedied().empty());
-  m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front());
+  m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front(),
+                   m_session.jobs.plan.order);
 }
 
 // Around a cylinder the field is as high as that is round.

@@ -224,6 +224,31 @@ TEST_F(EngraveDialog, ShowsABlackCutAroundABlackFill) {
   });
 }
 
+TEST_F(EngraveDialog, ShowsTheExtraCutAfterTheLastOutline) {
+  CZR_VyrnObject& line = Add({{{3, 4}, {6, 4}}}, PathEnd::Open);
+  line.SetFillType(FillType::None);
+  line.SetStrokeType(StrokeType::Color);
+  Preset preset{.resolutionIndex = 0};
+  std::vector<int> heights;
+  for (const bool isOn : {false, true}) {
+    for (CZR_VyrnEngravePen& pen : preset.pens) pen.optionD = isOn, pen.optionDValue = 10;
+    Plan(preset);
+    Try([&] {
+      const QImage shown = At(General, "uPrs"_code)->grab().toImage();
+      int top = shown.height(), bottom = 0;
+      for (int y = 21; y < shown.height(); ++y) {
+        for (int x = 21; x < shown.width(); ++x) {
+          const QColor color = shown.pixelColor(x, y);
+          if (color.red() > 200 && color.green() < 140 && color.blue() < 140) top = std::min(top, y), bottom = y;
+        }
+      }
+      heights.push_back(bottom - top);
+    });
+  }
+  EXPECT_LE(heights[0], 2);
+  EXPECT_GE(heights[1], 6);
+}
+
 TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
   crease.SetFillType(FillType::None);

@@ -87,7 +87,9 @@ void Pens::InitControls() {
   AddNumber({"eFrq"_code, "slFr"_code, &Pen::frequency});
   AddNumber({"eWav"_code, "slWv"_code, &Pen::wave});
   AddNumber({"eDef"_code, "slDe"_code, &Pen::zOffset, kFocusOffset, 1, 1, 1, Measure::Millimetres});
-  AddNumber({"eJec"_code, 0, &Pen::optionDValue, kOptionD, 1});
+  const bool isInMillimetres = m_owner.GetUnit() == Unit::Millimetre;
+  AddNumber({"eJec"_code, 0, &Pen::optionDValue, kOptionD, isInMillimetres ? 1 : 2, isInMillimetres ? 1 : 0.1, 1,
+             Measure::LengthInMillimetres});
   AddNumber({"eRep"_code, 0, &Pen::repeat, kRepeat});
   AddCheck("cRas"_code, &Pen::rasterEnabled);
   AddCheck("cVec"_code, &Pen::vectorEnabled);
