@@ -67,7 +67,8 @@ bool CZR_VyrnControlMatUI::IsFitted(const CZR_VyrnDocument& document) const {
 
 void CZR_VyrnControlMatUI::OnSize(long, long) {
   const CZR_VyrnDocument* const document = m_workspace.GetDocument();
-  if (document && IsFitted(*document))
+  const double zoom = GetGeometry().GetZoom();  // another one than the document's: a tool zooms, and its bars come
+  if (document && IsFitted(*document) && zoom == document->GetZoom())
     FitMat();
   else
     UpdateCanvasSize();

@@ -76,6 +76,8 @@ TEST(MatView, StaysFittedAndInTheMiddleUntilOneZooms) {
     EXPECT_TRUE(isCentred()) << size.width();
     EXPECT_EQ(its.GetDefaultPlacePoint(), (Point{3, 3})) << "to the last digit, or saving would round it";
   }
+  window.mat.ZoomToRect({96, 96, 192, 192});  // the bars come, which is no reason to fit it again
+  EXPECT_GT(window.mat.GetGeometry().GetZoom(), 1);
   window.document.SetZoom(0.1);
   window.mat.Refresh();
   for (const QSize size : {QSize(1000, 700), QSize(700, 500)}) {
