@@ -5,6 +5,7 @@
 
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
+#include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
@@ -28,10 +29,16 @@ bool IsClosedArea(const CZR_VyrnObject& object) {
          std::ranges::all_of(outline.GetPaths(), [](const auto& path) { return path->IsClosed() && !path->pierce; });
 }
 
+// Also as a lattice. Stones are holes.
+bool HasPlainArea(const CZR_VyrnObject& object) {
+  const EffectPtr& effect = object.GetOwn(Attributes::Effect);
+  return !effect || effect->GetLook() == EffectLook::Areas;
+}
+
 bool IsFilledShape(const CZR_VyrnObject& object) {
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
          object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut && ZR_HasVisibleFill(object) &&
-         object.GetOwn(Attributes::Compositing) == Compositing::Normal && !object.GetOwn(Attributes::Effect) &&
+         object.GetOwn(Attributes::Compositing) == Compositing::Normal && HasPlainArea(object) &&
          !ZR_IsWeeding(object) && IsClosedArea(object);
 }
 
@@ -40,10 +47,13 @@ bool IsOpaque(const CZR_VyrnObject& shape) {
   return shape.GetOwn(Attributes::FillType) == FillType::Color && shape.GetOwn(Attributes::FillAlpha) == 1;
 }
 
-// Its edge is a line that is seen on any ground.
+// Its edge is a line of the drawing that is seen on any ground. The thin one that each new shape has is none, whatever
+// colour the shape gets.
 bool HasLineOfItsOwn(const CZR_VyrnObject& shape) {
-  return ZR_HasVisibleStroke(shape) && (shape.GetOwn(Attributes::StrokeType) != StrokeType::Color ||
-                                        shape.GetOwn(Attributes::StrokeColor) != shape.GetOwn(Attributes::FillColor));
+  constexpr double kThin = 1;
+  return ZR_HasVisibleStroke(shape) && shape.GetOwn(Attributes::StrokeWidth) > kThin &&
+         (shape.GetOwn(Attributes::StrokeType) != StrokeType::Color ||
+          shape.GetOwn(Attributes::StrokeColor) != shape.GetOwn(Attributes::FillColor));
 }
 
 // They are joined before, or the user does not want it.
@@ -132,7 +142,11 @@ Heap::Meeting Heap::Meet(const Shape& a, const Shape& b) {
   const auto common = ClipperBridge::Clip(a.area, b.area, BoolOp::Intersection, ClipperBridge::Filled::EvenOdd);
   const double shared = common ? ClipperBridge::AreaOf(*common) : 0;
   const double smaller = std::min(ClipperBridge::AreaOf(a.area), ClipperBridge::AreaOf(b.area));
-  return shared < kSliver ? Meeting::Beside : shared < smaller - kSliver ? Meeting::Across : Meeting::Within;
+  if (shared < kSliver) return Meeting::Beside;
+  if (shared >= smaller - kSliver) return Meeting::Within;
+  const auto thick =
+      ClipperBridge::Grow({*common}, {.distance = -kSeam / 2 * kClipperScale});  // long edges are rounded
+  return thick && !thick->closed.empty() ? Meeting::Across : Meeting::Beside;
 }
 
 // It takes the place of its lowest member: what lies between them must not come to lie over the others.

@@ -12,7 +12,7 @@ struct SeenShapes {
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};
 };
 
-// Of filled shapes without an effect that are cut. Only a plain colour that nothing shows through hides others. Objects
+// Of filled shapes that are cut, also as a lattice. Only a plain colour that nothing shows through hides others. Objects
 // of one group are treated alike; only such have to do with each other. They have their places in the page's order. One
 // that lies in another of its colour stays: whoever puts it there wants a hole. Neighbours stay two, with one line
 // between them.

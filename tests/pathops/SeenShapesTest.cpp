@@ -1,6 +1,10 @@
 #include "pathops/SeenShapes.h"
 
+#include <numbers>
+
+#include "document/objects/EffectSettings.h"
 #include "document/objects/VyrnObject.h"
+#include "pathops/Knockout.h"
 #include "tests/pathops/Figures.h"
 
 namespace {
@@ -10,6 +14,24 @@ struct Square {
   unsigned color;
   void (*change)(CZR_VyrnObject&) = nullptr;
 };
+
+// Builds the outline that the shape has.
+struct Built : EffectSettings {
+  explicit Built(EffectLook its) : look(its) {}
+  EffectLook GetLook() const override { return look; }
+  bool Equals(const EffectSettings&) const override { return false; }
+  ObjectPtr Build(CZR_VyrnObject&) const override { return nullptr; }
+  EffectLook look;
+};
+template <EffectLook kLook>
+void SetEffect(CZR_VyrnObject& shape) {
+  shape.SetOwn(Attributes::Effect, std::make_shared<const Built>(kLook));
+}
+
+void Edge(CZR_VyrnObject& shape, double width) {
+  shape.SetStrokeColor(CZR_Color(0, 0, 255));
+  shape.SetStrokeWidth(width);
+}
 
 double LengthOf(const CZR_VyrnObject& object) {
   double length = 0;
@@ -46,9 +68,15 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
        0,
        800},
       {"edges with a colour of their own",
-       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { shape.SetStrokeColor(CZR_Color(0, 0, 255)); }}},
+       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 3); }}},
        1,
        700},
+      {"the thin edge of a new shape, recoloured",
+       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 1); }}},
+       2,
+       600},
+      {"a lattice", {{0, 0, 100, kRed, SetEffect<EffectLook::Areas>}, {50, 50, 100, kRed}}, 2, 600},
+      {"rhinestones", {{0, 0, 100, kRed, SetEffect<EffectLook::Stones>}, {50, 50, 100, kRed}}, 0, 800},
       {"another tool", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetTool(1); }}}, 0, 800},
       {"a pen",
        {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { shape.SetCutDrawType(CutDrawType::Draw); }}},
@@ -77,4 +105,22 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
     }
     EXPECT_NEAR(cut, length, 1) << what;
   }
+}
+
+// The disc's hole and what fills it have the same curves, each rounded in its own way.
+TEST(SeenShapes, WhatFillsAHoleIsCutOutOnce) {
+  const ObjectPtr disc = Circle(100, 100, 90), front = Circle(110, 95, 40.3);
+  std::vector<CZR_VyrnObject*> both = {disc.get(), front.get()};
+  for (CZR_VyrnObject* const shape : both) shape->SetFillColor({}), shape->SetStrokeColor({});
+  const ObjectPtr inlaid = ZR_Knockout(both, 0);
+  ASSERT_TRUE(inlaid);
+  ObjectList parts = ZR_GetLeaves(std::array{inlaid.get()});
+  for (CZR_VyrnObject* const part : parts) part->SetTreeOrder(part == parts.back());
+  const SeenShapes seen = ZR_FindSeenShapes(parts, [](const CZR_VyrnObject&) { return std::size_t(0); });
+  double cut = 0;
+  for (const CZR_VyrnObject* const part : parts) {
+    const auto its = seen.instead.find(part);
+    if (its == seen.instead.end() || its->second) cut += LengthOf(its == seen.instead.end() ? *part : *its->second);
+  }
+  EXPECT_NEAR(cut, 2 * std::numbers::pi * (90 + 40.3), 1);
 }
