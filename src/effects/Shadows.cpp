@@ -5,6 +5,7 @@
 
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/Booleans.h"
@@ -38,7 +39,7 @@ Foreground::Foreground(ObjectSpan objects) {
   for (CZR_VyrnObject* const object : ZR_SortedFromBack(objects)) {
     SeenParts seen(object);
     for (CZR_VyrnObject* const leaf : ZR_GetLeaves({&object, 1})) {
-      const bool isSeen = leaf->IsVisible() && ZR_AreAncestorsVisible(*leaf) && !leaf->HasPathObject();
+      const bool isSeen = leaf->IsVisible() && ZR_AreAncestorsVisible(*leaf) && !ZR_CarriesText(*leaf);
       if (!isSeen || !leaf->GetRenderPathList(RenderFlags::All).HasDrawablePath()) continue;
       std::optional<ObjectPtr> part = seen.PartOf(*leaf);
       if (part && !*part) continue;

@@ -1,6 +1,7 @@
 #include "generators/GeneratedEffect.h"
 
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
@@ -12,7 +13,7 @@ constexpr double kMostWorkOfPage = 8;
 constexpr Point kOffGrid{0.00137, 0.00119};  // no round number lies where last digits decide how it is rounded
 
 bool TakesEffects(const CZR_VyrnObject& object) {
-  return !object.IsGroup() && object.GetKind() != ObjectKind::Image && !object.HasPathObject();
+  return !object.IsGroup() && object.GetKind() != ObjectKind::Image && !ZR_CarriesText(object);
 }
 
 }  // namespace

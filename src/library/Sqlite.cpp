@@ -6,7 +6,7 @@
 #include <cwctype>
 
 #include "core/text/Unicode.h"
-#include "text/Typing.h"
+#include "text/ComposeLetters.h"
 
 namespace {
 void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {

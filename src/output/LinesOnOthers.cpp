@@ -4,6 +4,7 @@
 #include <map>
 
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/SameLines.h"
 #include "pathops/Crop.h"
@@ -11,7 +12,7 @@
 
 static std::vector<const CZR_VyrnPath*> PathsOf(const CZR_VyrnObject& object) {
   std::vector<CutPath> paths;
-  if (object.GetChildren().empty()) object.CollectCutPaths(paths);
+  if (object.GetChildren().empty()) ZR_CollectCutPaths(object, paths);
   std::vector<const CZR_VyrnPath*> all;
   std::ranges::transform(paths, std::back_inserter(all), &CutPath::path);
   return all;

@@ -5,6 +5,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
@@ -33,7 +34,7 @@ class Contours {
       std::vector<CutPath> paths;
       object->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint
           ? object->GetRenderPathList(RenderFlags::All).AddPathsTo(paths, false)
-          : object->CollectCutPaths(paths);
+          : ZR_CollectCutPaths(*object, paths);
       for (const CutPath& each : paths) {
         if (!each.path->IsClosed() || !ZR_IsFinite(each.path->GetCurveBounds())) continue;
         m_contours.push_back({object, each.path});
@@ -48,7 +49,7 @@ class Contours {
   // Those that go around all of the object.
   std::vector<const Contour*> FindAround(const CZR_VyrnObject& object) {
     std::vector<CutPath> paths;
-    object.CollectCutPaths(paths);
+    ZR_CollectCutPaths(object, paths);
     std::vector<const Contour*> around;
     for (const std::size_t place : m_tree->FindOverlapping(object.GetBounds())) {
       if (std::ranges::all_of(paths, [&](const CutPath& each) { return Holds(place, *each.path); }))

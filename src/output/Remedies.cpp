@@ -3,7 +3,6 @@
 #include <unordered_set>
 
 #include "core/text/SharedTexts.h"
-#include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "output/OnPrint.h"
 #include "output/StrayWeeding.h"

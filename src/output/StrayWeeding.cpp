@@ -1,6 +1,7 @@
 #include "output/StrayWeeding.h"
 
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/Boxes.h"
@@ -51,7 +52,7 @@ class Cover {
     if (m_object.GetTreeOrder() < line.object->GetTreeOrder() || !m_object.GetBounds().Contains(line.box)) return false;
     if (m_polygons.empty()) {
       std::vector<CutPath> paths;
-      m_object.CollectCutPaths(paths);
+      ZR_CollectCutPaths(m_object, paths);
       for (const CutPath& each : paths) {
         if (each.path->IsClosed()) m_polygons.push_back(each.path->Flatten({.step = 2}));
       }
@@ -89,7 +90,7 @@ StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects) {
   if (std::ranges::none_of(objects, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); })) return {};
   for (const CZR_VyrnObject* const object : objects) {
     std::vector<CutPath> paths;
-    object->CollectCutPaths(paths);
+    ZR_CollectCutPaths(*object, paths);
     if (!ZR_IsWeeding(*object) && ZR_HasVisibleFill(*object) && ZR_IsFinite(object->GetBounds()))
       covers.emplace_back(*object);
     for (const CutPath& each : paths) {

@@ -37,7 +37,7 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   std::vector<IntPolygons> areas;
   ObjectList leaves;
   ZR_CollectLeaves(*group.GetChildren().back(), leaves, true, false);
-  std::erase_if(leaves, [](const auto* leaf) { return leaf->HasPathObject() || leaf->GetPathCount() == 0; });
+  std::erase_if(leaves, [](const auto* leaf) { return ZR_CarriesText(*leaf) || leaf->GetPathCount() == 0; });
   for (const CZR_VyrnObject* const leaf : leaves) {
     std::optional<IntFigure> figure = ClipperBridge::Read(*leaf);
     if (!figure || (isMask && !ZR_HasVisibleFill(*leaf))) return std::nullopt;

@@ -90,7 +90,7 @@ static void AddPieces(const CZR_VyrnObject& object, RenderFlags read, PieceList&
   SeenParts seen(&object);
   object.Walk([&](const CZR_VyrnObject& each) {
     if (&each != &object && !each.IsVisible()) return false;
-    if (each.HasPathObject() || each.GetRenderPathList(read).GetPaths().empty()) return true;
+    if (ZR_CarriesText(each) || each.GetRenderPathList(read).GetPaths().empty()) return true;
     std::optional<ObjectPtr> part = seen.PartOf(each, read);
     if (!part) {
       pieces.push_back(&each);

@@ -10,6 +10,7 @@
 #include "core/threads/Parallel.h"
 #include "document/Neighbours.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
@@ -50,7 +51,7 @@ CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
 static ObjectList LeavesOf(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
   ObjectList leaves;
   for (CZR_VyrnObject* object : objects) ZR_CollectLeaves(*object, leaves, params.skipHidden, params.skipLocked);
-  std::erase_if(leaves, std::mem_fn(&CZR_VyrnObject::HasPathObject));
+  std::erase_if(leaves, [](const auto* leaf) { return ZR_CarriesText(*leaf); });
   return leaves;
 }
 

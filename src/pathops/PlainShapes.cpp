@@ -134,7 +134,7 @@ static ObjectPtr NewBreakFolder(const CZR_VyrnObject& object) {
 }
 
 static std::size_t CountSubPaths(const CZR_VyrnObject& object) {
-  return object.IsPlainKind() ? object.GetRenderPathList(RenderFlags::All).GetPaths().size() : 0;
+  return ZR_IsPlainKind(object) ? object.GetRenderPathList(RenderFlags::All).GetPaths().size() : 0;
 }
 
 static ObjectPtr Broken(const CZR_VyrnObject& object) {
@@ -170,7 +170,7 @@ ObjectList ZR_BreakApart(ObjectSpan objects) {
 }
 
 static void CollectPieces(const CZR_VyrnObject& object, CZR_VyrnObject& folder) {
-  if (!object.IsPlainKind()) {
+  if (!ZR_IsPlainKind(object)) {
     folder.AddChild(ZR_CopyAsSeen(object));
     return;
   }

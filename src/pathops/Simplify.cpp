@@ -1,6 +1,7 @@
 #include "pathops/Simplify.h"
 
 #include "core/threads/Parallel.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "sweep/Path.h"
 
@@ -44,7 +45,7 @@ static bool ListOutlines(CZR_VyrnObject& object, ObjectList& outlines) {
   for (const ObjectPtr& child : (text ? *text : object).GetChildren()) {
     if (!ListOutlines(*child, outlines)) return false;
   }
-  if (object.GetKind() == ObjectKind::Path || !object.IsPlainKind() || object.GetPathList().GetPaths().empty()) {
+  if (object.GetKind() == ObjectKind::Path || !ZR_IsPlainKind(object) || object.GetPathList().GetPaths().empty()) {
     return true;
   }
   outlines.push_back(&object);

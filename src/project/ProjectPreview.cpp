@@ -7,7 +7,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
-#include "document/objects/VyrnObject.h"
 #include "draw/Image.h"
 #include "geometry/PageUnits.h"
 

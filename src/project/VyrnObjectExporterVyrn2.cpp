@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "output/VyrnOutputPrep.h"
 #include "project/elements/DocumentElements.h"
@@ -42,7 +43,7 @@ struct HeaderNumbers {
 Objects Prepare(const CZR_VyrnPage& page, CZR_VyrnOutputPrep& prep) {
   Objects objects;
   ZR_CollectVisibleObjects(const_cast<CZR_VyrnPage&>(page).GetRoot(), objects, false);
-  std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->HasPathObject(); });
+  std::erase_if(objects, [](const CZR_VyrnObject* object) { return ZR_CarriesText(*object); });
   prep.PrependUnique(objects);
   prep.Process({.crop = false});
   objects.clear();

@@ -1,5 +1,7 @@
 #include "raster/VyrnObjectImage.h"
 
+#include "document/objects/ObjectShaping.h"
+#include "document/objects/TreeDrawing.h"
 #include "geometry/PageUnits.h"
 
 CZR_VyrnObjectImage::CZR_VyrnObjectImage() : CZR_VyrnObject(ObjectKind::Image) {
@@ -40,8 +42,7 @@ bool CZR_VyrnObjectImage::SetPicture(PicturePtr picture, bool sizeByResolution) 
   ResetToImageSize();
   const CZR_Point<long> dpi = m_picture->GetResolution();
   if (sizeByResolution)
-    Scale(TransformFlags::Store, kUnitsPerInch / static_cast<double>(dpi.x),
-          kUnitsPerInch / static_cast<double>(dpi.y));
+    ZR_Scale(*this, kUnitsPerInch / static_cast<double>(dpi.x), kUnitsPerInch / static_cast<double>(dpi.y));
   return true;
 }
 
@@ -83,7 +84,7 @@ void CZR_VyrnObjectImage::Show(const CZR_Matrix& own, const CZR_Matrix& outer) {
 }
 
 void CZR_VyrnObjectImage::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
-  if (IsLeftOut(flags)) return;
+  if (ZR_IsLeftOut(*this, flags)) return;
   if (HasAny(flags, DrawFlags::PathOnly)) return CZR_VyrnObject::Draw(context, flags, colors);
   if (HasAny(flags, DrawFlags::LayerColor | DrawFlags::OutlineAll)) {
     const bool hasContour = GetParent() && GetParent()->GetOwn(Attributes::PrintCutGroup);

@@ -7,12 +7,15 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroupPath.h"
 #include "document/objects/VyrnObjectPath.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "geometry/PageUnits.h"
+#include "text/ComposeLetters.h"
 #include "text/SelectionText.h"
 #include "text/TextItems.h"
 #include "text/TextLayout.h"
@@ -126,7 +129,7 @@ CZR_VyrnObjectGroupText* BeginText(CZR_VyrnPage& page, TextKind kind) {
   }
   auto text = std::make_unique<CZR_VyrnObjectGroupText>(kind, GetNewSettings());
   const Point at = page.GetDocument().insertionPoint;
-  text->Translate(TransformFlags::Store, at.x, at.y);
+  ZR_Move(*text, at.x, at.y);
   CZR_VyrnObject* const added = page.AddObject(std::move(text), AddFlags::LayerColor);
   selection.Clear();
   selection.Add(*added);
@@ -134,27 +137,6 @@ CZR_VyrnObjectGroupText* BeginText(CZR_VyrnPage& page, TextKind kind) {
 }
 
 }  // namespace
-
-std::u16string ZR_ComposeLetters(std::u16string_view text) {
-  hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
-  std::u16string composed;
-  std::size_t letter = 0;  // where the last one is
-  unsigned before = 0;     // the class of what stands behind it
-  for (const char16_t character : text) {
-    const unsigned its = hb_unicode_combining_class(unicode, character);
-    const bool isNext = letter + 1 == composed.size();
-    hb_codepoint_t whole = 0;
-    if ((isNext || (letter < composed.size() && before < its)) &&
-        hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
-      composed[letter] = char16_t(whole);
-      continue;
-    }
-    if (its == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
-    before = its;
-    composed += character;
-  }
-  return composed;
-}
 
 TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind) {
   std::vector<ObjectPtr> letters = MakeLetters(ToCharacters(utf8), style);
@@ -223,7 +205,7 @@ bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
 }
 
 bool ZR_CanCarryText(const CZR_VyrnObject& object) {
-  return object.IsPlainKind() && object.GetKind() != ObjectKind::Glyph && !object.HasPathObject() &&
+  return ZR_IsPlainKind(object) && object.GetKind() != ObjectKind::Glyph && !ZR_CarriesText(object) &&
          ZR_CanServeAsTextPath(object);
 }
 

@@ -3,9 +3,6 @@
 
 #include "text/VyrnObjectGroupText.h"
 
-// Texts and names of a Mac, and texts out of PDF files, have their accents behind the letters: here they are one.
-std::u16string ZR_ComposeLetters(std::u16string_view text);
-
 // Control characters and what is never seen are left out; what lies beyond U+FFFF becomes kNoLetter. Null: no letter
 // could be made.
 TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind);

@@ -7,6 +7,7 @@
 #include "core/platform/Platform.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "tests/app/MainWindow.h"
+#include "tests/document/objects/Objects.h"
 
 namespace {
 

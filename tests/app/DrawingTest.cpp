@@ -11,7 +11,6 @@
 #include "core/threads/MainQueue.h"
 #include "document/Neighbours.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObject.h"
 #include "project/ProjectPageCodec.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "panels/layers/LayerRows.h"
 #include "tests/app/MainWindow.h"
+#include "tests/document/objects/Objects.h"
 
 namespace {
 

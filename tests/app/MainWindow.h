@@ -9,7 +9,6 @@
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/KeptSettings.h"
-#include "tests/document/objects/Objects.h"
 #include "tests/ui/Modal.h"
 
 class MainWindow : public testing::Test {

@@ -11,6 +11,7 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/Dialects.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/objects/ObjectShaping.h"
 #include "formats/base/Formats.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
@@ -210,7 +211,7 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
   ObjectPtr inner = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
   inner->SetStrokeColor(CZR_Color(StandardColor::Red));
   inner->SetFillColor(CZR_Color(StandardColor::Red));
-  Page().AddObject(std::move(inner))->Scale(TransformFlags::Store, 0.5, 0.5);
+  ZR_Scale(*Page().AddObject(std::move(inner)), 0.5, 0.5);
   const Corners marks = cutter->BuildMarks(Page())->expected;
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   const CZR_Path file = TestFile("sheet.vyrp5");

@@ -12,7 +12,7 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "generators/stones/Settings.h"

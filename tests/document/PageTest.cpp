@@ -4,8 +4,10 @@
 
 #include "document/VyrnDataList.h"
 #include "document/VyrnDocument.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/verbs/VyrnObjectList.h"
 
 namespace {
@@ -93,7 +95,7 @@ TEST_F(PageTest, GroupsInTheOrderOfThePage) {
   CZR_VyrnObjectList list{c, a};
   CZR_VyrnObject* const group = page.AddObject(list.Group());
   EXPECT_EQ(ChildrenOf(*group), (Objects{a, c}));
-  group->Translate(TransformFlags::Store, 1, 0);
+  ZR_Move(*group, 1, 0);
   CZR_VyrnObjectList{group}.Ungroup();
   EXPECT_EQ(ChildrenOf(page.GetRoot()), (Objects{b, a, c}));
   EXPECT_DOUBLE_EQ(c->GetPosition().x, 5);

@@ -196,9 +196,9 @@ TEST(Fx, GradientsAreBentAsTheirShapesAre) {
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   CZR_VyrnObject& box = *group->AddChild(MakeBox({100, 100, 196, 148}));
   box.SetFillType(FillType::Gradient);
-  box.Translate(TransformFlags::Store, 0.5, 0);
+  ZR_Move(box, 0.5, 0);
   ZR_FitGradient(box, std::make_shared<CZR_VyrnGradient>(), nullptr);
-  page.Select(std::move(group)).Translate(TransformFlags::Store, -0.5, 0);
+  ZR_Move(page.Select(std::move(group)), -0.5, 0);
   for (const CZR_Matrix& matrix : {CZR_Matrix(), turned}) {
     ASSERT_EQ(
         Apply(page, [&](const auto&) { return Warp{.map = [&](Point at) { return matrix.TransformPoint(at); }}; }),

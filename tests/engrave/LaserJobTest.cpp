@@ -1,7 +1,7 @@
 #include "cutting/models/brands/Brands.h"
 #include "document/Neighbours.h"
-#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectWeedBox.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "document/verbs/Grouping.h"
 #include "draw/VyrnGradient.h"

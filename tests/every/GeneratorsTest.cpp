@@ -8,6 +8,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/groups/OutlineSettings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
@@ -155,7 +156,7 @@ TEST_F(Generators, TheStonesThatAreCountedAreCut) {
       [this](QWidget* dialog) {
         Click(FindShown(dialog, "bPrv"_code));
         std::vector<CutPath> holes;
-        GetPage().GetRoot().Walk([&holes](const CZR_VyrnObject& object) { object.CollectCutPaths(holes); });
+        GetPage().GetRoot().Walk([&holes](const CZR_VyrnObject& object) { ZR_CollectCutPaths(object, holes); });
         EXPECT_GT(holes.size(), 50);
         EXPECT_EQ(static_cast<QLabel*>(FindShown(dialog, "sCnt"_code))->text().toULong(), holes.size());
       },

@@ -1,4 +1,5 @@
 // Stones, lattices and line fills on shapes.
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/verbs/Grouping.h"
 #include "generators/VyrnLatticeSettings.h"
@@ -28,7 +29,7 @@ const CZR_VyrnObject* Give(const ObjectPtr& object, const std::function<void(Rec
 
 std::vector<Point> CentersOf(const CZR_VyrnObject& object) {
   std::vector<CutPath> cut;
-  object.CollectCutPaths(cut);
+  ZR_CollectCutPaths(object, cut);
   std::vector<Point> centers;
   for (const CutPath& hole : cut) centers.push_back(hole.path->GetCurveBounds().Center());
   return centers;
@@ -119,7 +120,7 @@ TEST(Stones, ByThemselvesStayRound) {
   stones.AddStones(std::array{Point{50, 50}});
   for (const auto& [x, y, factor] : {std::tuple(2., 1.1, 2.), {0.5, 1.5, 1.5}}) {
     const double before = stones.GetWidth();
-    stones.Scale(TransformFlags::Store, x, y);
+    ZR_Scale(stones, x, y);
     EXPECT_NEAR(stones.GetWidth(), before * factor, 1e-9);
     EXPECT_NEAR(stones.GetHeight(), before * factor, 1e-9);
   }
@@ -184,7 +185,7 @@ TEST(LineFill, RunsToAndFroAndCutsAKeptOutlineOnce) {
   const auto paths = PathsOf(Give<LineFill>(box, [](LineFill& how) { how.keepOutline = true; }));
   EXPECT_EQ(paths[0]->GetLastPoint()->position.x, paths[1]->GetFirstPoint()->position.x);
   std::vector<CutPath> cut;
-  box->CollectCutPaths(cut);
+  ZR_CollectCutPaths(*box, cut);
   EXPECT_EQ(std::ranges::count_if(cut, [](const CutPath& each) { return each.path->IsClosed(); }), 1);
 }
 

@@ -1,5 +1,6 @@
 // What is made once: puzzles, mirrors, objects on a path, duplicates, shadow layers; and the gradients' presets.
 #include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "draw/VyrnGradient.h"
@@ -98,7 +99,7 @@ TEST(Mirror, KeepsTreesEffectsAndTexts) {
     group.AddChild(Circle(x, 0, 40))->SetName(name);
   group.GetChild(1)->SetEffect(std::make_shared<CZR_VyrnRhinestoneSettings>());
   group.GetChild(3)->SetLocked(true);
-  group.Translate(TransformFlags::Store, 1, 0);
+  ZR_Move(group, 1, 0);
   const ObjectPtr mirrored = ZR_Mirrored(group, {.center = {2, 0}, .addCenterLine = true});
   EXPECT_EQ(Tree(*mirrored), "group{kept,crossed[crossed,center],locked}");
   CZR_VyrnObject& crossed = *mirrored->GetChild(1)->GetChild(0);

@@ -2,9 +2,10 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
-#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
 #include "output/VyrnImageExporter.h"
@@ -56,7 +57,7 @@ TEST_F(ImageExport, WhatIsPrintedGoesOutInEachFormat) {
   for (long i = 0; i < 3000 * 16; i += 2) *stripes.GetPixelAddress(i, 0) = 255;
   auto photo = std::make_unique<CZR_VyrnObjectImage>();
   photo->SetImage(stripes);
-  photo->Scale(TransformFlags::Store, 0.96, 0.96);
+  ZR_Scale(*photo, 0.96, 0.96);
   page.AddObject(std::move(photo));
   for (const auto& [mode, top] : {std::pair(ClipMode::Path, 1.0), {ClipMode::Mask, 2.0}}) {
     auto group = std::make_unique<CZR_VyrnObjectGroup>();
@@ -149,7 +150,7 @@ TEST_F(ImageExport, APrintersPageGetsAPictureOnceAndAsFineAsCanBePrinted) {
   photo->SetImage(Quarters(3000, 40));
   for (const double scale : {0.1, 0.1, 0.1, 0.03, 0.03}) {  // 960 and 3200 dots an inch
     ObjectPtr copy = photo->Duplicate(DuplicateFlags::Geometry);
-    copy->Scale(TransformFlags::Store, scale, scale);
+    ZR_Scale(*copy, scale, scale);
     copy->SetPosition(0.1, 0.3 * double(page.GetRoot().GetChildren().size()));
     page.AddObject(std::move(copy));
   }

@@ -1,5 +1,6 @@
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectShaping.h"
 #include "pathops/Booleans.h"
 
 #include <numbers>
@@ -81,7 +82,7 @@ TEST(Booleans, PiecesAreCutAsOneByOne) {
   }
   AddPolygon(*cutter, star);
   for (int i = 0; i < 100; ++i) {
-    folder->AddChild(RandomShape(random))->Translate(TransformFlags::Store, i % 10 * 0.625, i / 10 * 0.625);
+    ZR_Move(*folder->AddChild(RandomShape(random)), i % 10 * 0.625, i / 10 * 0.625);
   }
   for (const BoolOp op : {BoolOp::Difference, BoolOp::Intersection}) {
     const ObjectPtr all = ZR_CombinePieces(*folder, *cutter, op, false, ObjectKind::Folder);
@@ -256,14 +257,14 @@ TEST(Offset, AShadowGrowsAroundItsObjectAndFollowsIt) {
   ZR_Neighbours().shadow = ZR_BuildShadow;
   const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   CZR_VyrnObject& ring = *group->AddChild(Circle(0, 0, 50, 30));
-  group->Translate(TransformFlags::Store, 1, 0);
+  ZR_Move(*group, 1, 0);
   ring.SetShadowSize(0.125);
   ring.SetStyle(OutlineStyle::Shadow);
   ExpectBounds(&ring, {34, -62, 158, 62});
   EXPECT_EQ(ring.GetPathCount(), 2);
   ring.SetStyle(OutlineStyle::ShadowBlackout);
   EXPECT_EQ(ring.GetPathCount(), 1);
-  group->Scale(TransformFlags::Store, 2, 1);
+  ZR_Scale(*group, 2, 1);
   ExpectBounds(&ring, {68, -62, 316, 62}, 0.2);
   ring.BuildResults();  // as after loading
   ExpectBounds(&ring, {68, -62, 316, 62}, 0.2);
@@ -301,7 +302,7 @@ TEST(Offset, TheShadowOfALetterKeepsItsWidth) {
   text->SetShadowSize(0.125);
   text->SetStyle(OutlineStyle::Shadow);
   for (const double factor : {1, 2}) {
-    text->Scale(TransformFlags::Store, factor, 1);
+    ZR_Scale(*text, factor, 1);
     text->RebuildEffects();
     const auto [left, top, right, bottom] = text->GetChild(0)->GetPathList().GetCurveBounds();
     ExpectBounds(text.get(), {left - 12, top - 12, right + 12, bottom + 12});
@@ -314,7 +315,7 @@ TEST(Offset, PicturesCountByWhatIsDarkInThem) {
   for (int i = 0; i < 400; ++i) image.GetPixelAddress(10 + i % 20, 10 + i / 20)[3] = 255;
   CZR_VyrnObjectImage picture;
   picture.SetImage(image);
-  picture.Scale(TransformFlags::Store, 2, 2);
+  ZR_Scale(picture, 2, 2);
   EXPECT_FALSE(ZR_Offset(ObjectList{&picture}, {}));
   ExpectBounds(ZR_Offset(ObjectList{&picture}, {.distance = 5, .traceImages = ImageTracing{}}).get(), {15, 15, 65, 65});
 }

@@ -4,7 +4,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectShaping.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "pathops/Brush.h"

@@ -1,6 +1,6 @@
 // Rhinestones, lattices, line fills and patterns in files and in undo.
 #include "core/codec/Base64.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "generators/VyrnLatticeSettings.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/VyrnPatternFill.h"

@@ -10,6 +10,7 @@
 #include "document/Neighbours.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/VyrnObjectClipboard.h"

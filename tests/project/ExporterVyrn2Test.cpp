@@ -2,6 +2,10 @@
 
 #include "core/platform/RunProgram.h"
 #include "core/xml/XmlReader.h"
+#include "document/objects/ObjectShaping.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "project/ProjectFile.h"
 #include "project/VyrnObjectExporterVyrn2.h"
 #include "raster/VyrnObjectImage.h"
@@ -73,7 +77,7 @@ TEST(ExporterVyrn2, HoldsThePageAsItIsSeen) {
   moved.GetPathList().AddRect({2, 2, 8, 8});
   moved.SetStyle(OutlineStyle::Blackout);
   moved.SetFillColor(CZR_Color(255u));
-  group.Translate(TransformFlags::Store, 20, 1);  // beyond the mat
+  ZR_Move(group, 20, 1);  // beyond the mat
   AddBox(root, {100, 100, 200, 200}).SetWeld(true);
   AddBox(root, {150, 150, 250, 250}).SetWeld(true);
   AddBox(root, {300, 0, 400, 100})

@@ -1,5 +1,6 @@
 // Undo, redo and recovery over the real codec: no work gets lost.
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "tests/core/FullDisk.h"
 #include "tests/document/undo/History.h"
 
@@ -46,7 +47,7 @@ class Sample {
 void Draw(Sample& s) { s.Page().AddObject(Box(7, 7, 8, 8)); }
 void DeletePage(Sample& s) { s.document.DeletePage(s.Page()); }
 void Resize(Sample& s) {
-  s.At(0).Scale(TransformFlags::Store, 2, 2);
+  ZR_Scale(s.At(0), 2, 2);
   s.At(0).RebuildEffects();
 }
 

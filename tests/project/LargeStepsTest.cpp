@@ -6,6 +6,7 @@
 #include "document/Neighbours.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/undo/EditScope.h"
 #include "generators/VyrnPatternFill.h"
 #include "project/ProjectPageCodec.h"
@@ -97,7 +98,7 @@ class LargeSteps : public testing::Test {
 TEST_F(LargeSteps, AreExactAndWhateverHindersThemChangesNothing) {
   const auto stretch = [this](CZR_UndoAction_Vyrn& action) {
     action.RecordObjects(EachOf(1));
-    for (CZR_VyrnObject* object : EachOf(1)) object->Scale(TransformFlags::Store, 1.5, 0.5);
+    for (CZR_VyrnObject* object : EachOf(1)) ZR_Scale(*object, 1.5, 0.5);
     Page().GetRoot().BuildResults();
   };
   struct Case {

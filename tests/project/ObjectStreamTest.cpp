@@ -1,3 +1,5 @@
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/VyrnObjectGroupFolder.h"
 #include "project/binary/ObjectStream.h"
 
 #include <gtest/gtest.h>
@@ -70,7 +72,7 @@ ObjectPtr ReadLegacy(std::string_view bytes, std::uint32_t key = kKey) {
 
 std::vector<Point> CutNodes(const CZR_VyrnObject& tree) {
   std::vector<CutPath> paths;
-  tree.Walk([&paths](const CZR_VyrnObject& object) { object.CollectCutPaths(paths); });
+  tree.Walk([&paths](const CZR_VyrnObject& object) { ZR_CollectCutPaths(object, paths); });
   std::vector<Point> nodes;
   for (const CutPath& each : paths) {
     for (const CZR_VyrnPathPoint* node : each.path->GetPoints()) nodes.push_back(node->position);
@@ -161,7 +163,7 @@ TEST(ObjectStream, LegacyRecordsAreScaledByTheFirstEm) {
   EXPECT_EQ(group->GetBounds(), (CZR_DoubleRect{0, 0, 288, 192}));
 
   group->SetOwn(Attributes::EmWidth, 0.75);
-  group->Translate(TransformFlags::Store, 1, 1);
+  ZR_Move(*group, 1, 1);
   EXPECT_EQ(ReadLegacy(Write(*group, ZR_WriteLegacyObjectTree))->GetBounds(), (CZR_DoubleRect{96, 96, 384, 288}));
 }
 

@@ -1,6 +1,10 @@
 // Files of all versions, written by hand, and what they mean.
 #include <gmock/gmock.h>
 
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectCanvas.h"
+#include "document/style/VyrnPen.h"
+#include "document/style/VyrnStrokePattern.h"
 #include "project/ProjectFile.h"
 #include "tests/project/Samples.h"
 

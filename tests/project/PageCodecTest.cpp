@@ -5,6 +5,7 @@
 
 #include "document/Neighbours.h"
 #include "document/Report.h"
+#include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/VyrnAutosave.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/document/undo/RandomEdits.h"

@@ -1,4 +1,8 @@
 // Project files: what is saved comes back, and a failed save costs nothing.
+#include "document/objects/ObjectShaping.h"
+#include "document/objects/VyrnObjectGroup.h"
+#include "document/style/VyrnPen.h"
+#include "draw/VyrnGradient.h"
 #include "project/ProjectFile.h"
 
 #include <gmock/gmock.h>
@@ -160,9 +164,9 @@ TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   page.tiling.rows.overlap = 2;  // more than the fixed size, which is not in use
   CZR_VyrnObject& group = *page.AddObject(std::make_unique<CZR_VyrnObjectGroup>());
-  group.AddChild(MakeShape(900.123456, 800.654321))->Scale(TransformFlags::Store, 1. / 3, 1. / 7);
+  ZR_Scale(*group.AddChild(MakeShape(900.123456, 800.654321)), 1. / 3, 1. / 7);
   for (CZR_VyrnObject* object : {&group, page.AddObject(MakeShape(1000.0 / 3, 2000.0 / 3))}) {
-    object->Scale(TransformFlags::Store, 4000. / 3, 5000. / 7);
+    ZR_Scale(*object, 4000. / 3, 5000. / 7);
     object->SetPosition(1, 1);
   }
   page.AddObject(MakeShape(5e13, 0));
@@ -243,7 +247,7 @@ TEST_F(ProjectFile, TheFormatStaysAsItIs) {
   shape->SetFillColor({1., 0., 0.});
   shape->SetStrokeColor({0., 0., 0.});
   shape->GetPathList().AddRect({1.5, 2, 1234.5678, 96});
-  page.AddObject(std::move(shape))->Translate(TransformFlags::Store, 1. / 3, 0);
+  ZR_Move(*page.AddObject(std::move(shape)), 1. / 3, 0);
   for (const char* name : {"plain.vyrp3", "plain.vyrp4", "plain.vyrp5"}) {
     const CZR_Path path = PathOf(name);
     ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));

@@ -8,6 +8,7 @@
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -69,7 +70,7 @@ class Texts : public testing::Test {
     ZR_Rotate(whole, 25);
     CZR_VyrnObject& group = *Page().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
     group.AddChild(ZR_RemoveFromParent(whole));
-    group.Translate(TransformFlags::Store, 1, 0.5);
+    ZR_Move(group, 1, 0.5);
     Page().GetSelection().Add(whole);
   }
 
@@ -126,7 +127,7 @@ TEST_F(Texts, StandAfterAnyEditsAsIfTypedAtOnceAndEachIsUndone) {
     const auto edited = Letters();
     Begin(kind, ZR_Utf16ToUtf8(Text().GetText()));
     // A centred line has grown to both sides.
-    if (!edited.empty()) Text().Translate(TransformFlags::Store, (edited[0].left - Letters()[0].left) / 96, 0);
+    if (!edited.empty()) ZR_Move(Text(), (edited[0].left - Letters()[0].left) / 96, 0);
     EXPECT_TRUE(StandAlike(Letters(), edited)) << int(kind);
   }
 }

@@ -59,7 +59,7 @@ TEST(ImageObject, ThePictureFollowsItsOutline) {
   EXPECT_EQ(SeenAt(group, 5, 5), kGreen);
   group.ApplyMatrix({}, TransformFlags::Bake);
   EXPECT_EQ(SeenAt(*image.Duplicate(DuplicateFlags::Geometry), 35, 15), kBlue);
-  group.Translate(TransformFlags::None, 1, 0);  // as during a drag
+  group.Transform(CZR_Matrix::Translation(96, 0), TransformFlags::None);  // as during a drag
   EXPECT_EQ(SeenAt(group, 96 + 5, 5), kGreen);
   EXPECT_EQ(SeenAt(group, 5, 5), kWhite);
 }
@@ -74,7 +74,7 @@ TEST(ImageObject, IsPrintedWhateverIsSetForItsGroup) {
 
 TEST(ImageObject, TilesHaveNoSeams) {
   const auto image = MakeImage(ReadByMagick("rose:", "-resize 400x"));
-  image->Scale(TransformFlags::Store, -0.37, 0.37);
+  ZR_Scale(*image, -0.37, 0.37);
   ZR_Rotate(*image, 25);
   image->SetPosition(0, 0);
   CZR_Image tiled(128, 128, 24);
@@ -89,7 +89,7 @@ TEST(ImageObject, TilesHaveNoSeams) {
 TEST(ImageObject, OneThatIsSquashedFlatHarmsNothingAroundIt) {
   for (const double height : {1e-3, 1e-5, 1e-9}) {
     const auto image = MakeImage(Quarters(96, 48));
-    image->Scale(TransformFlags::Store, 1, height);
+    ZR_Scale(*image, 1, height);
     ZR_Rotate(*image, 45);
     image->SetPosition(0, 0);
     CZR_DrawContext context;

@@ -147,7 +147,7 @@ TEST(Paths, TurnTheLettersAndTakeThemAlong) {
     EXPECT_THAT(FootOf(text, 1), IsAt(ahead * (1 + kStep - bearing)));
     EXPECT_THAT(FootOf(text, 1, 1), IsAt(ahead * (1 + 2 * kStep - bearing)));
     EXPECT_EQ(text.FindPlaceAt(FootOf(text, 0, 0.8) * 96), 1u);
-    line.Translate(TransformFlags::Store, 1, 2);
+    ZR_Move(line, 1, 2);
     EXPECT_THAT(FootOf(text, 1), IsAt(Point{1, 2} + ahead * (1 + kStep - bearing)));
     EXPECT_FALSE(line.CanBeCut());
   }
@@ -195,7 +195,7 @@ TEST(Caret, FindsItsWayInATurnedTextInsideAMovedGroup) {
   CZR_VyrnObjectGroup group;
   auto& text = *ZR_AsTextObject(group.AddChild(Mono("abcd\nef\nghij\n")));
   ZR_Rotate(text, 130);
-  group.Translate(TransformFlags::Store, 3, 4);
+  ZR_Move(group, 3, 4);
   EXPECT_EQ(text.FindPlaceAt(FootOf(text, 2, 0.4) * 96), 2u);
   EXPECT_EQ(text.FindPlaceAt(FootOf(text, 2, 0.6) * 96), 3u);
   EXPECT_FALSE(text.FindPlaceAt(FootOf(text, 6, 3) * 96));

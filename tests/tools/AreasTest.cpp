@@ -9,7 +9,7 @@
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/verbs/Grouping.h"
 #include "geometry/Lines.h"
 #include "pathops/Inputs.h"

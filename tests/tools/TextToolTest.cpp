@@ -138,7 +138,7 @@ TEST_F(TextTool, WithCtrlTheCaretGoesByWords) {
 TEST_F(TextTool, AClickOnLettersMeansThemBelowTheEmptyRoomOfAnotherLine) {
   const auto add = [this](const char* letters, double size, Point at) -> CZR_VyrnObject& {
     CZR_VyrnObject& text = *GetPage().AddObject(ZR_MakeText(letters, {InstalledFont(), size}, TextKind::Straight));
-    text.Translate(TransformFlags::Store, at.x, at.y);
+    ZR_Move(text, at.x, at.y);
     return text;
   };
   CZR_VyrnObject& name = add("HH", 0.5, {1, 2});

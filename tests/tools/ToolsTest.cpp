@@ -8,6 +8,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "tests/tools/ToolWindow.h"
 
@@ -219,7 +220,7 @@ TEST(Tools, WhatADragEditsIsCommittedOrPutBack) {
     auto edit = std::make_unique<EditScope>(window.document, "Drag");
     edit->GetAction().RecordTransforms(object);
     window.mat.BeginTracking(15, std::move(edit), {1, 1});
-    object.Translate(TransformFlags::Store, 1, 0);
+    ZR_Move(object, 1, 0);
   };
   dragObject();
   window.Type(Qt::Key_Escape);

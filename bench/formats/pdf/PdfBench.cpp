@@ -8,6 +8,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectShaping.h"
 #include "formats/pdf/VyrnObjectExporterPdf.h"
 #include "formats/pdf/VyrnObjectImporterPdf.h"
 
@@ -15,7 +16,7 @@ namespace {
 
 struct Drawing {
   Drawing() {
-    for (int i = 0; i < kShapes; ++i) page.AddObject(MakeShape(i))->Translate(TransformFlags::Store, 0.0123, 0.0456);
+    for (int i = 0; i < kShapes; ++i) ZR_Move(*page.AddObject(MakeShape(i)), 0.0123, 0.0456);
   }
   ~Drawing() { file.DeleteFile(); }
 

@@ -8,6 +8,7 @@
 
 #include "core/threads/Parallel.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
@@ -82,7 +83,7 @@ void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFl
   const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
-    if (object.HasPathObject()) flags &= ~DrawFlags::Fill;  // its look changes when a text comes or goes
+    if (ZR_CarriesText(object)) flags &= ~DrawFlags::Fill;  // its look changes when a text comes or goes
     if (flags != kBackdrop) flags |= ZR_FlagsToShowCutLine(object);
     items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
     if (object.IsGroup()) LayAlongEdges(items.back());

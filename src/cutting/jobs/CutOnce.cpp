@@ -1,7 +1,6 @@
 #include "cutting/jobs/CutOnce.h"
 
 #include "cutting/jobs/AlikeCuts.h"
-#include "document/objects/VyrnObject.h"
 
 std::size_t CutOnce::Apply(CZR_VyrnCutJob& job, double distance, bool isLaser) {
   AlikeCuts alike(job, isLaser);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
@@ -13,7 +14,7 @@ bool CutsOut(const CZR_VyrnObject& object) {
   const CutDrawType type = object.GetCutDrawType().value;
   if (type == CutDrawType::Draw || type == CutDrawType::Score || type == CutDrawType::Creasing) return false;
   std::vector<CutPath> paths;
-  object.Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+  object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
   return std::ranges::any_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
 }
 

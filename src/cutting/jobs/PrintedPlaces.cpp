@@ -5,6 +5,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -43,7 +44,7 @@ std::unique_ptr<CZR_VyrnPage> ZR_CopyAsPrinted(CZR_VyrnPage& page, const Printed
   std::vector<CZR_VyrnObject*> all{nullptr};  // they are numbered from 1
   copy->GetRoot().Walk([&all](CZR_VyrnObject& object) { all.push_back(&object); });
   for (const auto& [place, way] : ways) {
-    if (place < all.size()) all[place]->Translate(TransformFlags::Store, way.x, way.y);
+    if (place < all.size()) ZR_Move(*all[place], way.x, way.y);
   }
   return copy;
 }

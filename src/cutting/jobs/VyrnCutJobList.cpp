@@ -8,6 +8,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
@@ -29,7 +30,7 @@ constexpr double kRounding = 0.01;                           // units: what lies
 std::vector<CutPath> PathsOf(std::span<const CZR_VyrnObject* const> objects) {
   std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : objects) {
-    object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
   }
   return paths;
 }

@@ -2,6 +2,7 @@
 
 #include "cutting/jobs/Containment.h"
 #include "cutting/jobs/Tour.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
@@ -129,7 +130,7 @@ bool HasNumbersOnly(const CZR_VyrnPath& path) {
 void AddEntries(const OrderedPath& common, const Options& options, std::vector<Entry>& group,
                 std::vector<Entry>& damaged) {
   std::vector<CutPath> paths;
-  common.object->CollectCutPaths(paths);
+  ZR_CollectCutPaths(*common.object, paths);
   Entry compound{common};
   for (const CutPath& path : paths) {
     if (!path.path->GetAnchor(0)) continue;

@@ -3,7 +3,6 @@
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/models/VyrnCutterSettings.h"
-#include "document/objects/VyrnObject.h"
 
 namespace {
 

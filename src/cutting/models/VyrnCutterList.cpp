@@ -6,7 +6,6 @@
 #include "core/settings/PrefsManager.h"
 #include "core/text/Ascii.h"
 #include "core/xml/XmlReader.h"
-#include "document/objects/VyrnObject.h"
 
 namespace {
 

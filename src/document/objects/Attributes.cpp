@@ -44,6 +44,13 @@ bool IsSticker(const CZR_VyrnObject& group) {
          });
 }
 
+template <class T>
+Answers WhoAnswers(const Attribute<T>& attribute, const CZR_VyrnObject& object) {
+  if (!object.IsGroup()) return Answers::Itself;
+  if (object.IsText()) return attribute.text;
+  return object.IsRoot() && attribute.group == Answers::OwnToAll ? Answers::Members : attribute.group;
+}
+
 // A mask's colours say how much is seen of the others, and an effect would leave a clip no area. A filled cut line
 // would hide its picture on the mat.
 template <class T>
@@ -99,15 +106,9 @@ void CZR_VyrnObject::SetOwn(const Attribute<T>& attribute, const std::type_ident
   if constexpr (std::is_same_v<T, ::ClipMode>) OnBoundsChanged();  // what is hidden does not count
 }
 
-Answers CZR_VyrnObject::WhoAnswers(Answers group, Answers text) const {
-  if (!IsGroup()) return Answers::Itself;
-  if (IsText()) return text;
-  return IsRoot() && group == Answers::OwnToAll ? Answers::Members : group;
-}
-
 template <class T>
 Common<T> CZR_VyrnObject::Get(const Attribute<T>& attribute) const {
-  const Answers who = WhoAnswers(attribute.group, attribute.text);
+  const Answers who = WhoAnswers(attribute, *this);
   if (who == Answers::Itself || who == Answers::OwnToAll) {
     if constexpr (std::is_same_v<T, CZR_Color>) {
       const PenPtr& pen = GetOwn(Attributes::StrokePen);
@@ -126,7 +127,7 @@ Common<T> CZR_VyrnObject::Get(const Attribute<T>& attribute) const {
 
 template <class T>
 bool CZR_VyrnObject::Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value) {
-  const Answers who = WhoAnswers(attribute.group, attribute.text);
+  const Answers who = WhoAnswers(attribute, *this);
   if (who != Answers::Members && !SetItself(attribute, value)) return false;
   if (who == Answers::Itself) return true;
   // A folder's colour is not that of its contents, and the outline that a text follows keeps its style.
@@ -152,7 +153,7 @@ bool CZR_VyrnObject::Accepts(const Attribute<T>& attribute, const T& value) cons
     if (attribute.id == AttributeId::PrintCutGroup) return IsGroup() && !PassesTransforms();
   }
   if constexpr (std::is_same_v<T, EffectPtr>) {
-    if (attribute.id == AttributeId::Effect && HasPathObject()) return false;
+    if (attribute.id == AttributeId::Effect && ZR_CarriesText(*this)) return false;
   }
   return IsInRange(attribute.range, value);
 }

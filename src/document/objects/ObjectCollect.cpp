@@ -1,10 +1,12 @@
 #include "document/objects/ObjectCollect.h"
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 
 bool CZR_VyrnObject::CanBeCut() const {
-  if (HasPathObject() || !IsVisible() || GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint) return false;
+  if (ZR_CarriesText(*this) || !IsVisible() || GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint)
+    return false;
   const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::All);
   return outline.HasDrawablePath() ||  // a single hole needs no line
          std::ranges::any_of(outline.GetPaths(), [](const auto& path) { return path->pierce; });
@@ -13,17 +15,17 @@ bool CZR_VyrnObject::CanBeCut() const {
 bool ZR_IsPrintable(const CZR_VyrnObject& object) {
   const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
   const bool onlyCut = type == CutDrawType::PrintCutCut || type == CutDrawType::ColorLayerKeyCut;
-  return !object.HasPathObject() && object.IsVisible() && !onlyCut;
+  return !ZR_CarriesText(object) && object.IsVisible() && !onlyCut;
 }
 
 bool ZR_HasVisibleStroke(const CZR_VyrnObject& object) {
   if (object.GetKind() == ObjectKind::Image) return false;
-  return !object.HasPathObject() && object.IsVisible() && object.GetOwn(Attributes::StrokeType) != StrokeType::None;
+  return !ZR_CarriesText(object) && object.IsVisible() && object.GetOwn(Attributes::StrokeType) != StrokeType::None;
 }
 
 bool ZR_HasVisibleFill(const CZR_VyrnObject& object) {
   if (object.GetKind() == ObjectKind::Image) return object.IsVisible();
-  return !object.HasPathObject() && object.IsVisible() && object.GetOwn(Attributes::FillType) != FillType::None;
+  return !ZR_CarriesText(object) && object.IsVisible() && object.GetOwn(Attributes::FillType) != FillType::None;
 }
 
 using Test = bool (*)(const CZR_VyrnObject& object);

@@ -6,6 +6,7 @@
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -43,7 +44,7 @@ class Painter {
           const DrawColors& colors)
       : m_object(object), m_outline(outline), m_context(context), m_flags(flags), m_colors(colors) {
     // What carries a text is neither cut nor printed: on the mat it looks like a guide line.
-    const bool carries = object.HasPathObject();
+    const bool carries = ZR_CarriesText(object);
     const bool isAsked = Has(DrawFlags::OutlineAll | DrawFlags::LayerColor | DrawFlags::CutPreview);
     m_isGuide = carries && colors.isOnMat && !isAsked;
     m_fills = Has(DrawFlags::Fill) && Own(Attributes::FillType) != FillType::None && !carries;
@@ -62,7 +63,7 @@ class Painter {
       if (m_strokes) Stroke();
     }
     if (Has(DrawFlags::EndMarkers)) ZR_DrawEndMarkers(m_context, m_outline);
-    if (Has(DrawFlags::Nodes) && m_object.CanShowNodes()) ZR_DrawNodes(m_context, m_object, m_flags);
+    if (Has(DrawFlags::Nodes) && m_object.GetKind() != ObjectKind::Image) ZR_DrawNodes(m_context, m_object, m_flags);
     m_context.Restore();
   }
 
@@ -227,11 +228,11 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
   context.SetColor(CutColor(type));
 }
 
-bool CZR_VyrnObject::IsLeftOut(DrawFlags flags) const {
-  if (HasAny(flags, DrawFlags::OnlySelected) && !IsSelected()) return true;
-  if (HasAny(flags, DrawFlags::OnlyUnselected) && IsSelected()) return true;
-  if (HasAny(flags, DrawFlags::SkipScored) && GetOwn(Attributes::CutDrawType) == CutDrawType::Score) return true;
-  return !IsVisible() && !HasAny(flags, DrawFlags::Hidden);
+bool ZR_IsLeftOut(const CZR_VyrnObject& object, DrawFlags flags) {
+  if (HasAny(flags, DrawFlags::OnlySelected) && !object.IsSelected()) return true;
+  if (HasAny(flags, DrawFlags::OnlyUnselected) && object.IsSelected()) return true;
+  if (HasAny(flags, DrawFlags::SkipScored) && object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score) return true;
+  return !object.IsVisible() && !HasAny(flags, DrawFlags::Hidden);
 }
 
 void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
@@ -244,7 +245,7 @@ void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawC
     }
     return;
   }
-  if (IsLeftOut(flags)) return;
+  if (ZR_IsLeftOut(*this, flags)) return;
   const CZR_VyrnObject* const result = GetEffectObject();
   const EffectLook look = ZR_GetEffectLook(*this);
   if (ZR_GetDashes(*this) || look == EffectLook::Lines) flags = (flags & ~DrawFlags::Fill) | DrawFlags::Stroke;

@@ -110,6 +110,11 @@ TextAndPath ZR_GetTextAndPath(const CZR_VyrnObject& object) {
   return {};
 }
 
+bool ZR_CarriesText(const CZR_VyrnObject& object) {
+  const CZR_VyrnObject* const group = object.GetParent();
+  return group && group->GetKind() == ObjectKind::GroupPath && !object.IsText();
+}
+
 bool ZR_CanServeAsTextPath(const CZR_VyrnObject& object) {
   return object.GetRenderPathList(RenderFlags::All).GetPaths().size() == 1;
 }

@@ -16,4 +16,6 @@ struct TextAndPath {
   CZR_VyrnObject* path = nullptr;
 };
 TextAndPath ZR_GetTextAndPath(const CZR_VyrnObject& group);  // of a text on a path and that path, else null
-bool ZR_CanServeAsTextPath(const CZR_VyrnObject& object);    // its outline is a single path
+// Meanwhile it is neither cut nor printed, and takes no effects.
+bool ZR_CarriesText(const CZR_VyrnObject& object);
+bool ZR_CanServeAsTextPath(const CZR_VyrnObject& object);  // its outline is a single path

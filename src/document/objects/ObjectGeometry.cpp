@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
@@ -65,7 +66,7 @@ Point CZR_VyrnObject::GetPosition() const {
 
 void CZR_VyrnObject::SetPosition(double x, double y) {
   const Point from = GetPosition();
-  Translate(TransformFlags::Store, x - from.x, y - from.y);
+  ZR_Move(*this, x - from.x, y - from.y);
 }
 
 Point CZR_VyrnObject::GetCenter() const {

@@ -17,6 +17,11 @@ const CZR_VyrnPathList& CZR_VyrnObject::GetRenderPathList(RenderFlags flags) con
   return m_paths;
 }
 
+bool ZR_IsPlainKind(const CZR_VyrnObject& object) {
+  const ObjectKind kind = object.GetKind();
+  return kind != ObjectKind::Stones && kind != ObjectKind::Image && kind != ObjectKind::Pierce;
+}
+
 bool ZR_IsBlackout(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
 
 void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit) {
@@ -69,13 +74,14 @@ void ZR_RemoveInnerPaths(CZR_VyrnObject& object) {
   object.OnBoundsChanged();
 }
 
-void CZR_VyrnObject::CollectCutPaths(std::vector<CutPath>& paths) const {
-  if (!CanBeCut()) return;
-  if (const CZR_VyrnObject* effect = GetEffectObject()) return effect->CollectCutPaths(paths);
+void ZR_CollectCutPaths(const CZR_VyrnObject& object, std::vector<CutPath>& paths) {
+  if (!object.CanBeCut()) return;
+  if (const CZR_VyrnObject* effect = object.GetEffectObject()) return ZR_CollectCutPaths(*effect, paths);
   // Without a shadow of its own, a shadowed object is cut along its outline, holes and all.
-  const CZR_VyrnPathList& outline = GetRenderPathList(RenderFlags::Style);
-  const bool lacksShadow = GetOwn(Attributes::Style) == OutlineStyle::ShadowBlackout && &outline == &m_paths;
-  outline.AddPathsTo(paths, ZR_IsBlackout(*this) && !lacksShadow);
+  const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::Style);
+  const bool hasOwnOutline = &outline == &object.GetPathList();
+  const bool lacksShadow = object.GetOwn(Attributes::Style) == OutlineStyle::ShadowBlackout && hasOwnOutline;
+  outline.AddPathsTo(paths, ZR_IsBlackout(object) && !lacksShadow);
 }
 
 // In dots, cut to whole ones.

@@ -10,12 +10,15 @@
 class CZR_VyrnObject;
 class CZR_VyrnPrintCommands;
 
-bool ZR_IsBlackout(const CZR_VyrnObject& object);  // drawn and cut without holes
+bool ZR_IsPlainKind(const CZR_VyrnObject& object);  // not stones, an image or piercing
+bool ZR_IsBlackout(const CZR_VyrnObject& object);   // drawn and cut without holes
 // How its outline is filled: results by even and odd, and only where they are closed.
 bool ZR_FillsByWinding(const CZR_VyrnObject& object, RenderFlags flags);
 void ZR_CopyFillingTo(const CZR_VyrnObject& object, CZR_VyrnObject& target,
                       RenderFlags flags);  // which gets a copy of it
 void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit);
+
+void ZR_CollectCutPaths(const CZR_VyrnObject& object, std::vector<CutPath>& paths);  // adds to them
 
 void ZR_SetPathList(CZR_VyrnObject& object, const CZR_VyrnPathList& paths, PathCopy flags);
 // With all below it.

@@ -4,6 +4,11 @@
 #include "document/objects/ObjectOutput.h"
 #include "geometry/PageUnits.h"
 
+// Drawing, on any thread, only reads the marks.
+static void MarkHoles(const CZR_VyrnObject& object) {
+  if (ZR_IsBlackout(object)) object.GetRenderPathList(RenderFlags::Style).MarkInnerPaths();
+}
+
 void CZR_VyrnObject::RebuildShadow() {
   const OutlineStyle style = GetOwn(Attributes::Style);
   AdoptResult(&Extras::styleObject, nullptr);
@@ -13,18 +18,13 @@ void CZR_VyrnObject::RebuildShadow() {
     if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowMiter);
     if (ZR_Neighbours().shadow) AdoptResult(&Extras::styleObject, ZR_Neighbours().shadow(*this, shape));
   }
-  MarkHoles();
+  MarkHoles(*this);
 }
 
 void CZR_VyrnObject::RecomputeBoundsFromPaths() {
-  MarkHoles();
+  MarkHoles(*this);
   SetModified();
   OnBoundsChanged();
-}
-
-// Drawing, on any thread, only reads the marks.
-void CZR_VyrnObject::MarkHoles() {
-  if (ZR_IsBlackout(*this)) GetRenderPathList(RenderFlags::Style).MarkInnerPaths();
 }
 
 void CZR_VyrnObject::ClearStyle() {

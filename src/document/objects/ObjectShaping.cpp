@@ -5,6 +5,16 @@
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 
+void ZR_Move(CZR_VyrnObject& object, double dx, double dy) {
+  object.SetOwn(Attributes::RotationCenter, {});
+  object.Transform(CZR_Matrix::Translation(dx * kUnitsPerInch, dy * kUnitsPerInch), TransformFlags::Store);
+}
+
+void ZR_Scale(CZR_VyrnObject& object, double sx, double sy) {
+  object.SetOwn(Attributes::RotationCenter, {});
+  object.Transform(CZR_Matrix::Stretching(sx, sy), TransformFlags::Store);
+}
+
 // 1 where nothing can be stretched; the sign of the wanted size.
 static double Factor(double from, double to, double wanted) {
   const double factor = from == 0 || to == 0 ? 1 : to / from;
@@ -22,7 +32,7 @@ void ZR_SetSize(CZR_VyrnObject& object, double width, double height) {
       next.x = next.y * now.x / now.y;
     }
   }
-  object.Scale(TransformFlags::Store, Factor(now.x, next.x, width), Factor(now.y, next.y, height));
+  ZR_Scale(object, Factor(now.x, next.x, width), Factor(now.y, next.y, height));
 }
 
 static void RotateAbout(CZR_VyrnObject& object, Point pivot, double degreesX, double degreesY) {

@@ -1,10 +1,12 @@
-// Objects that are stretched, turned and mirrored.
+// Objects that are moved, stretched, turned and mirrored.
 #pragma once
 
 #include <optional>
 
 class CZR_VyrnObject;
 
+void ZR_Move(CZR_VyrnObject& object, double dx, double dy);            // inches
+void ZR_Scale(CZR_VyrnObject& object, double sx, double sy);           // about the document's origin
 void ZR_SetSize(CZR_VyrnObject& object, double width, double height);  // inches; below 0 mirrors; see KeepAspectRatio
 void ZR_Rotate(CZR_VyrnObject& object, double degrees);  // about its RotationCenter, else the centre of its box
 void ZR_RotateSkew(CZR_VyrnObject& object, double degreesX, double degreesY);

@@ -10,7 +10,6 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "draw/VyrnGradient.h"
-#include "geometry/PageUnits.h"
 
 namespace Text {
 constexpr TextId kApplyTransform{10531};
@@ -26,12 +25,12 @@ void CZR_VyrnObject::ForEachResult(Visit visit) {
 
 // Gradients are shared, and so copied before they change.
 template <class Edit>
-void CZR_VyrnObject::EditGradient(Edit edit) {
-  const GradientPtr& own = GetOwn(Attributes::Gradient);
+static void EditGradient(CZR_VyrnObject& object, Edit edit) {
+  const GradientPtr& own = object.GetOwn(Attributes::Gradient);
   if (!own) return;
   const auto edited = std::make_shared<CZR_VyrnGradient>(*own);
   edit(*edited);
-  SetOwn(Attributes::Gradient, edited);
+  object.SetOwn(Attributes::Gradient, edited);
 }
 
 CZR_Matrix CZR_VyrnObject::GetAncestorMatrix() const {
@@ -58,7 +57,7 @@ void CZR_VyrnObject::Show(const CZR_Matrix& own, const CZR_Matrix& outer) {
     return;
   }
   m_paths.TransformFromOriginals(all);
-  EditGradient([&outer](CZR_VyrnGradient& gradient) { gradient.Transform(outer, false); });
+  EditGradient(*this, [&outer](CZR_VyrnGradient& gradient) { gradient.Transform(outer, false); });
   ForEachResult([&all](CZR_VyrnObject& result) { result.Show(result.m_transform, all); });
 }
 
@@ -85,18 +84,8 @@ void CZR_VyrnObject::TakeMatrix(const CZR_Matrix& next) {
     for (const ObjectPtr& child : m_children) child->TakeMatrix(next);
   } else {
     m_transform.Concat(next);
-    EditGradient([&next](CZR_VyrnGradient& gradient) { gradient.Transform(next, true); });
+    EditGradient(*this, [&next](CZR_VyrnGradient& gradient) { gradient.Transform(next, true); });
   }
-}
-
-void CZR_VyrnObject::Translate(TransformFlags flags, double dx, double dy) {
-  SetOwn(Attributes::RotationCenter, {});
-  Transform(CZR_Matrix::Translation(dx * kUnitsPerInch, dy * kUnitsPerInch), flags);
-}
-
-void CZR_VyrnObject::Scale(TransformFlags flags, double sx, double sy) {
-  SetOwn(Attributes::RotationCenter, {});
-  Transform(CZR_Matrix::Stretching(sx, sy), flags);
 }
 
 void CZR_VyrnObject::SetMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
@@ -119,15 +108,17 @@ static bool IsHeldByHistory(const CZR_VyrnObject& object) {
   return history.CanUndo() || history.CanRedo();
 }
 
-bool CZR_VyrnObject::HasMatrices(bool ofContainersOnly) const {
-  if (ofContainersOnly && !IsContainer()) return false;
-  return !m_transform.IsIdentity() ||
-         std::ranges::any_of(m_children, [&](const ObjectPtr& child) { return child->HasMatrices(ofContainersOnly); });
+// It or anything below it.
+static bool HasMatrices(const CZR_VyrnObject& object, bool ofContainersOnly) {
+  if (ofContainersOnly && !object.IsContainer()) return false;
+  return !object.GetTransform().IsIdentity() || std::ranges::any_of(object.GetChildren(), [&](const ObjectPtr& child) {
+    return HasMatrices(*child, ofContainersOnly);
+  });
 }
 
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
-  if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(false))) {
+  if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, false))) {
     // Nothing is seen of it, and it reaches more objects than its caller thinks of: it records itself.
     if (IsHeldByHistory(*this)) {
       EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
@@ -172,7 +163,7 @@ void CZR_VyrnObject::BakeTransform() {
   }
   if (IsGroup()) return;
   BakeShown(GetAncestorMatrix());
-  EditGradient([this](CZR_VyrnGradient& gradient) {
+  EditGradient(*this, [this](CZR_VyrnGradient& gradient) {
     gradient.ApplyMatrix();
     ZR_LayGradient(*this, gradient);
   });
@@ -187,7 +178,7 @@ void CZR_VyrnObject::BakeShown(const CZR_Matrix& outer) {
 }
 
 void CZR_VyrnObject::FlattenGroupMatrix() {
-  if (!HasMatrices(true)) return;
+  if (!HasMatrices(*this, true)) return;
   if (CZR_UndoAction_Vyrn* const action = OpenActionOf(*this)) action->OnMatricesChange(*this);
   HandMatrixDown();
   UpdateTransform();  // to the last digit as undo will show it

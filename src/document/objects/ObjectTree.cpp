@@ -132,14 +132,6 @@ void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
   for (std::size_t i = first; i < first + count; ++i) target.m_children[i]->UpdateTransform();
 }
 
-void CZR_VyrnObject::RemoveEmptyGroups() {
-  for (const ObjectPtr& child : m_children) child->m_marked = child->IsContainer() && child->m_children.empty();
-  TakeMarkedChildren(Leaving::WithOwnMatrix);
-  for (const ObjectPtr& child : m_children) {
-    if (child->IsContainer()) child->RemoveEmptyGroups();
-  }
-}
-
 std::optional<std::size_t> CZR_VyrnObject::IndexOfChild(const CZR_VyrnObject& child) const {
   if (child.m_parent != this) return std::nullopt;
   return std::ranges::find(m_children, &child, &ObjectPtr::get) - m_children.begin();

@@ -18,6 +18,7 @@ bool ZR_IsPrintAndCut(const CZR_VyrnObject& object);
 CZR_DoubleRect ZR_GetPaintedBox(const CZR_VyrnObject& object);  // with strokes, and what is built from it
 // What to add on the screen for a line that is cut, but has neither fill nor stroke to be seen by.
 DrawFlags ZR_FlagsToShowCutLine(const CZR_VyrnObject& object);
+bool ZR_IsLeftOut(const CZR_VyrnObject& leaf, DrawFlags flags);  // hidden, or not asked for
 // What is left out still clips.
 void ZR_DrawTree(const CZR_VyrnObject& object, CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors = {},
                  bool (*isLeftOut)(const CZR_VyrnObject& leaf) = nullptr);

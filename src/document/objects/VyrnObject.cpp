@@ -29,10 +29,6 @@ void CZR_VyrnObject::SetId(std::int64_t id) {
   while (next <= id && !NextId().compare_exchange_weak(next, id + 1)) continue;
 }
 
-bool CZR_VyrnObject::IsPlainKind() const {
-  return m_kind != ObjectKind::Stones && m_kind != ObjectKind::Image && m_kind != ObjectKind::Pierce;
-}
-
 // What an edit makes and throws away again, on no page, is no change of a document.
 void CZR_VyrnObject::SetModified() {
   static std::atomic<std::uint64_t> lastStamp = 0;

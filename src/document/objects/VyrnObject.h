@@ -29,7 +29,7 @@ struct PlacedChild {
 };
 
 // What can be done through its public part is a function in another header of this folder: ObjectFamily.h has where it
-// stands in the tree, ObjectShaping.h how it is stretched and turned, ObjectHit.h what lies at a point, and so on.
+// stands in the tree, ObjectShaping.h how it is moved and turned, ObjectHit.h what lies at a point, and so on.
 class CZR_VyrnObject : public PathListOwner {
  public:
   explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
@@ -43,7 +43,6 @@ class CZR_VyrnObject : public PathListOwner {
   bool IsContainer() const { return m_kind == ObjectKind::Group || m_kind == ObjectKind::Folder; }
   bool IsRoot() const { return m_kind == ObjectKind::Root; }
   virtual bool IsGroup() const { return false; }
-  bool IsPlainKind() const;  // not stones, an image or piercing
   std::int64_t GetId() const { return m_id; }
   void SetId(std::int64_t id);  // readers; lifts the counter past it
   // A change that is seen, cut or saved: raises the stamps of the object and of all above it.
@@ -72,7 +71,6 @@ class CZR_VyrnObject : public PathListOwner {
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
   ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is none
   void MoveChildrenTo(CZR_VyrnObject& target);  // in front of what is there; if that is the parent, in its own place
-  void RemoveEmptyGroups();                     // those that are empty now, not those that this empties
   std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
   // For one operation on many objects, which clears the marks that it sets.
   bool IsMarked() const { return m_marked; }
@@ -118,7 +116,6 @@ class CZR_VyrnObject : public PathListOwner {
   virtual void SetSelected(bool selected, bool withMembers = false);
 
   virtual bool CanBeCut() const;  // see ObjectCollect.h
-  virtual bool CanShowNodes() const { return true; }
 
   // Data of the design that it was made from; files list them.
   std::span<const std::uint32_t> GetDataIds(DataIds list) const;
@@ -144,8 +141,6 @@ class CZR_VyrnObject : public PathListOwner {
   CZR_Matrix GetAccumulatedMatrix() const;  // from original positions to the page
   virtual void Transform(const CZR_Matrix& matrix, TransformFlags flags);
   void UpdateTransform() { Transform({}, TransformFlags::None); }
-  void Translate(TransformFlags flags, double dx, double dy);
-  void Scale(TransformFlags flags, double sx, double sy);  // about the document's origin
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
   virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups hand theirs to their members
   virtual void BakeTransform();  // what is shown becomes the geometry, also below it; nothing moves
@@ -159,7 +154,6 @@ class CZR_VyrnObject : public PathListOwner {
   const CZR_VyrnPathList& GetPathList() const { return m_paths; }
   std::size_t GetPathCount() const { return GetRenderPathList(RenderFlags::Style).GetPaths().size(); }
   const CZR_VyrnPathList& GetRenderPathList(RenderFlags flags) const;
-  virtual void CollectCutPaths(std::vector<CutPath>& paths) const;  // appends
 
   // Drawing (ObjectDraw.cpp, ObjectMarkers.h). Markers and hairlines follow the context's scale.
   virtual void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const;
@@ -184,11 +178,8 @@ class CZR_VyrnObject : public PathListOwner {
   // Texts on a path (VyrnObjectGroupPath.h, ObjectEffects.h)
   virtual bool IsTextOnPath() const { return false; }
   virtual void LayoutOnPath() {}  // its path has changed
-  // It carries a text. Meanwhile it is neither cut nor printed, and takes no effects.
-  bool HasPathObject() const { return m_parent && m_parent->m_kind == ObjectKind::GroupPath && !IsText(); }
 
  protected:
-  bool IsLeftOut(DrawFlags flags) const;  // of drawing
   // Shows the outline through `own` in place of the object's matrix, and `outer` for those above it. Kinds with more
   // than an outline override it; it changes no matrix and tells nobody.
   virtual void Show(const CZR_Matrix& own, const CZR_Matrix& outer);
@@ -208,14 +199,11 @@ class CZR_VyrnObject : public PathListOwner {
   Extras& NeedExtras();
   template <class Visit>
   void ForEachResult(Visit visit);
-  template <class Edit>
-  void EditGradient(Edit edit);
   void TakeMatrix(const CZR_Matrix& next);  // into its own, without showing it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
   void CommitResults(const CZR_Matrix& all);
   void BakeShown(const CZR_Matrix& outer);
-  bool HasMatrices(bool ofContainersOnly) const;  // it or anything below it
   void HandMatrixDown();
   void MapOutline(const std::function<Point(Point)>& map, TransformFlags flags, const CZR_Matrix& all);
   std::vector<ObjectPtr> TakeMarkedChildren(Leaving how);
@@ -224,14 +212,12 @@ class CZR_VyrnObject : public PathListOwner {
   bool SetItself(const Attribute<T>& attribute, const T& value);
   template <class T>
   bool Accepts(const Attribute<T>& attribute, const T& value) const;
-  Answers WhoAnswers(Answers group, Answers text) const;
   void AfterSetting(AttributeId id, bool changed);
   void AdoptResult(ObjectPtr Extras::*slot, ObjectPtr result);
   void TakeOutlineOf(ObjectPtr result);
   void CopyResultsTo(CZR_VyrnObject& copy) const;
   void RebuildShadow();
   void BuildPattern();
-  void MarkHoles();
 
   // What operations on many objects touch comes first: 100,000 at once are normal.
   ObjectKind m_kind;

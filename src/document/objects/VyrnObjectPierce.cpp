@@ -5,6 +5,7 @@
 
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"

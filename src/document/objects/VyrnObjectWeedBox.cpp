@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -148,7 +149,7 @@ bool CZR_VyrnObjectWeedBox::Build(std::span<const CZR_VyrnObject* const> objects
   m_leaves.clear();
   m_bounds.reset();
   const auto add = [this](const CZR_VyrnObject& object) {
-    if (!object.IsVisible() || object.HasPathObject() || ZR_IsWeeding(object)) return false;
+    if (!object.IsVisible() || ZR_CarriesText(object) || ZR_IsWeeding(object)) return false;
     const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
     const CZR_DoubleRect& box = outline.GetCurveBounds();
     if (!object.GetChildren().empty() || !outline.HasDrawablePath() || !ZR_IsFinite(box)) return true;

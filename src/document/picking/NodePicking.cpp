@@ -1,6 +1,7 @@
 #include "document/picking/NodePicking.h"
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "geometry/Boxes.h"
@@ -89,5 +90,5 @@ void ZR_SelectNodes(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& are
 }
 
 CZR_VyrnObject& ZR_GetSelectedFor(CZR_VyrnObject& object) {
-  return object.HasPathObject() ? *object.GetParent() : object;
+  return ZR_CarriesText(object) ? *object.GetParent() : object;
 }

@@ -55,7 +55,7 @@ Point CZR_VyrnSelection::GetSize() const {
 Point CZR_VyrnSelection::GetCenter() const { return GetBoundsInches().Center(); }
 
 void CZR_VyrnSelection::Move(double dx, double dy) {
-  ForEach([&](CZR_VyrnObject& object) { object.Translate(TransformFlags::Store, dx, dy); });
+  ForEach([&](CZR_VyrnObject& object) { ZR_Move(object, dx, dy); });
 }
 
 void CZR_VyrnSelection::SetPosition(double x, double y) {
@@ -82,7 +82,7 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
       *this, CZR_Matrix::Stretching(hasWidth ? width / now.x : 1, hasHeight ? height / now.y : 1));
   const double sx = stretch.m[0][0], sy = stretch.m[1][1];
   ForEach([&](CZR_VyrnObject& object) {
-    object.Scale(TransformFlags::Store, sx, sy);
+    ZR_Scale(object, sx, sy);
     if (how.scaleStroke) ZR_ScaleStrokeWidth(object, (sx + sy) * 0.5);
   });
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
@@ -30,7 +31,7 @@ Span SpanOf(const CZR_VyrnObject& object, Axis axis) {
 
 void MoveBy(CZR_VyrnObject& object, Axis axis, double inches) {
   if (!std::isfinite(inches) || std::abs(inches) < kInPlace || object.IsEmpty()) return;
-  object.Translate(TransformFlags::Store, axis == Axis::X ? inches : 0, axis == Axis::Y ? inches : 0);
+  ZR_Move(object, axis == Axis::X ? inches : 0, axis == Axis::Y ? inches : 0);
 }
 
 void RecordTransforms(const CZR_VyrnSelection& objects) {
@@ -105,8 +106,8 @@ void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleS
 }
 
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke) {
-  object.Scale(TransformFlags::Store, factors.x, factors.y);
-  object.Translate(TransformFlags::Store, fixed.x * (1 - factors.x), fixed.y * (1 - factors.y));
+  ZR_Scale(object, factors.x, factors.y);
+  ZR_Move(object, fixed.x * (1 - factors.x), fixed.y * (1 - factors.y));
   if (scaleStroke) ZR_ScaleStrokeWidth(object, (factors.x + factors.y) / 2);
   object.RebuildEffects();
 }

@@ -35,7 +35,7 @@ class Walk {
 
   void Add(const CZR_VyrnObject& object, Place place) {
     ZR_StopIfAsked();
-    if (!object.IsVisible() || object.HasPathObject()) return;
+    if (!object.IsVisible() || ZR_CarriesText(object)) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
     if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // it comes after the group
     if (m_options.m_bSelectionOnly && !place.forced && !object.IsSelected()) return;
@@ -165,7 +165,7 @@ bool ExportShape::HasStroke() const {
 }
 
 FillType ExportShape::GetFillType() const {
-  if (isDashed || areLines || object.HasPathObject() || ZR_GetEffectLook(object) == EffectLook::Lines)
+  if (isDashed || areLines || ZR_CarriesText(object) || ZR_GetEffectLook(object) == EffectLook::Lines)
     return FillType::None;
   const FillType type = object.GetOwn(Attributes::FillType);
   const bool isComplete = type == FillType::Color || (type == FillType::Pattern && object.GetPatternObject()) ||

@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
@@ -123,7 +124,7 @@ std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objec
   for (const CZR_VyrnObject* object : objects) {
     if (!ZR_IsInReach(object->GetRenderPathList(RenderFlags::All))) continue;
     std::vector<CutPath> paths;
-    object->CollectCutPaths(paths);
+    ZR_CollectCutPaths(*object, paths);
     for (const CutPath& each : paths) {
       if (each.path->GetPointCount() > 1 || each.path->pierce) outlines.push_back({*object, *each.path});
     }

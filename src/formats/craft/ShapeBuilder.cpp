@@ -6,6 +6,7 @@
 #include "core/text/Unicode.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Arc.h"
 #include "geometry/PageUnits.h"
@@ -71,7 +72,7 @@ void ShapeBuilder::Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box) {
   const Point corner = ToUnits({box.left, box.top}), size = ToUnits({box.right, box.bottom}) - corner;
   const auto factor = [](double from, double to) { return std::min(from, to) > 1e-6 ? to / from : 1; };
   const CZR_DoubleRect now = object.GetBounds();
-  object.Scale(TransformFlags::Store, factor(now.Width(), std::abs(size.x)), factor(now.Height(), std::abs(size.y)));
+  ZR_Scale(object, factor(now.Width(), std::abs(size.x)), factor(now.Height(), std::abs(size.y)));
   object.SetPosition((corner.x + std::min(size.x, 0.0)) / kUnitsPerInch,
                      (corner.y + std::min(size.y, 0.0)) / kUnitsPerInch);
 }

@@ -4,6 +4,7 @@
 
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
@@ -122,7 +123,7 @@ void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, c
   const bool isResult = GetEffectOwner();  // which hands its colours in
   const bool isPlain = has(DrawFlags::PathOnly | DrawFlags::Nodes | DrawFlags::Hidden) || GetEffectObject();
   if (!isResult && isPlain) return CZR_VyrnObjectShape::Draw(context, flags, colors);
-  if (IsLeftOut(flags) || !has(DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::CutPreview)) return;
+  if (ZR_IsLeftOut(*this, flags) || !has(DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::CutPreview)) return;
   const CZR_Color& fill =
       colors.fill && (isResult || has(DrawFlags::CallerFill)) ? *colors.fill : GetOwn(Attributes::FillColor);
   const CZR_Color& stroke =

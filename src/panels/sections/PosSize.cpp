@@ -7,7 +7,6 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
-#include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "geometry/PageUnits.h"
 #include "ui/Arrows.h"

@@ -2,7 +2,7 @@
 
 #include "core/settings/RoundLengths.h"
 #include "document/VyrnPage.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 
 namespace Text {
 constexpr TextId kPierce{4097};

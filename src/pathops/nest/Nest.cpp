@@ -9,6 +9,7 @@
 #include "core/threads/Parallel.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/undo/UndoAction.h"
@@ -184,7 +185,7 @@ CZR_VyrnObjectUtilsNest::~CZR_VyrnObjectUtilsNest() = default;
 
 void CZR_VyrnObjectUtilsNest::AddParts(CZR_VyrnObject& input) {
   input.Walk([this](CZR_VyrnObject& object) {
-    if (!object.IsVisible() || (m_options.ungroup && object.HasPathObject())) return false;
+    if (!object.IsVisible() || (m_options.ungroup && ZR_CarriesText(object))) return false;
     if (m_options.ungroup && object.IsGroup() && !IsWhole(object)) return true;
     if (!object.IsEmpty()) m_parts.push_back({&object});
     return false;

@@ -1,6 +1,7 @@
 // The current record of an object, and that of a picture.
 #include "project/binary/ObjectStream.h"
 
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -38,7 +39,7 @@ class Writer {
     m_stream.WriteUInt8(std::uint8_t(look.GetKind()));
     // A text's path would be cut once it is no longer bound to it.
     m_stream.WriteUInt8(
-        std::uint8_t(object.HasPathObject() ? CutDrawType::None : look.GetOwn(Attributes::CutDrawType)));
+        std::uint8_t(ZR_CarriesText(object) ? CutDrawType::None : look.GetOwn(Attributes::CutDrawType)));
     WriteFill(look);
     WriteStroke(look);
     WriteMatrix(object.GetTransform());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObject.h"
 #include "formats/cricut/CricutData.h"
 #include "project/elements/CutPlanElement.h"
@@ -142,7 +143,7 @@ void ReadDesign(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrp
   state.leftOut += design.leftOut;
   auto page = std::make_unique<CZR_VyrnPage>(document);
   page->GetRoot().AddChildren(std::move(design.groups));
-  page->GetRoot().Scale(TransformFlags::Store, kEnlargement, kEnlargement);
+  ZR_Scale(page->GetRoot(), kEnlargement, kEnlargement);
   document.AddPage(std::move(page));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/Neighbours.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -349,7 +350,7 @@ void ObjectTable(Object& each) {
   each(kAll, "weld", Own::Weld);
   each(kFrom4, "tool", Own::Tool);
   each(kAll, "perm_group", Own::PermGroup);
-  each.Written("path_object", each.GetObject().HasPathObject());
+  each.Written("path_object", ZR_CarriesText(each.GetObject()));
   each(kAll, "rotate_type", Own::RotateType, Words(kRotateTypes));
   each.Dashes();
   each(kFrom5, "clip", Own::ClipMode, Words(kClipModes));

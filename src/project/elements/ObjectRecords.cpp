@@ -1,7 +1,8 @@
 #include "project/elements/ObjectRecords.h"
 
 #include "document/cut/VyrnCutMaterialPreset.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "draw/VyrnGradient.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "cutting/models/VyrnPenManager.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "geometry/Boxes.h"
@@ -126,7 +127,7 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   add({Square(1.01, 1, 4)});
   const auto countPaths = [](const CZR_VyrnCutJobList& list) {
     std::vector<CutPath> paths;
-    for (const CZR_VyrnObject* const object : list.GetJobs()[0].objects) object->CollectCutPaths(paths);
+    for (const CZR_VyrnObject* const object : list.GetJobs()[0].objects) ZR_CollectCutPaths(*object, paths);
     return paths.size();
   };
   const ModelTraits traits;
@@ -422,7 +423,7 @@ TEST(JobList, APrintedSheetIsNotCutBetweenItsTiles) {
     for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
       std::vector<CutPath> paths;
       for (const CZR_VyrnObject* const piece : job.objects)
-        piece->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+        piece->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
       for (const CutPath& each : paths) {
         for (const PathSegment& segment : each.path->GetSegments())
           cut += ZR_Distance(segment.start->position, segment.end->position) / 96;

@@ -2,12 +2,12 @@
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectStyle.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "tests/document/objects/Objects.h"
 
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
-#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnPen.h"
@@ -41,7 +41,7 @@ TEST(Objects, AreAsLargeAsTheirClipsLetThemBeSeen) {
   }
   ZR_SetSize(group, 4, 4);
   EXPECT_EQ(clip.GetSize(), Point({4, 8}));
-  clip.Translate(TransformFlags::Store, 40, 0);  // nothing is seen any more: it can be found by its members
+  ZR_Move(clip, 40, 0);  // nothing is seen any more: it can be found by its members
   EXPECT_GT(group.GetWidth(), 40);
   group.SetClipMode(ClipMode::None);
   EXPECT_GT(group.GetHeight(), 8);
@@ -52,11 +52,11 @@ TEST(Objects, MembersOfMovedGroupsStayWhereTheyAreSeen) {
   CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject* nested = group->AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject* box = nested->AddChild(Box(0, 0, 2, 1));
-  nested->Scale(TransformFlags::Store, 2, 2);
+  ZR_Scale(*nested, 2, 2);
   group->SetRotationCenter(Point{0, 0});
   ZR_Rotate(*group, -90);
   ExpectBox(*box, -2, 0, 0, 4);
-  box->Translate(TransformFlags::Store, 1, 0);  // on the page, whatever the groups do
+  ZR_Move(*box, 1, 0);  // on the page, whatever the groups do
   ExpectBox(*box, -1, 0, 1, 4);
   root.UpdateTransform();
   ExpectBox(*box, -1, 0, 1, 4);
@@ -80,7 +80,7 @@ TEST(Objects, WhatComesIntoAMovedGroupStaysWhereItIsSeen) {
   CZR_VyrnObjectRoot root;
   CZR_VyrnObject* group = root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   group->AddChild(Box(0, 0, 1, 1));
-  group->Scale(TransformFlags::Store, 2, 2);
+  ZR_Scale(*group, 2, 2);
   CZR_VyrnObjectGroup other;
   other.AddChild(Box(3, 3, 4, 4));
   other.MoveChildrenTo(*group);
@@ -97,11 +97,11 @@ TEST(Objects, BakingKeepsWhatIsShown) {
         group.ApplyMatrix({}, TransformFlags::Bake | TransformFlags::CommitFirst);
       },
       [](CZR_VyrnObject&, CZR_VyrnObject& member) {
-        member.Translate(TransformFlags::None, 1, 0);
+        member.Transform(CZR_Matrix::Translation(96, 0), TransformFlags::None);
         member.BakeTransform();
       },
       [](CZR_VyrnObject& group, CZR_VyrnObject& member) {
-        member.Translate(TransformFlags::Store, 1, 0);
+        ZR_Move(member, 1, 0);
         group.ApplyMatrix({}, TransformFlags::None);
         EXPECT_TRUE(group.GetTransform().IsIdentity());
       },
@@ -111,8 +111,8 @@ TEST(Objects, BakingKeepsWhatIsShown) {
     CZR_VyrnObject& group = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
     CZR_VyrnObject& member = *group.AddChild(Box(0, 0, 1, 1));
     member.SetEffect(std::make_shared<CZR_VyrnPierceSettings>(0.25));
-    member.Translate(TransformFlags::Store, 0, 2);
-    group.Translate(TransformFlags::Store, 3, 0);
+    ZR_Move(member, 0, 2);
+    ZR_Move(group, 3, 0);
     change(group, member);
     for (int shown = 0; shown < 2; ++shown, root.UpdateTransform()) {
       ExpectBox(member, 4, 2, 5, 3);
@@ -238,7 +238,7 @@ TEST(Objects, CopiesAreEqualAndIndependent) {
   CZR_VyrnObject* box = group.AddChild(Box(0, 0, 1, 1));
   box->SetFillColor(CZR_Color(0x00FF00u));
   ZR_AddDataId(*box, 7, true, DataIds::First);
-  group.Translate(TransformFlags::Store, 2, 0);
+  ZR_Move(group, 2, 0);
   const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
   EXPECT_EQ(copy->GetId(), group.GetId());
   EXPECT_EQ(copy->GetName().value, "pair");
@@ -274,9 +274,9 @@ TEST(Objects, GradientsFollowTheirObject) {
   style.ApplyTo(*box);
   const Point start = startOf();
   group.SaveTransformState();
-  group.Translate(TransformFlags::Store, 1, 2);
+  ZR_Move(group, 1, 2);
   EXPECT_EQ(startOf(), start + Point({96, 192}));
-  box->Translate(TransformFlags::None, 1, 0);
+  box->Transform(CZR_Matrix::Translation(96, 0), TransformFlags::None);
   EXPECT_EQ(startOf(), start + Point({192, 192}));
   group.RestoreTransformState();
   EXPECT_EQ(startOf(), start);

@@ -7,10 +7,11 @@
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectMarkers.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/objects/VyrnObjectPath.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/objects/VyrnPrintCommands.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
@@ -35,7 +36,7 @@ class Results : public testing::Test {
 
   static std::vector<CutPath> CutPathsOf(const CZR_VyrnObject& object) {
     std::vector<CutPath> paths;
-    object.CollectCutPaths(paths);
+    ZR_CollectCutPaths(object, paths);
     return paths;
   }
 };
@@ -43,11 +44,11 @@ class Results : public testing::Test {
 TEST_F(Results, ShadowsStandForTheirObjectAndFollowIt) {
   CZR_VyrnObjectGroup group;
   CZR_VyrnObject* box = group.AddChild(Box(1, 1, 2, 2));
-  group.Translate(TransformFlags::Store, 1, 0);
+  ZR_Move(group, 1, 0);
   box->SetShadowSize(0.5);
   box->SetStyle(OutlineStyle::Shadow);
   ExpectBox(group, 1.5, 0.5, 3.5, 2.5);
-  group.Scale(TransformFlags::Store, 2, 2);
+  ZR_Scale(group, 2, 2);
   ExpectBox(*box, 3, 1, 7, 5);
   const ObjectPtr copy = group.Duplicate(DuplicateFlags::Geometry);
   copy->UpdateTransform();

@@ -7,7 +7,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Grouping.h"

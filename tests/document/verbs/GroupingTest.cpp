@@ -1,5 +1,6 @@
 // What commands do to a page's selection, each undone and redone.
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "document/verbs/Grouping.h"
 
 #include <gmock/gmock.h>
@@ -65,7 +66,7 @@ TEST_F(GroupingTest, ObjectsOfSeveralGroupsAreGroupedAndClippedWhereTheBackmostW
   moved.SetName("moved");
   Add(moved, "a", 1);
   Add(moved, "b", 2);
-  moved.Translate(TransformFlags::Store, 1, 0);
+  ZR_Move(moved, 1, 0);
   CZR_VyrnObject& single = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
   Add(single, "c", 4);
   Add(root, "front", 5);

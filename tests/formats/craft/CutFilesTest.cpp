@@ -6,9 +6,10 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
-#include "document/objects/VyrnObjectPierce.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/BatchFcm.h"
 #include "formats/craft/CutOutlines.h"
@@ -59,7 +60,7 @@ class CutFiles : public testing::Test {
 
   static std::size_t CountPaths(const CZR_VyrnObject& object) {
     std::vector<CutPath> paths;
-    object.Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+    object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
     return paths.size();
   }
 

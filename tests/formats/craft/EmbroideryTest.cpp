@@ -1,4 +1,5 @@
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectShaping.h"
 #include "formats/craft/embroidery/Lzh.h"
 #include "tests/formats/craft/Imports.h"
 #include "tests/formats/craft/Samples.h"
@@ -105,7 +106,7 @@ TEST(Embroidery, EachFormatGivesTheSameDesign) {
     EXPECT_EQ(report.problem, TextId{});
     EXPECT_EQ(folder->GetName().value, name);
     EXPECT_EQ(folder->GetChildren().size(), name == "a.exp" ? 3u : 2u);
-    folder->Scale(TransformFlags::Store, 254, 254);
+    ZR_Scale(*folder, 254, 254);
     const ObjectPtr last = ZR_RemoveFromParent(*folder->GetChildren().back());
     EXPECT_TRUE(AreAlike(LinesOf(*folder), kFirst, 1e-6));
     EXPECT_TRUE(AreAlike(LinesOf(*last), kSecond, 1e-6));

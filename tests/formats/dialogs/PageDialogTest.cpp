@@ -1,4 +1,3 @@
-#include "document/objects/VyrnObject.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
 #include "tests/ui/Modal.h"
 

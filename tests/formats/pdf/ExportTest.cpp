@@ -4,6 +4,7 @@
 #include "raster/codecs/ImageFormats.h"
 #include "tests/core/Outside.h"
 #include "tests/formats/pdf/Pages.h"
+#include "tests/formats/svg/Stripes.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "formats/postscript/PostscriptFormats.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/formats/pdf/Pages.h"
+#include "tests/formats/svg/Boxes.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "geometry/Lines.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/formats/postscript/Programs.h"
+#include "tests/formats/svg/Stripes.h"
 
 namespace {
 

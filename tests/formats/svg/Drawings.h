@@ -5,7 +5,6 @@
 #include <gmock/gmock.h>
 
 #include "document/objects/ObjectFamily.h"
-#include "document/objects/VyrnObject.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
 inline std::string Svg(std::string_view body, std::string_view attributes = "") {
@@ -24,14 +23,4 @@ inline std::vector<CZR_VyrnObject*> Leaves(const ObjectPtr& root) {
   std::vector<CZR_VyrnObject*> leaves;
   if (root) ZR_CollectLeaves(*root, leaves, false, false);
   return leaves;
-}
-
-inline std::string ToText(Point at) {
-  const auto round = [](double value) { return std::round(value * 100) / 100 + 0.0; };
-  return fmt::format("{},{}", round(at.x), round(at.y));
-}
-
-inline std::string BoxOf(const CZR_VyrnObject& object) {
-  const CZR_DoubleRect& box = object.GetBounds();
-  return ToText({box.left, box.top}) + " " + ToText({box.right, box.bottom});
 }

@@ -1,11 +1,13 @@
 // What is written is judged by xmllint and by rsvg-convert.
 #include "document/objects/ObjectCollect.h"
-#include "document/objects/VyrnObjectPierce.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "tests/core/Outside.h"
+#include "tests/formats/svg/Boxes.h"
 #include "tests/formats/svg/ExportedPage.h"
+#include "tests/formats/svg/Stripes.h"
 
 namespace {
 

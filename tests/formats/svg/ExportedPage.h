@@ -4,11 +4,9 @@
 #include "core/codec/Base64.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/objects/EffectSettings.h"
 #include "document/objects/TreeDrawing.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
-#include "raster/Picture.h"
 #include "tests/core/Outside.h"
 #include "tests/formats/svg/Drawings.h"
 
@@ -58,23 +56,6 @@ inline std::string MaskedLines() {
   }
   return Svg(cells);
 }
-
-// Red stripes, as wide as a tenth of an inch, with nothing between them.
-struct Stripes : EffectSettings {
-  struct Painted : CZR_VyrnObject {
-    void DrawExtra(CZR_DrawContext& context, DrawFlags) const override {
-      CZR_Image image(300, 300, 32);
-      image.SetHasAlpha(true);
-      for (long at = 0; at < 300 * 300; ++at) {
-        std::uint8_t* const pixel = image.GetPixelAddress(at % 300, at / 300);
-        if (at / 10 % 2 == 0) pixel[0] = 200, pixel[3] = 255;
-      }
-      Picture::ForPreview(image)->Paint(context, {});
-    }
-  };
-  bool Equals(const EffectSettings&) const override { return false; }
-  ObjectPtr Build(CZR_VyrnObject&) const override { return std::make_unique<Painted>(); }
-};
 
 class ExportedPage : public testing::Test {
  protected:

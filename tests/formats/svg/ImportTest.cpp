@@ -6,6 +6,7 @@
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
 #include "raster/VyrnObjectImage.h"
+#include "tests/formats/svg/Boxes.h"
 #include "tests/formats/svg/Drawings.h"
 
 namespace {

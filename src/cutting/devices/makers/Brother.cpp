@@ -7,6 +7,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
@@ -39,7 +40,7 @@ std::unordered_map<const CZR_VyrnPath*, std::size_t> FindPieces(const CutRequest
   for (const CZR_VyrnObject* const object : request.jobs.GetJobs()[request.job].objects) {
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     paths.clear();
-    object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
     for (const CutPath& each : paths) pieces[each.path] = next - tops.begin();
   }
   return pieces;

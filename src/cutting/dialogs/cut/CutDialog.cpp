@@ -10,7 +10,6 @@
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/layout/CutOrder.h"
 #include "document/VyrnDocument.h"
-#include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
 #include "ui/RefuseValue.h"
 #include "workspace/DisplayUnit.h"

@@ -6,6 +6,7 @@
 #include "canvas/render/Rulers.h"
 #include "cutting/devices/Placement.h"
 #include "cutting/dialogs/cut/MachineDrawings.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "geometry/Boxes.h"
@@ -260,7 +261,7 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
     const int other = isPale ? 170 : 0;
     context.SetColor(isDrawn ? CZR_Color(other, other, 255) : CZR_Color(255, other, other));
     paths.clear();
-    object->Walk([&paths](const CZR_VyrnObject& each) { each.CollectCutPaths(paths); });
+    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
     for (const CutPath& each : paths) {
       if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
       ZR_AddPath(context, *each.path);

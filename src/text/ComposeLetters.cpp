@@ -1,0 +1,24 @@
+#include "text/ComposeLetters.h"
+
+#include <hb.h>
+
+std::u16string ZR_ComposeLetters(std::u16string_view text) {
+  hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+  std::u16string composed;
+  std::size_t letter = 0;  // where the last one is
+  unsigned before = 0;     // the class of what stands behind it
+  for (const char16_t character : text) {
+    const unsigned its = hb_unicode_combining_class(unicode, character);
+    const bool isNext = letter + 1 == composed.size();
+    hb_codepoint_t whole = 0;
+    if ((isNext || (letter < composed.size() && before < its)) &&
+        hb_unicode_compose(unicode, composed[letter], character, &whole) && whole <= 0xFFFF) {
+      composed[letter] = char16_t(whole);
+      continue;
+    }
+    if (its == HB_UNICODE_COMBINING_CLASS_NOT_REORDERED) letter = composed.size();
+    before = its;
+    composed += character;
+  }
+  return composed;
+}
