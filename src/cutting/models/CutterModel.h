@@ -269,7 +269,7 @@ enum class MatLook {
 };
 
 struct CutterMat {
-  MatLook look = MatLook::Grey;
+  MatLook look;
   const char* name = nullptr;  // in its corners; null: the company's
 };
 
@@ -278,7 +278,7 @@ struct CutterBrand {
   const char* shortName;   // in files; no two brands have the same
   int id = 0, family = 0;  // for FindById
   std::span<const CutterModel> models;
-  CutterMat mat{};
+  CutterMat mat;  // no brand goes without
   Housing housing = Housing::None;
   std::size_t firstModel = 0;
   std::span<const UsbId> usbIds = kFtdiBridge;  // in the order in which they are looked for

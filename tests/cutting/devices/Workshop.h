@@ -21,7 +21,7 @@ inline const CutterBrand& BrandNamed(std::string_view shortName) {
 struct OneModelBrand {
   ModelTraits traits;
   CutterModel model{.name = "Model", .traits = &traits};
-  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
+  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
 };
 
 struct Workshop : Design {

@@ -55,7 +55,7 @@ struct Jobs : Design {
 
   ModelTraits traits;
   CutterModel model{"Model", &traits};
-  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
+  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
   CZR_VyrnCutter cutter{brand};
   CZR_VyrnCutJobList list;
 };
@@ -132,7 +132,7 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   };
   const ModelTraits traits;
   const CutterModel model{"Model", &traits};
-  const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
+  const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
   const CZR_VyrnCutter cutter{brand};
   CZR_VyrnCutJobList list;
   list.PrepareFromDocument(design.page);

@@ -76,7 +76,7 @@ void Emit(std::list<Node> level, int kind, int preference, double band, Paths& o
 struct Sorting : Design {
   ModelTraits traits;
   CutterModel model{"Model", &traits};
-  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}};
+  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
   CZR_VyrnCutter cutter{brand};
 
   std::vector<OrderedPath> Sort(const Options& options) {

@@ -9,7 +9,9 @@
 namespace {
 constexpr ModelTraits kTraits;
 constexpr CutterModel kModels[] = {{"One", &kTraits}, {"Two", &kTraits}};
-constexpr CutterBrand kBrands[] = {{"b", "b", 1, 10, kModels}, {"A", "a", 1, 11, kModels}, {"a", "a2", 2, 12, kModels}};
+constexpr CutterBrand kBrands[] = {{"b", "b", 1, 10, kModels, {MatLook::Plain}},
+                                   {"A", "a", 1, 11, kModels, {MatLook::Plain}},
+                                   {"a", "a2", 2, 12, kModels, {MatLook::Plain}}};
 
 struct Lists {
   CZR_VyrnCutter b{kBrands[0]}, upper{kBrands[1]}, lower{kBrands[2]};

@@ -223,7 +223,7 @@ constexpr CutterBrand kBrands[] = {
      .models = kBlackCats,
      .mat = {MatLook::BlackCat, "Black Cat"},
      .prefsName = "Black Cat"},
-    {.company = "KNK", .shortName = "knk", .id = 54, .family = 60, .models = kKnks},
+    {.company = "KNK", .shortName = "knk", .id = 54, .family = 60, .models = kKnks, .mat = {MatLook::Grey}},
     {.company = "KNK Force",
      .shortName = "knk_force",
      .id = 54,

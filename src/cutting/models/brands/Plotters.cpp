@@ -29,8 +29,18 @@ constexpr CutterModel kFocusBinding[] = {
 };
 
 constexpr CutterBrand kBrands[] = {
-    {.company = "Plotter Generic", .shortName = "plottergeneric", .id = 33, .family = 84, .models = kGeneric},
-    {.company = "Focusbinding", .shortName = "focusbinding", .id = 29, .family = 33, .models = kFocusBinding},
+    {.company = "Plotter Generic",
+     .shortName = "plottergeneric",
+     .id = 33,
+     .family = 84,
+     .models = kGeneric,
+     .mat = {MatLook::Grey}},
+    {.company = "Focusbinding",
+     .shortName = "focusbinding",
+     .id = 29,
+     .family = 33,
+     .models = kFocusBinding,
+     .mat = {MatLook::Grey}},
 };
 
 }  // namespace
