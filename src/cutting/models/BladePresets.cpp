@@ -82,9 +82,7 @@ const Preset* CZR_VyrnBladePresetManager::FindBuiltInByName(std::string_view nam
 }
 
 const Preset* CZR_VyrnBladePresetManager::FindUserByName(std::string_view name) const {
-  const auto found =
-      std::ranges::find_if(m_lists->user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
-  return found == m_lists->user.end() ? nullptr : &*found;
+  return ZR_FindUserPreset(m_lists->user, name);
 }
 
 const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
@@ -101,17 +99,10 @@ const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
 }
 
 bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
-  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_lists->saved);
-  if (!read) return false;
-  m_lists->user.clear();
-  for (const Preset& preset : *read) InsertUserPreset(preset);
-  m_lists->isModified = false;
-  return true;
+  return ZR_LoadUserPresets<Lists, Preset>(file, kFormat, *m_lists,
+                                           [this](const Preset& preset) { InsertUserPreset(preset); });
 }
 
 WriteResult CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
-  if (!m_lists->isModified) return {};
-  const WriteResult result = ZR_SavePresets(file, kFormat, m_lists->user, m_lists->saved);
-  m_lists->isModified = !result;
-  return result;
+  return ZR_SaveUserPresets(file, kFormat, *m_lists);
 }

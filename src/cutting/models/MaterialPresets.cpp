@@ -129,9 +129,7 @@ const Preset* CZR_VyrnCutMaterialPresetManager::FindByName(std::string_view name
 }
 
 const Preset* CZR_VyrnCutMaterialPresetManager::FindUserByName(std::string_view name) const {
-  const auto found =
-      std::ranges::find_if(m_lists->user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
-  return found == m_lists->user.end() ? nullptr : &*found;
+  return ZR_FindUserPreset(m_lists->user, name);
 }
 
 // No two have one name, so the values need not be asked: they may have been edited since the object got its copy.
@@ -141,17 +139,10 @@ const Preset* CZR_VyrnCutMaterialPresetManager::FindPreset(const Preset& like) c
 }
 
 bool CZR_VyrnCutMaterialPresetManager::LoadXml(const CZR_Path& file) {
-  const std::optional<std::vector<Preset>> read = ZR_LoadPresets(file, kFormat, m_lists->saved);
-  if (!read) return false;
-  m_lists->user.clear();
-  for (const Preset& preset : *read) InsertUserPreset(preset);
-  m_lists->isModified = false;
-  return true;
+  return ZR_LoadUserPresets<Lists, Preset>(file, kFormat, *m_lists,
+                                           [this](const Preset& preset) { InsertUserPreset(preset); });
 }
 
 WriteResult CZR_VyrnCutMaterialPresetManager::SaveXml(const CZR_Path& file) {
-  if (!m_lists->isModified) return {};
-  const WriteResult result = ZR_SavePresets(file, kFormat, m_lists->user, m_lists->saved);
-  m_lists->isModified = !result;
-  return result;
+  return ZR_SaveUserPresets(file, kFormat, *m_lists);
 }

@@ -54,23 +54,39 @@ struct PresetFormat {
   std::string (*toElement)(const Preset& preset);
 };
 
-// None: there is no such list in it. `saved` becomes what the file has.
-template <class Preset>
-std::optional<std::vector<Preset>> ZR_LoadPresets(const CZR_Path& file, const PresetFormat<Preset>& format,
-                                                  PresetElements& saved) {
+// Lists: what a manager of presets holds: `user`, `saved` as the file had them last, and whether they are `isModified`.
+
+// In place of the user's. False, and they stay: there is no such list in the file.
+template <class Lists, class Preset>
+bool ZR_LoadUserPresets(const CZR_Path& file, const PresetFormat<Preset>& format, Lists& lists,
+                        const std::function<void(const Preset&)>& insert) {
   std::vector<Preset> presets;
   const auto take = [&](CZR_XmlElement element) { presets.push_back(format.read(element)); };
-  if (!ZR_ReadPresetFile(file, format.list, take)) return {};
-  saved.clear();
-  for (const Preset& preset : presets) saved.push_back(format.toElement(preset));
-  return presets;
+  if (!ZR_ReadPresetFile(file, format.list, take)) return false;
+  lists.user.clear();
+  lists.saved.clear();
+  for (const Preset& preset : presets) {
+    lists.saved.push_back(format.toElement(preset));
+    insert(preset);
+  }
+  lists.isModified = false;
+  return true;
+}
+
+template <class Lists, class Preset>
+WriteResult ZR_SaveUserPresets(const CZR_Path& file, const PresetFormat<Preset>& format, Lists& lists) {
+  if (!lists.isModified) return {};
+  PresetElements ours;
+  for (const Preset& preset : lists.user) ours.push_back(format.toElement(preset));
+  const WriteResult result =
+      ZR_MergeIntoPresetFile(file, format.list, lists.saved, std::move(ours),
+                             [&](CZR_XmlElement element) { return format.toElement(format.read(element)); });
+  lists.isModified = !result;
+  return result;
 }
 
 template <class Preset>
-WriteResult ZR_SavePresets(const CZR_Path& file, const PresetFormat<Preset>& format, const std::vector<Preset>& presets,
-                           PresetElements& saved) {
-  PresetElements ours;
-  for (const Preset& preset : presets) ours.push_back(format.toElement(preset));
-  return ZR_MergeIntoPresetFile(file, format.list, saved, std::move(ours),
-                                [&](CZR_XmlElement element) { return format.toElement(format.read(element)); });
+const Preset* ZR_FindUserPreset(const std::vector<Preset>& user, std::string_view name) {  // in any case
+  const auto found = std::ranges::find_if(user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
+  return found == user.end() ? nullptr : &*found;
 }
