@@ -15,7 +15,7 @@ class PointSnapper {
   Point Snap(CZR_VyrnPage& page, Point inches, bool skipSelected);  // as the settings say
   void Forget() { *this = {}; }                                     // its lines, and what it knows of the page
   bool HasLines() const { return m_lines.GetCount() > 0; }          // the last point lies on some
-  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // these
+  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // that the last point lies on
 
  private:
   std::optional<std::pair<std::uint64_t, bool>> m_indexed{};  // the page's stamp, and skipSelected

@@ -30,7 +30,8 @@ class CutEdit {
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;
   CutPlan& m_plan;
-  DocumentMat m_mat;                                            // that is kept
-  std::map<const CZR_VyrnPage*, CZR_VyrnTilingData> m_tiles{};  // likewise
-  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};    // by the models that were chosen meanwhile
+  // What the document had when this began, or keeps since then.
+  DocumentMat m_mat;
+  std::map<const CZR_VyrnPage*, CZR_VyrnTilingData> m_tiles{};
+  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile
 };

@@ -77,8 +77,9 @@ struct CutPlan {
   bool byStroke = false;  // colours are those of the strokes, not of the fills
   JobOptions jobs{.pensFirst = true};
   CZR_VyrnCutOrderOptions order{};
-  std::vector<PlannedColor> colors{};  // in the order of their jobs, as far as the user has chosen one
-  std::vector<PlannedLayer> layers{};  // likewise
+  // In the order of their jobs, as far as the user has chosen one.
+  std::vector<PlannedColor> colors{};
+  std::vector<PlannedLayer> layers{};
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};  // none: the printer's own
 

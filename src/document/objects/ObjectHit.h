@@ -14,7 +14,7 @@ CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point toleranc
 bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance);
 bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance);  // visible, unlocked and hit
 bool ZR_IsInsideRect(const CZR_VyrnObject& object, const CZR_DoubleRect& rect, PickFlags flags);
-bool ZR_IsCrossedBy(const CZR_VyrnObject& object, Point from, Point to);  // its box
+bool ZR_IsCrossedBy(const CZR_VyrnObject& object, Point from, Point to);  // a line through its box
 bool ZR_IntersectsPath(const CZR_VyrnObject& object, const CZR_VyrnPath& path, PickFlags flags);
 bool ZR_OverlapsObject(const CZR_VyrnObject& object, const CZR_VyrnPath& path);  // the areas
 bool ZR_PathsInside(const CZR_VyrnObject& object, const CZR_VyrnObject& other);  // the outline of the other one

@@ -26,6 +26,6 @@ class FolderWays : public QObject {
 
   QFileDialog& m_panel;
   QAbstractButton *m_back, *m_forward, *m_up;
-  QStringList m_shown;    // so far
-  qsizetype m_place = 0;  // there
+  QStringList m_shown;    // the folders that the panel has shown so far
+  qsizetype m_place = 0;  // in that list: the folder that it shows now
 };
