@@ -179,9 +179,9 @@ bool CZR_VyrnGradient::LoadFromFile(const CZR_Path& path) {
   return true;
 }
 
-bool CZR_VyrnGradient::SaveToFile(const CZR_Path& path) const {
+WriteResult CZR_VyrnGradient::SaveToFile(const CZR_Path& path) const {
   CZR_XmlWriter writer;
-  if (!writer.Open(path)) return false;
+  if (const WriteResult opened = writer.Open(path); !opened) return opened;
   const char* type = m_nType == kLinear ? "linear" : m_nType == kRadial ? "radial" : "";
   writer.WriteText("<gradient").WriteAttribute("name", m_strName).WriteAttribute("type", type).WriteText(" >\n");
   for (const CZR_VyrnGradientStop& stop : m_stops)
@@ -191,5 +191,5 @@ bool CZR_VyrnGradient::SaveToFile(const CZR_Path& path) const {
         .WriteAttribute("opacity", stop.m_fOpacity)
         .WriteText(" />\n");
   writer.WriteText("</gradient>\n");
-  return bool(writer.Close());
+  return writer.Close();
 }

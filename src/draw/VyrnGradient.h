@@ -8,6 +8,7 @@
 #include "geometry/Matrix.h"
 
 class CZR_DrawContext;
+struct WriteResult;
 
 struct CZR_VyrnGradientStop {
   float m_fOffset = 0;  // 0 at the start, 1 at the end
@@ -77,7 +78,7 @@ class CZR_VyrnGradient {
 
   void Draw(CZR_DrawContext& context, const CZR_Rect& rect, bool isFitted) const;  // fitted: as if made for it
   bool LoadFromFile(const CZR_Path& path);  // a preset; false, and unchanged: not readable
-  bool SaveToFile(const CZR_Path& path) const;
+  WriteResult SaveToFile(const CZR_Path& path) const;
 
   // All of these lie in project files.
   Type m_nType = kLinear;

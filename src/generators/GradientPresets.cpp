@@ -1,5 +1,7 @@
 #include "generators/GradientPresets.h"
 
+#include "core/files/FreeName.h"
+
 GradientPresets::GradientPresets(const CZR_Path& folder) : m_folder(folder), m_presets(2) {
   m_presets[0].gradient.m_strName = "BW Linear";
   m_presets[1].gradient.m_strName = "BW Radial";
@@ -20,14 +22,13 @@ bool GradientPresets::IsNameFree(std::string_view name) const {
 }
 
 // Whatever the name is, its file lies in the folder and replaces no other.
-bool GradientPresets::Add(CZR_VyrnGradient gradient, std::string_view name) {
-  CZR_String stem = gradient.m_strName = CZR_String(name);
-  stem.ReplaceAll("/", "_");
-  CZR_Path file = CZR_Path().SetInFolder(stem + ".grad", m_folder);
-  for (int i = 2; file.FileExists(); ++i) file.SetInFolder(ZR_FormatText("%s %d.grad", stem, i), m_folder);
-  if (!m_folder.CreateFolder() || !gradient.SaveToFile(file)) return false;
-  m_presets.push_back({std::move(gradient), file});
-  return true;
+WriteResult GradientPresets::Add(CZR_VyrnGradient gradient, std::string_view name) {
+  gradient.m_strName = CZR_String(name);
+  const CZR_Path file = ZR_FindFreeName(CZR_Path().SetInFolder(ZR_AsFileName(name) + ".grad", m_folder));
+  m_folder.CreateFolder();
+  const WriteResult result = gradient.SaveToFile(file);
+  if (result) m_presets.push_back({std::move(gradient), file});
+  return result;
 }
 
 bool GradientPresets::Remove(std::size_t index) {

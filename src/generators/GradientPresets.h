@@ -1,6 +1,7 @@
 // Gradients by name: two that are built in, and the user's, a file each.
 #pragma once
 
+#include "core/files/WriteResult.h"
 #include "draw/VyrnGradient.h"
 
 struct GradientPreset {
@@ -14,8 +15,8 @@ class GradientPresets {
 
   const std::vector<GradientPreset>& GetAll() const { return m_presets; }
   bool IsNameFree(std::string_view name) const;  // case does not count, nor do those that are built in
-  // False: its file cannot be written, or deleted; the list is as it was.
-  bool Add(CZR_VyrnGradient gradient, std::string_view name);
+  // Its file cannot be written, or deleted: the list is as it was.
+  WriteResult Add(CZR_VyrnGradient gradient, std::string_view name);
   bool Remove(std::size_t index);
 
  private:

@@ -160,24 +160,24 @@ bool ZR_ExtractDesignFonts(const CZR_Path& file) {
 WriteResult ZR_WriteDesignFile(const CZR_Path& file, const Design& design, const DesignMembers& members) {
   const Scratch scratch;
   CZR_PathList files{scratch / kList};
-  bool isWritten = files.front().WriteWholeFile(WriteList(design));
+  WriteResult result = ZR_WriteFile(files.front(), WriteList(design));
   for (const auto& [name, bytes] : members)
-    isWritten = isWritten && files.emplace_back(scratch / name).WriteWholeFile(ZR_AsText(bytes));
-  return isWritten ? ZR_ZipFiles(files, file) : WriteResult::kNotMade;
+    if (result) result = ZR_WriteFile(files.emplace_back(scratch / name), ZR_AsText(bytes));
+  return result ? ZR_ZipFiles(files, file) : result;
 }
 
-bool ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags) {
+WriteResult ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags) {
   std::vector<Design> designs = ZR_ReadDesigns(file);
-  if (designs.size() != 1) return false;
+  if (designs.size() != 1) return kTakesNoTags;
   DesignMembers members;
   std::size_t bytesLeft = kMostBytes;
   for (const CZR_String& name : ZR_ListArchive(file)) {
     std::optional<Bytes> bytes = ReadMember(file, name, bytesLeft);
-    if (!bytes) return false;
+    if (!bytes) return kTakesNoTags;
     if (name != kList) members[name] = std::move(*bytes);
   }
   designs.front().tags = tags;
-  return bool(ZR_WriteDesignFile(file, designs.front(), members));
+  return ZR_WriteDesignFile(file, designs.front(), members);
 }
 
 std::optional<Bytes> ZR_EncodeDesignObject(const CZR_VyrnObject& object) {

@@ -35,7 +35,7 @@ bool ZR_ExtractDesignFonts(const CZR_Path& file);  // beside it, where the list 
 
 // Whole, or the old file stays.
 WriteResult ZR_WriteDesignFile(const CZR_Path& file, const Design& design, const DesignMembers& members);
-bool ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags);  // false for a bundle
+WriteResult ZR_WriteDesignTags(const CZR_Path& file, const Tags& tags);  // a bundle takes none
 
 inline constexpr const char* kObjectMember = "design.vyrp5";
 std::optional<Bytes> ZR_EncodeDesignObject(const CZR_VyrnObject& object);  // as that member

@@ -7,6 +7,7 @@
 #include <memory>
 #include <numeric>
 
+#include "core/files/AtomicFile.h"
 #include "core/text/Numbers.h"
 #include "core/text/Unicode.h"
 #include "core/xml/XmlReaderSAX.h"
@@ -37,11 +38,11 @@ std::optional<FileText> ReadText(const CZR_Path& path) {
   return length == 0 && error == Z_OK ? std::optional(std::move(read)) : std::nullopt;
 }
 
-bool WriteText(const CZR_Path& path, const FileText& file) {
-  if (!file.wasPacked) return path.WriteWholeFile(file.text);
+WriteResult WriteText(const CZR_Path& path, const FileText& file) {
+  if (!file.wasPacked) return ZR_WriteFile(path, file.text);
   z_stream stream{};
   if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, MAX_WBITS + 16, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-    return false;
+    return WriteResult::kNotMade;
   Bytes packed(deflateBound(&stream, file.text.size()));
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(file.text.data()));
   stream.avail_in = uInt(file.text.size());
@@ -50,7 +51,7 @@ bool WriteText(const CZR_Path& path, const FileText& file) {
   const bool isWhole = deflate(&stream, Z_FINISH) == Z_STREAM_END;
   packed.resize(stream.total_out);
   deflateEnd(&stream);
-  return isWhole && path.WriteWholeFile(ZR_AsText(packed));
+  return isWhole ? ZR_WriteFile(path, ZR_AsText(packed)) : WriteResult::kNotMade;
 }
 
 // The first child of that name, of the first element named `parent`; without such a name, of the root.
@@ -137,12 +138,12 @@ std::string Write(const Pairs& attributes) {
 }
 
 // `make` gets the attributes of the element that is there.
-bool ReplaceElement(const CZR_Path& path, const Place& place, const std::function<std::string(Pairs)>& make) {
+WriteResult ReplaceElement(const CZR_Path& path, const Place& place, const std::function<std::string(Pairs)>& make) {
   std::optional<FileText> file = ReadText(path);
-  if (!file || file->text.find('\0') != std::string::npos) return false;  // two bytes a character
+  if (!file || file->text.find('\0') != std::string::npos) return kTakesNoTags;  // two bytes a character
   std::string& text = file->text;
   const Search found(text, place, false);
-  if (!found.isWellFormed || !found.inside) return false;
+  if (!found.isWellFormed || !found.inside) return kTakesNoTags;
   const std::string element = make(found.attributes);
   if (found.from)
     text.replace(found.from, found.to - found.from, element);
@@ -181,7 +182,7 @@ std::optional<Tags> ZR_ReadSvgTags(const CZR_Path& path) {
   return tags;
 }
 
-bool ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags) {
+WriteResult ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags) {
   return ReplaceElement(file, kSvgTags, [&](const Pairs&) {
     std::string text = "<vyrn_meta" + Write(AttributesOf(tags, "artist")) + "><keywords>";
     for (const CZR_String& keyword : tags.keywords) text += "<kw" + Write({{"val", keyword}}) + "/>";
@@ -207,9 +208,9 @@ TZR_Event<const TaggedProject&>& ZR_OnProjectTagged() {
   return event;
 }
 
-bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags) {
+WriteResult ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags) {
   const FileStamp stamp = ZR_GetFileStamp(file);
-  const bool isWritten = ReplaceElement(file, kProjectNotes, [&](const Pairs& before) {
+  const WriteResult result = ReplaceElement(file, kProjectNotes, [&](const Pairs& before) {
     Pairs attributes = AttributesOf(tags, "author");
     for (std::size_t i = 0; i < kKeywordBoxes; ++i) attributes.emplace_back(KeywordName(i), tags.GetKeyword(i));
     for (const auto& other : before) {
@@ -217,6 +218,6 @@ bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags) {
     }
     return "<project_notes" + Write(attributes) + " />";
   });
-  if (isWritten) ZR_OnProjectTagged().Fire({file, stamp});
-  return isWritten;
+  if (result) ZR_OnProjectTagged().Fire({file, stamp});
+  return result;
 }

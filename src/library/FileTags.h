@@ -18,11 +18,11 @@ struct ProjectNotes {
 };
 std::optional<ProjectNotes> ZR_ReadProjectTags(const CZR_Path& file);  // none: it is no project
 
-// False: the file is not well formed or cannot be written, and is as it was.
-bool ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags);
+// Failed: the file is as it was.
+WriteResult ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags);
 struct TaggedProject {
   CZR_Path file{};
   FileStamp before{};  // the file's
 };
 TZR_Event<const TaggedProject&>& ZR_OnProjectTagged();  // after the next one: the project may be open
-bool ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags);
+WriteResult ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags);

@@ -1,8 +1,10 @@
 // What is said of a design, for browsing and searching, and the categories that it may have.
 #pragma once
 
+#include <cerrno>
 #include <vector>
 
+#include "core/files/WriteResult.h"
 #include "core/text/String.h"
 
 struct Tags {
@@ -14,6 +16,8 @@ struct Tags {
   CZR_String GetKeywordsText() const;  // a space between them
   friend bool operator==(const Tags&, const Tags&) = default;
 };
+
+inline constexpr WriteResult kTakesNoTags{EBADMSG};  // the file is damaged, or has no place for them
 
 inline constexpr std::size_t kKeywordBoxes = 4;  // in the dialogs, and in a project
 

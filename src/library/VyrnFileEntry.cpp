@@ -201,13 +201,13 @@ bool Entry::ExtractInstructions(const CZR_Path& folder) const {
                                                         : ZR_ExtractDesignHelp(path, design, folder));
 }
 
-bool Entry::WriteMetadata(const Tags& tags) {
+WriteResult Entry::WriteMetadata(const Tags& tags) {
   const auto write = kind == EntryKind::Svg       ? ZR_WriteSvgTags
                      : kind == EntryKind::Project ? ZR_WriteProjectTags
                                                   : ZR_WriteDesignTags;
-  if (!CanTag() || !write(path, tags)) return false;
-  design.tags = tags;
-  return true;
+  const WriteResult result = CanTag() ? write(path, tags) : kTakesNoTags;
+  if (result) design.tags = tags;
+  return result;
 }
 
 void ZR_DrawDesign(const CZR_VyrnObject& object, CZR_DrawContext& context, const CZR_Rect& rect) {

@@ -48,7 +48,7 @@ class CZR_VyrnFileEntry {
   // The same where it may take seconds: it needs nothing of the entry, and runs on any thread. Else empty.
   Painter GetSlowThumbnail() const;
   bool ExtractInstructions(const CZR_Path& folder) const;  // "index.html" is the first page
-  bool WriteMetadata(const Tags& tags);                    // false: it is as it was, like its file
+  WriteResult WriteMetadata(const Tags& tags);             // failed: it is as it was, like its file
 
  private:
   PicturePtr m_picture{};

@@ -277,7 +277,11 @@ bool Manager::MoveToTrash(const CZR_Path& path) {
   return true;
 }
 
-bool Manager::SetTags(Entry& entry, const Tags& tags) { return entry.WriteMetadata(tags) && Reindex(entry.path); }
+WriteResult Manager::SetTags(Entry& entry, const Tags& tags) {
+  const WriteResult result = entry.WriteMetadata(tags);
+  if (result) Reindex(entry.path);
+  return result;
+}
 
 bool Manager::AddDownload(const CZR_Path& file, std::string_view name) {
   const EntryPtr fetched = ZR_IsPlainName(name) ? CreateEntry(file) : nullptr;

@@ -58,7 +58,7 @@ class CZR_VyrnMyLibraryManager {
   bool AddFiles(const CZR_PathList& files);                        // the same, in a job, too; false: not all
   bool Move(const CZR_Path& from, const CZR_Path& to);
   bool MoveToTrash(const CZR_Path& path);
-  bool SetTags(CZR_VyrnFileEntry& entry, const Tags& tags);
+  WriteResult SetTags(CZR_VyrnFileEntry& entry, const Tags& tags);
   // A whole file from the store takes the place of an older copy, or goes among the downloads under that name.
   bool AddDownload(const CZR_Path& file, std::string_view name);
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "core/files/WriteResult.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"

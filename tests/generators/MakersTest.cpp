@@ -12,6 +12,7 @@
 #include "generators/ShadowLayer.h"
 #include "generators/stones/Settings.h"
 #include "raster/VyrnObjectImage.h"
+#include "tests/core/FullDisk.h"
 #include "tests/generators/Looks.h"
 #include "tests/pathops/Figures.h"
 #include "tests/raster/Pictures.h"
@@ -297,7 +298,8 @@ TEST(GradientPresets, StayInTheirFolderWhateverTheyAreCalled) {
     EXPECT_TRUE(presets.IsNameFree(name));
     EXPECT_TRUE(presets.Add(gradient, name));
   }
-  EXPECT_FALSE(presets.Add(gradient, std::string(300, 'x')));
+  EXPECT_EQ(presets.Add(gradient, std::string(300, 'x')).error, ENAMETOOLONG);
+  EXPECT_EQ((FullDisk(), presets.Add(gradient, "full").error), EFBIG);
   EXPECT_FALSE(presets.Remove(0));
   EXPECT_TRUE(presets.Remove(5));
   const GradientPresets again(folder);

@@ -9,6 +9,7 @@
 #include "library/VyrnShapeLibrary.h"
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
+#include "tests/core/FullDisk.h"
 #include "tests/library/Shelf.h"
 #include "text/VyrnFontList.h"
 
@@ -104,6 +105,7 @@ TEST_F(Shelf, ProjectsAreListedAndTaggedWithOrWithoutNotes) {
     const Entries listed = Load(projects, FolderKind::Own, projects.GetOwnFolder());
     ASSERT_THAT(Titles(listed), ElementsAre("card.VYRP5"));
     EXPECT_EQ(listed[0]->ExtractInstructions(own), flags == WriteFlags::None);
+    EXPECT_EQ((FullDisk(), projects.SetTags(*listed[0], tags).error), EFBIG);
     ASSERT_TRUE(projects.SetTags(*listed[0], tags));
     CZR_VyrnDocument read;
     ASSERT_TRUE(CZR_VyrnVyrpReader().Read(file, read));

@@ -27,7 +27,7 @@ constexpr TextId kSpanish{1428};
 constexpr TextId kJapanese{1462};
 constexpr TextId kTraditionalChinese{1469};
 constexpr TextId kRussian{1498};
-constexpr TextId kSettingsNotShared{3220}, kSharedSettings{3221}, kSettingsShared{3222};
+constexpr TextId kSharedSettings{3221}, kSettingsShared{3222};
 constexpr TextId kAboutItem{11135};
 }  // namespace Text
 
@@ -72,8 +72,8 @@ void ManageLayouts(Workspace& workspace, long) {
 
 void ShareSettings(Workspace&, long) {
   if (!ZR_SaveCutters()) return;
-  if (!ZR_CopySettingsToSharedLocation())
-    return ZR_MessageBoxById(Text::kSettingsNotShared, ZR_GetSharedSettings().GetPath());
+  if (const WriteResult result = ZR_CopySettingsToSharedLocation(); !result)
+    return ZR_TellNotWritten(ZR_GetSharedSettings(), result);
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
                  .title = CZR_String(Text::kSharedSettings),
                  .text = ZR_FormatText(CZR_String(Text::kSettingsShared), ZR_GetSharedSettings().GetPath(),

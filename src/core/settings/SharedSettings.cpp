@@ -9,7 +9,7 @@
 #include "core/files/AtomicFile.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/settings/Settings.h"
+#include "core/settings/VyrnAppSettings.h"
 
 namespace {
 
@@ -79,20 +79,21 @@ CZR_Path ZR_GetMachineSettings() {
 
 CZR_Path ZR_GetSharedSettings() { return CZR_Path().SetInFolder("settings", GetAppFolders()[AppFolder::Shared]); }
 
-bool ZR_CopySettingsToSharedLocation() {
+WriteResult ZR_CopySettingsToSharedLocation() {
   const CZR_Path own = CZR_Path().SetInPreferences(kName), shared = ZR_GetSharedSettings();
-  const std::optional<Bytes> bytes = ZR_StoreSettings() ? own.ReadWholeFile() : std::nullopt;
-  if (!bytes) return false;
+  if (const WriteResult saved = ZR_AppSettings().Save(); !saved) return saved;
+  const std::optional<Bytes> bytes = own.ReadWholeFile();
+  if (!bytes) return {EIO};
   AtomicFile copy(shared);
   copy.Write(PackCutterFiles());
   for (const CZR_String& line : CZR_String(ZR_AsText(*bytes)).Split("\n"))
     if (!line.empty() && !IsPersonal(line)) copy.Write(line + "\n");
-  if (!copy.Commit()) return false;
+  if (const WriteResult written = copy.Commit(); !written) return written;
   using fs::perms;
   std::error_code error;  // an older copy was for this user alone
   fs::permissions(shared.GetPath().c_str(),
                   perms::owner_read | perms::owner_write | perms::group_read | perms::others_read, error);
-  return !error;
+  return {error.value()};
 }
 
 void ZR_BeginWithMachineSettings(const CZR_Path& own) {

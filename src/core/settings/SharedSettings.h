@@ -3,9 +3,10 @@
 #pragma once
 
 #include "core/files/Path.h"
+#include "core/files/WriteResult.h"
 
 CZR_Path ZR_GetMachineSettings();  // where they are, or would have to be
 CZR_Path ZR_GetSharedSettings();   // this user's copy, for the administrator
 // As they are now, without what belongs to this user alone: passwords, accounts and folders.
-bool ZR_CopySettingsToSharedLocation();
+WriteResult ZR_CopySettingsToSharedLocation();
 void ZR_BeginWithMachineSettings(const CZR_Path& own);  // unless there are own ones

@@ -1,5 +1,6 @@
 // Edits the gradient of the selection and of new objects, and the presets. These change at once, whatever ends it.
 #include "core/MessageBox.h"
+#include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -16,7 +17,7 @@
 
 namespace Text {
 constexpr TextId kAddPreset{1118}, kPresetName{1119}, kLinear{1288}, kRadial{1289};
-constexpr TextId kNoName{3156}, kNameTaken{3157}, kGradient{4068}, kPresetNotSaved{23014};
+constexpr TextId kNoName{3156}, kNameTaken{3157}, kGradient{4068};
 }  // namespace Text
 
 namespace {
@@ -89,8 +90,9 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
     };
     const auto name =
         CZR_VyrnRenameDialog::Ask({.title = Text::kAddPreset, .label = Text::kPresetName, .accepts = accepts});
-    if (name && !m_presets.Add(m_gradient, *name))
-      ZR_MessageBoxById(Text::kPresetNotSaved, GetAppFolders()[AppFolder::Gradients].GetPath());
+    if (!name) return;
+    if (const WriteResult result = m_presets.Add(m_gradient, *name); !result)
+      ZR_TellNotWritten(CZR_Path().SetInFolder(ZR_AsFileName(*name), GetAppFolders()[AppFolder::Gradients]), result);
     m_list.SetSelection(m_list.GetSelection());
   }
 

@@ -45,7 +45,12 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
     if (tags.title.empty() || tags.title.size() > 64) return ZR_RefuseValue(Text::kBadTitle);
     if (tags.artist.size() > 64) return ZR_RefuseValue(Text::kBadArtist);
     if (tags.description.size() > 255) return ZR_RefuseValue(Text::kBadDescription);
-    return m_manager.SetTags(m_entry, tags) || (ZR_MessageBoxById(Text::kTagsNotSaved), false);
+    const WriteResult result = m_manager.SetTags(m_entry, tags);
+    if (result.error == kTakesNoTags.error)
+      ZR_MessageBoxById(Text::kTagsNotSaved);
+    else if (!result)
+      ZR_TellNotWritten(m_entry.path, result);
+    return bool(result);
   }
 
   CZR_VyrnMyLibraryManager& m_manager;
