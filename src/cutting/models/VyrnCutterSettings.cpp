@@ -41,12 +41,13 @@ CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
   return blade;
 }
 
-constexpr long kMostPasses = 20;  // as the list offers them
+constexpr long kMostPasses = 20;             // as the list offers them
 constexpr double kLongestBladeLength = 100;  // millimetres
 
 Preset MakeMaterial(const MaterialRow& row) {
   Preset preset = ZR_MakeMaterialPreset(row.text ? CZR_String(*row.text) : row.name, row.speed, row.pressure, row.type);
-  preset.defined |= row.type == Preset::Draw ? row.more | PresetValues::Blade : row.more;
+  preset.defined |= row.more | PresetValues::MultiCut;  // back to one pass after a thick material
+  if (row.type == Preset::Draw) preset.defined |= PresetValues::Blade;
   const auto has = [&](PresetValues bit) { return HasAny(preset.defined, bit); };
   if (has(PresetValues::Blade)) preset.blade = kCustomPresetNames[Preset::Draw];
   if (has(PresetValues::SecondPressure)) preset.secondPressure = row.secondPressure;

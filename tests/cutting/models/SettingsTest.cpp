@@ -187,6 +187,16 @@ TEST_F(Settings, AToolKeepsTheValuesOfADeletedPreset) {
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset), std::tuple(3, 44, 40));
 }
 
+TEST_F(Settings, AfterAThickMaterialTheMakersPresetsCutOnceAgain) {
+  for (const char* const brand : {"silverbullet", "blackcat", "silhouette", "graphtec"}) {
+    const CZR_VyrnCutter cutter = Start(brand);
+    CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+    settings.GetTool(0).multiCut = 3;
+    settings.SetMaterialPreset(settings.GetTool(0), settings.GetMaterialPresets().GetDefault(Preset::Cut));
+    EXPECT_EQ(settings.GetTool(0).multiCut, 1) << brand;
+  }
+}
+
 TEST_F(Settings, AnObjectsOwnSpeedsAndForceStayWithinWhatTheModelTakes) {
   auto another = ZR_MakeMaterialPreset("Another's", 9999, 9999, Preset::Cut);
   another.moveSpeed = another.plungeSpeed = another.liftSpeed = 9999;

@@ -13,18 +13,9 @@ constexpr MaterialRow CuttingPen(long speed, long pressure) {
   return {.name = "Pen", .speed = speed, .pressure = pressure, .more = PresetValues::Blade};
 }
 
-// They set the passes back to one.
-template <std::size_t kCount>
-constexpr auto InOnePass(const MaterialRow (&rows)[kCount]) {
-  auto all = std::to_array(rows);
-  for (MaterialRow& row : all) row.more |= PresetValues::MultiCut;
-  return all;
-}
-
 inline constexpr MaterialRow kXyron[] = {{"Copy Paper", 10, 10}, {"Construction Paper", 10, 25},
                                          {"Cardstock", 5, 30},   {"Vellum", 3, 14},
                                          {"Vinyl", 8, 9},        CuttingPen(10, 10)};
-inline constexpr auto kSilhouette = InOnePass(kXyron);
 inline constexpr MaterialRow kCurio[] = {{"Cardstock", 5, 30},
                                          {"Chipboard", 1, 30},
                                          {"Construction Paper", 10, 25},
@@ -35,7 +26,6 @@ inline constexpr MaterialRow kCurio[] = {{"Cardstock", 5, 30},
                                          {"Vellum", 3, 14},
                                          {"Vinyl", 8, 9},
                                          {"Pen", 10, 10, kDraw}};
-inline constexpr auto kCameo3 = InOnePass(kCurio);
 inline constexpr BladeRow kCameo3Blades[] = {{"Blade", 18, 0, BladeValues::Offset},
                                              {.name = "Auto Blade",
                                               .offset = 18,

@@ -36,7 +36,7 @@ constexpr ModelTraits kFirst = {
     .cutPressure = 10,
     .drawSpeed = 8,
     .drawPressure = 10,
-    .materials = Presets::kSilhouette,
+    .materials = Presets::kXyron,
     .bladeListShowsOffsets = false};
 
 constexpr const char* kHolders[] = {"1 (red)", "2 (blue)"};
@@ -49,7 +49,7 @@ constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
 });
 constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& its) {
   its.portKinds |= PortKinds::Bluetooth;
-  its.materials = Presets::kCameo3;
+  its.materials = Presets::kCurio;
   its.blades = Presets::kCameo3Blades;
 });
 constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
