@@ -107,7 +107,7 @@ Point MatGeometry::GetDefaultPlacePoint() const {
 
 Point MatGeometry::GetPlaceFor(Point size) const {
   const auto place = [](double at, double length, double mat) {
-    return length <= mat ? std::max(0.0, std::min(at, mat - length)) : at;
+    return length <= mat && at + length > mat ? (mat - length) / 2 : at;
   };
   const Point at = GetDefaultPlacePoint();
   return {place(at.x, size.x, m_mat.x), place(at.y, size.y, m_mat.y)};
