@@ -44,7 +44,10 @@ CZR_VyrnObject::Extras& CZR_VyrnObject::NeedExtras() {
   return *m_extras;
 }
 
-bool CZR_VyrnObject::IsSelected() const { return m_effectOwner ? m_effectOwner->IsSelected() : m_selected; }
+bool CZR_VyrnObject::IsSelected() const {
+  if (m_effectOwner) return m_effectOwner->IsSelected();
+  return m_parent && m_parent->IsText() ? m_parent->IsSelected() : m_selected;
+}
 
 void CZR_VyrnObject::SetSelected(bool selected, bool withMembers) {
   m_selected = selected && !IsRoot();
