@@ -3,6 +3,7 @@
 
 #include "document/Neighbours.h"
 #include "document/cut/CutPlan.h"
+#include "document/cut/Doubts.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
@@ -68,6 +69,31 @@ TEST_F(CutPlanFiles, KeepAllOfIt) {
   EXPECT_TRUE(recovered.GetCutPlan() == document.GetCutPlan());
   document.GetUndoManager().Undo();
   EXPECT_FALSE(document.GetCutPlan().mirror.x) << "it is no step of undo";
+}
+
+// A file rounds their places.
+TEST_F(CutPlanFiles, AnswersHoldForTheSameObjects) {
+  const auto name = [](const CZR_VyrnDocument& its) {
+    std::vector<const CZR_VyrnObject*> objects;
+    for (const ObjectPtr& child : its.GetCurrentPage()->GetRoot().GetChildren()) objects.push_back(child.get());
+    return Doubt{.name = "overlaps", .about = ZR_NameObjects(objects)};
+  };
+  for (int i = 0; i < 200; ++i) {
+    CZR_VyrnObject& shape = *document.GetCurrentPage()->AddObject(MakeShape(10 + i / 7.0, 10 + i / 3.0));
+    shape.Transform(CZR_Matrix::Affine(5.63337, 0, 0, 5.63337, i / 9.0, 0), TransformFlags::Store);
+  }
+  ZR_Answer(document.GetCutPlan().answers, name(document), true);
+  Save();
+  CZR_VyrnDocument opened;
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(TestFile("plan.vyrp5"), opened));
+  const DoubtAnswers& answers = opened.GetCutPlan().answers;
+  EXPECT_TRUE(ZR_IsAnswered(answers, name(opened)));
+  CZR_VyrnObject& one = *opened.GetCurrentPage()->GetRoot().GetChild(70);
+  one.SetTool(1);
+  EXPECT_FALSE(ZR_IsAnswered(answers, name(opened)));
+  one.SetTool(0);
+  one.Transform(CZR_Matrix::Affine(1, 0, 0, 1, 20, 0), TransformFlags::Store);
+  EXPECT_FALSE(ZR_IsAnswered(answers, name(opened)));
 }
 
 TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {
