@@ -21,7 +21,7 @@
 
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
-    kOutgrownEffect{23018}, kPresetsNotHere{31242};
+    kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224};
 }
 
 namespace {
@@ -78,6 +78,21 @@ static CutObjects FindTextsCut(const CutSession& session) {
   return texts;
 }
 
+// Pinstripes that were drawn as strokes. What is dashed is a perforation.
+static CutObjects FindWideLines(const CutSession& session) {
+  constexpr double kWide = kUnitsPerInch / 25.4;  // 1 mm
+  CutObjects lines;
+  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
+    std::ranges::copy_if(job.objects, std::back_inserter(lines), [&job](const CZR_VyrnObject* line) {
+      return line->GetOwn(Attributes::FillType) == FillType::None &&
+             line->GetOwn(Attributes::StrokeType) == StrokeType::Color &&
+             line->GetOwn(Attributes::StrokeWidth) >= kWide && !line->GetOwn(Attributes::DashPattern) &&
+             !job.GetToolFor(*line).Draws();
+    });
+  }
+  return lines;
+}
+
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
@@ -89,6 +104,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
     doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
   if (const CZR_String presets = jobs.NamePresetsNotHere(session.cutter); !presets.empty())
     doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
+  if (const CutObjects wide = FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
+    doubts.push_back({"wide", ZR_FormatText(CZR_String(Text::kWideLines), wide.size()), {}, ZR_NameObjects(wide)});
   if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())
     doubts.push_back({"lines", CZR_String(Text::kLeftOut), {}, ZR_NameObjects(left)});
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);
