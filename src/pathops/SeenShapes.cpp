@@ -26,7 +26,9 @@ constexpr double kSliver = 0.5 * kClipperScale * kClipperScale;  // an area in s
 bool IsClosedArea(const CZR_VyrnObject& object) {
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   return outline.HasDrawablePath() && ZR_IsInReach(outline) &&
-         std::ranges::all_of(outline.GetPaths(), [](const auto& path) { return path->IsClosed() && !path->pierce; });
+         std::ranges::all_of(outline.GetPaths(), [fillsOpen = object.GetOwn(Attributes::FillsOpen)](const auto& path) {
+           return (fillsOpen || path->IsClosed()) && !path->pierce;
+         });
 }
 
 // Also as a lattice. Stones are holes.

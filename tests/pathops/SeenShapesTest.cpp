@@ -33,6 +33,11 @@ void Edge(CZR_VyrnObject& shape, double width) {
   shape.SetStrokeWidth(width);
 }
 
+void LeaveOpen(CZR_VyrnObject& shape) {
+  shape.GetPathList().GetPaths().front()->SetClosed(false);
+  shape.SetOwn(Attributes::FillsOpen, true);
+}
+
 double LengthOf(const CZR_VyrnObject& object) {
   double length = 0;
   for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
@@ -52,6 +57,10 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"one colour", {{0, 0, 100, kRed}, {50, 50, 100, kRed}}, 2, 600},
       {"two colours", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 1, 700},
       {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 1, 400},
+      {"hidden by what is filled, though its path has not been closed",
+       {{20, 20, 10, kRed}, {0, 0, 100, kBlue, LeaveOpen}},
+       1,
+       400},
       {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 0, 440},
       {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
