@@ -1,4 +1,5 @@
 // Print and cut in the main window: the wizards against a recording cutter, and photographs.
+#include <QCheckBox>
 #include <QDialog>
 #include <QTimer>
 #include <regex>
@@ -241,6 +242,30 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
       const Point wanted = frame.ToDevice(at * (stretch * 96));
       EXPECT_TRUE(std::ranges::any_of(cut, [&](Point each) { return ZR_Distance(each, wanted) < 4; })) << at.x;
     }
+  }
+}
+
+// Of labels, only the frames are cut. Ticks may be older than the print, though.
+TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
+  Choose("kov");
+  ObjectPtr name = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
+  name->SetStrokeColor(CZR_Color(StandardColor::Red));
+  name->SetFillColor(CZR_Color(StandardColor::Red));
+  Page().AddObject(std::move(name))->Scale(TransformFlags::Store, 0.5, 0.5);
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  CutPlan& plan = window->GetDocument()->GetCutPlan();
+  for (const bool isLeftOut : {true, false}) {
+    plan.colors = {{.name = "#FF0000", .isCut = false}};
+    plan.answers.clear();
+    Run(CutRoad::PrintAndCut, [&](QWidget* question) {
+      InDialog([&](QWidget* wizard) {
+        Click(FindShown(wizard, "bNxt"_code));
+        Click(FindShown(wizard, "bNxt"_code));
+      });
+      static_cast<QCheckBox*>(FindShown(question, "cDb0"_code))->setChecked(isLeftOut);
+      Click(FindShown(question, "ok  "_code));
+    });
+    EXPECT_EQ(GetCut().size(), isLeftOut ? 4u : 8u) << wire.bytes;
   }
 }
 

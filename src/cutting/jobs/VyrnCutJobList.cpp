@@ -17,7 +17,7 @@
 #include "pathops/Crop.h"
 
 namespace Text {
-constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kOtherValues{31240}, kAsLastTime{31241};
+constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31224}, kOtherValues{31240}, kAsLastTime{31241};
 }
 
 namespace {
@@ -125,7 +125,28 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
   colorGroups.SetObjects(std::move(objects), innerFirst);
   colorGroups.Take(plan.colors);
-  if (!m_printed) return;
+  m_unticked.reset();
+  if (m_printed) TickPrinted();
+}
+
+// What is not ticked may have been left out of another job than this sheet, so the user is asked. All of it surely was.
+void CZR_VyrnCutJobList::TickPrinted() {
+  const bool byMaterial = plan.jobs.byMaterial, byColor = plan.jobs.byColor || !byMaterial;
+  const CutObjects ofColors = colorGroups.CollectSelectedObjects();
+  std::unordered_set<const CZR_VyrnObject*> ticked(ofColors.begin(), ofColors.end()), all;
+  CutObjects left;
+  for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
+    for (const auto& [object, selected] : group.entries) {
+      const bool isTicked = (!byMaterial || (group.selected && selected)) && (!byColor || ticked.contains(object));
+      if (all.insert(object).second && !isTicked) left.push_back(object);
+    }
+  }
+  if (!left.empty() && left.size() < all.size()) {
+    const Doubt doubt{"unticked", ZR_FormatText(CZR_String(Text::kUnticked), left.size()), Text::kLeaveOut,
+                      ZR_NameObjects(left)};
+    m_unticked = {doubt, ZR_TakesRemedy(plan.answers, doubt)};
+  }
+  if (m_unticked && m_unticked->isDone) return;
   for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) group.SetSelected(true);
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
 }
@@ -282,7 +303,8 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   std::vector<Doubt> doubts;
   if (m_letters && (!m_letters->isDone || m_joinsLetters)) doubts.push_back(m_letters->doubt);
-  for (const std::optional<Remedied>* const each : {&m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines}) {
+  for (const std::optional<Remedied>* const each :
+       {&m_unticked, &m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines}) {
     if (*each) doubts.push_back((*each)->doubt);
   }
   return doubts;
@@ -292,7 +314,8 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  const std::optional<Remedied>* const all[] = {&m_letters, &m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines};
+  const std::optional<Remedied>* const all[] = {&m_letters, &m_unticked, &m_weeding, &m_onPrint,
+                                                &m_layers,  &m_overlaps, &m_lines};
   if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); })) return false;
   KeepChoices();
   PrepareFromDocument(*m_source);

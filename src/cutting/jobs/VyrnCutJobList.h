@@ -25,8 +25,8 @@ class CZR_VyrnCutJobList {
 
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page);
-  // Prepared anew for a printed sheet: only what lies on it is cut, and all of that, whatever is ticked or selected.
-  // What was moved since is cut where it was printed.
+  // Prepared anew for a printed sheet: only what lies on it is cut, whatever is selected. What was moved since is cut
+  // where it was printed.
   // Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
@@ -74,6 +74,7 @@ class CZR_VyrnCutJobList {
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
   void Process(CZR_VyrnPage& page);
+  void TickPrinted();
   void FindOnPrint(const CZR_VyrnCutter& cutter);
   void CutShapesAsSeen(const CZR_VyrnCutter& cutter);
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
@@ -99,7 +100,7 @@ class CZR_VyrnCutJobList {
   CutAsSeen m_asSeen;
   CutOnce m_once;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_letters, m_weeding, m_onPrint, m_layers, m_overlaps, m_lines;
+  std::optional<Remedied> m_letters, m_unticked, m_weeding, m_onPrint, m_layers, m_overlaps, m_lines;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces;                  // of tiles
