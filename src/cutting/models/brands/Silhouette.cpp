@@ -12,7 +12,7 @@ using enum ModelFlags;
 constexpr ModelTraits kFirst = {
     .device = DeviceKind::Silhouette,
     .dialect = &Dialects::kSilhouette,
-    .dialogs = Cut | NextJob | PrintCutMarks | CalibrateEdit,
+    .dialogs = Cut | NextJob | PrintCutMarks | CalibrateEdit | Settings,
     .flags = (kUsualControls & ~(BladeOffsetBox | OvercutBox | SoftwareSpeedBox | SettingsButton)) | PrintAndCut |
              TestButton,
     .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
@@ -41,7 +41,6 @@ constexpr ModelTraits kFirst = {
 
 constexpr const char* kHolders[] = {"1 (red)", "2 (blue)"};
 constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
-  its.dialogs |= Settings;
   its.notFoundWindow = ModelTraits().notFoundWindow;
   its.toolCount = 2;
   its.toolNames = kHolders;
