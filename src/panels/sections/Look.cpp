@@ -39,6 +39,16 @@ static bool IsDrawn(const CZR_VyrnObject* object) {
   return found;
 }
 
+// Of several gradients, patterns or pens a new object would get none of them.
+static bool HasSeveral(AttributeId type, const Look& look) {
+  const auto differ = [&look](const auto& attribute) { return look.Get(attribute).agreement != Agreement::Same; };
+  const FillType fill = look.Get(Attributes::FillType).value;
+  if (type == AttributeId::StrokeType)
+    return look.Get(Attributes::StrokeType).value == StrokeType::Pen && differ(Attributes::StrokePen);
+  return type == AttributeId::FillType && ((fill == FillType::Gradient && differ(Attributes::Gradient)) ||
+                                           (fill == FillType::Pattern && differ(Attributes::PatternFill)));
+}
+
 void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& look) {
   if (std::ranges::any_of(selected, HasPicture)) return;
   const FillType fill = look.Get(Attributes::FillType).value;
@@ -47,7 +57,7 @@ void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& 
   const bool keepsStroke = stroke == StrokeType::Pen && std::ranges::any_of(selected, IsDrawn);
   look.ForEach([&](const auto& attribute, const auto& all) {
     if (keepsStroke && (attribute.id == AttributeId::StrokeType || attribute.id == AttributeId::StrokePen)) return;
-    if (all.agreement == Agreement::Same && IsSeen(attribute.id, fill, stroke))
+    if (all.agreement == Agreement::Same && IsSeen(attribute.id, fill, stroke) && !HasSeveral(attribute.id, look))
       ZR_DefaultStyle().Get().SetOwn(attribute, all.value);
   });
 }
