@@ -230,6 +230,23 @@ TEST(Controls, ADoubleClickSelectsTheWholeNumber) {
   EXPECT_EQ(selectAt("two words", 1), "two");
 }
 
+// After Tab the caret is still in a box, while the user looks at the drawing.
+TEST(Controls, AnEditBoxLeavesUndoToTheDrawingUnlessItHasTypingToTakeBack) {
+  Controls dialog;
+  dialog.width.SetText("12.00 mm");
+  auto* const edit = static_cast<QLineEdit*>(dialog.Find("eWid"_code));
+  const auto takes = [edit](int key) {
+    QKeyEvent event(QEvent::ShortcutOverride, key, Qt::ControlModifier);
+    event.ignore();
+    QApplication::sendEvent(edit, &event);
+    return event.isAccepted();
+  };
+  EXPECT_FALSE(takes(Qt::Key_Z));
+  EXPECT_TRUE(takes(Qt::Key_A));
+  edit->insert("5");
+  EXPECT_TRUE(takes(Qt::Key_Z));
+}
+
 TEST(Controls, ButtonsAndBoxesTellOfClicksOnly) {
   Controls dialog;
   dialog.check.SetState(CZR_ControlCheckBox::Mixed);

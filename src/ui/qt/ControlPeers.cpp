@@ -116,6 +116,12 @@ void SelectWholeNumber(QLineEdit& edit) {
     edit.setSelection(0, int(number.capturedEnd()));
 }
 
+// It keeps Ctrl+Z from the drawing only while it has typing of its own to take back.
+bool IsUndoForOthers(const QLineEdit& edit, const QKeyEvent& key) {
+  return (key.matches(QKeySequence::Undo) && !edit.isUndoAvailable()) ||
+         (key.matches(QKeySequence::Redo) && !edit.isRedoAvailable());
+}
+
 class LineGuard : public QObject {
  public:
   explicit LineGuard(QLineEdit& edit) : QObject(&edit) { edit.installEventFilter(this); }
@@ -125,7 +131,7 @@ class LineGuard : public QObject {
       QTimer::singleShot(0, edit, [edit] { ShowBeginning(*edit); });
     if (event->type() == QEvent::MouseButtonDblClick)  // once Qt has selected a word
       QTimer::singleShot(0, edit, [edit] { SelectWholeNumber(*edit); });
-    return false;
+    return event->type() == QEvent::ShortcutOverride && IsUndoForOthers(*edit, *static_cast<QKeyEvent*>(event));
   }
 };
 
