@@ -251,7 +251,7 @@ TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
   ObjectPtr name = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
   name->SetStrokeColor(CZR_Color(StandardColor::Red));
   name->SetFillColor(CZR_Color(StandardColor::Red));
-  Page().AddObject(std::move(name))->Scale(TransformFlags::Store, 0.5, 0.5);
+  ZR_Scale(*Page().AddObject(std::move(name)), 0.5, 0.5);
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   CutPlan& plan = window->GetDocument()->GetCutPlan();
   for (const bool isLeftOut : {true, false}) {

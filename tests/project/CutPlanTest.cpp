@@ -4,6 +4,7 @@
 #include "document/Neighbours.h"
 #include "document/cut/CutPlan.h"
 #include "document/cut/Doubts.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectFile.h"
