@@ -17,7 +17,7 @@
 #include "pathops/Crop.h"
 
 namespace Text {
-constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31224}, kOtherValues{31240}, kAsLastTime{31241};
+constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31225}, kOtherValues{31240}, kAsLastTime{31241};
 }
 
 namespace {
