@@ -249,6 +249,20 @@ TEST_F(EngraveDialog, ShowsTheExtraCutAfterTheLastOutline) {
   EXPECT_GE(heights[1], 6);
 }
 
+TEST_F(EngraveDialog, SaysThatTheMirrorWasSetForAnotherMachine) {
+  Add({Square(1, 1, 1)});
+  for (const bool wasBurntHere : {false, true}) {
+    document.GetCutPlan() = {.mirror = {.x = true}};
+    if (wasBurntHere) Plan({.resolutionIndex = 0, .mirror = true});
+    Try([&] {
+      EXPECT_TRUE(qobject_cast<QAbstractButton*>(At(General, "cMir"_code))->isChecked());
+      EXPECT_EQ(At(General, "sMir"_code) == nullptr, wasBurntHere);
+      Tick(General, "cMir"_code);
+      EXPECT_FALSE(At(General, "sMir"_code));
+    });
+  }
+}
+
 TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
   crease.SetFillType(FillType::None);

@@ -50,6 +50,9 @@ void General::ShowRules() {
   EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
+  const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
+  const bool isOfOther = kept.mirror.x != kept.mirror.y && !kept.materials.contains(m_owner.GetCutter().GetPlanKey());
+  ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
 }
 
 std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const {
