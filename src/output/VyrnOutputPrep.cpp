@@ -148,6 +148,7 @@ void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
 
 // A picture has no line of its own: what clips it is its edge, unless something else is cut along all of that.
 static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& clip, SeenParts& seen) {
+  if (seen.GetWindow(group).HidesAll()) return false;
   Objects leaves;
   for (const ObjectPtr& member : ZR_GetShownMembers(group)) ZR_CollectLeaves(*member, leaves, true, false);
   const auto isPicture = [](const CZR_VyrnObject* leaf) { return leaf->GetKind() == ObjectKind::Image; };

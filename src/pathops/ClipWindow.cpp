@@ -175,6 +175,8 @@ ClipWindow::ClipWindow(const CZR_VyrnObject& group) {
 
 ClipWindow::~ClipWindow() = default;
 
+bool ClipWindow::HidesAll() const { return m_area && m_area->rings.empty(); }
+
 bool ClipWindow::IsFilledBy(const CZR_VyrnObject& leaf) const {
   constexpr double kSlivers = 1e-3;  // of the window
   const CZR_DoubleRect reach = ZR_Inset(leaf.GetRenderPathList(RenderFlags::All).GetCurveBounds(), -kRounding);

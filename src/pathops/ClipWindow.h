@@ -16,6 +16,7 @@ class ClipWindow {
   // Null: nothing shows. None: it shows whole, or the window has no edge to go by.
   std::optional<ObjectPtr> Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read = RenderFlags::All) const;
   bool IsFilledBy(const CZR_VyrnObject& leaf) const;
+  bool HidesAll() const;  // as a black mask does
 
  private:
   struct Area;

@@ -293,6 +293,10 @@ TEST_F(OutputPrep, AClipIsCutOnlyAsTheEdgeOfAPicture) {
   EXPECT_THAT(Names(Run()), ElementsAre("ground"));
   group.InsertChild(std::make_unique<CZR_VyrnObject>(ObjectKind::Image), 0)->GetPathList().AddRect({0, 0, 999, 999});
   EXPECT_THAT(Names(Run({}, OutputFilter::NoImages)), ElementsAre("ground", "window"));
+  group.SetOwn(Attributes::ClipMode, ClipMode::Mask);
+  window.SetFillColor(CZR_Color(StandardColor::Black));  // the picture is not seen, either
+  EXPECT_THAT(Run({}, OutputFilter::NoImages), ElementsAre());
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
   ground.SetFillType(FillType::Color);
   EXPECT_THAT(Names(Run({}, OutputFilter::NoImages)), ElementsAre("ground"));
   window.SetVisible(false);  // and the mat shows nothing

@@ -18,10 +18,13 @@ constexpr TextId kMiter{1306}, kRound{1307}, kSquare{1308};
 constexpr TextId kOffset{4098};
 }  // namespace Text
 
-// From left to right: what lies in a shape begins within its width.
+// From left to right: what lies in a shape begins within its width. A print always lies in its own cut line.
 static bool HaveNested(ObjectList objects) {
   const auto left = [](const CZR_VyrnObject* object) { return object->GetBounds().left; };
-  std::erase_if(objects, [](const CZR_VyrnObject* object) { return !ZR_IsFinite(object->GetBounds()); });
+  std::erase_if(objects, [](const CZR_VyrnObject* object) {
+    return !ZR_IsFinite(object->GetBounds()) || object->GetKind() == ObjectKind::Image ||
+           object->GetCutDrawType().value == CutDrawType::PrintCutPrint;
+  });
   std::ranges::sort(objects, {}, left);
   for (const CZR_VyrnObject* const outer : objects) {
     const CZR_DoubleRect& box = outer->GetBounds();
