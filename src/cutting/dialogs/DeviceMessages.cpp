@@ -100,9 +100,10 @@ std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter) {
   }
 }
 
-void ZR_TellOfCutter(TextId text) {
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kCutter), .text = CZR_String(text)}
-      .Show();
+void ZR_TellOfCutter(TextId text) { ZR_TellOfCutter(CZR_String(text)); }
+
+void ZR_TellOfCutter(const CZR_String& text) {
+  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kCutter), .text = text}.Show();
 }
 
 void ZR_TellNotKept(TextId what, const CZR_Path& file, const WriteResult& why) {

@@ -16,6 +16,7 @@ std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter);  // none:
 
 void ZR_ReportDeviceError(long error, const PortProblem& problem = {});  // as the device has set them; 0: there is none
 void ZR_TellOfCutter(TextId text);
+void ZR_TellOfCutter(const CZR_String& text);
 // What the cutter keeps, and could not be written there.
 void ZR_TellNotKept(TextId what, const CZR_Path& file, const WriteResult& why);
 Code ZR_AskAboutMat();  // "ok  ": it is loaded; "No!!": load it; or "not!"

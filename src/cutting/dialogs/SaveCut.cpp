@@ -4,6 +4,8 @@
 
 #include "core/MessageBox.h"
 #include "core/files/FreeName.h"
+#include "core/files/Reach.h"
+#include "core/settings/groups/FileSettings.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
@@ -16,9 +18,10 @@ constexpr TextId kNoFolder{20530}, kChoose{11193}, kUnwritable{20532};
 
 namespace {
 
-CZR_Path& LastFolder() {  // until the program ends
-  static CZR_Path folder = CZR_Path().SetInDocuments("");
-  return folder;
+// A drive that was taken out, or a server that has gone, is forgotten.
+CZR_Path GetLastFolder() {
+  const CZR_Path last(ZR_Settings<FileSettings>().plot_file_folder);
+  return !last.IsEmpty() && ZR_AnswersAtOnce(last) && last.IsDirectory() ? last : CZR_Path().SetInDocuments("");
 }
 
 }  // namespace
@@ -29,6 +32,7 @@ std::optional<CZR_VyrnCutterSaveCutDialog::Answer> CZR_VyrnCutterSaveCutDialog::
 
 void CZR_VyrnCutterSaveCutDialog::InitControls() {
   AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
+  m_folder = GetLastFolder();
   m_name.SetMaxLength(255);
   m_name.SetText(m_session.document.GetName());
   m_addsMarks.Show(m_session.cutter.GetSettings().GetRegMarks());
@@ -37,13 +41,13 @@ void CZR_VyrnCutterSaveCutDialog::InitControls() {
 }
 
 void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {
-  m_location.SetText(LastFolder().IsDirectory() ? LastFolder().GetPath() : CZR_String());
+  m_location.SetText(m_folder.IsDirectory() ? m_folder.GetPath() : CZR_String());
 }
 
 bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
   if (command != "bLoc"_code) return CZR_Dialog::OnCommand(command);
-  const CZR_PathList chosen = ZR_ChooseFolder({.folder = LastFolder(), .prompt = CZR_String(Text::kChoose)}).paths;
-  if (!chosen.empty()) LastFolder() = chosen.front();
+  const CZR_PathList chosen = ZR_ChooseFolder({.folder = m_folder, .prompt = CZR_String(Text::kChoose)}).paths;
+  if (!chosen.empty()) m_folder = chosen.front();
   UpdateControlsFromData();
   return true;
 }
@@ -56,15 +60,26 @@ std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_
   return std::nullopt;
 }
 
+// The name may be a whole path.
 bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
-  if (!LastFolder().IsDirectory()) return ZR_MessageBoxById(Text::kNoFolder), false;
-  if (access(LastFolder().GetPath().c_str(), W_OK) != 0)
-    return ZR_MessageBoxById(Text::kUnwritable, LastFolder().GetPath()), false;
-  CZR_String name = ZR_AsFileName(m_name.GetText());
+  CZR_String name = m_name.GetText();
+  if (name.starts_with("~/")) name = std::getenv("HOME") + name.substr(1);
+  if (name.starts_with('/')) {
+    const CZR_Path typed(name);
+    if (!ZR_WaitForFile(typed.GetFolder())) return false;
+    m_folder = typed.GetFolder();
+    name = name.ends_with('/') ? CZR_String() : typed.GetFilename();
+    m_name.SetText(name);
+    UpdateControlsFromData();
+  }
+  if (!m_folder.IsDirectory()) return ZR_MessageBoxById(Text::kNoFolder), false;
+  if (access(m_folder.GetPath().c_str(), W_OK) != 0)
+    return ZR_MessageBoxById(Text::kUnwritable, m_folder.GetPath()), false;
+  name = ZR_AsFileName(name);
   if (name.empty()) return ZR_MessageBoxById(Text::kEnterName), false;
   const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
   if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
-  const CZR_Path file = CZR_Path().SetInFolder(name, LastFolder());
+  const CZR_Path file = CZR_Path().SetInFolder(name, m_folder);
   m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_addsMarks.GetCheck());
   const bool hasTiles =
       std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
@@ -75,6 +90,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
                                   .text = ZR_FormatText(CZR_String(Text::kAskReplace), replaced->GetFilename())};
     if (question.Show() != "ok  "_code) return false;
   }
+  ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();
   m_answer = {file, m_addsMarks.GetCheck()};
   return true;
 }

@@ -27,6 +27,7 @@ class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
   std::optional<CZR_Path> FindReplacedFile(const CZR_Path& file) const;
 
   CutSession& m_session;
+  CZR_Path m_folder;
   std::optional<Answer> m_answer;
   CZR_ControlStaticText m_location;
   CZR_ControlEditBox m_name;

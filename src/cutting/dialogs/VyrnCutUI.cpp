@@ -262,6 +262,14 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
                                                                                            : std::nullopt;
 }
 
+// Of several, the first with its folder, and the last.
+static CZR_String NameFiles(const CZR_VyrnCutJobList& jobs) {
+  const std::size_t count = jobs.GetJobs().size();
+  const CZR_String first = jobs.GetJobFile(0).GetPath();
+  if (count < 2) return first;
+  return first + (count > 2 ? "\n…\n" : "\n") + jobs.GetJobFile(count - 1).GetFilename();
+}
+
 // A job that fails after others is asked for again: those need not be cut once more.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
@@ -300,7 +308,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
       return hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }
-  if (saves) ZR_TellOfCutter(Text::kPlotFileSaved);
+  if (saves) ZR_TellOfCutter(ZR_FormatText(CZR_String(Text::kPlotFileSaved), NameFiles(jobs)));
   return Outcome::Sent;
 }
 

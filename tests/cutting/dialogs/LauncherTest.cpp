@@ -157,7 +157,7 @@ TEST_F(Launcher, TwoColoursSavedAreTwoFiles) {
   const CZR_Path folder = CZR_Path().SetInTemporaryFolder("colours");
   folder.CreateFolder();
   file.SetInFolder("cut.plt", folder);
-  EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", "The job has been saved."));
+  EXPECT_THAT(Run(CutRoad::Cut, {"bSav"_code}), ElementsAre("cut", HasSubstr("cut_J2")));
   std::vector<std::string> names;
   for (const CZR_Path& each : folder.GetChildPaths()) names.push_back(each.GetFilename());
   EXPECT_THAT(names, testing::UnorderedElementsAre("cut_J1 Color #FF0000.plt", "cut_J2 Color #0000FF.plt"));
