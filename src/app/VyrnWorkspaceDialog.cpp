@@ -282,6 +282,7 @@ bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& p
 CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnDocument> document,
                                                        CZR_VyrnDataList::Naming naming) {
   m_mat.FinishToolActions();
+  KeepShownMarks();
   document->m_OnChange.Add([this](Change what) { Changed(what); });
   Changed(~Change{});
   return m_documents.AddDocument(std::move(document), naming);
@@ -295,13 +296,28 @@ void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
   document->displayUnit = int(project.unit);
   document->AddPage(ZR_MakePage(*document));
   AddDocument(std::move(document), project.name.empty() ? Untitled : AsItIs);
+  ShowMarks({});
   OnCurrentCutterChanged();
   FitMat();
 }
 
+void CZR_VyrnWorkspaceDialog::KeepShownMarks() {
+  const ViewSettings& settings = ZR_Settings<ViewSettings>();
+  if (GetDocument())
+    m_shownMarks[GetDocument()->GetNumber()] = {settings.doc_show_reg_marks, settings.doc_show_print_margins};
+}
+
+void CZR_VyrnWorkspaceDialog::ShowMarks(ShownMarks shown) {
+  ViewSettings& settings = ZR_Settings<ViewSettings>();
+  settings.doc_show_reg_marks = shown.regMarks;
+  settings.doc_show_print_margins = shown.printMargins;
+}
+
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   m_mat.FinishToolActions();
+  KeepShownMarks();
   if (!m_documents.SetCurrentAt(index)) return;
+  ShowMarks(m_shownMarks[GetDocument()->GetNumber()]);
   OnCurrentCutterChanged();
   Changed(~Change{});
 }
@@ -324,7 +340,9 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
     settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
   }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
+  m_shownMarks.erase(GetDocument()->GetNumber());
   m_documents.RemoveDocument(*GetDocument());
+  if (GetDocument()) ShowMarks(m_shownMarks[GetDocument()->GetNumber()]);
   OnCurrentCutterChanged();
   Changed(~Change{});
 }

@@ -53,7 +53,6 @@ TEST_F(CutTools, TilesAreExportedOneByOneAndBecomePagesInOneStep) {
 }
 
 TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
-  ZR_Settings<ViewSettings>().doc_show_reg_marks = true;
   const CZR_DoubleRect paper{0, 0, 8.5 * 96, 11 * 96};
   std::set<MarkLayoutId> tried;
   for (CZR_VyrnCutter* const cutter : ZR_CutterCatalogue().GetCutters()) {
@@ -68,6 +67,8 @@ TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
     EXPECT_FALSE(ZR_HasPrintOnMarks(Page(), ZR_BuildPageMarks(*cutter, Page()).value(), foundBy)) << "as they come";
     cutter->GetSettings().GetRegMarks()->SetOffsetType(MarkOffsetType::InsidePage);
     window.NewDocument({});
+    EXPECT_FALSE(ZR_Settings<ViewSettings>().doc_show_reg_marks) << "those of the last project";
+    ZR_Settings<ViewSettings>().doc_show_reg_marks = true;
     for (int i = 0; i < 9; ++i) window.AddObjectToPage(Box(0, 0, 1.6, 1.6), {Placing::AsItIs});
     Run("answer ok\ncommand mONs");
     const BuiltMarks marks = ZR_BuildPageMarks(*cutter, Page()).value();
@@ -118,6 +119,9 @@ TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
   EXPECT_EQ(weeding.GetPathCount(), 4u) << "the border; above, in and below the ring";
   EXPECT_NEAR(weeding.GetPosition().x, 2 - 0.2, 1e-6);
   EXPECT_EQ(weeding.GetCutDrawType().value, CutDrawType::Cut) << "it might cross the other colours' shapes";
+  Run("tool 21\npress 6 6\ndrag 7 7\nrelease 7 7\ntool 0");
+  EXPECT_NE(Page().GetRoot().GetChildren().back()->GetFillType().value, FillType::None) << "it looks like the lines";
+  Run("command undV");
   Page().GetSelection().Clear();
   Page().GetRoot().Walk([this](CZR_VyrnObject& object) {
     if (object.GetName().value == "ring") Page().GetSelection().Add(object);

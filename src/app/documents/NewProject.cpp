@@ -3,6 +3,9 @@
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnNewProjectDialog.h"
 #include "core/settings/groups/MatSettings.h"
+#include "cutting/models/VyrnCutterList.h"
+#include "document/VyrnDocument.h"
+#include "engrave/LaserPlan.h"
 #include "workspace/DisplayUnit.h"
 
 NewProject NewProject::FromSettings() {
@@ -16,12 +19,23 @@ NewProject NewProject::FromSettings() {
   return project;
 }
 
+// That of a round piece is as high as it is around: then the last flat one counts.
+static void TakeMat(const CZR_VyrnDocument& document, DocumentMat& mat) {
+  const CutPlan& plan = document.GetCutPlan();
+  if (!plan.laser.rotary) {
+    mat.SetMatSizeUnits(document.GetMat().GetMatSizeUnits());
+  } else if (const CZR_VyrnCutter* const laser = ZR_UserCutters().GetCurrent(); laser && laser->GetBrand().IsLaser()) {
+    if (const std::optional<Point> flat = ZR_GetLaserPreset(plan, *laser).flat)
+      mat.SetMatSizeUnits({ZR_ToThousandths(flat->y), ZR_ToThousandths(flat->x)});
+  }
+  mat.SetOrientation(document.GetMat().GetOrientation());
+}
+
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window) {
   NewProject project = NewProject::FromSettings();
   project.name = window.GetDocuments().GetNextUntitledName();
   if (const CZR_VyrnDocument* const current = window.GetDocument()) {
-    project.mat.SetMatSizeUnits(current->GetMat().GetMatSizeUnits());
-    project.mat.SetOrientation(current->GetMat().GetOrientation());
+    TakeMat(*current, project.mat);
     project.unit = ZR_GetDisplayUnit(window);
   }
   if (CZR_VyrnNewProjectDialog(project).Run()) window.NewDocument(project);

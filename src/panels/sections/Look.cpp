@@ -1,5 +1,6 @@
 #include "panels/sections/Look.h"
 
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "document/style/VyrnObjectStyle.h"
 
 // What a type has no use for is not seen, and so is not taken.
@@ -20,11 +21,11 @@ static bool IsSeen(AttributeId id, FillType fill, StrokeType stroke) {
   }
 }
 
-// It has a fill and a stroke that nobody sees.
-static bool HasPicture(const CZR_VyrnObject* object) {
+// A picture has a fill and a stroke that nobody sees, and weeding lines have a look of their own.
+static bool HasPictureOrWeeding(const CZR_VyrnObject* object) {
   bool found = false;
   object->Walk([&found](const CZR_VyrnObject& each) {
-    found = found || each.GetKind() == ObjectKind::Image;
+    found = found || each.GetKind() == ObjectKind::Image || ZR_IsWeeding(each);
     return !found;
   });
   return found;
@@ -50,7 +51,7 @@ static bool HasSeveral(AttributeId type, const Look& look) {
 }
 
 void ZR_MakeDefaultStyle(std::span<CZR_VyrnObject* const> selected, const Look& look) {
-  if (std::ranges::any_of(selected, HasPicture)) return;
+  if (std::ranges::any_of(selected, HasPictureOrWeeding)) return;
   const FillType fill = look.Get(Attributes::FillType).value;
   const StrokeType stroke = look.Get(Attributes::StrokeType).value;
   // New objects are cut: with the pen of a drawn one they would look as if they were drawn, too.
