@@ -1,33 +1,31 @@
 #include "pathops/SeenShapes.h"
 
-#include <map>
-#include <numeric>
-
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
+#include "draw/VyrnGradient.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
-#include "pathops/Booleans.h"
+#include "geometry/Stretches.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 
 namespace {
 
-constexpr double kSeam = 0.1;  // units: edges that lie so near are one
-constexpr double kLeast = 1;   // units: shorter stretches neither open nor make a line
-constexpr double kSliver = 0.5 * kClipperScale * kClipperScale;  // an area in steps
+constexpr double kSeam = 0.4;  // units, a tenth of a millimetre: edges that lie so near are one
 
-bool IsClosedArea(const CZR_VyrnObject& object) {
+// Many drawings fill lines that end beside their start.
+bool IsArea(const CZR_VyrnObject& object) {
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   return outline.HasDrawablePath() && ZR_IsInReach(outline) &&
-         std::ranges::all_of(outline.GetPaths(), [fillsOpen = object.GetOwn(Attributes::FillsOpen)](const auto& path) {
-           return (fillsOpen || path->IsClosed()) && !path->pierce;
+         std::ranges::all_of(outline.GetPaths(), [&object](const auto& path) {
+           return !path->pierce && (path->IsClosed() || object.GetOwn(Attributes::FillsOpen));
          });
 }
 
@@ -41,12 +39,17 @@ bool IsFilledShape(const CZR_VyrnObject& object) {
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
          object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut && ZR_HasVisibleFill(object) &&
          object.GetOwn(Attributes::Compositing) == Compositing::Normal && HasPlainArea(object) &&
-         !ZR_IsWeeding(object) && IsClosedArea(object);
+         !ZR_IsWeeding(object) && IsArea(object);
 }
 
 // It hides what lies behind it.
 bool IsOpaque(const CZR_VyrnObject& shape) {
-  return shape.GetOwn(Attributes::FillType) == FillType::Color && shape.GetOwn(Attributes::FillAlpha) == 1;
+  if (shape.GetOwn(Attributes::FillAlpha) != 1) return false;
+  const GradientPtr& gradient = shape.GetOwn(Attributes::Gradient);
+  const FillType type = shape.GetOwn(Attributes::FillType);
+  return type == FillType::Color ||
+         (type == FillType::Gradient && gradient &&
+          std::ranges::all_of(gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity == 1; }));
 }
 
 // Its edge is a line of the drawing that is seen on any ground. The thin one that each new shape has is none, whatever
@@ -63,53 +66,95 @@ bool AreOfOneText(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   return a.GetKind() == ObjectKind::Glyph && b.GetKind() == ObjectKind::Glyph && a.GetParent() == b.GetParent();
 }
 
-double LengthOf(const IntPolygon& line) {
-  double length = 0;
-  for (std::size_t i = 1; i < line.size(); ++i)
-    length += std::hypot(double(line[i].X - line[i - 1].X), double(line[i].Y - line[i - 1].Y));
-  return length / kClipperScale;
-}
-
-struct Shape {
+class Shape {
+ public:
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
+        import(ZR_GetImport(its)),
         group(number),
         isOpaque(IsOpaque(its)),
-        box(its.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
-
-  std::optional<unsigned> GetColor() const {  // none: it shows through, or has several
-    return isOpaque ? std::optional(object->GetOwn(Attributes::FillColor).GetRGBValue()) : std::nullopt;
+        hasLine(HasLineOfItsOwn(its)),
+        box(GetOutline().GetCurveBounds()) {
+    if (isOpaque && its.GetOwn(Attributes::FillType) == FillType::Color)
+      color = its.GetOwn(Attributes::FillColor).GetRGBValue();
   }
+
   const CZR_VyrnPathList& GetOutline() const { return object->GetRenderPathList(RenderFlags::All); }
+  bool HasColorOf(const Shape& other) const { return color && color == other.color; }
 
   // Before it is asked for its area, and for what lies at its edge.
   void Read() {
     std::optional<IntFigure> figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});
-    std::optional<IntPolygons> clean = figure ? ClipperBridge::Unite({&figure->closed, 1}) : std::nullopt;
-    if (clean) area = std::move(*clean);
-    std::vector<CZR_DoubleRect> edges;
-    for (const IntPolygon& polygon : area) {
+    const auto area = figure ? ClipperBridge::Unite({&figure->closed, 1}) : std::nullopt;
+    const auto pointAt = [](const ClipperLib::IntPoint& at) {
+      return Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
+    };
+    std::vector<CZR_DoubleRect> boxes;
+    for (const IntPolygon& polygon : area.value_or(IntPolygons{})) {
       for (std::size_t i = 0; i < polygon.size(); ++i) {
-        const ClipperLib::IntPoint &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
-        edges.push_back(ZR_BoxBetween(Point{double(from.X), double(from.Y)} * (1 / kClipperScale),
-                                      Point{double(to.X), double(to.Y)} * (1 / kClipperScale)));
+        const auto [from, to] = m_edges.emplace_back(pointAt(polygon[i]), pointAt(polygon[(i + 1) % polygon.size()]));
+        boxes.push_back(ZR_BoxBetween(from, to));
       }
     }
-    m_edges.emplace(edges);
+    m_boxes.emplace(boxes);
   }
-  bool HasEdgeIn(const CZR_DoubleRect& units) const { return !m_edges->FindOverlapping(units).empty(); }
+  bool Contains(Point at) const {
+    if (!box.Contains(at)) return false;
+    const auto isCrossed = [&](std::size_t i) {
+      const auto& [from, to] = m_edges[i];
+      return (from.y > at.y) != (to.y > at.y) && from.x + (at.y - from.y) / (to.y - from.y) * (to.x - from.x) > at.x;
+    };
+    return std::ranges::count_if(m_boxes->FindOverlapping({at.x, at.y, box.right + 1, at.y}), isCrossed) % 2 == 1;
+  }
+  bool HasEdgeAt(Point at, double near) const {
+    return std::ranges::any_of(m_boxes->FindOverlapping(ZR_BoxAround(at, near)), [&](std::size_t i) {
+      return ZR_DistanceToSegment(at, m_edges[i].first, m_edges[i].second) <= near;
+    });
+  }
+
+  // Beside its edge.
+  bool LiesIn(const Shape& other) const {
+    return std::ranges::all_of(GetOutline().GetPaths(), [&](const auto& path) {
+      return std::ranges::all_of(ZR_GetSegments(*path), [&](const OutlineSegment& each) {
+        const Point aside = ZR_OffsetPerpendicular({}, each.curve.DerivativeAt(0.5), kSeam);
+        return std::ranges::all_of(std::array{each.curve.PointAt(0.5) + aside, each.curve.PointAt(0.5) - aside},
+                                   [&](Point at) { return !Contains(at) || other.Contains(at); });
+      });
+    });
+  }
+  bool RunsAlong(const Shape& other) const {
+    return std::ranges::all_of(GetOutline().GetPaths(), [&other](const auto& path) {
+      return std::ranges::all_of(path->GetSegments(),
+                                 [&other](const auto& each) { return other.HasEdgeAt(each.end->position, kSeam); });
+    });
+  }
 
   CZR_VyrnObject* object;
+  const CZR_VyrnObject* import;
   std::size_t group;
-  bool isOpaque;
+  bool isOpaque, hasLine;
   CZR_DoubleRect box;
-  IntPolygons area{};
+  std::optional<unsigned> color{};  // none: it shows through, or has several
 
  private:
-  std::optional<BoxTree> m_edges{};
+  std::vector<std::pair<Point, Point>> m_edges{};
+  std::optional<BoxTree> m_boxes{};
 };
 
-// With those of its group that each one's box meets.
+enum Kind {
+  Seen,
+  Hidden,
+  OnItsColor
+};  // of a stretch of an edge; the last is hidden, too, or has one colour on both sides
+
+// What is left of the edge of a shape.
+struct Rest {
+  bool isWhole = true;
+  std::vector<const CZR_VyrnPath*> rounds{};  // of which all is seen
+  std::vector<OutlineSegments> lines{};
+  std::optional<std::size_t> twin{};  // that lies exactly on it, and is to have the same fate
+};
+
 class Heap {
  public:
   explicit Heap(std::vector<Shape> shapes) : m_shapes(std::move(shapes)), m_near(m_shapes.size()) {
@@ -120,149 +165,158 @@ class Heap {
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       ZR_StopIfAsked();
       m_near[i] = tree.FindOverlapping(boxes[i]);
-      std::erase_if(m_near[i], [&](std::size_t k) { return k == i || m_shapes[k].group != m_shapes[i].group; });
-      std::ranges::sort(m_near[i]);
-      if (!m_near[i].empty()) m_shapes[i].Read();
+      std::erase_if(m_near[i], [&](std::size_t k) { return k != i && !HaveToDo(m_shapes[k], m_shapes[i]); });
+      std::ranges::sort(m_near[i], std::greater());
+      if (IsToBeJudged(i)) m_shapes[i].Read();
     });
   }
 
   const std::vector<Shape>& GetShapes() const { return m_shapes; }
-  std::vector<std::vector<std::size_t>> FindUnions() const;
-  std::optional<ObjectPtr> PartSeenOf(std::size_t lower) const;  // none: all
+  Rest RestOf(std::size_t number) const;
 
  private:
-  enum class Meeting { Beside, Across, Within };  // of areas whose boxes meet; the last also if they are apart
-  static Meeting Meet(const Shape& a, const Shape& b);
-  bool CanBeOne(const std::vector<std::size_t>& cluster) const;
+  using View = std::vector<std::size_t>;  // the shapes that are seen at a place, from the front: the last one is opaque
 
-  std::vector<Shape> m_shapes;  // from the back
-  std::vector<std::vector<std::size_t>> m_near;
+  static bool HaveToDo(const Shape& a, const Shape& b) {
+    return a.group == b.group && !(a.HasColorOf(b) && AreOfOneText(*a.object, *b.object));
+  }
+  // Its own parts may overlap.
+  bool IsToBeJudged(std::size_t i) const {
+    return m_near[i].size() > 1 || ZR_FillsByWinding(*m_shapes[i].object, RenderFlags::All);
+  }
+  View Look(std::size_t shape, Point at) const;
+  bool IsGround(const View& view) const { return !view.empty() && m_shapes[view.back()].isOpaque; }
+  bool LookAlike(const View& a, Point atA, const View& b, Point atB) const;
+  Kind Judge(std::size_t number, const OutlinePlace& place) const;
+  std::optional<std::size_t> FindAround(std::size_t number) const;  // one of its colour
+
+  std::vector<Shape> m_shapes;                   // from the back
+  std::vector<std::vector<std::size_t>> m_near;  // whose boxes meet, itself among them, from the front
 };
 
-Heap::Meeting Heap::Meet(const Shape& a, const Shape& b) {
-  if (!a.HasEdgeIn(ZR_Inset(b.box, -kSeam)) || !b.HasEdgeIn(ZR_Inset(a.box, -kSeam))) return Meeting::Within;
-  const auto common = ClipperBridge::Clip(a.area, b.area, BoolOp::Intersection, ClipperBridge::Filled::EvenOdd);
-  const double shared = common ? ClipperBridge::AreaOf(*common) : 0;
-  const double smaller = std::min(ClipperBridge::AreaOf(a.area), ClipperBridge::AreaOf(b.area));
-  if (shared < kSliver) return Meeting::Beside;
-  if (shared >= smaller - kSliver) return Meeting::Within;
-  const auto thick =
-      ClipperBridge::Grow({*common}, {.distance = -kSeam / 2 * kClipperScale});  // long edges are rounded
-  return thick && !thick->closed.empty() ? Meeting::Across : Meeting::Beside;
+Heap::View Heap::Look(std::size_t shape, Point at) const {
+  View seen;
+  for (const std::size_t k : m_near[shape]) {
+    if (!m_shapes[k].Contains(at)) continue;
+    seen.push_back(k);
+    if (m_shapes[k].isOpaque) break;
+  }
+  return seen;
 }
 
-// It takes the place of its lowest member: what lies between them must not come to lie over the others.
-bool Heap::CanBeOne(const std::vector<std::size_t>& cluster) const {
-  return std::ranges::all_of(cluster, [&](std::size_t member) {
-    return std::ranges::all_of(m_near[member], [&](std::size_t other) {
-      return other < cluster.front() || other > member || m_shapes[other].GetColor() == m_shapes[member].GetColor();
-    });
+// Nobody sees where the one ends and the other one begins. Shapes side by side that were drawn here are tiles, which
+// are to come apart; in a drawing from elsewhere they are one area.
+bool Heap::LookAlike(const View& a, Point atA, const View& b, Point atB) const {
+  if (a == b) return true;
+  if (!IsGround(a) || !IsGround(b) || !std::equal(a.begin(), a.end() - 1, b.begin(), b.end() - 1)) return false;
+  const bool isUpperA = a.back() > b.back();
+  const Shape &upper = m_shapes[std::max(a.back(), b.back())], &lower = m_shapes[std::min(a.back(), b.back())];
+  if (!upper.HasColorOf(lower) || upper.hasLine) return false;
+  return lower.Contains(isUpperA ? atA : atB) || (!lower.hasLine && upper.import && upper.import == lower.import);
+}
+
+Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
+  const Shape& shape = m_shapes[number];
+  const Point aside = Point{-place.along.y, place.along.x} * place.near;
+  const Point left = place.at + aside, right = place.at - aside;
+  const View a = Look(number, left), b = Look(number, right);
+  const auto shows = [number](const View& view) { return std::ranges::find(view, number) != view.end(); };
+  if (!shows(a) && !shows(b)) {
+    const auto isUnder = [&](const View& view) { return IsGround(view) && view.back() > number; };
+    const auto isUnderItsColor = [&](const View& view) {
+      return isUnder(view) && m_shapes[view.back()].HasColorOf(shape);
+    };
+    const auto isAtEdgeOf = [&](const View& view) {
+      return isUnder(view) && m_shapes[view.back()].HasEdgeAt(place.at, place.near);
+    };
+    const bool isHidden = (isUnder(a) && isUnder(b)) || isAtEdgeOf(a) || isAtEdgeOf(b);  // else it is very thin here
+    return !isHidden ? Seen : isUnderItsColor(a) || isUnderItsColor(b) ? OnItsColor : Hidden;
+  }
+  if (LookAlike(a, left, b, right)) return shape.hasLine ? Seen : OnItsColor;
+  const auto hasEdge = [&](std::size_t k) { return k > number && m_shapes[k].HasEdgeAt(place.at, place.near); };
+  return std::ranges::any_of(a, hasEdge) || std::ranges::any_of(b, hasEdge) ? Hidden : Seen;
+}
+
+// Whoever puts a shape into another one of its colour wants a hole.
+std::optional<std::size_t> Heap::FindAround(std::size_t number) const {
+  const Shape& shape = m_shapes[number];
+  const auto found = std::ranges::find_if(m_near[number], [&](std::size_t k) {
+    return k != number && m_shapes[k].HasColorOf(shape) && shape.LiesIn(m_shapes[k]);
   });
+  return found == m_near[number].end() ? std::nullopt : std::optional(*found);
 }
 
-// Of one colour, without lines that would be seen on it.
-std::vector<std::vector<std::size_t>> Heap::FindUnions() const {
-  std::vector<std::size_t> leader(m_shapes.size());
-  std::iota(leader.begin(), leader.end(), 0);
-  const auto find = [&leader](std::size_t i) {
-    while (leader[i] != i) i = leader[i] = leader[leader[i]];
-    return i;
-  };
-  for (std::size_t i = 0; i < m_shapes.size(); ++i) {
+Rest Heap::RestOf(std::size_t number) const {
+  Rest rest;
+  if (!IsToBeJudged(number)) return rest;
+  bool isOnItsColor = true;
+  for (const auto& path : m_shapes[number].GetOutline().GetPaths()) {
     ZR_StopIfAsked();
-    if (m_near[i].empty() || !m_shapes[i].isOpaque || HasLineOfItsOwn(*m_shapes[i].object)) continue;
-    for (const std::size_t k : m_near[i]) {
-      if (k > i && m_shapes[k].GetColor() == m_shapes[i].GetColor() && find(k) != find(i) &&
-          !HasLineOfItsOwn(*m_shapes[k].object) && !AreOfOneText(*m_shapes[i].object, *m_shapes[k].object) &&
-          Meet(m_shapes[i], m_shapes[k]) == Meeting::Across)
-        leader[find(k)] = find(i);
+    const OutlineSegments outline = ZR_GetSegments(*path);
+    const std::vector<Stretch> stretches = ZR_FindStretches(
+        outline, path->IsClosed(), kSeam, [&](const OutlinePlace& place) { return Judge(number, place); });
+    for (const Stretch& stretch : stretches) {
+      isOnItsColor = isOnItsColor && stretch.kind == OnItsColor;
+      if (stretch.kind != Seen) {
+        rest.isWhole = false;
+      } else if (stretches.size() == 1) {
+        rest.rounds.push_back(path.get());
+      } else {
+        rest.lines.push_back(ZR_GetStretch(outline, stretch));
+      }
     }
   }
-  std::map<std::size_t, std::vector<std::size_t>> clusters;
-  for (std::size_t i = 0; i < m_shapes.size(); ++i) clusters[find(i)].push_back(i);
-  std::vector<std::vector<std::size_t>> unions;
-  for (auto& [first, cluster] : clusters) {
-    if (cluster.size() > 1 && CanBeOne(cluster)) unions.push_back(std::move(cluster));
+  if (rest.isWhole || !isOnItsColor) return rest;
+  if (const std::optional<std::size_t> other = FindAround(number)) {
+    rest.isWhole = true;
+    if (m_shapes[number].RunsAlong(m_shapes[*other])) rest.twin = other;
   }
-  return unions;
-}
-
-std::optional<ObjectPtr> Heap::PartSeenOf(std::size_t lower) const {
-  const Shape& shape = m_shapes[lower];
-  std::vector<IntPolygons> above;
-  for (const std::size_t k : m_near[lower]) {
-    const Shape& upper = m_shapes[k];
-    if (k < lower || !upper.isOpaque || !shape.HasEdgeIn(ZR_Inset(upper.box, -kSeam))) continue;
-    const bool hidesIt = upper.GetColor() != shape.GetColor() ||
-                         (!AreOfOneText(*upper.object, *shape.object) && Meet(shape, upper) != Meeting::Within);
-    if (hidesIt) above.push_back(upper.area);
-  }
-  if (above.empty()) return std::nullopt;
-  const std::optional<IntPolygons> united = ClipperBridge::Unite(above);
-  const auto covered = united ? ClipperBridge::Grow({*united}, {.distance = kSeam * kClipperScale}) : std::nullopt;
-  if (!covered) return std::nullopt;
-  ObjectPtr rest = ZR_NewShape();
-  IntFigure parts;
-  bool isHidden = false;
-  for (const auto& path : shape.GetOutline().GetPaths()) {
-    CZR_VyrnPathList round;
-    round.AddPathCopy(*path);
-    const std::optional<IntFigure> whole = ClipperBridge::Read(round);
-    auto seen = whole ? ClipperBridge::Combine(*whole, *covered, BoolOp::LinesDifference) : std::nullopt;
-    if (!seen) return std::nullopt;
-    double length = 0;
-    for (const IntPolygon& part : seen->open) length += LengthOf(part);
-    if (length > path->GetLength() - kLeast) {
-      round.MovePathsTo(rest->GetPathList());
-      continue;
-    }
-    isHidden = true;
-    std::erase_if(seen->open, [](const IntPolygon& part) { return LengthOf(part) < kLeast; });
-    std::ranges::move(seen->open, std::back_inserter(parts.open));
-  }
-  if (!isHidden) return std::nullopt;
-  if (const ObjectPtr lines = ClipperBridge::NewShape(std::move(parts), true, {}))
-    lines->GetPathList().MovePathsTo(rest->GetPathList());
-  return rest->GetPathList().GetPaths().empty() ? nullptr : std::move(rest);
+  return rest;
 }
 
 }  // namespace
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf) {
-  SeenShapes seen;
   std::vector<Shape> shapes;
   for (CZR_VyrnObject* const object : objects) {
     if (IsFilledShape(*object)) shapes.emplace_back(*object, groupOf(*object));
   }
-  std::optional<Heap> heap(std::move(shapes));
-  std::unordered_map<const CZR_VyrnObject*, const CZR_VyrnObject*> lowest;  // of unions
-  for (const std::vector<std::size_t>& cluster : heap->FindUnions()) {
-    std::vector<CZR_VyrnObject*> members;
-    for (const std::size_t i : cluster) members.push_back(heap->GetShapes()[i].object);
-    ObjectPtr united = ZR_Unite(members, true, RenderFlags::All);
-    if (!united) continue;
-    ZR_TakePlaceOf(*members.front(), *united);
-    lowest[united.get()] = members.front();
-    for (CZR_VyrnObject* const member : members) seen.instead[member] = nullptr;
-    seen.instead[members.front()] = std::move(united);
+  const Heap heap(std::move(shapes));
+  const std::vector<Shape>& all = heap.GetShapes();
+  std::vector<Rest> rests(all.size());
+  ZR_RunInParallel(all.size(), [&](std::size_t i) { rests[i] = heap.RestOf(i); });
+
+  for (std::size_t i = all.size(); i-- > 0;) {
+    if (rests[i].twin) rests[i].isWhole = rests[*rests[i].twin].isWhole;
   }
-  if (!lowest.empty()) {
-    std::vector<Shape> left;
-    for (const Shape& shape : heap->GetShapes()) {
-      const auto its = seen.instead.find(shape.object);
-      if (its == seen.instead.end() || its->second)
-        left.emplace_back(its == seen.instead.end() ? *shape.object : *its->second, shape.group);
-    }
-    heap.emplace(std::move(left));
-  }
-  const std::span<const Shape> all = heap->GetShapes();
-  std::vector<std::optional<ObjectPtr>> parts(all.size());
-  ZR_RunInParallel(all.size(), [&](std::size_t i) { parts[i] = heap->PartSeenOf(i); });
+
+  std::vector<ObjectPtr> made(all.size());
+  std::vector<OutlineSegments> lines;
+  std::vector<std::size_t> owners;
   for (std::size_t i = 0; i < all.size(); ++i) {
-    if (!parts[i]) continue;
-    if (*parts[i]) ZR_TakePlaceOf(*all[i].object, **parts[i]);
-    const auto unions = lowest.find(all[i].object);
-    seen.instead[unions == lowest.end() ? all[i].object : unions->second] = std::move(*parts[i]);
+    if (rests[i].isWhole) continue;
+    made[i] = ZR_NewShape();
+    for (const CZR_VyrnPath* const round : rests[i].rounds) made[i]->GetPathList().AddPathCopy(*round);
+    for (OutlineSegments& line : rests[i].lines) {
+      lines.push_back(std::move(line));
+      owners.push_back(i);
+    }
+  }
+  const auto areOne = [&](std::size_t a, std::size_t b) {
+    const Shape &one = all[owners[a]], &other = all[owners[b]];
+    return owners[a] == owners[b] ||
+           (one.group == other.group && one.HasColorOf(other) && !one.hasLine && !other.hasLine);
+  };
+  for (const JoinedLine& line : ZR_JoinLines(std::move(lines), kSeam, areOne)) {
+    CZR_VyrnPath& path = made[owners[line.first]]->GetPathList().AddPath(ZR_MakePath(line.segments));
+    if (line.isClosed) path.Close();
+  }
+  SeenShapes seen;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (rests[i].isWhole) continue;
+    const bool isGone = made[i]->GetPathList().GetPaths().empty();
+    if (!isGone) ZR_TakePlaceOf(*all[i].object, *made[i]);
+    seen.instead[all[i].object] = isGone ? nullptr : std::move(made[i]);
   }
   return seen;
 }

@@ -8,12 +8,12 @@
 #include "pathops/Inputs.h"
 
 struct SeenShapes {
-  // What is cut in place of a shape; null: another one stands for it, or nothing of its edge is seen.
+  // What is cut in place of a shape; null: another one has its part of the edge, or nothing of that is seen.
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};
 };
 
-// Of filled shapes that are cut, also as a lattice. Only a plain colour that nothing shows through hides others. Objects
-// of one group are treated alike; only such have to do with each other. They have their places in the page's order. One
-// that lies in another of its colour stays: whoever puts it there wants a hole. Neighbours stay two, with one line
-// between them.
+// Of filled shapes that are cut, also as a lattice. What nothing shows through hides others. Objects of one group are
+// treated alike; only such have to do with each other. They have their places in the page's order. One that lies in
+// another of its colour stays: whoever puts it there wants a hole. Neighbours of one colour are one area in a drawing
+// from elsewhere; those that were drawn here are tiles, with one line between them.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf);

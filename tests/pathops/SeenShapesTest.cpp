@@ -33,8 +33,16 @@ void Edge(CZR_VyrnObject& shape, double width) {
   shape.SetStrokeWidth(width);
 }
 
-void LeaveOpen(CZR_VyrnObject& shape) {
-  shape.GetPathList().GetPaths().front()->SetClosed(false);
+// It ends a unit beside its start, as hand-drawn ones do.
+void Open(CZR_VyrnObject& shape) {
+  const CZR_DoubleRect box = shape.GetPathList().GetPaths()[0]->GetCurveBounds();
+  auto path = std::make_unique<CZR_VyrnPath>();
+  for (const Point at :
+       {Point{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}})
+    path->AddPoint(at);
+  path->LineTo(box.left, box.top + 1);
+  shape.GetPathList().Clear();
+  shape.GetPathList().AddPath(std::move(path));
   shape.SetOwn(Attributes::FillsOpen, true);
 }
 
@@ -57,16 +65,20 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"one colour", {{0, 0, 100, kRed}, {50, 50, 100, kRed}}, 2, 600},
       {"two colours", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 1, 700},
       {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 1, 400},
-      {"hidden by what is filled, though its path has not been closed",
-       {{20, 20, 10, kRed}, {0, 0, 100, kBlue, LeaveOpen}},
-       1,
-       400},
       {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 0, 440},
       {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
-      {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 2, 1200 - 140 - 120 - 30},
+      {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 3, 1200 - 170 - 120 - 80},
+      {"one on both sides of another",
+       {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {50, 50, 100, kRed}, {60, 60, 20, kRed}},
+       1,
+       400 - 160 + 800 + 400 + 80},
+      {"an open line that is filled",
+       {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { Open(shape); }}},
+       1,
+       700 - 1},
       {"what shows through",
        {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillAlpha(0.5); }}},
        0,

@@ -4,6 +4,7 @@
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/models/Dialects.h"
 #include "document/Report.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -522,5 +523,42 @@ TEST(Road, CancelStopsAJobUnlessAllOfItIsOut) {
     EXPECT_EQ(shop.device->CutJob(request, shop.watcher), isOut);
     EXPECT_EQ(shop.device->GetError(), isOut ? DeviceError::None : DeviceError::Cancelled);
     EXPECT_EQ(shop.wire.bytes.find("PD") != std::string::npos, isOut);
+  }
+}
+
+// Squares of an inch, in places of that size.
+TEST(Road, ColoursThatMeetAreCutOnceAndOneColourInOnePiece) {
+  const CZR_Color kRed(200, 0, 0), kBlue(0, 0, 200);
+  const struct {
+    const char* what;
+    std::vector<std::tuple<double, double, CZR_Color>> squares;  // from the back
+    bool isImport;
+    std::size_t strokes;
+    double inches;
+  } cases[] = {
+      {"a step", {{2, 2, kRed}, {2.5, 2.5, kRed}}, false, 1, 6},
+      {"a step around another colour", {{2, 2, kRed}, {2.25, 2.75, kBlue}, {2.5, 2.5, kRed}}, false, 2, 8.5},
+      {"tiles", {{2, 2, kRed}, {3, 2, kRed}}, false, 2, 7},
+      {"parts of a drawing", {{2, 2, kRed}, {3, 2, kRed}, {2, 3, kRed}, {3, 3, kRed}}, true, 1, 8},
+      {"colours of a drawing", {{2, 2, kRed}, {3, 2, kBlue}}, true, 2, 7},
+  };
+  for (const auto& [what, squares, isImport, count, inches] : cases) {
+    SCOPED_TRACE(what);
+    Workshop shop;
+    shop.UseBlade(0, 0);
+    CZR_VyrnObject& drawing = *shop.page.AddObject(std::make_unique<CZR_VyrnObject>(ObjectKind::Folder));
+    if (isImport) drawing.SetLibrary("drawing.svg");
+    for (const auto& [left, top, color] : squares) {
+      CZR_VyrnObject& square = shop.Add({Square(left, top, 1)});
+      square.SetFillColor(color), square.SetStrokeColor(color);
+      drawing.AddChild(ZR_RemoveFromParent(square));
+    }
+    const std::vector<Polyline> strokes = Strokes(shop.Cut());
+    EXPECT_EQ(strokes.size(), count);
+    EXPECT_NEAR(LengthOf(strokes), inches * 1016, 8);
+    for (const Polyline& stroke : strokes) {
+      for (std::size_t i = 1; i < stroke.size(); ++i)
+        EXPECT_TRUE(stroke[i].x == stroke[i - 1].x || stroke[i].y == stroke[i - 1].y) << "straight lines stay straight";
+    }
   }
 }
