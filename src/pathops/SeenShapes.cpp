@@ -89,6 +89,7 @@ class Shape {
     const auto pointAt = [](const ClipperLib::IntPoint& at) {
       return Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
     };
+    size = area ? ClipperBridge::AreaOf(*area) : 0;
     std::vector<CZR_DoubleRect> boxes;
     for (const IntPolygon& polygon : area.value_or(IntPolygons{})) {
       for (std::size_t i = 0; i < polygon.size(); ++i) {
@@ -134,6 +135,7 @@ class Shape {
   std::size_t group;
   bool isOpaque, hasLine;
   CZR_DoubleRect box;
+  double size = 0;                  // of its area, in steps
   std::optional<unsigned> color{};  // none: it shows through, or has several
 
  private:
@@ -240,8 +242,10 @@ Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
 // Whoever puts a shape into another one of its colour wants a hole.
 std::optional<std::size_t> Heap::FindAround(std::size_t number) const {
   const Shape& shape = m_shapes[number];
+  constexpr double kRounding = 0.99;
   const auto found = std::ranges::find_if(m_near[number], [&](std::size_t k) {
-    return k != number && m_shapes[k].HasColorOf(shape) && shape.LiesIn(m_shapes[k]);
+    const Shape& other = m_shapes[k];
+    return k != number && other.HasColorOf(shape) && other.size > kRounding * shape.size && shape.LiesIn(other);
   });
   return found == m_near[number].end() ? std::nullopt : std::optional(*found);
 }

@@ -71,6 +71,14 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
       {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 3, 1200 - 170 - 120 - 80},
+      {"a frame over its edge",
+       {{10, 10, 100, kRed},
+        {0, 0, 120, kRed,
+         [](auto& shape) {
+           shape.GetPathList().AddRect({15, 15, 105, 105});
+         }}},
+       2,
+       480},
       {"one on both sides of another",
        {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {50, 50, 100, kRed}, {60, 60, 20, kRed}},
        1,
