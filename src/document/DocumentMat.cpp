@@ -14,16 +14,16 @@ bool MatLimits::Allow(MatSize size) const {
   return IsWithin(size, smallest, largest) || IsWithin({size.height, size.width}, smallest, largest);
 }
 
+constexpr MatSize kLargest{200000, 200000};  // 5 m; a roll may run either way
+
 MatLimits& ZR_MatLimits() {
-  static MatLimits limits;
+  static MatLimits limits{.largest = kLargest};
   return limits;
 }
 
 void ZR_SetMatLimitsOfEdition(int bundleKind) {
-  MatLimits& limits = ZR_MatLimits();
-  limits = {};
-  if (bundleKind == 1) limits.largest = {5905512, 74803};  // 150 m, and 1.9 m across the cutter
-  if (bundleKind == 4) limits.largest = {196850, 72000};   // 5 m
+  constexpr MatSize kKov{5905512, 74803};  // 150 m, and 1.9 m across the cutter
+  ZR_MatLimits().largest = bundleKind == 1 ? kKov : kLargest;
 }
 
 std::int64_t ZR_ToThousandths(double inches) {

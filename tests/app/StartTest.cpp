@@ -44,12 +44,12 @@ TEST(Start, EditionsBeginDifferently) {
     long gridParts;
     std::int64_t largest;
   } cases[] = {
-      {InstallerBundle::None, true, 1200, Unit::Inch, 6, 72000},
+      {InstallerBundle::None, true, 1200, Unit::Inch, 6, 200000},
       {InstallerBundle::Kov, true, 1200, Unit::Centimetre, 6, 5905512},
-      {InstallerBundle::Trelwick, true, 1654, Unit::Centimetre, 5, 196850},
-      {InstallerBundle::Trelwick, false, 1200, Unit::Inch, 6, 196850},
-      {InstallerBundle::Roskfeld, true, 1654, Unit::Centimetre, 5, 72000},
-      {InstallerBundle::Roskfeld, false, 1654, Unit::Centimetre, 6, 72000},
+      {InstallerBundle::Trelwick, true, 1654, Unit::Centimetre, 5, 200000},
+      {InstallerBundle::Trelwick, false, 1200, Unit::Inch, 6, 200000},
+      {InstallerBundle::Roskfeld, true, 1654, Unit::Centimetre, 5, 200000},
+      {InstallerBundle::Roskfeld, false, 1654, Unit::Centimetre, 6, 200000},
   };
   for (const auto& one : cases) {
     AppSettingsValues settings;

@@ -284,7 +284,7 @@ TEST(Document, MovesAndReplacesPages) {
 TEST(Document, TurnsObjectsWithTheMat) {
   CZR_VyrnDocument document;
   ASSERT_TRUE(document.SetMatSizeUnits({12000, 24000}));
-  EXPECT_FALSE(document.SetMatSizeUnits({12000, 72001}));
+  EXPECT_FALSE(document.SetMatSizeUnits({12000, 200001}));
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
   shape->GetPathList().AddRect({96, 192, 4 * 96, 6 * 96});

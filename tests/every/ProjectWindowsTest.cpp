@@ -171,8 +171,8 @@ TEST_F(ProjectWindows, WhatIsTypedCountsAndWhatIsRefusedIsTold) {
   const std::string before = Program::Get().Report();
   const std::pair<const char*, const char*> cases[] = {
       {"set eNam \" \"\nanswer ok\ncommand new", "type a name"},
-      {"set eHei 100\nanswer ok\ncommand new", "between 1 and 72 inch"},
-      {"set mUni cm\nset eMtw 2.5\nanswer ok\ncommand mSz5", "between 2.54 and 182.88 cm"},
+      {"set eHei 300\nanswer ok\ncommand new", "between 1 and 200 inch"},
+      {"set mUni cm\nset eMtw 2.5\nanswer ok\ncommand mSz5", "between 2.54 and 508 cm"},
       {"set eMtw 5\nclick cSav\nanswer ok\ncommand mSz5", "name for this size"},
       {"set eMth 1.99\nanswer ok\ncommand mPz7", "between 2 and 40 inch"}};
   for (const auto& [lines, told] : cases) {
