@@ -144,20 +144,26 @@ CZR_Point<long> MatGeometry::GetScrollPositionFor(Point centerInches) const {
   return {limit(wanted.x, right), limit(wanted.y, bottom)};
 }
 
-CZR_Point<long> MatGeometry::HoldPoint(Point doc, Point view) {
+CZR_Point<long> MatGeometry::HoldPoint(Point doc, Point view, const CZR_DoubleRect& reach) {
   m_roomBefore = m_roomAfter = {};
-  const Point wanted = doc * GetPointsPerInch() + GetMatOrigin() - view;
-  const auto [width, height] = GetCanvasSize();
-  const CZR_Point<long> at{std::lround(wanted.x), std::lround(wanted.y)};
-  m_roomBefore = {std::max(0L, -at.x), std::max(0L, -at.y)};
-  m_roomAfter = {std::max(0L, at.x + m_visible.Width() - width), std::max(0L, at.y + m_visible.Height() - height)};
+  const Point origin = GetMatOrigin(), wanted = doc * GetPointsPerInch() + origin - view;
+  const CZR_Point<long> canvas = GetCanvasSize(), at{std::lround(wanted.x), std::lround(wanted.y)};
+  const auto before = [&](long start, double inches, double matStart) {
+    return std::max({0L, -start, kMarginBefore - std::lround(inches * GetPointsPerInch() + matStart)});
+  };
+  const auto after = [&](long end, double inches, double matStart, long size) {
+    return std::max({0L, end - size, std::lround(inches * GetPointsPerInch() + matStart) + kMarginAfter - size});
+  };
+  m_roomBefore = {before(at.x, reach.left, origin.x), before(at.y, reach.top, origin.y)};
+  m_roomAfter = {after(at.x + m_visible.Width(), reach.right, origin.x, canvas.x),
+                 after(at.y + m_visible.Height(), reach.bottom, origin.y, canvas.y)};
   m_isHeld = m_roomBefore != CZR_Point<long>() || m_roomAfter != CZR_Point<long>();
-  return {std::max(0L, at.x), std::max(0L, at.y)};
+  return {at.x + m_roomBefore.x, at.y + m_roomBefore.y};
 }
 
-Point MatGeometry::GetNearestOnMat(Point view) const {
-  const CZR_DoubleRect mat = DocRectToView({0, 0, m_mat.x, m_mat.y});
+Point MatGeometry::GetNearestIn(const CZR_DoubleRect& inches, Point view) const {
+  const CZR_DoubleRect area = DocRectToView(inches);
   const Point size = GetViewSize(),
-              at{std::clamp(view.x, mat.left, mat.right), std::clamp(view.y, mat.top, mat.bottom)};
+              at{std::clamp(view.x, area.left, area.right), std::clamp(view.y, area.top, area.bottom)};
   return {std::clamp(at.x, 0.0, size.x), std::clamp(at.y, 0.0, size.y)};
 }

@@ -50,10 +50,10 @@ class MatGeometry {
   double GetZoomForRect(const CZR_DoubleRect& units) const;        // fills the view with it
   Point GetZoomCenter() const;                                     // to be in the middle when the mat is fitted
   CZR_Point<long> GetScrollPositionFor(Point centerInches) const;  // brings a point into the middle
-  // The scroll position that shows the document's point there; where the mat alone is too small for it, the canvas gets
-  // empty room at its sides.
-  CZR_Point<long> HoldPoint(Point doc, Point view);
-  Point GetNearestOnMat(Point view) const;  // that is seen; in the view's points
+  // The scroll position that shows the document's point there. Where the mat alone is too small for it, or for all that
+  // is to be within reach (inches), the canvas gets empty room at its sides.
+  CZR_Point<long> HoldPoint(Point doc, Point view, const CZR_DoubleRect& reach);
+  Point GetNearestIn(const CZR_DoubleRect& inches, Point view) const;  // that is seen; in the view's points
 
   friend bool operator==(const MatGeometry&, const MatGeometry&) = default;
 

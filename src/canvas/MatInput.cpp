@@ -165,11 +165,15 @@ void CZR_VyrnControlMatUI::OnMouseLeave() {
 
 // Many desktops keep Alt with the mouse for themselves.
 bool CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
-  if (!(event.modifiers & (kOption | kCommand))) return CZR_VyrnControlMatScrollView::OnWheel(event);
+  if (!(event.modifiers & (kOption | kCommand))) {
+    MakeRoom();
+    return CZR_VyrnControlMatScrollView::OnWheel(event);
+  }
   if (event.wheel == 0) return false;
-  const Point pointer = MakeToolEvent(event).view;
+  const Point held = GetGeometry().GetNearestIn(GetReach(), MakeToolEvent(event).view);
+  const Point doc = GetGeometry().ViewToDoc(held);  // before the command zooms about the middle
   m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
-  if (const CZR_VyrnDocument* const document = m_workspace.GetDocument()) ZoomAbout(document->GetZoom(), pointer);
+  if (const CZR_VyrnDocument* const document = m_workspace.GetDocument()) ZoomHolding(document->GetZoom(), doc, held);
   return true;
 }
 

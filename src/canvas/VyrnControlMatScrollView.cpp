@@ -30,14 +30,27 @@ void CZR_VyrnControlMatScrollView::SetMatSize(Point inches) {
 void CZR_VyrnControlMatScrollView::SetZoom(double zoom) { ZoomAtPoint(zoom, GetGeometry().GetViewCenter()); }
 
 void CZR_VyrnControlMatScrollView::ZoomAbout(double zoom, Point view) {
-  const Point held = GetGeometry().GetNearestOnMat(view), doc = m_geometry.ViewToDoc(held);
+  const Point held = GetGeometry().GetNearestIn(GetReach(), view), doc = m_geometry.ViewToDoc(held);
+  ZoomHolding(zoom, doc, held);
+}
+
+void CZR_VyrnControlMatScrollView::ZoomHolding(double zoom, Point doc, Point view) {
   m_geometry.SetZoom(zoom);
-  const auto [x, y] = m_geometry.HoldPoint(doc, held);
+  m_geometry.SetVisible(GetVisibleRect());
+  const auto [x, y] = m_geometry.HoldPoint(doc, view, GetReach());
   UpdateCanvasSize();
   ScrollTo(x, y);
 }
 
+CZR_DoubleRect CZR_VyrnControlMatScrollView::GetMatInches() const {
+  return {0, 0, m_geometry.GetMatSize().x, m_geometry.GetMatSize().y};
+}
+
 void CZR_VyrnControlMatScrollView::ZoomAtPoint(double zoom, Point centerInches) {
+  if (!GetMatInches().Contains(centerInches) && GetReach().Contains(centerInches)) {
+    const CZR_Rect view = GetVisibleRect();
+    return ZoomHolding(zoom, centerInches, {double(view.Width()) / 2, double(view.Height()) / 2});
+  }
   m_geometry.SetZoom(zoom);
   UpdateCanvasSize();
   ScrollToPoint(centerInches);

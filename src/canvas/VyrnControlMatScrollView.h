@@ -9,9 +9,10 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
  public:
   const MatGeometry& GetGeometry() const;  // as it is scrolled now
 
-  void SetMatSize(Point inches);            // as it lies
-  void SetZoom(double zoom);                // the middle of the view stays there
-  void ZoomAbout(double zoom, Point view);  // what is seen there of the mat stays there; beside it, its edge does
+  void SetMatSize(Point inches);  // as it lies
+  void SetZoom(double zoom);      // the middle of the view stays there
+  void ZoomAbout(double zoom,
+                 Point view);  // what is seen there stays there; beside all that is in reach, its edge does
   void ZoomAtPoint(double zoom, Point centerInches);
   void ZoomToRect(const CZR_DoubleRect& units);
   void ZoomToFit(bool widthOnly = false);  // from the mat's top left corner on
@@ -19,6 +20,9 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
 
  protected:
   void UpdateCanvasSize();  // bars come where the mat is larger than the view, and go
+  CZR_DoubleRect GetMatInches() const;
+  virtual CZR_DoubleRect GetReach() const { return GetMatInches(); }  // inches: the mat, and what lies beside it
+  void ZoomHolding(double zoom, Point doc, Point view);               // that point of the document is seen there
 
  private:
   mutable MatGeometry m_geometry;  // the visible part is asked for whenever it is read

@@ -15,9 +15,12 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
 #include "formats/base/VyrnObjectImporter.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "ui/Peer.h"
 #include "ui/Theme.h"
 #include "workspace/DisplayUnit.h"
@@ -63,6 +66,24 @@ bool CZR_VyrnControlMatUI::IsFitted(const CZR_VyrnDocument& document) const {
   const auto fitted = m_fitted.find(document.GetNumber());
   return ZR_Settings<ViewSettings>().auto_scale_mat_to_fit_window && fitted != m_fitted.end() &&
          fitted->second == document.GetZoom();
+}
+
+// What lies farther off, or at no place at all, has to be selected to be found.
+CZR_DoubleRect CZR_VyrnControlMatUI::GetReach() const {
+  constexpr double kFarthest = 100;  // inches
+  CZR_DoubleRect reach = GetMatInches();
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  if (!page || page->GetRoot().IsEmpty()) return reach;
+  const CZR_DoubleRect drawn = ZR_ScaledBox(page->GetRoot().GetBounds(), 1 / kUnitsPerInch);
+  if (ZR_IsFinite(drawn) && ZR_Inset(reach, -kFarthest).Contains(drawn)) reach.Include(drawn);
+  return reach;
+}
+
+void CZR_VyrnControlMatUI::MakeRoom() {
+  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (!document || GetReach() == GetMatInches()) return;
+  m_fitted.erase(document->GetNumber());  // or the bars would have it fitted again
+  ZoomHolding(GetGeometry().GetZoom(), GetGeometry().ViewToDoc({}), {});
 }
 
 void CZR_VyrnControlMatUI::OnSize(long, long) {

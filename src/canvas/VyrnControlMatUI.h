@@ -46,6 +46,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   bool IsPreviewing() const { return m_preview != nullptr; }
   TZR_Event<bool> m_OnPreview{};  // it has begun, or ended
 
+  void MakeRoom();  // to scroll to what lies beside the mat
+
   // Tools (MatInput.cpp). The current one gets the input and draws its feedback.
   void SetTools(std::vector<ToolStack::Tool> tools);  // the first is the current one
   void SetTool(int id);                               // that the user has chosen; one that there is not changes nothing
@@ -101,6 +103,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
 
  private:
   void OnInit() override;
+  CZR_DoubleRect GetReach() const override;
   bool IsFitted(const CZR_VyrnDocument& document) const;
   void OnToolChanged();
   void TrackPointer(Point at);

@@ -50,6 +50,7 @@ bool CZR_VyrnToolUI_ZoomOut::OnMouseDown(const ToolEvent& event) {
 }
 
 bool CZR_VyrnToolUI_Hand::OnPress(const ToolEvent& event) {
+  m_mat.MakeRoom();
   m_grabbed = event.view + GetGeometry().GetScrollPosition();
   return true;
 }

@@ -41,12 +41,13 @@ TEST(MatGeometry, PointsComeBackAndScrollingBringsThemToTheMiddle) {
 }
 
 TEST(MatGeometry, APointIsHeldWhereItIsSeenWhateverTheZoom) {
+  constexpr CZR_DoubleRect kMat{0, 0, 12, 12};
   for (const double zoom : {0.1, 0.3, 0.55, 0.7, 1.0, 4.0, 0.2}) {
     for (const Point view : {Point{900, 500}, Point{200, 90}, Point{700, 400}}) {
       MatGeometry geometry = Make({12, 12}, 0.5, {0, 0, 1000, 800});
-      const Point held = geometry.GetNearestOnMat(view), doc = geometry.ViewToDoc(held);
+      const Point held = geometry.GetNearestIn(kMat, view), doc = geometry.ViewToDoc(held);
       geometry.SetZoom(zoom);
-      const auto [x, y] = geometry.HoldPoint(doc, held);
+      const auto [x, y] = geometry.HoldPoint(doc, held, kMat);
       EXPECT_LE(x, geometry.GetScrollRange().x);
       EXPECT_LE(y, geometry.GetScrollRange().y);
       geometry.SetVisible({x, y, x + 1000, y + 800});

@@ -121,7 +121,10 @@ TEST_F(MatInput, TheSpaceBarOfADragGivesNoHandAfterIt) {
 }
 
 TEST_F(MatInput, ZoomingWithTheWheelLeavesWhatIsBelowThePointerThere) {
-  window.onCommand = [this](Code command) { window.document.SetZoom(command == "mZmi"_code ? 2 : 1); };
+  window.onCommand = [this](Code command) {
+    window.document.SetZoom(command == "mZmi"_code ? 2 : 1);
+    window.mat.Refresh();
+  };
   const Point before = window.mat.GetGeometry().ViewToDoc({700, 500});
   const QPointF at(700, 500);
   QWheelEvent event(at, window.GetWidget().mapToGlobal(at), {}, {0, 120}, {}, Qt::ControlModifier, {}, false);

@@ -16,6 +16,7 @@
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
 #include "generators/stones/Settings.h"
+#include "geometry/Boxes.h"
 #include "output/VyrnOutputPrep.h"
 #include "pathops/Knife.h"
 #include "tests/canvas/MatWindow.h"
@@ -89,6 +90,32 @@ TEST(MatView, StaysFittedAndInTheMiddleUntilOneZooms) {
   window.mat.Refresh();
   resize({300, 200});
   EXPECT_GT(window.mat.GetGeometry().GetScrollRange().x, 300) << "the bars come";
+}
+
+TEST(MatView, WhatLiesBesideTheMatIsScrolledAndZoomedTo) {
+  MatWindow window;
+  const CZR_DoubleRect below{3, 20, 5, 30};
+  window.AddRectangle(below);
+  const auto& geometry = window.mat.GetGeometry();
+  const auto wheel = [&](const QPointF& at, Qt::KeyboardModifiers modifiers) {
+    QWheelEvent event(at, window.GetWidget().mapToGlobal(at), {}, {0, -120}, {}, modifiers, {}, false);
+    QApplication::sendEvent(&window.GetWidget(), &event);
+  };
+  window.mat.FitMat();
+  EXPECT_EQ(geometry.GetScrollRange(), CZR_Point<long>());
+  for (int i = 0; i < 40; ++i) wheel({200, 200}, {});
+  EXPECT_GE(window.mat.GetGeometry().GetVisibleInches().bottom, below.bottom);
+
+  window.mat.FitMat();
+  window.mat.ZoomToRect(ZR_ScaledBox(ZR_Inset(below, -0.5), kUnitsPerInch));
+  EXPECT_TRUE(window.mat.GetGeometry().GetVisibleInches().Contains(below));
+  const double zoom = geometry.GetZoom();
+  window.mat.SetZoom(zoom * 4);
+  EXPECT_NEAR(window.mat.GetGeometry().GetViewCenter().y, 25, 0.3);
+  const Point before = window.mat.GetGeometry().ViewToDoc({400, 300});
+  window.mat.ZoomAbout(zoom * 2, {400, 300});
+  EXPECT_NEAR(window.mat.GetGeometry().ViewToDoc({400, 300}).y, before.y, 0.1);
+  EXPECT_TRUE(below.Contains(window.mat.GetGeometry().GetViewCenter()));
 }
 
 // After any edit, the tiles that stay and the parts drawn anew look as if all had been drawn anew.
