@@ -230,6 +230,32 @@ TEST_F(NestPage, HolesStayInTheirPlate) {
   }
 }
 
+TEST_F(NestPage, NumbersStayOnTheirParts) {
+  for (const ObjectKind kind : {ObjectKind::Folder, ObjectKind::Group}) {  // as DXF and PDF files come
+    for (const bool ungroup : {false, true}) {
+      SCOPED_TRACE(ungroup);
+      page.RemoveAllObjects();
+      ObjectList ribs, numbers;
+      for (const double x : {0., 300.}) {
+        CZR_VyrnObject& design = *page.AddObject(ZR_NewContainer(kind));
+        design.SetLibrary("rib");
+        ribs.push_back(design.AddChild(Rect(x, 0, x + 200, 90)));
+        design.AddChild(Circle(x + 150, 40, 10));
+        numbers.push_back(page.AddObject(ZR_MakeText("7", {.font = InstalledFont(), .size = 0.5}, TextKind::Straight)));
+        numbers.back()->SetPosition((x + 20) / 96, 0.3);
+      }
+      EXPECT_EQ(Nest({.sheet = {2.3, 4}, .rotations = 0, .ungroup = ungroup}), 0);
+      EXPECT_FALSE(ribs[0]->GetBounds().Overlaps(ribs[1]->GetBounds()));
+      for (const CZR_VyrnObject* const rib : ribs) {
+        const auto isOnIt = [rib](const CZR_VyrnObject* piece) {
+          return piece != rib && rib->GetBounds().Contains(piece->GetBounds());
+        };
+        EXPECT_EQ(std::ranges::count_if(ZR_GetPieces(page.GetRoot()), isOnIt), 2) << "its hole and its number";
+      }
+    }
+  }
+}
+
 TEST_F(NestPage, CopiesAreNestedOnANewPageInOneStep) {
   CZR_VyrnObject& folder = *page.AddObject(ZR_NewContainer(ObjectKind::Folder));
   CZR_VyrnObject& group = *folder.AddChild(ZR_NewContainer(ObjectKind::Group));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <numeric>
+#include <set>
 
 #include "core/threads/Stopping.h"
 #include "document/objects/ObjectFamily.h"
@@ -12,6 +13,8 @@
 namespace {
 
 constexpr double kStep = 5, kRounding = 1;  // units
+
+double AreaOf(const CZR_VyrnObject& object) { return object.GetBounds().Width() * object.GetBounds().Height(); }
 
 bool IsStickerLine(const CZR_VyrnObject& piece) {
   return piece.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
@@ -69,18 +72,48 @@ class Outline {
   std::vector<std::vector<Point>> m_rings{};
 };
 
+// PDF pages come as groups, other designs in folders.
+const CZR_VyrnObject* GetDesign(const CZR_VyrnObject& piece) {
+  const CZR_VyrnObject* above = &piece;
+  while (above && (!above->IsGroup() || above->GetOwn(Attributes::Library).empty())) above = above->GetParent();
+  return above;
+}
+
+bool IsTyped(const CZR_VyrnObject& object) { return object.GetKind() == ObjectKind::Glyph || ZR_TextOf(object); }
+
 }  // namespace
+
+void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
+  std::vector<std::size_t> parts;
+  std::set<std::size_t> carriers;
+  for (const auto& holder : holders) {
+    if (holder) carriers.insert(*holder);
+  }
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (!holders[i] && !IsTyped(*objects[i]) && GetDesign(*objects[i])) parts.push_back(i);
+  }
+  std::ranges::stable_sort(parts, {}, [&objects](std::size_t i) { return AreaOf(*objects[i]); });
+  std::map<std::size_t, Outline> outlines;
+  const auto holds = [&](std::size_t part, const CZR_VyrnObject& text) {
+    return objects[part]->GetBounds().Contains(text.GetBounds()) &&
+           outlines.try_emplace(part, *objects[part]).first->second.Holds(text);
+  };
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    ZR_StopIfAsked();
+    if (holders[i] || carriers.contains(i) || !IsTyped(*objects[i]) || GetDesign(*objects[i])) continue;
+    const auto part = std::ranges::find_if(parts, [&](std::size_t each) { return holds(each, *objects[i]); });
+    if (part != parts.end()) holders[i] = *part;
+  }
+}
 
 std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects) {
   std::vector<std::optional<std::size_t>> holders(objects.size());
   std::vector<std::size_t> largestFirst(objects.size());
   std::iota(largestFirst.begin(), largestFirst.end(), std::size_t(0));
-  std::ranges::stable_sort(largestFirst, std::greater(), [&objects](std::size_t i) {
-    return objects[i]->GetBounds().Width() * objects[i]->GetBounds().Height();
-  });
+  std::ranges::stable_sort(largestFirst, std::greater(), [&objects](std::size_t i) { return AreaOf(*objects[i]); });
   std::map<const CZR_VyrnObject*, std::vector<std::pair<std::size_t, Outline>>> outermost;  // of each design
   for (const std::size_t i : largestFirst) {
-    const CZR_VyrnObject* const design = ZR_GetImport(*objects[i]);
+    const CZR_VyrnObject* const design = GetDesign(*objects[i]);
     if (!design) continue;
     auto& outlines = outermost[design];
     const auto holder =
@@ -102,9 +135,6 @@ std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& object
     while (carriers[i] != i) i = carriers[i] = carriers[carriers[i]];
     return i;
   };
-  const auto areaOf = [&objects](std::size_t i) {
-    return objects[i]->GetBounds().Width() * objects[i]->GetBounds().Height();
-  };
   for (std::size_t line = 0; line < objects.size(); ++line) {
     if (!Holds(*objects[line], IsStickerLine)) continue;
     const Outline outline(*objects[line], IsStickerLine);
@@ -117,7 +147,7 @@ std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& object
           Holds(*objects[i], IsPicture) && (outline.Contains(its.Center()) || its.Contains(box.Center()));
       if (!isPrintedInIt && !outline.Holds(*objects[i])) continue;
       const std::size_t a = carrierOf(line), b = carrierOf(i);
-      areaOf(a) < areaOf(b) ? carriers[a] = b : carriers[b] = a;
+      AreaOf(*objects[a]) < AreaOf(*objects[b]) ? carriers[a] = b : carriers[b] = a;
     }
   }
   std::vector<std::optional<std::size_t>> holders(objects.size());

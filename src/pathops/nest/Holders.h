@@ -9,5 +9,8 @@
 // or is no part of a design.
 std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects);
 
+// Adds those of the texts that were typed on a part of a design: numbers go where their part goes.
+void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders);
+
 // For each object the one that it moves with, because one of them is printed, or lies, in the other's Print+Cut line.
 std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& objects);
