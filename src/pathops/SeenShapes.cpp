@@ -20,12 +20,18 @@ namespace {
 
 constexpr double kSeam = 0.4;  // units, a tenth of a millimetre: edges that lie so near are one
 
-// Many drawings fill lines that end beside their start.
+// Many drawings fill lines that end beside their start. What the edge of the mat has cut open ends elsewhere.
+bool RunsAround(const CZR_VyrnPath& path) {
+  constexpr double kGap = 0.05;  // of its length
+  return path.GetPointCount() > 2 &&
+         ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position) < kGap * path.GetLength();
+}
+
 bool IsArea(const CZR_VyrnObject& object) {
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   return outline.HasDrawablePath() && ZR_IsInReach(outline) &&
          std::ranges::all_of(outline.GetPaths(), [&object](const auto& path) {
-           return !path->pierce && (path->IsClosed() || object.GetOwn(Attributes::FillsOpen));
+           return !path->pierce && (path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && RunsAround(*path)));
          });
 }
 
@@ -234,6 +240,8 @@ Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
     const bool isHidden = (isUnder(a) && isUnder(b)) || isAtEdgeOf(a) || isAtEdgeOf(b);  // else it is very thin here
     return !isHidden ? Seen : isUnderItsColor(a) || isUnderItsColor(b) ? OnItsColor : Hidden;
   }
+  constexpr double kRounding = 0.05;
+  if (a == b && shape.HasEdgeAt(place.at, kRounding)) return Seen;  // a notch that is very narrow here
   if (LookAlike(a, left, b, right)) return shape.hasLine ? Seen : OnItsColor;
   const auto hasEdge = [&](std::size_t k) { return k > number && m_shapes[k].HasEdgeAt(place.at, place.near); };
   return std::ranges::any_of(a, hasEdge) || std::ranges::any_of(b, hasEdge) ? Hidden : Seen;

@@ -46,6 +46,16 @@ void Open(CZR_VyrnObject& shape) {
   shape.SetOwn(Attributes::FillsOpen, true);
 }
 
+void Notch(CZR_VyrnObject& shape) {
+  auto path = std::make_unique<CZR_VyrnPath>();
+  for (const Point at : {Point{0, 0}, {49.8, 0}, {50, 50}, {50.2, 0}, {100, 0}, {100, 100}, {0, 100}})
+    path->AddPoint(at);
+  path->Close();
+  shape.GetPathList().Clear();
+  shape.GetPathList().AddPath(std::move(path));
+  shape.SetOwn(Attributes::FillRule, FillRule::Winding);
+}
+
 double LengthOf(const CZR_VyrnObject& object) {
   double length = 0;
   for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
@@ -71,6 +81,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
       {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 3, 1200 - 170 - 120 - 80},
+      {"a narrow notch", {{0, 0, 100, kRed, [](auto& shape) { Notch(shape); }}}, 0, 400 + 2 * 50},
       {"a frame over its edge",
        {{10, 10, 100, kRed},
         {0, 0, 120, kRed,
