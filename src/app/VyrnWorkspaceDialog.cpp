@@ -7,7 +7,6 @@
 #include "app/documents/Pages.h"
 #include "app/documents/Save.h"
 #include "core/MessageBox.h"
-#include "core/platform/Clipboard.h"
 #include "core/resources/Resources.h"
 #include "core/settings/RoundLengths.h"
 #include "core/settings/VyrnAppSettings.h"
@@ -63,10 +62,7 @@ CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() {
 bool CZR_VyrnWorkspaceDialog::Open() {
   if (!CreateWindow("CZRNS_VyrnWorkspaceViewController")) return false;
   const auto askClipboard = [this](int) {
-    const CZR_Clipboard::Content content = ZR_Clipboard().GetContent();
-    m_canPasteObjects = content == CZR_Clipboard::Content::Own;
-    m_canPasteText = content == CZR_Clipboard::Content::Text;
-    m_canPasteImage = content == CZR_Clipboard::Content::Image;
+    m_clipboard = ZR_Clipboard().GetContent();
     Changed(Change::Selection);
   };
   ZR_Clipboard().m_OnChange.Add(askClipboard);
@@ -372,8 +368,10 @@ CommandState CZR_VyrnWorkspaceDialog::CountState() {
     state.texts += object->IsText() || ZR_GetTextAndPath(*object).text;
   }
   state.hasCopies = !m_copies.IsEmpty();
-  state.canPaste =
-      m_canPasteText || (m_canPasteObjects && state.hasCopies) || (m_canPasteImage && ZR_Importers().contains("png"));
+  using Content = CZR_Clipboard::Content;
+  state.canPaste = m_clipboard == Content::Own     ? state.hasCopies
+                   : m_clipboard == Content::Image ? ZR_Importers().contains("png")
+                                                   : m_clipboard != Content::None;
   state.canUndo = GetDocument()->GetUndoManager().CanUndo();
   state.canRedo = GetDocument()->GetUndoManager().CanRedo();
   state.effects = selection.HasEffects();

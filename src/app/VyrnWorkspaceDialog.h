@@ -14,6 +14,7 @@
 #include "app/welcome/VyrnWelcomeUI.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/preview/VyrnPreviewOptionsDialog.h"
+#include "core/platform/Clipboard.h"
 #include "document/VyrnDataList.h"
 #include "document/verbs/VyrnObjectClipboard.h"
 #include "panels/VyrnPropertiesUI4.h"
@@ -93,8 +94,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   CZR_VyrnDataList m_documents;
   CZR_VyrnObjectClipboard m_copies;
-  bool m_canPasteObjects = false, m_canPasteImage = false,
-       m_canPasteText = false;  // the system's clipboard is asked when it changes
+  CZR_Clipboard::Content m_clipboard{};  // of the system's, which is asked when it changes
   CZR_VyrnControlMatUI m_mat;
   CZR_Control m_quickBar, m_statusBar, m_welcomeArea;
   CZR_VyrnWelcomeUI m_welcome{*this};

@@ -6,6 +6,7 @@
 #include <QClipboard>
 #include <QImage>
 #include <QMimeData>
+#include <QUrl>
 
 TEST(Clipboard, TakesTextsAndPicturesAndKnowsItsOwnMark) {
   using Content = CZR_Clipboard::Content;
@@ -33,6 +34,15 @@ TEST(Clipboard, TakesTextsAndPicturesAndKnowsItsOwnMark) {
   system.setMimeData(both);
   EXPECT_EQ(clipboard.GetText(), "Red");
   EXPECT_TRUE(clipboard.GetImage());
+
+  // A file manager gives the names as text, too.
+  auto* const files = new QMimeData;
+  files->setText("/tmp/Größe 1.svg");
+  files->setUrls({QUrl::fromLocalFile("/tmp/Größe 1.svg"), QUrl("https://example.org/a.svg")});
+  system.setMimeData(files);
+  EXPECT_EQ(clipboard.GetContent(), Content::Files);
+  ASSERT_EQ(clipboard.GetFiles().size(), 1u);
+  EXPECT_EQ(clipboard.GetFiles()[0].GetPath(), "/tmp/Größe 1.svg");
 
   // Another copy of the program has objects of its own.
   auto* const foreign = new QMimeData;

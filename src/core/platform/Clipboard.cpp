@@ -18,6 +18,7 @@ static bool IsOffered(std::string_view wanted) {
 
 CZR_Clipboard::Content CZR_Clipboard::GetContent() const {
   if (!ZR_Platform().clipboard) return Content::None;
+  if (!GetFiles().empty()) return Content::Files;  // their names are offered as text, too
   for (const CZR_String& type : ZR_Platform().clipboard->GetTypes()) {
     if (type == ClipboardAccess::kText) return Content::Text;
     if (type == ClipboardAccess::kImage) return Content::Image;
@@ -43,6 +44,10 @@ std::optional<CZR_Path> CZR_Clipboard::GetImage() const {
   const Bytes picture = ZR_Platform().clipboard->Read(ClipboardAccess::kImage);
   const CZR_Path path = CZR_Path().SetInTemporaryFolder(ZR_FormatText("cb%d.png", ++number));
   return !picture.empty() && path.WriteWholeFile(ZR_AsText(picture)) ? std::optional(path) : std::nullopt;
+}
+
+CZR_PathList CZR_Clipboard::GetFiles() const {
+  return ZR_Platform().clipboard ? ZR_Platform().clipboard->GetFiles() : CZR_PathList{};
 }
 
 bool CZR_Clipboard::SetOwn() {

@@ -19,9 +19,9 @@
 #include <QUrl>
 #include <cmath>
 
-#include "core/files/ShownName.h"
 #include "draw/DrawContext.h"
 #include "ui/LineKeys.h"
+#include "ui/qt/SystemClipboard.h"
 
 namespace {
 
@@ -55,10 +55,8 @@ KeyEvent KeyOf(const QKeyEvent& event) {
 }
 
 DropEvent Drop(const QDropEvent& event) {
-  DropEvent drop{.at = {event.position().x(), event.position().y()}};
   const QMimeData& data = *event.mimeData();
-  for (const QUrl& url : data.urls())
-    if (url.isLocalFile()) drop.files.push_back(ZR_FindShownFile(url.toLocalFile().toStdString()));
+  DropEvent drop{.at = {event.position().x(), event.position().y()}, .files = ZR_GetFiles(data)};
   if (!drop.files.empty() || data.formats().isEmpty()) return drop;
   if (data.hasImage()) {  // in whatever format
     QByteArray png;

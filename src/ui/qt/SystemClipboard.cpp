@@ -4,6 +4,16 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QImage>
+#include <QUrl>
+
+#include "core/files/ShownName.h"
+
+CZR_PathList ZR_GetFiles(const QMimeData& data) {
+  CZR_PathList files;
+  for (const QUrl& url : data.urls())
+    if (url.isLocalFile()) files.push_back(ZR_FindShownFile(url.toLocalFile().toStdString()));
+  return files;
+}
 
 SystemClipboard::SystemClipboard() {
   QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, [] { ZR_Clipboard().m_OnChange.Fire(0); });
@@ -36,6 +46,11 @@ Bytes SystemClipboard::Read(std::string_view type) const {
     bytes = data->data(QString::fromLatin1(type.data(), qsizetype(type.size())));
   }
   return Bytes(bytes.begin(), bytes.end());
+}
+
+CZR_PathList SystemClipboard::GetFiles() const {
+  const QMimeData* const data = QGuiApplication::clipboard()->mimeData();
+  return data ? ZR_GetFiles(*data) : CZR_PathList{};
 }
 
 bool SystemClipboard::Write(std::string_view type, std::string_view data) {

@@ -6,12 +6,15 @@
 
 #include "core/platform/Clipboard.h"
 
+CZR_PathList ZR_GetFiles(const QMimeData& data);  // copied or dragged, of this machine
+
 class SystemClipboard : public ClipboardAccess {
  public:
   SystemClipboard();
 
   std::vector<CZR_String> GetTypes() const override;
   Bytes Read(std::string_view type) const override;
+  CZR_PathList GetFiles() const override;
   bool Write(std::string_view type, std::string_view data) override;
 
  private:
