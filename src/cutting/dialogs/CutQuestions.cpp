@@ -21,7 +21,7 @@
 
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
-    kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224};
+    kNothingTicked{31226}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224};
 }
 
 namespace {
@@ -147,10 +147,17 @@ void ZR_ReviewJobs(CutSession& session) {
 }
 
 void ZR_TellOfNothingToCut(const CutSession& session) {
-  if (!session.jobs.TakesSelectionOnly(session.cutter) ||
-      session.document.GetCurrentPage()->GetSelection().CountObjects() > 0)
-    return ZR_ReportDeviceError(DeviceError::NothingToCut);
-  ZR_MessageBoxById(Text::kNothingSelected);
+  const CZR_VyrnCutJobList& jobs = session.jobs;
+  const auto isLeftOut = [](const auto& group) { return !group.selected; };
+  if (jobs.TakesSelectionOnly(session.cutter) &&
+      session.document.GetCurrentPage()->GetSelection().CountObjects() == 0) {
+    ZR_MessageBoxById(Text::kNothingSelected);
+  } else if (std::ranges::any_of(jobs.colorGroups.groups, isLeftOut) ||
+             std::ranges::any_of(jobs.materialGroups.groups, isLeftOut)) {
+    ZR_MessageBoxById(Text::kNothingTicked);
+  } else {
+    ZR_ReportDeviceError(DeviceError::NothingToCut);
+  }
 }
 
 Code ZR_AskToRepeatCut() {

@@ -294,7 +294,7 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   shop.session.jobs.plan.colors.clear();
 
   EXPECT_EQ(shop.Use([](Dialog&) { Turn(Colors), Choose("mCtC"_code, 1), Tick("cCha"_code); }), "not!"_code);
-  EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));
+  EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut in the colors and layers that are ticked."));
   EXPECT_FALSE(shop.session.jobs.plan.jobs.byColor);
 
   const auto drawLayer = [](Dialog&) {
