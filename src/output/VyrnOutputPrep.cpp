@@ -15,6 +15,7 @@
 #include "document/style/VyrnStrokeManager.h"
 #include "geometry/PageUnits.h"
 #include "output/Folds.h"
+#include "output/LinesOnOthers.h"
 #include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
@@ -211,8 +212,9 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
   const auto isArea = [](const CZR_VyrnObject& letter) {
     return std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
   };
-  const auto treatmentOf = [](const CZR_VyrnObject& letter) {
-    return std::tuple(letter.GetCutDrawType().value, letter.GetTool().value, letter.GetCutPreset().value.get(),
+  PresetNumbers presets;  // a saved text has a copy for each letter
+  const auto treatmentOf = [&presets](const CZR_VyrnObject& letter) {
+    return std::tuple(letter.GetCutDrawType().value, letter.GetTool().value, presets.Of(letter.GetCutPreset().value),
                       letter.GetFillColor().value.GetRGBValue(), letter.GetStrokeColor().value.GetRGBValue());
   };
   std::map<std::pair<const CZR_VyrnObject*, decltype(treatmentOf(*m_outputs[0]))>, std::vector<std::size_t>> alike;

@@ -5,6 +5,7 @@
 #include "document/Change.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -175,6 +176,7 @@ TEST_F(OutputPrep, LettersThatOverlapAreOnePieceInAClip) {
         CZR_VyrnObject& letter = *text.AddChild(std::make_unique<CZR_VyrnObject>(ObjectKind::Glyph));
         letter.GetPathList().AddRect(box);
         letter.SetFillType(fill);
+        letter.SetCutPreset(std::make_shared<const CZR_VyrnCutMaterialPreset>());  // as a saved text has them
       }
       group.AddChild(Box(0, 0, 3.5, 9));
       group.SetClipMode(ClipMode::Path);
