@@ -75,7 +75,8 @@ TEST(Codecs, FilesGiveThePixelsThatImageMagickSees) {
       {kPhoto + kNoKey, "16.png", "png48:"},
       {kHoles + kNoKey, "palette.png", "png8:"},
       {kFading, "alpha.png"},
-      {kPhoto + "-fill white -draw 'rectangle 0,0 9,9'", "keyed.png", "png24:", 0, "-transparent white"},
+      {"-size 40x30 xc:navy -fill white -draw 'rectangle 0,0 9,9 rectangle 20,9 29,19'", "keyed.png", "png24:", 0,
+       "-alpha set -fill none -draw 'color 0,0 floodfill'"},  // what lies inside is no background
       {kPhoto + "-define tiff:tile-geometry=16x16", "tiled.tif"},
       {kFading + "-compress LZW", "lzw.tif"},
       {"pattern:bricks -compress Group4", "fax.tif"},

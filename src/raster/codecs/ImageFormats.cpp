@@ -8,7 +8,30 @@ namespace {
 
 constexpr long kMostPixels = 1L << 29;
 
-// The background colour of a file without alpha is transparent, and what is transparent is white.
+// Clears what has that colour and reaches the picture's edge. Inside, it is a colour like others: white letters stay.
+// Whether there was any.
+bool ClearAround(CZR_Image& image, ZR_RGBA background) {
+  const long width = image.GetWidth(), height = image.GetHeight();
+  std::vector<CZR_Point<long>> found;
+  const auto clear = [&](long x, long y) {
+    if (x < 0 || y < 0 || x >= width || y >= height) return;
+    std::uint8_t* const pixel = image.GetPixelAddress(x, y);
+    if (pixel[3] == 0 || ZR_RGBA(pixel[0], pixel[1], pixel[2], 255) != background) return;
+    pixel[3] = 0;
+    found.push_back({x, y});
+  };
+  for (long x = 0; x < width; ++x) clear(x, 0), clear(x, height - 1);
+  for (long y = 0; y < height; ++y) clear(0, y), clear(width - 1, y);
+  const bool hasAny = !found.empty();
+  while (!found.empty()) {
+    const auto [x, y] = found.back();
+    found.pop_back();
+    clear(x - 1, y), clear(x + 1, y), clear(x, y - 1), clear(x, y + 1);
+  }
+  return hasAny;
+}
+
+// The background of a file without alpha is transparent, and what is transparent is white.
 std::optional<DecodedImage> DecodePng(FileBytes file) {
   if (ZR_IsImageTooLarge(file)) return std::nullopt;
   std::optional<ZR_RGBA> background;
@@ -18,12 +41,10 @@ std::optional<DecodedImage> DecodePng(FileBytes file) {
   if (isKeyed) image->AddAlpha();
   DecodedImage decoded{std::move(*image)};
   if (decoded.image.GetBitsPerPixel() != 32) return decoded;
+  if (isKeyed && ClearAround(decoded.image, *background)) decoded.isPlain = false;
   std::uint8_t* pixel = decoded.image.GetPixelAddress(0, 0);
   for (long left = decoded.image.GetWidth() * decoded.image.GetHeight(); left > 0; --left, pixel += 4) {
     if (pixel[3] == 0) std::fill_n(pixel, 3, 255);
-    if (!isKeyed || ZR_RGBA(pixel[0], pixel[1], pixel[2], 255) != *background) continue;
-    pixel[3] = 0;
-    decoded.isPlain = false;
   }
   decoded.image.SetHasAlpha(true);
   return decoded;
