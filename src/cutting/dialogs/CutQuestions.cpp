@@ -9,6 +9,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "generators/GeneratedEffect.h"
@@ -21,7 +22,8 @@
 
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
-    kNothingTicked{31226}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224};
+    kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kCutWithoutMarks{31226},
+    kPrintAndCut{31227};
 }
 
 namespace {
@@ -93,11 +95,22 @@ static CutObjects FindWideLines(const CutSession& session) {
   return lines;
 }
 
+// The sheet in the cutter may be the printed one, which only its marks place.
+static std::optional<Doubt> FindUnusedMarks(const CutSession& session) {
+  const PrintedSheet* const sheet = session.document.GetCurrentPage()->printed.get();
+  if (!sheet || !ZR_CanPrintAndCut(session.cutter)) return std::nullopt;
+  const auto [left, top, right, bottom] = sheet->artwork;
+  return Doubt{"marks",     CZR_String(Text::kCutWithoutMarks),
+               {},          ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom),
+               "mP2c"_code, Text::kPrintAndCut};
+}
+
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const CZR_VyrnObject* const all = &page.GetRoot();
+  if (std::optional<Doubt> marks = isPrinted ? std::nullopt : FindUnusedMarks(session)) doubts.push_back(*marks);
   if (ZR_HasOutgrownEffect(*all))
     doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});
   if (const std::size_t letters = CountLettersWithoutRoom(session))
