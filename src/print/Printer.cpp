@@ -129,7 +129,8 @@ CZR_String CZR_Printer::Paper::GetTitle() const {
 
 const std::vector<CZR_Printer::Paper>& CZR_Printer::GetUsualPapers() {
   static const std::vector<Paper> papers{{"na_letter_8.5x11in", {8.5, 11}},
-                                         {"iso_a4_210x297mm", {210 / 25.4, 297 / 25.4}}};
+                                         {"iso_a4_210x297mm", {210 / 25.4, 297 / 25.4}},
+                                         {"iso_a3_297x420mm", {297 / 25.4, 420 / 25.4}}};
   return papers;
 }
 

@@ -55,7 +55,8 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
   CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-                                     .marks = layout && (layout->GetValues().enabled || page.printed),
+                                     .marks = layout && (layout->GetValues().enabled || page.printed ||
+                                                         ZR_Settings<ViewSettings>().doc_show_reg_marks),
                                      .hasMarks = layout != nullptr,
                                      .hasSelection = page.GetSelection().CountObjects() > 0};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
