@@ -25,7 +25,8 @@ ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLay
                               .simplify = simplify,
                               .dropInner = settings.blackout,
                               .skipLocked = true,
-                              .skipHidden = true};
+                              .skipHidden = true,
+                              .framePhotos = true};
   std::vector<ObjectPtr> layers;
   for (ObjectPtr next = source.Run(params); next;) {
     const CZR_Color color = ColorOf(layers.size(), settings);

@@ -21,7 +21,7 @@
 #include "trace/core/Trace.h"
 
 struct CZR_VyrnObjectUtilsOffset::Read {
-  using How = std::tuple<bool, bool, bool, std::optional<ImageTracing>>;
+  using How = std::tuple<bool, bool, bool, std::optional<ImageTracing>, bool>;
   How how;
   PieceList pieces{};
   std::optional<IntFigure> figure{};
@@ -70,26 +70,34 @@ static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTraci
 }
 
 void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
-  const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages);
+  const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages, params.framePhotos);
   if (m_united && m_united->how == how) return;
   auto read = std::make_unique<Read>(how);  // kept once it is whole: the user may stop this
+  read->pieces = CollectPieces(params, false);
+  if (read->pieces.empty() && params.framePhotos) read->pieces = CollectPieces(params, true);
+  read->figure = ClipperBridge::ReadUnited(read->pieces, {.dropInner = params.dropInner});
+  m_united = std::move(read);
+}
+
+PieceList CZR_VyrnObjectUtilsOffset::CollectPieces(const CZR_VyrnOffsetParams& params, bool withPhotos) const {
+  PieceList pieces;
   for (CZR_VyrnObject* const object : m_objects) {
     SeenParts seen(object);
     for (const CZR_VyrnObject* leaf : LeavesOf({&object, 1}, params)) {
       const CZR_VyrnObjectImage* const image = ZR_AsImage(*leaf);
-      if (leaf->GetKind() == ObjectKind::Image && !(image && params.traceImages)) continue;
-      ObjectPtr traced = image ? TraceImage(*image, *params.traceImages) : nullptr;
+      const bool isPhoto = withPhotos && image && !image->IsMissing() && !image->GetPicture()->HasHoles();
+      if (leaf->GetKind() == ObjectKind::Image && !isPhoto && !(image && params.traceImages)) continue;
+      ObjectPtr traced = image && !isPhoto ? TraceImage(*image, *params.traceImages) : nullptr;
       std::optional<ObjectPtr> part = seen.PartOf(traced ? *traced : *leaf, *leaf, true, kOutlineOfRemains);
       if (part && !*part) continue;
       if (part || traced) {
-        read->pieces.Keep(std::move(part ? *part : traced));
+        pieces.Keep(std::move(part ? *part : traced));
       } else {
-        read->pieces.push_back(leaf);
+        pieces.push_back(leaf);
       }
     }
   }
-  read->figure = ClipperBridge::ReadUnited(read->pieces, {.dropInner = params.dropInner});
-  m_united = std::move(read);
+  return pieces;
 }
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {

@@ -27,6 +27,8 @@ struct CZR_VyrnOffsetParams {
   bool dropInner = false;  // sub-paths inside others of their object take no part
   bool skipLocked = false, skipHidden = false;
   std::optional<ImageTracing> traceImages{};  // for the union; none: pictures take no part
+  bool framePhotos =
+      false;  // for the union: where there is nothing else, pictures without holes count as they are seen
 
   friend bool operator==(const CZR_VyrnOffsetParams&, const CZR_VyrnOffsetParams&) = default;
 };
@@ -53,6 +55,7 @@ class CZR_VyrnObjectUtilsOffset {
   struct Read;
   struct Entry;
   void ReadUnited(const CZR_VyrnOffsetParams& params);
+  PieceList CollectPieces(const CZR_VyrnOffsetParams& params, bool withPhotos) const;
   void ListEntries(const CZR_VyrnOffsetParams& params);
 
   ObjectList m_objects;

@@ -289,6 +289,28 @@ TEST(ShadowLayer, StepsOutwardsFromOneColorToTheOther) {
   EXPECT_FALSE(ZR_BuildShadowLayer(source, {.size = 0.3, .inset = true}, true));
 }
 
+// A mat for it is cut out of card.
+TEST(ShadowLayer, LiesAroundWhatIsSeenOfAPhoto) {
+  const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  CZR_VyrnObjectImage& photo =
+      static_cast<CZR_VyrnObjectImage&>(*group->AddChild(std::make_unique<CZR_VyrnObjectImage>()));
+  photo.SetImage(CZR_Image(40, 30, 24));
+  ZR_Scale(photo, 10, 10);
+  const auto build = [&] {
+    CZR_VyrnObjectUtilsOffset source(std::array{group.get()});
+    return ZR_BuildShadowLayer(source, {.size = 0.125}, true);
+  };
+  const ObjectPtr mat = build();
+  ExpectBounds(mat.get(), {-12, -12, 412, 312});
+  EXPECT_NEAR(mat->GetPathList().GetPath(0)->GetLength(), 2 * (424 + 324), 0.1) << "its corners are square";
+
+  CZR_VyrnObject& hole = *group->AddChild(Circle(100, 100, 50));
+  ExpectBounds(build().get(), {38, 38, 162, 162}, 0.5);  // what has an outline of its own counts alone
+  hole.SetFillType(FillType::None);
+  group->SetClipMode(ClipMode::Path);
+  ExpectBounds(build().get(), {38, 38, 162, 162}, 0.5);
+}
+
 TEST(GradientPresets, StayInTheirFolderWhateverTheyAreCalled) {
   const CZR_Path folder = TestFile("gradients");
   GradientPresets presets(folder);
