@@ -7,6 +7,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/SameLines.h"
+#include "geometry/SharedLines.h"
 #include "pathops/Crop.h"
 #include "pathops/Inputs.h"
 
@@ -18,8 +19,25 @@ static std::vector<const CZR_VyrnPath*> PathsOf(const CZR_VyrnObject& object) {
   return all;
 }
 
+// With others of its paths than the object has: those that are named there have only such parts.
+static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_VyrnPath*, OwnParts>& parts) {
+  ObjectPtr rest = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
+  for (const CZR_VyrnPath* const path : PathsOf(object)) {
+    const auto its = parts.find(path);
+    if (its == parts.end()) {
+      rest->GetPathList().AddPath(path->Clone());
+    } else {
+      for (const OutlineSegments& part : its->second) rest->GetPathList().AddPath(ZR_MakePath(part));
+    }
+  }
+  if (rest->GetPathList().GetPaths().empty()) return nullptr;
+  ZR_TakePlaceOf(object, *rest);
+  return rest;
+}
+
 LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,
-                                   const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance) {
+                                   const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance,
+                                   Sharing sharing) {
   struct Lines {
     std::vector<const CZR_VyrnPath*> paths{};
     std::vector<const CZR_VyrnObject*> objects{};
@@ -33,25 +51,35 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
     }
   }
   LinesOnOthers found;
+  std::unordered_map<const CZR_VyrnObject*, std::map<const CZR_VyrnPath*, OwnParts>> left;
   for (const auto& [group, lines] : all) {
     const std::vector<bool> repeated = ZR_FindRepeated(lines.paths, distance);
+    std::vector<const CZR_VyrnPath*> once;
+    std::vector<const CZR_VyrnObject*> owners;
     for (std::size_t i = 0; i < repeated.size(); ++i) {
-      if (!repeated[i]) continue;
-      found.paths[lines.objects[i]].insert(lines.paths[i]);
+      if (repeated[i]) {
+        left[lines.objects[i]][lines.paths[i]] = {};
+        ++found.count;
+      } else if (sharing == Sharing::AlsoInPart) {
+        once.push_back(lines.paths[i]);
+        owners.push_back(lines.objects[i]);
+      }
+    }
+    std::vector<std::optional<OwnParts>> parts = ZR_FindOwnParts(once, distance);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      if (!parts[i]) continue;
+      left[owners[i]][once[i]] = std::move(*parts[i]);
       ++found.count;
     }
   }
+  for (const auto& [object, parts] : left) found.instead[object] = CutOnly(*object, parts);
   return found;
 }
 
 ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths) {
-  ObjectPtr rest = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
-  for (const CZR_VyrnPath* const path : PathsOf(object)) {
-    if (!paths.contains(path)) rest->GetPathList().AddPath(path->Clone());
-  }
-  if (rest->GetPathList().GetPaths().empty()) return nullptr;
-  ZR_TakePlaceOf(object, *rest);
-  return rest;
+  std::map<const CZR_VyrnPath*, OwnParts> parts;
+  for (const CZR_VyrnPath* const path : paths) parts[path] = {};
+  return CutOnly(object, parts);
 }
 
 std::size_t PresetNumbers::Of(const CutPresetPtr& preset) {

@@ -1,4 +1,4 @@
-// Lines that lie exactly on others, of objects that the cutter treats alike.
+// Lines that lie on others, all of them or in part, of objects that the cutter treats alike.
 #pragma once
 
 #include <functional>
@@ -14,12 +14,14 @@ class CZR_VyrnPath;
 using CutPaths = std::set<const CZR_VyrnPath*>;
 
 struct LinesOnOthers {
-  std::unordered_map<const CZR_VyrnObject*, CutPaths> paths{};  // of the later ones
-  std::size_t count = 0;
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};  // null: others have all of its lines
+  std::size_t count = 0;                                           // of such lines
 };
+enum class Sharing { Wholly, AlsoInPart };
 // Objects of one group are treated alike. Nearer than the distance, in units, two lines are one.
 LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,
-                                   const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance);
+                                   const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance,
+                                   Sharing sharing);
 
 // The object without some of the paths that are cut; null: nothing is left.
 ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths);

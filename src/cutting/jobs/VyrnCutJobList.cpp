@@ -329,7 +329,10 @@ void CZR_VyrnCutJobList::CutShapesAsSeen(const CZR_VyrnCutter& cutter) {
   m_asSeen.Begin();
   if (cutter.GetBrand().IsLaser()) return;
   std::vector<CZR_VyrnCutJob> seen = m_jobs;
-  for (CZR_VyrnCutJob& job : seen) m_asSeen.Apply(job);
+  const auto find = [](const CutObjects& objects, const auto& groupOf, double) {
+    return ZR_FindSeenShapes(objects, groupOf);
+  };
+  for (CZR_VyrnCutJob& job : seen) m_asSeen.Apply(job, false, 0, find);
   if (m_asSeen.GetObjects().empty()) return;
   m_overlaps = ZR_JudgeOverlaps(m_asSeen.GetObjects(), plan.answers);
   m_overlaps->isDone ? void(m_jobs = std::move(seen)) : m_asSeen.Begin();
@@ -341,7 +344,10 @@ void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
   m_lines.reset();
   m_once.Begin();
   std::size_t count = 0;
-  for (CZR_VyrnCutJob& job : once) count += m_once.Apply(job, step, cutter.GetBrand().IsLaser());
+  const auto find = [](const CutObjects& objects, const auto& groupOf, double distance) {
+    return ZR_FindLinesOnOthers(objects, groupOf, distance, Sharing::AlsoInPart);
+  };
+  for (CZR_VyrnCutJob& job : once) count += m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find).count;
   if (count == 0) return;
   m_lines = ZR_JudgeLinesOnOthers(count, m_once.GetObjects(), plan.answers);
   m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();

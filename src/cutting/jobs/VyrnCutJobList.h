@@ -5,10 +5,10 @@
 #include <memory>
 
 #include "cutting/jobs/CopyGrid.h"
-#include "cutting/jobs/CutAsSeen.h"
-#include "cutting/jobs/CutOnce.h"
+#include "cutting/jobs/CutInstead.h"
 #include "cutting/jobs/MakeJobs.h"
 #include "output/Remedies.h"
+#include "pathops/SeenShapes.h"
 
 struct CZR_VyrnTilingData;
 struct PrintedSheet;
@@ -97,8 +97,8 @@ class CZR_VyrnCutJobList {
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::unordered_set<const CZR_VyrnObject*> m_onlyPrinted;
   bool m_joinsLetters = false;
-  CutAsSeen m_asSeen;
-  CutOnce m_once;
+  CutInstead<SeenShapes> m_asSeen;
+  CutInstead<LinesOnOthers> m_once;
   JobOptions m_options;  // of the last jobs
   std::optional<Remedied> m_letters, m_unticked, m_weeding, m_onPrint, m_layers, m_overlaps, m_lines;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job

@@ -21,7 +21,7 @@ CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
   Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, answers));
   Tell(ZR_LeaveOutOnPrint(page, m_objects, answers));
   if (pieces == Pieces::Fixed) CutShapesAsSeen(answers);
-  CutLinesOnce(answers);
+  CutLinesOnce(answers, pieces == Pieces::Fixed ? Sharing::AlsoInPart : Sharing::Wholly);
 }
 
 void CutDrawing::Tell(const std::optional<Remedied>& found) {
@@ -43,37 +43,30 @@ std::size_t CutDrawing::NumberAlike(const CZR_VyrnObject& object) {
   return m_numbers.try_emplace(treatment, m_numbers.size()).first->second;
 }
 
-void CutDrawing::CutShapesAsSeen(const DoubtAnswers& answers) {
-  m_seen = ZR_FindSeenShapes(m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); });
+void CutDrawing::Replace(const Instead& instead, const std::function<Remedied(OutputObjects)>& judge) {
   std::vector<const CZR_VyrnObject*> had;
   std::ranges::copy_if(m_objects, std::back_inserter(had),
-                       [this](const CZR_VyrnObject* object) { return m_seen.instead.contains(object); });
+                       [&instead](const CZR_VyrnObject* object) { return instead.contains(object); });
   if (had.empty()) return;
-  const Remedied overlaps = ZR_JudgeOverlaps(had, answers);
-  Tell(overlaps);
-  if (!overlaps.isDone) return;
+  const Remedied found = judge(had);
+  Tell(found);
+  if (!found.isDone) return;
   for (CZR_VyrnObject*& object : m_objects) {
-    if (const auto its = m_seen.instead.find(object); its != m_seen.instead.end()) object = its->second.get();
+    if (const auto its = instead.find(object); its != instead.end()) object = its->second.get();
   }
   std::erase(m_objects, nullptr);
 }
 
-void CutDrawing::CutLinesOnce(const DoubtAnswers& answers) {
+void CutDrawing::CutShapesAsSeen(const DoubtAnswers& answers) {
+  m_seen = ZR_FindSeenShapes(m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); });
+  Replace(m_seen.instead, [&answers](OutputObjects had) { return ZR_JudgeOverlaps(had, answers); });
+}
+
+void CutDrawing::CutLinesOnce(const DoubtAnswers& answers, Sharing sharing) {
   constexpr double kNear = 0.1;  // units: a step of most cutters
-  const LinesOnOthers found = ZR_FindLinesOnOthers(
-      m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); }, kNear);
-  if (found.count == 0) return;
-  std::vector<const CZR_VyrnObject*> had;
-  std::ranges::copy_if(m_objects, std::back_inserter(had),
-                       [&found](const CZR_VyrnObject* object) { return found.paths.contains(object); });
-  const Remedied lines = ZR_JudgeLinesOnOthers(found.count, had, answers);
-  Tell(lines);
-  if (!lines.isDone) return;
-  for (CZR_VyrnObject*& object : m_objects) {
-    if (const auto its = found.paths.find(object); its != found.paths.end())
-      object = m_made.emplace_back(ZR_CutWithout(*object, its->second)).get();
-  }
-  std::erase(m_objects, nullptr);
+  m_once = ZR_FindLinesOnOthers(
+      m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); }, kNear, sharing);
+  Replace(m_once.instead, [&](OutputObjects had) { return ZR_JudgeLinesOnOthers(m_once.count, had, answers); });
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {

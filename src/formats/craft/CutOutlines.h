@@ -20,7 +20,9 @@ class CutDrawing {
   void TellBeyondReach();
   std::size_t NumberAlike(const CZR_VyrnObject& object);
   void CutShapesAsSeen(const DoubtAnswers& answers);
-  void CutLinesOnce(const DoubtAnswers& answers);
+  void CutLinesOnce(const DoubtAnswers& answers, Sharing sharing);
+  using Instead = std::unordered_map<const CZR_VyrnObject*, ObjectPtr>;
+  void Replace(const Instead& instead, const std::function<Remedied(OutputObjects)>& judge);
   void Tell(const std::optional<Remedied>& found);
 
   CZR_VyrnOutputPrep m_prep;
@@ -28,6 +30,7 @@ class CutDrawing {
   std::map<std::tuple<CutDrawType, long, std::size_t, bool>, std::size_t> m_numbers;
   std::vector<ObjectPtr> m_made;
   SeenShapes m_seen;
+  LinesOnOthers m_once;
   std::vector<CZR_VyrnObject*> m_objects;
   std::vector<Doubt> m_doubts;
 };

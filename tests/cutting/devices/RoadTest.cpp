@@ -562,3 +562,14 @@ TEST(Road, ColoursThatMeetAreCutOnceAndOneColourInOnePiece) {
     }
   }
 }
+
+// Drawings have such whose outlines were drawn over their colours.
+TEST(Road, ALineAlongTheEdgeOfAShapeIsCutOnce) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  shop.Add({Square(2, 2, 1)}).SetFillColor(CZR_Color(200, 0, 0));
+  shop.Add({{{1.5, 2}, {3, 2}, {3, 3.5}}}, PathEnd::Open).SetFillType(FillType::None);
+  const std::vector<Polyline> strokes = Strokes(shop.Cut());
+  EXPECT_EQ(strokes.size(), 3u);
+  EXPECT_NEAR(LengthOf(strokes), 5 * 1016, 4);
+}

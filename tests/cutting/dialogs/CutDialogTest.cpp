@@ -361,7 +361,7 @@ TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenTheirObjectsHaveChanged) {
     return shop.messages.told;
   };
   const auto outsideIsTold = HasSubstr("beyond what the cutter reaches on the mat: 1"),
-             doubleIsTold = HasSubstr("exactly on others: 1");
+             doubleIsTold = HasSubstr("on others, wholly or in part: 1");
   EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), outsideIsTold, doubleIsTold));
   shop.Add({Square(5, 5, 1)});
   EXPECT_THAT(ask(), testing::IsEmpty());

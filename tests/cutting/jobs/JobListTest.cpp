@@ -124,7 +124,7 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   add({Square(2, 2, 1)});
   add({Square(2, 2, 1)}, CutDrawType::Score);
   add({Square(1, 1, 4), Square(3, 3, 1)});
-  add({Square(1.01, 1, 4)});
+  add({Square(1.01, 1.01, 4)});
   const auto countPaths = [](const CZR_VyrnCutJobList& list) {
     std::vector<CutPath> paths;
     for (const CZR_VyrnObject* const object : list.GetJobs()[0].objects) ZR_CollectCutPaths(*object, paths);

@@ -1,0 +1,255 @@
+#include "geometry/SharedLines.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
+#include "geometry/Stretches.h"
+
+namespace {
+
+constexpr double kLeast = 8;     // units, 2 mm: who takes away less only leaves more ends
+constexpr double kBeside = 0.4;  // units, 0.1 mm: lines that part no farther, and meet again, run together
+constexpr double kTouch = 0.6;   // of the way beside each other: where two round ones touch, less is on both
+
+// Along an outline, from its start, in units.
+struct Way {
+  double from, to;
+  double Length() const { return to - from; }
+};
+
+// A straight piece of an outline, which begins and ends at places that are counted in segments.
+struct Chord {
+  Point from, to;
+  Way way;
+  double begin, end;
+  std::size_t path;
+};
+
+struct Outline {
+  OutlineSegments segments{};
+  bool isClosed = false;
+  double length = 0;
+  std::size_t firstChord = 0, chordCount = 0;
+  std::size_t rank = 0;  // the first ones are kept
+};
+
+// Where an outline lies on another one; there it may run the other way.
+struct Common {
+  Way own;
+  std::size_t other;
+  Way others;
+  bool isExact;
+};
+
+std::size_t CountChords(const OutlineSegment& segment, double off) {
+  if (!segment.isCurve) return 1;
+  const auto& [start, control1, control2, end] = segment.curve;
+  const double bend = std::max(ZR_Length(start - control1 * 2 + control2), ZR_Length(control1 - control2 * 2 + end));
+  return std::size_t(std::clamp(std::ceil(std::sqrt(0.75 * bend / off)), 1., 1000.));
+}
+
+class Lines {
+ public:
+  Lines(std::span<const CZR_VyrnPath* const> paths, double distance) : m_near(distance), m_outlines(paths.size()) {
+    for (std::size_t i = 0; i < paths.size(); ++i) Add(*paths[i], i);
+    Rank();
+    std::vector<CZR_DoubleRect> boxes;
+    for (const Chord& chord : m_chords) boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
+    m_tree.emplace(boxes);
+  }
+
+  std::vector<std::optional<OwnParts>> FindOwnParts() const {
+    std::vector<std::vector<Common>> common(m_outlines.size());
+    ZR_RunInParallel(m_outlines.size(), [&](std::size_t i) {
+      ZR_StopIfAsked();
+      common[i] = FindCommon(i);
+    });
+    std::vector<std::vector<Way>> gone(m_outlines.size());
+    std::vector<std::optional<OwnParts>> parts(m_outlines.size());
+    for (const std::size_t i : m_ranked) {
+      if (gone[i] = FindGone(i, common[i], gone); !gone[i].empty()) parts[i] = GetRest(m_outlines[i], gone[i]);
+    }
+    return parts;
+  }
+
+ private:
+  void Add(const CZR_VyrnPath& path, std::size_t number) {
+    Outline& outline = m_outlines[number];
+    outline.firstChord = m_chords.size();
+    if (path.pierce || !ZR_IsFinite(path.GetCurveBounds())) return;
+    outline.segments = ZR_GetSegments(path);
+    outline.isClosed = path.IsClosed();
+    for (std::size_t i = 0; i < outline.segments.size(); ++i) {
+      const CZR_CubicBezier& curve = outline.segments[i].curve;
+      const double count = double(CountChords(outline.segments[i], m_near / 4));
+      for (double k = 0; k < count; ++k) {
+        const Point from = curve.PointAt(k / count), to = curve.PointAt((k + 1) / count);
+        const double end = outline.length + ZR_Distance(from, to);
+        if (end == outline.length) continue;
+        m_chords.push_back(
+            {from, to, {outline.length, end}, double(i) + k / count, double(i) + (k + 1) / count, number});
+        outline.length = end;
+      }
+    }
+    outline.chordCount = m_chords.size() - outline.firstChord;
+  }
+
+  void Rank() {
+    m_ranked.resize(m_outlines.size());
+    std::iota(m_ranked.begin(), m_ranked.end(), std::size_t(0));
+    std::ranges::stable_sort(m_ranked, std::greater(),
+                             [this](std::size_t i) { return std::pair(m_outlines[i].isClosed, m_outlines[i].length); });
+    for (std::size_t i = 0; i < m_ranked.size(); ++i) m_outlines[m_ranked[i]].rank = i;
+  }
+
+  std::vector<Common> FindCommon(std::size_t number) const {
+    const Outline& outline = m_outlines[number];
+    std::vector<Common> found;
+    for (std::size_t i = outline.firstChord; i < outline.firstChord + outline.chordCount; ++i) {
+      const Chord& chord = m_chords[i];
+      for (const std::size_t k : m_tree->FindOverlapping(ZR_Inset(ZR_BoxBetween(chord.from, chord.to), -m_beside))) {
+        const Chord& other = m_chords[k];
+        if (m_outlines[other.path].rank >= outline.rank) continue;
+        for (const bool isExact : {true, false}) {
+          if (const std::optional<Common> common = Compare(chord, other, isExact)) found.push_back(*common);
+        }
+      }
+    }
+    return found;
+  }
+
+  // The part of the one that is near to the other.
+  std::optional<Common> Compare(const Chord& chord, const Chord& other, bool isExact) const {
+    constexpr double kAlike = 0.7;  // of the cosine: who crosses another line does not run along it
+    const Point own = chord.to - chord.from, along = (other.to - other.from) * (1 / other.way.Length());
+    if (std::abs(ZR_Dot(own, along)) < kAlike * chord.way.Length()) return std::nullopt;
+    const double near = isExact ? m_near : m_beside;
+    double from = 0, to = 1;
+    const auto keepBetween = [&](double atStart, double atEnd, double least, double most) {
+      const double change = atEnd - atStart;
+      if (change == 0) {
+        if (atStart < least || atStart > most) to = -1;
+        return;
+      }
+      const auto [first, last] = std::minmax({(least - atStart) / change, (most - atStart) / change});
+      from = std::max(from, first), to = std::min(to, last);
+    };
+    const Point start = chord.from - other.from, end = chord.to - other.from;
+    const double alongStart = ZR_Dot(along, start), alongEnd = ZR_Dot(along, end);
+    keepBetween(ZR_Cross(along, start), ZR_Cross(along, end), -near, near);
+    keepBetween(alongStart, alongEnd, 0, other.way.Length());
+    if (to <= from) return std::nullopt;
+    const auto place = [&](double t) { return other.way.from + std::lerp(alongStart, alongEnd, t); };
+    return Common{{chord.way.from + from * chord.way.Length(), chord.way.from + to * chord.way.Length()},
+                  other.path,
+                  {place(from), place(to)},
+                  isExact};
+  }
+
+  // Only what is left of the others counts. Both ends are exactly on them, so that nothing opens there.
+  std::vector<Way> FindGone(std::size_t number, const std::vector<Common>& all,
+                            const std::vector<std::vector<Way>>& gone) const {
+    std::vector<Way> exact, beside;
+    for (const Common& common : all)
+      AddLeft(common, gone[common.other], m_outlines[common.other].length, common.isExact ? exact : beside);
+    const Outline& outline = m_outlines[number];
+    exact = Unite(std::move(exact), outline), beside = Unite(std::move(beside), outline);
+    std::vector<Way> found;
+    for (const Way& way : beside) {
+      const auto first = std::ranges::lower_bound(exact, way.from, {}, &Way::to);
+      const auto last = std::ranges::upper_bound(exact, way.to, {}, &Way::from);
+      if (first >= last) continue;
+      const Way common{std::max(first->from, way.from), std::min(std::prev(last)->to, way.to)};
+      if (common.Length() > kTouch * way.Length()) found.push_back(common);
+    }
+    const bool isAll = found.size() == 1 && found[0].Length() == outline.length;
+    if (isAll) return found;
+    if (outline.isClosed && found.size() > 1 && found.front().from == 0 && found.back().to == outline.length) {
+      found.back().to += found.front().to;
+      found.erase(found.begin());
+    }
+    std::erase_if(found, [](const Way& way) { return way.Length() < kLeast; });
+    return found;
+  }
+
+  std::vector<Way> Unite(std::vector<Way> ways, const Outline& outline) const {
+    const double gap = 2 * m_near;
+    std::ranges::sort(ways, {}, &Way::from);
+    std::vector<Way> united;
+    for (const Way& way : ways) {
+      if (united.empty() || way.from > united.back().to + gap) {
+        united.push_back(way);
+      } else {
+        united.back().to = std::max(united.back().to, way.to);
+      }
+    }
+    if (!united.empty() && united.front().from < gap) united.front().from = 0;
+    if (!united.empty() && united.back().to > outline.length - gap) united.back().to = outline.length;
+    return united;
+  }
+
+  static void AddLeft(const Common& common, const std::vector<Way>& gone, double length, std::vector<Way>& ways) {
+    const auto [from, to] = std::minmax(common.others.from, common.others.to);
+    const auto add = [&](double first, double last) {
+      if (last <= first) return;
+      const double whole = common.others.to - common.others.from;
+      const auto place = [&](double at) {
+        return common.own.from + (at - common.others.from) / whole * common.own.Length();
+      };
+      const auto [begin, end] = std::minmax({place(first), place(last)});
+      ways.push_back({begin, end});
+    };
+    double at = from;
+    if (!gone.empty() && gone.back().to > length) at = std::max(at, gone.back().to - length);
+    for (const Way& way : gone) {
+      add(at, std::min(way.from, to));
+      at = std::max(at, way.to);
+    }
+    add(at, to);
+  }
+
+  OwnParts GetRest(const Outline& outline, const std::vector<Way>& gone) const {
+    OwnParts parts;
+    const auto add = [&](double from, double to) {
+      if (to - from > 2 * m_near)
+        parts.push_back(ZR_GetStretch(outline.segments, {CountAt(outline, from), CountAt(outline, to), 0}));
+    };
+    for (std::size_t i = 1; i < gone.size(); ++i) add(gone[i - 1].to, gone[i].from);
+    if (outline.isClosed) {
+      add(gone.back().to, gone.front().from + outline.length);
+    } else {
+      add(0, gone.front().from);
+      add(gone.back().to, outline.length);
+    }
+    return parts;
+  }
+
+  // In segments.
+  double CountAt(const Outline& outline, double way) const {
+    const bool isBeyond = way > outline.length;
+    if (isBeyond) way -= outline.length;
+    const auto first = m_chords.begin() + std::ptrdiff_t(outline.firstChord);
+    const auto last = first + std::ptrdiff_t(outline.chordCount) - 1;
+    const Chord& chord = *std::partition_point(first, last, [way](const Chord& each) { return each.way.to < way; });
+    const double part = std::clamp((way - chord.way.from) / chord.way.Length(), 0., 1.);
+    return std::lerp(chord.begin, chord.end, part) + (isBeyond ? double(outline.segments.size()) : 0);
+  }
+
+  const double m_near, m_beside = std::max(m_near, kBeside);
+  std::vector<Outline> m_outlines;
+  std::vector<std::size_t> m_ranked;
+  std::vector<Chord> m_chords;
+  std::optional<BoxTree> m_tree;
+};
+
+}  // namespace
+
+std::vector<std::optional<OwnParts>> ZR_FindOwnParts(std::span<const CZR_VyrnPath* const> paths, double distance) {
+  return Lines(paths, distance).FindOwnParts();
+}
