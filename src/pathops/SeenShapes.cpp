@@ -196,6 +196,7 @@ class Heap {
   bool IsGround(const View& view) const { return !view.empty() && m_shapes[view.back()].isOpaque; }
   bool LookAlike(const View& a, Point atA, const View& b, Point atB) const;
   Kind Judge(std::size_t number, const OutlinePlace& place) const;
+  Kind JudgeThin(std::size_t number, Point at) const;
   std::optional<std::size_t> FindAround(std::size_t number) const;  // one of its colour
 
   std::vector<Shape> m_shapes;                   // from the back
@@ -223,6 +224,14 @@ bool Heap::LookAlike(const View& a, Point atA, const View& b, Point atB) const {
   return lower.Contains(isUpperA ? atA : atB) || (!lower.hasLine && upper.import && upper.import == lower.import);
 }
 
+// A tip or a notch that is too narrow for what is beside the edge to tell: what lies behind it decides.
+Kind Heap::JudgeThin(std::size_t number, Point at) const {
+  const Shape& shape = m_shapes[number];
+  const auto isBehind = [&](std::size_t k) { return k < number && m_shapes[k].Contains(at); };
+  const auto behind = std::ranges::find_if(m_near[number], isBehind);
+  return behind != m_near[number].end() && m_shapes[*behind].HasColorOf(shape) && !shape.hasLine ? OnItsColor : Seen;
+}
+
 Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
   const Shape& shape = m_shapes[number];
   const Point aside = Point{-place.along.y, place.along.x} * place.near;
@@ -237,11 +246,11 @@ Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
     const auto isAtEdgeOf = [&](const View& view) {
       return isUnder(view) && m_shapes[view.back()].HasEdgeAt(place.at, place.near);
     };
-    const bool isHidden = (isUnder(a) && isUnder(b)) || isAtEdgeOf(a) || isAtEdgeOf(b);  // else it is very thin here
-    return !isHidden ? Seen : isUnderItsColor(a) || isUnderItsColor(b) ? OnItsColor : Hidden;
+    const bool isHidden = (isUnder(a) && isUnder(b)) || isAtEdgeOf(a) || isAtEdgeOf(b);
+    return !isHidden ? JudgeThin(number, place.at) : isUnderItsColor(a) || isUnderItsColor(b) ? OnItsColor : Hidden;
   }
   constexpr double kRounding = 0.05;
-  if (a == b && shape.HasEdgeAt(place.at, kRounding)) return Seen;  // a notch that is very narrow here
+  if (a == b && shape.HasEdgeAt(place.at, kRounding)) return JudgeThin(number, place.at);
   if (LookAlike(a, left, b, right)) return shape.hasLine ? Seen : OnItsColor;
   const auto hasEdge = [&](std::size_t k) { return k > number && m_shapes[k].HasEdgeAt(place.at, place.near); };
   return std::ranges::any_of(a, hasEdge) || std::ranges::any_of(b, hasEdge) ? Hidden : Seen;
