@@ -29,12 +29,13 @@ CZR_Image DrawPreview(const std::function<void(CZR_DrawContext&)>& draw) {
   return context.CreateImage();
 }
 
-bool ReadDrawing(Item& item, CZR_VyrnProgress* progress) {
+bool ReadDrawing(Item& item, CZR_VyrnProgress* progress, long page) {
   const Importer* const row = ZR_FindImporter(item.source);
   if (!row) return false;
   const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
   importer->m_progress = progress;
-  const ObjectPtr object = importer->Import(item.source, ImportFlags::None);
+  const ObjectPtr object = page > 0 ? importer->ImportPage(item.source, page, ImportFlags::None)
+                                    : importer->Import(item.source, ImportFlags::None);
   if (!object) return false;
   item.note = ZR_DescribeImport(item.source, importer->m_report);
   item.preview = DrawPreview([&](CZR_DrawContext& context) {
@@ -76,12 +77,17 @@ CZR_String NameOf(const Item& item) {
 
 }  // namespace
 
-std::optional<Item> Item::FromFile(const CZR_Path& file, CZR_VyrnProgress* progress) {
+std::optional<Item> Item::FromFile(const CZR_Path& file, CZR_VyrnProgress* progress, long page) {
   Item item{.source = file, .design = {.tags = {.title = file.GetStem()}, .preview = kPreviewMember}};
   const bool isFont = ZR_IsEqualNoCase(file.GetExtension(), "ttf");
-  if (!(isFont ? ReadFont(item) : ReadPicture(item) || ReadDrawing(item, progress))) return {};
+  if (!(isFont ? ReadFont(item) : ReadPicture(item) || ReadDrawing(item, progress, page))) return {};
   item.members[kPreviewMember] = item.preview.EncodePng().value_or(Bytes());
   return item;
+}
+
+long Item::CountPages(const CZR_Path& file) {
+  const Importer* const row = ZR_FindImporter(file);
+  return row ? std::max(1L, row->make()->GetPageCount(file)) : 1;
 }
 
 CZR_String Item::GetFileName() const {

@@ -7,8 +7,10 @@
 class CZR_VyrnProgress;
 
 struct CZR_VyrnPublishItem {
-  // A drawing, a picture or a font, titled after its file. None: it cannot be read.
-  static std::optional<CZR_VyrnPublishItem> FromFile(const CZR_Path& file, CZR_VyrnProgress* progress = nullptr);
+  // A drawing, a picture or a font, titled after its file. None: it cannot be read, or that page is empty.
+  static std::optional<CZR_VyrnPublishItem> FromFile(const CZR_Path& file, CZR_VyrnProgress* progress = nullptr,
+                                                     long page = 0);
+  static long CountPages(const CZR_Path& file);  // at least one
 
   CZR_Path source{};
   Design design{};

@@ -23,6 +23,7 @@
 #include "tests/driver/Disk.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
+#include "tests/formats/craft/Samples.h"
 #include "tests/library/Shelf.h"
 #include "tests/ui/Input.h"
 #include "tests/ui/Modal.h"
@@ -126,6 +127,15 @@ TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {
   InMenu(0, "answer mDel");
   EXPECT_THAT(Output({"trash-list"}), HasSubstr("crate.vyrn"));
   EXPECT_THAT(program.Run("open " + Put(home / "other.vyrn", "\x01\x02").GetPath()), HasSubstr("in a form"));
+}
+
+TEST_F(InTheLibrary, EachPageOfAFileBecomesADesign) {
+  ShowTab(0);
+  const std::string file = Put(home / "cards.mtc", MtcSample(7)).GetPath();
+  Run("answer mLIm\nclick bAdf\nset mCat 1\nanswer ok\nset file " + file + "\nanswer ok",
+      [this] { Click(Find("bMym"_code)); });
+  EXPECT_THAT(Titles(ZR_Library(Library::Designs).Search("cards")),
+              testing::UnorderedElementsAre("cards", "cards 2", "cards 3"));
 }
 
 TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {

@@ -5,7 +5,7 @@
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
-#include "formats/base/VyrnObjectImporter.h"
+#include "formats/base/Formats.h"
 #include "library/ImportList.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
@@ -157,12 +157,20 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
 
   CZR_FileFilterList GetFilters() const {
     CZR_FileFilterList filters;
-    const std::vector<std::string_view> pictures{"*.bmp", "*.gif", "*.jpg", "*.png", "*.jpeg", "*.tiff", "*.tif"},
-        drawings{"*.svg", "*.svgz", "*.pdf", "*.eps", "*.ai"};
-    const auto& patterns = m_offersPictures ? pictures : drawings;
-    filters.AddFilterPatterns(m_offersPictures ? "All Images" : "All Readable Files", patterns);
-    for (const std::string_view pattern : std::span(patterns).first(m_offersPictures ? 4 : 5))
-      filters.AddFilter(pattern);
+    const std::vector<std::string_view> pictures{"*.bmp", "*.gif", "*.jpg", "*.png", "*.jpeg", "*.tiff", "*.tif"};
+    if (m_offersPictures) {
+      filters.AddFilterPatterns("All Images", pictures);
+      for (const std::string_view pattern : std::span(pictures).first(4)) filters.AddFilter(pattern);
+    } else {
+      std::vector<CZR_String> drawings{"*.svg", "*.svgz", "*.pdf", "*.eps", "*.ai"};
+      for (const auto& [ending, importer] : ZR_Importers()) {
+        const CZR_String pattern = "*." + ending;
+        const bool isListed = std::ranges::count(drawings, pattern) + std::ranges::count(pictures, pattern) > 0;
+        if (!isListed && !importer.onlyAdvises && !importer.ask) drawings.push_back(pattern);
+      }
+      for (const CZR_String& pattern : drawings) filters.AddFilter(pattern);
+      filters.AddAllReadable(0);
+    }
     filters.AddAllFiles();
     return filters;
   }
@@ -180,8 +188,11 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
       for (std::size_t i = 0; i < files.size() && !progress.IsCancelled(); ++i) {
         progress.SetProgress(long(i), std::ssize(files));
         progress.SetStatus(files[i].GetFilename());
-        std::optional<Item> item = Item::FromFile(files[i], &progress);
-        item ? m_items.push_back(std::move(*item)) : void(unread += "\n" + files[i].GetFilename());
+        const std::size_t before = m_items.size();
+        for (long page = 0, pages = Item::CountPages(files[i]); page < pages && !progress.IsCancelled(); ++page) {
+          if (std::optional<Item> item = Item::FromFile(files[i], &progress, page)) m_items.push_back(std::move(*item));
+        }
+        if (m_items.size() == before) unread += "\n" + files[i].GetFilename();
       }
       return true;
     });
@@ -189,6 +200,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     FillItemList(RowsFrom(first));
     std::vector<CZR_String> notes;
     for (std::size_t i = first; i < m_items.size(); ++i) notes.push_back(m_items[i].note);
+    notes.erase(std::ranges::unique(notes).begin(), notes.end());  // of a file's pages
     ZR_TellImports(notes);
     if (end == JobEnd::Done && !unread.empty()) ZR_MessageBoxById(Text::kNotReadable, unread);
   }
