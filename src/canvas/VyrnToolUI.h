@@ -1,6 +1,8 @@
 // What all tools of the mat have in common. A tool gets plain records and returns: a test drives it without a window.
 #pragma once
 
+#include <functional>
+
 #include "core/Code.h"
 #include "geometry/Point.h"
 #include "ui/View.h"
@@ -14,6 +16,8 @@ struct ToolEvent {
   unsigned modifiers = 0;
   int clicks = 1;  // 3: the third of a row
 };
+
+constexpr Code kSideBarEdit = "side"_code;  // no command: a value of the selection, its place or size
 
 class CZR_VyrnToolUI {
  public:
@@ -39,7 +43,8 @@ class CZR_VyrnToolUI {
   virtual void OnResume() {}                              // that one has gone
   virtual void OnRefresh() {}                             // the document may have changed
   virtual void ApplyOptions() {}                          // the user has changed what the footer shows
-  virtual void DrawOverlay(CZR_DrawContext&) const {}     // at every paint, in view points
+  virtual void Resize(const std::function<bool()>& edit) { edit(); }  // the selection, by numbers
+  virtual void DrawOverlay(CZR_DrawContext&) const {}                 // at every paint, in view points
 
  protected:
   CZR_VyrnPage* GetPage() const;  // the current one; null: there is none

@@ -18,7 +18,7 @@ CZR_VyrnSelection* CZR_VyrnPropertiesSectionUI4::GetSelection() const {
 Unit CZR_VyrnPropertiesSectionUI4::GetUnit() const { return ZR_GetDisplayUnit(m_workspace); }
 
 void CZR_VyrnPropertiesSectionUI4::EditSelection(TextId name, const std::function<void(CZR_VyrnSelection&)>& change) {
-  m_workspace.GetMatView().FinishToolActions();
+  m_workspace.GetMatView().FinishToolActions(kSideBarEdit);
   CZR_VyrnSelection* const selection = GetSelection();
   if (!selection) return;
   CZR_VyrnDocument& document = *m_workspace.GetDocument();

@@ -3,6 +3,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
 #include "core/settings/groups/ArrangeSettings.h"
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
@@ -56,6 +57,7 @@ void ShapeTool::Apply(CZR_VyrnPage&) {
   shape->SetKeepAspectRatio(ZR_Settings<ArrangeSettings>().keep_proportions_by_default);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;
+  m_lastBox = shape->GetBounds();
   m_mat.GetWorkspace().AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
 }
 
@@ -64,24 +66,66 @@ void ShapeTool::Deactivate() {
   OnSuspend();
 }
 
-void ShapeTool::ApplyOptions() {
+CZR_VyrnObject* ShapeTool::FindLast() const {
   CZR_VyrnPage* const page = GetPage();
-  CZR_VyrnObject* shape = page ? page->FindObjectBySerial(m_last) : nullptr;
-  if (!shape || shape->IsLocked() || !shape->IsVisible()) return;  // it may have been undone or deleted
+  CZR_VyrnObject* const shape = page ? page->FindObjectBySerial(m_last) : nullptr;
+  return shape && !shape->IsLocked() && shape->IsVisible() ? shape : nullptr;
+}
+
+// As if it had been drawn where it lies now, and as large.
+void ShapeTool::FollowLast(const CZR_VyrnObject& shape) {
+  const CZR_DoubleRect was = std::exchange(m_lastBox, shape.GetBounds());
+  const auto follow = [](double place, double from, double size, double newFrom, double newSize) {
+    return newFrom + (place - from) * (size > 0 ? newSize / size : 1);
+  };
+  for (Point* const point : {&m_lastDrag.from, &m_lastDrag.to}) {
+    *point = {follow(point->x, was.left, was.Width(), m_lastBox.left, m_lastBox.Width()),
+              follow(point->y, was.top, was.Height(), m_lastBox.top, m_lastBox.Height())};
+  }
+}
+
+void ShapeTool::SetOutline(CZR_VyrnObject& shape, const CZR_VyrnPathList& outline) {
+  GetPage()->GetOpenAction()->RecordObjects(shape);
+  ZR_SetPathList(shape, outline, PathCopy::All);
+  shape.SetMatrix({}, TransformFlags::Store);
+  shape.BuildResults();
+  m_lastBox = shape.GetBounds();
+}
+
+void ShapeTool::ApplyOptions() {
+  CZR_VyrnObject* shape = FindLast();
+  if (!shape) return;
+  FollowLast(*shape);
   CZR_VyrnPathList outline;
   AddOutline(outline, m_lastDrag);
   if (outline.GetPaths().empty()) return;
   // Options that are changed in a row, as by a slider, are one step.
-  CZR_UndoManager_Vyrn& history = page->GetDocument().GetUndoManager();
-  if (m_changed == std::pair(page->GetRoot().GetChangeStamp(), history.GetUndoAction()) && history.Undo())
-    shape = page->FindObjectBySerial(m_last);
-  EditScope edit(page->GetDocument(), CZR_String(Text::kChangeShape));
-  edit.GetAction().RecordObjects(*shape);
-  ZR_SetPathList(*shape, outline, PathCopy::All);
-  shape->UpdateTransform();
-  shape->BuildResults();
+  CZR_VyrnPage& page = *GetPage();
+  CZR_UndoManager_Vyrn& history = page.GetDocument().GetUndoManager();
+  if (m_changed == std::pair(page.GetRoot().GetChangeStamp(), history.GetUndoAction()) && history.Undo())
+    shape = page.FindObjectBySerial(m_last);
+  EditScope edit(page.GetDocument(), CZR_String(Text::kChangeShape));
+  SetOutline(*shape, outline);
   edit.Commit();
-  m_changed = {page->GetRoot().GetChangeStamp(), history.GetUndoAction()};
+  m_changed = {page.GetRoot().GetChangeStamp(), history.GetUndoAction()};
+}
+
+// One that was drawn as a square, and is none any more, stays as it was stretched.
+void ShapeTool::Resize(const std::function<bool()>& edit) {
+  constexpr double kRounding = 0.01;
+  CZR_VyrnObject* const shape = FindLast();
+  if (!shape || !std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape})) return void(edit());
+  EditScope scope(GetPage()->GetDocument(), CZR_String(Text::kResize));
+  if (!edit()) return;
+  FollowLast(*shape);
+  CZR_VyrnPathList outline;
+  AddOutline(outline, m_lastDrag);
+  const CZR_DoubleRect box = outline.GetCurveBounds();
+  if (ZR_Inset(m_lastBox, -kRounding).Contains(box) && ZR_Inset(box, -kRounding).Contains(m_lastBox))
+    SetOutline(*shape, outline);
+  else
+    m_last = -1;
+  scope.Commit();
 }
 
 void ShapeTool::DrawOverlay(CZR_DrawContext& context) const {

@@ -18,8 +18,10 @@ class ShapeTool : public DragTool {
  public:
   using DragTool::DragTool;
 
+  bool GoesOnAfter(Code command) const override { return command == kSideBarEdit; }
   void Deactivate() override;
-  void ApplyOptions() override;  // to the shape that was drawn last
+  void ApplyOptions() override;                             // to the shape that was drawn last
+  void Resize(const std::function<bool()>& edit) override;  // its round corners keep their radius
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  protected:
@@ -35,8 +37,13 @@ class ShapeTool : public DragTool {
   bool EscapeApplies() const override { return true; }
   bool Snaps() const override { return true; }
 
+  CZR_VyrnObject* FindLast() const;  // null: it may have been undone or deleted
+  void FollowLast(const CZR_VyrnObject& shape);
+  void SetOutline(CZR_VyrnObject& shape, const CZR_VyrnPathList& outline);
+
   std::optional<ShapeDrag> m_drag{};  // none: the pointer has hardly moved
   std::int64_t m_last = -1;
   ShapeDrag m_lastDrag{};
+  CZR_DoubleRect m_lastBox{};                                        // units
   std::pair<std::uint64_t, const CZR_UndoAction_Vyrn*> m_changed{};  // the page's stamp after the options' last step
 };

@@ -138,8 +138,8 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   m_keepProportions.SetCheck(ZR_KeepProportions(selection->GetObjects()));
 }
 
-std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit() {
-  m_workspace.GetMatView().FinishToolActions();
+std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit(Code command) {
+  m_workspace.GetMatView().FinishToolActions(command);
   const CZR_VyrnSelection* const selection = GetSelection();
   return selection ? std::optional(selection->GetBoundsInches()) : std::nullopt;
 }
@@ -154,7 +154,8 @@ void CZR_VyrnPropertiesSectionUI4PosSize::Resize(const CZR_DoubleRect& bounds, b
   TrackedStep step{.change = CZR_Matrix::Translation(-bounds.left * kUnitsPerInch, -bounds.top * kUnitsPerInch)};
   step.change.Stretch(isWidth ? factor : other, isWidth ? other : factor);
   step.change.Translate(bounds.left * kUnitsPerInch, bounds.top * kUnitsPerInch);
-  ZR_TransformSelection(*m_workspace.GetDocument(), step, Text::kResize, Transformed::Selection);
+  m_workspace.GetMatView().GetCurrentTool()->Resize(
+      [&] { return ZR_TransformSelection(*m_workspace.GetDocument(), step, Text::kResize, Transformed::Selection); });
 }
 
 void CZR_VyrnPropertiesSectionUI4PosSize::Rotate(double degrees) {
@@ -168,7 +169,7 @@ void CZR_VyrnPropertiesSectionUI4PosSize::Rotate(double degrees) {
 void CZR_VyrnPropertiesSectionUI4PosSize::OnEditEnd(CZR_Control& control) {
   constexpr double kUnchanged = 1e-9;
   const std::optional<double> typed = static_cast<NumberBox&>(control).GetTyped(-kLargest, kLargest);
-  const std::optional<CZR_DoubleRect> bounds = typed ? BeginEdit() : std::nullopt;
+  const std::optional<CZR_DoubleRect> bounds = typed ? BeginEdit(kSideBarEdit) : std::nullopt;
   if (!bounds) return Refresh();
   const double inches = *typed / ZR_GetUnitInfo(GetUnit()).perInch;
   if (&control == &m_x || &control == &m_y) {

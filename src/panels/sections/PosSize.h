@@ -35,7 +35,8 @@ class CZR_VyrnPropertiesSectionUI4PosSize : public CZR_VyrnPropertiesSectionUI4 
   void OnEditEnd(CZR_Control& control) override;
 
   void ShowBounds(const CZR_DoubleRect& inches);
-  std::optional<CZR_DoubleRect> BeginEdit();  // the selection's bounds in inches; none: there is no selection
+  std::optional<CZR_DoubleRect> BeginEdit(
+      Code command = 0);  // the selection's bounds in inches; none: there is no selection
   void Resize(const CZR_DoubleRect& bounds, bool isWidth, double inches);
   void Rotate(double degrees);
 
