@@ -92,8 +92,9 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
     if (IsVectorObject(*each, preset)) keep(each, ZR_GetOutlineBounds(*each), vectorObjects);
   }
   if (all) bounds = ZR_CommonBox(*all, reach);
+  middle = FindMiddle(job);
 
-  if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(bounds.Center()).x, 0));
+  if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(middle).x, 0));
   // The size is corrected from the page's first corner on.
   const double corner = ZR_TurnPageToField(mat).TransformPoint({}).x;
   toField.Translate(-corner, 0);
@@ -101,9 +102,26 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   toField.Translate(corner, 0);
 }
 
+// Whichever pens are off: what is engraved first and cut later must fit.
+Point EngraveJob::FindMiddle(const CZR_VyrnCutJob& job) const {
+  Preset all = preset;
+  for (CZR_VyrnEngravePen& pen : all.pens) pen.rasterEnabled = pen.vectorEnabled = true;
+  CZR_DoubleRect box = bounds;
+  const auto include = [&](const std::optional<CZR_DoubleRect>& object) {
+    if (object && reach.Overlaps(*object)) box.Include(ZR_CommonBox(*object, reach));
+  };
+  for (const CZR_VyrnObject* const each : job.painted) {
+    if (IsRasterObject(*each, all)) include(ZR_GetShownPart(*each, ZR_GetOutlineBounds(*each)));
+  }
+  for (const CZR_VyrnObject* const each : job.objects) {
+    if (IsVectorObject(*each, all)) include(ZR_GetOutlineBounds(*each));
+  }
+  return box.Center();
+}
+
 Point EngraveJob::GetOffset() const {
   const Point start = Point{preset.posX, preset.posY} * preset.useOriginal;
-  return preset.GetPosition() == EngravePosition::Center ? start - toField.TransformPoint(bounds.Center()) : start;
+  return preset.GetPosition() == EngravePosition::Center ? start - toField.TransformPoint(middle) : start;
 }
 
 CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object) {

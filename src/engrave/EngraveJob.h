@@ -28,7 +28,11 @@ struct EngraveJob {
   std::vector<const CZR_VyrnObject*> rasterObjects{}, vectorObjects{};  // back to front; some are in both
   CZR_DoubleRect reach{};                                               // units: the page, or the job's tile of it
   CZR_DoubleRect bounds{};                                              // units: of both kinds, within that
+  Point middle{};                                                       // units: what it is mirrored and placed by
   CZR_Matrix toField{};                                                 // from units to inches: mirrored, and corrected
+
+ private:
+  Point FindMiddle(const CZR_VyrnCutJob& job) const;
 };
 
 CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               // of what stands for it

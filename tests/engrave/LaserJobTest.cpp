@@ -177,6 +177,27 @@ TEST(Laser, BurnsWhatOthersDrawWhereverItIsPlaced) {
   }
 }
 
+TEST(Laser, WhatIsEngravedFirstAndCutLaterFits) {
+  LaserShop shop;
+  shop.Paint(shop.Add({Square(1, 1, 2)}), {}, 0x0000FF);
+  shop.Paint(shop.Add({Square(1.1, 1.2, 0.1)}), 0);
+  for (const Preset& placed :
+       {Preset{.mirror = true},
+        Preset{.position = EngravePosition::Center, .posX = 3, .posY = 3, .useOriginal = true}}) {
+    shop.preset = placed;
+    const Burner atOnce = shop.Burn();
+    shop.preset.pens[1].vectorEnabled = false;
+    const Burner engraved = shop.Burn();
+    shop.preset.pens[1].vectorEnabled = true;
+    shop.preset.pens[0].rasterEnabled = false;
+    const Burner cut = shop.Burn();
+    EXPECT_TRUE(engraved.hpgl.empty() && cut.dots.empty());
+    EXPECT_FALSE(atOnce.dots.empty());
+    EXPECT_TRUE(engraved.dots == atOnce.dots);
+    EXPECT_LT(ZR_Distance(cut.vectorStart, atOnce.vectorStart), 1);
+  }
+}
+
 TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {
   for (const MarkMode mode : {MarkMode::OneBit, MarkMode::Grey, MarkMode::Stamp}) {
     LaserShop shop;
