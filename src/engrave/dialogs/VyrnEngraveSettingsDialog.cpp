@@ -23,7 +23,7 @@ constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kUnlikePens{28013}, 
 
 namespace {
 
-constexpr double kRounding = 1e-6;  // inches
+constexpr double kRounding = 1e-6, kAlike = 1e-3;  // inches
 
 // The field is the mat, which may be larger than the bed. A job that counts from the head is taken to start at its
 // best.
@@ -102,7 +102,8 @@ void Dialog::InitControls() {
 
 void Dialog::UpdateControlsFromData() {
   BuildJobs();
-  OnPresetChosen();
+  TakeMat();
+  OnPresetEdited();
   m_tabs.SelectTab(0);
 }
 
@@ -142,9 +143,20 @@ void Dialog::TakeField(Point inches) {
   GetPresets().SetField({inches.x, preset.rotary ? preset.rotaryDiameter * std::numbers::pi : inches.y});
 }
 
-void Dialog::OnPresetChosen() {
+void Dialog::TakeMat() {
   TakeField(ZR_GetEngraveField(m_session.document.GetMat()));
-  m_field = {GetPresets().GetCurrent().fieldX, GetPresets().GetCurrent().fieldY};  // no choice changes the mat
+  m_field = {GetPresets().GetCurrent().fieldX, GetPresets().GetCurrent().fieldY};
+}
+
+// It changes the mat only with the piece in the rotary attachment.
+void Dialog::OnPresetChosen() {
+  const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
+  const std::optional<RotaryPiece>& before = m_session.jobs.plan.laser.rotary;
+  const bool isSamePiece =
+      before ? preset.rotary && std::abs(preset.rotaryDiameter - before->diameter) < kAlike : !preset.rotary;
+  TakeMat();
+  if (!isSamePiece && !preset.rotary) TakeField(GetFlatField().value_or(GetPresets().GetModel().GetBed()));
+  if (!isSamePiece) m_field = ZR_GetEngraveField(m_session.document.GetMat());
   OnPresetEdited();
 }
 

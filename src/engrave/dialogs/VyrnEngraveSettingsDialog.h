@@ -41,6 +41,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void OnOtherObjects() override;
 
   void TakeField(Point inches);
+  void TakeMat();
   void BuildJobs();
   void AddPane(const PaneKind& kind);
   void ShowModeTab();

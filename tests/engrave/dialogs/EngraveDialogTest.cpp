@@ -5,6 +5,7 @@
 #include <QTabWidget>
 #include <QTreeView>
 #include <future>
+#include <numbers>
 
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
@@ -347,6 +348,32 @@ TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
     Tick(General, "bRem"_code);
     EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mPrs"_code))->count(), 2);
   });
+}
+
+TEST_F(EngraveDialog, TheMatFollowsThePieceInTheRotaryAttachment) {
+  for (const DocumentMat::Orientation orientation : {DocumentMat::Vertical, DocumentMat::Horizontal}) {
+    session.reset();
+    document.SetOrientation(orientation, false);
+    const MatSize flat = document.GetMat().GetMatSizeUnits();
+    Try([&] {
+      Tick(Paper, "cRot"_code);
+      Enter(At(Paper, "eDia"_code), "66 mm");
+      const MatSize round = document.GetMat().GetMatSizeUnits();
+      EXPECT_NE(round, flat);
+      const bool isWidth = !At(Paper, "ePax"_code)->isEnabled();
+      EXPECT_EQ(At(Paper, "ePay"_code)->isEnabled(), isWidth);
+      const Point shown = document.GetMat().GetOrientedMatSize();
+      EXPECT_NEAR(isWidth ? shown.x : shown.y, 66 / 25.4 * std::numbers::pi, 0.001) << "that goes around";
+
+      InNextDialog([](QWidget* add) { Enter(FindShown(add, "eNam"_code), "Glass"); }, "ok  "_code);
+      Tick(General, "bAdd"_code);
+      Choose(General, "mPrs"_code, 0);
+      EXPECT_EQ(document.GetMat().GetMatSizeUnits(), flat);
+      Choose(General, "mPrs"_code, 2);
+      EXPECT_EQ(document.GetMat().GetMatSizeUnits(), round);
+      Tick(General, "bRem"_code);
+    });
+  }
 }
 
 TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
