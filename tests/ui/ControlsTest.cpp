@@ -231,7 +231,7 @@ TEST(Controls, ADoubleClickSelectsTheWholeNumber) {
 }
 
 // After Tab the caret is still in a box, while the user looks at the drawing.
-TEST(Controls, AnEditBoxLeavesUndoToTheDrawingUnlessItHasTypingToTakeBack) {
+TEST(Controls, AnEditBoxLeavesCommandsToTheDrawingAndUndoUnlessItHasTypingToTakeBack) {
   Controls dialog;
   dialog.width.SetText("12.00 mm");
   auto* const edit = static_cast<QLineEdit*>(dialog.Find("eWid"_code));
@@ -243,6 +243,7 @@ TEST(Controls, AnEditBoxLeavesUndoToTheDrawingUnlessItHasTypingToTakeBack) {
   };
   EXPECT_FALSE(takes(Qt::Key_Z));
   EXPECT_TRUE(takes(Qt::Key_A));
+  for (const int command : {Qt::Key_E, Qt::Key_K, Qt::Key_U}) EXPECT_FALSE(takes(command));
   edit->insert("5");
   EXPECT_TRUE(takes(Qt::Key_Z));
 }

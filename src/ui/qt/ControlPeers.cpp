@@ -116,10 +116,14 @@ void SelectWholeNumber(QLineEdit& edit) {
     edit.setSelection(0, int(number.capturedEnd()));
 }
 
-// It keeps Ctrl+Z from the drawing only while it has typing of its own to take back.
-bool IsUndoForOthers(const QLineEdit& edit, const QKeyEvent& key) {
+// It keeps Ctrl+Z from the drawing only while it has typing of its own to take back. Ctrl+E, K and U go to the end of a
+// line or delete it, which hardly anybody knows: where they are commands, these come first.
+bool IsForOthers(const QLineEdit& edit, const QKeyEvent& key) {
+  const bool isLetter = key.modifiers() == Qt::ControlModifier && key.key() >= Qt::Key_A && key.key() <= Qt::Key_Z;
   return (key.matches(QKeySequence::Undo) && !edit.isUndoAvailable()) ||
-         (key.matches(QKeySequence::Redo) && !edit.isRedoAvailable());
+         (key.matches(QKeySequence::Redo) && !edit.isRedoAvailable()) ||
+         (isLetter && (key.matches(QKeySequence::MoveToEndOfLine) || key.matches(QKeySequence::DeleteEndOfLine) ||
+                       key.matches(QKeySequence::DeleteCompleteLine)));
 }
 
 class LineGuard : public QObject {
@@ -131,7 +135,7 @@ class LineGuard : public QObject {
       QTimer::singleShot(0, edit, [edit] { ShowBeginning(*edit); });
     if (event->type() == QEvent::MouseButtonDblClick)  // once Qt has selected a word
       QTimer::singleShot(0, edit, [edit] { SelectWholeNumber(*edit); });
-    return event->type() == QEvent::ShortcutOverride && IsUndoForOthers(*edit, *static_cast<QKeyEvent*>(event));
+    return event->type() == QEvent::ShortcutOverride && IsForOthers(*edit, *static_cast<QKeyEvent*>(event));
   }
 };
 
