@@ -1,6 +1,7 @@
 #include "pathops/StencilBridge.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
@@ -13,7 +14,7 @@ namespace {
 
 class Bridging {
  public:
-  explicit Bridging(const StencilBridge& bridge) : m_cuts(bridge.cuts) {
+  explicit Bridging(const StencilBridge& bridge) : m_cuts(bridge.cuts), m_sparesSheets(bridge.cuts) {
     const Point from = bridge.from * kUnitsPerInch, to = bridge.to * kUnitsPerInch;
     const Point side = ZR_OffsetPerpendicular(from, to, bridge.width * kUnitsPerInch / 2) - from;
     CZR_VyrnPathList& paths = m_strip->GetPathList();
@@ -24,12 +25,8 @@ class Bridging {
 
   std::size_t Run(ObjectSpan objects) {
     if (!m_area || m_area->IsEmpty()) return 0;
-    for (CZR_VyrnObject* input : objects) {
-      input->Walk([this](CZR_VyrnObject& object) { return Plan(object); });
-      if (m_welded.empty()) continue;
-      Weld(*input);
-      break;
-    }
+    PlanAll(objects);
+    if (m_planned.empty() && std::exchange(m_sparesSheets, false)) PlanAll(objects);
     if (!m_area) return 0;
     const std::size_t count = m_planned.size();
     Replacements changes;
@@ -39,11 +36,27 @@ class Bridging {
   }
 
  private:
+  void PlanAll(ObjectSpan objects) {
+    for (CZR_VyrnObject* input : objects) {
+      input->Walk([this](CZR_VyrnObject& object) { return Plan(object); });
+      if (m_welded.empty()) continue;
+      Weld(*input);
+      break;
+    }
+  }
+
   // It takes something of the leaf's area, or of its lines.
   bool Crosses(const CZR_VyrnObject& leaf) {
     if (leaf.GetKind() == ObjectKind::Image || !leaf.GetBounds().Overlaps(m_strip->GetBounds())) return false;
     const auto common = Combined(leaf, BoolOp::Intersection);
-    return common && !common->IsEmpty();
+    return common && !common->IsEmpty() && !(m_sparesSheets && IsAround(leaf));
+  }
+
+  // The strip lies in the middle of it.
+  bool IsAround(const CZR_VyrnObject& leaf) {
+    const auto figure = ClipperBridge::Read(leaf);
+    const auto beyond = figure && m_area ? ClipperBridge::Combine(*m_area, *figure, BoolOp::Difference) : std::nullopt;
+    return beyond && beyond->IsEmpty();
   }
 
   std::optional<IntFigure> Combined(const CZR_VyrnObject& leaf, BoolOp op) {
@@ -95,6 +108,9 @@ class Bridging {
   }
 
   bool m_cuts;
+  // A strip across letters holds their islands to the card that they are cut from: that is not cut. With nothing else
+  // to cut, it is.
+  bool m_sparesSheets;
   ObjectPtr m_strip = ZR_NewShape();
   std::optional<IntFigure> m_area;  // none: something has failed
   PieceList m_welded;

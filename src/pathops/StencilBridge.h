@@ -6,7 +6,7 @@
 struct StencilBridge {
   Point from{}, to{};  // inches, like the width
   double width = 0.1;
-  bool cuts = true;  // out of all that it crosses; else it is welded to what it crosses of the first such object
+  bool cuts = true;  // out of what it crosses, but not of the sheet around; else it is welded to the first such object
 };
 
 // Texts become groups of shapes. Gives the number of objects that have changed.

@@ -106,6 +106,11 @@ const struct Case {
        ZR_ApplyStencilBridge(in, {{-1, 16 / kInch}, {2, 16 / kInch}, 4 / kInch});
      },
      "a,b", 18176 - 320},
+    {"gap, not in the card",
+     [](ObjectSpan in) {
+       ZR_ApplyStencilBridge(in, {{52 / kInch, 60 / kInch}, {120 / kInch, 60 / kInch}, 4 / kInch});
+     },
+     "a,b", 18176 - 176},
     {"tie",
      [](ObjectSpan in) {
        ZR_ApplyStencilBridge(in, {{0, 16 / kInch}, {1, 16 / kInch}, 4 / kInch, false});
