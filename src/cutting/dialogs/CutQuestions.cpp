@@ -22,8 +22,8 @@
 
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
-    kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kCutWithoutMarks{31226},
-    kPrintAndCut{31227};
+    kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
+    kCutWithoutMarks{31226}, kPrintAndCut{31227};
 }
 
 namespace {
@@ -105,6 +105,21 @@ static std::optional<Doubt> FindUnusedMarks(const CutSession& session) {
                "mP2c"_code, Text::kPrintAndCut};
 }
 
+// Folds for a creasing tip, say, that the only blade would cut through with all else. Dashes hold them together.
+static CutObjects FindLinesOfOtherTool(const CutSession& session) {
+  const CZR_VyrnCutterSettings& settings = session.cutter.GetSettings();
+  CutObjects lines;
+  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
+    CutObjects others = job.objects;
+    std::erase_if(others, [&](const CZR_VyrnObject* line) {
+      const long tool = line->GetTool().value;
+      return settings.ToSlot(tool) == tool || line->GetOwn(Attributes::DashPattern) || job.GetToolFor(*line).Draws();
+    });
+    if (others.size() < job.objects.size()) lines.insert(lines.end(), others.begin(), others.end());
+  }
+  return lines;
+}
+
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
@@ -119,6 +134,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
     doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
   if (const CutObjects wide = FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"wide", ZR_FormatText(CZR_String(Text::kWideLines), wide.size()), {}, ZR_NameObjects(wide)});
+  if (const CutObjects lines = FindLinesOfOtherTool(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())
+    doubts.push_back({"tool", ZR_FormatText(CZR_String(Text::kOtherTool), lines.size()), {}, ZR_NameObjects(lines)});
   if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())
     doubts.push_back({"lines", CZR_String(Text::kLeftOut), {}, ZR_NameObjects(left)});
   CutObjects cutOpen = jobs.FindCutOpen(session.cutter);

@@ -28,7 +28,7 @@ constexpr TextId kQueueRefuses{16007};
 constexpr TextId kBadResolution{16008};
 constexpr TextId kBadCoordinates{16009};
 constexpr TextId kTakesFilesOnly{16010};
-constexpr TextId kPlainHpgl{21000};
+constexpr TextId kPlainHpgl{21000}, kPlainHpglTools{21011};
 constexpr TextId kNoAnswer{21002};
 constexpr TextId kNoAdapter{21003};
 constexpr TextId kRadioIsOff{21004};
@@ -90,7 +90,7 @@ void ShowNotFound(long error, const CZR_String& port) {
 std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter) {
   switch (cutter.GetSupport()) {
     case Support::PlainHpgl:
-      return Text::kPlainHpgl;
+      return cutter.GetTraits().toolCount > 1 ? Text::kPlainHpglTools : Text::kPlainHpgl;
     case Support::FileOnly:
       return Text::kTakesFilesOnly;
     case Support::None:

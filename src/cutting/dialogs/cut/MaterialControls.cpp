@@ -11,7 +11,7 @@
 
 namespace Text {
 constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
-constexpr TextId kSetOnCutter{21009}, kInTool{31220};
+constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
 constexpr TextId kThisProject{31203}, kPresetNow{31217}, kLastCut{31218};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
@@ -119,7 +119,6 @@ void MaterialControls::InitControls() {
   for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
   for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
   m_kind.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDrawing)});
-  m_effortNote.SetText(CZR_String(Text::kSetOnCutter));
   for (Length& its : m_lengths) {
     its.box.SetFilter(EditFilter::UnsignedDecimal);
     its.box.SetUnit(Unit::Millimetre);
@@ -169,6 +168,8 @@ void MaterialControls::ShowValues() {
   for (CZR_Control* const control : {&m_slot, &m_kind, &m_lines}) {
     control->Enable(!m_options.readOnly && !m_options.toolLocked);
   }
+  const bool choosesTool = m_cutter.GetSupport() == Support::PlainHpgl && GetSettings().GetToolCount() > 1;
+  m_effortNote.SetText(CZR_String(choosesTool ? Text::kSetAllOnCutter : Text::kSetOnCutter));
   m_effortNote.Show(Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure));
   ShowMaterials();
   ShowPresets();
