@@ -135,6 +135,13 @@ class Shape {
                                  [&other](const auto& each) { return other.HasEdgeAt(each.end->position, kSeam); });
     });
   }
+  bool Touches(const Shape& other) const {
+    return std::ranges::any_of(GetOutline().GetPaths(), [&other](const auto& path) {
+      return std::ranges::any_of(ZR_GetSegments(*path), [&other](const OutlineSegment& each) {
+        return other.HasEdgeAt(each.curve.PointAt(0.5), kSeam);
+      });
+    });
+  }
 
   CZR_VyrnObject* object;
   const CZR_VyrnObject* import;
@@ -256,7 +263,7 @@ Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
   return std::ranges::any_of(a, hasEdge) || std::ranges::any_of(b, hasEdge) ? Hidden : Seen;
 }
 
-// Whoever puts a shape into another one of its colour wants a hole.
+// Whoever puts a shape into another one of its colour wants a hole, unless it reaches the edge.
 std::optional<std::size_t> Heap::FindAround(std::size_t number) const {
   const Shape& shape = m_shapes[number];
   constexpr double kRounding = 0.99;
@@ -289,8 +296,8 @@ Rest Heap::RestOf(std::size_t number) const {
   }
   if (rest.isWhole || !isOnItsColor) return rest;
   if (const std::optional<std::size_t> other = FindAround(number)) {
-    rest.isWhole = true;
     if (m_shapes[number].RunsAlong(m_shapes[*other])) rest.twin = other;
+    rest.isWhole = rest.twin || !m_shapes[number].Touches(m_shapes[*other]);
   }
   return rest;
 }

@@ -77,6 +77,8 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 1, 400},
       {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 0, 440},
       {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
+      {"at the edge, behind", {{20, 60, 40, kRed}, {0, 0, 100, kRed}}, 1, 400},
+      {"at the edge, in front", {{0, 0, 100, kRed}, {20, 60, 40, kRed}}, 2, 400},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
