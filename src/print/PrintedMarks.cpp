@@ -51,8 +51,7 @@ void ForEachItem(const CZR_VyrnPage& page, bool onlySelected, Visit visit) {
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (!object.IsVisible()) return false;
     if (&object == &page.GetRoot() || object.GetKind() == ObjectKind::Folder) return true;
-    if (!object.IsEmpty() && (!onlySelected || object.IsSelected()))
-      visit(object, ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch));
+    if (!object.IsEmpty() && (!onlySelected || object.IsSelected())) visit(object, ZR_DescribePlace(object));
     return false;
   });
 }
@@ -69,9 +68,8 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                            .paper = paper.paper,
                                                            .printable = paper.printable,
                                                            .artwork = marks.area});
-  ForEachItem(page, onlySelected, [&sheet](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
-    sheet->items.push_back({object.GetId(), box});
-  });
+  ForEachItem(page, onlySelected,
+              [&sheet](const CZR_VyrnObject&, PrintedSheet::Item item) { sheet->items.push_back(std::move(item)); });
   page.printed = std::move(sheet);
 }
 
@@ -79,15 +77,15 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   if (!page.printed) return std::nullopt;
   if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
-  std::unordered_map<std::int64_t, CZR_DoubleRect> printed;
+  std::unordered_map<std::int64_t, PrintedSheet::Item> printed;
   std::int64_t last = 0;
-  for (const auto& [id, box] : page.printed->items) printed[id] = box, last = std::max(last, id);
+  for (const PrintedSheet::Item& item : page.printed->items) printed[item.id] = item, last = std::max(last, item.id);
   ChangesSincePrint changes;
-  ForEachItem(page, false, [&](const CZR_VyrnObject& object, const CZR_DoubleRect& box) {
+  ForEachItem(page, false, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
     const auto its = printed.find(object.GetId());
-    if (its == printed.end() ? object.GetId() <= last : !ZR_HasChangedSince(its->second, box)) return;
+    if (its == printed.end() ? object.GetId() <= last : !ZR_HasChangedSince(its->second, now)) return;
     std::vector<CZR_String>& names = its == printed.end()               ? changes.added
-                                     : ZR_FindWayBack(its->second, box) ? changes.moved
+                                     : ZR_FindWayBack(its->second, now) ? changes.moved
                                                                         : changes.altered;
     names.push_back(ZR_GetLayerName(object));
   });

@@ -269,6 +269,23 @@ TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
   }
 }
 
+TEST_F(PrintCut, WhatWasFlippedSinceItsPrintIsToldAsChangedAndNotAsMoved) {
+  Choose("plottergeneric");
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  CZR_VyrnObject& sticker = *Page().GetRoot().GetChild(0);
+  const auto countMovedAndChanged = [this] {
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    return changes ? std::pair(changes->moved.size(), changes->altered.size())
+                   : std::pair(std::size_t(0), std::size_t(0));
+  };
+  ZR_FlipVertical(sticker);
+  EXPECT_THAT(countMovedAndChanged(), testing::Pair(0, 1)) << "in the same box";
+  sticker.SetPosition(2, 2);
+  EXPECT_THAT(countMovedAndChanged(), testing::Pair(0, 1));
+  ZR_FlipVertical(sticker);
+  EXPECT_THAT(countMovedAndChanged(), testing::Pair(1, 0));
+}
+
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));

@@ -3,33 +3,69 @@
 #include <unordered_set>
 
 #include "document/VyrnPage.h"
-#include "document/cut/PrintedSheet.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "geometry/Segments.h"
 
-static constexpr double kMoved = 0.01;  // inches
+namespace {
 
-bool ZR_HasChangedSince(const CZR_DoubleRect& printed, const CZR_DoubleRect& now) {
-  return ZR_Distance({printed.left, printed.top}, {now.left, now.top}) > kMoved ||
-         ZR_Distance({printed.right, printed.bottom}, {now.right, now.bottom}) > kMoved;
+constexpr double kMoved = 0.01;  // inches
+
+// The same shape, flipped or turned, can have the same box; its nodes lie elsewhere in it.
+std::array<double, 3> FindLean(const CZR_VyrnObject& object) {
+  const CZR_DoubleRect box = object.GetBounds();
+  const Point middle = box.Center();
+  const double size = std::max(box.Width() + box.Height(), 1.);
+  std::array<double, 3> sums{};
+  double count = 0;
+  object.Walk([&](const CZR_VyrnObject& each) {
+    for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths()) {
+      for (const OutlineSegment& segment : ZR_GetSegments(*path)) {
+        const Point at = segment.curve.PointAt(0.5) - middle;
+        sums = {sums[0] + at.x, sums[1] + at.y, sums[2] + at.x * at.y / size};
+        ++count;
+      }
+    }
+  });
+  for (double& sum : sums) sum /= std::max(count, 1.) * kUnitsPerInch;
+  return sums;
 }
 
-std::optional<Point> ZR_FindWayBack(const CZR_DoubleRect& printed, const CZR_DoubleRect& now) {
-  const Point way{printed.left - now.left, printed.top - now.top};
-  if (!ZR_HasChangedSince(printed, now) || ZR_HasChangedSince(printed, ZR_MovedBox(now, way))) return std::nullopt;
-  return way;
+bool LeansAlike(const PrintedSheet::Item& a, const PrintedSheet::Item& b) {
+  constexpr double kRounding = 0.002;  // inches
+  return !a.lean || !b.lean || std::ranges::equal(*a.lean, *b.lean, [](double one, double other) {
+    return std::abs(one - other) < kRounding;
+  });
+}
+
+}  // namespace
+
+PrintedSheet::Item ZR_DescribePlace(const CZR_VyrnObject& object) {
+  return {object.GetId(), ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch), FindLean(object)};
+}
+
+bool ZR_HasChangedSince(const PrintedSheet::Item& printed, const PrintedSheet::Item& now) {
+  return ZR_Distance({printed.box.left, printed.box.top}, {now.box.left, now.box.top}) > kMoved ||
+         ZR_Distance({printed.box.right, printed.box.bottom}, {now.box.right, now.box.bottom}) > kMoved ||
+         !LeansAlike(printed, now);
+}
+
+std::optional<Point> ZR_FindWayBack(const PrintedSheet::Item& printed, const PrintedSheet::Item& now) {
+  const Point way{printed.box.left - now.box.left, printed.box.top - now.box.top};
+  if (!ZR_HasChangedSince(printed, now)) return std::nullopt;
+  return ZR_HasChangedSince(printed, {now.id, ZR_MovedBox(now.box, way), now.lean}) ? std::nullopt : std::optional(way);
 }
 
 std::unique_ptr<CZR_VyrnPage> ZR_CopyAsPrinted(CZR_VyrnPage& page, const PrintedSheet& sheet) {
   std::vector<std::pair<std::size_t, Point>> ways;  // by the places in the page's order
-  for (const auto& [id, box] : sheet.items) {
-    const CZR_VyrnObject* const object = page.FindObjectBySerial(id);
+  for (const PrintedSheet::Item& item : sheet.items) {
+    const CZR_VyrnObject* const object = page.FindObjectBySerial(item.id);
     if (!object || object->IsEmpty()) continue;
-    if (const std::optional<Point> way = ZR_FindWayBack(box, ZR_ScaledBox(object->GetBounds(), 1 / kUnitsPerInch)))
+    if (const std::optional<Point> way = ZR_FindWayBack(item, ZR_DescribePlace(*object)))
       ways.emplace_back(std::size_t(object->GetTreeOrder()), *way);
   }
   if (ways.empty()) return nullptr;

@@ -4,15 +4,17 @@
 #include <memory>
 #include <vector>
 
+#include "document/cut/PrintedSheet.h"
 #include "geometry/Point.h"
 
 class CZR_VyrnObject;
 class CZR_VyrnPage;
-struct PrintedSheet;
 
-// Inches. None: the object has another size since, or it lies where it did.
-bool ZR_HasChangedSince(const CZR_DoubleRect& printed, const CZR_DoubleRect& now);
-std::optional<Point> ZR_FindWayBack(const CZR_DoubleRect& printed, const CZR_DoubleRect& now);
+PrintedSheet::Item ZR_DescribePlace(const CZR_VyrnObject& object);
+
+// Inches. None: the object has another size or shape since, was flipped or turned, or lies where it did.
+bool ZR_HasChangedSince(const PrintedSheet::Item& printed, const PrintedSheet::Item& now);
+std::optional<Point> ZR_FindWayBack(const PrintedSheet::Item& printed, const PrintedSheet::Item& now);
 
 // With all that was only moved where it was printed. The page's objects are numbered, and those of the copy likewise.
 // Null: there is no such.

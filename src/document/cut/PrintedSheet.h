@@ -1,7 +1,9 @@
 // What a page was last printed with, if there were marks: a cut goes by it, whatever has changed since. Inches.
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "core/text/String.h"
@@ -12,6 +14,7 @@ struct PrintedSheet {
   struct Item {
     std::int64_t id = 0;
     CZR_DoubleRect box{};
+    std::optional<std::array<double, 3>> lean{};  // to the right, down and along the diagonal; older projects have none
   };
 
   CZR_String cutter{};  // whose marks they are
