@@ -22,29 +22,30 @@ Point DirectionAt(const CZR_CubicBezier& curve, double t) {
 
 class Divider {
  public:
-  Divider(const OutlineSegments& outline, double near, const KindOf& kindOf)
-      : m_outline(outline), m_near(near), m_kindOf(kindOf) {}
+  Divider(const OutlineSegments& outline, bool isClosed, double near, const KindOf& kindOf)
+      : m_outline(outline), m_isClosed(isClosed), m_near(near), m_kindOf(kindOf) {}
 
   std::vector<Stretch> Divide() {
-    double last = 0, sinceLast = kStep;
+    double sinceLast = kStep;
     for (std::size_t i = 0; i < m_outline.size(); ++i) {
       const double length = LengthOf(i), count = std::ceil(length / kStep);
       if (sinceLast += length; sinceLast < kStep) continue;
       sinceLast = 0;
       for (double k = 0; k < count; ++k) {
         const double at = double(i) + (k + 0.5) / count;
-        const int kind = KindAt(at, m_near);
-        if (m_found.empty()) m_found.push_back({0, 0, kind});
-        if (m_found.back().kind != kind) {
-          const double change = FindChange(last, at, m_found.back().kind, kind);
-          m_found.back().to = change;
-          m_found.push_back({change, change, kind});
-        }
-        last = at;
+        m_places.push_back({at, KindAt(at, m_near)});
       }
     }
-    if (!m_found.empty()) m_found.back().to = double(m_outline.size());
-    return std::move(m_found);
+    const double start = m_isClosed ? StartWithinLongest() : 0;
+    std::vector<Stretch> found;
+    for (std::size_t i = 0; i < m_places.size(); ++i) {
+      if (i > 0 && m_places[i - 1].kind == m_places[i].kind) continue;
+      const double from = i > 0 ? std::max(FindChange(i), found.back().from) : start;
+      if (i > 0) found.back().to = from;
+      found.push_back({from, from, m_places[i].kind});
+    }
+    if (!found.empty()) found.back().to = start + double(m_outline.size());
+    return found;
   }
 
  private:
@@ -57,30 +58,79 @@ class Divider {
   }
 
   int KindAt(double at, double near) const {
-    const std::size_t i = std::min(std::size_t(at), m_outline.size() - 1);
-    const CZR_CubicBezier& curve = m_outline[i].curve;
-    return m_kindOf({curve.PointAt(at - double(i)), DirectionAt(curve, at - double(i)), near});
+    const double whole = std::floor(at);
+    const CZR_CubicBezier& curve = m_outline[std::size_t(whole) % m_outline.size()].curve;
+    return m_kindOf({curve.PointAt(at - whole), DirectionAt(curve, at - whole), near});
   }
 
-  // Lines that cross are told apart more closely than those that run side by side.
-  double FindChange(double from, double to, int before, int after) const {
-    constexpr double kCloser = 0.05, kAtNode = 0.05;
-    constexpr int kHalvings = 14;
+  // So that whatever changes has places on both sides.
+  double StartWithinLongest() {
+    const std::size_t count = m_places.size();
+    std::size_t middle = 0, longest = 0;
+    for (std::size_t i = 0, length = 0; i < 2 * count; ++i) {
+      length = i > 0 && m_places[i % count].kind == m_places[(i - 1) % count].kind ? length + 1 : 1;
+      if (length > count) return 0;
+      if (length > longest) longest = length, middle = i - length / 2;
+    }
+    for (std::size_t i = 0; i < middle % count; ++i) m_places[i].at += double(m_outline.size());
+    std::ranges::rotate(m_places, m_places.begin() + std::ptrdiff_t(middle % count));
+    return m_places.empty() ? 0 : m_places.front().at;
+  }
+
+  // Between the place and the one before it. Lines that cross are told apart more closely than those that run side by
+  // side; at a small angle they cross some places away.
+  double FindChange(std::size_t place) const {
+    constexpr double kCloser = 0.05;
     const double closer = m_near * kCloser;
-    const double near = KindAt(from, closer) == before && KindAt(to, closer) == after ? closer : m_near;
+    const int before = m_places[place - 1].kind, after = m_places[place].kind;
+    const auto isBefore = [before](int kind) { return kind == before; };
+    const auto isNotAfter = [after](int kind) { return kind != after; };
+    if (isBefore(KindAt(m_places[place - 1].at, closer)) && KindAt(m_places[place].at, closer) == after)
+      return Halve(place, closer, isBefore);
+    if (const std::size_t crossing = FindCrossing(place, closer, isBefore)) return Halve(crossing, closer, isBefore);
+    if (const std::size_t crossing = FindCrossing(place, closer, isNotAfter))
+      return Halve(crossing, closer, isNotAfter);
+    return Halve(place, m_near, isBefore);
+  }
+
+  // 0: there is none, or several.
+  std::size_t FindCrossing(std::size_t place, double closer, const auto& isBefore) const {
+    constexpr std::size_t kAround = 5;
+    std::size_t first = place, last = place;
+    while (first > 0 && place - first < kAround && isBefore(m_places[first - 1].kind)) --first;
+    while (last < m_places.size() && last - place < kAround && !isBefore(m_places[last].kind)) ++last;
+    std::size_t crossing = first;
+    for (std::size_t i = first; i < last; ++i) {
+      if (!isBefore(KindAt(m_places[i].at, closer))) continue;
+      if (crossing != i) return 0;
+      ++crossing;
+    }
+    return crossing == first || crossing == last ? 0 : crossing;
+  }
+
+  double Halve(std::size_t place, double near, const auto& isBefore) const {
+    constexpr double kAtNode = 0.05;
+    constexpr int kHalvings = 14;
+    double from = m_places[place - 1].at, to = m_places[place].at;
     for (int i = 0; i < kHalvings; ++i) {
       const double middle = (from + to) / 2;
-      (KindAt(middle, near) == before ? from : to) = middle;
+      (isBefore(KindAt(middle, near)) ? from : to) = middle;
     }
     const double node = std::round(to);
-    const bool isAtNode = std::abs(to - node) * LengthOf(std::min(std::size_t(to), m_outline.size() - 1)) < kAtNode;
+    const bool isAtNode = std::abs(to - node) * LengthOf(std::size_t(to) % m_outline.size()) < kAtNode;
     return isAtNode ? node : to;
   }
 
+  struct Place {
+    double at;
+    int kind;
+  };
+
   const OutlineSegments& m_outline;
+  const bool m_isClosed;
   const double m_near;
   const KindOf& m_kindOf;
-  std::vector<Stretch> m_found;
+  std::vector<Place> m_places{};
 };
 
 double LengthOf(const OutlineSegments& segments) {
@@ -120,7 +170,7 @@ void Reverse(OutlineSegments& line) {
 
 std::vector<Stretch> ZR_FindStretches(const OutlineSegments& outline, bool isClosed, double near,
                                       const KindOf& kindOf) {
-  std::vector<Stretch> all = Divider(outline, near, kindOf).Divide();
+  std::vector<Stretch> all = Divider(outline, isClosed, near, kindOf).Divide();
   const auto overStart = [&] {
     if (!isClosed || all.size() < 2 || all.front().kind != all.back().kind) return;
     all.back().to += all.front().to - all.front().from;

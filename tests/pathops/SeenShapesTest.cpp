@@ -170,3 +170,21 @@ TEST(SeenShapes, WhatFillsAHoleIsCutOutOnce) {
   }
   EXPECT_NEAR(cut, 2 * std::numbers::pi * (90 + 40.3), 1);
 }
+
+TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
+  for (const double height : {1., 3., 10., 30., 100.}) {
+    const ObjectPtr strip = Rect(0, 0, 200, 20), wedge = Polygon({{20, 30}, {180, 30}, {180, -height}});
+    wedge->SetTreeOrder(1);
+    std::vector<CZR_VyrnObject*> both = {strip.get(), wedge.get()};
+    for (CZR_VyrnObject* const shape : both) shape->SetFillColor({}), shape->SetStrokeColor({});
+    const SeenShapes seen = ZR_FindSeenShapes(both, [](const CZR_VyrnObject&) { return std::size_t(0); });
+    std::size_t count = 0;
+    for (const auto& [object, instead] : seen.instead) {
+      for (const CZR_VyrnPath* const each : PathsOf(instead.get())) {
+        EXPECT_TRUE(each->IsClosed()) << height;
+        ++count;
+      }
+    }
+    EXPECT_EQ(count, 1) << height;
+  }
+}
