@@ -112,10 +112,15 @@ void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleSt
   object.RebuildEffects();
 }
 
-void ZR_ShrinkInto(Point inches, CZR_VyrnObject& object) {
-  const Point size = object.GetSize(), room = inches - Point{kInset, kInset} * 2;
+double ZR_FindShrinking(Point size, Point inches) {
+  const Point room = inches - Point{kInset, kInset} * 2;
   const double factor = std::min(room.x / size.x, room.y / size.y);
-  if ((size.x > inches.x || size.y > inches.y) && factor > 0) ZR_Stretch(object, {factor, factor}, {}, true);
+  return (size.x > inches.x || size.y > inches.y) && factor > 0 ? factor : 1;
+}
+
+void ZR_ShrinkInto(Point inches, CZR_VyrnObject& object) {
+  const double factor = ZR_FindShrinking(object.GetSize(), inches);
+  if (factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
 }
 
 // The margins belong to the mat, and turn with it.

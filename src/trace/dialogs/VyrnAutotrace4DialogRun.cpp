@@ -136,6 +136,15 @@ void Dialog::TracePreview() {
   m_preview.SetResult(std::move(traced.object));
 }
 
+// As much as the picture would shrink if it were imported: all traces of a photograph fit on the mat, and on each
+// other.
+static void ShrinkWithPicture(const CZR_Image& picture, Point room, CZR_VyrnObject& traced) {
+  if (ZR_StatesSize(picture)) return;
+  const Point size{double(picture.GetWidth()) / picture.m_nDpiX, double(picture.GetHeight()) / picture.m_nDpiY};
+  const double factor = ZR_FindShrinking(size, room);
+  if (factor < 1) ZR_Stretch(traced, {factor, factor}, {}, true);
+}
+
 void Dialog::StartFinalTrace() {
   if (!UpdateDataFromControls() || !RefreshProcessing()) return;
   TraceRun::Traced traced = m_run.TraceResult();
@@ -143,13 +152,13 @@ void Dialog::StartFinalTrace() {
   if (traced.end == End::Cancelled || m_gathered.IsEmpty()) return;
   if (m_memory.continues && AskToContinue()) return UpdateControlStates();
 
-  const bool isNewPicture = m_settings.m_bIncludeImage && m_run.GetSource().IsFile();
+  const bool isFile = m_run.GetSource().IsFile(), isNewPicture = m_settings.m_bIncludeImage && isFile;
   ObjectPtr result = m_gathered.Take(m_run);
-  if (m_run.GetSource().IsFile() && !ZR_StatesSize(m_run.GetSource().image)) {
-    const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(m_workspace.GetDocument()->GetMat());
-    ZR_ShrinkInto({reach.Width(), reach.Height()}, *result);
-  }
-  m_workspace.AddObjectToPage(std::move(result), {isNewPicture ? Placing::InView : Placing::AsItIs});
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(m_workspace.GetDocument()->GetMat());
+  if (isFile) ShrinkWithPicture(m_run.GetSource().image, {reach.Width(), reach.Height()}, *result);
+  const Point end = result->GetPosition() + result->GetSize();
+  const bool isOffMat = isFile && (end.x > reach.right || end.y > reach.bottom);
+  m_workspace.AddObjectToPage(std::move(result), {isNewPicture || isOffMat ? Placing::InView : Placing::AsItIs});
   EndDialog("ok  "_code);
 }
 
