@@ -40,6 +40,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
   }
   page->m_root->UpdateTransform();
   page->showGuides = showGuides;
+  for (const CZR_VyrnGuideline& guide : m_snapGuides.CopyGuides()) page->m_snapGuides.AddGuide(guide);
   return page;
 }
 

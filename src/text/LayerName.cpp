@@ -69,8 +69,9 @@ std::optional<CZR_String> FindFirstLine(const CZR_VyrnObject& object, std::strin
 CZR_String ZR_GetLayerName(const CZR_VyrnObject& object) {
   CZR_String name = object.GetOwn(Attributes::Name);
   for (const char* const origin : {" <dup>", " <break>"}) name.ReplaceAll(origin, "");
-  const std::size_t end = name.ends_with(')') ? std::min(name.rfind(" ("), name.size()) : name.size();
-  const CZR_String number = name.substr(end);  // of what is pasted
+  std::size_t end = name.size();
+  while (end > 0 && name[end - 1] == ')' && name.rfind(" (", end - 1) != name.npos) end = name.rfind(" (", end - 1);
+  const CZR_String number = name.substr(end);  // of what is pasted, one for each time
   name = name.substr(0, end);
   if (name.empty() || name == "<path>") return NameOfKind(object) + number;
   if (const std::optional<CZR_String> line = FindFirstLine(object, name)) return *line + number;

@@ -430,7 +430,9 @@ TEST_F(Documents, PagesComeAreRenamedAndGo) {
   EXPECT_THAT(Names(), IsEmpty());
   for (int i = 0; i < 4; ++i) Command("undV"_code);
   EXPECT_EQ(Report(), drawn);
+  window.GetCurrentPage()->GetSnapGuides().AddGuide({});
   ZR_DuplicatePage(*window.GetDocument());
+  EXPECT_EQ(window.GetCurrentPage()->GetSnapGuides().CopyGuides().size(), 1u);
   EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
   EXPECT_THAT(Names(), ElementsAre("Card"));
   Command("mSz3"_code);

@@ -207,9 +207,13 @@ TEST_F(EverySection, LayersGoByNamesThatPeopleUse) {
   GetSelection().Rotate(30);
   EXPECT_EQ(name(), "Rectangle");
   EXPECT_EQ(drawn(22), "Ellipse");
-  const std::pair<const char*, const char*> cases[] = {{"<Union>", "Welded shape"},  {"<Folder> (2)", "Folder (2)"},
-                                                       {"Logo <dup> <dup>", "Logo"}, {" <dup>", "Ellipse"},
-                                                       {"Logo (red)", "Logo (red)"}, {"<3", "<3"}};
+  const std::pair<const char*, const char*> cases[] = {{"<Union>", "Welded shape"},
+                                                       {"<Folder> (2)", "Folder (2)"},
+                                                       {"<Folder> (2) (1)", "Folder (2) (1)"},
+                                                       {"Logo <dup> <dup>", "Logo"},
+                                                       {" <dup>", "Ellipse"},
+                                                       {"Logo (red)", "Logo (red)"},
+                                                       {"<3", "<3"}};
   for (const auto& [stored, shown] : cases) {
     GetSelection().GetAt(0)->SetName(stored);
     EXPECT_EQ(name(), shown);
