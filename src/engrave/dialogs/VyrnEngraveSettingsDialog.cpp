@@ -23,7 +23,7 @@ constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kUnlikePens{28013}, 
 
 namespace {
 
-constexpr double kRounding = 1e-6, kAlike = 1e-3;  // inches
+constexpr double kRounding = 1e-6;  // inches
 
 // The field is the mat, which may be larger than the bed. A job that counts from the head is taken to start at its
 // best.
@@ -148,15 +148,12 @@ void Dialog::TakeMat() {
   m_field = {GetPresets().GetCurrent().fieldX, GetPresets().GetCurrent().fieldY};
 }
 
-// It changes the mat only with the piece in the rotary attachment.
+// Only a round piece gives the mat a size, and with it the flat one goes and comes back.
 void Dialog::OnPresetChosen() {
-  const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
-  const std::optional<RotaryPiece>& before = m_session.jobs.plan.laser.rotary;
-  const bool isSamePiece =
-      before ? preset.rotary && std::abs(preset.rotaryDiameter - before->diameter) < kAlike : !preset.rotary;
+  const bool isRound = GetPresets().GetCurrent().rotary, wasRound = m_session.jobs.plan.laser.rotary.has_value();
   TakeMat();
-  if (!isSamePiece && !preset.rotary) TakeField(GetFlatField().value_or(GetPresets().GetModel().GetBed()));
-  if (!isSamePiece) m_field = ZR_GetEngraveField(m_session.document.GetMat());
+  if (wasRound && !isRound) TakeField(GetFlatField().value_or(GetPresets().GetModel().GetBed()));
+  if (wasRound || isRound) m_field = ZR_GetEngraveField(m_session.document.GetMat());
   OnPresetEdited();
 }
 
