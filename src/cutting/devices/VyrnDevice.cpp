@@ -157,12 +157,12 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
     if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
-  // About the middle of what it is placed by, so that the jobs of one sheet still fit each other.
   const CZR_DoubleRect bounds = ZR_GetPlacedBox(request.jobs, job, m_settings.cutMode);
   const CutMirror mirror = request.isMirrored ? m_cutter.Limit(plan.mirror) : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
   prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
-  prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX, frame.ToDevice(bounds.Center()));
+  prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,
+                               frame.ToDevice(ZR_GetMirrorMiddle(request.jobs, job, m_cutter)));
   prepared.placement = Place(bounds, frame, request.jobs.copies, request.marks);
 
   const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));

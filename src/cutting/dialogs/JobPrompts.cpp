@@ -71,7 +71,8 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   m_preview.SetData({.objects = m_job.objects,
                      .copies = &m_jobs.copies,
                      .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),
-                     .mirror = m_jobs.plan.mirror});
+                     .mirror = m_jobs.plan.mirror,
+                     .mirrorMiddle = ZR_GetMirrorMiddle(m_jobs, m_job, m_cutter)});
 }
 
 // Escape stops: a job is only passed over on purpose.

@@ -6,3 +6,6 @@
 // In units. As on the mat, the jobs of all colours still fit each other when they are copied or mirrored; in the other
 // modes each colour lies on a sheet of its own.
 CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode);
+
+// What it is mirrored about, in units: as on the mat, colours that are cut today and tomorrow still fit.
+Point ZR_GetMirrorMiddle(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter);

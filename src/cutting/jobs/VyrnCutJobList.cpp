@@ -547,6 +547,17 @@ CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCut
   return jobs.GetJobBounds({.tile = job.tile, .tileShift = job.tileShift});
 }
 
+Point ZR_GetMirrorMiddle(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
+  const CutMode mode = cutter.GetSettings().cutMode;
+  CZR_DoubleRect box = ZR_GetPlacedBox(jobs, job, mode);
+  const bool isAlone = jobs.copies.isOn || job.tile || jobs.TakesSelectionOnly(cutter);
+  if (mode != CutMode::Wysiwyg || isAlone) return box.Center();
+  for (const CUT_COLOR_GROUP& color : jobs.colorGroups.groups) {
+    if (!color.selected && !color.objects.empty()) box.Include(BoundsOf(PathsOf(color.objects)));
+  }
+  return box.Center();
+}
+
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {
   if (m_jobs.size() < 2) return path;
   const CZR_String extension = path.GetExtension();

@@ -190,6 +190,29 @@ TEST(Road, ColoursFitEachOtherAsOnTheMatMirroredAndCopied) {
   EXPECT_EQ(cut(true), cut(false));
 }
 
+TEST(Road, MirroredColoursFitEachOtherWhenTheyAreCutOnTwoDays) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  shop.Add({LetterF({2, 2})}).SetFillColor(CZR_Color(255, 0, 0));
+  shop.Add({Square(1, 5, 2)}).SetFillColor(CZR_Color(0, 0, 255));
+  shop.jobs.plan.mirror.x = true;
+  std::vector<std::string> cuts;
+  for (const auto& [isFirstCut, isSecondCut] : {std::pair(true, true), {true, false}, {false, true}}) {
+    shop.jobs.PrepareFromDocument(shop.page);
+    shop.jobs.colorGroups.groups.at(0).selected = isFirstCut;
+    shop.jobs.colorGroups.groups.at(1).selected = isSecondCut;
+    shop.jobs.BuildJobs({}, shop.cutter);
+    shop.jobs.BuildJobsForPage(shop.page);
+    std::vector<Polyline> strokes = Strokes(shop.Cut(CutRequest{shop.document, shop.jobs}));
+    ASSERT_EQ(strokes.size(), std::size_t(isFirstCut + isSecondCut));
+    for (const Polyline& stroke : strokes) {
+      const CZR_DoubleRect box = BoxOf(stroke);
+      cuts.push_back(ZR_FormatText("%.0f %.0f to %.0f %.0f", box.left, box.top, box.right, box.bottom));
+    }
+  }
+  EXPECT_THAT(std::vector(cuts.begin() + 2, cuts.end()), testing::UnorderedElementsAre(cuts[0], cuts[1]));
+}
+
 TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
   Workshop shop;
   shop.UseBlade(0, 0);

@@ -58,8 +58,7 @@ Steps CZR_VyrnDeviceBrother::GetWayOntoMat(const PreparedJob& job) const {
 
 void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_VyrnPage& page) const {
   const CZR_VyrnCutJobList& jobs = job.request.jobs;
-  const Point center =
-      job.frame.ToDevice(ZR_GetPlacedBox(jobs, jobs.GetJobs()[job.request.job], m_settings.cutMode).Center());
+  const Point center = job.frame.ToDevice(ZR_GetMirrorMiddle(jobs, jobs.GetJobs()[job.request.job], m_cutter));
   const auto place = [&](Point units) {
     const Point at = job.frame.ToDevice(units);
     return Point{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),

@@ -1,4 +1,5 @@
 #include "cutting/dialogs/cut/CutDialog.h"
+#include "cutting/jobs/PlacedBox.h"
 
 #include <unordered_set>
 
@@ -156,6 +157,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .copies = &m_session.jobs.copies,
                      .bounds = m_session.jobs.GetBounds(),
                      .mirror = m_session.jobs.plan.mirror,
+                     .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter),
                      .tool = m_session.cutter.GetSettings().GetToolIndex()});
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();

@@ -24,7 +24,7 @@ CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(object
 }  // namespace
 
 JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                            const CopyGrid* copies, CutMirror mirror, bool isInPlace) {
+                            const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, bool isInPlace) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const CutFrame frame = cutter.MakeFrame(mat);
   const auto toPage = [&frame](Steps way) {
@@ -49,10 +49,9 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
 
   mirror = cutter.Limit(mirror);
   const Point flip{mirror.x ? -1. : 1, mirror.y ? -1. : 1};
-  const Point center = onPage.Center();
-  job.first =
-      CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + center.x * (1 - flip.x), shift.y + center.y * (1 - flip.y));
-  job.bounds = ZR_MovedBox(onPage, shift);
+  job.first = CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + mirrorMiddle.x * (1 - flip.x),
+                                 shift.y + mirrorMiddle.y * (1 - flip.y));
+  job.bounds = ZR_MapBox(job.first, onPage);
   return job;
 }
 
@@ -74,8 +73,9 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 void CZR_VyrnControlCutPreview::Place() {
   const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
   const Point center = ViewToDocument(GetMiddle());
-  const JobOnMedia before = std::exchange(
-      m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror, m_picks));
+  const JobOnMedia before =
+      std::exchange(m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror,
+                                            m_data.mirrorMiddle.value_or(bounds.Center()), m_picks));
   m_job.first.Translate(m_data.offset.x, m_data.offset.y);
   m_job.bounds = ZR_MovedBox(m_job.bounds, m_data.offset);
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {

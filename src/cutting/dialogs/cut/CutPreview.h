@@ -14,8 +14,9 @@ struct CZR_VyrnControlCutPreviewData {
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
   CutMirror mirror{};
-  Point offset{};              // units of the page: where else than on the mat it will be cut
-  std::optional<long> tool{};  // that is looked at: what the others cut is paler
+  std::optional<Point> mirrorMiddle{};  // none: that of the bounds
+  Point offset{};                       // units of the page: where else than on the mat it will be cut
+  std::optional<long> tool{};           // that is looked at: what the others cut is paler
 };
 
 // Where a job lies on the material: units from the top left corner of that.
@@ -28,7 +29,7 @@ struct JobOnMedia {
 
   // Of objects within those bounds on the page. In place: whatever the cut mode.
   static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                         const CopyGrid* copies, CutMirror mirror, bool isInPlace);
+                         const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, bool isInPlace);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
 };
 
