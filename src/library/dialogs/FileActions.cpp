@@ -49,9 +49,10 @@ class CZR_VyrnMyLibraryAddFolderDialog : public CZR_Dialog {
       m_choose.Enable(m_isLink.GetCheck());
     } else if (command == m_choose.GetCode()) {
       for (const CZR_Path& folder : ZR_ChooseFolder({}).paths) {
+        const CZR_String typed = m_name.GetText();
+        if (typed.empty() || typed == m_target.GetFilename()) m_name.SetText(folder.GetFilename());
         m_target = folder;
         m_targetText.SetText(folder.GetPath());
-        m_name.SetText(folder.GetFilename());
       }
     }
     return CZR_Dialog::OnCommand(command);
