@@ -23,7 +23,7 @@
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
-    kCutWithoutMarks{31226}, kPrintAndCut{31227};
+    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229};
 }
 
 namespace {
@@ -176,6 +176,14 @@ void ZR_ReviewJobs(CutSession& session) {
   if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session))) TakeAnswers(session);
 }
 
+static bool HasPicture(const CZR_VyrnObject& page) {
+  bool hasOne = false;
+  page.Walk([&hasOne](const CZR_VyrnObject& object) {
+    hasOne = hasOne || (object.GetKind() == ObjectKind::Image && object.IsVisible());
+  });
+  return hasOne;
+}
+
 void ZR_TellOfNothingToCut(const CutSession& session) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   const auto isLeftOut = [](const auto& group) { return !group.selected; };
@@ -185,6 +193,8 @@ void ZR_TellOfNothingToCut(const CutSession& session) {
   } else if (std::ranges::any_of(jobs.colorGroups.groups, isLeftOut) ||
              std::ranges::any_of(jobs.materialGroups.groups, isLeftOut)) {
     ZR_MessageBoxById(Text::kNothingTicked);
+  } else if (HasPicture(session.document.GetCurrentPage()->GetRoot())) {
+    ZR_MessageBoxById(Text::kOnlyPictures);
   } else {
     ZR_ReportDeviceError(DeviceError::NothingToCut);
   }
