@@ -8,7 +8,11 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
 #include "text/dialogs/LackingLetters.h"
@@ -16,7 +20,8 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018};
+constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018}, kBeyondPaper{22008}, kPrintAnyway{22009},
+    kCancel{10027};
 }  // namespace Text
 
 namespace {
@@ -41,6 +46,26 @@ bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   if (end == JobEnd::Failed)
     CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR, .title = CZR_String(Text::kProduct), .text = *problem}.Show();
   return end == JobEnd::Done;
+}
+
+// A bleed may hang over. Marks, where there are some, have been asked about.
+bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
+  constexpr double kBleed = 0.4;  // inches, with the paper's margins
+  const CZR_VyrnDocument& document = page.GetDocument();
+  const CZR_DoubleRect paper = ZR_Inset(ZR_GetPageFormat(document).GetPrintableOnMat(document.GetMat()), -kBleed);
+  std::vector<CZR_VyrnObject*> printed;
+  if (!onlySelected) ZR_CollectPrintable(page.GetRoot(), printed);
+  const auto fits = [&paper](const CZR_VyrnObject* object) {
+    return paper.Contains(ZR_ScaledBox(object->GetBounds(), 1 / kUnitsPerInch));
+  };
+  const bool isWhole =
+      onlySelected ? paper.Contains(page.GetSelection().GetBoundsInches()) : std::ranges::all_of(printed, fits);
+  return isWhole || CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                                   .title = CZR_String(Text::kProduct),
+                                   .text = CZR_String(Text::kBeyondPaper),
+                                   .ok = CZR_String(Text::kPrintAnyway),
+                                   .no = CZR_String(Text::kCancel)}
+                            .Show() == "ok  "_code;
 }
 
 }  // namespace
@@ -73,6 +98,8 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
     const CZR_DoubleRect printable = format.GetPrintableOnMat(page.GetDocument().GetMat());
     if (!ZR_AgreesToMarks(*marks, printable, workspace, chosen.selection)) return;
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
+  } else if (!AgreesToPaper(page, chosen.selection)) {
+    return;
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;
   ZR_KeepPrint(page, *cutter, *marks, chosen.selection);
