@@ -1,6 +1,9 @@
-// Adds a jigsaw puzzle, as large as the mat at first. Each update gives another one.
+// Adds a jigsaw puzzle over what is selected, or else over the mat: as large as that at first. Each update gives
+// another one.
 #include "core/color/Random.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "generators/Puzzle.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
@@ -13,8 +16,11 @@ class CZR_VyrnPuzzleGeneratorDialog : public PlacingDialog {
  public:
   explicit CZR_VyrnPuzzleGeneratorDialog(CZR_VyrnWorkspaceUI& workspace) : PlacingDialog(workspace) {
     const Point mat = workspace.GetDocument()->GetMat().GetOrientedMatSize();
-    const auto pieces = std::clamp<std::int64_t>(std::int64_t(mat.x), 1, m_settings.kMostPieces);
-    m_settings = {.m_dWidth = mat.x, .m_dHeight = mat.y, .m_nRows = pieces, .m_nColumns = pieces};
+    const CZR_VyrnPage* const page = workspace.GetCurrentPage();
+    if (page && !page->GetSelection().IsEmpty()) m_area = page->GetSelection().GetBoundsInches();
+    if (m_area.Width() < kLeast || m_area.Height() < kLeast) m_area = {0, 0, mat.x, mat.y};
+    const auto pieces = std::clamp<std::int64_t>(std::int64_t(m_area.Width()), 2, m_settings.kMostPieces);
+    m_settings = {.m_dWidth = m_area.Width(), .m_dHeight = m_area.Height(), .m_nRows = pieces, .m_nColumns = pieces};
   }
 
  private:
@@ -37,8 +43,14 @@ class CZR_VyrnPuzzleGeneratorDialog : public PlacingDialog {
     if (command == "bUpd"_code) m_seed = unsigned(ZR_Rand());
     return PlacingDialog::OnCommand(command);
   }
-  Generated Build() override { return ZR_BuildPuzzle(m_settings, m_seed); }
+  Generated Build() override {
+    Generated puzzle = ZR_BuildPuzzle(m_settings, m_seed);
+    if (puzzle.object) puzzle.object->SetPosition(m_area.left, m_area.top);
+    return puzzle;
+  }
 
+  static constexpr double kLeast = 1;  // inches: on a name or a line it is no puzzle
+  CZR_DoubleRect m_area{};
   CZR_VyrnPuzzleSettings m_settings;
   unsigned m_seed = unsigned(ZR_Rand());
 };
