@@ -8,36 +8,14 @@
 #include "core/threads/Stopping.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
+#include "geometry/Course.h"
 #include "geometry/Lines.h"
-#include "geometry/Stretches.h"
 
 namespace {
 
 constexpr double kLeast = 8;     // units, 2 mm: who takes away less only leaves more ends
 constexpr double kBeside = 0.4;  // units, 0.1 mm: lines that part no farther, and meet again, run together
 constexpr double kTouch = 0.6;   // of the way beside each other: where two round ones touch, less is on both
-
-// Along an outline, from its start, in units.
-struct Way {
-  double from, to;
-  double Length() const { return to - from; }
-};
-
-// A straight piece of an outline, which begins and ends at places that are counted in segments.
-struct Chord {
-  Point from, to;
-  Way way;
-  double begin, end;
-  std::size_t path;
-};
-
-struct Outline {
-  OutlineSegments segments{};
-  bool isClosed = false;
-  double length = 0;
-  std::size_t firstChord = 0, chordCount = 0;
-  std::size_t rank = 0;  // the first ones are kept
-};
 
 // Where an outline lies on another one; there it may run the other way.
 struct Common {
@@ -47,21 +25,25 @@ struct Common {
   bool isExact;
 };
 
-std::size_t CountChords(const OutlineSegment& segment, double off) {
-  if (!segment.isCurve) return 1;
-  const auto& [start, control1, control2, end] = segment.curve;
-  const double bend = std::max(ZR_Length(start - control1 * 2 + control2), ZR_Length(control1 - control2 * 2 + end));
-  return std::size_t(std::clamp(std::ceil(std::sqrt(0.75 * bend / off)), 1., 1000.));
-}
-
 class Lines {
  public:
-  Lines(std::span<const CZR_VyrnPath* const> paths, double distance) : m_near(distance), m_outlines(paths.size()) {
-    for (std::size_t i = 0; i < paths.size(); ++i) Add(*paths[i], i);
-    Rank();
+  Lines(std::span<const CZR_VyrnPath* const> paths, double distance)
+      : m_near(distance), m_outlines(paths.size()), m_ranks(paths.size()) {
     std::vector<CZR_DoubleRect> boxes;
-    for (const Chord& chord : m_chords) boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
+    for (std::size_t i = 0; i < paths.size(); ++i) {
+      if (!paths[i]->pierce && ZR_IsFinite(paths[i]->GetCurveBounds())) m_outlines[i] = Course(*paths[i], m_near / 4);
+      for (const Chord& chord : m_outlines[i].GetChords()) {
+        m_chords.emplace_back(i, &chord);
+        boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
+      }
+    }
     m_tree.emplace(boxes);
+    m_ranked.resize(paths.size());
+    std::iota(m_ranked.begin(), m_ranked.end(), std::size_t(0));
+    std::ranges::stable_sort(m_ranked, std::greater(), [this](std::size_t i) {
+      return std::pair(m_outlines[i].IsClosed(), m_outlines[i].GetLength());
+    });
+    for (std::size_t i = 0; i < m_ranked.size(); ++i) m_ranks[m_ranked[i]] = i;
   }
 
   std::vector<std::optional<OwnParts>> FindOwnParts() const {
@@ -79,45 +61,14 @@ class Lines {
   }
 
  private:
-  void Add(const CZR_VyrnPath& path, std::size_t number) {
-    Outline& outline = m_outlines[number];
-    outline.firstChord = m_chords.size();
-    if (path.pierce || !ZR_IsFinite(path.GetCurveBounds())) return;
-    outline.segments = ZR_GetSegments(path);
-    outline.isClosed = path.IsClosed();
-    for (std::size_t i = 0; i < outline.segments.size(); ++i) {
-      const CZR_CubicBezier& curve = outline.segments[i].curve;
-      const double count = double(CountChords(outline.segments[i], m_near / 4));
-      for (double k = 0; k < count; ++k) {
-        const Point from = curve.PointAt(k / count), to = curve.PointAt((k + 1) / count);
-        const double end = outline.length + ZR_Distance(from, to);
-        if (end == outline.length) continue;
-        m_chords.push_back(
-            {from, to, {outline.length, end}, double(i) + k / count, double(i) + (k + 1) / count, number});
-        outline.length = end;
-      }
-    }
-    outline.chordCount = m_chords.size() - outline.firstChord;
-  }
-
-  void Rank() {
-    m_ranked.resize(m_outlines.size());
-    std::iota(m_ranked.begin(), m_ranked.end(), std::size_t(0));
-    std::ranges::stable_sort(m_ranked, std::greater(),
-                             [this](std::size_t i) { return std::pair(m_outlines[i].isClosed, m_outlines[i].length); });
-    for (std::size_t i = 0; i < m_ranked.size(); ++i) m_outlines[m_ranked[i]].rank = i;
-  }
-
   std::vector<Common> FindCommon(std::size_t number) const {
-    const Outline& outline = m_outlines[number];
     std::vector<Common> found;
-    for (std::size_t i = outline.firstChord; i < outline.firstChord + outline.chordCount; ++i) {
-      const Chord& chord = m_chords[i];
+    for (const Chord& chord : m_outlines[number].GetChords()) {
       for (const std::size_t k : m_tree->FindOverlapping(ZR_Inset(ZR_BoxBetween(chord.from, chord.to), -m_beside))) {
-        const Chord& other = m_chords[k];
-        if (m_outlines[other.path].rank >= outline.rank) continue;
+        const auto [other, its] = m_chords[k];
+        if (m_ranks[other] >= m_ranks[number]) continue;
         for (const bool isExact : {true, false}) {
-          if (const std::optional<Common> common = Compare(chord, other, isExact)) found.push_back(*common);
+          if (const std::optional<Common> common = Compare(chord, other, *its, isExact)) found.push_back(*common);
         }
       }
     }
@@ -125,7 +76,7 @@ class Lines {
   }
 
   // The part of the one that is near to the other.
-  std::optional<Common> Compare(const Chord& chord, const Chord& other, bool isExact) const {
+  std::optional<Common> Compare(const Chord& chord, std::size_t number, const Chord& other, bool isExact) const {
     constexpr double kAlike = 0.7;  // of the cosine: who crosses another line does not run along it
     const Point own = chord.to - chord.from, along = (other.to - other.from) * (1 / other.way.Length());
     if (std::abs(ZR_Dot(own, along)) < kAlike * chord.way.Length()) return std::nullopt;
@@ -147,7 +98,7 @@ class Lines {
     if (to <= from) return std::nullopt;
     const auto place = [&](double t) { return other.way.from + std::lerp(alongStart, alongEnd, t); };
     return Common{{chord.way.from + from * chord.way.Length(), chord.way.from + to * chord.way.Length()},
-                  other.path,
+                  number,
                   {place(from), place(to)},
                   isExact};
   }
@@ -157,8 +108,8 @@ class Lines {
                             const std::vector<std::vector<Way>>& gone) const {
     std::vector<Way> exact, beside;
     for (const Common& common : all)
-      AddLeft(common, gone[common.other], m_outlines[common.other].length, common.isExact ? exact : beside);
-    const Outline& outline = m_outlines[number];
+      AddLeft(common, gone[common.other], m_outlines[common.other].GetLength(), common.isExact ? exact : beside);
+    const Course& outline = m_outlines[number];
     exact = Unite(std::move(exact), outline), beside = Unite(std::move(beside), outline);
     std::vector<Way> found;
     for (const Way& way : beside) {
@@ -168,9 +119,9 @@ class Lines {
       const Way common{std::max(first->from, way.from), std::min(std::prev(last)->to, way.to)};
       if (common.Length() > kTouch * way.Length()) found.push_back(common);
     }
-    const bool isAll = found.size() == 1 && found[0].Length() == outline.length;
+    const bool isAll = found.size() == 1 && found[0].Length() == outline.GetLength();
     if (isAll) return found;
-    if (outline.isClosed && found.size() > 1 && found.front().from == 0 && found.back().to == outline.length) {
+    if (outline.IsClosed() && found.size() > 1 && found.front().from == 0 && found.back().to == outline.GetLength()) {
       found.back().to += found.front().to;
       found.erase(found.begin());
     }
@@ -178,7 +129,7 @@ class Lines {
     return found;
   }
 
-  std::vector<Way> Unite(std::vector<Way> ways, const Outline& outline) const {
+  std::vector<Way> Unite(std::vector<Way> ways, const Course& outline) const {
     const double gap = 2 * m_near;
     std::ranges::sort(ways, {}, &Way::from);
     std::vector<Way> united;
@@ -190,7 +141,7 @@ class Lines {
       }
     }
     if (!united.empty() && united.front().from < gap) united.front().from = 0;
-    if (!united.empty() && united.back().to > outline.length - gap) united.back().to = outline.length;
+    if (!united.empty() && united.back().to > outline.GetLength() - gap) united.back().to = outline.GetLength();
     return united;
   }
 
@@ -214,37 +165,25 @@ class Lines {
     add(at, to);
   }
 
-  OwnParts GetRest(const Outline& outline, const std::vector<Way>& gone) const {
+  OwnParts GetRest(const Course& outline, const std::vector<Way>& gone) const {
     OwnParts parts;
     const auto add = [&](double from, double to) {
-      if (to - from > 2 * m_near)
-        parts.push_back(ZR_GetStretch(outline.segments, {CountAt(outline, from), CountAt(outline, to), 0}));
+      if (to - from > 2 * m_near) parts.push_back(outline.GetPart({from, to}));
     };
     for (std::size_t i = 1; i < gone.size(); ++i) add(gone[i - 1].to, gone[i].from);
-    if (outline.isClosed) {
-      add(gone.back().to, gone.front().from + outline.length);
+    if (outline.IsClosed()) {
+      add(gone.back().to, gone.front().from + outline.GetLength());
     } else {
       add(0, gone.front().from);
-      add(gone.back().to, outline.length);
+      add(gone.back().to, outline.GetLength());
     }
     return parts;
   }
 
-  // In segments.
-  double CountAt(const Outline& outline, double way) const {
-    const bool isBeyond = way > outline.length;
-    if (isBeyond) way -= outline.length;
-    const auto first = m_chords.begin() + std::ptrdiff_t(outline.firstChord);
-    const auto last = first + std::ptrdiff_t(outline.chordCount) - 1;
-    const Chord& chord = *std::partition_point(first, last, [way](const Chord& each) { return each.way.to < way; });
-    const double part = std::clamp((way - chord.way.from) / chord.way.Length(), 0., 1.);
-    return std::lerp(chord.begin, chord.end, part) + (isBeyond ? double(outline.segments.size()) : 0);
-  }
-
   const double m_near, m_beside = std::max(m_near, kBeside);
-  std::vector<Outline> m_outlines;
-  std::vector<std::size_t> m_ranked;
-  std::vector<Chord> m_chords;
+  std::vector<Course> m_outlines;
+  std::vector<std::size_t> m_ranked, m_ranks;  // the first ones are kept
+  std::vector<std::pair<std::size_t, const Chord*>> m_chords;
   std::optional<BoxTree> m_tree;
 };
 

@@ -241,7 +241,8 @@ std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> 
   for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(objects)) {
     Objects members;
     for (const std::size_t i : cluster) members.push_back(objects[i]);
-    ObjectPtr united = members.size() > 1 ? ZR_Unite(members, smoothing) : nullptr;
+    if (members.size() < 2) continue;
+    ObjectPtr united = smoothing ? ZR_UniteAsDrawn(members) : ZR_Unite(members, smoothing);
     if (!united) continue;
     ZR_CopyStyleTo(*members[0], *united);
     for (std::size_t i = 1; i < cluster.size(); ++i) {

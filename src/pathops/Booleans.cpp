@@ -5,6 +5,7 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "pathops/ClipperBridge.h"
+#include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
 
 // Members of several colours have none in common.
@@ -32,6 +33,16 @@ static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags
 
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill);
+}
+
+ObjectPtr ZR_UniteAsDrawn(ObjectSpan objects) {
+  const PieceList pieces = ZR_GetPieces(objects, kOutlineOfRemains);
+  auto figure = ClipperBridge::ReadUnited(pieces);
+  if (!figure) return nullptr;
+  const DrawnCurves curves(pieces, kOutlineOfRemains);
+  ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), true, pieces, &curves);
+  if (shape) ZR_CopyLook(*pieces.front(), *shape, CopyFlags::Stroke | CopyFlags::Fill);
+  return shape;
 }
 
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {

@@ -11,6 +11,7 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/fitting/LeastSquares.h"
+#include "pathops/DrawnCurves.h"
 #include "pathops/Simplify.h"
 #include "pathops/SweepPolygons.h"
 
@@ -175,7 +176,7 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
 }
 
 // Outlines may have millions of points, and few when they are simplified: so each is done before the next one begins.
-ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf) {
+ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf, const DrawnCurves* curves) {
   if (figure.IsEmpty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
   const std::size_t closed = figure.closed.size();
@@ -183,6 +184,8 @@ ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeO
   std::size_t nodes = 0;
   for (const IntPolygon& polygon : figure.closed) nodes += polygon.size();
   const auto add = [&](std::size_t i, CZR_VyrnPathList& paths) {
+    if (auto drawn = curves && i < closed ? curves->Redraw(figure.closed[i]) : nullptr)
+      return void(paths.AddPath(std::move(drawn)));
     auto path = NewPath(std::exchange(figure.closed[i], {}), i < closed);
     smoothing ? ZR_AddSimplified(*path, smoothing.tolerance, paths) : void(paths.AddPath(std::move(path)));
   };

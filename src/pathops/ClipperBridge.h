@@ -13,6 +13,8 @@ inline constexpr double kClipperScale = 100;  // steps a unit, of what is read f
 using IntPolygon = ClipperLib::Path;
 using IntPolygons = ClipperLib::Paths;
 
+class DrawnCurves;
+
 struct IntFigure {
   IntPolygons closed{}, open{};  // the closed ones fill by the even-odd rule
 
@@ -42,8 +44,9 @@ bool ResolveWinding(IntFigure& figure);      // of lines that fill by winding; f
 double AreaOf(const IntPolygons& polygons);  // steps; as they come from here: holes count less
 // The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
-// With the data ids of the pieces; null when the figure is empty.
-ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf);
+// With the data ids of the pieces; null when the figure is empty. Where curves are given, polygons that run along them
+// become these, and only the others are smoothed.
+ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf, const DrawnCurves* curves = nullptr);
 
 enum class Filled { EvenOdd, NonZero, Positive };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);

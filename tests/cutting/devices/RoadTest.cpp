@@ -320,6 +320,25 @@ TEST(Road, LettersThatOverlapAreCutAsIfTheyWereWelded) {
   EXPECT_NE(apart, joined);
 }
 
+// A saved project comes back with its last digits rounded.
+TEST(Road, JoinedLettersAreCutTheNextDayAsBefore) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  CZR_VyrnObject& word = *shop.page.AddObject(
+      ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.8}, TextKind::Straight));
+  word.SetPosition(1, 3);
+  const std::vector<Polyline> before = Strokes(shop.Cut());
+  for (const double off : {-4e-6, 3e-6, 5e-6}) {
+    word.SetPosition(1 + off, 3 - off);
+    const std::vector<Polyline> after = Strokes(shop.Cut());
+    ASSERT_EQ(after.size(), before.size());
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      ASSERT_EQ(after[i].size(), before[i].size());
+      for (std::size_t k = 0; k < before[i].size(); ++k) ASSERT_TRUE(ZR_IsNear(after[i][k], before[i][k], 2.5));
+    }
+  }
+}
+
 TEST(Road, WeedingLinesDoNotRunThroughWhatWasMovedSince) {
   Workshop shop;
   shop.UseBlade(0, 0);

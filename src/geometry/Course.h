@@ -1,0 +1,37 @@
+// An outline that is measured along its way, in straight chords, and gives back its own lines and curves between two
+// places there.
+#pragma once
+
+#include "geometry/Segments.h"
+
+// From the start of an outline, in units. Of a round, it may run on over the start.
+struct Way {
+  double from, to;
+  double Length() const { return to - from; }
+};
+
+struct Chord {
+  Point from, to;
+  Way way;
+  double begin, end;  // in segments
+};
+
+class Course {
+ public:
+  Course() = default;
+  Course(const CZR_VyrnPath& path, double off);  // from its curves, chords are no farther than that
+
+  bool IsClosed() const { return m_isClosed; }
+  double GetLength() const { return m_chords.empty() ? 0 : m_chords.back().way.to; }
+  const std::vector<Chord>& GetChords() const { return m_chords; }
+  Point PointAt(double way) const;  // on its chords
+  OutlineSegments GetPart(Way way) const;
+
+ private:
+  const Chord& ChordAt(double way) const;
+  double CountAt(double way) const;  // in segments
+
+  OutlineSegments m_segments{};
+  bool m_isClosed = false;
+  std::vector<Chord> m_chords{};
+};

@@ -1,0 +1,124 @@
+#include "pathops/DrawnCurves.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
+
+static constexpr double kRounding = 2.5 / kClipperScale;  // of corners, twice
+
+// Along an outline, or backwards. Of a round it may begin before the start, or end behind it.
+struct DrawnCurves::Run {
+  std::size_t outline;
+  double from, to;
+  bool IsForward() const { return to > from; }
+  double Length() const { return std::abs(to - from); }
+};
+
+DrawnCurves::DrawnCurves(const PieceList& pieces, RenderFlags read) {
+  for (const CZR_VyrnObject* const piece : pieces) {
+    for (const auto& path : piece->GetRenderPathList(read).GetPaths())
+      m_outlines.emplace_back(*path, 1 / kClipperScale);
+  }
+  std::vector<CZR_DoubleRect> boxes;
+  for (std::size_t i = 0; i < m_outlines.size(); ++i) {
+    for (const Chord& chord : m_outlines[i].GetChords()) {
+      m_chords.emplace_back(i, &chord);
+      boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
+    }
+  }
+  m_tree.emplace(boxes);
+}
+
+// One that goes on with the last run is preferred, and continues it.
+std::optional<DrawnCurves::Run> DrawnCurves::FindRun(Point from, Point to, const Run* last) const {
+  const Point middle = ZR_MidPoint(from, to);
+  const double half = ZR_Distance(from, to) / 2;
+  std::optional<std::pair<std::size_t, Run>> found;  // with the chord's number
+  for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(middle, kRounding))) {
+    const auto [outline, chord] = m_chords[i];
+    const Point along = (chord->to - chord->from) * (1 / chord->way.Length());
+    const double at = chord->way.from + ZR_Dot(along, middle - chord->from);
+    const double sign = ZR_Dot(along, to - from) < 0 ? -1 : 1;
+    const auto isThere = [&](double way, Point end) {
+      return ZR_Distance(m_outlines[outline].PointAt(way), end) < kRounding;
+    };
+    if (!isThere(at - sign * half, from) || !isThere(at + sign * half, to)) continue;
+    if (last && last->outline == outline && last->IsForward() == (sign > 0)) {
+      const double length = m_outlines[outline].GetLength(), wanted = last->to + sign * half;
+      const double off = std::remainder(at - wanted, m_outlines[outline].IsClosed() ? length : 1e9);
+      if (std::abs(off) < 2 * kRounding) return Run{outline, last->from, wanted + off + sign * half};
+    }
+    if (!found || i < found->first) found = {i, {outline, at - sign * half, at + sign * half}};
+  }
+  return found ? std::optional(found->second) : std::nullopt;
+}
+
+OutlineSegments DrawnCurves::GetSegments(const Run& run) const {
+  const Course& outline = m_outlines[run.outline];
+  const double length = outline.GetLength();
+  auto [from, to] = std::minmax({run.from, run.to});
+  if (outline.IsClosed()) {
+    const double rounds = std::floor(from / length) * length;
+    from -= rounds, to -= rounds;
+  }
+  OutlineSegments segments = outline.GetPart({std::max(from, 0.), std::min(to, 2 * length)});
+  if (!run.IsForward()) {
+    std::ranges::reverse(segments);
+    for (OutlineSegment& segment : segments) segment.curve = segment.curve.Reversed();
+  }
+  return segments;
+}
+
+bool DrawnCurves::GoesOn(const Run& run, const Run& next) const {
+  const double apart = std::remainder(next.from - run.to, m_outlines[run.outline].GetLength());
+  return run.outline == next.outline && run.IsForward() == next.IsForward() && std::abs(apart) < 2 * kRounding;
+}
+
+std::unique_ptr<CZR_VyrnPath> DrawnCurves::Redraw(const IntPolygon& polygon) const {
+  constexpr double kLeast = 0.9;  // of its length
+  const auto corner = [&polygon](std::size_t i) {
+    const ClipperLib::IntPoint& at = polygon[i % polygon.size()];
+    return Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
+  };
+  struct Part {
+    Point from, to;
+    std::optional<Run> run;
+  };
+  std::vector<Part> parts;
+  double length = 0, drawn = 0;
+  for (std::size_t i = 0; i < polygon.size(); ++i) {
+    const Point from = corner(i), to = corner(i + 1);
+    length += ZR_Distance(from, to);
+    const Run* const last = parts.empty() || !parts.back().run ? nullptr : &*parts.back().run;
+    const std::optional<Run> run = FindRun(from, to, last);
+    if (run && last && run->outline == last->outline && run->from == last->from) {
+      parts.back().to = to, parts.back().run = run;
+    } else {
+      parts.push_back({from, to, run});
+    }
+  }
+  std::erase_if(parts, [](const Part& part) { return part.run && part.run->Length() < kRounding; });
+  for (const Part& part : parts) drawn += part.run ? part.run->Length() : 0;
+  if (drawn < kLeast * length || drawn > length + kRounding) return nullptr;
+
+  OutlineSegments segments;
+  const std::optional<Run> first = parts.front().run, last = parts.back().run;
+  const bool isRound = first && last && GoesOn(*last, *first);
+  if (isRound && parts.size() == 1) {
+    const Course& outline = m_outlines[first->outline];
+    segments = outline.GetPart({0, outline.GetLength()});
+    parts.clear();
+  } else if (isRound) {
+    parts.front().run->from -= last->to - last->from;
+    parts.pop_back();
+  }
+  for (const auto& [from, to, run] : parts)
+    std::ranges::copy(run ? GetSegments(*run) : OutlineSegments{ZR_LineSegment(from, to)},
+                      std::back_inserter(segments));
+  segments.back().curve.end = segments.front().curve.start;
+  std::unique_ptr<CZR_VyrnPath> path = ZR_MakePath(segments);
+  path->Close();
+  return path;
+}
