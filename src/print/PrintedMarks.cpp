@@ -1,6 +1,7 @@
 #include "print/PrintedMarks.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
@@ -8,6 +9,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -45,12 +47,24 @@ void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
   marks.SetSensitivity(sensitivity);
 }
 
+// Its members may be moved, or lie in another one by now.
+bool IsPlainGroup(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Folder ||
+         (object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object) && !object.GetOwn(Attributes::Effect));
+}
+
+const CZR_VyrnObject& FindOutermostGroup(const CZR_VyrnObject& object) {
+  const CZR_VyrnObject* group = &object;
+  while (group->GetParent() && group->GetParent()->GetKind() == ObjectKind::Group) group = group->GetParent();
+  return *group;
+}
+
 // What can be moved by itself, and is printed or cut.
 template <class Visit>
 void ForEachItem(const CZR_VyrnPage& page, bool onlySelected, Visit visit) {
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (!object.IsVisible()) return false;
-    if (&object == &page.GetRoot() || object.GetKind() == ObjectKind::Folder) return true;
+    if (&object == &page.GetRoot() || IsPlainGroup(object)) return true;
     if (!object.IsEmpty() && (!onlySelected || object.IsSelected())) visit(object, ZR_DescribePlace(object));
     return false;
   });
@@ -81,13 +95,16 @@ std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& pa
   std::int64_t last = 0;
   for (const PrintedSheet::Item& item : page.printed->items) printed[item.id] = item, last = std::max(last, item.id);
   ChangesSincePrint changes;
+  std::unordered_set<const CZR_VyrnObject*> told;
   ForEachItem(page, false, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
     const auto its = printed.find(object.GetId());
     if (its == printed.end() ? object.GetId() <= last : !ZR_HasChangedSince(its->second, now)) return;
+    const CZR_VyrnObject& named = FindOutermostGroup(object);
+    if (!told.insert(&named).second) return;
     std::vector<CZR_String>& names = its == printed.end()               ? changes.added
                                      : ZR_FindWayBack(its->second, now) ? changes.moved
                                                                         : changes.altered;
-    names.push_back(ZR_GetLayerName(object));
+    names.push_back(ZR_GetLayerName(named));
   });
   const bool isSame = changes.moved.empty() && changes.altered.empty() && changes.added.empty();
   return isSame ? std::nullopt : std::optional(std::move(changes));

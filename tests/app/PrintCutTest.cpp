@@ -286,6 +286,24 @@ TEST_F(PrintCut, WhatWasFlippedSinceItsPrintIsToldAsChangedAndNotAsMoved) {
   EXPECT_THAT(countMovedAndChanged(), testing::Pair(1, 0));
 }
 
+TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
+  Choose("kov");
+  ZR_Scale(*Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry)), 0.5, 0.5);
+  for (const bool wasGrouped : {true, false}) {
+    window->OnCommand("sall"_code);
+    if (wasGrouped) window->OnCommand("mObg"_code);
+    ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+    window->OnCommand(wasGrouped ? "mObu"_code : "mObg"_code);
+    ASSERT_EQ(Page().GetRoot().GetChildren().size(), wasGrouped ? 2u : 1u);
+    EXPECT_FALSE(ZR_FindChangesSincePrint(Page(), *cutter));
+    Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
+      Click(FindShown(dialog, "bNxt"_code));
+      Click(FindShown(dialog, "bNxt"_code));
+    });
+    EXPECT_EQ(GetCut().size(), 8u) << wasGrouped;
+  }
+}
+
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
