@@ -12,10 +12,7 @@ ObjectPtr ZR_ImportPngCut(const CZR_Path& file, bool withPicture, const CZR_Vyrn
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
   const std::optional<CZR_Image> image = picture->LoadFromFile(file) ? picture->LoadImageFile() : std::nullopt;
   if (!image) return nullptr;
-  const CZR_Image ground = image->ExtractAlphaMask(8, nullptr, kMostTransparency);
-  // Its frame says nothing: it may be the bleed of cards, whose lines are drawn on it.
-  if (withPicture && std::ranges::find(ground.GetPixels(), 255) == ground.GetPixels().end()) return picture;
-  ObjectPtr contour = ZR_TraceShape(ZR_InkOf(ground), {}, progress);
+  ObjectPtr contour = ZR_TraceShape(ZR_InkOf(image->ExtractAlphaMask(8, nullptr, kMostTransparency)), {}, progress);
   if (!contour) return withPicture ? std::move(picture) : nullptr;
   contour->ApplyMatrix(picture->GetImageMatrix(), TransformFlags::Bake);
   const CZR_String name = picture->GetName().value;
