@@ -32,6 +32,7 @@ struct CZR_VyrnImageExportOptions {
   // Not remembered.
   bool openPathsApart = true;  // of filled objects: they are lines, as the mat shows them
   bool selectionOnly = false;
+  bool turnsMat = false;                          // a horizontal one by a quarter, clockwise, onto a printer's paper
   bool outlinesOnly = false;                      // thin and black
   std::optional<CZR_DoubleRect> clip{};           // inches: without crop, only this part of the page
   std::vector<const CZR_VyrnObject*> regMarks{};  // drawn above the page's objects; the caller keeps them

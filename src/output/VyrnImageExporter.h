@@ -1,4 +1,4 @@
-// What is printed of a page, as pixels. A mat that lies horizontally is turned a quarter, clockwise.
+// What is printed of a page, as pixels.
 #pragma once
 
 #include "core/files/WriteResult.h"

@@ -26,6 +26,7 @@ void Draw(const CZR_VyrnPage& page, const PageFormat& format, const PrintOptions
   const CZR_VyrnImageExporter renderer(page, {.dpi = kPointsPerInch,
                                               .openPathsApart = options.openPathsApart,
                                               .selectionOnly = options.selectionOnly,
+                                              .turnsMat = true,
                                               .outlinesOnly = options.outlinesOnly});
   if (format.landscape && page.GetDocument().GetMat().GetOrientation() == DocumentMat::Horizontal)
     context.Transform(CZR_Matrix::Affine(0, -1, 1, 0, 0, format.paper.y * kPointsPerInch));  // turned back

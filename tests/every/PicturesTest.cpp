@@ -124,6 +124,11 @@ TEST_F(Pictures, WhatIsNoPictureIsTold) {
 
 TEST_F(Pictures, AnExportGoesByItsWindow) {
   const std::string start = "set file ~/out.png; answer ok; ";
+  ZR_Settings<ViewSettings>().use_mat_bg_color = true;
+  program.GetWindow().GetCurrentPage()->SetColor(CZR_Color(0x203040));
+  EXPECT_EQ(Do(start + "answer ok; command mExp"), "");
+  EXPECT_EQ(ZR_LoadImage(Home("out.png")).value().GetPixel(0, 0), 0xFF203040) << "white letters would be lost on white";
+  Home("out.png").DeleteFile();
   EXPECT_EQ(Do(start + "set mDpi 5; set mBgt 1; click cCrp; set eBrx 0.5; answer ok; command mExp"), "");
   const CZR_Image image = ZR_LoadImage(Home("out.png")).value();
   EXPECT_EQ(image.GetRect(), (CZR_Rect{0, 0, 600, 150}));

@@ -113,7 +113,9 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
       : OptionsDialog(ZR_GetDisplayUnit(page.GetDocument())),
         m_page(page),
         m_format(format),
-        m_isTransparent(format == PictureFormat::WithAlpha && m_options.transparent) {}
+        m_isTransparent(format == PictureFormat::WithAlpha && m_options.transparent) {
+    if (ZR_Settings<ViewSettings>().use_mat_bg_color) m_options.background = page.GetColor();  // as on the mat
+  }
 
   bool OnCommand(Code command) override {
     if (command != "bPrv"_code) return OptionsDialog::OnCommand(command);
