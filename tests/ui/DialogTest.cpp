@@ -68,14 +68,16 @@ TEST(Dialog, AViewIsToldWhichClickOfARowItGets) {
     double x;
   } presses[] = {{QEvent::MouseButtonPress, 1000, 5},    {QEvent::MouseButtonDblClick, 1100, 5},
                  {QEvent::MouseButtonPress, 1200, 5},    {QEvent::MouseButtonPress, 1300, 5},
-                 {QEvent::MouseButtonDblClick, 3000, 5}, {QEvent::MouseButtonPress, 3100, 60},
-                 {QEvent::MouseButtonDblClick, 5000, 5}, {QEvent::MouseButtonPress, 7000, 5}};
+                 {QEvent::MouseButtonPress, 2900, 5},    {QEvent::MouseButtonDblClick, 3000, 5},
+                 {QEvent::MouseButtonPress, 3100, 60},   {QEvent::MouseButtonPress, 4900, 5},
+                 {QEvent::MouseButtonDblClick, 5000, 5}, {QEvent::MouseButtonPress, 7000, 5},
+                 {QEvent::MouseButtonDblClick, 9000, 5}};  // its first click was for what lay here before
   for (const auto& [type, time, x] : presses) {
     QMouseEvent event(type, {x, 5}, {x, 5}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
     event.setTimestamp(time);
     QApplication::sendEvent(dialog.Find("view"_code), &event);
   }
-  EXPECT_THAT(dialog.preview.clicks, testing::ElementsAre(1, 2, 3, 1, 2, 1, 2, 1));
+  EXPECT_THAT(dialog.preview.clicks, testing::ElementsAre(1, 2, 3, 1, 1, 2, 1, 1, 2, 1));
 }
 
 TEST(Dialog, ACommandComesAfterTheValueBeingTyped) {

@@ -220,20 +220,25 @@ void CanvasView::resizeEvent(QResizeEvent*) {
 void CanvasView::mousePressEvent(QMouseEvent* event) {
   const QStyleHints& hints = *QGuiApplication::styleHints();
   const quint64 last = std::exchange(m_doubleClickTime, 0);
+  m_pressTime = event->timestamp();
   const bool isThird = last > 0 && event->timestamp() - last < quint64(hints.mouseDoubleClickInterval()) &&
                        (event->position() - m_doubleClickAt).manhattanLength() < hints.startDragDistance();
   if (m_client) m_client->OnMouseDown(Mouse(*event, isThird ? 3 : 1));
 }
 
 void CanvasView::mouseMoveEvent(QMouseEvent* event) {
-  if (m_client) m_client->OnMouseMove(Mouse(*event, 0));
+  if (m_client && !m_isLateClick) m_client->OnMouseMove(Mouse(*event, 0));
 }
 
 void CanvasView::mouseReleaseEvent(QMouseEvent* event) {
-  if (m_client) m_client->OnMouseUp(Mouse(*event, 1));
+  if (!std::exchange(m_isLateClick, false) && m_client) m_client->OnMouseUp(Mouse(*event, 1));
 }
 
+// A first click may have opened what now lies here, as on a recent project: the second one is not meant for it.
 void CanvasView::mouseDoubleClickEvent(QMouseEvent* event) {
+  const auto interval = quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+  m_isLateClick = event->timestamp() - m_pressTime > interval;
+  if (m_isLateClick) return;
   m_doubleClickTime = event->timestamp();
   m_doubleClickAt = event->position();
   if (m_client) m_client->OnMouseDown(Mouse(*event, 2));

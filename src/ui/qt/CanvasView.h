@@ -45,7 +45,9 @@ class CanvasView : public QWidget {
   ViewClient* m_client = nullptr;
   QPointF m_doubleClickAt;
   quint64 m_doubleClickTime = 0;  // the next press may be the third of a row
-  QImage m_pixels;                // what is seen
+  quint64 m_pressTime = 0;
+  bool m_isLateClick = false;  // until the button is up
+  QImage m_pixels;             // what is seen
   bool m_showsFocus = false;
   const BehindJobs m_jobs;
   bool m_catchesUp = false, m_hasResized = false, m_hasLostFocus = false;  // meanwhile
