@@ -118,6 +118,7 @@ TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
   const CZR_VyrnObject& weeding = *Page().GetRoot().GetChildren().back();
   EXPECT_EQ(weeding.GetPathCount(), 4u) << "the border; above, in and below the ring";
   EXPECT_NEAR(weeding.GetPosition().x, 2 - 0.2, 1e-6);
+  EXPECT_EQ(Page().GetSelection().GetObjects().size(), 2u) << "the ring is moved and cut with its lines";
   EXPECT_EQ(weeding.GetCutDrawType().value, CutDrawType::Cut) << "it might cross the other colours' shapes";
   Run("tool 21\npress 6 6\ndrag 7 7\nrelease 7 7\ntool 0");
   EXPECT_NE(Page().GetRoot().GetChildren().back()->GetFillType().value, FillType::None) << "it looks like the lines";

@@ -66,6 +66,7 @@ void AddWeeding(Workspace& workspace, long) {
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
   page.DeleteObjects(FindOldWeeding(page, isForAll ? std::nullopt : dialog.GetWeedBox().GetBox()));
   workspace.AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
+  for (CZR_VyrnObject* const object : selected) page.GetSelection().Add(*object);  // moved and cut with its lines
   edit.Commit();
 }
 
