@@ -125,7 +125,7 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
              isMoved = m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg;
   const std::pair<Code, bool> shown[] = {
       {"bCut"_code, !HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
-      {"bPct"_code, HasAny(traits.flags, ModelFlags::PrintAndCut) && cutter.GetSettings().GetRegMarks()},
+      {"bPct"_code, ZR_CanPrintAndCut(cutter)},
       {"bSav"_code, HasAny(traits.flags, ModelFlags::SaveButton) || HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
       {"bOrg"_code, HasAny(traits.flags, ModelFlags::OriginButton)},
       {"bCal"_code, traits.pad == PadKind::Silhouette},
