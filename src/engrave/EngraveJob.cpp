@@ -94,7 +94,8 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   if (all) bounds = ZR_CommonBox(*all, reach);
   middle = FindMiddle(job);
 
-  if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(middle).x, 0));
+  const Point axis = job.sheet && preset.GetPosition() != EngravePosition::Center ? FindMiddle(*job.sheet) : middle;
+  if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(axis).x, 0));
   // The size is corrected from the page's first corner on.
   const double corner = ZR_TurnPageToField(mat).TransformPoint({}).x;
   toField.Translate(-corner, 0);

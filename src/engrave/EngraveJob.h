@@ -28,7 +28,7 @@ struct EngraveJob {
   std::vector<const CZR_VyrnObject*> rasterObjects{}, vectorObjects{};  // back to front; some are in both
   CZR_DoubleRect reach{};                                               // units: the page, or the job's tile of it
   CZR_DoubleRect bounds{};                                              // units: of both kinds, within that
-  Point middle{};                                                       // units: what it is mirrored and placed by
+  Point middle{};                                                       // units: what it is placed by
   CZR_Matrix toField{};                                                 // from units to inches: mirrored, and corrected
 
  private:

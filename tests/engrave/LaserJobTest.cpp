@@ -198,6 +198,20 @@ TEST(Laser, WhatIsEngravedFirstAndCutLaterFits) {
   }
 }
 
+TEST(Laser, WhatIsSelectedToBeBurntAgainLiesWhereItWasMirrored) {
+  LaserShop shop;
+  CZR_VyrnObject& plate = shop.Paint(shop.Add({Square(1, 1, 0.1)}), 0);
+  shop.Paint(shop.Add({Square(3, 2, 0.5)}), 0);
+  shop.preset.mirror = true;
+  const Burner all = shop.Burn();
+  shop.page.GetSelection().Add(plate);
+  shop.jobs.onlySelected = true;
+  const Burner again = shop.Burn();
+  EXPECT_FALSE(again.dots.empty());
+  EXPECT_LT(again.dots.size(), all.dots.size());
+  for (const auto& [dot, power] : again.dots) ASSERT_TRUE(all.dots.contains(dot)) << dot.second;
+}
+
 TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {
   for (const MarkMode mode : {MarkMode::OneBit, MarkMode::Grey, MarkMode::Stamp}) {
     LaserShop shop;

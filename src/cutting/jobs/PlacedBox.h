@@ -7,5 +7,6 @@
 // modes each colour lies on a sheet of its own.
 CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode);
 
-// What it is mirrored about, in units: as on the mat, colours that are cut today and tomorrow still fit.
+// What it is mirrored about, in units: as on the mat, what is cut later still fits, be it another colour or a
+// selection.
 Point ZR_GetMirrorMiddle(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
 #include "cutting/jobs/CutGroups.h"
 #include "cutting/models/ToolData.h"
@@ -10,7 +11,8 @@
 struct CZR_VyrnCutJob {
   CutObjects objects{};  // of the page or of the job's list
   CutObjects painted{};  // for engravers: those before they were cropped, and the pictures, back to front
-  CZR_String name{};     // for the user, and in the names of files
+  std::shared_ptr<const CZR_VyrnCutJob> sheet{};  // for engravers, of a selection: the job of all
+  CZR_String name{};                              // for the user, and in the names of files
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools
   bool hasTwoTools = false;

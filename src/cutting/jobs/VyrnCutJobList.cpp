@@ -386,11 +386,19 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
-  m_uncropped.CollectPathsAndImages(
-      job.painted,
-      OutputFilter::NoImages | (TakesSelectionOnly(cutter) ? OutputFilter::OnlySelected : OutputFilter::None));
-  if (LeavesOutAllWeeding(m_weeding))
-    std::erase_if(job.painted, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); });
+  const auto paint = [this](CZR_VyrnCutJob& its, OutputFilter filter) {
+    m_uncropped.CollectPathsAndImages(its.painted, OutputFilter::NoImages | filter);
+    if (LeavesOutAllWeeding(m_weeding)) {
+      for (CutObjects* const list : {&its.objects, &its.painted})
+        std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
+    }
+  };
+  if (TakesSelectionOnly(cutter)) {
+    const auto sheet = std::make_shared<CZR_VyrnCutJob>(job);
+    paint(*sheet, OutputFilter::None);
+    job.sheet = sheet;
+  }
+  paint(job, job.sheet ? OutputFilter::OnlySelected : OutputFilter::None);
   for (CutObjects* const list : {&job.objects, &job.painted})
     std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
 }
@@ -550,10 +558,9 @@ CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCut
 Point ZR_GetMirrorMiddle(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
   const CutMode mode = cutter.GetSettings().cutMode;
   CZR_DoubleRect box = ZR_GetPlacedBox(jobs, job, mode);
-  const bool isAlone = jobs.copies.isOn || job.tile || jobs.TakesSelectionOnly(cutter);
-  if (mode != CutMode::Wysiwyg || isAlone) return box.Center();
+  if (mode != CutMode::Wysiwyg || jobs.copies.isOn || job.tile) return box.Center();
   for (const CUT_COLOR_GROUP& color : jobs.colorGroups.groups) {
-    if (!color.selected && !color.objects.empty()) box.Include(BoundsOf(PathsOf(color.objects)));
+    if (const auto paths = PathsOf(color.objects); !paths.empty()) box.Include(BoundsOf(paths));
   }
   return box.Center();
 }

@@ -190,27 +190,35 @@ TEST(Road, ColoursFitEachOtherAsOnTheMatMirroredAndCopied) {
   EXPECT_EQ(cut(true), cut(false));
 }
 
-TEST(Road, MirroredColoursFitEachOtherWhenTheyAreCutOnTwoDays) {
+TEST(Road, MirroredColoursAndSelectionsFitWhatWasCutBefore) {
   Workshop shop;
   shop.UseBlade(0, 0);
-  shop.Add({LetterF({2, 2})}).SetFillColor(CZR_Color(255, 0, 0));
+  CZR_VyrnObject& torn = shop.Add({LetterF({2, 2})});
+  torn.SetFillColor(CZR_Color(255, 0, 0));
   shop.Add({Square(1, 5, 2)}).SetFillColor(CZR_Color(0, 0, 255));
+  shop.page.GetSelection().Add(torn);
   shop.jobs.plan.mirror.x = true;
-  std::vector<std::string> cuts;
-  for (const auto& [isFirstCut, isSecondCut] : {std::pair(true, true), {true, false}, {false, true}}) {
+  const auto cut = [&shop](bool first, bool second) {
     shop.jobs.PrepareFromDocument(shop.page);
-    shop.jobs.colorGroups.groups.at(0).selected = isFirstCut;
-    shop.jobs.colorGroups.groups.at(1).selected = isSecondCut;
+    shop.jobs.colorGroups.groups.at(0).selected = first;
+    shop.jobs.colorGroups.groups.at(1).selected = second;
     shop.jobs.BuildJobs({}, shop.cutter);
     shop.jobs.BuildJobsForPage(shop.page);
-    std::vector<Polyline> strokes = Strokes(shop.Cut(CutRequest{shop.document, shop.jobs}));
-    ASSERT_EQ(strokes.size(), std::size_t(isFirstCut + isSecondCut));
-    for (const Polyline& stroke : strokes) {
+    std::set<std::string> strokes;
+    for (const Polyline& stroke : Strokes(shop.Cut(CutRequest{shop.document, shop.jobs}))) {
       const CZR_DoubleRect box = BoxOf(stroke);
-      cuts.push_back(ZR_FormatText("%.0f %.0f to %.0f %.0f", box.left, box.top, box.right, box.bottom));
+      strokes.insert(ZR_FormatText("%.0f %.0f to %.0f %.0f", box.left, box.top, box.right, box.bottom));
     }
-  }
-  EXPECT_THAT(std::vector(cuts.begin() + 2, cuts.end()), testing::UnorderedElementsAre(cuts[0], cuts[1]));
+    return strokes;
+  };
+  const std::set<std::string> all = cut(true, true);
+  std::set<std::string> both = cut(true, false);
+  both.merge(cut(false, true));
+  EXPECT_EQ(both, all);
+  shop.jobs.onlySelected = true;
+  const std::set<std::string> again = cut(true, true);
+  EXPECT_EQ(again.size(), 1u);
+  EXPECT_TRUE(std::ranges::includes(all, again));
 }
 
 TEST(Road, SectionsAndTilesCutAllAndNothingTwiceOutsideTheirOverlaps) {
