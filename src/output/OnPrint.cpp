@@ -8,6 +8,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 
 namespace {
@@ -142,5 +143,22 @@ OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObjec
   }
   std::ranges::copy_if(plain, std::back_inserter(found.objects),
                        [&](const CZR_VyrnObject* object) { return found.places.contains(placeOf(*object)); });
+  return found;
+}
+
+OnPrint ZR_FindTextsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
+  OnPrint found;
+  const std::unordered_map<std::int64_t, std::int64_t> texts = FindTexts(page);
+  const CZR_DoubleRect all = ZR_UniteBoxes(objects, [](const CZR_VyrnObject* each) { return each->GetBounds(); });
+  Contours cuts(objects, [&](const CZR_VyrnObject& object) {
+    return IsCut(object) && !texts.contains(object.GetTreeOrder()) && !IsSameBox(object.GetBounds(), all);
+  });
+  for (const CZR_VyrnObject* const object : objects) {
+    const auto text = texts.find(object->GetTreeOrder());
+    if (text == texts.end() || !IsPlain(*object) || !ZR_IsFinite(object->GetBounds())) continue;
+    if (cuts.FindAround(*object).empty()) continue;
+    found.objects.push_back(object);
+    found.places.insert(text->second);
+  }
   return found;
 }

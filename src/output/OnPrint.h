@@ -17,3 +17,6 @@ struct OnPrint {
 // of the printed objects inside any other cut line. A text that has a letter there belongs there as a whole.
 OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects,
                        const std::vector<CZR_VyrnObject*>& printed);
+// Of a sheet on which nothing says what is printed: the plain texts inside closed lines that are cut, as the names of
+// labels are. A line around all of them is the sheet's edge.
+OnPrint ZR_FindTextsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);

@@ -8,6 +8,7 @@
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "output/OnPrint.h"
 #include "tests/cutting/devices/Decoders.h"
 #include "tests/text/Letters.h"
 
@@ -415,6 +416,29 @@ TEST(Road, InAPlainCutLineOnlyWhatLiesOnPrintIsPrinted) {
     EXPECT_NE(asked->text.find(": 1."), std::string::npos) << asked->text;  // the text, not its letters
     ZR_Answer(shop.jobs.plan.answers, *asked, false);
     EXPECT_EQ(Strokes(shop.Cut()).size(), 9u);
+  }
+}
+
+TEST(Road, TextsInLinesAreToldOfUnlessTheLineIsTheSheetsEdge) {
+  const struct {
+    std::vector<Polyline> lines;
+    bool hasPreset;
+    std::size_t texts;
+  } cases[] = {{{Square(1, 1, 3), Square(5, 1, 3)}, false, 2},
+               {{Square(1, 1, 3), Square(5, 1, 3)}, true, 0},
+               {{Square(1, 1, 3)}, false, 1},
+               {{Square(0.5, 0.5, 9)}, false, 0}};
+  for (const auto& [lines, hasPreset, count] : cases) {
+    Workshop shop;
+    for (const Polyline& line : lines) shop.Add({line}).SetFillType(FillType::None);
+    for (const double left : {1.2, 5.2}) {
+      CZR_VyrnObject& text =
+          *shop.page.AddObject(ZR_MakeText("Tom", {.font = InstalledFont(), .size = 0.5}, TextKind::Straight));
+      text.SetPosition(left, 2);
+      if (hasPreset) text.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>());
+    }
+    shop.Cut();
+    EXPECT_EQ(ZR_FindTextsInCuts(shop.page, shop.jobs.colorGroups.CollectSelectedObjects()).places.size(), count);
   }
 }
 
