@@ -189,12 +189,12 @@ void ZR_ReviewJobs(CutSession& session) {
   if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session))) TakeAnswers(session);
 }
 
-static bool HasPicture(const CZR_VyrnObject& page) {
-  bool hasOne = false;
-  page.Walk([&hasOne](const CZR_VyrnObject& object) {
-    hasOne = hasOne || (object.GetKind() == ObjectKind::Image && object.IsVisible());
+static bool HasOnlyPictures(const CZR_VyrnPage& page) {
+  std::size_t pictures = 0, others = 0;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (!object.IsGroup()) ++(object.GetKind() == ObjectKind::Image ? pictures : others);
   });
-  return hasOne;
+  return pictures > 0 && others == 0;
 }
 
 void ZR_TellOfNothingToCut(const CutSession& session) {
@@ -206,7 +206,7 @@ void ZR_TellOfNothingToCut(const CutSession& session) {
   } else if (std::ranges::any_of(jobs.colorGroups.groups, isLeftOut) ||
              std::ranges::any_of(jobs.materialGroups.groups, isLeftOut)) {
     ZR_MessageBoxById(Text::kNothingTicked);
-  } else if (HasPicture(session.document.GetCurrentPage()->GetRoot())) {
+  } else if (HasOnlyPictures(*session.document.GetCurrentPage())) {
     ZR_MessageBoxById(Text::kOnlyPictures);
   } else {
     ZR_ReportDeviceError(DeviceError::NothingToCut);

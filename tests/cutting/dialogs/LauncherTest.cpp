@@ -8,6 +8,7 @@
 #include "cutting/dialogs/CutEdit.h"
 #include "cutting/dialogs/CutTools.h"
 #include "cutting/dialogs/VyrnCutUI.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
 #include "tests/cutting/dialogs/Workspace.h"
@@ -199,6 +200,8 @@ TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("looked for at /dev/ttyNone")));
   page.RemoveAllObjects();
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre("There is nothing to cut."));
+  page.AddObject(std::make_unique<CZR_VyrnObjectImage>());
+  EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("Trace Image")));
 }
 
 TEST_F(Launcher, TicksOfTilesHoldForOneJobAndTheirOrderOnceItWasSent) {
