@@ -57,7 +57,7 @@ void ShapeTool::Apply(CZR_VyrnPage&) {
   shape->SetKeepAspectRatio(ZR_Settings<ArrangeSettings>().keep_proportions_by_default);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;
-  m_lastBox = shape->GetBounds();
+  m_lastBox = shape->GetPathList().GetCurveBounds();
   m_mat.GetWorkspace().AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
 }
 
@@ -74,7 +74,7 @@ CZR_VyrnObject* ShapeTool::FindLast() const {
 
 // As if it had been drawn where it lies now, and as large.
 void ShapeTool::FollowLast(const CZR_VyrnObject& shape) {
-  const CZR_DoubleRect was = std::exchange(m_lastBox, shape.GetBounds());
+  const CZR_DoubleRect was = std::exchange(m_lastBox, shape.GetPathList().GetCurveBounds());
   const auto follow = [](double place, double from, double size, double newFrom, double newSize) {
     return newFrom + (place - from) * (size > 0 ? newSize / size : 1);
   };
@@ -89,7 +89,7 @@ void ShapeTool::SetOutline(CZR_VyrnObject& shape, const CZR_VyrnPathList& outlin
   ZR_SetPathList(shape, outline, PathCopy::All);
   shape.SetMatrix({}, TransformFlags::Store);
   shape.BuildResults();
-  m_lastBox = shape.GetBounds();
+  m_lastBox = shape.GetPathList().GetCurveBounds();
 }
 
 void ShapeTool::ApplyOptions() {
@@ -110,11 +110,14 @@ void ShapeTool::ApplyOptions() {
   m_changed = {page.GetRoot().GetChangeStamp(), history.GetUndoAction()};
 }
 
-// One that was drawn as a square, and is none any more, stays as it was stretched.
+// One that was drawn as a square, and is none any more, stays as it was stretched; so does one with a shadow, which
+// counts in the size that was typed.
 void ShapeTool::Resize(const std::function<bool()>& edit) {
   constexpr double kRounding = 0.01;
   CZR_VyrnObject* const shape = FindLast();
-  if (!shape || !std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape})) return void(edit());
+  if (!shape || shape->GetStyleObject() ||
+      !std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape}))
+    return void(edit());
   EditScope scope(GetPage()->GetDocument(), CZR_String(Text::kResize));
   if (!edit()) return;
   FollowLast(*shape);

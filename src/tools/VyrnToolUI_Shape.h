@@ -44,6 +44,6 @@ class ShapeTool : public DragTool {
   std::optional<ShapeDrag> m_drag{};  // none: the pointer has hardly moved
   std::int64_t m_last = -1;
   ShapeDrag m_lastDrag{};
-  CZR_DoubleRect m_lastBox{};                                        // units
+  CZR_DoubleRect m_lastBox{};                                        // units: of its outline, without a shadow
   std::pair<std::uint64_t, const CZR_UndoAction_Vyrn*> m_changed{};  // the page's stamp after the options' last step
 };

@@ -31,7 +31,10 @@ bool ZR_HasVisibleFill(const CZR_VyrnObject& object) {
 using Test = bool (*)(const CZR_VyrnObject& object);
 
 static void Collect(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list, Test test) {
-  if (test == &ZR_IsPrintable && ZR_IsClipping(object)) return list.push_back(&object);
+  if (test == &ZR_IsPrintable && ZR_IsClipping(object)) {
+    if (object.IsVisible()) list.push_back(&object);
+    return;
+  }
   for (const ObjectPtr& child : object.GetChildren()) Collect(*child, list, test);
   if (!object.IsGroup() && test(object)) list.push_back(&object);
 }

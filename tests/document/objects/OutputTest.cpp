@@ -234,6 +234,8 @@ TEST(Job, TakesOnlyWhatBelongsToIt) {
   EXPECT_EQ(collect(&ZR_CollectFilled), (List{onlyCut, onlyPrinted}));
   group.SetClipMode(ClipMode::Path);
   EXPECT_EQ(collect(&ZR_CollectPrintable), List{&group});
+  group.SetVisible(false);
+  EXPECT_EQ(collect(&ZR_CollectPrintable), List{});
 }
 
 }  // namespace
