@@ -3,8 +3,8 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
-#include "document/selection/ObjectsBounds.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -26,12 +26,29 @@ MarkFrame Around(const CZR_DoubleRect& area, const Margins& margins = {}) {
   return {area, {left, top, right, bottom}, {{{left, top}, {right, top}, {right, bottom}, {left, bottom}}}};
 }
 
+// What clips it hides the rest. None: nothing of it is seen.
+std::optional<CZR_DoubleRect> FindSeenBox(const CZR_VyrnObject& object) {
+  if (object.IsEmpty()) return std::nullopt;
+  CZR_DoubleRect box = object.GetBounds();
+  for (const CZR_VyrnObject* group = object.GetParent(); group; group = group->GetParent()) {
+    if (!ZR_IsClipping(*group)) continue;
+    if (!box.Overlaps(group->GetBounds())) return std::nullopt;
+    box = ZR_Intersect(box, group->GetBounds());
+  }
+  return box;
+}
+
 std::optional<CZR_DoubleRect> ArtworkArea(CZR_VyrnPage& page, bool selectedOnly) {
   std::vector<CZR_VyrnObject*> objects;
   ZR_CollectCuttable(page.GetRoot(), objects);
   if (selectedOnly) std::erase_if(objects, [](const CZR_VyrnObject* object) { return !object->IsSelected(); });
-  const std::optional<CZR_DoubleRect> box = GetObjectsBounds(objects);
-  return box ? std::optional(ZR_ScaledBox(*box, 1 / kUnitsPerInch)) : std::nullopt;
+  std::optional<CZR_DoubleRect> area;
+  for (const CZR_VyrnObject* const object : objects) {
+    const std::optional<CZR_DoubleRect> box = FindSeenBox(*object);
+    if (box && !area) area = box;
+    if (box) area->Include(*box);
+  }
+  return area ? std::optional(ZR_ScaledBox(*area, 1 / kUnitsPerInch)) : std::nullopt;
 }
 
 // On a horizontal mat the sheet lies turned at its bottom, as it is printed.

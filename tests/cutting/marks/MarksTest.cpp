@@ -2,6 +2,7 @@
 
 #include "cutting/marks/VyrnRegMarks.h"
 #include "document/objects/VyrnObject.h"
+#include "document/verbs/Grouping.h"
 #include "draw/DrawContext.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"
@@ -48,6 +49,16 @@ TEST(Marks, LieAroundTheArtworkOrInsidePageOrMat) {
     EXPECT_EQ(past.top, 0);
     EXPECT_EQ(marks.BuildMarkShapes(design.page, {.selectedOnly = true}).has_value(), one.type != AroundArtwork);
   }
+}
+
+TEST(Marks, LieAroundWhatAClipShows) {
+  Design design;
+  design.Add({Square(1, 1, 9)}).SetSelected(true);
+  design.Add({Square(2, 2, 3)}).SetSelected(true);
+  ASSERT_TRUE(ZR_ClipSelection(design.page, ClipMode::Path));
+  CZR_VyrnRegMarks marks(MarkLayoutId::Plain);
+  marks.SetOffsetType(MarkOffsetType::AroundArtwork);
+  EXPECT_EQ(marks.BuildMarkShapes(design.page, {}).value().rectangle, (CZR_DoubleRect{1.75, 1.75, 5.25, 5.25}));
 }
 
 TEST(Marks, AreDrawnAsTwoArmsThatKeepClearOfADot) {
