@@ -46,7 +46,7 @@ Point Course::PointAt(double way) const {
 }
 
 double Course::CountAt(double way) const {
-  const bool isBeyond = way > GetLength();
+  const bool isBeyond = m_isClosed && way > GetLength();
   if (isBeyond) way -= GetLength();
   const Chord& chord = ChordAt(way);
   return std::lerp(chord.begin, chord.end, PartAt(chord, way)) + (isBeyond ? double(m_segments.size()) : 0);

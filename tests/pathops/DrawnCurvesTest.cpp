@@ -51,3 +51,22 @@ TEST(DrawnCurves, AUnionHasTheLinesAndCurvesOfItsPieces) {
     EXPECT_LT(DistanceOf(*asSaved, *drawn), kRounding);
   }
 }
+
+TEST(DrawnCurves, AFilledLineThatIsOpenKeepsItsEnds) {
+  constexpr double kRounding = 0.1;  // units
+  std::mt19937 random(5);
+  const auto any = [&random] { return double(random() % 100000) / 1000; };
+  for (int round = 0; round < 400; ++round) {
+    SCOPED_TRACE(round);
+    Bench bench;
+    Corners corners(3 + random() % 3);
+    for (Point& at : corners) at = {any(), any()};
+    CZR_VyrnObject& open = *bench.Add(OpenLine(corners));
+    open.SetOwn(Attributes::FillsOpen, true);
+    open.SetOwn(Attributes::FillType, FillType::Color);
+    bench.Add(Rect(40, 40, 60, 60));
+    const ObjectPtr exact = ZR_Unite(bench.All(), false), drawn = ZR_UniteAsDrawn(bench.All());
+    ASSERT_TRUE(exact && drawn);
+    EXPECT_LT(DistanceOf(*exact, *drawn), kRounding);
+  }
+}
