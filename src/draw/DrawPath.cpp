@@ -263,8 +263,8 @@ std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, d
 }
 
 void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {
-  if (segments < kCrowded) return;
-  cairo_set_antialias(context.GetCairo(), segments < 8 * kCrowded ? CAIRO_ANTIALIAS_FAST : CAIRO_ANTIALIAS_NONE);
+  // Not CAIRO_ANTIALIAS_FAST: where each pixel of a row differs from the next, cairo 1.16 then writes past its memory.
+  if (segments >= 8 * kCrowded) cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
 }
 
 void ZR_StrokeInParts(CZR_DrawContext& context) {

@@ -137,6 +137,27 @@ TEST(DrawPath, CrowdedOutlinesAreFilledAsOthers) {
   }
 }
 
+// Of a row in which each pixel differs from the next, cairo keeps more than it may have made room for.
+TEST(DrawPath, CrowdedStripesOfAPixelLeaveTheMemoryWhole) {
+  for (long width = 65; width < 195; ++width) {
+    for (double pitch = 1; pitch < 4; pitch += 0.25) {
+      CZR_DrawContext context;
+      context.CreateSurface(width, 60, SurfaceKind::Argb);
+      for (double x = -5; x < double(width) + 5; x += pitch) {
+        context.MoveTo(x, -5);
+        context.LineTo(x + pitch / 2, -5);
+        context.LineTo(x + pitch / 2 + 3, 70);
+        context.LineTo(x + 3, 70);
+        context.ClosePath();
+      }
+      ZR_CoarsenEdges(context, kCrowded);
+      context.Fill();
+      const CZR_Image stripes = context.CreateImage();
+      ASSERT_GT(stripes.GetAlphaAt(30, 30) + stripes.GetAlphaAt(31, 30) + stripes.GetAlphaAt(32, 30), 0);
+    }
+  }
+}
+
 TEST(DrawPath, StrokesInPartsAreOneStroke) {
   CZR_VyrnPath path;
   path.MoveTo(10, 10);
