@@ -93,6 +93,7 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   }
   if (all) bounds = ZR_CommonBox(*all, reach);
   middle = FindMiddle(job);
+  opened = job.opened;
 
   const Point axis = job.sheet && preset.GetPosition() != EngravePosition::Center ? FindMiddle(*job.sheet) : middle;
   if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(axis).x, 0));

@@ -26,6 +26,7 @@ struct EngraveJob {
   CZR_Point<long> dpi;
   Point field;
   std::vector<const CZR_VyrnObject*> rasterObjects{}, vectorObjects{};  // back to front; some are in both
+  std::vector<std::vector<Point>> opened{};                             // see CZR_VyrnCutJob
   CZR_DoubleRect reach{};                                               // units: the page, or the job's tile of it
   CZR_DoubleRect bounds{};                                              // units: of both kinds, within that
   Point middle{};                                                       // units: what it is placed by

@@ -53,7 +53,7 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
   CZR_VyrnCommandBuilder builder({.axes = [](const CutFrame&, Point steps) { return steps; }}, rules);
   const CZR_VyrnCutPathSorter sorter(request.document.GetMat(), m_cutter,
                                      ZR_FindScoredLines(job.vectorObjects, job.preset));
-  for (const OrderedPath& path : sorter.Sort(job.vectorObjects, request.jobs.plan.order)) {
+  for (const OrderedPath& path : sorter.Sort(job.vectorObjects, request.jobs.plan.order, job.opened)) {
     // A shadow has a colour of its own, which nobody sees.
     builder.PathUSBCommands({path.path.path, path.object->GetStrokeColor().value}, path.isInner);
   }

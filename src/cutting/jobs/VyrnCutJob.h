@@ -12,6 +12,7 @@ struct CZR_VyrnCutJob {
   CutObjects objects{};  // of the page or of the job's list
   CutObjects painted{};  // for engravers: those before they were cropped, and the pictures, back to front
   std::shared_ptr<const CZR_VyrnCutJob> sheet{};  // for engravers, of a selection: the job of all
+  std::vector<std::vector<Point>> opened{};       // outlines that are cut in part with others: what they hold is inner
   CZR_String name{};                              // for the user, and in the names of files
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools

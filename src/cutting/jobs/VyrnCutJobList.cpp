@@ -42,6 +42,17 @@ CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
   return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
 }
 
+// The outlines of those objects that others stand for by now.
+void KeepOpened(const CutObjects& before, CZR_VyrnCutJob& job) {
+  const std::unordered_set<const CZR_VyrnObject*> still(job.objects.begin(), job.objects.end());
+  for (const CZR_VyrnObject* const object : before) {
+    if (still.contains(object)) continue;
+    for (const CutPath& each : PathsOf({&object, 1})) {
+      if (each.path->IsClosed()) job.opened.push_back(each.path->Flatten({.step = 5}));
+    }
+  }
+}
+
 // A laser weeds nothing. Lines without any design are meant, though.
 std::optional<Remedied> JudgeBurntWeeding(CutObjects objects, const DoubtAnswers& answers) {
   const auto design = std::ranges::partition(objects, [](const CZR_VyrnObject* each) { return ZR_IsWeeding(*each); });
@@ -332,7 +343,11 @@ void CZR_VyrnCutJobList::CutShapesAsSeen(const CZR_VyrnCutter& cutter) {
   const auto find = [](const CutObjects& objects, const auto& groupOf, double) {
     return ZR_FindSeenShapes(objects, groupOf);
   };
-  for (CZR_VyrnCutJob& job : seen) m_asSeen.Apply(job, false, 0, find);
+  for (CZR_VyrnCutJob& job : seen) {
+    const CutObjects before = job.objects;
+    m_asSeen.Apply(job, false, 0, find);
+    KeepOpened(before, job);
+  }
   if (m_asSeen.GetObjects().empty()) return;
   m_overlaps = ZR_JudgeOverlaps(m_asSeen.GetObjects(), plan.answers);
   m_overlaps->isDone ? void(m_jobs = std::move(seen)) : m_asSeen.Begin();
@@ -347,7 +362,11 @@ void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
   const auto find = [](const CutObjects& objects, const auto& groupOf, double distance) {
     return ZR_FindLinesOnOthers(objects, groupOf, distance, Sharing::AlsoInPart);
   };
-  for (CZR_VyrnCutJob& job : once) count += m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find).count;
+  for (CZR_VyrnCutJob& job : once) {
+    const CutObjects before = job.objects;
+    count += m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find).count;
+    KeepOpened(before, job);
+  }
   if (count == 0) return;
   m_lines = ZR_JudgeLinesOnOthers(count, m_once.GetObjects(), plan.answers);
   m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();
@@ -487,6 +506,9 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
   cropped.tile = {tile.left + x, tile.top + y, tile.right + x, tile.bottom + y};
   cropped.tileShift = shift;
   cropped.objects.clear();
+  for (std::vector<Point>& outline : cropped.opened) {
+    for (Point& at : outline) at = at + shift;
+  }
   std::erase_if(cropped.painted, [&](const CZR_VyrnObject* object) { return !area.Overlaps(object->GetBounds()); });
   for (CZR_VyrnObject* const object : job.objects) {
     const std::vector<CutPath> paths = PathsOf({&object, 1});

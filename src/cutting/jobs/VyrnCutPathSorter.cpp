@@ -4,6 +4,8 @@
 #include "cutting/jobs/Tour.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
@@ -95,10 +97,58 @@ void Nest(std::vector<Entry>& entries) {
   Adopt(all, containment, containment.outermost, entries);
 }
 
-void Order(std::vector<Entry>& entries, const Options& options, const TourRules& tour) {
+// Shapes that touch share their lines, which are cut with one of them. What lies in any comes before all of these.
+class OpenedOutlines {
+ public:
+  explicit OpenedOutlines(std::span<const std::vector<Point>> outlines)
+      : m_outlines(outlines), m_boxes(BoxesOf(outlines)), m_tree(m_boxes) {}
+
+  void PutInnerFirst(std::vector<Entry>& entries) const {
+    if (m_outlines.empty()) return;
+    const auto others = std::ranges::stable_partition(entries, [this](const Entry& each) { return Hold(each); });
+    for (Entry& inner : std::span(entries.begin(), others.begin())) inner.own.isInner = true;
+  }
+
+ private:
+  static std::vector<CZR_DoubleRect> BoxesOf(std::span<const std::vector<Point>> outlines) {
+    std::vector<CZR_DoubleRect> boxes;
+    for (const std::vector<Point>& outline : outlines)
+      boxes.push_back(ZR_UniteBoxes(outline, [](Point at) { return ZR_BoxBetween(at, at); }));
+    return boxes;
+  }
+
+  // Lines on the edge of an outline are what is left of it.
+  static bool IsInside(const std::vector<Point>& outline, Point at) {
+    constexpr double kEdge = 1;  // units
+    if (!ZR_PolygonContains(outline, at)) return false;
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+      if (ZR_DistanceToSegment(at, outline[i], outline[(i + 1) % outline.size()]) < kEdge) return false;
+    }
+    return true;
+  }
+
+  bool Hold(const Entry& entry) const {
+    if (entry.IsCompound())
+      return std::ranges::all_of(entry.children, [this](const Entry& each) { return Hold(each); });
+    const bool isClosed = entry.own.path.path->IsClosed();
+    std::vector<std::size_t> near = m_tree.FindOverlapping(entry.box);
+    std::erase_if(near, [&](std::size_t i) { return isClosed && !m_boxes[i].Contains(entry.box); });
+    if (near.empty()) return false;
+    const std::vector<Point> line = entry.own.path.path->Flatten({.step = 5});
+    return std::ranges::any_of(near, [&](std::size_t i) {
+      return isClosed ? ZR_PolygonContains(m_outlines[i], line) : IsInside(m_outlines[i], MiddleOf(line));
+    });
+  }
+
+  const std::span<const std::vector<Point>> m_outlines;
+  const std::vector<CZR_DoubleRect> m_boxes;
+  const BoxTree m_tree;
+};
+
+void Order(std::vector<Entry>& entries, const Options& options, const TourRules& tour, const OpenedOutlines& opened) {
   const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
   if (options.innerFirst || byLayers) {
-    for (Entry& entry : entries) Order(entry.children, options, tour);
+    for (Entry& entry : entries) Order(entry.children, options, tour, opened);
   }
   if (entries.size() < 2) return;
   if (byLayers) {
@@ -113,6 +163,7 @@ void Order(std::vector<Entry>& entries, const Options& options, const TourRules&
     for (const std::size_t i : ZR_FindTour(starts, tour)) entries.push_back(std::move(unordered[i]));
   }
   if (options.keepCompoundPaths) std::ranges::stable_partition(entries, &Entry::IsCompound);
+  if (options.innerFirst && !byLayers) opened.PutInnerFirst(entries);
 }
 
 void Flatten(const std::vector<Entry>& entries, bool areInner, std::vector<OrderedPath>& paths) {
@@ -152,7 +203,8 @@ void AddEntries(const OrderedPath& common, const Options& options, std::vector<E
 }  // namespace
 
 std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObject* const> objects,
-                                                     const Options& options) const {
+                                                     const Options& options,
+                                                     std::span<const std::vector<Point>> opened) const {
   const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
   const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
   std::vector<Entry> drawn, scored, main, perforated, damaged;
@@ -172,10 +224,11 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
       AddEntries(common, options, group, damaged);
     });
   }
+  const OpenedOutlines outlines(opened);
   std::vector<OrderedPath> paths;
   for (std::vector<Entry>* const group : {&drawn, &scored, &main, &perforated}) {
     if (options.innerFirst || options.keepCompoundPaths) Nest(*group);
-    Order(*group, options, TourFor(options, m_mat, settings.GetTraits().originCorner));
+    Order(*group, options, TourFor(options, m_mat, settings.GetTraits().originCorner), outlines);
     Flatten(*group, false, paths);
   }
   Flatten(damaged, false, paths);

@@ -23,8 +23,9 @@ class CZR_VyrnCutPathSorter {
 
   // With two tools all that is drawn comes first. Then, unless the user has the layers' order, what is scored and
   // creased, while the piece still hangs in its sheet. Perforating cuts always come last.
-  std::vector<OrderedPath> Sort(std::span<const CZR_VyrnObject* const> objects,
-                                const CZR_VyrnCutOrderOptions& options) const;
+  // Opened: see CZR_VyrnCutJob.
+  std::vector<OrderedPath> Sort(std::span<const CZR_VyrnObject* const> objects, const CZR_VyrnCutOrderOptions& options,
+                                std::span<const std::vector<Point>> opened = {}) const;
 
  private:
   const DocumentMat& m_mat;

@@ -71,8 +71,8 @@ void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
   const auto before = std::exchange(m_extraCut, std::nullopt);
   if (std::ranges::any_of(preset.pens, &CZR_VyrnEngravePen::optionD)) {
     const std::vector<const CZR_VyrnObject*>& lines = m_engraving->vectorObjects;
-    const std::vector<OrderedPath> paths =
-        CZR_VyrnCutPathSorter(m_shownMat, m_laser, ZR_FindScoredLines(lines, preset)).Sort(lines, m_order);
+    const std::vector<OrderedPath> paths = CZR_VyrnCutPathSorter(m_shownMat, m_laser, ZR_FindScoredLines(lines, preset))
+                                               .Sort(lines, m_order, m_engraving->opened);
     if (const CZR_VyrnPathPoint* const last = paths.empty() ? nullptr : paths.back().path.path->GetLastPoint()) {
       const std::size_t pen = preset.pens.FindNearestPen(paths.back().object->GetStrokeColor().value.GetRGBValue());
       const Point from = last->position;

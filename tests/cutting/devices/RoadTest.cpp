@@ -647,3 +647,40 @@ TEST(Road, ALineAlongTheEdgeOfAShapeIsCutOnce) {
   EXPECT_EQ(strokes.size(), 3u);
   EXPECT_NEAR(LengthOf(strokes), 5 * 1016, 4);
 }
+
+// Tags that touch share their edges: each still gets its hole and its slit while something holds it.
+TEST(Road, WhatLiesInShapesThatTouchIsCutBeforeTheyAreFree) {
+  for (const auto& [isOneObject, fill] :
+       {std::pair(false, FillType::Color), {true, FillType::Color}, {false, FillType::None}, {true, FillType::None}}) {
+    Workshop shop;
+    shop.UseBlade(0, 0);
+    std::vector<Point> tags;
+    for (const double y : {1, 2, 3}) {
+      for (const double x : {1, 2, 3}) {
+        tags.push_back({x, y});
+        if (isOneObject) {
+          shop.Add({Square(x, y, 1), Square(x + 0.4, y + 0.4, 0.2)}).SetFillType(fill);
+        } else {
+          shop.Add({Square(x, y, 1)}).SetFillType(fill);
+          shop.Add({Square(x + 0.4, y + 0.4, 0.2)}).SetFillType(fill);
+        }
+        shop.Add({{{x + 0.2, y + 0.8}, {x + 0.8, y + 0.8}}}, PathEnd::Open);
+      }
+    }
+    const std::vector<Polyline> strokes = Strokes(shop.Cut());
+    Polyline all;
+    for (const Polyline& stroke : strokes) all.insert(all.end(), stroke.begin(), stroke.end());
+    const CZR_DoubleRect box = BoxOf(all);
+    const auto whenCut = [&](Point inches) {
+      const Point at = Point{box.left, box.top} + Point{4 - inches.y, 4 - inches.x} * 1016;
+      return std::ranges::find_if(strokes, [at](const Polyline& each) { return DistanceToOutline(at, each) < 2; }) -
+             strokes.begin();
+    };
+    for (const Point tag : tags) {
+      long free = 0;
+      for (const Point edge : {Point{0.5, 0}, {1, 0.5}, {0.5, 1}, {0, 0.5}}) free = std::max(free, whenCut(tag + edge));
+      EXPECT_LT(free, long(strokes.size()));
+      for (const Point inner : {Point{0.4, 0.5}, {0.5, 0.8}}) EXPECT_LT(whenCut(tag + inner), free) << tag.x << tag.y;
+    }
+  }
+}
