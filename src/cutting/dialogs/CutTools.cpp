@@ -35,6 +35,13 @@ bool IsAllSelected(const CZR_VyrnPage& page) {
   return isAll;
 }
 
+// Also a group of such lines, which goes with them.
+bool IsAllWeeding(const CZR_VyrnObject& object) {
+  const auto& members = object.GetChildren();
+  return ZR_IsWeeding(object) ||
+         (!members.empty() && std::ranges::all_of(members, [](const ObjectPtr& each) { return IsAllWeeding(*each); }));
+}
+
 // All of the page's, or what lies around the same artwork.
 ObjectList FindOldWeeding(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& around) {
   ObjectList old;
@@ -49,7 +56,7 @@ ObjectList FindOldWeeding(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect
 void AddWeeding(Workspace& workspace, long) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   ObjectList selected = ZR_SortedFromBack(page.GetSelection().GetObjects());  // as they are drawn
-  std::erase_if(selected, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); });
+  std::erase_if(selected, [](const CZR_VyrnObject* object) { return IsAllWeeding(*object); });
   const ObjectList objects = selected.empty() ? ObjectList{&page.GetRoot()} : selected;
   CZR_VyrnWeedDialog dialog({objects.begin(), objects.end()}, ZR_GetDisplayUnit(workspace));
   const std::optional<CZR_DoubleRect> box = dialog.GetWeedBox().GetBox();
