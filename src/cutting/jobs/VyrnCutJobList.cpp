@@ -107,7 +107,11 @@ const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnO
 }
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
-  const std::shared_ptr<CZR_VyrnPage> last = std::move(m_asPrinted);  // the groups still have its objects
+  // Who stops this must not cut what was prepared before: its objects go.
+  colorGroups.SetObjects({}, true);
+  materialGroups.SetObjects({}, true);
+  m_page = m_source = &page;
+  m_asPrinted.reset();
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
@@ -115,10 +119,9 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_asSeen = {};
   m_once = {};
 
-  m_source = &page;
   page.NumberObjects();
   if (m_printed) m_asPrinted = ZR_CopyAsPrinted(page, *m_printed);
-  m_page = m_asPrinted ? m_asPrinted.get() : m_source;
+  if (m_asPrinted) m_page = m_asPrinted.get();
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
   Process(*m_page);
   CutObjects objects;

@@ -3,9 +3,11 @@
 #include <random>
 
 #include "core/MoveToGap.h"
+#include "core/threads/Stopping.h"
 #include "cutting/jobs/Tiles.h"
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "cutting/models/VyrnPenManager.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
@@ -431,4 +433,19 @@ TEST(JobList, APrintedSheetIsNotCutBetweenItsTiles) {
     }
     EXPECT_NEAR(cut, length, 0.01) << isPrinted;
   }
+}
+
+// What was prepared before is gone by then.
+TEST(JobList, HasNothingToCutOnceItsPreparationWasStopped) {
+  Jobs it;
+  ASSERT_GT(it.list.BuildJobs({}, it.cutter), 0u);
+  EXPECT_THROW(
+      {
+        const StopScope scope([] { return true; });
+        it.list.SetPrinted(std::make_shared<PrintedSheet>());
+      },
+      WorkStopped);
+  EXPECT_EQ(it.list.BuildJobs({}, it.cutter), 0u);
+  it.list.SetPrinted(nullptr);
+  EXPECT_GT(it.list.BuildJobs({}, it.cutter), 0u);
 }
