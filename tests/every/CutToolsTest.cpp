@@ -132,7 +132,7 @@ TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
   EXPECT_EQ(Page().GetRoot().GetChildren().back()->GetPathCount(), 4u) << "what was laid before stays";
 }
 
-TEST_F(CutTools, WeedingLinesThatWereGroupedGiveWayToNewOnes) {
+TEST_F(CutTools, WeedingLinesThatWereGroupedOrCopiedGiveWayToNewOnes) {
   for (const char* const x : {"1", "5"}) {
     Run(ZR_FormatText("command mDsl\ntool 21\npress %s 1\ndrag %s.5 3\nrelease %s.5 3\ntool 0", x, x, x));
     Run("answer \"ok  \"\ncommand mOWd");
@@ -142,9 +142,9 @@ TEST_F(CutTools, WeedingLinesThatWereGroupedGiveWayToNewOnes) {
     if (object->GetName().value == "<Weeding>") Page().GetSelection().Add(*object);
   }
   ASSERT_EQ(Page().GetSelection().GetObjects().size(), 2u);
-  Run("command mObg\ncommand sall\nanswer \"ok  \"\ncommand mOWd");
+  Run("command copy\ncommand past\ncommand mObg\ncommand sall\nanswer \"ok  \"\ncommand mOWd");
   std::size_t weedings = 0;
-  Page().GetRoot().Walk([&](const CZR_VyrnObject& each) { weedings += each.GetName().value == "<Weeding>"; });
+  Page().GetRoot().Walk([&](const CZR_VyrnObject& each) { weedings += each.GetName().value.starts_with("<Weeding>"); });
   EXPECT_EQ(weedings, 1u);
   EXPECT_EQ(Page().GetSelection().GetObjects().size(), Page().GetRoot().GetChildren().size());
 }

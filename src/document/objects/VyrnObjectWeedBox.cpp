@@ -282,4 +282,5 @@ ObjectPtr CZR_VyrnObjectWeedBox::CreateWeedShape() const {
   return shape;
 }
 
-bool ZR_IsWeeding(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Name) == kName; }
+// Copies have a number behind the name.
+bool ZR_IsWeeding(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Name).starts_with(kName); }
