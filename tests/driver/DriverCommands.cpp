@@ -37,6 +37,7 @@ template <void (CZR_VyrnControlMatUI::*kHandler)(const MouseEvent&)>
 bool SendMouse(Driver& driver, const Words& words) {
   CZR_VyrnControlMatUI& mat = driver.GetWindow().GetMatView();
   const Point inches{ZR_StringToDouble(words[0]), ZR_StringToDouble(words[1])};
+  driver.GetWindow().GetNative().GetWidget()->activateWindow();  // as a click does
   mat.SetFocus();
   const MatGeometry& geometry = mat.GetGeometry();
   (mat.*kHandler)({.at = geometry.DocToView(inches) + geometry.GetScrollPosition(), .clicks = 1});
