@@ -63,7 +63,7 @@ std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_
 // The name may be a whole path.
 bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   CZR_String name = m_name.GetText();
-  if (name.starts_with("~/")) name = std::getenv("HOME") + name.substr(1);
+  if (const char* const home = std::getenv("HOME"); home && name.starts_with("~/")) name = home + name.substr(1);
   if (name.starts_with('/')) {
     const CZR_Path typed(name);
     if (!ZR_WaitForFile(typed.GetFolder())) return false;
