@@ -12,8 +12,8 @@ class CZR_VyrnPage;
 
 PrintedSheet::Item ZR_DescribePlace(const CZR_VyrnObject& object);
 
-// Inches. None: the object has another size or shape since, was flipped or turned, or lies where it did.
 bool ZR_HasChangedSince(const PrintedSheet::Item& printed, const PrintedSheet::Item& now);
+// Inches. None: the object has another size or shape since, was flipped or turned, or lies where it did.
 std::optional<Point> ZR_FindWayBack(const PrintedSheet::Item& printed, const PrintedSheet::Item& now);
 
 // With all that was only moved where it was printed. The page's objects are numbered, and those of the copy likewise.
