@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "core/threads/Parallel.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 
@@ -31,11 +32,13 @@ class Divider {
       const double length = LengthOf(i), count = std::ceil(length / kStep);
       if (sinceLast += length; sinceLast < kStep) continue;
       sinceLast = 0;
-      for (double k = 0; k < count; ++k) {
-        const double at = double(i) + (k + 0.5) / count;
-        m_places.push_back({at, KindAt(at, m_near)});
-      }
+      for (double k = 0; k < count; ++k) m_places.push_back({double(i) + (k + 0.5) / count, 0});
     }
+    constexpr std::size_t kTogether = 500;
+    ZR_RunInParallel((m_places.size() + kTogether - 1) / kTogether, [this](std::size_t part) {
+      const std::size_t end = std::min((part + 1) * kTogether, m_places.size());
+      for (std::size_t i = part * kTogether; i < end; ++i) m_places[i].kind = KindAt(m_places[i].at, m_near);
+    });
     const double start = m_isClosed ? StartWithinLongest() : 0;
     std::vector<Stretch> found;
     for (std::size_t i = 0; i < m_places.size(); ++i) {
@@ -178,9 +181,11 @@ std::vector<Stretch> ZR_FindStretches(const OutlineSegments& outline, bool isClo
   };
   overStart();
   const auto isShort = [&](const Stretch& each) { return LengthOf(ZR_GetStretch(outline, each)) < kLeast; };
-  while (all.size() > 1) {
-    const auto found = std::ranges::find_if(all, isShort);
+  for (std::ptrdiff_t checked = 0; all.size() > 1;) {
+    const auto found = std::find_if(all.begin() + checked, all.end(), isShort);
     if (found == all.end()) break;
+    constexpr std::ptrdiff_t kJoined = 2;  // with it, at most; those before them are long enough
+    checked = std::max(found - all.begin() - kJoined, std::ptrdiff_t(0));
     found->kind = found == all.begin() ? std::next(found)->kind : std::prev(found)->kind;
     MergeAlike(all);
     overStart();

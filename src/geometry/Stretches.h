@@ -17,7 +17,7 @@ struct OutlinePlace {
   double near;  // units: what is nearer is there
 };
 
-// What it is like at a place.
+// What it is like at a place; asked on several threads.
 using KindOf = std::function<int(const OutlinePlace&)>;
 
 // One after another, from the start to the end. Those shorter than a unit belong to what is beside them.

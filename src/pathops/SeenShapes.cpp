@@ -10,6 +10,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "draw/VyrnGradient.h"
+#include "geometry/AreaMap.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Stretches.h"
@@ -96,28 +97,15 @@ class Shape {
       return Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
     };
     size = area ? ClipperBridge::AreaOf(*area) : 0;
-    std::vector<CZR_DoubleRect> boxes;
+    std::vector<AreaMap::Edge> edges;
     for (const IntPolygon& polygon : area.value_or(IntPolygons{})) {
-      for (std::size_t i = 0; i < polygon.size(); ++i) {
-        const auto [from, to] = m_edges.emplace_back(pointAt(polygon[i]), pointAt(polygon[(i + 1) % polygon.size()]));
-        boxes.push_back(ZR_BoxBetween(from, to));
-      }
+      for (std::size_t i = 0; i < polygon.size(); ++i)
+        edges.emplace_back(pointAt(polygon[i]), pointAt(polygon[(i + 1) % polygon.size()]));
     }
-    m_boxes.emplace(boxes);
+    m_area.emplace(std::move(edges));
   }
-  bool Contains(Point at) const {
-    if (!box.Contains(at)) return false;
-    const auto isCrossed = [&](std::size_t i) {
-      const auto& [from, to] = m_edges[i];
-      return (from.y > at.y) != (to.y > at.y) && from.x + (at.y - from.y) / (to.y - from.y) * (to.x - from.x) > at.x;
-    };
-    return std::ranges::count_if(m_boxes->FindOverlapping({at.x, at.y, box.right + 1, at.y}), isCrossed) % 2 == 1;
-  }
-  bool HasEdgeAt(Point at, double near) const {
-    return std::ranges::any_of(m_boxes->FindOverlapping(ZR_BoxAround(at, near)), [&](std::size_t i) {
-      return ZR_DistanceToSegment(at, m_edges[i].first, m_edges[i].second) <= near;
-    });
-  }
+  bool Contains(Point at) const { return m_area->Contains(at); }
+  bool HasEdgeAt(Point at, double near) const { return m_area->HasEdgeAt(at, near); }
 
   // Beside its edge.
   bool LiesIn(const Shape& other) const {
@@ -152,8 +140,7 @@ class Shape {
   std::optional<unsigned> color{};  // none: it shows through, or has several
 
  private:
-  std::vector<std::pair<Point, Point>> m_edges{};
-  std::optional<BoxTree> m_boxes{};
+  std::optional<AreaMap> m_area{};
 };
 
 enum Kind {
@@ -199,6 +186,10 @@ class Heap {
   bool IsToBeJudged(std::size_t i) const {
     return m_near[i].size() > 1 || ZR_FillsByWinding(*m_shapes[i].object, RenderFlags::All);
   }
+  bool IsAlone(std::size_t number, const CZR_DoubleRect& box) const {
+    return std::ranges::none_of(m_near[number],
+                                [&](std::size_t k) { return k != number && m_shapes[k].box.Overlaps(box); });
+  }
   View Look(std::size_t shape, Point at) const;
   bool IsGround(const View& view) const { return !view.empty() && m_shapes[view.back()].isOpaque; }
   bool LookAlike(const View& a, Point atA, const View& b, Point atB) const;
@@ -240,7 +231,9 @@ Kind Heap::JudgeThin(std::size_t number, Point at) const {
 }
 
 Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
+  constexpr double kRounding = 0.05;
   const Shape& shape = m_shapes[number];
+  if (IsAlone(number, ZR_BoxAround(place.at, place.near)) && shape.HasEdgeAt(place.at, kRounding)) return Seen;
   const Point aside = Point{-place.along.y, place.along.x} * place.near;
   const Point left = place.at + aside, right = place.at - aside;
   const View a = Look(number, left), b = Look(number, right);
@@ -256,7 +249,6 @@ Kind Heap::Judge(std::size_t number, const OutlinePlace& place) const {
     const bool isHidden = (isUnder(a) && isUnder(b)) || isAtEdgeOf(a) || isAtEdgeOf(b);
     return !isHidden ? JudgeThin(number, place.at) : isUnderItsColor(a) || isUnderItsColor(b) ? OnItsColor : Hidden;
   }
-  constexpr double kRounding = 0.05;
   if (a == b && shape.HasEdgeAt(place.at, kRounding)) return JudgeThin(number, place.at);
   if (LookAlike(a, left, b, right)) return shape.hasLine ? Seen : OnItsColor;
   const auto hasEdge = [&](std::size_t k) { return k > number && m_shapes[k].HasEdgeAt(place.at, place.near); };
