@@ -123,9 +123,13 @@ std::unordered_map<std::int64_t, std::int64_t> FindTexts(const CZR_VyrnPage& pag
 }  // namespace
 
 OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects,
-                       const std::vector<CZR_VyrnObject*>& printed) {
+                       const std::vector<CZR_VyrnObject*>& printed,
+                       const std::unordered_set<std::int64_t>& aroundPictures) {
   OnPrint found;
-  Contours aroundPrint(objects, &IsCutAroundPrint), prints(printed, [](const CZR_VyrnObject&) { return true; });
+  Contours aroundPrint(objects, [&aroundPictures](const CZR_VyrnObject& object) {
+    return IsCutAroundPrint(object) || aroundPictures.contains(object.GetTreeOrder());
+  });
+  Contours prints(printed, [](const CZR_VyrnObject&) { return true; });
   if (aroundPrint.IsEmpty() && prints.IsEmpty()) return found;
   Contours cuts(objects, [&prints](const CZR_VyrnObject& object) { return !prints.IsEmpty() && IsCut(object); });
   const std::unordered_map<std::int64_t, std::int64_t> texts = FindTexts(page);
@@ -138,8 +142,9 @@ OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObjec
     if (!IsPlain(*object) || !ZR_IsFinite(object->GetBounds())) continue;
     plain.push_back(object);
     if (found.places.contains(placeOf(*object))) continue;
-    if (!aroundPrint.FindAround(*object).empty() || (LiesOn(prints, *object) && LiesInside(cuts, *object)))
-      found.places.insert(placeOf(*object));
+    const bool isInside = aroundPictures.contains(object->GetTreeOrder()) ? LiesInside(aroundPrint, *object)
+                                                                          : !aroundPrint.FindAround(*object).empty();
+    if (isInside || (LiesOn(prints, *object) && LiesInside(cuts, *object))) found.places.insert(placeOf(*object));
   }
   std::ranges::copy_if(plain, std::back_inserter(found.objects),
                        [&](const CZR_VyrnObject* object) { return found.places.contains(placeOf(*object)); });

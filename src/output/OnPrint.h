@@ -14,9 +14,11 @@ struct OnPrint {
   std::unordered_set<std::int64_t> places{};  // theirs in the page's order; a text has one, however many letters it has
 };
 // Of those to be cut, the plain ones inside the lines of others that are cut around a print, and those that lie on one
-// of the printed objects inside any other cut line. A text that has a letter there belongs there as a whole.
+// of the printed objects inside any other cut line. A text that has a letter there belongs there as a whole. Lines
+// drawn around parts of pictures, by their places, count as those around a print.
 OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects,
-                       const std::vector<CZR_VyrnObject*>& printed);
+                       const std::vector<CZR_VyrnObject*>& printed,
+                       const std::unordered_set<std::int64_t>& aroundPictures = {});
 // Of a sheet on which nothing says what is printed: the plain texts inside closed lines that are cut, as the names of
 // labels are. A line around all of them is the sheet's edge.
 OnPrint ZR_FindTextsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);

@@ -5,12 +5,13 @@
 #include "core/text/SharedTexts.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "output/OnPrint.h"
+#include "output/PictureLines.h"
 #include "output/StrayWeeding.h"
 
 namespace Text {
 constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
     kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215}, kOverlaps{31221},
-    kCutAsSeen{31222};
+    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -50,21 +51,33 @@ std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& ob
   return weeding;
 }
 
-std::optional<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
-                                           const DoubtAnswers& answers) {
+static void LeaveOut(std::span<const CZR_VyrnObject* const> some, std::vector<CZR_VyrnObject*>& objects) {
+  const std::unordered_set<const CZR_VyrnObject*> all(some.begin(), some.end());
+  std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
+}
+
+std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                                         const DoubtAnswers& answers) {
+  std::vector<Remedied> remedied;
+  PictureLines lines = ZR_FindPictureLines(page, objects);
+  if (!lines.own.empty()) {
+    remedied.push_back(Judge({"pictures", ZR_FormatText(CZR_String(Text::kPictureLines), lines.own.size()),
+                              Text::kOnlyDrawn, ZR_NameObjects(lines.own)},
+                             answers));
+    remedied[0].isDone ? LeaveOut(lines.own, objects) : lines.drawn.clear();
+  }
   CZR_VyrnOutputPrep prepared;  // as much as is seen of it
   prepared.AddOnlyPrinted(&page);
   prepared.Process({.weld = false, .crop = false, .dash = false});
   std::vector<CZR_VyrnObject*> printed;
   prepared.CollectPaths(printed);
-  const OnPrint onPrint = ZR_FindOnPrint(page, objects, printed);
-  if (onPrint.objects.empty()) return std::nullopt;
-  const Remedied names = Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.places.size()),
-                                Text::kOnlyPrint, ZR_NameObjects(onPrint.objects)},
-                               answers);
-  const std::unordered_set<const CZR_VyrnObject*> all(onPrint.objects.begin(), onPrint.objects.end());
-  if (names.isDone) std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
-  return names;
+  const OnPrint onPrint = ZR_FindOnPrint(page, objects, printed, lines.drawn);
+  if (onPrint.objects.empty()) return remedied;
+  remedied.push_back(Judge({"on print", ZR_FormatText(CZR_String(Text::kOnPrint), onPrint.places.size()),
+                            Text::kOnlyPrint, ZR_NameObjects(onPrint.objects)},
+                           answers));
+  if (remedied.back().isDone) LeaveOut(onPrint.objects, objects);
+  return remedied;
 }
 
 Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers) {

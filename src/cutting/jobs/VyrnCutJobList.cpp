@@ -176,7 +176,7 @@ void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
 
 // Where only the selection is cut, it is meant by itself: a name without its sticker is cut.
 void CZR_VyrnCutJobList::FindOnPrint(const CZR_VyrnCutter& cutter) {
-  m_onPrint.reset();
+  m_onPrint.clear();
   m_onlyPrinted.clear();
   if (!m_page) return;
   CutObjects objects = colorGroups.CollectSelectedObjects();
@@ -187,7 +187,7 @@ void CZR_VyrnCutJobList::FindOnPrint(const CZR_VyrnCutter& cutter) {
   std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
   CutObjects cut = objects;
   m_onPrint = ZR_LeaveOutOnPrint(*m_page, cut, plan.answers);
-  if (!m_onPrint || !m_onPrint->isDone) return;
+  if (cut.size() == objects.size()) return;
   m_onlyPrinted.insert(objects.begin(), objects.end());
   for (const CZR_VyrnObject* const object : cut) m_onlyPrinted.erase(object);
 }
@@ -317,10 +317,14 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   std::vector<Doubt> doubts;
   if (m_letters && (!m_letters->isDone || m_joinsLetters)) doubts.push_back(m_letters->doubt);
-  for (const std::optional<Remedied>* const each :
-       {&m_unticked, &m_weeding, &m_onPrint, &m_layers, &m_overlaps, &m_lines}) {
-    if (*each) doubts.push_back((*each)->doubt);
-  }
+  const auto add = [&doubts](std::initializer_list<const std::optional<Remedied>*> some) {
+    for (const std::optional<Remedied>* const each : some) {
+      if (*each) doubts.push_back((*each)->doubt);
+    }
+  };
+  add({&m_unticked, &m_weeding});
+  for (const Remedied& each : m_onPrint) doubts.push_back(each.doubt);
+  add({&m_layers, &m_overlaps, &m_lines});
   return doubts;
 }
 
@@ -328,9 +332,10 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  const std::optional<Remedied>* const all[] = {&m_letters, &m_unticked, &m_weeding, &m_onPrint,
-                                                &m_layers,  &m_overlaps, &m_lines};
-  if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); })) return false;
+  const std::optional<Remedied>* const all[] = {&m_letters, &m_unticked, &m_weeding, &m_layers, &m_overlaps, &m_lines};
+  if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
+      std::ranges::none_of(m_onPrint, isChanged))
+    return false;
   KeepChoices();
   PrepareFromDocument(*m_source);
   BuildJobs(m_options, cutter);

@@ -5,10 +5,12 @@
 #include "cutting/models/Dialects.h"
 #include "document/Report.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "output/OnPrint.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Decoders.h"
 #include "tests/text/Letters.h"
 
@@ -416,6 +418,41 @@ TEST(Road, InAPlainCutLineOnlyWhatLiesOnPrintIsPrinted) {
     EXPECT_NE(asked->text.find(": 1."), std::string::npos) << asked->text;  // the text, not its letters
     ZR_Answer(shop.jobs.plan.answers, *asked, false);
     EXPECT_EQ(Strokes(shop.Cut()).size(), 9u);
+  }
+}
+
+// Opaque ones come with their frame as cut line, others with their outline.
+TEST(Road, LinesDrawnOnAPictureAreCutInsteadOfItsOwn) {
+  const Polyline frame = Square(2, 2, 3), diamond = {{3.5, 2}, {5, 3.5}, {3.5, 5}, {2, 3.5}};
+  const struct {
+    const char* what;
+    Polyline own;
+    std::vector<Polyline> drawn;
+    std::vector<double> cut;  // widths
+  } cases[] = {{"a card in its bleed", frame, {Square(2.2, 2.2, 2.6)}, {2.6}},
+               {"cards on one picture", frame, {Square(2.2, 2.2, 1.2), Square(3.6, 3.6, 1.3)}, {1.2, 1.3}},
+               {"a hole in a card", frame, {Square(2.2, 2.2, 0.2)}, {3}},
+               {"a window across an outline", diamond, {Square(2.1, 2.1, 2.8)}, {2.8}},
+               {"a hole on an outline", diamond, {Square(3.4, 1.9, 0.2)}, {3, 0.2}},
+               {"the edge of a sheet", diamond, {Square(1, 1, 6)}, {3, 6}}};
+  for (const auto& [what, own, drawn, cut] : cases) {
+    SCOPED_TRACE(what);
+    Workshop shop;
+    shop.UseBlade(0, 0);
+    auto group = std::make_unique<CZR_VyrnObjectGroup>();
+    auto picture = std::make_unique<CZR_VyrnObjectImage>();
+    ASSERT_TRUE(picture->SetImage(CZR_Image(288, 288, 32)));
+    group->AddChild(std::move(picture))->SetPosition(2, 2);
+    CZR_VyrnObject& line = shop.Add({own});
+    line.SetFillType(FillType::None);
+    line.SetCutDrawType(CutDrawType::PrintCutCut);
+    group->AddChild(shop.page.GetRoot().RemoveChild(line));
+    shop.page.AddObject(std::move(group));
+    for (const Polyline& each : drawn) shop.Add({each}).SetFillType(FillType::None);
+    shop.Add({Square(3.3, 3.3, 0.1)}).SetFillType(FillType::Color);  // printed on it
+    std::vector<double> widths;
+    for (const Polyline& stroke : Strokes(shop.Cut())) widths.push_back(std::round(BoxOf(stroke).Width() / 101.6) / 10);
+    EXPECT_THAT(widths, testing::UnorderedElementsAreArray(cut));
   }
 }
 
