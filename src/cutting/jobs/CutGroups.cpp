@@ -1,12 +1,15 @@
 #include "cutting/jobs/CutGroups.h"
 
 #include <map>
+#include <set>
 
 #include "core/color/ColorName.h"
 #include "core/text/Ascii.h"
 #include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/BladePresets.h"
 #include "document/objects/VyrnObject.h"
+#include "draw/VyrnGradient.h"
+#include "generators/VyrnPatternFill.h"
 
 namespace {
 
@@ -24,12 +27,32 @@ CUT_COLOR_GROUP GroupFor(const CZR_VyrnObject& object, bool byStroke) {
       if (object.GetStrokeType().value == StrokeType::None) return {};
       return {CUT_COLOR_GROUP::Solid, object.GetStrokeColor().value};
     case FillType::Pattern:
-      return {.kind = CUT_COLOR_GROUP::Pattern, .fill = object.GetPatternFill().value.get()};
+      return {.kind = CUT_COLOR_GROUP::Pattern, .pattern = CZR_VyrnPatternFill::Of(object)};
     case FillType::Gradient:
-      return {.kind = CUT_COLOR_GROUP::Gradient, .fill = object.GetGradient().value.get()};
+      return {.kind = CUT_COLOR_GROUP::Gradient, .gradient = object.GetGradient().value.get()};
     default:
       return {CUT_COLOR_GROUP::Solid, object.GetFillColor().value};
   }
+}
+
+const void* GetFill(const CUT_COLOR_GROUP& group) {
+  return group.gradient ? static_cast<const void*>(group.gradient) : group.pattern;
+}
+
+// As a colour: wherever the fill lies on each shape.
+bool IsAlike(const CUT_COLOR_GROUP& a, const CUT_COLOR_GROUP& b) {
+  if (a.kind != b.kind || a.color != b.color) return false;
+  if (a.gradient && b.gradient)
+    return a.gradient->m_nType == b.gradient->m_nType && a.gradient->GetStops() == b.gradient->GetStops();
+  if (a.pattern && b.pattern) return a.pattern->GetPicture() == b.pattern->GetPicture();
+  return GetFill(a) == GetFill(b);
+}
+
+// Patterns and gradients have no names: their places on the page count, while there are as many of them.
+CZR_String NameFor(const CUT_COLOR_GROUP& group, long number, std::size_t count) {
+  static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
+  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_NameColor(group.color.GetRGBValue());
+  return ZR_FormatText("%s %d/%d", kNames[group.kind], number, count);
 }
 
 // For objects without one, the name and type of a custom entry.
@@ -82,29 +105,60 @@ auto IsLayer(const Preset& preset, long tool) {
 
 }  // namespace
 
-void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst) {
+void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std::vector<PlannedColor>& colors) {
   m_innerFirst = innerFirst;
   m_objects = std::move(objects);
   groups.clear();
-  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> alike;  // colours may differ in inks, too
+  std::map<CUT_COLOR_GROUP::Kind, std::set<const void*>> fills;
+  for (const CZR_VyrnObject* const object : m_objects) {
+    if (IsKey(object)) continue;
+    const CUT_COLOR_GROUP its = GroupFor(*object, m_byStroke);
+    fills[its.kind].insert(GetFill(its));
+  }
+  std::map<CUT_COLOR_GROUP::Kind, long> numbers;
+  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;  // colours may differ in inks, too
   CutObjects keys;
   for (CZR_VyrnObject* const object : m_objects) {
     if (IsKey(object)) {
       keys.push_back(object);
       continue;
     }
-    const CUT_COLOR_GROUP wanted = GroupFor(*object, m_byStroke);
-    std::vector<std::size_t>& places = alike[{wanted.kind, wanted.fill, wanted.color.GetRGBValue()}];
+    CUT_COLOR_GROUP wanted = GroupFor(*object, m_byStroke);
+    std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetRGBValue()}];
     auto place = std::ranges::find_if(places, [&](std::size_t i) { return groups[i].color == wanted.color; });
     if (place == places.end()) {
-      place = places.insert(place, groups.size());
-      groups.push_back(wanted);
+      const CZR_String name = NameFor(wanted, ++numbers[wanted.kind], fills[wanted.kind].size());
+      wanted.names = {name};
+      if (const auto planned = std::ranges::find(colors, name, &PlannedColor::name); planned != colors.end()) {
+        wanted.selected = planned->isCut;
+        wanted.tools = planned->tools;
+      }
+      place = places.insert(place, NeedGroup(wanted));
     }
     groups[*place].objects.push_back(object);
   }
-  NameGroups();
   if (innerFirst) ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
+  PutInOrder(groups, [&colors](const CUT_COLOR_GROUP& group) -> std::optional<std::size_t> {
+    const auto planned = std::ranges::find(colors, group.names[0], &PlannedColor::name);
+    return planned != colors.end() && planned->isPlaced ? std::optional(std::size_t(planned - colors.begin()))
+                                                        : std::nullopt;
+  });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
+}
+
+// Copies of a shape have gradients of their own, which are one colour unless the plan has something else for each.
+std::size_t CUT_COLOR_GROUPS::NeedGroup(const CUT_COLOR_GROUP& wanted) {
+  const auto found = std::ranges::find_if(groups, [&wanted](const CUT_COLOR_GROUP& group) {
+    return GetFill(wanted) && IsAlike(group, wanted) && group.selected == wanted.selected &&
+           group.tools == wanted.tools;
+  });
+  const auto place = std::size_t(found - groups.begin());
+  if (found == groups.end()) {
+    groups.push_back(wanted);
+  } else {
+    found->names.push_back(wanted.names[0]);
+  }
+  return place;
 }
 
 bool CUT_COLOR_GROUPS::SetByStroke(bool byStroke) {
@@ -117,44 +171,22 @@ std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
   return std::size_t(std::ranges::count(groups, true, &CUT_COLOR_GROUP::selected));
 }
 
-// Patterns and gradients have no names: their places on the page count, while there are as many of them.
-void CUT_COLOR_GROUPS::NameGroups() {
-  static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
-  std::map<CUT_COLOR_GROUP::Kind, long> places;
-  for (CUT_COLOR_GROUP& group : groups) {
-    group.name = group.kind == CUT_COLOR_GROUP::Solid
-                     ? ZR_NameColor(group.color.GetRGBValue())
-                     : ZR_FormatText("%s %d/%d", kNames[group.kind], ++places[group.kind],
-                                     std::ranges::count(groups, group.kind, &CUT_COLOR_GROUP::kind));
-  }
-}
-
-void CUT_COLOR_GROUPS::Take(const std::vector<PlannedColor>& colors) {
-  PutInOrder(groups, [&colors](CUT_COLOR_GROUP& group) -> std::optional<std::size_t> {
-    const auto planned = std::ranges::find(colors, group.name, &PlannedColor::name);
-    if (planned == colors.end()) return std::nullopt;
-    group.selected = planned->isCut;
-    group.tools = planned->tools;
-    return planned->isPlaced ? std::optional(std::size_t(planned - colors.begin())) : std::nullopt;
-  });
-}
-
 std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedColor>& plan) const {
   std::vector<PlannedColor> colors;
+  std::set<CZR_String> here;
   for (const CUT_COLOR_GROUP& group : groups) {
-    if (!group.selected || group.isPlaced || !group.tools.empty())
-      colors.push_back({group.name, group.selected, group.isPlaced, group.tools});
+    here.insert(group.names.begin(), group.names.end());
+    if (group.selected && !group.isPlaced && group.tools.empty()) continue;
+    for (const CZR_String& name : group.names) colors.push_back({name, group.selected, group.isPlaced, group.tools});
   }
-  return PutInPlan(std::move(colors), plan, [this](const PlannedColor& each) {
-    return std::ranges::count(groups, each.name, &CUT_COLOR_GROUP::name) > 0;
-  });
+  return PutInPlan(std::move(colors), plan, [&here](const PlannedColor& each) { return here.contains(each.name); });
 }
 
 bool CUT_COLOR_GROUPS::IsSelected(const CZR_VyrnObject& object) const {
   const CUT_COLOR_GROUP its = GroupFor(object, m_byStroke);
-  return std::ranges::none_of(groups, [&its](const CUT_COLOR_GROUP& group) {
-    return !group.selected && group.kind == its.kind && group.fill == its.fill && group.color == its.color;
-  });
+  const auto isIts = [&its](const CUT_COLOR_GROUP& group) { return IsAlike(group, its); };
+  return std::ranges::none_of(groups, isIts) ||
+         std::ranges::any_of(groups, [&](const CUT_COLOR_GROUP& group) { return group.selected && isIts(group); });
 }
 
 CutObjects CUT_COLOR_GROUPS::CollectSelectedObjects() const {

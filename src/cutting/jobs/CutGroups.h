@@ -6,15 +6,19 @@
 #include "document/cut/CutPlan.h"
 #include "document/objects/ObjectPtr.h"
 
+class CZR_VyrnGradient;
+class CZR_VyrnPatternFill;
+
 using CutObjects = std::vector<CZR_VyrnObject*>;
 
 struct CUT_COLOR_GROUP {
   enum Kind { NoColor, Solid, Pattern, Gradient, Images };
 
   Kind kind = NoColor;
-  CZR_Color color{};           // Solid; else black
-  const void* fill = nullptr;  // the pattern or gradient that they share
-  CZR_String name{};           // in plans
+  CZR_Color color{};  // Solid; else black
+  const CZR_VyrnGradient* gradient = nullptr;
+  const CZR_VyrnPatternFill* pattern = nullptr;
+  std::vector<CZR_String> names{};  // in plans, which tell copies of a gradient or pattern apart
   bool selected = true, isPlaced = false;
   std::map<CZR_String, CZR_String> tools{};  // of its own: see PlannedColor
   CutObjects objects{};
@@ -24,20 +28,18 @@ class CUT_COLOR_GROUPS {
  public:
   std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
 
-  void SetObjects(CutObjects objects, bool innerFirst);  // the last: see InnerFirst.h
-  bool IsByStroke() const { return m_byStroke; }         // else by fill
-  bool SetByStroke(bool byStroke);                       // true: they were grouped anew, and ticks and order are lost
+  // With what was chosen for them, by names that a later grouping finds again. For innerFirst see InnerFirst.h.
+  void SetObjects(CutObjects objects, bool innerFirst, const std::vector<PlannedColor>& colors = {});
+  std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan) const;  // in place of theirs in the plan
+  bool IsByStroke() const { return m_byStroke; }                                    // else by fill
+  bool SetByStroke(bool byStroke);  // true: they were grouped anew, and ticks and order are lost
 
   std::size_t GetSelectedCount() const;
   CutObjects CollectSelectedObjects() const;            // group by group
   bool IsSelected(const CZR_VyrnObject& object) const;  // also of one in no group: by those of its colour
 
-  // What was chosen for them, by names that a later grouping finds again.
-  void Take(const std::vector<PlannedColor>& colors);
-  std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan) const;  // in place of theirs in the plan
-
  private:
-  void NameGroups();
+  std::size_t NeedGroup(const CUT_COLOR_GROUP& wanted);
 
   CutObjects m_objects;
   bool m_byStroke = false, m_innerFirst = true;

@@ -137,8 +137,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
-  colorGroups.SetObjects(std::move(objects), innerFirst);
-  colorGroups.Take(plan.colors);
+  colorGroups.SetObjects(std::move(objects), innerFirst, plan.colors);
   m_unticked.reset();
   if (m_printed) TickPrinted();
 }

@@ -9,8 +9,10 @@
 #include "cutting/models/VyrnPenManager.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
+#include "draw/VyrnGradient.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"
@@ -176,6 +178,40 @@ TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   jobs.page.GetRoot().GetChild(0)->SetFillColor(CZR_Color(0, 255, 0));
   jobs.list.PrepareFromDocument(jobs.page);
   EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:ak"));
+}
+
+// Each copy has a gradient of its own, which earlier plans name; who has left out one of them gets no more than then.
+TEST(JobList, CopiesWithOneGradientAreOneColorUnlessThePlanTellsThemApart) {
+  Design design;
+  for (const char* const name : {"a", "b", "c"}) {
+    CZR_VyrnObject& object = design.Add({Square(1 + 2 * double(name[0] - 'a'), 1, 1)});
+    object.SetName(name);
+    object.SetFillType(FillType::Gradient);
+    ZR_FitGradient(object, std::make_shared<CZR_VyrnGradient>(), nullptr);
+  }
+  using Plan = std::vector<PlannedColor>;
+  const std::pair<Plan, const char*> kCases[] = {
+      {{}, "+abc"},
+      {{{"gradient 2/3", false}}, "+ac -b"},
+      {{{"gradient 1/3", false}, {"gradient 2/3", false}, {"gradient 3/3", false}}, "-abc"},
+      {{{"gradient 3/3", true, true}, {"gradient 1/3", false, true}, {"gradient 2/3", false, true}}, "+c -ab"},
+      {{{"gradient 1/2", false}}, "+abc"}};
+  for (const auto& [plan, expected] : kCases) {
+    CZR_VyrnCutJobList list;
+    list.plan.colors = plan;
+    for (const char* const time : {"first", "again"}) {
+      list.PrepareFromDocument(design.page);
+      std::string groups;
+      for (const CUT_COLOR_GROUP& group : list.colorGroups.groups) {
+        groups += groups.empty() ? "" : " ";
+        groups += group.selected ? "+" : "-";
+        for (const CZR_VyrnObject* const object : group.objects) groups += object->GetName().value;
+      }
+      EXPECT_EQ(groups, expected) << time;
+      list.KeepChoices();
+    }
+    EXPECT_TRUE(list.plan.colors == plan) << expected;
+  }
 }
 
 TEST(JobList, AColorKeepsItsForceWhenAnotherBladeIsPutIn) {

@@ -4,6 +4,7 @@
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "draw/VyrnGradient.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/PageUnits.h"
 #include "ui/Theme.h"
@@ -26,9 +27,11 @@ void DrawSwatch(CZR_DrawContext& context, const CUT_COLOR_GROUP& group, const CZ
     context.SetLineWidth(1);
     context.Stroke();
   }
-  const bool isPattern = group.kind == CUT_COLOR_GROUP::Pattern && !group.objects.empty();
-  if (const auto* const pattern = isPattern ? CZR_VyrnPatternFill::Of(*group.objects.front()) : nullptr) {
-    const Picture& picture = *pattern->GetPicture();
+  if (group.gradient) {
+    group.gradient->Draw(context, {long(rect.left), long(rect.top), long(rect.right), long(rect.bottom)}, true);
+  }
+  if (group.pattern) {
+    const Picture& picture = *group.pattern->GetPicture();
     picture.Paint(context, CZR_Matrix::Affine(rect.Width() / double(picture.GetWidth()), 0, 0,
                                               rect.Height() / double(picture.GetHeight()), rect.left, rect.top));
   }
