@@ -17,7 +17,8 @@ void CZR_VyrnPageThumbnail::Draw(const CZR_VyrnObject* design, CZR_DrawContext& 
   if (!design || std::min(width, height) <= 2 * inset) return;
   const CZR_Color* const color = objectColor ? &*objectColor : nullptr;
   DrawFlags flags = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
-  // In one colour, lines that are far thinner than a pixel here would not be seen.
   if (color) flags |= DrawFlags::CallerFill | DrawFlags::CallerStroke | DrawFlags::Hairline;
-  ZR_DrawFitted(*design, context, {inset, inset, width - inset, height - inset}, flags, {color, color});
+  // Lines that are far thinner than a pixel here would not be seen.
+  ZR_DrawFitted(*design, context, {inset, inset, width - inset, height - inset}, flags,
+                {.fill = color, .stroke = color, .isOnMat = !color});
 }

@@ -193,6 +193,16 @@ TEST_F(ProjectFile, AThumbnailShowsTheFirstPageWhateverTheMat) {
   ASSERT_TRUE(CZR_VyrnVyrp::ReadPreview(PathOf("small.vyrp5"), preview));
   EXPECT_EQ(preview.GetRect(), (CZR_Rect{0, 0, 240, 240}));
   EXPECT_EQ(*preview.GetPixel(20, 20) & 0xFFFFFF, 255u);
+
+  // Lines for a blade are far thinner than a pixel of it.
+  shape.SetFillType(FillType::None);
+  shape.SetStrokeColor(CZR_Color(0u));
+  shape.SetStrokeWidth(0.1);
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(PathOf("thin.vyrp5"), document, WriteFlags::Thumbnail));
+  ASSERT_TRUE(CZR_VyrnVyrp::ReadPreview(PathOf("thin.vyrp5"), preview));
+  long darkest = 255;
+  for (long x = 0; x < 20; ++x) darkest = std::min(darkest, long(*preview.GetPixel(x, 120) & 0xFF));
+  EXPECT_LT(darkest, 140);
 }
 
 TEST_F(ProjectFile, PreviewsShowWhatAClipLeaves) {
