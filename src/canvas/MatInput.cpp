@@ -5,6 +5,7 @@
 #include "core/text/String.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -96,6 +97,16 @@ void CZR_VyrnControlMatUI::ShowNumbers(const CZR_DoubleRect& inches, Changing wh
   const std::string angle = what == Changing::Angle ? ZR_FormatText("%.1f°", clockwise) : std::string();
   m_numbers = what == Changing::Angle ? angle : (what == Changing::Place ? place : size) + suffix;
   m_workspace.SetStatusText(place + "  " + size + suffix + (angle.empty() ? "" : "   " + angle));
+  m_told = 0;
+}
+
+void CZR_VyrnControlMatUI::TakeBackOldNumbers() {
+  const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
+  const std::uint64_t stamp = page ? page->GetRoot().GetChangeStamp() : 0;
+  if (!m_told || m_drag.IsDragging()) return;
+  if (const std::uint64_t told = std::exchange(*m_told, stamp); told == 0 || told == stamp) return;
+  m_workspace.SetStatusText("");
+  m_told.reset();
 }
 
 ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
@@ -141,6 +152,7 @@ void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
   TrackPointer(input.view);
   if (!m_workspace.GetCurrentPage()) return;
   const double perInch = ZR_GetUnitInfo(ZR_GetDisplayUnit(m_workspace)).perInch;
+  m_told.reset();
   m_workspace.SetStatusText(ZR_FormatText(" %.2f, %.2f", input.doc.x * perInch, input.doc.y * perInch));
   if (m_guideDrag.IsDragging())
     m_guideDrag.Move(input.view);

@@ -108,6 +108,11 @@ TEST(Tools, DrawSelectTransformAndUndo) {
   EXPECT_EQ(window.status, "X 2.00  Y 3.00  W 2.00  H 1.00 in");
   window.Release({3, 3.5});
   ExpectBox(rectangle.GetBounds(), {2, 3, 4, 4});
+  window.mat.Refresh();
+  EXPECT_NE(window.status, "");
+  rectangle.SetFillColor(CZR_Color(7u));
+  window.mat.Refresh();
+  EXPECT_EQ(window.status, "") << "numbers of what has changed since";
   const Point corner = window.GetGrip(4);
   window.Drag(corner, corner + (Point{1, 0.5}));
   ExpectBox(rectangle.GetBounds(), {2, 3, 5, 4.5});
