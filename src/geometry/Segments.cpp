@@ -6,6 +6,11 @@ OutlineSegment ZR_LineSegment(Point start, Point end) {
   return {{start, ZR_Lerp(start, end, 1. / 3), ZR_Lerp(start, end, 2. / 3), end}, false};
 }
 
+void ZR_Reverse(OutlineSegments& line) {
+  std::ranges::reverse(line);
+  for (OutlineSegment& segment : line) segment.curve = segment.curve.Reversed();
+}
+
 OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path) {
   OutlineSegments segments;
   for (const auto& [start, control1, control2, end] : path.GetSegments()) {

@@ -14,6 +14,7 @@ struct OutlineSegment {
 };
 using OutlineSegments = std::vector<OutlineSegment>;
 OutlineSegment ZR_LineSegment(Point start, Point end);
+void ZR_Reverse(OutlineSegments& line);
 
 OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path);  // where they are seen
 // Divides those that cross the line between its ends; none is divided at a node.

@@ -164,11 +164,6 @@ void MoveEnd(OutlineSegment& segment, Point end) {
   segment.curve.end = end;
 }
 
-void Reverse(OutlineSegments& line) {
-  std::ranges::reverse(line);
-  for (OutlineSegment& segment : line) segment.curve = segment.curve.Reversed();
-}
-
 }  // namespace
 
 std::vector<Stretch> ZR_FindStretches(const OutlineSegments& outline, bool isClosed, double near,
@@ -237,7 +232,7 @@ std::vector<JoinedLine> ZR_JoinLines(std::vector<OutlineSegments> lines, double 
     isTaken[i] = true;
     JoinedLine one{std::move(lines[i]), false, i};
     for (const bool isStart : {false, true}) {
-      if (isStart) Reverse(one.segments);
+      if (isStart) ZR_Reverse(one.segments);
       const auto meetsItself = [&one, near] {
         return ZR_IsNear(one.segments.front().curve.start, one.segments.back().curve.end, near);
       };
@@ -246,12 +241,12 @@ std::vector<JoinedLine> ZR_JoinLines(std::vector<OutlineSegments> lines, double 
         if (!end) break;
         OutlineSegments& next = lines[*end / 2];
         isTaken[*end / 2] = true;
-        if (*end % 2 == 1) Reverse(next);
+        if (*end % 2 == 1) ZR_Reverse(next);
         MoveEnd(one.segments.back(), next.front().curve.start);
         std::ranges::move(next, std::back_inserter(one.segments));
       }
       one.isClosed = meetsItself() && LengthOf(one.segments) > 2 * kLeast;
-      if (isStart) Reverse(one.segments);
+      if (isStart) ZR_Reverse(one.segments);
       if (one.isClosed) break;
     }
     if (one.isClosed) MoveEnd(one.segments.back(), one.segments.front().curve.start);

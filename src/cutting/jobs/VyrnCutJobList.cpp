@@ -5,6 +5,7 @@
 #include "core/files/FreeName.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/PrintedPlaces.h"
+#include "cutting/jobs/RunOn.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
@@ -310,6 +311,7 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
       m_jobs, [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); });
   CutShapesAsSeen(cutter);
   CutLinesOnce(cutter);
+  LetCutsRunOn(cutter);
   return m_jobs.size();
 }
 
@@ -377,6 +379,13 @@ void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
   if (count == 0) return;
   m_lines = ZR_JudgeLinesOnOthers(count, m_once.GetObjects(), plan.answers);
   m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();
+}
+
+void CZR_VyrnCutJobList::LetCutsRunOn(const CZR_VyrnCutter& cutter) {
+  if (cutter.GetBrand().IsLaser()) return;
+  const auto isRest = [this](const CZR_VyrnObject* object) { return m_asSeen.Has(object) || m_once.Has(object); };
+  for (CZR_VyrnCutJob& job : m_jobs)
+    std::ranges::move(ZR_LetCutsRunOn(job, cutter.GetSettings(), isRest), std::back_inserter(m_runOn));
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
@@ -447,6 +456,7 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
   m_whole.clear();
   m_pieces.clear();
+  m_runOn.clear();
   m_bounds = m_wholeBounds = BoundsOf(PathsOf(all));
   if (m_splitsIntoTiles) m_bounds = m_reach.Overlaps(m_bounds) ? ZR_Intersect(m_bounds, m_reach) : m_reach;
   copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));

@@ -79,6 +79,7 @@ class CZR_VyrnCutJobList {
   void CutShapesAsSeen(const CZR_VyrnCutter& cutter);
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
+  void LetCutsRunOn(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   void FindCutterReach(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
@@ -104,7 +105,7 @@ class CZR_VyrnCutJobList {
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
-  std::vector<ObjectPtr> m_pieces;                  // of tiles
+  std::vector<ObjectPtr> m_pieces, m_runOn;         // of tiles; and what ends beyond its end
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;      // the second before they were split, if they are
   CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach
 };

@@ -148,6 +148,44 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   EXPECT_EQ(countPaths(list), 7u);
 }
 
+// A drag knife would not free the corner.
+TEST(JobList, WhatEndsOnAnotherCutRunsOnAlongThat) {
+  constexpr double kInch = 96, kOvercut = 0.05;
+  for (const auto& [flags, draws, overcut] : {std::tuple(ModelFlags::OvercutBox, false, kOvercut),
+                                              {ModelFlags::OvercutBox, true, 0},
+                                              {ModelFlags{}, false, 0.04}}) {
+    Jobs jobs({.flags = flags});
+    jobs.page.RemoveAllObjects();
+    for (const Point at : {Point{1, 1}, {2, 1}, {4, 4}, {4.5, 4.5}}) {
+      CZR_VyrnObject& square = jobs.Add({Square(at.x, at.y, 1)});
+      square.SetFillColor(at.x == 1 || at.x == 4 ? kRed : kBlue);
+      if (draws) square.SetCutDrawType(CutDrawType::Draw);
+    }
+    CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+    settings.SetToolKind(0, draws ? Preset::Draw : Preset::Cut);
+    settings.GetTool(0).overcut = kOvercut * double(settings.stepsPerInch.x);
+    jobs.list.PrepareFromDocument(jobs.page);
+    jobs.Build();
+    double length = 0;
+    for (const CZR_VyrnObject* const object : jobs.list.GetJobs()[0].objects) {
+      for (const auto& path : object->GetPathList().GetPaths()) {
+        length += path->GetLength() / kInch;
+        for (const Point at : path->Flatten({.step = 1})) {
+          const auto isCut = [at](double left, double top) {
+            const Polyline corners = Square(left * kInch, top * kInch, kInch);
+            double nearest = kInch;
+            for (std::size_t i = 0; i < 4; ++i)
+              nearest = std::min(nearest, ZR_DistanceToSegment(at, corners[i], corners[(i + 1) % 4]));
+            return nearest < 0.5;
+          };
+          EXPECT_TRUE(isCut(1, 1) || isCut(2, 1) || isCut(4, 4) || isCut(4.5, 4.5)) << at.x << ", " << at.y;
+        }
+      }
+    }
+    EXPECT_NEAR(length, 7 + (draws ? 8 : 7) + 4 * overcut, 0.01);  // a pen leaves out nothing that is hidden
+  }
+}
+
 // As on the next day, for the next sheet, or after another page. What is new is cut.
 TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   Jobs jobs;
