@@ -12,6 +12,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
@@ -123,7 +124,8 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   if (HasAny(what, Change::Settings)) {
     m_quickBar.Show(settings.show_toolbar);
     m_statusBar.Show(settings.show_statusbar);
-    const bool showsMargins = settings.doc_show_print_margins || settings.show_preview_print_margins;
+    const bool showsMargins =
+        (GetDocument() && GetDocument()->GetCutPlan().showsPrintMargins) || settings.show_preview_print_margins;
     if (showsMargins && settings.page_paper.empty()) After({}, [this] { AskForPrintMargins(); });
   }
   if (HasAny(what, Change::Documents)) {
@@ -278,7 +280,6 @@ bool CZR_VyrnWorkspaceDialog::AddObjectToPage(ObjectPtr object, const Placing& p
 CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnDocument> document,
                                                        CZR_VyrnDataList::Naming naming) {
   m_mat.FinishToolActions();
-  KeepShownMarks();
   document->m_OnChange.Add([this](Change what) { Changed(what); });
   Changed(~Change{});
   return m_documents.AddDocument(std::move(document), naming);
@@ -292,28 +293,13 @@ void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
   document->displayUnit = int(project.unit);
   document->AddPage(ZR_MakePage(*document));
   AddDocument(std::move(document), project.name.empty() ? Untitled : AsItIs);
-  ShowMarks({});
   OnCurrentCutterChanged();
   FitMat();
 }
 
-void CZR_VyrnWorkspaceDialog::KeepShownMarks() {
-  const ViewSettings& settings = ZR_Settings<ViewSettings>();
-  if (GetDocument())
-    m_shownMarks[GetDocument()->GetNumber()] = {settings.doc_show_reg_marks, settings.doc_show_print_margins};
-}
-
-void CZR_VyrnWorkspaceDialog::ShowMarks(ShownMarks shown) {
-  ViewSettings& settings = ZR_Settings<ViewSettings>();
-  settings.doc_show_reg_marks = shown.regMarks;
-  settings.doc_show_print_margins = shown.printMargins;
-}
-
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   m_mat.FinishToolActions();
-  KeepShownMarks();
   if (!m_documents.SetCurrentAt(index)) return;
-  ShowMarks(m_shownMarks[GetDocument()->GetNumber()]);
   OnCurrentCutterChanged();
   Changed(~Change{});
 }
@@ -336,9 +322,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
     settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
   }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
-  m_shownMarks.erase(GetDocument()->GetNumber());
   m_documents.RemoveDocument(*GetDocument());
-  if (GetDocument()) ShowMarks(m_shownMarks[GetDocument()->GetNumber()]);
   OnCurrentCutterChanged();
   Changed(~Change{});
 }

@@ -3,7 +3,6 @@
 
 #include <array>
 #include <atomic>
-#include <map>
 #include <optional>
 
 #include "app/ContextMenus.h"
@@ -83,14 +82,6 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void ShowWelcome(bool shown);
   void AskForPrintMargins();
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
-
-  // Each document has its own, while it is open; a new one begins without. The settings are those of the current one.
-  struct ShownMarks {
-    bool regMarks = false, printMargins = false;
-  };
-  void KeepShownMarks();
-  void ShowMarks(ShownMarks shown);
-  std::map<std::int64_t, ShownMarks> m_shownMarks;  // of the others, by document
 
   CZR_VyrnDataList m_documents;
   CZR_VyrnObjectClipboard m_copies;

@@ -15,6 +15,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
@@ -144,7 +145,7 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
   scene.geometry.SetVisible({});
   const Rgb dark = ZR_GetTheme().recess;
   if (ZR_IsDarkDesktop()) scene.style.background = CZR_Color(dark.red, dark.green, dark.blue).GetRGBValue();
-  if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : settings.doc_show_print_margins)
+  if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : document.GetCutPlan().showsPrintMargins)
     scene.printArea = PrintArea::On(document);
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
@@ -228,7 +229,7 @@ void CZR_VyrnControlMatUI::DrawGrips(CZR_DrawContext& context, const CZR_DoubleR
 void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
   const MatGeometry& geometry = GetGeometry();
   const CZR_VyrnPage* const page = m_preview ? nullptr : m_workspace.GetCurrentPage();
-  if (page && ZR_Settings<ViewSettings>().doc_show_reg_marks)
+  if (page && page->GetDocument().GetCutPlan().showsMarks)
     m_marks.Draw(context, geometry, *m_workspace.GetCurrentPage());
   if (page && page->showGuides) ZR_DrawGuides(context, geometry, page->GetSnapGuides());
   if (page && m_selectionLook != SelectionLook::Hidden && page->GetSelection().CountObjects() > 0) {

@@ -7,11 +7,11 @@
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
 #include "core/settings/groups/GeneralSettings.h"
-#include "core/settings/groups/ViewSettings.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/Dialects.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectShaping.h"
 #include "formats/base/Formats.h"
 #include "print/PrintPage.h"
@@ -366,7 +366,7 @@ TEST_F(PrintCut, MarksAreShownOnTheMat) {
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);
   const auto look = [this](bool showsMarks) {
-    ZR_Settings<ViewSettings>().doc_show_reg_marks = showsMarks;
+    window->GetDocument()->GetCutPlan().showsMarks = showsMarks;
     return window->GetNative().GetWidget()->grab().toImage();
   };
   EXPECT_NE(look(true), look(false));
@@ -732,7 +732,7 @@ TEST_F(PrintCut, AScannedSheetLiesBehindThePageWithinItsFixedMarks) {
     const BuiltMarks marks = cutter->BuildMarks(Page()).value();
     ASSERT_EQ(marks.isFixedSheet, one.hasSheet);
     if (!one.hasSheet) continue;
-    EXPECT_TRUE(ZR_Settings<ViewSettings>().doc_show_reg_marks);
+    EXPECT_TRUE(window->GetDocument()->GetCutPlan().showsMarks);
     EXPECT_NEAR(marks.rectangle.right * 25.4, 295, 1e-6);
     EXPECT_NEAR(Page().GetScanBackground()->GetBounds().right / 96 * 25.4, 283, 1e-3);
   }

@@ -4,10 +4,10 @@
 #include <set>
 
 #include "core/settings/groups/PreviewSettings.h"
-#include "core/settings/groups/ViewSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "library/dialogs/LibraryWindow.h"
@@ -67,8 +67,8 @@ TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
     EXPECT_FALSE(ZR_HasPrintOnMarks(Page(), ZR_BuildPageMarks(*cutter, Page()).value(), foundBy)) << "as they come";
     cutter->GetSettings().GetRegMarks()->SetOffsetType(MarkOffsetType::InsidePage);
     window.NewDocument({});
-    EXPECT_FALSE(ZR_Settings<ViewSettings>().doc_show_reg_marks) << "those of the last project";
-    ZR_Settings<ViewSettings>().doc_show_reg_marks = true;
+    EXPECT_FALSE(window.GetDocument()->GetCutPlan().showsMarks) << "those of the last project";
+    window.GetDocument()->GetCutPlan().showsMarks = true;
     for (int i = 0; i < 9; ++i) window.AddObjectToPage(Box(0, 0, 1.6, 1.6), {Placing::AsItIs});
     Run("answer ok\ncommand mONs");
     const BuiltMarks marks = ZR_BuildPageMarks(*cutter, Page()).value();
@@ -94,7 +94,6 @@ TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
     *cutter->GetSettings().GetRegMarks() = usual;
   }
   ZR_UserCutters().Clear();
-  ZR_Settings<ViewSettings>().doc_show_reg_marks = false;
 }
 
 TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {

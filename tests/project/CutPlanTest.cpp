@@ -28,6 +28,8 @@ CutPlan MakeFullPlan() {
           .layers = {{own, 1, false, true, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, false, own}},
           .laser = {.position = 3, .smartCenter = true, .start = Point{1.5, 2}, .rotary = RotaryPiece{3, 0.5}},
           .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
+          .showsMarks = true,
+          .showsPrintMargins = true,
           .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
           .answers = {{"beyond", "77"}}};
 }

@@ -8,6 +8,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
@@ -79,11 +80,11 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!ZR_ConfirmLackingLetters(page.GetRoot())) return;
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
-  CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-                                     .marks = layout && (layout->GetValues().enabled || page.printed ||
-                                                         ZR_Settings<ViewSettings>().doc_show_reg_marks),
-                                     .hasMarks = layout != nullptr,
-                                     .hasSelection = page.GetSelection().CountObjects() > 0};
+  CZR_VyrnPrintDialogSettings chosen{
+      .outlines = ZR_Settings<ViewSettings>().print_outlines_only,
+      .marks = layout && (layout->GetValues().enabled || page.printed || page.GetDocument().GetCutPlan().showsMarks),
+      .hasMarks = layout != nullptr,
+      .hasSelection = page.GetSelection().CountObjects() > 0};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;

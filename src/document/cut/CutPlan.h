@@ -81,7 +81,8 @@ struct CutPlan {
   std::vector<PlannedColor> colors{};
   std::vector<PlannedLayer> layers{};
   LaserPlacement laser{};
-  std::optional<PrintPaper> paper{};  // none: the printer's own
+  std::optional<PrintPaper> paper{};                   // none: the printer's own
+  bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
 
   // What each model cuts with, as texts of that model's own, by its brand and name. None: it has not cut this yet.
   std::map<CZR_String, CZR_String> materials{};

@@ -9,6 +9,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "library/dialogs/LibraryWindow.h"
@@ -25,14 +26,23 @@ constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mV
 
 struct SwitchRow {
   Code code;
-  bool ViewSettings::*setting;
+  bool ViewSettings::*setting;  // null: each project has its own
+  bool CutPlan::*project = nullptr;
   Code setUp = 0;  // the command that sets up what it shows: without that, there is nothing to show
+
+  bool& In(CZR_VyrnDocument& document) const {
+    return setting ? ZR_Settings<ViewSettings>().*setting : document.GetCutPlan().*project;
+  }
 };
 constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &ViewSettings::show_grid},
                                    {"cOut"_code, &ViewSettings::outlines_only},
-                                   {"cSrm"_code, &ViewSettings::doc_show_reg_marks, "mP2c"_code},
-                                   {"cSpm"_code, &ViewSettings::doc_show_print_margins, "page"_code},
+                                   {"cSrm"_code, nullptr, &CutPlan::showsMarks, "mP2c"_code},
+                                   {"cSpm"_code, nullptr, &CutPlan::showsPrintMargins, "page"_code},
                                    {"cBgc"_code, &ViewSettings::use_mat_bg_color}};
+
+void Switch(const SwitchRow& row, bool on, CZR_VyrnDocument& document) {
+  if (std::exchange(row.In(document), on) != on && row.project) ZR_MarkChanged(document);
+}
 
 // In the order of Unit.
 struct UnitRow {
@@ -75,7 +85,7 @@ void CZR_VyrnPropertiesSectionUI4Document::SetupControls() {
 void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
   const ViewSettings& settings = ZR_Settings<ViewSettings>();
   for (std::size_t i = 0; i < m_switches.size(); ++i) {
-    m_switches[i].SetCheck(settings.*kSwitches[i].setting);
+    m_switches[i].SetCheck(m_workspace.GetDocument() && kSwitches[i].In(*m_workspace.GetDocument()));
     m_switches[i].Enable(!kSwitches[i].setUp || m_workspace.IsEnabled(kSwitches[i].setUp));
   }
   ShowGrid();
@@ -173,7 +183,7 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
   const auto* const row = std::ranges::find(kSwitches, command, &SwitchRow::code);
   if (!m_workspace.GetCurrentPage()) return false;
   if (row != std::end(kSwitches))
-    ZR_Settings<ViewSettings>().*row->setting = m_switches[std::size_t(row - kSwitches)].GetCheck();
+    Switch(*row, m_switches[std::size_t(row - kSwitches)].GetCheck(), *m_workspace.GetDocument());
   else if (command == m_opacity.GetCode())
     ZR_Settings<ViewSettings>().workspace_alpha_fill = m_opacity.GetPos();
   else if (command == m_sizes.GetCode())

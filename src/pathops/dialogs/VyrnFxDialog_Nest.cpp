@@ -4,11 +4,11 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
-#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "print/PageMarks.h"
 
 namespace Text {
@@ -36,7 +36,7 @@ CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
   m_options.sheet = {AsChosen(mat.x, GetUnit()), AsChosen(mat.y, GetUnit())};
   m_options.spacing = ZR_RoundIn(GetUnit(), m_options.spacing);
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter || !ZR_Settings<ViewSettings>().doc_show_reg_marks) return;
+  if (!cutter || !GetPage().GetDocument().GetCutPlan().showsMarks) return;
   if (const std::optional<CZR_DoubleRect> room = ZR_FindRoomInMarks(*cutter, GetPage())) {
     m_options.corner = {room->left, room->top};
     m_options.sheet = {FullSteps(room->Width(), GetUnit()), FullSteps(room->Height(), GetUnit())};

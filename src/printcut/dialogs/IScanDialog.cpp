@@ -1,10 +1,10 @@
 // A photograph of KOV's scanning sheet becomes the picture behind the page's objects.
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "core/MessageBox.h"
-#include "core/settings/groups/ViewSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/undo/EditScope.h"
 #include "printcut/SheetAnalysis.h"
 #include "printcut/dialogs/Photographs.h"
@@ -45,7 +45,7 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
 
   bool UpdateDataFromControls() override {
     if (!m_result && !m_page.GetScanBackground()) return true;
-    ZR_Settings<ViewSettings>().doc_show_reg_marks = true;
+    m_page.GetDocument().GetCutPlan().showsMarks = true;
     if (m_result) SetScan(std::move(m_result));
     UpdateControlsFromData();
     m_workspace.Changed(Change::Objects | Change::Settings);

@@ -18,6 +18,7 @@ class Writing {
   ~Writing() { m_hasParts ? m_writer.WriteText("</").WriteText(m_name).WriteText(">") : m_writer.WriteText("/>"); }
 
   void operator()(std::string_view name, const auto& value) { m_fields(name, value); }
+  void IfSet(std::string_view name, bool value) { value ? m_fields(name, value) : void(); }
   void Preset(const CZR_VyrnCutMaterialPreset& preset) { ZR_PresetFields(m_fields, preset); }
   template <class List>
   void Each(const char* name, const List& list, auto listFields) {
@@ -44,6 +45,7 @@ class Reading {
   explicit Reading(CZR_XmlElement element) : m_element(element), m_fields(element, kFormat) {}
 
   void operator()(std::string_view name, auto& value) { m_fields(name, value); }
+  void IfSet(std::string_view name, bool& value) { m_fields(name, value); }
   void Preset(CZR_VyrnCutMaterialPreset& preset) { ZR_PresetFields(m_fields, preset); }
   template <class T>
   void Each(const char* name, std::vector<T>& list, auto listFields) {
@@ -93,6 +95,8 @@ void List(auto& fields, auto& plan) {
   fields("presets", plan.order.entryPresets);
   fields("laser", plan.laser.position);
   fields("laser_center", plan.laser.smartCenter);
+  fields.IfSet("marks", plan.showsMarks);
+  fields.IfSet("margins", plan.showsPrintMargins);
   const auto listText = [](auto& its, auto& text) {
     its("n", text.first);
     its("v", text.second);
