@@ -44,7 +44,7 @@ static OpenedPort OpenPlotFile(const CZR_Path& file, const CZR_VyrnProgress& pro
 // Asked once, then kept. False: cancelled.
 static bool SettlePort(CZR_VyrnCutter& cutter) {
   const std::vector<CZR_VyrnDevicePort> ports = ZR_FindMeantPorts(cutter.GetSettings().GetPort(), cutter.ListUsbIds());
-  if (ports.size() < 2) return true;
+  if (ports.empty() || (ports.size() == 1 && ports[0].kind != PortKind::Printer)) return true;
   std::optional<CZR_VyrnDevicePort> chosen;
   ZR_CallOnMain([&] {
     if (ZR_PortQuestion()) chosen = ZR_PortQuestion()(ports);

@@ -113,6 +113,7 @@ FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_V
 
 std::vector<CZR_VyrnDevicePort> ZR_FindMeantPorts(const CZR_VyrnDevicePort& port, std::span<const UsbId> ids) {
   std::vector<CZR_VyrnDevicePort> ports;
+  if (port.kind == PortKind::Printer && !port.IsChosen()) return ZR_ListPorts(port.kind, ids);
   if (port.kind != PortKind::Usb && port.kind != PortKind::UsbReal && port.kind != PortKind::Serial) return ports;
   for (const Attached& each : port.path.empty() ? FindAny(port.kind, ids) : FindChosen(port))
     ports.push_back({port.kind, each.path, each.name});

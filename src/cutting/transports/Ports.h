@@ -17,7 +17,8 @@ struct FoundPorts {
 FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress);
 
 // On USB and serial lines. A chosen device as it is called now, whatever node it has got; where none is chosen, those
-// with one of the ids. More than one: the user must say which, or the job goes to another machine.
+// with one of the ids, and all printer queues. More than one, or a queue, which may be any printer's: the user must say
+// which, or the job goes to another machine.
 std::vector<CZR_VyrnDevicePort> ZR_FindMeantPorts(const CZR_VyrnDevicePort& port, std::span<const UsbId> ids);
 
 // Asks that, on the main thread; none: cancelled. The start fills it in.

@@ -231,6 +231,20 @@ TEST_F(Wires, AQueueGetsTheJobRawAndMayRefuseIt) {
   ExpectProblem(PortProblem::Refused, "Gone");
   EXPECT_TRUE(Start({.kind = PortKind::Printer, .name = "A; b"}).get());
   EXPECT_TRUE(ZR_AsText(got.ReadWholeFile().value()) == expected);
+
+  // Where none is chosen the user says which, though there is only one: it may be the office's.
+  const CZR_Path list = CZR_Path().SetInTemporaryFolder("lpstat");
+  list.WriteWholeFile("#!/bin/sh\necho 'A; b'\n");
+  chmod(list.GetPath().c_str(), 0700);
+  std::vector<std::string> asked;
+  const PortQuestion question = std::exchange(ZR_PortQuestion(), [&asked](const auto& ports) {
+    for (const CZR_VyrnDevicePort& port : ports) asked.push_back(port.GetLabel());
+    return std::optional(ports[0]);
+  });
+  Choose({.kind = PortKind::Printer});
+  for (int time = 0; time < 2; ++time) EXPECT_TRUE(ZR_CreateDevice(cutter)->Connect(nullptr));
+  EXPECT_EQ(asked, std::vector<std::string>{"A; b"});
+  ZR_PortQuestion() = question;
   setenv("PATH", path.c_str(), true);
 }
 

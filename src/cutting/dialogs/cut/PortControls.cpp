@@ -134,8 +134,10 @@ std::vector<CZR_VyrnDevicePort> PortControls::FindPorts(Search search) const {
 
 void PortControls::ShowPorts(Search search) {
   CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  if (const auto meant = ZR_FindMeantPorts(settings.GetPort(), {}); settings.GetPort().IsChosen() && meant.size() == 1)
-    settings.ApplyConnection(meant.front());
+  if (settings.GetPort().IsChosen()) {
+    const std::vector<CZR_VyrnDevicePort> meant = ZR_FindMeantPorts(settings.GetPort(), {});
+    if (meant.size() == 1) settings.ApplyConnection(meant.front());
+  }
   const CZR_VyrnDevicePort& chosen = settings.GetPort();
   const bool hasPort = HasAny(m_cutter.GetTraits().flags, ModelFlags::PortChooser);
   const bool isTyped = chosen.kind == PortKind::Tcp;
