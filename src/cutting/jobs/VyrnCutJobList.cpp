@@ -421,19 +421,18 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_uncropped.Reset();
   m_uncropped.AddCuttableObjectsAndImages(m_page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
-  const auto paint = [this](CZR_VyrnCutJob& its, OutputFilter filter) {
+  const auto paint = [this](CZR_VyrnCutJob& its, OutputFilter filter, const std::optional<Remedied>& weeding) {
     m_uncropped.CollectPathsAndImages(its.painted, OutputFilter::NoImages | filter);
-    if (LeavesOutAllWeeding(m_weeding)) {
-      for (CutObjects* const list : {&its.objects, &its.painted})
-        std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
-    }
+    if (!LeavesOutAllWeeding(weeding)) return;
+    for (CutObjects* const list : {&its.objects, &its.painted})
+      std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
   };
   if (TakesSelectionOnly(cutter)) {
     const auto sheet = std::make_shared<CZR_VyrnCutJob>(job);
-    paint(*sheet, OutputFilter::None);
+    paint(*sheet, OutputFilter::None, JudgeBurntWeeding(job.objects, plan.answers));
     job.sheet = sheet;
   }
-  paint(job, job.sheet ? OutputFilter::OnlySelected : OutputFilter::None);
+  paint(job, job.sheet ? OutputFilter::OnlySelected : OutputFilter::None, m_weeding);
   for (CutObjects* const list : {&job.objects, &job.painted})
     std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
 }
@@ -457,7 +456,10 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   m_whole.clear();
   m_pieces.clear();
   m_runOn.clear();
-  m_bounds = m_wholeBounds = BoundsOf(PathsOf(all));
+  m_bounds = m_wholeBounds = m_sheetBounds = BoundsOf(PathsOf(all));
+  for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
+    if (const auto paths = PathsOf(color.objects); !paths.empty()) m_sheetBounds.Include(BoundsOf(paths));
+  }
   if (m_splitsIntoTiles) m_bounds = m_reach.Overlaps(m_bounds) ? ZR_Intersect(m_bounds, m_reach) : m_reach;
   copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
 }
@@ -482,12 +484,12 @@ void CZR_VyrnCutJobList::FindCutterReach(const CZR_VyrnCutter& cutter) {
 }
 
 // The least that brings what the tile holds onto the mat, in whole units; of one that is too large, its top left
-// corner. One that lies beside the carriage, or beyond the cutter's own mat, begins at its origin. A single tile is the
-// page as it lies.
+// corner. What is not ticked counts, too: it may be cut later, and has to fit. One that lies beside the carriage, or
+// beyond the cutter's own mat, begins at its origin. A single tile is the page as it lies.
 Point CZR_VyrnCutJobList::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
   constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;
   if (tiling.tiles.size() < 2) return {};
-  const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(m_wholeBounds, tile);
+  const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(m_sheetBounds, tile);
   const Span matX{m_reach.left, m_reach.right}, matY{m_reach.top, m_reach.bottom};
   const Span x{held.left, held.right}, y{held.top, held.bottom};
   Point shift{MoveOnto(matX, x), MoveOnto(matY, y)};
@@ -500,9 +502,9 @@ Point CZR_VyrnCutJobList::GetShift(const CZR_VyrnTilingData& tiling, const CZR_R
   }
   const double usualX = runsAlongY ? kUsualLength : kUsualWidth, usualY = runsAlongY ? kUsualWidth : kUsualLength;
   if (feedsMat || !runsAlongY)
-    shift.x = MoveIntoReach(matX, x, usualX, m_wholeBounds.Width(), double(longest.x), origin.x);
+    shift.x = MoveIntoReach(matX, x, usualX, m_sheetBounds.Width(), double(longest.x), origin.x);
   if (feedsMat || runsAlongY)
-    shift.y = MoveIntoReach(matY, y, usualY, m_wholeBounds.Height(), double(longest.y), origin.y);
+    shift.y = MoveIntoReach(matY, y, usualY, m_sheetBounds.Height(), double(longest.y), origin.y);
   return shift;
 }
 
@@ -589,6 +591,11 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
   return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_wholeBounds, job.tileShift), *job.tile), m_reach);
 }
 
+CZR_DoubleRect CZR_VyrnCutJobList::GetSheetBounds(const CZR_VyrnCutJob& job) const {
+  if (!job.tile) return m_sheetBounds;
+  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_sheetBounds, job.tileShift), *job.tile), m_reach);
+}
+
 CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode) {
   if (mode != CutMode::Wysiwyg) return jobs.GetJobBounds(job);
   return jobs.GetJobBounds({.tile = job.tile, .tileShift = job.tileShift});
@@ -596,12 +603,8 @@ CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCut
 
 Point ZR_GetMirrorMiddle(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
   const CutMode mode = cutter.GetSettings().cutMode;
-  CZR_DoubleRect box = ZR_GetPlacedBox(jobs, job, mode);
-  if (mode != CutMode::Wysiwyg || jobs.copies.isOn || job.tile) return box.Center();
-  for (const CUT_COLOR_GROUP& color : jobs.colorGroups.groups) {
-    if (const auto paths = PathsOf(color.objects); !paths.empty()) box.Include(BoundsOf(paths));
-  }
-  return box.Center();
+  const bool isAlone = mode != CutMode::Wysiwyg || jobs.copies.isOn;
+  return (isAlone ? ZR_GetPlacedBox(jobs, job, mode) : jobs.GetSheetBounds(job)).Center();
 }
 
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {

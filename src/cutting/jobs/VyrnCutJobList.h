@@ -66,6 +66,7 @@ class CZR_VyrnCutJobList {
   // In units: around all that is ticked and in reach, and around what a job is placed by.
   const CZR_DoubleRect& GetBounds() const { return m_bounds; }
   CZR_DoubleRect GetJobBounds(const CZR_VyrnCutJob& job) const;
+  CZR_DoubleRect GetSheetBounds(const CZR_VyrnCutJob& job) const;  // whatever is ticked or selected
   // The save path, or that one; of several jobs, with the number and name of each.
   CZR_Path GetJobFile(std::size_t index) const { return GetJobFile(index, savePath); }
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
@@ -105,7 +106,8 @@ class CZR_VyrnCutJobList {
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
-  std::vector<ObjectPtr> m_pieces, m_runOn;         // of tiles; and what ends beyond its end
-  std::vector<CZR_VyrnCutJob> m_jobs, m_whole;      // the second before they were split, if they are
-  CZR_DoubleRect m_reach, m_bounds, m_wholeBounds;  // units; the last also beyond the reach
+  std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end
+  std::vector<CZR_VyrnCutJob> m_jobs, m_whole;  // the second before they were split, if they are
+  CZR_DoubleRect m_reach, m_bounds;             // units
+  CZR_DoubleRect m_wholeBounds, m_sheetBounds;  // also beyond the reach; the second also of what is not cut now
 };
