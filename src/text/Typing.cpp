@@ -97,7 +97,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
              TextId undoName) {
   if (range.GetCount() == 0 && letters.empty()) return false;
   const std::size_t count = letters.size();
-  const bool wasEmpty = text.GetLetterCount() == 0;
+  const bool wasEmpty = text.GetLetterCount() == 0, isNew = wasEmpty && !text.WasEmptied();
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
                                ZR_DefaultStyle().Get().GetFillType().value == FillType::Gradient;
   const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
@@ -109,7 +109,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   std::vector<ObjectPtr> old;
   ZR_KeepAnchored(text, [&] { old = text.ReplaceLetters(range, std::move(letters)); });
   text.UpdateAutoName();
-  if (wasEmpty) GiveNewLook(text);
+  if (isNew) GiveNewLook(text);
   if (spreadsGradient) {
     const CZR_DoubleRect box = text.GetBounds();
     ZR_FitGradient(text, text.GetGradient().value, &box);

@@ -91,6 +91,13 @@ std::vector<ObjectPtr> CZR_VyrnObjectGroupText::ReplaceLetters(LetterRange range
   std::vector<ObjectPtr> old = RemoveChildren(leaving, Leaving::WithOwnMatrix);
   const std::size_t behind = range.first + letters.size();
   InsertChildren(std::move(letters), range.first);
+  if (!old.empty()) m_wasEmptied = GetLetterCount() == 0;
+  if (!old.empty() && m_wasEmptied) {
+    ZR_ForEachAttribute([&](const auto& attribute) {
+      if (attribute.text == Answers::Members || attribute.text == Answers::Both)
+        SetOwn(attribute, old.front()->GetOwn(attribute));
+    });
+  }
   SetCaret(behind);
   Layout();
   return old;

@@ -61,6 +61,7 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   std::u16string GetText() const { return GetText(GetAll()); }
   // Gives the old ones. The caret stands behind the new ones.
   std::vector<ObjectPtr> ReplaceLetters(LetterRange range, std::vector<ObjectPtr> letters);
+  bool WasEmptied() const { return m_wasEmptied; }  // by that; it keeps the look of its letters for the next ones
   void Restyle(LetterRange range, const std::function<void(LetterStyle&)>& change);
   void UpdateAutoName();  // after what it says
   void WrapToWidth(double inches);
@@ -92,6 +93,7 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   TextKind m_textKind;
   TextSettings m_settings;
   TextCursor m_cursor;
+  bool m_wasEmptied = false;
 };
 using TextPtr = std::unique_ptr<CZR_VyrnObjectGroupText>;
 

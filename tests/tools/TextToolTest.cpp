@@ -168,6 +168,24 @@ TEST_F(TextTool, SettingsChosenWhileTypingAreForTheMarkedLettersOrAll) {
   EXPECT_EQ(sizes, std::vector({0.5, 0.5, 0.5, 2.}));
 }
 
+// Names on tags are deleted before others are typed: white on a coloured tag, and cut as the others.
+TEST_F(TextTool, ATextThatIsEmptiedGoesOnInItsLook) {
+  const auto preset = std::make_shared<CZR_VyrnCutMaterialPreset>();
+  SelectTool(2);
+  Click({2, 3});
+  Keys("ab");
+  Text().SetFillColor(CZR_Color(0xFFFFFFu));
+  Text().SetStrokeType(StrokeType::None);
+  Text().Set(Attributes::CutPreset, preset);
+  for (const char* keys : {"\b\bc", "\b\bde"}) {
+    Keys(keys);
+    EXPECT_EQ(Text().GetFillColor().value, CZR_Color(0xFFFFFFu));
+    EXPECT_EQ(Text().GetStrokeType().value, StrokeType::None);
+    EXPECT_EQ(Text().Get(Attributes::CutPreset).value, preset);
+  }
+  EXPECT_EQ(Text().GetText(), u"de");
+}
+
 TEST_F(TextTool, NothingIsLeftOfATextWithoutLetters) {
   AddRectangle({2, 8, 10, 11});
   for (const int tool : {2, 4}) {
