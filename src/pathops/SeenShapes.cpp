@@ -1,5 +1,7 @@
 #include "pathops/SeenShapes.h"
 
+#include <map>
+
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
 #include "document/objects/EffectSettings.h"
@@ -16,6 +18,7 @@
 #include "geometry/Stretches.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
+#include "text/VyrnObjectGlyph.h"
 
 namespace {
 
@@ -154,7 +157,8 @@ struct Rest {
   bool isWhole = true;
   std::vector<const CZR_VyrnPath*> rounds{};  // of which all is seen
   std::vector<OutlineSegments> lines{};
-  std::optional<std::size_t> twin{};  // that lies exactly on it, and is to have the same fate
+  std::optional<std::size_t> twin{};    // that lies exactly on it, and is to have the same fate
+  std::optional<std::size_t> around{};  // in which it is a hole
 };
 
 class Heap {
@@ -174,7 +178,8 @@ class Heap {
   }
 
   const std::vector<Shape>& GetShapes() const { return m_shapes; }
-  Rest RestOf(std::size_t number) const;
+  Rest RestOf(std::size_t number, Kind cut = Seen) const;
+  void TreatWordsAlike(std::vector<Rest>& rests) const;
 
  private:
   using View = std::vector<std::size_t>;  // the shapes that are seen at a place, from the front: the last one is opaque
@@ -190,6 +195,7 @@ class Heap {
     return std::ranges::none_of(m_near[number],
                                 [&](std::size_t k) { return k != number && m_shapes[k].box.Overlaps(box); });
   }
+  std::unordered_map<const CZR_VyrnObject*, std::size_t> NumberWords() const;  // of texts, by their letters
   View Look(std::size_t shape, Point at) const;
   bool IsGround(const View& view) const { return !view.empty() && m_shapes[view.back()].isOpaque; }
   bool LookAlike(const View& a, Point atA, const View& b, Point atB) const;
@@ -266,7 +272,8 @@ std::optional<std::size_t> Heap::FindAround(std::size_t number) const {
   return found == m_near[number].end() ? std::nullopt : std::optional(*found);
 }
 
-Rest Heap::RestOf(std::size_t number) const {
+// Of what reaches over the edge of a shape of its color, the parts in that are cut out of it instead.
+Rest Heap::RestOf(std::size_t number, Kind cut) const {
   Rest rest;
   if (!IsToBeJudged(number)) return rest;
   bool isOnItsColor = true;
@@ -277,7 +284,7 @@ Rest Heap::RestOf(std::size_t number) const {
         outline, path->IsClosed(), kSeam, [&](const OutlinePlace& place) { return Judge(number, place); });
     for (const Stretch& stretch : stretches) {
       isOnItsColor = isOnItsColor && stretch.kind == OnItsColor;
-      if (stretch.kind != Seen) {
+      if (stretch.kind != cut) {
         rest.isWhole = false;
       } else if (stretches.size() == 1) {
         rest.rounds.push_back(path.get());
@@ -286,12 +293,55 @@ Rest Heap::RestOf(std::size_t number) const {
       }
     }
   }
-  if (rest.isWhole || !isOnItsColor) return rest;
+  if (cut != Seen || rest.isWhole || !isOnItsColor) return rest;
   if (const std::optional<std::size_t> other = FindAround(number)) {
     if (m_shapes[number].RunsAlong(m_shapes[*other])) rest.twin = other;
     rest.isWhole = rest.twin || !m_shapes[number].Touches(m_shapes[*other]);
+    if (rest.isWhole && !rest.twin) rest.around = other;
   }
   return rest;
+}
+
+std::unordered_map<const CZR_VyrnObject*, std::size_t> Heap::NumberWords() const {
+  std::unordered_map<const CZR_VyrnObject*, std::size_t> words;
+  std::size_t last = 0;
+  for (const Shape& shape : m_shapes) {
+    if (shape.object->GetKind() != ObjectKind::Glyph || !shape.object->GetParent() || words.contains(shape.object))
+      continue;
+    ++last;
+    for (const ObjectPtr& each : shape.object->GetParent()->GetChildren()) {
+      if (each->GetKind() != ObjectKind::Glyph) continue;
+      last += static_cast<const CZR_VyrnObjectGlyph&>(*each).IsWhiteSpace();
+      words[each.get()] = last;
+    }
+  }
+  return words;
+}
+
+// Where some of its letters are holes in a shape, and others reach over the edge and are joined with that, all go the
+// way of most.
+void Heap::TreatWordsAlike(std::vector<Rest>& rests) const {
+  std::map<std::pair<std::size_t, std::size_t>, std::vector<std::size_t>> holes;  // by word and shape
+  const auto words = NumberWords();
+  for (std::size_t i = 0; i < m_shapes.size(); ++i) {
+    const auto word = words.find(m_shapes[i].object);
+    if (rests[i].around && word != words.end()) holes[{word->second, *rests[i].around}].push_back(i);
+  }
+  for (const auto& [place, inside] : holes) {
+    const auto [number, around] = place;
+    std::vector<std::size_t> across;
+    for (const std::size_t i : m_near[around]) {
+      const auto word = words.find(m_shapes[i].object);
+      if (word != words.end() && word->second == number && !rests[i].isWhole &&
+          m_shapes[i].HasColorOf(m_shapes[around]) && !m_shapes[i].LiesIn(m_shapes[around]))
+        across.push_back(i);
+    }
+    if (across.size() > inside.size()) {
+      for (const std::size_t i : inside) rests[i].isWhole = false;
+    } else {
+      for (const std::size_t i : across) rests[i] = RestOf(i, OnItsColor);
+    }
+  }
 }
 
 }  // namespace
@@ -309,6 +359,7 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   for (std::size_t i = all.size(); i-- > 0;) {
     if (rests[i].twin) rests[i].isWhole = rests[*rests[i].twin].isWhole;
   }
+  heap.TreatWordsAlike(rests);
 
   std::vector<ObjectPtr> made(all.size());
   std::vector<OutlineSegments> lines;

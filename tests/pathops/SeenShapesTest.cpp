@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObject.h"
 #include "pathops/Knockout.h"
 #include "tests/pathops/Figures.h"
+#include "text/VyrnObjectGroupText.h"
 
 namespace {
 
@@ -59,6 +60,16 @@ void Notch(CZR_VyrnObject& shape) {
 double LengthOf(const CZR_VyrnObject& object) {
   double length = 0;
   for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
+  return length;
+}
+
+double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& seen) {
+  double length = 0;
+  for (const CZR_VyrnObject* const object : objects) {
+    const auto its = seen.instead.find(object);
+    if (its == seen.instead.end() || its->second)
+      length += LengthOf(its == seen.instead.end() ? *object : *its->second);
+  }
   return length;
 }
 
@@ -144,12 +155,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
     const SeenShapes seen =
         ZR_FindSeenShapes(objects, [](const CZR_VyrnObject& each) { return std::size_t(each.GetTool().value); });
     EXPECT_EQ(seen.instead.size(), changed) << what;
-    double cut = 0;
-    for (const CZR_VyrnObject* const object : objects) {
-      const auto its = seen.instead.find(object);
-      if (its == seen.instead.end() || its->second) cut += LengthOf(its == seen.instead.end() ? *object : *its->second);
-    }
-    EXPECT_NEAR(cut, length, 1) << what;
+    EXPECT_NEAR(LengthCut(objects, seen), length, 1) << what;
   }
 }
 
@@ -163,12 +169,7 @@ TEST(SeenShapes, WhatFillsAHoleIsCutOutOnce) {
   ObjectList parts = ZR_GetLeaves(std::array{inlaid.get()});
   for (CZR_VyrnObject* const part : parts) part->SetTreeOrder(part == parts.back());
   const SeenShapes seen = ZR_FindSeenShapes(parts, [](const CZR_VyrnObject&) { return std::size_t(0); });
-  double cut = 0;
-  for (const CZR_VyrnObject* const part : parts) {
-    const auto its = seen.instead.find(part);
-    if (its == seen.instead.end() || its->second) cut += LengthOf(its == seen.instead.end() ? *part : *its->second);
-  }
-  EXPECT_NEAR(cut, 2 * std::numbers::pi * (90 + 40.3), 1);
+  EXPECT_NEAR(LengthCut(parts, seen), 2 * std::numbers::pi * (90 + 40.3), 1);
 }
 
 TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
@@ -186,5 +187,38 @@ TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
       }
     }
     EXPECT_EQ(count, 1) << height;
+  }
+}
+
+// "abc d" on a plate of its colour, over whose edge some of the letters reach by a quarter.
+TEST(SeenShapes, AWordIsCutOutOrJoinedAsAWhole) {
+  constexpr double kWide = 400, kPlate = 1000, kLetter = 80;
+  const struct {
+    std::array<double, 3> word;
+    double length;
+  } cases[] = {{{300, 330, 360}, kPlate + 4 * kLetter},
+               {{300, 330, 385}, kPlate - 20 + 50 + 3 * kLetter},
+               {{300, 385, 385}, kPlate + 2 * 10 + kLetter}};
+  for (const auto& [word, length] : cases) {
+    const ObjectPtr plate = Rect(0, 0, kWide, 100);
+    std::vector<ObjectPtr> letters;
+    const auto add = [&letters](char16_t character, double left, double top) {
+      auto letter = std::make_unique<CZR_VyrnObjectGlyph>();
+      letter->Restore(character, {}, {});
+      letter->SetTreeOrder(1);
+      if (character != ' ')
+        AddPolygon(*letter, {{left, top}, {left + 20, top}, {left + 20, top + 20}, {left, top + 20}});
+      letters.push_back(std::move(letter));
+    };
+    for (std::size_t i = 0; i < word.size(); ++i) add(char16_t('a' + i), word[i], 10 + 30 * double(i));
+    add(' ', 0, 0);
+    add('d', 50, 40);
+    CZR_VyrnObjectGroupText text;
+    text.AddChildren(std::move(letters));
+    std::vector<CZR_VyrnObject*> all = {plate.get()};
+    for (const ObjectPtr& letter : text.GetChildren()) all.push_back(letter.get());
+    for (CZR_VyrnObject* const shape : all) shape->SetFillColor({}), shape->SetStrokeColor({});
+    const SeenShapes seen = ZR_FindSeenShapes(all, [](const CZR_VyrnObject&) { return std::size_t(0); });
+    EXPECT_NEAR(LengthCut(all, seen), length, 1) << word[1];
   }
 }
