@@ -151,19 +151,33 @@ OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObjec
   return found;
 }
 
-OnPrint ZR_FindTextsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
+OnPrint ZR_FindLabelsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
   OnPrint found;
   const std::unordered_map<std::int64_t, std::int64_t> texts = FindTexts(page);
   const CZR_DoubleRect all = ZR_UniteBoxes(objects, [](const CZR_VyrnObject* each) { return each->GetBounds(); });
   Contours cuts(objects, [&](const CZR_VyrnObject& object) {
     return IsCut(object) && !texts.contains(object.GetTreeOrder()) && !IsSameBox(object.GetBounds(), all);
   });
-  for (const CZR_VyrnObject* const object : objects) {
-    const auto text = texts.find(object->GetTreeOrder());
-    if (text == texts.end() || !IsPlain(*object) || !ZR_IsFinite(object->GetBounds())) continue;
-    if (cuts.FindAround(*object).empty()) continue;
-    found.objects.push_back(object);
-    found.places.insert(text->second);
+  std::unordered_set<const CZR_VyrnObject*> labels;
+  const auto isOnLabel = [&labels](const CZR_VyrnObject& object, const Contour& around) {
+    const CZR_VyrnObject& label = *around.object;
+    return &label != &object && !IsSameBox(around.path->GetCurveBounds(), object.GetBounds()) &&
+           (labels.contains(&label) || (ZR_HasVisibleFill(label) && label.GetTreeOrder() < object.GetTreeOrder()));
+  };
+  for (const bool areTexts : {true, false}) {
+    for (const CZR_VyrnObject* const object : objects) {
+      const auto text = texts.find(object->GetTreeOrder());
+      const bool isPicture = IsCutAroundPrint(*object) && !object->GetCutPreset().value;
+      const bool isDrawn = IsPlain(*object) && (areTexts || ZR_HasVisibleFill(*object));
+      if ((text != texts.end()) != areTexts || !(isDrawn || isPicture) || !ZR_IsFinite(object->GetBounds())) continue;
+      const std::vector<const Contour*> around = cuts.FindAround(*object);
+      if (areTexts) {
+        for (const Contour* const each : around) labels.insert(each->object);
+      }
+      if (std::ranges::none_of(around, [&](const Contour* each) { return isOnLabel(*object, *each); })) continue;
+      found.objects.push_back(object);
+      found.places.insert(areTexts ? text->second : object->GetTreeOrder());
+    }
   }
   return found;
 }

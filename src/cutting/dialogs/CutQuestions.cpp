@@ -24,7 +24,7 @@
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
-    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kTextsInCuts{31233};
+    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233};
 }
 
 namespace {
@@ -121,12 +121,13 @@ static CutObjects FindLinesOfOtherTool(const CutSession& session) {
   return lines;
 }
 
-// Names of labels, say, that were only drawn. Where something is set to be printed, that is asked with a remedy.
-static OnPrint FindTextsInCuts(const CutSession& session, const std::vector<Doubt>& others) {
+// Names and pictures of labels, say, that were only drawn. Where something is set to be printed, that is asked with a
+// remedy.
+static OnPrint FindLabelsInCuts(const CutSession& session, const std::vector<Doubt>& others) {
   if (std::ranges::count(others, std::string_view("on print"), &Doubt::name) > 0) return {};
   CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
   std::erase_if(objects, [&](const CZR_VyrnObject* each) { return !session.jobs.IsWanted(*each, session.cutter); });
-  return ZR_FindTextsInCuts(*session.document.GetCurrentPage(), objects);
+  return ZR_FindLabelsInCuts(*session.document.GetCurrentPage(), objects);
 }
 
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
@@ -135,9 +136,9 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const CZR_VyrnObject* const all = &page.GetRoot();
   if (std::optional<Doubt> marks = isPrinted ? std::nullopt : FindUnusedMarks(session)) doubts.push_back(*marks);
-  if (const OnPrint texts = isPrinted ? FindTextsInCuts(session, doubts) : OnPrint{}; !texts.objects.empty()) {
-    const CZR_String text = ZR_FormatText(CZR_String(Text::kTextsInCuts), texts.places.size());
-    doubts.push_back({"texts", text, {}, ZR_NameObjects(texts.objects)});
+  if (const OnPrint labels = isPrinted ? FindLabelsInCuts(session, doubts) : OnPrint{}; !labels.objects.empty()) {
+    const CZR_String text = ZR_FormatText(CZR_String(Text::kLabelsInCuts), labels.places.size());
+    doubts.push_back({"texts", text, {}, ZR_NameObjects(labels.objects)});
   }
   if (ZR_HasOutgrownEffect(*all))
     doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});

@@ -475,7 +475,29 @@ TEST(Road, TextsInLinesAreToldOfUnlessTheLineIsTheSheetsEdge) {
       if (hasPreset) text.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>());
     }
     shop.Cut();
-    EXPECT_EQ(ZR_FindTextsInCuts(shop.page, shop.jobs.colorGroups.CollectSelectedObjects()).places.size(), count);
+    EXPECT_EQ(ZR_FindLabelsInCuts(shop.page, shop.jobs.colorGroups.CollectSelectedObjects()).places.size(), count);
+  }
+}
+
+// Two sheets of stickers have lines around them, too.
+TEST(Road, PicturesOfLabelsAreToldOfAndStickersAreNot) {
+  const struct {
+    bool isFilled, hasName;
+    std::size_t told;
+  } cases[] = {{true, false, 2}, {false, true, 2 + 1}, {false, false, 0}};
+  for (const auto& [isFilled, hasName, told] : cases) {
+    Workshop shop;
+    for (const double left : {1, 5}) {
+      CZR_VyrnObject& line = shop.Add({Square(left, 1, 3)});
+      line.SetFillType(isFilled ? FillType::Color : FillType::None);
+      shop.Add({Square(left + 0.2, 1.2, 0.5)}).SetFillType(FillType::None);  // a hole
+    }
+    for (const double top : {1.2, 2.5}) shop.Add({Square(2, top, 1)}).SetFillType(FillType::Color);
+    if (hasName)
+      shop.page.AddObject(ZR_MakeText("T", {.font = InstalledFont(), .size = 0.4}, TextKind::Straight))
+          ->SetPosition(1.3, 2.2);
+    shop.Cut();
+    EXPECT_EQ(ZR_FindLabelsInCuts(shop.page, shop.jobs.colorGroups.CollectSelectedObjects()).places.size(), told);
   }
 }
 
