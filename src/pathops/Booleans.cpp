@@ -89,10 +89,9 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   return shape;
 }
 
-std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& other, BoolOp op, Smoothing smoothing,
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& others, BoolOp op, Smoothing smoothing,
                                       ObjectKind container) {
   std::vector<ObjectPtr> results(objects.size());
-  const PieceList others = ZR_GetPieces(other);
   const auto cutter = ClipperBridge::ReadUnited(others);
   if (!cutter) return results;
   const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
@@ -135,7 +134,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& 
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
                            ObjectKind container) {
   CZR_VyrnObject* const object = const_cast<CZR_VyrnObject*>(&a);  // it is only read
-  return std::move(ZR_CombineEach({&object, 1}, b, op, smoothing, container).front());
+  return std::move(ZR_CombineEach({&object, 1}, ZR_GetPieces(b), op, smoothing, container).front());
 }
 
 Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing) {
@@ -175,13 +174,17 @@ Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, Smoothing smoothing) {
                {"<F-B>", true, BoolOp::Difference, true},
                {"<B-F>", false, BoolOp::Difference, true}};
   const auto& row = kRows[int(op)];
-  const ObjectList pair = ZR_SortedFromBack(GetOperands(inputs));
-  if (pair.size() != 2) return {};
-  const CZR_VyrnObject &cut = *pair[row.cutsFront], &cutter = *pair[!row.cutsFront];
-  ObjectPtr result = row.byPieces ? ZR_CombinePieces(cut, cutter, row.op, smoothing, ObjectKind::Folder)
-                                  : ZR_Combine(cut, cutter, row.op, smoothing);
+  ObjectList others = ZR_SortedFromBack(GetOperands(inputs));
+  if (others.size() < 2 || (others.size() > 2 && row.op != BoolOp::Difference)) return {};
+  const auto place = row.cutsFront ? others.end() - 1 : others.begin();
+  CZR_VyrnObject* const cut = *place;
+  others.erase(place);
+  ObjectPtr result =
+      row.byPieces
+          ? std::move(ZR_CombineEach({&cut, 1}, ZR_GetPieces(others), row.op, smoothing, ObjectKind::Folder).front())
+          : ZR_Combine(*cut, *others.front(), row.op, smoothing);
   if (!result) return {};
-  if (!row.byPieces) cut.CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Holes);
+  if (!row.byPieces) cut->CopyPropertiesTo(*result, CopyFlags::Layer | CopyFlags::Holes);
   result->SetName(row.name);
-  return {std::move(result), &cut};
+  return {std::move(result), cut};
 }

@@ -29,7 +29,7 @@ ObjectPtr ZR_Merge(ObjectSpan objects);
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
                            ObjectKind container);
 // What is left of each of the objects; null for those of which nothing is left, and those that have failed.
-std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& b, BoolOp op, Smoothing smoothing,
                                       ObjectKind container);
 
 // What the commands make of the inputs, which are only read, and none of them a picture; to be put in by
@@ -40,7 +40,8 @@ struct Combined {
 };
 Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing);  // at least two pieces
 enum class PairOp { Intersection, Exclude, FrontMinusBack, BackMinusFront };
-Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, Smoothing smoothing);  // exactly two, or a folder with two
+// Exactly two, or a folder with two; differences take all others out of the one at the front or back.
+Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, Smoothing smoothing);
 
 // The result takes the place of the inputs; pictures take no part, and stay. Null: the page is as it was.
 CZR_VyrnObject* ZR_MergeObjects(ObjectSpan inputs);

@@ -20,7 +20,7 @@ ObjectPtr ZR_Knockout(ObjectSpan objects, double gap) {
   ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
   folder->SetName("<Knockout>");
   const CZR_VyrnObject& hole = gap > 0 && offset ? *offset : front;
-  for (ObjectPtr& left : ZR_CombineEach(backs, hole, BoolOp::Difference, true, ObjectKind::Group)) {
+  for (ObjectPtr& left : ZR_CombineEach(backs, ZR_GetPieces(hole), BoolOp::Difference, true, ObjectKind::Group)) {
     if (left) folder->AddChild(std::move(left))->SetName("Back");
   }
 

@@ -215,6 +215,29 @@ TEST_F(PathPage, AFolderIsOneOperand) {
   }
 }
 
+TEST_F(PathPage, ADifferenceTakesAllOthersOutOfOne) {
+  for (const auto& [op, place, area] : {std::tuple(PairOp::BackMinusFront, 0, 4000 - 2 * 200.),
+                                        {PairOp::FrontMinusBack, 2, 4000 - 2 * 200.},
+                                        {PairOp::BackMinusFront, 1, 200 - 200.},
+                                        {PairOp::Exclude, 0, 0.}}) {
+    SCOPED_TRACE(int(op));
+    page.RemoveAllObjects();
+    std::vector<ObjectPtr> shapes;
+    for (const double x : {10, 50}) shapes.push_back(Rect(x, 10, x + 20, 20));
+    shapes.insert(shapes.begin() + place, Rect(0, 0, 100, 40));
+    ObjectList objects;
+    for (ObjectPtr& shape : shapes) objects.push_back(page.AddObject(std::move(shape)));
+    const CZR_VyrnObject* const left = CombineObjects(objects, op, true);
+    ASSERT_EQ(left != nullptr, area > 0);
+    EXPECT_EQ(page.GetRoot().GetChildren().size(), left ? 1u : 3u);
+    double sum = 0;
+    if (left) {
+      for (const CZR_VyrnObject* piece : ZR_GetPieces(*left)) sum += AreaOf(piece);
+    }
+    EXPECT_NEAR(sum, area, 0.1);
+  }
+}
+
 TEST_F(PathPage, OddOutlinesDoNoHarm) {
   const struct {
     Corners corners;

@@ -116,8 +116,8 @@ Commands ZR_PathCommands() {
       {"mNun"_code, Combine<Text::kWeld, Weld>, severalPaths},
       {"mNin"_code, Combine<Text::kIntersect, CombinePair>, NeedsTwo, nullptr, long(PairOp::Intersection)},
       {"mNex"_code, Combine<Text::kExclude, CombinePair>, NeedsTwo, nullptr, long(PairOp::Exclude)},
-      {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsTwo, nullptr, long(PairOp::FrontMinusBack)},
-      {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsTwo, nullptr, long(PairOp::BackMinusFront)},
+      {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsSeveral, nullptr, long(PairOp::FrontMinusBack)},
+      {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsSeveral, nullptr, long(PairOp::BackMinusFront)},
       {"mOmg"_code, Rebuild<Text::kMerge, Merge>, severalPaths},
       {"mObb"_code, Rebuild<Text::kBreakApart, ZR_BreakApart>, NeedsSelection},
 
