@@ -7,10 +7,36 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "formats/craft/CutOutlines.h"
+#include "geometry/BoxTree.h"
 #include "geometry/PageUnits.h"
 #include "geometry/bezier/CubicBezier.h"
 
 namespace {
+
+// Each after all that lie in it, as the piece comes loose.
+std::vector<CutOutline> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
+  const std::vector<CutOutline> outlines = ZR_GetCutOutlines(drawing.GetObjects());
+  const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;
+  if (!order.innerFirst || order.sort >= CZR_VyrnCutOrderOptions::BackToFront) return outlines;
+  std::vector<CZR_DoubleRect> boxes;
+  for (const CutOutline& outline : outlines) boxes.push_back(outline.path.GetCurveBounds());
+  const auto sizeOf = [&boxes](std::size_t i) { return std::pair(boxes[i].Width() * boxes[i].Height(), i); };
+  const BoxTree tree(boxes);
+  std::vector<CutOutline> ordered;
+  std::vector<char> isTaken(outlines.size());
+  for (std::size_t next = 0; next < outlines.size(); ++next) {
+    if (isTaken[next]) continue;
+    std::vector<std::size_t> inside = tree.FindOverlapping(boxes[next]);
+    std::erase_if(inside, [&](std::size_t i) { return i == next || isTaken[i] || !boxes[next].Contains(boxes[i]); });
+    std::ranges::sort(inside, {}, sizeOf);
+    inside.push_back(next);
+    for (const std::size_t i : inside) {
+      ordered.push_back(outlines[i]);
+      isTaken[i] = true;
+    }
+  }
+  return ordered;
+}
 
 // Calls move(isDown, point). Curves come in pieces of about that length, three at least; holes are not joined.
 void WalkOutlines(std::span<const CutOutline> outlines, double step, auto move) {
@@ -50,7 +76,7 @@ WriteResult CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZ
 
   const CutDrawing drawing(page);
   std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(m_plot.penVelocity), m_plot.penWidth);
-  WalkOutlines(ZR_GetCutOutlines(drawing.GetObjects()), step / scale, [&](bool isDown, Point to) {
+  WalkOutlines(ListOutlines(drawing, page), step / scale, [&](bool isDown, Point to) {
     const long x = Truncate(to.x * scale), y = Truncate(to.y * scale);
     fmt::format_to(std::back_inserter(text), "P{}{},{};", isDown ? 'D' : 'U', isFromRight ? Truncate(extent.x) - x : x,
                    isFromBottom ? Truncate(extent.y) - y : y);
@@ -63,7 +89,7 @@ WriteResult CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const 
   constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
   constexpr int kFeedRate = 1000;
   const CutDrawing drawing(page);
-  const std::vector<CutOutline> outlines = ZR_GetCutOutlines(drawing.GetObjects());
+  const std::vector<CutOutline> outlines = ListOutlines(drawing, page);
   const CZR_DoubleRect box = ZR_BoundsOf(outlines);
   std::string text = "( Zandrel )\nG54\nG21\nG90\n";
   WalkOutlines(outlines, 1, [&](bool isDown, Point to) {

@@ -5,6 +5,7 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectShaping.h"
@@ -178,6 +179,23 @@ TEST_F(CutFiles, PltIsDrawnByHp2xxAndComesBack) {
   const CZR_Image drawn = ReadByMagick("plot.png", "-trim");
   EXPECT_NEAR(drawn.GetWidth(), 600, 4);
   EXPECT_NEAR(drawn.GetHeight(), 400, 4);
+}
+
+// Else they would be cut into a piece that has moved. What lies apart keeps its place.
+TEST_F(CutFiles, HolesAreCutBeforeTheirPieces) {
+  for (const auto& [left, right] : {std::pair(400, 480), {100, 300}, {110, 290}, {120, 140}, {200, 220}, {500, 580}})
+    AddRect(root, {double(left), double(left), double(right), double(right)});
+  const auto listStarts = [this] {
+    std::string starts;
+    for (const CZR_String& row :
+         CZR_String(Export("a.plt", {.units = 96, .origin = PlotOptions::TopLeft})).Split(";")) {
+      if (row.starts_with("PU")) starts += row.substr(2, row.find(',') - 2) + " ";
+    }
+    return starts;
+  };
+  EXPECT_EQ(listStarts(), "400 120 200 110 100 500 0 ");
+  document.GetCutPlan().order.innerFirst = false;
+  EXPECT_EQ(listStarts(), "400 100 110 120 200 500 0 ");
 }
 
 TEST_F(CutFiles, GCodeHasTheSamePath) {
