@@ -8,6 +8,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -24,7 +25,7 @@ constexpr DrawFlags kAsOutlines =
     DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline | DrawFlags::SkipScored;
 
 bool IsCutLine(const CZR_VyrnObject& object) {
-  return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+  return object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut || ZR_IsWeeding(object);
 }
 
 bool IsCutLineOrAlongEdge(const CZR_VyrnObject& object) { return IsCutLine(object) || ZR_GoesAlongEdge(object); }
@@ -44,6 +45,7 @@ CZR_VyrnImageExporter::CZR_VyrnImageExporter(const CZR_VyrnPage& page, CZR_VyrnI
   std::vector<CZR_VyrnObject*> objects;
   m_prep.CollectPaths(
       objects, OutputFilter::NoOnlyCut | (m_options.selectionOnly ? OutputFilter::OnlySelected : OutputFilter::None));
+  std::erase_if(objects, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); });
   m_objects.assign(objects.begin(), objects.end());
   LayOut(page);
 }

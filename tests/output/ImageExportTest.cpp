@@ -68,6 +68,7 @@ TEST_F(ImageExport, WhatIsPrintedGoesOutInEachFormat) {
     page.AddObject(std::move(group));
   }
   page.AddObject(Box({3, 1, 4, 3}, kRed, CutDrawType::PrintCutCut));
+  page.AddObject(Box({3, 1, 4, 3}, kRed))->SetName("<Weeding> 2");
   for (const auto& [format, name] : {std::pair(ImageFormat::Png, "page.png"),
                                      {ImageFormat::Bmp, "page.bmp"},
                                      {ImageFormat::Tiff, "page.tif"},

@@ -7,6 +7,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectShape.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "draw/Image.h"
 #include "draw/VyrnGradient.h"
 #include "formats/base/ExportWalk.h"
@@ -85,9 +86,10 @@ class PdfTarget : public ExportTarget {
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
     // With marks the page is to be printed here, and then cut: lines that are only cut would be seen at the edges.
+    const bool isWeeding = ZR_IsWeeding(object) && !m_options.m_bFixedOutput;
     const bool isPrinted =
         isCutLine ? !isOnlyCut && fill != FillType::None : !isOnlyCut || m_options.m_regMarks.empty();
-    if (isPrinted) Paint(shape, fill);
+    if (isPrinted && !isWeeding) Paint(shape, fill);
     if (!isCutLine) return;
     m_out.Write("q", m_cutContour, "CS 1 SCN", object.GetOwn(Attributes::StrokeWidth), "w");
     WriteEnds(object);

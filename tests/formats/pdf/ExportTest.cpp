@@ -176,6 +176,9 @@ TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
   EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #008000- #ec008c! #000000- ");
   EXPECT_EQ(describe({.m_regMarks = {mark->GetChild(0)}}), "#000000+ #008000+ #0000ff+ #000000+ #000000- ")
       << "cut lines are not printed";
+  Leaf(3).SetName("<Weeding>");
+  EXPECT_EQ(describe({}), "#ff0000+ #000000+ #008000+ #000000+ ");
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #008000- #ec008c! #000000- ");
 }
 
 TEST_F(PdfExport, TilesShowTheirPartOfThePage) {
