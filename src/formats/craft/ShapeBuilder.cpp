@@ -9,6 +9,7 @@
 #include "document/objects/ObjectShaping.h"
 #include "generators/VyrnPatternFill.h"
 #include "geometry/Arc.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
 #include "raster/VyrnObjectImage.h"
@@ -163,6 +164,18 @@ static std::optional<CZR_DoubleRect> GetNodeBounds(const CZR_VyrnObject& root) {
 
 static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLargest && box.Height() < kLargest); }
 
+// What lies on, as a plan's next sheet, is no stray, but one that lies as far off as the others reach.
+static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*>& far) {
+  const auto isNear = [&drawing](const CZR_VyrnObject* shape) {
+    const CZR_DoubleRect& box = shape->GetPathList().GetNodeBounds();
+    const double reach = std::max(drawing.Width(), drawing.Height()) / 2;
+    if (!ZR_Inset(drawing, -reach).Overlaps(box)) return false;
+    drawing.Include(box);
+    return true;
+  };
+  while (std::erase_if(far, isNear) > 0) continue;
+}
+
 // A single stray point can make a drawing too large. Those that are too large themselves, and those far from where most
 // others are, may be left out, if they are few.
 void ShapeBuilder::LeaveOutStrays() {
@@ -182,12 +195,16 @@ void ShapeBuilder::LeaveOutStrays() {
     return values[values.size() / 2];
   };
   const Point middle{median(x), median(y)};
-  std::erase_if(shapes, [middle](const CZR_VyrnObject* shape) {
+  CZR_DoubleRect drawing{middle.x, middle.y, middle.x, middle.y};
+  std::erase_if(shapes, [middle, &drawing](const CZR_VyrnObject* shape) {
     CZR_DoubleRect box = shape->GetPathList().GetNodeBounds();
     box.Include(CZR_DoubleRect{middle.x, middle.y, middle.x, middle.y});
-    return std::max({middle.x - box.left, box.right - middle.x, middle.y - box.top, box.bottom - middle.y}) <
-           kLargest / 2;
+    const bool isNear =
+        std::max({middle.x - box.left, box.right - middle.x, middle.y - box.top, box.bottom - middle.y}) < kLargest / 2;
+    if (isNear) drawing.Include(box);
+    return isNear;
   });
+  KeepWhatLiesNear(drawing, shapes);
   if (shapes.size() * 2 >= x.size()) return;
   strays.insert(strays.end(), shapes.begin(), shapes.end());
   GetReport().others += std::ssize(strays);

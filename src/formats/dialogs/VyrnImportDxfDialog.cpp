@@ -14,8 +14,11 @@ struct DrawnScale {
   const char* name;
   double factor;
 };
-static constexpr DrawnScale kScales[] = {{"10:1", 0.1}, {"8:1", 0.125}, {"4:1", 0.25}, {"2:1", 0.5}, {"1:1", 1},
-                                         {"1:2", 2},    {"1:4", 4},     {"1:8", 8},    {"1:10", 10}};
+// The first ones make models of buildings and their sites.
+static constexpr DrawnScale kScales[] = {{"500:1", 0.002}, {"200:1", 0.005}, {"100:1", 0.01}, {"50:1", 0.02},
+                                         {"25:1", 0.04},   {"20:1", 0.05},   {"10:1", 0.1},   {"8:1", 0.125},
+                                         {"4:1", 0.25},    {"2:1", 0.5},     {"1:1", 1},      {"1:2", 2},
+                                         {"1:4", 4},       {"1:8", 8},       {"1:10", 10}};
 
 static int PlaceOf(double factor) { return int(std::ranges::find(kScales, factor, &DrawnScale::factor) - kScales); }
 
@@ -58,7 +61,7 @@ bool Dialog::OnCommand(Code command) {
     ShowDrawing();
   } else if (command == "mScl"_code) {
     m_factor = kScales[m_scale.GetCurSel()].factor;
-    if (!m_drawing) ReadDrawing();  // it may have been too large
+    ReadDrawing();  // it may have been too large, or for its units
     ShowDrawing();
   } else {
     return CZR_Dialog::OnCommand(command);

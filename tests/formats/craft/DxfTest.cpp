@@ -247,6 +247,20 @@ TEST(Dxf, TheOnlyOtherShapeMayBeAStray) {
   EXPECT_EQ(result.report.others, 1);
 }
 
+// Twenty sheets of a terrain, drawn in metres side by side.
+TEST(Dxf, ALargeDrawingHasNoStrays) {
+  std::string sheets;
+  for (int i = 0; i < 20; ++i) sheets += Line(i % 5 * 61, i / 5 * 41, i % 5 * 61 + 60, i / 5 * 41 + 40);
+  CZR_VyrnObjectImporterDxf importer;
+  for (const double scale : {1., 0.005}) {
+    importer.SetScale(scale);
+    const ObjectPtr all = importer.ImportData(Dxf(sheets, "", 6), {});
+    ASSERT_TRUE(all);
+    EXPECT_EQ(importer.m_report.others, 0);
+    EXPECT_EQ(ZR_CountOutline(*all, true).paths, 20u);
+  }
+}
+
 TEST(Dxf, WhatCannotBeDrawnIsTold) {
   const std::tuple<std::string, long, long> cases[] = {
       {"0 MLINE 10 0 ", 0, 1}, {"0 REGION 1 x ", 0, 1}, {"0 MTEXT 1 a ", 1, 0}, {"0 POINT 10 0 0 RAY 10 0 ", 0, 0}};
