@@ -63,6 +63,7 @@ TEST_F(NestPage, MixedPartsLieAsPreviewedAndApart) {
                            Polygon({{0, 0}, {a, 0}, {a, 15}, {15, 15}, {15, b}, {0, b}})};
       CZR_VyrnObject& part = *page.AddObject(std::move(kinds[i % 4]));
       part.SetPosition(double(i % 7), double(i % 5));
+      if (i % 4 == 2) part.SetPosition(i, 20);  // in no other, with which it would go
       if (i % 3 == 0) {
         part.SetRotationCenter(Point{1, 2});
         ZR_Rotate(part, i * 7);
@@ -226,6 +227,23 @@ TEST_F(NestPage, HolesStayInTheirPlate) {
       ExpectBounds(plate[3], {box.left + 25, box.top + 25, box.left + 35, box.top + 35});
       EXPECT_FALSE(box.Overlaps(loose.GetBounds()) && !onNewPage);
       for (const ObjectList& other : plates) EXPECT_TRUE(&other == &plate || !box.Overlaps(other[1]->GetBounds()));
+    }
+  }
+}
+
+// Those of a terrain, which lie on each other. They came from another page, and are no drawing any more.
+TEST_F(NestPage, LinesStayOnTheirSheets) {
+  ObjectList sheets, lines;
+  for (const double from : {0., 60., 120.}) {
+    lines.push_back(page.AddObject(OpenLine({{from + 50, 0}, {from + 55, 90}})));
+    sheets.push_back(page.AddObject(Rect(from, 0, 250, 90)));
+  }
+  for (const bool ungroup : {false, true}) {
+    EXPECT_EQ(Nest({.sheet = {4, 5}, .rotations = 0, .ungroup = ungroup}), 0);
+    for (std::size_t i = 0; i < 3; ++i) {
+      const CZR_DoubleRect& sheet = sheets[i]->GetBounds();
+      ExpectBounds(lines[i], {sheet.left + 50, sheet.top, sheet.left + 55, sheet.bottom});
+      for (std::size_t k = 0; k < i; ++k) EXPECT_FALSE(sheet.Overlaps(sheets[k]->GetBounds()));
     }
   }
 }

@@ -106,6 +106,39 @@ void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size
   }
 }
 
+static bool IsLine(const CZR_VyrnObject& object) {
+  if (IsTyped(object) || Holds(object, IsPicture)) return false;
+  bool isLine = true;
+  ForEachLine(object, [&isLine](const std::vector<Point>&, bool isClosed) { isLine &= !isClosed; });
+  return isLine;
+}
+
+void ZR_HoldLines(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
+  std::set<std::size_t> carriers;
+  for (const auto& holder : holders) {
+    if (holder) carriers.insert(*holder);
+  }
+  std::vector<std::size_t> lines, plates;
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    ZR_StopIfAsked();
+    if (!IsLine(*objects[i])) {
+      plates.push_back(i);
+    } else if (!holders[i] && !carriers.contains(i)) {
+      lines.push_back(i);
+    }
+  }
+  std::ranges::stable_sort(plates, {}, [&objects](std::size_t i) { return AreaOf(*objects[i]); });
+  std::map<std::size_t, Outline> outlines;
+  for (const std::size_t line : lines) {
+    ZR_StopIfAsked();
+    const auto plate = std::ranges::find_if(plates, [&](std::size_t i) {
+      return ZR_Inset(objects[i]->GetBounds(), -kRounding).Contains(objects[line]->GetBounds()) &&
+             outlines.try_emplace(i, *objects[i]).first->second.Holds(*objects[line]);
+    });
+    if (plate != plates.end()) holders[line] = holders[*plate].value_or(*plate);
+  }
+}
+
 std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects) {
   std::vector<std::optional<std::size_t>> holders(objects.size());
   std::vector<std::size_t> largestFirst(objects.size());
