@@ -72,6 +72,27 @@ Point MiddleOf(std::span<const Point> line) {
   return line.front();
 }
 
+constexpr double kTouching = 1;  // units
+
+// A gate that stands on the lower edge of its wall: all of it is inside, or on the edge.
+bool HoldsTouching(std::span<const Point> outer, std::span<const Point> inner) {
+  const auto isOnEdge = [outer](Point at) {
+    for (std::size_t i = 0; i < outer.size(); ++i) {
+      if (ZR_DistanceToSegment(at, outer[i], outer[(i + 1) % outer.size()]) < kTouching) return true;
+    }
+    return false;
+  };
+  bool isInside = false;
+  for (std::size_t i = 0; i < inner.size(); ++i) {
+    for (const Point at : {inner[i], ZR_Lerp(inner[i], inner[(i + 1) % inner.size()], 0.5)}) {
+      const bool isOn = isOnEdge(at);
+      if (!isOn && !ZR_PolygonContains(outer, at)) return false;
+      isInside |= !isOn;
+    }
+  }
+  return isInside;
+}
+
 // Entries of one kind. Lines may end at the edge of their piece, or beyond: the middle tells where they belong.
 void Nest(std::vector<Entry>& entries) {
   if (entries.size() < 2) return;
@@ -84,14 +105,20 @@ void Nest(std::vector<Entry>& entries) {
   std::vector<CZR_DoubleRect> boxes;
   std::vector<Point> probes;
   for (std::size_t i = 0; i < entries.size(); ++i) {
-    boxes.push_back(entries[i].box);
+    boxes.push_back(ZR_Inset(entries[i].box, -kTouching));
     probes.push_back(isLine(i) ? MiddleOf(polygon(i)) : entries[i].GetStart());
   }
   const Containment containment = ZR_FindContainment(boxes, probes, [&](std::size_t outer, std::size_t inner) {
     if (entries[outer].IsCompound()) return boxes[outer].Contains(boxes[inner]);
     if (isLine(inner)) return !isLine(outer) && ZR_PolygonContains(polygon(outer), probes[inner]);
-    return entries[outer].own.path.path->MayContain(*entries[inner].own.path.path) &&
-           ZR_PolygonContains(polygon(outer), polygon(inner));
+    if (isLine(outer)) return false;
+    if (entries[outer].own.path.path->MayContain(*entries[inner].own.path.path) &&
+        ZR_PolygonContains(polygon(outer), polygon(inner)))
+      return true;
+    const CZR_DoubleRect &around = boxes[outer], &box = entries[inner].box;
+    const bool isArea = std::min(box.Width(), box.Height()) > kTouching;
+    return isArea && around.Contains(box) && !ZR_Inset(box, -2 * kTouching).Contains(around) &&
+           HoldsTouching(polygon(outer), polygon(inner));
   });
   std::vector<Entry> all = std::exchange(entries, {});
   Adopt(all, containment, containment.outermost, entries);

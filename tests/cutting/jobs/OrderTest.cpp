@@ -100,12 +100,16 @@ TEST(Order, IsThatOfThePlainRules) {
   std::mt19937 random(16);
   std::list<Node> nested;
   const int count = std::getenv("ZR_THOROUGH") ? 2000 : 250;
-  for (int i = 0; i < count; ++i) {  // on a grid, so that many are equally near
+  std::vector<std::pair<Point, double>> circles;
+  while (std::ssize(circles) < count) {  // on a grid, so that many are equally near
     const Point center{1.5 + double(random() % 73) / 8, 1.5 + double(random() % 73) / 8};
-    Insert(nested,
-           sorting.AddCircle(center, std::array{0.0625, 0.0625, 0.125, 0.25, 0.5, 1.}[random() % (i % 8 ? 4 : 6)])
-               .GetPathList()
-               .GetPath(0));
+    const double radius = std::array{0.0625, 0.0625, 0.125, 0.25, 0.5, 1.}[random() % (circles.size() % 8 ? 4 : 6)];
+    const auto touches = [&](const auto& other) {  // from inside: that has a rule of its own
+      return std::abs(ZR_Distance(center, other.first) - std::abs(radius - other.second)) < 0.03;
+    };
+    if (std::ranges::any_of(circles, touches)) continue;
+    circles.emplace_back(center, radius);
+    Insert(nested, sorting.AddCircle(center, radius).GetPathList().GetPath(0));
   }
   for (int variant = 0; variant < 32; ++variant) {
     const int corner = sorting.traits.originCorner = variant & 3;
@@ -174,5 +178,20 @@ TEST(Order, LinesAcrossAPieceComeBeforeItIsCutFree) {
     std::erase(word, 'O');
     EXPECT_EQ(word, "llllllP") << corner;
     EXPECT_EQ(sorting.Spell({.keepCompoundPaths = true}).size(), 10u);
+  }
+}
+
+// A gate on the lower edge of its wall, and a window across it; but not what stands beside.
+TEST(Order, WhatTouchesTheEdgeOfItsPieceComesBeforeItIsCutFree) {
+  for (int corner = 0; corner < 4; ++corner) {
+    Sorting sorting;
+    sorting.traits.originCorner = corner;
+    sorting.Add({Square(3, 3, 3)}).SetName("P");
+    sorting.Add({Square(4.1, 5, 1)}).SetName("G");
+    sorting.Add({{{3, 3.5}, {6, 3.5}, {6, 4}, {3, 4}}}).SetName("W");
+    sorting.Add({Square(6, 4, 1)}).SetName("N");
+    std::string word = sorting.Spell({});
+    EXPECT_EQ(std::erase(word, 'N'), 1u) << corner;
+    EXPECT_THAT(word, testing::AnyOf("gwP", "wgP")) << corner;
   }
 }
