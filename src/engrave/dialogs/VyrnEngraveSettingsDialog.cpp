@@ -192,7 +192,17 @@ bool Dialog::UpdateDataFromControls() {
   const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
   if (job.IsEmpty()) return ZR_TellOfNothingToCut(m_session), false;
   if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
-  return ZR_AgreesToJobs(m_session, false, FindDoubts(job));
+  if (!ZR_AgreesToJobs(m_session, false, FindDoubts(job))) return false;
+  ForgetOtherModels();
+  return true;
+}
+
+// The project keeps what it was burnt with, not what models that were chosen meanwhile would have done.
+void Dialog::ForgetOtherModels() {
+  auto materials = m_session.document.GetCutPlan().materials;
+  const CZR_String model = m_session.cutter.GetPlanKey();
+  materials[model] = std::move(m_session.jobs.plan.materials[model]);
+  m_session.jobs.plan.materials = std::move(materials);
 }
 
 PenColors Dialog::GetPenColors() const {

@@ -49,6 +49,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   std::vector<Doubt> FindDoubts(const EngraveJob& job);
   static CZR_String ListUnlikeColors(const EngraveJob& job);
   void ChooseOrder();
+  void ForgetOtherModels();
 
   CutSession& m_session;
   CZR_VyrnEngravePresetManager m_presets;

@@ -69,6 +69,16 @@ class EngraveDialog : public Test, public Workshop {
   void Choose(Tab tab, Code code, int item) { ChooseItem(At(tab, code), item); }
   void Tick(Tab tab, Code code) { qobject_cast<QAbstractButton*>(At(tab, code))->click(); }
 
+  static void NameTheFile(QWidget* save) {
+    ZR_AfterOnMain({}, [] {
+      auto* const panel = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      panel->setDirectory(TestFile("").GetPath().c_str());
+      static_cast<QDialog*>(panel)->accept();
+    });
+    Click(FindShown(save, "bLoc"_code));
+    Enter(FindShown(save, "eNam"_code), "job.engrave");
+  }
+
   Workspace workspace{document};
   std::optional<CutSession> session;
   QWidget* dialog = nullptr;
@@ -96,16 +106,7 @@ TEST_F(EngraveDialog, PortAndFileGetTheSameBytes) {
   EXPECT_GT(Burner(sent).dots.size(), 1000u);
   EXPECT_THAT(Burner(sent).hpgl, HasSubstr("PD"));
 
-  const auto nameTheFile = [](QWidget* save) {
-    ZR_AfterOnMain({}, [] {
-      auto* const panel = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
-      panel->setDirectory(TestFile("").GetPath().c_str());
-      static_cast<QDialog*>(panel)->accept();
-    });
-    Click(FindShown(save, "bLoc"_code));
-    Enter(FindShown(save, "eNam"_code), "job.engrave");
-  };
-  Open([&] { InNextDialog(nameTheFile, "ok  "_code); }, "bSav"_code);
+  Open([&] { InNextDialog(NameTheFile, "ok  "_code); }, "bSav"_code);
   EXPECT_TRUE(TestFile("job.engrave").ReadWholeFile() == ZR_AsBytes(sent));
   EXPECT_THAT(told, ElementsAre(HasSubstr("sent"), HasSubstr("saved")));
 }
@@ -403,6 +404,21 @@ TEST_F(EngraveDialog, PanesAndMatFollowTheModel) {
   });
   session.reset();
   EXPECT_EQ(document.GetMat().GetMatSizeUnits(), (MatSize{12000, 12000})) << "nothing was engraved";
+}
+
+// Its values would be proposed there as the project's.
+TEST_F(EngraveDialog, AModelThatWasOnlyLookedAtLeavesNothingInTheProject) {
+  AddCircle({2, 2}, 1.5);
+  for (int run = 0; run < 2; ++run) {
+    Open(
+        [&] {
+          for (const int model : {5, 19, 7}) Choose(General, "mMod"_code, model);
+          InNextDialog(NameTheFile, "ok  "_code);
+        },
+        "bSav"_code);
+    EXPECT_THAT(told, Contains(HasSubstr("saved")));
+    EXPECT_EQ(document.GetCutPlan().materials.size(), 2u) << "the one from before, and the last";
+  }
 }
 
 TEST_F(EngraveDialog, ThePreviewFollowsEveryPatternAndSize) {
