@@ -122,8 +122,9 @@ class Shape {
   }
   bool RunsAlong(const Shape& other) const {
     return std::ranges::all_of(GetOutline().GetPaths(), [&other](const auto& path) {
-      return std::ranges::all_of(path->GetSegments(),
-                                 [&other](const auto& each) { return other.HasEdgeAt(each.end->position, kSeam); });
+      return std::ranges::all_of(ZR_GetSegments(*path), [&other](const OutlineSegment& each) {
+        return other.HasEdgeAt(each.curve.end, kSeam) && other.HasEdgeAt(each.curve.PointAt(0.5), kSeam);
+      });
     });
   }
   bool Touches(const Shape& other) const {

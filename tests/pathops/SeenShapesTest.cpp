@@ -57,6 +57,12 @@ void Notch(CZR_VyrnObject& shape) {
   shape.SetOwn(Attributes::FillRule, FillRule::Winding);
 }
 
+void Narrow(CZR_VyrnObject& shape) {
+  const CZR_DoubleRect box = shape.GetPathList().GetPaths()[0]->GetCurveBounds();
+  shape.GetPathList().Clear();
+  shape.GetPathList().AddRect({box.left, box.top, box.left + 10, box.bottom});
+}
+
 double LengthOf(const CZR_VyrnObject& object) {
   double length = 0;
   for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
@@ -90,6 +96,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
       {"at the edge, behind", {{20, 60, 40, kRed}, {0, 0, 100, kRed}}, 1, 400},
       {"at the edge, in front", {{0, 0, 100, kRed}, {20, 60, 40, kRed}}, 2, 400},
+      {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 2, 400},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
