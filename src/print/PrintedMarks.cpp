@@ -47,25 +47,19 @@ void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
   marks.SetSensitivity(sensitivity);
 }
 
-// Its members may be moved, or lie in another one by now.
-bool IsPlainGroup(const CZR_VyrnObject& object) {
-  return object.GetKind() == ObjectKind::Folder ||
-         (object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object) && !object.GetOwn(Attributes::Effect));
-}
-
 const CZR_VyrnObject& FindOutermostGroup(const CZR_VyrnObject& object) {
   const CZR_VyrnObject* group = &object;
   while (group->GetParent() && group->GetParent()->GetKind() == ObjectKind::Group) group = group->GetParent();
   return *group;
 }
 
-// What can be moved by itself, and is printed or cut.
-template <class Visit>
-void ForEachItem(const CZR_VyrnPage& page, bool onlySelected, Visit visit) {
+// What can be moved by itself, and is printed or cut; also groups that are such a one.
+template <class IsOne, class Visit>
+void ForEachItem(const CZR_VyrnPage& page, IsOne isOne, Visit visit) {
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (!object.IsVisible()) return false;
-    if (&object == &page.GetRoot() || IsPlainGroup(object)) return true;
-    if (!object.IsEmpty() && (!onlySelected || object.IsSelected())) visit(object, ZR_DescribePlace(object));
+    if (&object == &page.GetRoot() || (ZR_IsPlainGroup(object) && !isOne(object))) return true;
+    if (!object.IsEmpty()) visit(object, ZR_DescribePlace(object));
     return false;
   });
 }
@@ -82,8 +76,10 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                            .paper = paper.paper,
                                                            .printable = paper.printable,
                                                            .artwork = marks.area});
-  ForEachItem(page, onlySelected,
-              [&sheet](const CZR_VyrnObject&, PrintedSheet::Item item) { sheet->items.push_back(std::move(item)); });
+  const auto isNone = [](const CZR_VyrnObject&) { return false; };
+  ForEachItem(page, isNone, [&](const CZR_VyrnObject& object, PrintedSheet::Item item) {
+    if (!onlySelected || object.IsSelected()) sheet->items.push_back(std::move(item));
+  });
   page.printed = std::move(sheet);
 }
 
@@ -93,10 +89,12 @@ std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& pa
   if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
   std::unordered_map<std::int64_t, PrintedSheet::Item> printed;
   std::int64_t last = 0;
-  for (const PrintedSheet::Item& item : page.printed->items) printed[item.id] = item, last = std::max(last, item.id);
+  for (const PrintedSheet::Item& item : page.printed->items) last = std::max(last, item.id);
+  for (const PrintedSheet::Item& item : ZR_WithSuccessors(page, *page.printed).items) printed[item.id] = item;
+  const auto isPrinted = [&printed](const CZR_VyrnObject& object) { return printed.contains(object.GetId()); };
   ChangesSincePrint changes;
   std::unordered_set<const CZR_VyrnObject*> told;
-  ForEachItem(page, false, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
+  ForEachItem(page, isPrinted, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
     const auto its = printed.find(object.GetId());
     if (its == printed.end() ? object.GetId() <= last : !ZR_HasChangedSince(its->second, now)) return;
     const CZR_VyrnObject& named = FindOutermostGroup(object);

@@ -304,6 +304,27 @@ TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
   }
 }
 
+TEST_F(PrintCut, AStickerThatWasCutAndPastedIsStillCutWhereItWasPrinted) {
+  Choose("kov");
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  const auto cutSheet = [this] {
+    Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
+      Click(FindShown(dialog, "bNxt"_code));
+      Click(FindShown(dialog, "bNxt"_code));
+    });
+    return GetCut();
+  };
+  const Polyline before = cutSheet();
+  for (const auto& [paste, isMoved] : {std::pair("mPst"_code, false), {"past"_code, true}}) {
+    for (const Code code : {"sall"_code, "cut "_code, paste}) window->OnCommand(code);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    EXPECT_EQ(changes ? changes->moved.size() : 0, isMoved ? 1u : 0u);
+    const Polyline after = cutSheet();
+    ASSERT_EQ(after.size(), 4u) << told;
+    EXPECT_TRUE(std::ranges::equal(after, before, [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); }));
+  }
+}
+
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));

@@ -5,6 +5,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -58,6 +59,36 @@ std::optional<Point> ZR_FindWayBack(const PrintedSheet::Item& printed, const Pri
   const Point way{printed.box.left - now.box.left, printed.box.top - now.box.top};
   if (!ZR_HasChangedSince(printed, now)) return std::nullopt;
   return ZR_HasChangedSince(printed, {now.id, ZR_MovedBox(now.box, way), now.lean}) ? std::nullopt : std::optional(way);
+}
+
+bool ZR_IsPlainGroup(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Folder ||
+         (object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object) && !object.GetOwn(Attributes::Effect));
+}
+
+PrintedSheet ZR_WithSuccessors(const CZR_VyrnPage& page, PrintedSheet sheet) {
+  std::unordered_set<std::int64_t> there;
+  page.GetRoot().Walk([&there](const CZR_VyrnObject& object) { there.insert(object.GetId()); });
+  std::int64_t last = 0;
+  std::vector<PrintedSheet::Item*> gone;
+  for (PrintedSheet::Item& item : sheet.items) {
+    last = std::max(last, item.id);
+    if (item.lean && !there.contains(item.id)) gone.push_back(&item);
+  }
+  if (gone.empty()) return sheet;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (&object == &page.GetRoot() || !object.IsVisible() || object.IsEmpty() || object.GetId() <= last)
+      return object.IsVisible();
+    const PrintedSheet::Item now = ZR_DescribePlace(object);
+    auto its = std::ranges::find_if(gone, [&now](const auto* item) { return !ZR_HasChangedSince(*item, now); });
+    if (its == gone.end())
+      its = std::ranges::find_if(gone, [&now](const auto* item) { return ZR_FindWayBack(*item, now).has_value(); });
+    if (its == gone.end()) return ZR_IsPlainGroup(object);
+    (*its)->id = object.GetId();
+    gone.erase(its);
+    return false;
+  });
+  return sheet;
 }
 
 std::unique_ptr<CZR_VyrnPage> ZR_CopyAsPrinted(CZR_VyrnPage& page, const PrintedSheet& sheet) {

@@ -121,7 +121,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_once = {};
 
   page.NumberObjects();
-  if (m_printed) m_asPrinted = ZR_CopyAsPrinted(page, *m_printed);
+  const PrintedSheet sheet = m_printed ? ZR_WithSuccessors(page, *m_printed) : PrintedSheet();
+  if (m_printed) m_asPrinted = ZR_CopyAsPrinted(page, sheet);
   if (m_asPrinted) m_page = m_asPrinted.get();
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
   Process(*m_page);
@@ -131,7 +132,7 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_prepared.CollectBeyond(m_beyond, kCut);
   for (CutObjects* const list : {&objects, &m_beyond}) {
     std::erase_if(*list, HasNothingToCut);
-    if (m_printed) ZR_KeepPrinted(page, *m_printed, *list);
+    if (m_printed) ZR_KeepPrinted(page, sheet, *list);
   }
   m_weedingLeft.clear();
   m_weeding = ZR_LeaveOutStrayWeeding(objects, m_weedingLeft, plan.answers);
