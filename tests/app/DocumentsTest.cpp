@@ -434,12 +434,14 @@ TEST_F(Documents, PagesComeAreRenamedAndGo) {
   ZR_DuplicatePage(*window.GetDocument());
   EXPECT_EQ(window.GetCurrentPage()->GetSnapGuides().CopyGuides().size(), 1u);
   EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
+  ZR_DuplicatePage(*window.GetDocument());
+  EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy 2)");
   EXPECT_THAT(Names(), ElementsAre("Card"));
   Command("mSz3"_code);
   ZR_CopyPageToNewDocument(window);
   EXPECT_EQ(window.GetDocument()->GetName(), "Untitled-2");
   EXPECT_EQ(window.GetDocument()->GetPageCount(), 1u);
-  EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
+  EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy 2)");
   EXPECT_THAT(Names(), ElementsAre("Card"));
   EXPECT_EQ(window.GetDocument()->GetMat(), window.GetDocuments().GetAt(0)->GetMat());
 }

@@ -49,11 +49,23 @@ void ZR_DeletePage(CZR_VyrnDocument& document) {
   });
 }
 
+// Copies of copies are counted, too.
+static CZR_String NameCopy(const CZR_VyrnDocument& document, const CZR_String& name) {
+  constexpr std::string_view kCopy = " (Copy";
+  const std::size_t mark = name.rfind(kCopy);
+  const bool isCopy = mark != name.npos && name.find_first_not_of(" 0123456789)", mark + kCopy.size()) == name.npos;
+  const CZR_String first = name.substr(0, isCopy ? mark : name.npos) + std::string(kCopy);
+  CZR_String copy = first + ")";
+  for (int number = 2; std::ranges::count(document.GetPages(), copy, &CZR_VyrnPage::GetName) > 0; ++number)
+    copy = ZR_FormatText("%s %d)", first, number);
+  return copy;
+}
+
 void ZR_DuplicatePage(CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page) return;
   EditWithPage(document, Text::kDuplicatePage,
-               [&] { document.AddPage(page->Clone(document)).SetName(page->GetName() + " (Copy)"); });
+               [&] { document.AddPage(page->Clone(document)).SetName(NameCopy(document, page->GetName())); });
 }
 
 void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {
