@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoAction.h"
+#include "text/VyrnFontList.h"
 #include "text/VyrnObjectGroupText.h"
 
 void ZR_CountFonts(const CZR_VyrnObject& root, CZR_VyrnFontUsage& usage) {
@@ -33,6 +34,22 @@ std::map<CZR_String, std::u16string> ZR_FindLackingLetters(std::span<const CZR_V
   };
   for (const CZR_VyrnObject* object : objects) object->Walk(look);
   return lacking;
+}
+
+void ZR_FindMissingFonts(CZR_VyrnDocument& document) {
+  std::map<CZR_String, std::optional<CZR_VyrnFontRef>> found;
+  const auto find = [&found](CZR_VyrnObject& object) {
+    if (object.GetKind() != ObjectKind::Glyph) return;
+    auto& letter = static_cast<CZR_VyrnObjectGlyph&>(object);
+    LetterStyle style = letter.GetLetterStyle();
+    if (!style.font.IsMissing()) return;
+    const auto [font, isNew] = found.try_emplace(style.font.GetName());
+    if (isNew) font->second = ZR_FontList().FindForText(style.font.GetSource(), style.font.GetName());
+    if (!font->second) return;
+    style.font = font->second->InStyleOf(style.font);
+    letter.Restore(letter.GetCharacter(), style, letter.GetMetrics());
+  };
+  for (const auto& page : document.GetPages()) page->GetRoot().Walk(find);
 }
 
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts) {

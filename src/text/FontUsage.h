@@ -21,5 +21,8 @@ void ZR_CountFonts(const CZR_VyrnDocument& document, CZR_VyrnFontUsage& usage);
 // Letters that are shown, by the font that lacks them: another one's stand there, or boxes.
 std::map<CZR_String, std::u16string> ZR_FindLackingLetters(std::span<const CZR_VyrnObject* const> objects);
 
+// Letters whose font is no longer missing know it again, and keep their outlines.
+void ZR_FindMissingFonts(CZR_VyrnDocument& document);
+
 // Letters in a font of such a name get the other one. An open edit records that.
 void ZR_ReplaceFonts(CZR_VyrnDocument& document, const std::map<CZR_String, CZR_VyrnFontRef>& fonts);

@@ -46,10 +46,13 @@ std::u16string ToCharacters(std::string_view utf8) {
   return ZR_ComposeLetters(characters);
 }
 
-// Beside letters whose font is missing, new ones take the standard font.
+// Beside letters whose font is missing, new ones take the standard font, unless theirs has been loaded meanwhile.
 std::vector<ObjectPtr> MakeLetters(std::u16string_view characters, LetterStyle style) {
-  const CZR_VyrnFontRef* const standard = style.font.IsMissing() ? ZR_FontList().GetDefaultFont() : nullptr;
-  if (standard) style.font = standard->InStyleOf(style.font);
+  if (style.font.IsMissing()) {
+    const auto found = ZR_FontList().FindForText(style.font.GetSource(), style.font.GetName());
+    const CZR_VyrnFontRef* const font = found ? &*found : ZR_FontList().GetDefaultFont();
+    if (font) style.font = font->InStyleOf(style.font);
+  }
   std::vector<ObjectPtr> letters;
   for (const char16_t character : characters) {
     if (LetterPtr letter = CZR_VyrnObjectGlyph::CreateFromText(character, style)) letters.push_back(std::move(letter));

@@ -104,6 +104,19 @@ const CZR_VyrnFontRef* CZR_VyrnFontList::FindByName(std::string_view name, FontK
   return font == fonts.end() ? nullptr : &*font;
 }
 
+std::optional<CZR_VyrnFontRef> CZR_VyrnFontList::FindForText(CZR_VyrnFontRef::Source source,
+                                                             const CZR_String& name) const {
+  const bool wasInstalled = source == CZR_VyrnFontRef::Source::System;
+  const auto isLoaded = [](const CZR_VyrnFontRef& font) { return font.GetSource() == CZR_VyrnFontRef::Source::File; };
+  const CZR_VyrnFontRef* const listed = FindByName(name);
+  if (listed && !(wasInstalled && isLoaded(*listed))) return *listed;
+  if (CZR_VyrnFontRef installed; installed.SetSystemFont(name)) return installed;
+  const auto loaded =
+      std::ranges::find_if(m_all, [&](const CZR_VyrnFontRef& font) { return isLoaded(font) && font.IsKnownAs(name); });
+  if (loaded == m_all.end()) return std::nullopt;
+  return wasInstalled && !loaded->IsOpenPath() ? loaded->AsInstalled(name) : *loaded;
+}
+
 const CZR_VyrnFontRef* CZR_VyrnFontList::GetDefaultFont() const {
   // Where the first two are missing, those that are made to take their place.
   for (const char* name : {"Arial", "Helvetica", "Liberation Sans", "DejaVu Sans"}) {

@@ -24,7 +24,10 @@ class CZR_VyrnFontList {
 
   const Fonts& GetList(FontKind kind = FontKind::All) const;
   const CZR_VyrnFontRef* FindByName(std::string_view name, FontKind kind = FontKind::All) const;  // null: none
-  const CZR_VyrnFontRef* GetDefaultFont() const;                                                  // null: there is none
+  // For a text that was set with such a font, perhaps elsewhere: installed there, it may have been loaded here from its
+  // file, which goes by other names. None: it is missing.
+  std::optional<CZR_VyrnFontRef> FindForText(CZR_VyrnFontRef::Source source, const CZR_String& name) const;
+  const CZR_VyrnFontRef* GetDefaultFont() const;  // null: there is none
 
   // False, below: there is nothing to change.
   bool AddListedFont(const CZR_VyrnFontRef& font);

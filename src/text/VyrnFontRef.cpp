@@ -2,9 +2,12 @@
 
 #include "draw/FontStyles.h"
 
+static CZR_String NameOfLoaded(const FontFile& file) {
+  return file.style.empty() ? file.family : CZR_String(file.family + " " + file.style);
+}
+
 CZR_VyrnFontRef::CZR_VyrnFontRef(Source source, FontFile file) : m_source(source) {
-  m_name = file.fullName;
-  if (source == Source::File) m_name = file.style.empty() ? file.family : file.family + " " + file.style;
+  m_name = source == Source::File ? NameOfLoaded(file) : file.fullName;
   m_file = std::make_shared<const FontFile>(std::move(file));
 }
 
@@ -21,6 +24,18 @@ bool CZR_VyrnFontRef::SetFontFile(const CZR_Path& path) {
   if (!file) return false;
   *this = CZR_VyrnFontRef(Source::File, std::move(*file)).InStyleOf(*this);
   return true;
+}
+
+bool CZR_VyrnFontRef::IsKnownAs(std::string_view name) const {
+  if (m_name == name) return true;
+  return m_file && (m_file->fullName == name || m_file->postScriptName == name || NameOfLoaded(*m_file) == name);
+}
+
+CZR_VyrnFontRef CZR_VyrnFontRef::AsInstalled(CZR_String name) const {
+  CZR_VyrnFontRef font = *this;
+  font.m_source = Source::System;
+  font.m_name = std::move(name);
+  return font;
 }
 
 bool CZR_VyrnFontRef::IsOpenPath() const {

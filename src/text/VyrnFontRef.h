@@ -17,6 +17,11 @@ class CZR_VyrnFontRef {
   bool SetSystemFont(std::string_view name);
   bool SetFontFile(const CZR_Path& path);  // false: it cannot be read, and the reference is as it was
 
+  // Its own name, or one by which its file would be known as a font of the system, or as a loaded one.
+  bool IsKnownAs(std::string_view name) const;
+  // As texts know it that were set where it is installed: under that name, in lines as high as there.
+  CZR_VyrnFontRef AsInstalled(CZR_String name) const;
+
   Source GetSource() const { return m_source; }
   const CZR_String& GetName() const { return m_name; }  // by which lists and projects know it
   CZR_Path GetPath() const { return m_file ? m_file->path : CZR_Path(); }

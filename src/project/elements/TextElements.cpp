@@ -223,9 +223,7 @@ class GlyphWriter {
 CZR_VyrnFontRef FindFont(CZR_VyrnFontRef::Source source, const CZR_String& name, CZR_VyrnVyrpState& state) {
   if (source == CZR_VyrnFontRef::Source::Store) return {source, name};
   const auto [known, isNew] = state.fonts.try_emplace(name);
-  if (!isNew) return known->second;
-  if (const CZR_VyrnFontRef* const listed = ZR_FontList().FindByName(name)) return known->second = *listed;
-  if (!known->second.SetSystemFont(name)) known->second = {source, name};
+  if (isNew) known->second = ZR_FontList().FindForText(source, name).value_or(CZR_VyrnFontRef(source, name));
   return known->second;
 }
 

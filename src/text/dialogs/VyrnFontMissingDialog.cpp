@@ -28,6 +28,18 @@ std::set<char16_t> FindLetters(const CZR_VyrnDocument& document, const CZR_Strin
   return letters;
 }
 
+// "KaushanScript-Regular" in words: other releases of a font have blanks there.
+CZR_String InWords(const CZR_String& name) {
+  CZR_String words;
+  for (const char letter : name) {
+    if (std::isupper(static_cast<unsigned char>(letter)) && !words.empty() &&
+        std::islower(static_cast<unsigned char>(words.back())))
+      words += ' ';
+    words += letter == '-' ? ' ' : letter;
+  }
+  return words;
+}
+
 // How long the words are that both begin with.
 std::size_t CountAlike(const CZR_String& name, const CZR_String& other) {
   const auto endsAt = [](const CZR_String& text, std::size_t at) { return at == text.size() || text[at] == ' '; };
@@ -42,9 +54,9 @@ int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<ch
   const CZR_VyrnFontRef* const standard = ZR_FontList().GetDefaultFont();
   for (int i = 0; i < int(fonts.size()); ++i) {
     const CZR_String& name = fonts[std::size_t(i)].GetName();
-    const std::size_t alike = CountAlike(name, missing);
+    const std::size_t alike = CountAlike(InWords(name), InWords(missing));
     const bool isLast = alike == 0 && !(standard && standard->GetName() == name);
-    order.emplace_back(isLast, missing.size() - alike, isLast ? 0 : name.size(), i);
+    order.emplace_back(isLast, InWords(missing).size() - alike, isLast ? 0 : name.size(), i);
   }
   std::ranges::sort(order);
   const auto hasLetters = [&](const auto& each) {
@@ -55,16 +67,20 @@ int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<ch
   return order.empty() ? -1 : std::get<int>(found == order.end() ? order.front() : *found);
 }
 
+bool IsFound(const CZR_VyrnFontRef& missing) {
+  return ZR_FontList().FindForText(missing.GetSource(), missing.GetName()).has_value();
+}
+
 class CZR_VyrnFontMissingDialog : public CZR_Dialog {
  public:
-  CZR_VyrnFontMissingDialog(const CZR_String& name, std::set<char16_t> letters)
-      : m_missingName(name), m_letters(std::move(letters)) {}
+  CZR_VyrnFontMissingDialog(const CZR_VyrnFontRef& missing, std::set<char16_t> letters)
+      : m_missing(missing), m_letters(std::move(letters)) {}
   CZR_VyrnFontRef replacement;
 
   bool OnCommand(Code command) override {
     if (command == "bLod"_code) {
       ZR_ShowFontFileDialog();
-      ShowFonts();
+      IsFound(m_missing) ? EndDialog("not!"_code) : ShowFonts();
       return true;
     }
     if (command != "bIgA"_code) return CZR_Dialog::OnCommand(command == "bRep"_code ? "ok  "_code : command);
@@ -75,12 +91,12 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
  private:
   void InitControls() override { AttachControls({{"sFnt"_code, &m_name}, {"mFnt"_code, &m_list}}); }
   void SetupControls() override { ShowFonts(); }
-  void UpdateControlsFromData() override { m_name.SetText(m_missingName); }
+  void UpdateControlsFromData() override { m_name.SetText(m_missing.GetName()); }
 
   void ShowFonts() {
     m_fonts = ZR_FontList().GetList();
     ZR_FillFontList(m_list, m_fonts);
-    m_list.SetCurSel(ProposeFont(m_fonts, m_missingName, m_letters));
+    m_list.SetCurSel(ProposeFont(m_fonts, m_missing.GetName(), m_letters));
   }
 
   bool UpdateDataFromControls() override {
@@ -89,7 +105,7 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
     return index < m_fonts.size();
   }
 
-  const CZR_String m_missingName;
+  const CZR_VyrnFontRef m_missing;
   const std::set<char16_t> m_letters;
   Fonts m_fonts;
   CZR_ControlStaticText m_name;
@@ -103,12 +119,13 @@ bool ZR_AskForMissingFonts(CZR_VyrnDocument& document) {
   ZR_CountFonts(document, usage);
   std::map<CZR_String, CZR_VyrnFontRef> replacements;
   for (const auto& [name, use] : usage) {
-    if (name.empty() || !use.font.IsMissing()) continue;
-    CZR_VyrnFontMissingDialog dialog(name, FindLetters(document, name));
+    if (name.empty() || !use.font.IsMissing() || IsFound(use.font)) continue;  // it came with the one before
+    CZR_VyrnFontMissingDialog dialog(use.font, FindLetters(document, name));
     const Code answer = dialog.DoModal("CZRNS_VyrnFontMissingWindowController");
     if (answer == kIgnoreAll) break;
     if (answer == "ok  "_code) replacements[name] = dialog.replacement;
   }
+  ZR_FindMissingFonts(document);
   if (!replacements.empty()) ZR_ReplaceFonts(document, replacements);
   return !replacements.empty();
 }

@@ -131,3 +131,19 @@ TEST_F(TextDialogs, ALoadedFontIsKeptOnceInMyFonts) {
   ZR_FontList().Load({kept});
   EXPECT_TRUE(ZR_FontList().FindByName("Stem Test Regular"));
 }
+
+// Installed at home, loaded from the stick at the office: it goes by other names there.
+TEST_F(TextDialogs, AMissingFontIsKnownAgainWhenItsFileIsLoaded) {
+  ZR_FontList().Load({});
+  const CZR_VyrnFontRef missing(CZR_VyrnFontRef::Source::System, CZR_String("StemTest"));
+  CZR_VyrnObjectGlyph& letter = Text().GetLetter(0);
+  letter.Restore('a', {.font = missing, .size = 0.5}, letter.GetMetrics());
+  const std::vector<CZR_DoubleRect> before = LettersIn(Text());
+  ASSERT_TRUE(ZR_FontList().AddFontFile("tests/text/fixtures/Stems.ttf"));
+  EXPECT_FALSE(ZR_AskForMissingFonts(document)) << "nothing to ask, nothing to save";
+  const CZR_VyrnFontRef& font = letter.GetLetterStyle().font;
+  EXPECT_FALSE(font.IsMissing());
+  EXPECT_EQ(font.GetName(), missing.GetName());
+  EXPECT_EQ(font.GetSource(), missing.GetSource()) << "lines are as high as at home";
+  EXPECT_TRUE(StandAlike(before, LettersIn(Text())));
+}
