@@ -48,7 +48,20 @@ bool IsAlike(const CUT_COLOR_GROUP& a, const CUT_COLOR_GROUP& b) {
   return GetFill(a) == GetFill(b);
 }
 
-// Patterns and gradients have no names: their places on the page count, while there are as many of them.
+CZR_String DescribeLook(const CZR_VyrnGradient& gradient) {
+  CZR_String look = gradient.m_nType == CZR_VyrnGradient::kRadial ? "radial" : "linear";
+  for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
+    look += ZR_FormatText(" %s %g %g", ZR_ColorToHexText(stop.m_color.GetRGBValue()), stop.m_fOffset, stop.m_fOpacity);
+  }
+  return look;
+}
+
+auto FindPlanned(const std::vector<PlannedColor>& colors, const CUT_COLOR_GROUP& group) {
+  const auto byLook = group.look.empty() ? colors.end() : std::ranges::find(colors, group.look, &PlannedColor::name);
+  return byLook != colors.end() ? byLook : std::ranges::find(colors, group.names[0], &PlannedColor::name);
+}
+
+// Patterns have no names: their places on the page count, while there are as many of them.
 CZR_String NameFor(const CUT_COLOR_GROUP& group, long number, std::size_t count) {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
   if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_NameColor(group.color.GetRGBValue());
@@ -127,9 +140,9 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std
     std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetRGBValue()}];
     auto place = std::ranges::find_if(places, [&](std::size_t i) { return groups[i].color == wanted.color; });
     if (place == places.end()) {
-      const CZR_String name = NameFor(wanted, ++numbers[wanted.kind], fills[wanted.kind].size());
-      wanted.names = {name};
-      if (const auto planned = std::ranges::find(colors, name, &PlannedColor::name); planned != colors.end()) {
+      wanted.names = {NameFor(wanted, ++numbers[wanted.kind], fills[wanted.kind].size())};
+      if (wanted.gradient) wanted.look = DescribeLook(*wanted.gradient);
+      if (const auto planned = FindPlanned(colors, wanted); planned != colors.end()) {
         wanted.selected = planned->isCut;
         wanted.tools = planned->tools;
       }
@@ -139,14 +152,15 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std
   }
   if (innerFirst) ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
   PutInOrder(groups, [&colors](const CUT_COLOR_GROUP& group) -> std::optional<std::size_t> {
-    const auto planned = std::ranges::find(colors, group.names[0], &PlannedColor::name);
+    const auto planned = FindPlanned(colors, group);
     return planned != colors.end() && planned->isPlaced ? std::optional(std::size_t(planned - colors.begin()))
                                                         : std::nullopt;
   });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
 }
 
-// Copies of a shape have gradients of their own, which are one colour unless the plan has something else for each.
+// Copies of a shape have gradients of their own, which are one colour unless an earlier plan has something else for
+// each.
 std::size_t CUT_COLOR_GROUPS::NeedGroup(const CUT_COLOR_GROUP& wanted) {
   const auto found = std::ranges::find_if(groups, [&wanted](const CUT_COLOR_GROUP& group) {
     return GetFill(wanted) && IsAlike(group, wanted) && group.selected == wanted.selected &&
@@ -176,8 +190,11 @@ std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedCo
   std::set<CZR_String> here;
   for (const CUT_COLOR_GROUP& group : groups) {
     here.insert(group.names.begin(), group.names.end());
+    if (!group.look.empty()) here.insert(group.look);
     if (group.selected && !group.isPlaced && group.tools.empty()) continue;
-    for (const CZR_String& name : group.names) colors.push_back({name, group.selected, group.isPlaced, group.tools});
+    const bool isWhole = !group.look.empty() && std::ranges::count(groups, group.look, &CUT_COLOR_GROUP::look) == 1;
+    for (const CZR_String& name : isWhole ? std::vector{group.look} : group.names)
+      colors.push_back({name, group.selected, group.isPlaced, group.tools});
   }
   return PutInPlan(std::move(colors), plan, [&here](const PlannedColor& each) { return here.contains(each.name); });
 }

@@ -18,7 +18,8 @@ struct CUT_COLOR_GROUP {
   CZR_Color color{};  // Solid; else black
   const CZR_VyrnGradient* gradient = nullptr;
   const CZR_VyrnPatternFill* pattern = nullptr;
-  std::vector<CZR_String> names{};  // in plans, which tell copies of a gradient or pattern apart
+  CZR_String look{};                // a gradient's name in plans; others have none
+  std::vector<CZR_String> names{};  // in plans, where patterns, and once gradients, have one for each copy
   bool selected = true, isPlaced = false;
   std::map<CZR_String, CZR_String> tools{};  // of its own: see PlannedColor
   CutObjects objects{};

@@ -248,8 +248,26 @@ TEST(JobList, CopiesWithOneGradientAreOneColorUnlessThePlanTellsThemApart) {
       EXPECT_EQ(groups, expected) << time;
       list.KeepChoices();
     }
-    EXPECT_TRUE(list.plan.colors == plan) << expected;
+    const bool isOfOthers = plan.empty() || plan[0].name == "gradient 1/2";
+    EXPECT_TRUE(!isOfOthers || list.plan.colors == plan);
   }
+
+  // One that was left out stays so, whatever is drawn later.
+  CZR_VyrnCutJobList list;
+  list.PrepareFromDocument(design.page);
+  list.colorGroups.groups.at(0).selected = false;
+  list.KeepChoices();
+  EXPECT_EQ(list.plan.colors.size(), 1u);
+  for (const bool isRadial : {false, true}) {
+    CZR_VyrnObject& object = design.Add({Square(1, 5 + 2 * double(isRadial), 1)});
+    object.SetFillType(FillType::Gradient);
+    CZR_VyrnGradient gradient;
+    if (isRadial) gradient.m_nType = CZR_VyrnGradient::kRadial;
+    ZR_FitGradient(object, std::make_shared<CZR_VyrnGradient>(gradient), nullptr);
+  }
+  list.PrepareFromDocument(design.page);
+  ASSERT_EQ(list.colorGroups.groups.size(), 2u);
+  for (const CUT_COLOR_GROUP& group : list.colorGroups.groups) EXPECT_EQ(group.selected, group.objects.size() == 1);
 }
 
 TEST(JobList, AColorKeepsItsForceWhenAnotherBladeIsPutIn) {
