@@ -139,7 +139,7 @@ TEST_F(TextDialogs, AMissingFontIsKnownAgainWhenItsFileIsLoaded) {
   CZR_VyrnObjectGlyph& letter = Text().GetLetter(0);
   letter.Restore('a', {.font = missing, .size = 0.5}, letter.GetMetrics());
   const std::vector<CZR_DoubleRect> before = LettersIn(Text());
-  ASSERT_TRUE(ZR_FontList().AddFontFile("tests/text/fixtures/Stems.ttf"));
+  ASSERT_TRUE(ZR_FontList().AddFontFile(CZR_Path("tests/text/fixtures/Stems.ttf")));
   EXPECT_FALSE(ZR_AskForMissingFonts(document)) << "nothing to ask, nothing to save";
   const CZR_VyrnFontRef& font = letter.GetLetterStyle().font;
   EXPECT_FALSE(font.IsMissing());
