@@ -4,8 +4,10 @@
 #include <map>
 
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
 #include "geometry/SameLines.h"
 #include "geometry/SharedLines.h"
 #include "pathops/Crop.h"
@@ -35,6 +37,41 @@ static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_
   return rest;
 }
 
+// Each shape and each letter has got its stones by itself. Where two have no room, the one in front stays.
+static std::vector<bool> FindStonesOnOthers(std::span<const CZR_VyrnPath* const> paths,
+                                            std::span<const CZR_VyrnObject* const> owners) {
+  constexpr double kTouch = 0.2;  // units
+  struct Hole {
+    Point center;
+    double radius;
+  };
+  const auto readHole = [](const CZR_VyrnPath& path) {
+    const CZR_DoubleRect& box = path.GetCurveBounds();
+    return Hole{box.Center(), std::max(box.Width(), box.Height()) / 2};
+  };
+  std::vector<bool> found(paths.size());
+  std::vector<std::size_t> stones;
+  double widest = 1;
+  for (std::size_t i = paths.size(); i-- > 0;) {
+    if (ZR_GetEffectLook(*owners[i]) != EffectLook::Stones || !ZR_IsFinite(paths[i]->GetCurveBounds())) continue;
+    stones.push_back(i);
+    widest = std::max(widest, 2 * readHole(*paths[i]).radius);
+  }
+  std::map<std::pair<long, long>, std::vector<Hole>> kept;  // in cells as wide as the widest
+  for (const std::size_t i : stones) {
+    const Hole hole = readHole(*paths[i]);
+    const auto column = long(std::floor(hole.center.x / widest)), row = long(std::floor(hole.center.y / widest));
+    for (long cell = 0; cell < 9 && !found[i]; ++cell) {
+      const auto near = kept.find({column + cell % 3 - 1, row + cell / 3 - 1});
+      found[i] = near != kept.end() && std::ranges::any_of(near->second, [&hole](const Hole& other) {
+                   return ZR_Distance(hole.center, other.center) < hole.radius + other.radius - kTouch;
+                 });
+    }
+    if (!found[i]) kept[{column, row}].push_back(hole);
+  }
+  return found;
+}
+
 LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,
                                    const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance,
                                    Sharing sharing) {
@@ -52,7 +89,19 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
   }
   LinesOnOthers found;
   std::unordered_map<const CZR_VyrnObject*, std::map<const CZR_VyrnPath*, OwnParts>> left;
-  for (const auto& [group, lines] : all) {
+  for (auto& [group, lines] : all) {
+    const std::vector<bool> isOnStone = FindStonesOnOthers(lines.paths, lines.objects);
+    Lines others;
+    for (std::size_t i = 0; i < isOnStone.size(); ++i) {
+      if (isOnStone[i]) {
+        left[lines.objects[i]][lines.paths[i]] = {};
+        ++found.stones;
+      } else {
+        others.paths.push_back(lines.paths[i]);
+        others.objects.push_back(lines.objects[i]);
+      }
+    }
+    lines = std::move(others);
     const std::vector<bool> repeated = ZR_FindRepeated(lines.paths, distance);
     std::vector<const CZR_VyrnPath*> once;
     std::vector<const CZR_VyrnObject*> owners;

@@ -1,4 +1,4 @@
-// Lines that lie on others, all of them or in part, of objects that the cutter treats alike.
+// Lines that lie on others, all of them or in part, and rhinestones that do, of objects that the cutter treats alike.
 #pragma once
 
 #include <functional>
@@ -16,6 +16,7 @@ using CutPaths = std::set<const CZR_VyrnPath*>;
 struct LinesOnOthers {
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};  // null: others have all of its lines
   std::size_t count = 0;                                           // of such lines
+  std::size_t stones = 0;  // whose holes would run into others, and are left out
 };
 enum class Sharing { Wholly, AlsoInPart };
 // Objects of one group are treated alike. Nearer than the distance, in units, two lines are one.

@@ -11,7 +11,7 @@
 namespace Text {
 constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
     kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215}, kOverlaps{31221},
-    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235};
+    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235}, kStonesOnOthers{31238};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -86,8 +86,9 @@ Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers) {
                answers);
 }
 
-Remedied ZR_JudgeLinesOnOthers(std::size_t count, OutputObjects objects, const DoubtAnswers& answers) {
-  return Judge(
-      {"twice", ZR_FormatText(CZR_String(Text::kLinesOnOthers), count), Text::kCutOnce, ZR_NameObjects(objects)},
-      answers);
+Remedied ZR_JudgeLinesOnOthers(std::size_t lines, std::size_t stones, OutputObjects objects,
+                               const DoubtAnswers& answers) {
+  CZR_String text = lines > 0 ? ZR_FormatText(CZR_String(Text::kLinesOnOthers), lines) : CZR_String();
+  if (stones > 0) text += (lines > 0 ? " " : "") + ZR_FormatText(CZR_String(Text::kStonesOnOthers), stones);
+  return Judge({"twice", text, lines > 0 ? Text::kCutOnce : Text::kLeaveOut, ZR_NameObjects(objects)}, answers);
 }

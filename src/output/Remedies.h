@@ -27,4 +27,5 @@ std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<C
                                          const DoubtAnswers& answers);
 // Of shapes that are not cut as they are (pathops/SeenShapes.h), and of lines on others.
 Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers);
-Remedied ZR_JudgeLinesOnOthers(std::size_t count, OutputObjects objects, const DoubtAnswers& answers);
+Remedied ZR_JudgeLinesOnOthers(std::size_t lines, std::size_t stones, OutputObjects objects,
+                               const DoubtAnswers& answers);

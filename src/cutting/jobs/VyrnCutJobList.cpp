@@ -368,17 +368,19 @@ void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
   std::vector<CZR_VyrnCutJob> once = m_jobs;
   m_lines.reset();
   m_once.Begin();
-  std::size_t count = 0;
+  std::size_t count = 0, stones = 0;
   const auto find = [](const CutObjects& objects, const auto& groupOf, double distance) {
     return ZR_FindLinesOnOthers(objects, groupOf, distance, Sharing::AlsoInPart);
   };
   for (CZR_VyrnCutJob& job : once) {
     const CutObjects before = job.objects;
-    count += m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find).count;
+    const LinesOnOthers& found = m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find);
+    count += found.count;
+    stones += found.stones;
     KeepOpened(before, job);
   }
-  if (count == 0) return;
-  m_lines = ZR_JudgeLinesOnOthers(count, m_once.GetObjects(), plan.answers);
+  if (count + stones == 0) return;
+  m_lines = ZR_JudgeLinesOnOthers(count, stones, m_once.GetObjects(), plan.answers);
   m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();
 }
 

@@ -66,7 +66,8 @@ void CutDrawing::CutLinesOnce(const DoubtAnswers& answers, Sharing sharing) {
   constexpr double kNear = 0.1;  // units: a step of most cutters
   m_once = ZR_FindLinesOnOthers(
       m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); }, kNear, sharing);
-  Replace(m_once.instead, [&](OutputObjects had) { return ZR_JudgeLinesOnOthers(m_once.count, had, answers); });
+  Replace(m_once.instead,
+          [&](OutputObjects had) { return ZR_JudgeLinesOnOthers(m_once.count, m_once.stones, had, answers); });
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr double kTolerance = 1.5;  // units by which stones may be closer than the pitch
+constexpr double kTouch = 0.1;      // units by which one may reach into another
 constexpr double kSlide = 0.1;      // units that a stone moves on when it finds no room
 constexpr double kRowInset = 2;     // units from the top and the bottom to the first and the last row
 constexpr double kGrain = 1e-7;     // last digits do not decide whether a stone fits
@@ -16,7 +17,8 @@ constexpr double kGrain = 1e-7;     // last digits do not decide whether a stone
 // Stones in a grid of cells as wide as the room that each of them needs.
 class Stones {
  public:
-  explicit Stones(double pitch) : m_room(pitch - kTolerance) {}
+  explicit Stones(const CZR_VyrnRhinestoneSettings& settings)
+      : m_room(std::max(settings.GetPitch() - kTolerance, settings.GetDiameter() - kTouch)) {}
 
   // How far a place is from being free; 0: it is.
   double GetOverlap(Point at) const {
@@ -93,7 +95,7 @@ double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSett
   for (double i = 0; increases && i < count; ++i) extras.push_back((i + decreases) * step);
   double best = 0, least = INFINITY;
   for (const double extra : extras) {
-    Stones trial(pitch);
+    Stones trial(settings);
     const double miss = std::abs(Walk(line, pitch + extra, trial, &placed) - (pitch + extra));
     if (miss < least - kGrain) best = extra, least = miss;
     if (miss < kCloseEnough) break;
@@ -133,7 +135,7 @@ void FillStones(const CZR_VyrnObject& outline, double pitch, Stones& stones) {
 }  // namespace
 
 std::vector<Point> ZR_LayStones(const CZR_VyrnObject& outline, const CZR_VyrnRhinestoneSettings& settings) {
-  Stones stones(settings.GetPitch());
+  Stones stones(settings);
   settings.m_bFill ? FillStones(outline, settings.GetPitch(), stones) : FollowOutline(outline, settings, stones);
   return stones.TakeCenters();
 }

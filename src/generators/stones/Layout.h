@@ -3,5 +3,6 @@
 
 #include "generators/stones/Settings.h"
 
-// Their centres, in the order in which they are placed. None is closer to another than the pitch less 1.5 units.
+// Their centres, in the order in which they are placed. None is closer to another than the pitch less 1.5 units,
+// nor lies on it.
 std::vector<Point> ZR_LayStones(const CZR_VyrnObject& outline, const CZR_VyrnRhinestoneSettings& settings);

@@ -13,6 +13,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
 #include "draw/VyrnGradient.h"
+#include "generators/stones/Settings.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "tests/cutting/Designs.h"
@@ -184,6 +185,28 @@ TEST(JobList, WhatEndsOnAnotherCutRunsOnAlongThat) {
     }
     EXPECT_NEAR(length, 7 + (draws ? 8 : 7) + 4 * overcut, 0.01);  // a pen leaves out nothing that is hidden
   }
+}
+
+// Neither where two letters or shapes of a logo nearly touch, nor where the spacing is small.
+TEST(JobList, NoHoleForAStoneRunsIntoAnother) {
+  const auto stones = std::make_shared<CZR_VyrnRhinestoneSettings>();
+  stones->m_dSpacing = 0.1;
+  Design design;
+  for (const double left : {1., 3.05, 3.1}) design.Add({Square(left, 1, 2)}).SetEffect(stones);
+  CZR_VyrnCutJobList list;
+  list.PrepareFromDocument(design.page);
+  list.BuildJobs({}, Jobs().cutter);
+  std::vector<CutPath> holes;
+  for (const CZR_VyrnObject* const object : list.GetJobs()[0].objects) ZR_CollectCutPaths(*object, holes);
+  EXPECT_GT(holes.size(), 100u);
+  double nearest = INFINITY;
+  for (std::size_t i = 0; i < holes.size(); ++i) {
+    for (std::size_t k = 0; k < i; ++k) {
+      nearest = std::min(
+          nearest, ZR_Distance(holes[i].path->GetCurveBounds().Center(), holes[k].path->GetCurveBounds().Center()));
+    }
+  }
+  EXPECT_GT(nearest, stones->GetDiameter() - 0.3);
 }
 
 // As on the next day, for the next sheet, or after another page. What is new is cut.
