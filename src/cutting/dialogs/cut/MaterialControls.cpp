@@ -418,7 +418,12 @@ bool MaterialControls::TakeValue(Code command) {
   }
   for (List& its : m_lists) {
     if (command != its.row.list) continue;
-    return Edit().SetValue(its.row.value, its.row.bit, its.list.GetCurSel() + its.row.first), true;
+    const long value = its.list.GetCurSel() + its.row.first;
+    Edit().SetValue(its.row.value, its.row.bit, value);
+    // A second pass that is chosen later goes no less deep than this one.
+    if (its.row.bit == PresetValues::StartDepth && GetToolData().multiCut < 2)
+      Edit().SetValue(&Tool::endDepth, PresetValues::EndDepth, value);
+    return true;
   }
   for (Length& its : m_lengths) {
     if (command == its.list.GetCode()) return Edit().SetBladeLength(its.which, its.list.GetCurSel()), true;
