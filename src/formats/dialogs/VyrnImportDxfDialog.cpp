@@ -38,15 +38,12 @@ void Dialog::InitControls() {
                   {"sSz1"_code, &m_scaledSize},
                   {"cPrv"_code, &m_wantsPreview},
                   {"uPrv"_code, &m_preview}});
-  m_units.SetItems(
-      {ZR_FormatText(CZR_String(Text::kAutomatic), m_unit), CZR_String(Text::kEnglish), CZR_String(Text::kMetric)});
   std::vector<CZR_String> scales;
   for (const DrawnScale& scale : kScales) scales.emplace_back(scale.name);
   m_scale.SetItems(scales);
 }
 
 void Dialog::UpdateControlsFromData() {
-  m_units.SetCurSel(int(m_chosen));
   m_scale.SetCurSel(PlaceOf(m_factor));
   ShowDrawing();
 }
@@ -86,6 +83,9 @@ void Dialog::ReadDrawing() {
 }
 
 void Dialog::ShowDrawing() {
+  m_units.SetItems(
+      {ZR_FormatText(CZR_String(Text::kAutomatic), m_unit), CZR_String(Text::kEnglish), CZR_String(Text::kMetric)});
+  m_units.SetCurSel(int(m_chosen));
   const auto describe = [this](double factor) {
     const Point size = m_drawn * factor;
     return ZR_FormatText("%.2f x %.2f \" (%.2f x %.2f mm)", size.x, size.y, size.x * 25.4, size.y * 25.4);
