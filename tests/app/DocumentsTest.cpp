@@ -390,7 +390,7 @@ TEST_F(Documents, ObjectsAreCutCopiedAndPastedAlsoIntoOthers) {
   EXPECT_THAT(Names(), IsEmpty());
   window.NewDocument();
   Command("mPst"_code);
-  EXPECT_THAT(Names(), ElementsAre("Card (1)", "Card (1) (1)", "Card (1) (1)"));
+  EXPECT_THAT(Names(), ElementsAre("Card", "Card (1)", "Card (1)"));
 
   for (const Code orientation : {"mMoV"_code, "mMoH"_code}) {
     window.NewDocument();

@@ -64,7 +64,9 @@ bool CopySelection(Workspace& workspace) {
 void Copy(Workspace& workspace, long) { CopySelection(workspace); }
 
 void Cut(Workspace& workspace, long) {
-  if (CopySelection(workspace)) EditPage<Text::kCut, DeleteSelection>(workspace, 0);
+  if (!CopySelection(workspace)) return;
+  ZR_MainWindow(workspace).GetObjectClipboard().TakeNames();
+  EditPage<Text::kCut, DeleteSelection>(workspace, 0);
 }
 
 // Of what was copied last in this program.

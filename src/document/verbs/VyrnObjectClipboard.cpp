@@ -32,7 +32,7 @@ void CZR_VyrnObjectClipboard::PasteInto(CZR_VyrnPage& page, Place place) {
   std::vector<const CZR_VyrnObject*> copies;
   for (const ObjectPtr& copy : m_copies) copies.push_back(copy.get());
   for (ObjectPtr& object : ZR_DuplicateAll(copies, DuplicateFlags::Geometry)) {
-    object->SetName(fmt::format("{} ({})", std::string(object->GetName().value), m_pastes));
+    if (m_pastes > 0) object->SetName(fmt::format("{} ({})", std::string(object->GetName().value), m_pastes));
     object->UpdateTransform();
     const Point at = object->GetPosition();
     if (place == Place::Beside) object->SetPosition(at.x + m_offset, at.y + m_offset);
@@ -70,6 +70,7 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
 bool ZR_SendToPage(CZR_VyrnPage& from, CZR_VyrnPage& to, bool keepSource) {
   CZR_VyrnObjectClipboard copies;
   copies.CopyFrom(from);
+  if (!keepSource) copies.TakeNames();
   copies.PasteInto(to, CZR_VyrnObjectClipboard::Place::Same);
   const auto sent = from.GetSelection().GetObjects();
   if (!keepSource) from.DeleteObjects(std::vector(sent.begin(), sent.end()));

@@ -12,6 +12,7 @@ class CZR_VyrnPage;
 class CZR_VyrnObjectClipboard {
  public:
   void CopyFrom(CZR_VyrnPage& page);  // what is selected there; nothing selected: it is empty afterwards
+  void TakeNames() { m_pastes = 0; }  // the objects go: what is pasted first is not numbered
   bool IsEmpty() const { return m_copies.empty(); }
   std::span<const ObjectPtr> GetCopies() const { return m_copies; }
 
