@@ -129,9 +129,8 @@ class Shape {
   }
   bool Touches(const Shape& other) const {
     return std::ranges::any_of(GetOutline().GetPaths(), [&other](const auto& path) {
-      return std::ranges::any_of(ZR_GetSegments(*path), [&other](const OutlineSegment& each) {
-        return other.HasEdgeAt(each.curve.PointAt(0.5), kSeam);
-      });
+      return std::ranges::any_of(path->Flatten({.step = 2, .splitLines = true}),
+                                 [&other](Point at) { return other.HasEdgeAt(at, kSeam); });
     });
   }
 
@@ -297,7 +296,8 @@ Rest Heap::RestOf(std::size_t number, Kind cut) const {
   if (cut != Seen || rest.isWhole || !isOnItsColor) return rest;
   if (const std::optional<std::size_t> other = FindAround(number)) {
     if (m_shapes[number].RunsAlong(m_shapes[*other])) rest.twin = other;
-    rest.isWhole = rest.twin || !m_shapes[number].Touches(m_shapes[*other]);
+    const bool isLetter = m_shapes[number].object->GetKind() == ObjectKind::Glyph;  // which is to be read
+    rest.isWhole = rest.twin || isLetter || !m_shapes[number].Touches(m_shapes[*other]);
     if (rest.isWhole && !rest.twin) rest.around = other;
   }
   return rest;
@@ -322,13 +322,15 @@ std::unordered_map<const CZR_VyrnObject*, std::size_t> Heap::NumberWords() const
 // Where some of its letters are holes in a shape, and others reach over the edge and are joined with that, all go the
 // way of most.
 void Heap::TreatWordsAlike(std::vector<Rest>& rests) const {
-  std::map<std::pair<std::size_t, std::size_t>, std::vector<std::size_t>> holes;  // by word and shape
+  std::map<std::pair<std::size_t, std::size_t>, std::vector<std::size_t>> all;  // that lie in a shape, by word and it
   const auto words = NumberWords();
   for (std::size_t i = 0; i < m_shapes.size(); ++i) {
     const auto word = words.find(m_shapes[i].object);
-    if (rests[i].around && word != words.end()) holes[{word->second, *rests[i].around}].push_back(i);
+    if (word == words.end()) continue;
+    const std::optional<std::size_t> around = rests[i].isWhole ? rests[i].around : FindAround(i);
+    if (around) all[{word->second, *around}].push_back(i);
   }
-  for (const auto& [place, inside] : holes) {
+  for (const auto& [place, inside] : all) {
     const auto [number, around] = place;
     std::vector<std::size_t> across;
     for (const std::size_t i : m_near[around]) {
@@ -337,10 +339,16 @@ void Heap::TreatWordsAlike(std::vector<Rest>& rests) const {
           m_shapes[i].HasColorOf(m_shapes[around]) && !m_shapes[i].LiesIn(m_shapes[around]))
         across.push_back(i);
     }
-    if (across.size() > inside.size()) {
-      for (const std::size_t i : inside) rests[i].isWhole = false;
-    } else {
-      for (const std::size_t i : across) rests[i] = RestOf(i, OnItsColor);
+    const bool isJoined = across.size() > inside.size();
+    for (const std::size_t i : inside) {
+      if (isJoined) {
+        rests[i].isWhole = false;
+      } else if (!rests[i].isWhole) {
+        rests[i] = RestOf(i, OnItsColor);
+      }
+    }
+    for (const std::size_t i : across) {
+      if (!isJoined) rests[i] = RestOf(i, OnItsColor);
     }
   }
 }

@@ -63,6 +63,12 @@ void Narrow(CZR_VyrnObject& shape) {
   shape.GetPathList().AddRect({box.left, box.top, box.left + 10, box.bottom});
 }
 
+void Round(CZR_VyrnObject& shape) {
+  const CZR_DoubleRect box = shape.GetPathList().GetPaths()[0]->GetCurveBounds();
+  shape.GetPathList().Clear();
+  shape.GetPathList().AddCircle(box);
+}
+
 double LengthOf(const CZR_VyrnObject& object) {
   double length = 0;
   for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
@@ -97,6 +103,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"at the edge, behind", {{20, 60, 40, kRed}, {0, 0, 100, kRed}}, 1, 400},
       {"at the edge, in front", {{0, 0, 100, kRed}, {20, 60, 40, kRed}}, 2, 400},
       {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 2, 400},
+      {"a disc from edge to edge", {{0, 0, 100, kRed}, {0, 0, 100, kRed, [](auto& shape) { Round(shape); }}}, 2, 400},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
@@ -197,15 +204,15 @@ TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
   }
 }
 
-// "abc d" on a plate of its colour, over whose edge some of the letters reach by a quarter.
+// "abc d" on a plate of its colour. Some letters reach over its edge by a quarter, and the d stands on that.
 TEST(SeenShapes, AWordIsCutOutOrJoinedAsAWhole) {
-  constexpr double kWide = 400, kPlate = 1000, kLetter = 80;
+  constexpr double kWide = 400, kPlate = 1000 - 20 + 60, kLetter = 80;
   const struct {
     std::array<double, 3> word;
     double length;
-  } cases[] = {{{300, 330, 360}, kPlate + 4 * kLetter},
-               {{300, 330, 385}, kPlate - 20 + 50 + 3 * kLetter},
-               {{300, 385, 385}, kPlate + 2 * 10 + kLetter}};
+  } cases[] = {{{300, 330, 360}, kPlate + 3 * kLetter},
+               {{300, 330, 385}, kPlate - 20 + 50 + 2 * kLetter},
+               {{300, 385, 385}, kPlate + 2 * 10}};
   for (const auto& [word, length] : cases) {
     const ObjectPtr plate = Rect(0, 0, kWide, 100);
     std::vector<ObjectPtr> letters;
@@ -219,7 +226,7 @@ TEST(SeenShapes, AWordIsCutOutOrJoinedAsAWhole) {
     };
     for (std::size_t i = 0; i < word.size(); ++i) add(char16_t('a' + i), word[i], 10 + 30 * double(i));
     add(' ', 0, 0);
-    add('d', 50, 40);
+    add('d', 50, 80);
     CZR_VyrnObjectGroupText text;
     text.AddChildren(std::move(letters));
     std::vector<CZR_VyrnObject*> all = {plate.get()};
