@@ -218,14 +218,20 @@ Heap::View Heap::Look(std::size_t shape, Point at) const {
 }
 
 // Nobody sees where the one ends and the other one begins. Shapes side by side that were drawn here are tiles, which
-// are to come apart; in a drawing from elsewhere they are one area.
+// are to come apart, unless one of their colour is behind both; in a drawing from elsewhere they are one area.
 bool Heap::LookAlike(const View& a, Point atA, const View& b, Point atB) const {
   if (a == b) return true;
   if (!IsGround(a) || !IsGround(b) || !std::equal(a.begin(), a.end() - 1, b.begin(), b.end() - 1)) return false;
   const bool isUpperA = a.back() > b.back();
   const Shape &upper = m_shapes[std::max(a.back(), b.back())], &lower = m_shapes[std::min(a.back(), b.back())];
   if (!upper.HasColorOf(lower) || upper.hasLine) return false;
-  return lower.Contains(isUpperA ? atA : atB) || (!lower.hasLine && upper.import && upper.import == lower.import);
+  if (lower.Contains(isUpperA ? atA : atB)) return true;
+  if (lower.hasLine) return false;
+  const std::size_t number = std::min(a.back(), b.back());
+  const auto isUnderBoth = [&](std::size_t k) {
+    return k < number && m_shapes[k].HasColorOf(lower) && m_shapes[k].Contains(atA) && m_shapes[k].Contains(atB);
+  };
+  return (upper.import && upper.import == lower.import) || std::ranges::any_of(m_near[number], isUnderBoth);
 }
 
 // A tip or a notch that is too narrow for what is beside the edge to tell: what lies behind it decides.

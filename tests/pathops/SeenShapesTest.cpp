@@ -102,6 +102,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
       {"at the edge, behind", {{20, 60, 40, kRed}, {0, 0, 100, kRed}}, 1, 400},
       {"at the edge, in front", {{0, 0, 100, kRed}, {20, 60, 40, kRed}}, 2, 400},
+      {"holes side by side", {{0, 0, 200, kRed}, {20, 20, 50, kRed}, {70, 20, 50, kRed}}, 0, 1200},
       {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 2, 400},
       {"a disc from edge to edge", {{0, 0, 100, kRed}, {0, 0, 100, kRed, [](auto& shape) { Round(shape); }}}, 2, 400},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
