@@ -325,6 +325,26 @@ TEST_F(PrintCut, AStickerThatWasCutAndPastedIsStillCutWhereItWasPrinted) {
   }
 }
 
+TEST_F(PrintCut, ACircleDoesNotTakeThePlaceOfASquareThatIsGone) {
+  Choose("kov");
+  const auto add = [this](auto outline) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    outline(shape->GetPathList());
+    shape->GetPathList().RecomputeBounds();
+    return Page().AddObject(std::move(shape));
+  };
+  CZR_VyrnObject* const square = add([](CZR_VyrnPathList& paths) {
+    for (const Point at : {Point{0, 0}, {96, 0}, {96, 96}, {0, 96}}) paths.LineTo(at.x, at.y);
+    paths.EndPath(PathEnd::Close);
+  });
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  Page().GetRoot().RemoveChild(*square);
+  add([](CZR_VyrnPathList& paths) { paths.AddCircle({0, 0, 96, 96}); });
+  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+  ASSERT_TRUE(changes);
+  EXPECT_EQ(changes->added.size(), 1u);
+}
+
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));

@@ -144,8 +144,8 @@ void Fill(CZR_VyrnDocument& document) {
                       .name = "Own", .defined = PresetValues(~0u), .locked = false, .custom = true}));
   });
   page.showGuides = true;
-  page.printed =
-      std::make_shared<PrintedSheet>(PrintedSheet{.cutter = "KOV", .marks = "<a/>", .items = {{1, {1, 2, 3, 4}}}});
+  page.printed = std::make_shared<PrintedSheet>(
+      PrintedSheet{.cutter = "KOV", .marks = "<a/>", .items = {{1, {1, 2, 3, 4}, {{5, 6, 7}}, 8}}});
   auto scan = std::make_unique<CZR_VyrnObjectImage>();
   scan->SetImage(Quarters(6, 4));
   page.SetScanBackground(std::move(scan));

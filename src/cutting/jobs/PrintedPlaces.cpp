@@ -36,6 +36,21 @@ std::array<double, 3> FindLean(const CZR_VyrnObject& object) {
   return sums;
 }
 
+double FindLength(const CZR_VyrnObject& object) {
+  double length = 0;
+  object.Walk([&length](const CZR_VyrnObject& each) {
+    for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths()) length += path->GetLength();
+  });
+  return length / kUnitsPerInch;
+}
+
+// A circle leans as the square around it does.
+bool IsSameShape(const PrintedSheet::Item& a, const PrintedSheet::Item& b) {
+  constexpr double kRounding = 0.01;
+  if (!a.length || !b.length || std::abs(*a.length - *b.length) > kRounding * (1 + *a.length)) return false;
+  return !ZR_HasChangedSince(a, b) || ZR_FindWayBack(a, b);
+}
+
 bool LeansAlike(const PrintedSheet::Item& a, const PrintedSheet::Item& b) {
   constexpr double kRounding = 0.002;  // inches
   return !a.lean || !b.lean || std::ranges::equal(*a.lean, *b.lean, [](double one, double other) {
@@ -46,7 +61,7 @@ bool LeansAlike(const PrintedSheet::Item& a, const PrintedSheet::Item& b) {
 }  // namespace
 
 PrintedSheet::Item ZR_DescribePlace(const CZR_VyrnObject& object) {
-  return {object.GetId(), ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch), FindLean(object)};
+  return {object.GetId(), ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch), FindLean(object), FindLength(object)};
 }
 
 bool ZR_HasChangedSince(const PrintedSheet::Item& printed, const PrintedSheet::Item& now) {
@@ -58,7 +73,8 @@ bool ZR_HasChangedSince(const PrintedSheet::Item& printed, const PrintedSheet::I
 std::optional<Point> ZR_FindWayBack(const PrintedSheet::Item& printed, const PrintedSheet::Item& now) {
   const Point way{printed.box.left - now.box.left, printed.box.top - now.box.top};
   if (!ZR_HasChangedSince(printed, now)) return std::nullopt;
-  return ZR_HasChangedSince(printed, {now.id, ZR_MovedBox(now.box, way), now.lean}) ? std::nullopt : std::optional(way);
+  return ZR_HasChangedSince(printed, {now.id, ZR_MovedBox(now.box, way), now.lean, now.length}) ? std::nullopt
+                                                                                                : std::optional(way);
 }
 
 bool ZR_IsPlainGroup(const CZR_VyrnObject& object) {
@@ -73,16 +89,14 @@ PrintedSheet ZR_WithSuccessors(const CZR_VyrnPage& page, PrintedSheet sheet) {
   std::vector<PrintedSheet::Item*> gone;
   for (PrintedSheet::Item& item : sheet.items) {
     last = std::max(last, item.id);
-    if (item.lean && !there.contains(item.id)) gone.push_back(&item);
+    if (!there.contains(item.id)) gone.push_back(&item);
   }
   if (gone.empty()) return sheet;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (&object == &page.GetRoot() || !object.IsVisible() || object.IsEmpty() || object.GetId() <= last)
       return object.IsVisible();
     const PrintedSheet::Item now = ZR_DescribePlace(object);
-    auto its = std::ranges::find_if(gone, [&now](const auto* item) { return !ZR_HasChangedSince(*item, now); });
-    if (its == gone.end())
-      its = std::ranges::find_if(gone, [&now](const auto* item) { return ZR_FindWayBack(*item, now).has_value(); });
+    const auto its = std::ranges::find_if(gone, [&now](const auto* item) { return IsSameShape(*item, now); });
     if (its == gone.end()) return ZR_IsPlainGroup(object);
     (*its)->id = object.GetId();
     gone.erase(its);

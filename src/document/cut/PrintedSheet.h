@@ -15,6 +15,7 @@ struct PrintedSheet {
     std::int64_t id = 0;
     CZR_DoubleRect box{};
     std::optional<std::array<double, 3>> lean{};  // to the right, down and along the diagonal; older projects have none
+    std::optional<double> length{};               // of its outlines; likewise
   };
 
   CZR_String cutter{};  // whose marks they are

@@ -81,10 +81,11 @@ void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields) {
   PrintedFields(fields, sheet);
   std::string items;
   const auto add = [&items](double inches) { items += " " + std::to_string(std::llround(inches * kItemSteps)); };
-  for (const auto& [id, box, lean] : sheet.items) {
+  for (const auto& [id, box, lean, length] : sheet.items) {
     items += std::to_string(id);
     for (const double side : {box.left, box.top, box.right, box.bottom}) add(side);
     if (lean) std::ranges::for_each(*lean, add);
+    if (lean && length) add(*length);
     items += ";";
   }
   fields("print_items", items);
@@ -98,10 +99,11 @@ std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields) {
   fields("print_items", items);
   for (const CZR_String& item : items.Split(";")) {
     const std::vector<CZR_String> numbers = item.Split(" ");
-    if (numbers.size() != 5 && numbers.size() != 8) continue;
+    if (numbers.size() != 5 && numbers.size() != 8 && numbers.size() != 9) continue;
     const auto side = [&numbers](std::size_t i) { return double(ZR_StringToLong(numbers[i])) / kItemSteps; };
     sheet->items.push_back({ZR_StringToLong(numbers[0]), {side(1), side(2), side(3), side(4)}});
-    if (numbers.size() == 8) sheet->items.back().lean = {side(5), side(6), side(7)};
+    if (numbers.size() > 5) sheet->items.back().lean = {side(5), side(6), side(7)};
+    if (numbers.size() > 8) sheet->items.back().length = side(8);
   }
   return sheet;
 }
