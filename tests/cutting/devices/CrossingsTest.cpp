@@ -236,12 +236,8 @@ std::vector<Polyline> Crossing::Read(const CutRequest& request) {
   }
   std::vector<Polyline> strokes;
   for (std::size_t i = 0; i < parts.size(); ++i) {
-    if (request.marks && settings.GetTraits().device == DeviceKind::Trelwick) {
-      if (const std::size_t head = parts[i].find("GP; "); head != std::string::npos) parts[i].erase(0, head);
-      std::ranges::replace(parts[i], 'K', 'D');  // its language for such jobs
-    }
     const Steps corner = tiles[i / each % tiles.size()].corner;
-    for (Polyline& stroke : DecodeStrokes(settings.GetTraits().device, parts[i])) {
+    for (Polyline& stroke : DecodeStrokes(settings.GetTraits().device, parts[i], request.marks)) {
       for (Point& at : stroke) at = at + Point{double(corner.x), double(corner.y)};
       strokes.push_back(std::move(stroke));
     }

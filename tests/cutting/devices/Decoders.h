@@ -34,7 +34,11 @@ inline std::vector<Polyline> DecodeFrames(std::string_view bytes) {
 }
 
 // The runs with the tool down, in steps.
-inline std::vector<Polyline> DecodeStrokes(DeviceKind kind, const std::string& bytes) {
+inline std::vector<Polyline> DecodeStrokes(DeviceKind kind, std::string bytes, bool followsMarks = false) {
+  if (followsMarks && kind == DeviceKind::Trelwick) {  // its language for such jobs
+    if (const std::size_t head = bytes.find("GP; "); head != std::string::npos) bytes.erase(0, head);
+    std::ranges::replace(bytes, 'K', 'D');
+  }
   std::vector<Polyline> strokes = kind == DeviceKind::Pazzles ? DecodeFrames(bytes) : DecodeText(bytes);
   std::erase_if(strokes, [](const Polyline& stroke) { return stroke.size() < 2; });
   return strokes;
