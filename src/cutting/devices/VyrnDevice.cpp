@@ -158,7 +158,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
   const CZR_DoubleRect bounds = ZR_GetPlacedBox(request.jobs, job, m_settings.cutMode);
-  const CutMirror mirror = request.isMirrored ? m_cutter.Limit(plan.mirror) : CutMirror{};
+  const CutMirror mirror = request.isMirrored ? plan.mirror : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
   prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
   prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,

@@ -94,10 +94,6 @@ void CZR_VyrnCutter::EndEdit() {
   m_state->kept.clear();
 }
 
-CutMirror CZR_VyrnCutter::Limit(CutMirror mirror) const {
-  return HasAny(GetTraits().flags, ModelFlags::MirrorBoxes) ? mirror : CutMirror();
-}
-
 CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {
   const Steps steps = GetSettings().stepsPerInch;
   return {.stepsPerInch = {double(steps.x), double(steps.y)},

@@ -39,7 +39,6 @@ class CZR_VyrnCutter {
   CZR_VyrnCutterSettings& GetKeptSettings() const;  // what there was before, or the settings themselves
   // What a window confirms by its own OK is not put back.
   void ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change);
-  CutMirror Limit(CutMirror mirror) const;  // to what the model's window shows
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
   CutterFrame Describe() const;  // to documents
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.

@@ -182,7 +182,7 @@ Lines Crossing::Expect(const CZR_VyrnCutJob& job, const CutRequest& request) con
   }
   const bool hasOwnSheet = m_has[Colours] && (m_has[FromOrigin] || m_has[Centred]);
   const CZR_DoubleRect box = hasOwnSheet ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
-  if (request.isMirrored && cutter.Limit(jobs.plan.mirror).x) {
+  if (request.isMirrored && jobs.plan.mirror.x) {
     for (auto& [from, to] : lines) from.x = box.left + box.right - from.x, to.x = box.left + box.right - to.x;
   }
   for (auto& [from, to] : lines) from = OnDevice(from), to = OnDevice(to);

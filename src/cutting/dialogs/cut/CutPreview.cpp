@@ -47,7 +47,6 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
       mode == CutMode::Center ? job.media * 0.5 : Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0};
   const Point shift = (origin - corner) * kUnitsPerInch + toPage(placement.offset);
 
-  mirror = cutter.Limit(mirror);
   const Point flip{mirror.x ? -1. : 1, mirror.y ? -1. : 1};
   job.first = CZR_Matrix::Affine(flip.x, 0, 0, flip.y, shift.x + mirrorMiddle.x * (1 - flip.x),
                                  shift.y + mirrorMiddle.y * (1 - flip.y));

@@ -83,8 +83,11 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   };
   AddSwitch(
       "cSel"_code, [this]() -> bool& { return m_session.jobs.onlySelected; }, If(ModelFlags::CutSelectionBox));
-  AddSwitch("cMrh"_code, mirror(&CutMirror::x), If(ModelFlags::MirrorBoxes));
-  AddSwitch("cMrv"_code, mirror(&CutMirror::y), If(ModelFlags::MirrorBoxes));
+  // A project that is mirrored for one cutter is so for all.
+  const auto canMirror = [isMirrored = m_session.jobs.plan.mirror != CutMirror(),
+                          hasBoxes = If(ModelFlags::MirrorBoxes)] { return isMirrored || hasBoxes(); };
+  AddSwitch("cMrh"_code, mirror(&CutMirror::x), canMirror);
+  AddSwitch("cMrv"_code, mirror(&CutMirror::y), canMirror);
   AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
   AddSwitch("cFSp"_code, setting(&CutterValues::useSoftwareSpeed), If(ModelFlags::SoftwareSpeedBox));
 
@@ -107,9 +110,9 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
              [this](double pages) { return m_session.jobs.pages = long(pages), true; }},
             {.min = 1, .decimals = 0, .least = 1, .most = 10000});
   for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
-  ShowWhen("gJob"_code, [this] {
+  ShowWhen("gJob"_code, [this, canMirror] {
     using enum ModelFlags;
-    return If(CutModeList | CutSelectionBox | MirrorBoxes | AfterCutList)() ||
+    return canMirror() || If(CutModeList | CutSelectionBox | AfterCutList)() ||
            If(ModelFlags2::MatBox | ModelFlags2::PagesBox)();
   });
 }
