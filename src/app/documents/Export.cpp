@@ -21,7 +21,8 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
 
 static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  const auto marks = cutter ? ZR_BuildPageMarks(*cutter, *window.GetCurrentPage()) : std::nullopt;
+  if (!cutter) return ZR_MessageBoxById(Text::kMarksNeedCutter), false;
+  const auto marks = ZR_BuildPageMarks(*cutter, *window.GetCurrentPage());
   return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
 }
 

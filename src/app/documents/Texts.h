@@ -32,6 +32,7 @@ inline constexpr TextId kOpenAlready{10527};
 inline constexpr TextId kExporting{11000};
 inline constexpr TextId kNothingToCutInFile{11005};
 inline constexpr TextId kNothingSelectedForFile{11006};
+inline constexpr TextId kMarksNeedCutter{11008};
 inline constexpr TextId kCannotRecover{10530};
 inline constexpr TextId kChangedByOthers{10540};
 inline constexpr TextId kOverwrite{10541};
