@@ -206,6 +206,7 @@ TEST_F(Generators, AShadowLayerLiesRightBehindAndItsPrintingIsUndone) {
   EXPECT_EQ(root.GetChild(2)->GetName().value, "Shadow Layer");
   EXPECT_EQ(root.GetChild(2)->GetCutDrawType().value, CutDrawType::PrintCutCut);
   EXPECT_EQ(root.GetChild(3)->GetCutDrawType().value, CutDrawType::PrintCutPrint);
+  EXPECT_EQ(GetPage().GetSelection().CountObjects(), 2) << "moved, a sticker keeps its cut line";
   EXPECT_EQ(Do("command undV; command mDsl; report"), before);
 }
 

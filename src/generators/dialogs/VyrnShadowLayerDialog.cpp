@@ -84,8 +84,13 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
       m_shadow->SetStrokeColor(CZR_Color(0x888888u));
     }
     m_shadow->SetName("Shadow Layer");
-    if (m_settings.inset) return GetPage().AddObject(std::move(m_shadow));
-    ZR_PutBehindSelection(GetPage(), std::move(m_shadow));
+    CZR_VyrnObject& outline = *m_shadow;
+    if (m_settings.inset) {
+      if (!GetPage().AddObject(std::move(m_shadow))) return false;
+    } else {
+      ZR_PutBehindSelection(GetPage(), std::move(m_shadow));
+    }
+    if (m_isPrintCut) m_selection.Add(outline);  // a sticker is moved and turned with its cut line
     return true;
   }
 
