@@ -34,11 +34,13 @@ void TellUnreadable() {
       .Show();
 }
 
-// A folder stands for what it holds, and a picture with its cut line for the picture.
-const CZR_VyrnObject* FindFirstObject(const CZR_VyrnObject* selected) {
-  while (selected && (selected->GetKind() == ObjectKind::Folder || selected->GetOwn(Attributes::PrintCutGroup)))
-    selected = selected->GetChild(0);
-  return selected;
+// A group stands for the picture in it: with its cut line, say, or clipped, as one from an EPS file.
+const CZR_VyrnObject* FindPicture(const CZR_VyrnObject& selected) {
+  const CZR_VyrnObject* picture = nullptr;
+  selected.Walk([&picture](const CZR_VyrnObject& each) {
+    if (!picture && ZR_AsImage(each)) picture = &each;
+  });
+  return picture;
 }
 
 bool AskToContinue() {
@@ -51,8 +53,8 @@ bool AskToContinue() {
 void Dialog::TakeSelectionOnOpen() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (!page || page->GetSelection().IsEmpty()) return;
-  const CZR_VyrnObject* const first = FindFirstObject(page->GetSelection().GetAt(0));
-  std::optional<TraceSource> source = first ? TraceSource::FromObject(*first) : std::nullopt;
+  const CZR_VyrnObject* const picture = FindPicture(*page->GetSelection().GetAt(0));
+  std::optional<TraceSource> source = picture ? TraceSource::FromObject(*picture) : std::nullopt;
   if (!source) return;
   OnSourceLoaded(std::move(*source));
   After({}, [this] { ShowFirstPreview(); });  // once the window is there

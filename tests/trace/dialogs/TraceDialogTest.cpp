@@ -9,6 +9,7 @@
 #include "core/platform/RunProgram.h"
 #include "document/Neighbours.h"
 #include "document/undo/UndoManager.h"
+#include "document/verbs/Grouping.h"
 #include "project/ProjectPageCodec.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
@@ -22,7 +23,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// The logo lies on the mat at 300 dots an inch, from 2, 1, and is selected.
+// The logo lies on the mat at 300 dots an inch, from 2, 1, in a group that is selected.
 class TraceDialog : public testing::Test {
  protected:
   static void SetUpTestSuite() { ZR_Neighbours().codec = ZR_MakePageCodec; }
@@ -35,6 +36,7 @@ class TraceDialog : public testing::Test {
     image->LoadFromFile(SavedAs("logo.png", Logo(), 300));
     image->SetPosition(2, 1);
     Page().GetSelection().Add(*Page().AddObject(std::move(image)));
+    ZR_GroupSelection(Page());
     dialog.CreateWindow("CZRNS_VyrnAutotraceWindowController");
     dialog.Show(true);
     ZR_RunMainUntil([this] { return !TextOf("sNod"_code).isEmpty(); });
