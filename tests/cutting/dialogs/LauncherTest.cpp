@@ -8,6 +8,7 @@
 #include "cutting/dialogs/CutEdit.h"
 #include "cutting/dialogs/CutTools.h"
 #include "cutting/dialogs/VyrnCutUI.h"
+#include "cutting/jobs/TilingEdits.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
@@ -18,6 +19,7 @@ namespace {
 
 using Preset = CZR_VyrnCutMaterialPreset;
 using testing::ElementsAre;
+using testing::Field;
 using testing::HasSubstr;
 
 void CancelOnceItIsOffered() {
@@ -202,6 +204,23 @@ TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre("There is nothing to cut."));
   page.AddObject(std::make_unique<CZR_VyrnObjectImage>());
   EXPECT_THAT(Run(CutRoad::Cut), ElementsAre(HasSubstr("Trace Image")));
+}
+
+TEST_F(Launcher, TheSeamsOfTilesStayOnceOneWasCut) {
+  ZR_UpdateTilingArea(page.tiling, page);
+  page.tiling.columns.count = 2;
+  ZR_RebuildTilingGrid(page.tiling);
+  const long seam = page.tiling.tiles[0].area.right;
+  {
+    CutPlan plan;
+    CutEdit edit(document, cutter, plan);
+    plan.inTiles = true;
+    edit.Commit(cutter.GetSettings());
+  }
+  Add({Square(8, 1, 1)});  // a correction before the next one
+  ZR_UpdateTilingArea(page.tiling, page);
+  EXPECT_THAT(page.tiling.tiles, ElementsAre(Field(&CZR_VyrnTilingData_Tile::area, Field(&CZR_Rect::right, seam)),
+                                             Field(&CZR_VyrnTilingData_Tile::area, Field(&CZR_Rect::left, seam))));
 }
 
 TEST_F(Launcher, TicksOfTilesHoldForOneJobAndTheirOrderOnceItWasSent) {
