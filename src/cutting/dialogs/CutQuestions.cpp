@@ -146,6 +146,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
     doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
   if (const CZR_String presets = jobs.NamePresetsNotHere(session.cutter); !presets.empty())
     doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
+  if (const std::optional<Doubt> misfit = jobs.GetMisfit()) doubts.push_back(*misfit);
   if (const CutObjects wide = FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"wide", ZR_FormatText(CZR_String(Text::kWideLines), wide.size()), {}, ZR_NameObjects(wide)});
   if (const CutObjects lines = FindLinesOfOtherTool(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())

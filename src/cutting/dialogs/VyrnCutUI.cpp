@@ -325,6 +325,7 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
 void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
   m_session.jobs.KeepChoices();
   m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
+  m_session.jobs.KeepPlace();
   m_session.edit.Commit(confirmed);
   m_otherPrint.reset();
   m_session.device->KeepPlan(m_session.jobs.plan);

@@ -14,11 +14,13 @@
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Crop.h"
 
 namespace Text {
-constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31225}, kOtherValues{31240}, kAsLastTime{31241};
+constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31225}, kOtherValues{31240}, kAsLastTime{31241},
+    kBesideLastCut{31243}, kFitLastCut{31244};
 }
 
 namespace {
@@ -327,6 +329,7 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   add({&m_unticked, &m_weeding});
   for (const Remedied& each : m_onPrint) doubts.push_back(each.doubt);
   add({&m_layers, &m_overlaps, &m_lines});
+  if (m_fitted && !GetMisfit()) doubts.push_back(m_fitted->doubt);
   return doubts;
 }
 
@@ -334,7 +337,8 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  const std::optional<Remedied>* const all[] = {&m_letters, &m_unticked, &m_weeding, &m_layers, &m_overlaps, &m_lines};
+  const std::optional<Remedied>* const all[] = {&m_letters,  &m_unticked, &m_weeding, &m_layers,
+                                                &m_overlaps, &m_lines,    &m_fitted};
   if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
       std::ranges::none_of(m_onPrint, isChanged))
     return false;
@@ -465,6 +469,48 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   }
   if (m_splitsIntoTiles) m_bounds = m_reach.Overlaps(m_bounds) ? ZR_Intersect(m_bounds, m_reach) : m_reach;
   copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
+  FitToLastCut(cutter);
+}
+
+// A sheet may be cut in several goes, between which the mat got another size, or what is mirrored another middle.
+void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
+  constexpr double kSeen = 0.1 / 25.4;  // inches
+  m_place.reset();
+  m_fitted.reset();
+  const bool isAsOnMat = cutter.GetSettings().cutMode == CutMode::Wysiwyg && !copies.isOn && !m_splitsIntoTiles;
+  if (!m_cutter || !isAsOnMat || m_printed) return;
+  const Point middle = ZR_GetMirrorMiddle(*this, {}, cutter);
+  const Point mirrored{plan.mirror.x ? 2 * middle.x : 0, plan.mirror.y ? 2 * middle.y : 0};
+  m_place = {cutter.GetPlanKey(), plan.mirror, (mirrored - m_cutter->origin) * (1 / kUnitsPerInch)};
+
+  const auto isTicked = [](const auto& group) { return group.selected; };
+  const bool isPart = TakesSelectionOnly(cutter) || !std::ranges::all_of(colorGroups.groups, isTicked) ||
+                      (m_options.byMaterial && !std::ranges::all_of(materialGroups.groups, isTicked));
+  const std::optional<CutPlace>& last = plan.place;
+  if (!isPart || !last || last->cutter != m_place->cutter || last->mirror != m_place->mirror ||
+      ZR_IsNear(last->corner, m_place->corner, kSeen))
+    return;
+  const Point way = (last->corner - m_place->corner) * kUnitsPerInch;
+  const CZR_DoubleRect box =
+      ZR_MovedBox(ZR_BoxBetween({plan.mirror.x ? mirrored.x - m_bounds.left : m_bounds.left,
+                                 plan.mirror.y ? mirrored.y - m_bounds.top : m_bounds.top},
+                                {plan.mirror.x ? mirrored.x - m_bounds.right : m_bounds.right,
+                                 plan.mirror.y ? mirrored.y - m_bounds.bottom : m_bounds.bottom}),
+                  way);
+  const bool fits = ZR_Inset(m_reach, -kRounding).Contains(box);
+  const Doubt doubt{"beside", CZR_String(Text::kBesideLastCut), fits ? Text::kFitLastCut : TextId{},
+                    ZR_FormatText("%.0f %.0f", way.x, way.y)};
+  m_fitted = {doubt, ZR_TakesRemedy(plan.answers, doubt)};
+  m_wayToLastCut = fits ? way : Point();
+}
+
+std::optional<Doubt> CZR_VyrnCutJobList::GetMisfit() const {
+  return m_fitted && m_fitted->doubt.remedy == TextId{} ? std::optional(m_fitted->doubt) : std::nullopt;
+}
+
+void CZR_VyrnCutJobList::KeepPlace() {
+  plan.place = m_place;
+  if (plan.place) plan.place->corner = plan.place->corner + GetWayToLastCut() * (1 / kUnitsPerInch);
 }
 
 // Cutters that come with a mat show it as their maker's; the mats of others only stand for the material.

@@ -51,6 +51,10 @@ class CZR_VyrnCutJobList {
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   // What they do otherwise than it was drawn, unless the plan's answers say no to that.
   std::vector<Doubt> GetRemedied() const;
+  // A part of the design that would lie beside what was cut last, and cannot be moved there.
+  std::optional<Doubt> GetMisfit() const;
+  Point GetWayToLastCut() const { return m_fitted && m_fitted->isDone ? m_wayToLastCut : Point{}; }  // units
+  void KeepPlace();                                                                                  // a job was sent
   // They may have changed since. True: the jobs are others now, and the groups were prepared anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
@@ -83,6 +87,7 @@ class CZR_VyrnCutJobList {
   void LetCutsRunOn(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   void FindCutterReach(const CZR_VyrnCutter& cutter);
+  void FitToLastCut(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_source = nullptr;             // that was prepared
@@ -105,6 +110,9 @@ class CZR_VyrnCutJobList {
   std::optional<Remedied> m_letters, m_unticked, m_weeding, m_layers, m_overlaps, m_lines;
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
+  std::optional<Remedied> m_fitted;
+  std::optional<CutPlace> m_place;  // of these jobs, unless they are moved
+  Point m_wayToLastCut;
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;  // the second before they were split, if they are

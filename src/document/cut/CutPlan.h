@@ -71,6 +71,16 @@ struct PrintPaper {
   friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
 };
 
+// Where the page lay on a cutter, as on the mat: its top left corner, as far as the page was mirrored, from the
+// cutter's origin. Inches.
+struct CutPlace {
+  CZR_String cutter{};  // see CutPlan::materials
+  CutMirror mirror{};
+  Point corner{};
+
+  friend bool operator==(const CutPlace&, const CutPlace&) = default;
+};
+
 struct CutPlan {
   CutMirror mirror{};
   bool inTiles = false;
@@ -83,6 +93,7 @@ struct CutPlan {
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
   bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
+  std::optional<CutPlace> place{};                     // of the last job, which the next one may have to fit
 
   // What each model cuts with, as texts of that model's own, by its brand and name. None: it has not cut this yet.
   std::map<CZR_String, CZR_String> materials{};

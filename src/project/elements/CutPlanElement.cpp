@@ -129,6 +129,13 @@ void List(auto& fields, auto& plan) {
     its("b", paper.printable.bottom);
     its("landscape", paper.landscape);
   });
+  fields.Each("place", plan.place, [](auto& its, auto& place) {
+    its("cutter", place.cutter);
+    its("mirror_x", place.mirror.x);
+    its("mirror_y", place.mirror.y);
+    its("x", place.corner.x);
+    its("y", place.corner.y);
+  });
   fields.Each("material", plan.materials, listText);
   fields.Each("answer", plan.answers, listText);
 }

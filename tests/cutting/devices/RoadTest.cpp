@@ -743,3 +743,50 @@ TEST(Road, WhatLiesInShapesThatTouchIsCutBeforeTheyAreFree) {
     }
   }
 }
+
+// The film stays in the cutter, while something is changed between two colors.
+TEST(Road, AColorFitsWhatWasCutBeforeThoughMatOrDesignHaveChanged) {
+  struct Case {
+    const char* name;
+    bool isMirrored = false;
+    MatSize mat{12000, 12000};
+    double added = 0;  // where another shape ends; red, if that cannot fit
+    bool fits = true;
+  };
+  constexpr Case cases[] = {{"larger mat", false, {15000, 13000}},
+                            {"larger mat, mirrored", true, {15000, 13000}},
+                            {"larger design", false, {12000, 12000}, 9},
+                            {"larger design, mirrored", true, {12000, 12000}, 9},
+                            {"too large, mirrored", true, {12000, 12000}, 11.5, false}};
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    Workshop shop;
+    shop.UseBlade(0, 0);
+    shop.Add({Square(4, 2, 1)}).SetFillColor(CZR_Color(255, 0, 0));
+    shop.Add({Square(3, 4, 4)}).SetFillColor(CZR_Color(0, 0, 0));
+    shop.jobs.plan.mirror.x = each.isMirrored;
+    const auto resize = [&shop](const MatSize& size) {
+      DocumentMat mat = shop.document.GetMat();
+      mat.SetMatSizeUnits(size);
+      mat.UpdateUsableArea(shop.cutter.Describe());
+      shop.document.SetMat(mat);
+    };
+    const auto cutRed = [&shop] {
+      CutRequest request = shop.Request();
+      for (CUT_COLOR_GROUP& group : shop.jobs.colorGroups.groups) group.selected = group.color == CZR_Color(255, 0, 0);
+      shop.jobs.BuildJobs({}, shop.cutter);
+      request.isMirrored = true;
+      return BoxOf(Strokes(shop.Cut(request)).at(0));
+    };
+    resize({12000, 12000});
+    const CZR_DoubleRect before = cutRed();
+    shop.jobs.KeepPlace();
+    resize(each.mat);
+    if (each.added > 0) shop.Add({Square(each.added - 1, 5, 1)}).SetFillColor(CZR_Color(each.fits ? 0 : 255, 0, 0));
+    const CZR_DoubleRect after = cutRed();
+    EXPECT_EQ(shop.jobs.GetMisfit().has_value(), !each.fits);
+    if (!each.fits) continue;
+    EXPECT_NEAR(after.left, before.left, 1);
+    EXPECT_NEAR(after.top, before.top, 1);
+  }
+}
