@@ -395,8 +395,10 @@ TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
   CZR_PathList projects;
   for (int patience = 0; projects.empty() && patience < 1000; patience = 2 * patience + 1) {  // Cancel, and once more
     std::atomic<int> asked = 0;
-    const StopScope scope([&] { return asked++ >= patience; });
-    projects = CZR_VyrnAutosave::BuildRecoveredDocuments(found).projects;
+    {
+      const StopScope scope([&] { return asked++ >= patience; });
+      projects = CZR_VyrnAutosave::BuildRecoveredDocuments(found).projects;
+    }
     EXPECT_FALSE(ZR_FindFailedRecovery(found[0])) << patience;
     EXPECT_EQ(CZR_VyrnAutosave::FindRecoverable().size(), projects.empty() ? 1u : 0u) << patience;
   }

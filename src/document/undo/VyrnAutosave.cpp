@@ -299,19 +299,23 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
   const auto& save = ZR_Neighbours().saveProject;
   for (const CZR_Path& folder : folders) {
     CZR_VyrnDocument document;
-    const CZR_Path path = NameRecovered(folder);
+    CZR_Path path;
     bool isDamaged = false, isSaved = false;
-    ZR_BeginRecovery(folder);
+    const auto never = [] { return false; };
     try {
+      path = NameRecovered(folder);
+      ZR_BeginRecovery(folder);
       const bool isBuilt = save && RebuildDocument(document, folder, &isDamaged);
       if (isBuilt && leaveOut && leaveOut(document, folder)) isDamaged = true;
       isSaved = isBuilt && save(document, path);
       if (!isSaved) ZR_StopIfAsked();
     } catch (const WorkStopped&) {  // by the user, who finds this one and those after it as they were
+      const StopScope toTheEnd(never);
       ZR_EndRecovery(folder);
       path.DeleteFile();
       return recovered;
     }
+    const StopScope toTheEnd(never);
     ZR_EndRecovery(folder);
     if (!isSaved) {
       spdlog::warn("The document in {} cannot be recovered", std::string_view(folder.GetPath()));
