@@ -64,6 +64,14 @@ void ForEachItem(const CZR_VyrnPage& page, IsOne isOne, Visit visit) {
   });
 }
 
+bool IsCut(const CZR_VyrnObject& object) {
+  bool isCut = false;
+  object.Walk([&isCut](const CZR_VyrnObject& each) {
+    isCut = isCut || (!each.IsGroup() && each.GetKind() != ObjectKind::Image && each.CanBeCut());
+  });
+  return isCut;
+}
+
 }  // namespace
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
@@ -83,28 +91,26 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
   page.printed = std::move(sheet);
 }
 
-// What is newer than all that was printed was added. Other objects may have been left out of the print.
+// What is only printed may have changed: the cut is the same.
 std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   if (!page.printed) return std::nullopt;
   if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
   std::unordered_map<std::int64_t, PrintedSheet::Item> printed;
-  std::int64_t last = 0;
-  for (const PrintedSheet::Item& item : page.printed->items) last = std::max(last, item.id);
   for (const PrintedSheet::Item& item : ZR_WithSuccessors(page, *page.printed).items) printed[item.id] = item;
   const auto isPrinted = [&printed](const CZR_VyrnObject& object) { return printed.contains(object.GetId()); };
   ChangesSincePrint changes;
   std::unordered_set<const CZR_VyrnObject*> told;
   ForEachItem(page, isPrinted, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
     const auto its = printed.find(object.GetId());
-    if (its == printed.end() ? object.GetId() <= last : !ZR_HasChangedSince(its->second, now)) return;
+    if (!IsCut(object) || (its != printed.end() && !ZR_HasChangedSince(its->second, now))) return;
     const CZR_VyrnObject& named = FindOutermostGroup(object);
     if (!told.insert(&named).second) return;
-    std::vector<CZR_String>& names = its == printed.end()               ? changes.added
+    std::vector<CZR_String>& names = its == printed.end()               ? changes.missing
                                      : ZR_FindWayBack(its->second, now) ? changes.moved
                                                                         : changes.altered;
     names.push_back(ZR_GetLayerName(named));
   });
-  const bool isSame = changes.moved.empty() && changes.altered.empty() && changes.added.empty();
+  const bool isSame = changes.moved.empty() && changes.altered.empty() && changes.missing.empty();
   return isSame ? std::nullopt : std::optional(std::move(changes));
 }
 

@@ -7,8 +7,8 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 
 struct ChangesSincePrint {
   bool isForOther = false;  // another cutter or mat: the marks are built anew
-  // Names of objects: those that lie elsewhere now, that have another size, and that are new.
-  std::vector<CZR_String> moved{}, altered{}, added{};
+  // Names of objects: those that lie elsewhere now, that have another size, and that are not on the sheet.
+  std::vector<CZR_String> moved{}, altered{}, missing{};
 };
 // None: there are none, or nothing was printed.
 std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);

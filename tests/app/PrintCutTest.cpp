@@ -234,7 +234,7 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
       }
     });
     EXPECT_THAT(told, HasSubstr("Moved, and cut where they were printed: "));
-    EXPECT_THAT(told, HasSubstr("Added, and not cut: "));
+    EXPECT_THAT(told, HasSubstr("Not on it, and not cut: "));
     EXPECT_EQ(CZR_String(told).Contains("5.0 % farther apart"), stretch > 1) << told;
     const Polyline cut = GetCut();
     EXPECT_EQ(cut.size(), 8u) << "what was added is not on the sheet: " << wire.bytes;
@@ -342,7 +342,53 @@ TEST_F(PrintCut, ACircleDoesNotTakeThePlaceOfASquareThatIsGone) {
   add([](CZR_VyrnPathList& paths) { paths.AddCircle({0, 0, 96, 96}); });
   const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
   ASSERT_TRUE(changes);
-  EXPECT_EQ(changes->added.size(), 1u);
+  EXPECT_EQ(changes->missing.size(), 1u);
+}
+
+TEST_F(PrintCut, HalfOfAPrintedSheetIsCutWhereOnlyTheSelectionIsWanted) {
+  Choose("kov");
+  CZR_VyrnObject* const other = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
+  ZR_Scale(*other, 0.5, 0.5);
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  Polyline before;
+  for (const bool isMoved : {false, true}) {
+    if (isMoved) Page().GetRoot().GetChild(0)->SetPosition(2, 2);
+    Page().GetSelection().Clear();
+    Page().GetSelection().Add(*Page().GetRoot().GetChild(0));
+    ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) {
+      session.jobs.onlySelected = true;
+      return Code(CutAnswer::PrintAndCut);
+    };
+    Run(CutRoad::Cut, [](QWidget* dialog) {
+      Click(FindShown(dialog, "bNxt"_code));
+      Click(FindShown(dialog, "bNxt"_code));
+    });
+    const Polyline cut = GetCut();
+    EXPECT_EQ(cut.size(), 4u) << isMoved;
+    const auto isNear = [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); };
+    EXPECT_TRUE(!isMoved || std::ranges::equal(cut, before, isNear));
+    before = cut;
+  }
+}
+
+// Prices and dates change on labels whose frames stay. One label may be printed alone, and the others lie on a sheet
+// that was printed before.
+TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast) {
+  Choose("kov");
+  CZR_VyrnObject* const price = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
+  price->SetCutDrawType(CutDrawType::PrintCutPrint);
+  CZR_VyrnObject* const label = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  ZR_Scale(*price, 0.5, 0.5);
+  EXPECT_FALSE(ZR_FindChangesSincePrint(Page(), *cutter));
+  for (CZR_VyrnObject* const each : {Page().GetRoot().GetChild(0), label}) {
+    Page().GetSelection().Clear();
+    Page().GetSelection().Add(*each);
+    ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), true);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    ASSERT_TRUE(changes);
+    EXPECT_EQ(changes->missing.size(), 1u);
+  }
 }
 
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {

@@ -24,8 +24,8 @@ constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019},
-    kNewSheet{27020};
-constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kAddedSince{27039};
+    kOtherPrint{27020};
+constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kNotPrinted{27039};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
 
@@ -143,14 +143,14 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   CZR_String lines;
   for (const auto& [text, names] : {std::pair(Text::kMovedSince, &changes->moved),
                                     {Text::kAlteredSince, &changes->altered},
-                                    {Text::kAddedSince, &changes->added}}) {
+                                    {Text::kNotPrinted, &changes->missing}}) {
     if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
   }
   const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                                      .title = CZR_String(Text::kProduct),
                                      .text = ZR_FormatText(CZR_String(Text::kChangedSincePrint), lines),
                                      .ok = CZR_String(Text::kCutSheet),
-                                     .no = CZR_String(Text::kNewSheet)}
+                                     .no = CZR_String(Text::kOtherPrint)}
                           .Show();
   if (answer == "No!!"_code) m_otherPrint = std::exchange(page.printed, nullptr);
   return answer != "not!"_code;

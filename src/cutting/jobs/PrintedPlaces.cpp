@@ -124,6 +124,10 @@ std::unique_ptr<CZR_VyrnPage> ZR_CopyAsPrinted(CZR_VyrnPage& page, const Printed
   copy->NumberObjects();
   std::vector<CZR_VyrnObject*> all{nullptr};  // they are numbered from 1
   copy->GetRoot().Walk([&all](CZR_VyrnObject& object) { all.push_back(&object); });
+  page.GetRoot().Walk([&all](const CZR_VyrnObject& object) {
+    const auto place = std::size_t(object.GetTreeOrder());
+    if (place < all.size() && all[place]) all[place]->SetSelected(object.IsSelected());
+  });
   for (const auto& [place, way] : ways) {
     if (place < all.size()) ZR_Move(*all[place], way.x, way.y);
   }

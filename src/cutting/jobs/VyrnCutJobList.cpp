@@ -396,7 +396,7 @@ void CZR_VyrnCutJobList::LetCutsRunOn(const CZR_VyrnCutter& cutter) {
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
-  return onlySelected && !m_printed && HasAny(cutter.GetTraits().flags, ModelFlags::CutSelectionBox);
+  return onlySelected && HasAny(cutter.GetTraits().flags, ModelFlags::CutSelectionBox);
 }
 
 bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const {

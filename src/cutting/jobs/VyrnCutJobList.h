@@ -25,8 +25,7 @@ class CZR_VyrnCutJobList {
 
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page);
-  // Prepared anew for a printed sheet: only what lies on it is cut, whatever is selected. What was moved since is cut
-  // where it was printed.
+  // Prepared anew for a printed sheet: only what lies on it is cut. What was moved since is cut where it was printed.
   // Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
