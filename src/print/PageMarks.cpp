@@ -26,7 +26,7 @@ std::vector<ObjectPtr> MakeMarkShapes(const CZR_VyrnPage& page, bool withNumbers
   ZR_CallOnMain([&] {
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
     if (cutter) marks = ZR_BuildPageMarks(*cutter, const_cast<CZR_VyrnPage&>(page));
-    if (marks) ZR_KeepPrint(const_cast<CZR_VyrnPage&>(page), *cutter, *marks);  // elsewhere, from the file
+    if (marks) ZR_KeepExported(const_cast<CZR_VyrnPage&>(page), *cutter, *marks);
     if (marks && withNumbers) marks->AddNumberShapes();
   });
   return marks ? std::move(marks->shapes) : std::vector<ObjectPtr>();

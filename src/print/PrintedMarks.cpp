@@ -72,9 +72,8 @@ bool IsCut(const CZR_VyrnObject& object) {
   return isCut;
 }
 
-}  // namespace
-
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
+std::shared_ptr<PrintedSheet> Record(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
+                                     bool onlySelected) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
@@ -88,6 +87,23 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
   ForEachItem(page, isNone, [&](const CZR_VyrnObject& object, PrintedSheet::Item item) {
     if (!onlySelected || object.IsSelected()) sheet->items.push_back(std::move(item));
   });
+  return sheet;
+}
+
+}  // namespace
+
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
+  page.printed = Record(page, cutter, marks, onlySelected);
+}
+
+void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks) {
+  std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, false);
+  sheet->isFile = true;
+  if (page.printed && !page.printed->isFile) {
+    auto print = std::make_shared<PrintedSheet>(*page.printed);
+    print->file = std::move(sheet);
+    sheet = std::move(print);
+  }
   page.printed = std::move(sheet);
 }
 

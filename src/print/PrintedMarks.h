@@ -4,6 +4,7 @@
 #include "print/PageMarks.h"
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
+void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks);  // beside a print
 
 struct ChangesSincePrint {
   bool isForOther = false;  // another cutter or mat: the marks are built anew

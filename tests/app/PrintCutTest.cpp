@@ -391,6 +391,40 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
   }
 }
 
+TEST_F(PrintCut, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
+  CZR_VyrnCutterSettings& settings = Choose("kov");
+  settings.GetRegMarks()->SetOffsetType(MarkOffsetType::InsidePage);
+  const auto cutSheet = [this](std::vector<Code> answers) {
+    ZR_Platform().messageBox = [&](const CZR_MessageBox&) {
+      const Code answer = answers.empty() ? "ok  "_code : answers.front();
+      if (!answers.empty()) answers.erase(answers.begin());
+      return answer;
+    };
+    Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
+      Click(FindShown(dialog, "bNxt"_code));
+      Click(FindShown(dialog, "bNxt"_code));
+    });
+    EXPECT_TRUE(answers.empty());
+    return GetCut();
+  };
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  const Polyline printed = cutSheet({});
+  Page().GetRoot().GetChild(0)->SetPosition(2, 2);
+  ZR_KeepExported(Page(), *cutter, *cutter->BuildMarks(Page()));
+  const CZR_Path file = TestFile("sheet.vyrp5");
+  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(file, *window->GetDocument()));
+  ASSERT_TRUE(window->OpenFile(file));
+  Page().GetRoot().GetChild(0)->SetPosition(3, 4);
+
+  const auto isNear = [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); };
+  EXPECT_TRUE(std::ranges::equal(cutSheet({"ok  "_code}), printed, isNear));
+  const Polyline exported = cutSheet({"No!!"_code, "ok  "_code});
+  const Polyline now = cutSheet({"No!!"_code});
+  ASSERT_EQ(exported.size(), 4u);
+  EXPECT_FALSE(std::ranges::equal(exported, printed, isNear));
+  EXPECT_FALSE(std::ranges::equal(exported, now, isNear));
+}
+
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));

@@ -24,7 +24,7 @@ constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019},
-    kOtherPrint{27020};
+    kOtherPrint{27020}, kChangedSinceExport{27040};
 constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kNotPrinted{27039};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
@@ -42,7 +42,8 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
   if (m_session.device) m_session.device->Close();
   m_session.printed.reset();
   CZR_VyrnPage* const page = m_session.document.GetCurrentPage();
-  if (page && !page->printed) page->printed = m_otherPrint;  // its sheet may still come
+  const bool isOther = m_otherPrint && page && (!page->printed || page->printed == m_otherPrint->file);
+  if (isOther) page->printed = m_otherPrint;  // its sheet may still come
   SaveCutter();
 }
 
@@ -131,6 +132,12 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(page, m_session.cutter);
   if (!changes) return true;
+  const auto takeOther = [&] {
+    std::shared_ptr<const PrintedSheet> other = page.printed->file;
+    if (!m_otherPrint) m_otherPrint = page.printed;
+    page.printed = std::move(other);
+  };
+  if (changes->isForOther && page.printed->file) return takeOther(), ConfirmPrint();
   if (changes->isForOther) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
     return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
@@ -146,14 +153,16 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
                                     {Text::kNotPrinted, &changes->missing}}) {
     if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
   }
+  const TextId asked = page.printed->isFile ? Text::kChangedSinceExport : Text::kChangedSincePrint;
   const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                                      .title = CZR_String(Text::kProduct),
-                                     .text = ZR_FormatText(CZR_String(Text::kChangedSincePrint), lines),
+                                     .text = ZR_FormatText(CZR_String(asked), lines),
                                      .ok = CZR_String(Text::kCutSheet),
                                      .no = CZR_String(Text::kOtherPrint)}
                           .Show();
-  if (answer == "No!!"_code) m_otherPrint = std::exchange(page.printed, nullptr);
-  return answer != "not!"_code;
+  if (answer != "No!!"_code) return answer != "not!"_code;
+  takeOther();
+  return ConfirmPrint();
 }
 
 // Those of a print were asked for with it. The wizard refuses others that reach past the material.

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -25,4 +26,8 @@ struct PrintedSheet {
   CZR_DoubleRect printable{};  // of the paper
   CZR_DoubleRect artwork{};    // that they may go around
   std::vector<Item> items{};   // that can be moved by themselves
+
+  bool isFile = false;  // exported with marks: for a printer elsewhere, or just to be shown
+  // One that was exported since this page was printed here: either may come to the cutter.
+  std::shared_ptr<const PrintedSheet> file{};
 };

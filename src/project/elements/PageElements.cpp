@@ -55,30 +55,34 @@ void RegMarkFields(Fields& fields, Marks& marks) {
 // The sheet that the page was printed on. All of it are attributes, which other versions pass over.
 
 template <class Fields, class Sheet>
-void PrintedFields(Fields& fields, Sheet& sheet) {
-  fields("print_for", sheet.cutter);
-  fields("print_marks", sheet.marks);
-  fields("print_turn", sheet.orientation);
-  const auto point = [&fields](std::string_view x, std::string_view y, auto& at) {
-    fields(x, at.x);
-    fields(y, at.y);
+void PrintedFields(Fields& fields, Sheet& sheet, const std::string& kind) {
+  fields(kind + "_for", sheet.cutter);
+  fields(kind + "_marks", sheet.marks);
+  fields(kind + "_turn", sheet.orientation);
+  const auto size = [&](const char* name, auto& at) {
+    fields(kind + name + "w", at.x);
+    fields(kind + name + "h", at.y);
   };
-  point("print_mw", "print_mh", sheet.mat);
-  point("print_pw", "print_ph", sheet.paper);
-  const auto box = [&fields](std::array<std::string_view, 4> names, auto& sides) {
-    fields(names[0], sides.left);
-    fields(names[1], sides.top);
-    fields(names[2], sides.right);
-    fields(names[3], sides.bottom);
+  size("_m", sheet.mat);
+  size("_p", sheet.paper);
+  const auto box = [&](const char* name, auto& sides) {
+    fields(kind + name + "l", sides.left);
+    fields(kind + name + "t", sides.top);
+    fields(kind + name + "r", sides.right);
+    fields(kind + name + "b", sides.bottom);
   };
-  box({"print_pl", "print_pt", "print_pr", "print_pb"}, sheet.printable);
-  box({"print_al", "print_at", "print_ar", "print_ab"}, sheet.artwork);
+  box("_p", sheet.printable);
+  box("_a", sheet.artwork);
 }
+
+constexpr const char* kPrint = "print";
+constexpr const char* kFile = "print_file";
 
 constexpr double kItemSteps = 1000;  // an inch
 
-void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields) {
-  PrintedFields(fields, sheet);
+void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::string& kind = kPrint) {
+  PrintedFields(fields, sheet, kind);
+  if (sheet.isFile) fields(kind + "_exported", true);
   std::string items;
   const auto add = [&items](double inches) { items += " " + std::to_string(std::llround(inches * kItemSteps)); };
   for (const auto& [id, box, lean, length] : sheet.items) {
@@ -88,15 +92,18 @@ void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields) {
     if (lean && length) add(*length);
     items += ";";
   }
-  fields("print_items", items);
+  fields(kind + "_items", items);
+  if (sheet.file) WritePrinted(*sheet.file, fields, kFile);
 }
 
-std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields) {
-  if (!fields.Find("print_marks")) return nullptr;
+std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::string& kind = kPrint) {
+  if (!fields.Find(kind + "_marks")) return nullptr;
   auto sheet = std::make_shared<PrintedSheet>();
-  PrintedFields(fields, *sheet);
+  if (kind == kPrint) sheet->file = ReadPrinted(fields, kFile);
+  fields(kind + "_exported", sheet->isFile);
+  PrintedFields(fields, *sheet, kind);
   CZR_String items;
-  fields("print_items", items);
+  fields(kind + "_items", items);
   for (const CZR_String& item : items.Split(";")) {
     const std::vector<CZR_String> numbers = item.Split(" ");
     if (numbers.size() != 5 && numbers.size() != 8 && numbers.size() != 9) continue;
