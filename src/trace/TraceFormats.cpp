@@ -9,13 +9,12 @@ void ZR_AddTraceFormats() {
   row = ZR_ImporterOf([plain = row](const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& importer) {
     const bool isPicture = HasAny(flags, ImportFlags::AsPicture);
     ObjectPtr object = isPicture ? nullptr : ZR_ImportPngCut(file, true, importer.m_progress);
-    if (object) importer.m_statesNoSize = !ZR_StatesSize(*object);
+    if (object && !ZR_StatesSize(*object)) importer.m_report.unstatedSize = object->GetSize();
     if (object || importer.IsCancelled()) return object;
     const std::unique_ptr<CZR_VyrnObjectImporter> picture = plain.make();
     picture->m_progress = importer.m_progress;
     if (ObjectPtr read = picture->Import(file, flags); isPicture) object = std::move(read);
-    importer.m_report = picture->m_report;  // it says why
-    importer.m_statesNoSize = picture->m_statesNoSize;
+    importer.m_report = picture->m_report;
     return object;
   });
 }

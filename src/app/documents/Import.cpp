@@ -42,7 +42,8 @@ bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& impor
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
   CZR_VyrnObjectImporter::ShareDashPatterns(*object);
-  if (importer.m_statesNoSize) ZR_ShrinkInto(importer.m_place.room, *object);
+  if (const std::optional<Point>& size = importer.m_report.unstatedSize)
+    ZR_ShrinkToMat(window.GetDocument()->GetMat(), *size, *object);
   const Point place = window.FindPlace({}, *object);  // asks the mat's view, which a job must not
   CZR_VyrnObject* const added = object.get();
   const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {

@@ -118,8 +118,12 @@ double ZR_FindShrinking(Point size, Point inches) {
   return (size.x > inches.x || size.y > inches.y) && factor > 0 ? factor : 1;
 }
 
-void ZR_ShrinkInto(Point inches, CZR_VyrnObject& object) {
-  const double factor = ZR_FindShrinking(object.GetSize(), inches);
+void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object) {
+  constexpr double kRounding = 0.01;
+  const Point size = mat.GetOrientedMatSize();
+  if (whole.x <= size.x + kRounding && whole.y <= size.y + kRounding) return;
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(mat);
+  const double factor = ZR_FindShrinking(whole, {reach.Width(), reach.Height()});
   if (factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
 }
 

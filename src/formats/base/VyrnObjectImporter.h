@@ -44,6 +44,8 @@ struct ImportReport {
   long pictures = 0;                    // left out: links that lead to none, or out of the drawing's folder
   std::set<CZR_String> hiddenLayers{};  // left out, by their names
   std::set<TextId> kinds{};             // that are among the others
+  // Inches, with the frame around it: of a drawing or picture whose file does not say how large it is.
+  std::optional<Point> unstatedSize{};
 };
 CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
 // What the user should know of a file that was imported; empty: all went well.
@@ -84,6 +86,5 @@ class CZR_VyrnObjectImporter {
 
   CZR_VyrnProgress* m_progress = nullptr;
   ImportPlace m_place{};
-  bool m_statesNoSize = false;  // the file: then a drawing that is larger than its room is made to fit it
   ImportReport m_report{};
 };

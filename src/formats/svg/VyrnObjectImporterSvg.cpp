@@ -158,9 +158,13 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
     m_report.kinds.insert(Text::kBesideFrame);
   }
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
-  m_statesNoSize = !StatesSize(tree);
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
+  if (!StatesSize(tree)) {
+    const CZR_DoubleRect& frame = StatesFrame(tree) ? builder.GetFrame() : drawing;
+    m_report.unstatedSize = {std::max(frame.Width(), drawing.Width()) / kUnitsPerInch,
+                             std::max(frame.Height(), drawing.Height()) / kUnitsPerInch};
+  }
   if (builder.GetMarksBox() && !HasAny(flags, ImportFlags::DropMarks)) {
     m_frame = {(drawing.left - marks.left) / kUnitsPerInch, (drawing.top - marks.top) / kUnitsPerInch,
                (marks.right - drawing.right) / kUnitsPerInch, (marks.bottom - drawing.bottom) / kUnitsPerInch};

@@ -3,8 +3,10 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/files/Reach.h"
 #include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
+#include "document/verbs/Arrange.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "library/dialogs/Texts.h"
 #include "ui/WaitCursor.h"
@@ -21,6 +23,7 @@ using Entry = CZR_VyrnFileEntry;
 // As one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
+  std::vector<std::optional<Point>> unstatedSizes;  // of their files
   std::vector<CZR_String> notes;
   const Entry* unread = nullptr;
   for (const Entry* const entry : entries) {
@@ -28,12 +31,20 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
     for (std::size_t item = 0; item < items; ++item) {
       ImportReport report;
       ObjectPtr object = (CZR_WaitCursor(), entry->MakeObject(item, &report));
-      if (object) notes.push_back(ZR_DescribeImport(entry->path, report));
-      object ? objects.push_back(std::move(object)) : void(unread = entry);
+      if (!object) {
+        unread = entry;
+        continue;
+      }
+      notes.push_back(ZR_DescribeImport(entry->path, report));
+      unstatedSizes.push_back(report.unstatedSize);
+      objects.push_back(std::move(object));
     }
   }
   if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (unstatedSizes[i]) ZR_ShrinkToMat(workspace.GetDocument()->GetMat(), *unstatedSizes[i], *objects[i]);
+  }
   if (placing.where == Placing::InView && objects.size() > 1) {
     Point size;  // of their row
     for (const ObjectPtr& object : objects) size = {size.x + object->GetWidth(), std::max(size.y, object->GetHeight())};

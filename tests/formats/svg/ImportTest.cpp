@@ -155,7 +155,7 @@ TEST(SvgImport, OnlyAViewBoxSaysNothingOfInches) {
   for (const auto& [root, states] : cases) {
     CZR_VyrnObjectImporterSvg importer;
     importer.ImportData(Svg("<rect width='9' height='9'/>", root), ImportFlags::None);
-    EXPECT_EQ(importer.m_statesNoSize, !states) << root;
+    EXPECT_EQ(importer.m_report.unstatedSize.has_value(), !states) << root;
   }
 }
 
