@@ -18,6 +18,7 @@ struct EntryRow {
 class EntryTable {
  public:
   Database& GetDatabase() { return m_database; }
+  std::vector<EntryRow> GetRows() { return Select({}); }
   bool RemoveRow(const EntryRow& row);
   bool RemovePath(const CZR_Path& path);  // of a file, or of a folder with all below it
   bool MovePath(const CZR_Path& from, const CZR_Path& to);
@@ -39,7 +40,6 @@ class EntryListDb : public EntryTable {
 
   bool Open(const CZR_Path& folder, std::string_view library);
   bool AddEntry(const CZR_VyrnFileEntry& entry);
-  std::vector<EntryRow> GetRows() { return Select({}); }
 
  private:
   Kind m_kind;

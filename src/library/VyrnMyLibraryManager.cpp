@@ -3,6 +3,7 @@
 #include <spdlog/spdlog.h>
 
 #include <filesystem>
+#include <unordered_set>
 
 #include "core/files/FreeName.h"
 #include "core/files/Reach.h"
@@ -11,12 +12,13 @@
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
+#include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/Parallel.h"
 #include "text/VyrnFontList.h"
 
 namespace Text {
-constexpr TextId kRecentDownloads{29000};
+constexpr TextId kRecentDownloads{29000}, kReadingFiles{29041};
 }
 
 namespace {
@@ -158,6 +160,12 @@ EntryPtr Manager::CreateEntry(const CZR_Path& file) const {
   return entry && (!entry->files.empty() || !isForeign(entry)) ? entry : nullptr;
 }
 
+Entries Manager::CreateEntries(std::span<const CZR_Path> files) const {
+  Entries entries(files.size());
+  ZR_RunInParallel(files.size(), [&](std::size_t i) { entries[i] = CreateEntry(files[i]); });
+  return entries;
+}
+
 Entries Manager::LoadFolder(Entry& folder) {
   if (folder.folderKind == Bundle) return {};
   if (folder.path.IsEmpty()) {
@@ -171,8 +179,8 @@ Entries Manager::LoadFolder(Entry& folder) {
     if (isFolder == isBuiltIn && HasEnding(m_library, child)) paths.push_back(child);
   });
   std::ranges::sort(paths, {}, &CZR_Path::GetPath);
-  Entries read(paths.size()), bundles;
-  ZR_RunInParallel(paths.size(), [&](std::size_t i) { read[i] = CreateEntry(paths[i]); });
+  const Entries read = CreateEntries(paths);
+  Entries bundles;
 
   const Database::Transaction step(m_index.GetDatabase());
   m_index.RemoveFilesIn(isBuiltIn ? RowOf(m_library).builtIn : folder.path.GetPath());
@@ -194,6 +202,40 @@ void Manager::LoadFile(Entry& folder, const CZR_Path& file) {
   std::erase_if(folder.files, [&](const EntryPtr& each) { return each->path == file; });
   if (const EntryPtr entry = Reindex(file)) folder.files.push_back(entry);
   SortByTitle(folder.files);
+}
+
+// Those that lie in folders which were not loaded since they came.
+void Manager::IndexNewFiles() {
+  constexpr std::size_t kTogether = 256;
+  CZR_PathList folders{GetOwnFolder(), GetDownloadsFolder()};
+  for (const std::string_view site : kCollections) {
+    if (m_library == Library::Designs) folders.push_back(ZR_GetCollectionFolder(site));
+  }
+  std::unordered_set<std::string> known;
+  for (const EntryRow& row : m_index.GetRows()) known.insert(row.GetPath().GetPath());
+  ZR_RunJob(CZR_String(Text::kReadingFiles), [&](CZR_VyrnProgress& progress) {
+    CZR_PathList files;
+    for (std::size_t i = 0; i < folders.size() && !progress.IsCancelled(); ++i) {
+      ForEachChild(CZR_Path(folders[i]), [&](const CZR_Path& child, bool isFolder, bool isLink) {
+        if (isFolder && !(isLink && LeadsBack(child))) folders.push_back(child);
+        if (!isFolder && HasEnding(m_library, child) && known.insert(child.GetPath()).second) files.push_back(child);
+      });
+    }
+    for (std::size_t from = 0; from < files.size() && !progress.IsCancelled(); from += kTogether) {
+      progress.SetProgress(long(from), long(files.size()));
+      const Entries read = CreateEntries(std::span(files).subspan(from, std::min(kTogether, files.size() - from)));
+      const Database::Transaction step(m_index.GetDatabase());
+      for (const EntryPtr& entry : read) {
+        if (entry) m_index.AddEntry(*entry);
+      }
+    }
+    return true;
+  });
+}
+
+Entries Manager::Search(std::string_view text) {
+  IndexNewFiles();
+  return Find(m_index.Search(text), m_index);
 }
 
 EntryPtr Manager::Find(const EntryRow& row) const { return FindIn(CreateEntry(row.GetPath()), row); }
@@ -247,8 +289,7 @@ EntryPtr Manager::Reindex(const CZR_Path& file) {
 }
 
 bool Manager::AddFiles(const CZR_PathList& files) {
-  Entries read(files.size());
-  ZR_RunInParallel(files.size(), [&](std::size_t i) { read[i] = CreateEntry(files[i]); });
+  const Entries read = CreateEntries(files);
   {
     const Step step(*this);
     for (const EntryPtr& entry : read)

@@ -34,8 +34,8 @@ class CZR_VyrnMyLibraryManager {
   // Reads and indexes its files, sorted by their titles. Gives the bundles among them.
   Entries LoadFolder(CZR_VyrnFileEntry& folder);
   void LoadFile(CZR_VyrnFileEntry& folder, const CZR_Path& file);  // just that one, which is new or has changed
-  Entries Search(std::string_view text) { return Find(m_index.Search(text), m_index); }
-  EntryPtr Find(const EntryRow& row) const;                                // null: it has gone
+  Entries Search(std::string_view text);     // in all its folders, however deep they lie; may take long, as a job
+  EntryPtr Find(const EntryRow& row) const;  // null: it has gone
   EntryPtr Find(const CZR_Path& file) const { return CreateEntry(file); }  // null: it is no entry
 
   void AddFavorite(const CZR_VyrnFileEntry& entry) { m_favorites.AddEntry(entry); }
@@ -64,9 +64,11 @@ class CZR_VyrnMyLibraryManager {
 
  private:
   EntryPtr CreateEntry(const CZR_Path& file) const;
+  Entries CreateEntries(std::span<const CZR_Path> files) const;  // null for those that are none
   // Rows of what has gone go, too; but favourites may lie on a drive that is away just now.
   Entries Find(const std::vector<EntryRow>& rows, EntryTable& table) const;
   std::array<EntryTable*, 3> GetTables() { return {&m_index, &m_favorites, &m_recent}; }
+  void IndexNewFiles();
   EntryPtr Reindex(const CZR_Path& file);
   void Reindex(const CZR_VyrnFileEntry& entry);
 

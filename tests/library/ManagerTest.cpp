@@ -39,9 +39,10 @@ class Shelf : public testing::Test {
 
 TEST_F(Shelf, AFileIsFollowedThroughTagsNamesFoldersAndRestarts) {
   const std::optional<CZR_VyrnPublishItem> imported = CZR_VyrnPublishItem::FromFile(Put(own / "../b.svg"));
-  ASSERT_TRUE(imported && imported->Export(own / "b.vyrn", "Me"));
-  for (const CZR_Path& file : {Put(own / "a.svg"), own / "b.vyrn"}) {
-    ASSERT_TRUE(designs->AddFile(file));
+  ASSERT_TRUE(imported && imported->Export(own / "../b.vyrn", "Me"));
+  for (const CZR_Path& source : {Put(own / "../a.svg"), own / "../b.vyrn"}) {
+    const CZR_Path file = own / source.GetFilename();
+    ASSERT_TRUE(source.CopyFileTo(file, false) && designs->AddFile(file));
     const EntryPtr entry = CZR_VyrnFileEntry::FromFile(file);
     designs->AddFavorite(*entry);
     ASSERT_TRUE(designs->SetTags(*entry, tags));
@@ -247,6 +248,17 @@ TEST_F(Shelf, EachWordIsFoundInTitleOrKeywords) {
       {"moon frame", {"moon"}}};
   for (const auto& [text, found] : cases)
     EXPECT_THAT(Titles(designs->Search(text)), testing::UnorderedElementsAreArray(found)) << text;
+}
+
+TEST_F(Shelf, DesignsAreFoundInFoldersThatWereNeverShown) {
+  const std::filesystem::path bought = (own / "../bought").GetPath().c_str();
+  Put(CZR_Path((bought / "a/b/owl.svg").native()));
+  std::filesystem::create_directory_symlink(bought, (own / "linked").GetPath().c_str());
+  std::filesystem::create_directory_symlink("..", bought / "a/round");
+  EXPECT_THAT(Titles(designs->Search("owl")), ElementsAre("owl"));
+  std::filesystem::rename(bought / "a", bought / "birds");
+  Put(CZR_Path((bought / "night owl.svg").native()));
+  EXPECT_THAT(Titles(designs->Search("owl")), testing::UnorderedElementsAre("owl", "night owl"));
 }
 
 TEST_F(Shelf, AnImportedFontIsOfferedWithAllItsLetters) {
