@@ -265,6 +265,7 @@ void SvgBuilder::LeaveOut(const SvgNode& node, TextId kind) {
 void SvgBuilder::AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out) {
   if (members.empty() && !HasAny(m_flags, ImportFlags::KeepEmptyGroups)) return;
   std::string_view name = node.kind == Element::Use ? "" : node.Get("data-name");
+  if (name.empty() && node.Get("inkscape:groupmode") == "layer") name = node.Get("inkscape:label");
   if (name.empty()) name = node.Get("id");
   ObjectPtr group = MakeGroup(name, std::move(members), state);
   if (name != kMarksGroup) return out.push_back(std::move(group));

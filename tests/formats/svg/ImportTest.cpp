@@ -356,6 +356,7 @@ TEST(SvgImport, ElementsMayHaveAPrefix) {
 TEST(SvgImport, Trees) {
   const Case cases[] = {
       {"<g id='g' data-name='Layer 1'><a><line id='a' x2='1'/></a><g/></g>", "{Layer 1{a}}"},
+      {"<g id='g1' inkscape:groupmode='layer' inkscape:label='Frame'><line id='a' x2='1'/></g>", "{Frame{a}}"},
       {"<switch><foreignObject/><line id='a' x2='1' systemLanguage='fr'/><line id='b' x2='1'/><line id='c' "
        "x2='1'/></switch>"
        "<marker><line x2='1'/></marker><symbol><line x2='1'/></symbol>",
