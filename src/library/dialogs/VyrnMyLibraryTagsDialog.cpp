@@ -35,6 +35,7 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
     EnableFields(m_entry.CanTag());
     m_artist.Enable(m_entry.CanTag());
     m_ok.Enable(m_entry.CanTag());
+    m_keywords[0].SetFocus();
   }
 
   bool UpdateDataFromControls() override {
