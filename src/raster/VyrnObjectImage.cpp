@@ -101,7 +101,8 @@ static constexpr long kUsualDpi = 96;
 
 bool ZR_StatesSize(const CZR_Image& image) { return image.m_nDpiX > kUsualDpi; }
 
-bool ZR_StatesSize(const CZR_VyrnObject& picture) {
+std::optional<Point> ZR_GetUnstatedSize(const CZR_VyrnObject& picture) {
   const CZR_VyrnObjectImage* const image = ZR_AsImage(picture.GetChildren().empty() ? picture : *picture.GetChild(0));
-  return !image || image->GetPicture()->GetResolution().x > kUsualDpi;
+  const bool isUnstated = image && image->GetPicture()->GetResolution().x <= kUsualDpi;
+  return isUnstated ? std::optional(image->GetSize()) : std::nullopt;
 }

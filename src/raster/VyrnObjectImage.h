@@ -52,9 +52,10 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
   CZR_Matrix m_shown;  // what the outline is seen through: during a drag that is more than the stored matrices
 };
 
-// Cameras and screens say 72 dots an inch, or nothing, whatever they show. Also of a picture with its cut line.
-bool ZR_StatesSize(const CZR_VyrnObject& picture);
+// Cameras and screens say 72 dots an inch, or nothing, whatever they show.
 bool ZR_StatesSize(const CZR_Image& image);
+// If it is so: that of the whole picture in inches, also where it has a cut line around what is seen of it.
+std::optional<Point> ZR_GetUnstatedSize(const CZR_VyrnObject& picture);
 
 // Null: it is none. Patterns have the kind of images, too.
 inline const CZR_VyrnObjectImage* ZR_AsImage(const CZR_VyrnObject& object) {

@@ -9,7 +9,7 @@ void ZR_AddTraceFormats() {
   row = ZR_ImporterOf([plain = row](const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& importer) {
     const bool isPicture = HasAny(flags, ImportFlags::AsPicture);
     ObjectPtr object = isPicture ? nullptr : ZR_ImportPngCut(file, true, importer.m_progress);
-    if (object && !ZR_StatesSize(*object)) importer.m_report.unstatedSize = object->GetSize();
+    if (object) importer.m_report.unstatedSize = ZR_GetUnstatedSize(*object);
     if (object || importer.IsCancelled()) return object;
     const std::unique_ptr<CZR_VyrnObjectImporter> picture = plain.make();
     picture->m_progress = importer.m_progress;

@@ -7,6 +7,7 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 namespace {
@@ -112,19 +113,13 @@ void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleSt
   object.RebuildEffects();
 }
 
-double ZR_FindShrinking(Point size, Point inches) {
-  const Point room = inches - Point{kInset, kInset} * 2;
-  const double factor = std::min(room.x / size.x, room.y / size.y);
-  return (size.x > inches.x || size.y > inches.y) && factor > 0 ? factor : 1;
-}
-
 void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object) {
   constexpr double kRounding = 0.01;
   const Point size = mat.GetOrientedMatSize();
   if (whole.x <= size.x + kRounding && whole.y <= size.y + kRounding) return;
-  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(mat);
-  const double factor = ZR_FindShrinking(whole, {reach.Width(), reach.Height()});
-  if (factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
+  const CZR_DoubleRect room = ZR_Inset(ZR_GetOrientedUsableArea(mat), kInset);
+  const double factor = std::min(room.Width() / whole.x, room.Height() / whole.y);
+  if (factor > 0 && factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
 }
 
 // The margins belong to the mat, and turn with it.

@@ -19,7 +19,6 @@ void ZR_Flip(CZR_VyrnSelection& objects, Axis axis);
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke);
 // That point stays where it is. Its caller records it.
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke);
-double ZR_FindShrinking(Point size, Point inches);  // the factor; 1 for what fits
 // In proportion, about the origin. `whole`: inches, of the drawing that it is from; one as large as the mat fits.
 void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object);
 

@@ -9,7 +9,7 @@
 static ObjectPtr ImportPicture(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) {
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   if (image->LoadFromFile(file)) {
-    if (!ZR_StatesSize(*image)) importer.m_report.unstatedSize = image->GetSize();
+    importer.m_report.unstatedSize = ZR_GetUnstatedSize(*image);
     return importer.IsCancelled() ? nullptr : std::move(image);
   }
   const std::optional<Bytes> bytes = file.ReadWholeFile();

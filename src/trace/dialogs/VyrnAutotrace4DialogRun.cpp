@@ -140,11 +140,10 @@ void Dialog::TracePreview() {
 
 // As much as the picture would shrink if it were imported: all traces of a photograph fit on the mat, and on each
 // other.
-static void ShrinkWithPicture(const CZR_Image& picture, Point room, CZR_VyrnObject& traced) {
+static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, CZR_VyrnObject& traced) {
   if (ZR_StatesSize(picture)) return;
   const Point size{double(picture.GetWidth()) / picture.m_nDpiX, double(picture.GetHeight()) / picture.m_nDpiY};
-  const double factor = ZR_FindShrinking(size, room);
-  if (factor < 1) ZR_Stretch(traced, {factor, factor}, {}, true);
+  ZR_ShrinkToMat(mat, size, traced);
 }
 
 void Dialog::StartFinalTrace() {
@@ -156,8 +155,9 @@ void Dialog::StartFinalTrace() {
 
   const bool isFile = m_run.GetSource().IsFile(), isNewPicture = m_settings.m_bIncludeImage && isFile;
   ObjectPtr result = m_gathered.Take(m_run);
-  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(m_workspace.GetDocument()->GetMat());
-  if (isFile) ShrinkWithPicture(m_run.GetSource().image, {reach.Width(), reach.Height()}, *result);
+  const DocumentMat& mat = m_workspace.GetDocument()->GetMat();
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(mat);
+  if (isFile) ShrinkWithPicture(m_run.GetSource().image, mat, *result);
   const Point end = result->GetPosition() + result->GetSize();
   const bool isOffMat = isFile && (end.x > reach.right || end.y > reach.bottom);
   m_workspace.AddObjectToPage(std::move(result), {isNewPicture || isOffMat ? Placing::InView : Placing::AsItIs});
