@@ -30,9 +30,11 @@ std::string Describe(const CZR_VyrnObject& object) {
 }
 
 std::string Describe(const Imported& imported) {
-  const auto& [problem, texts, others, pictures, layers, kinds] = imported.report;
-  return (imported.group ? Describe(*imported.group) : "nothing") + (problem == Text::kFileDamaged ? " damaged" : "") +
-         (texts ? fmt::format(" texts {}", texts) : "") + (others ? fmt::format(" others {}", others) : "");
+  const ImportReport& report = imported.report;
+  return (imported.group ? Describe(*imported.group) : "nothing") +
+         (report.problem == Text::kFileDamaged ? " damaged" : "") +
+         (report.texts ? fmt::format(" texts {}", report.texts) : "") +
+         (report.others ? fmt::format(" others {}", report.others) : "");
 }
 
 // Of what is painted, without what clips it.
