@@ -95,10 +95,12 @@ void Dialog::AddMarkLayouts() {
         (std::ranges::count(marks->GetLayout().choices, placement) || placement == marks->GetValues().placement))
       items.emplace_back(placement, text);
   }
+  const auto hasChoice = [isOnly = marks && items.size() < 2] { return !isOnly; };
   if (!marks) items.emplace_back(MarkPlacement{}, Text::kNotSet);
+  ShowIf({"sMky"_code}, hasChoice);
   AddChoice<MarkPlacement>(
       "mP2m"_code, items, [marks] { return marks ? marks->GetValues().placement : MarkPlacement{}; },
-      [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); }, [] { return true; });
+      [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); }, hasChoice);
 }
 
 void Dialog::AddMarkSegments() {
