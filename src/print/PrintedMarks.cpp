@@ -6,6 +6,7 @@
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/jobs/PrintedPlaces.h"
+#include "cutting/models/CutterCatalogue.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
@@ -20,10 +21,27 @@ namespace {
 
 constexpr double kMoved = 0.01;  // inches
 
-CZR_String NameOf(const CZR_VyrnCutter& cutter) { return cutter.GetCompanyName() + " " + cutter.GetModelName(); }
+CZR_String NameOf(const CutterBrand& brand, const CutterModel& model) {
+  return CZR_String(brand.company) + " " + model.name;
+}
+
+CZR_String NameOf(const CZR_VyrnCutter& cutter) { return NameOf(cutter.GetBrand(), cutter.GetModel()); }
+
+// Some cutters find each other's.
+bool HasMarksOf(const CZR_VyrnCutter& cutter, const CZR_String& name) {
+  if (name == NameOf(cutter)) return true;
+  for (const CZR_VyrnCutter* const other : ZR_GetCatalogue(InstallerBundle::None)) {
+    for (const CutterModel& model : other->GetBrand().models) {
+      const ModelTraits& its = *model.traits;
+      if (name == NameOf(other->GetBrand(), model))
+        return its.markKind != MarkKind::None && its.markLayout == cutter.GetTraits().markLayout;
+    }
+  }
+  return false;
+}
 
 bool IsFor(const PrintedSheet& sheet, const CZR_VyrnCutter& cutter, const DocumentMat& mat) {
-  return sheet.cutter == NameOf(cutter) && sheet.orientation == mat.GetOrientation() &&
+  return HasMarksOf(cutter, sheet.cutter) && sheet.orientation == mat.GetOrientation() &&
          ZR_Distance(sheet.mat, mat.GetMatSize()) < kMoved;
 }
 

@@ -425,6 +425,20 @@ TEST_F(PrintCut, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
   EXPECT_FALSE(std::ranges::equal(exported, now, isNear));
 }
 
+TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
+  Choose("silhouette_portrait2").GetRegMarks()->SetSize(15);
+  const std::optional<BuiltMarks> marks = cutter->BuildMarks(Page());
+  ZR_KeepPrint(Page(), *cutter, *marks);
+  for (const auto& [brand, isSame] : {std::pair("silhouette_cameo", true), {"graphtec", false}}) {
+    Choose(brand);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    EXPECT_EQ(!changes, isSame) << brand;
+    const std::optional<BuiltMarks> expected = PrintedMarks(*cutter, Page(), false).Build();
+    ASSERT_TRUE(expected);
+    EXPECT_EQ(expected->rectangle == marks->rectangle, isSame) << brand;
+  }
+}
+
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
