@@ -392,8 +392,12 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
 }
 
 TEST_F(PrintCut, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
-  CZR_VyrnCutterSettings& settings = Choose("kov");
-  settings.GetRegMarks()->SetOffsetType(MarkOffsetType::InsidePage);
+  Choose("kov");
+  Page().SetRegMarks({.kind = PageRegMarks::Corners,  // that go with no sticker
+                      .topLeft = {0.5, 0.5},
+                      .topRight = {11.5, 0.5},
+                      .bottomRight = {11.5, 11.5},
+                      .bottomLeft = {0.5, 11.5}});
   const auto cutSheet = [this](std::vector<Code> answers) {
     ZR_Platform().messageBox = [&](const CZR_MessageBox&) {
       const Code answer = answers.empty() ? "ok  "_code : answers.front();
