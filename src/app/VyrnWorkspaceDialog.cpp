@@ -223,6 +223,12 @@ bool CZR_VyrnWorkspaceDialog::OpenFile(const CZR_Path& path) {
   return ZR_OpenFile(*this, path);
 }
 
+void CZR_VyrnWorkspaceDialog::OpenFiles(const CZR_PathList& paths) {
+  m_sideBar.FinishDrags();
+  m_mat.FinishToolActions();
+  ZR_OpenTogether(*this, paths);
+}
+
 bool CZR_VyrnWorkspaceDialog::DropLibraryItems(std::string_view data, Point at) {
   return ZR_PlaceLibraryEntries(*this, data, at);
 }

@@ -40,6 +40,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool OnCommand(Code command) override;
   bool IsEnabled(Code command) override;
   bool OpenFile(const CZR_Path& path) override;
+  void OpenFiles(const CZR_PathList& paths) override;
   void SelectTool(int id) override;
   bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) override;
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);  // inches

@@ -19,7 +19,6 @@
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
-#include "formats/base/VyrnObjectImporter.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "ui/Peer.h"
@@ -260,9 +259,7 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {
   if (event.type == kLibraryDragType)
     return m_workspace.DropLibraryItems(ZR_AsText(event.data), GetGeometry().ViewToDoc(event.at));
-  ZR_TellTogether([&] {
-    for (const CZR_Path& file : event.files) m_workspace.OpenFile(file);
-  });
+  m_workspace.OpenFiles(event.files);
   if (event.type != "image/png") return !event.files.empty();
   static int number = 0;  // a picture out of another program stays until this one ends
   const CZR_Path picture = CZR_Path().SetInTemporaryFolder(ZR_FormatText("drop%d.png", ++number));

@@ -28,6 +28,10 @@ class CZR_VyrnWorkspaceUI {
   virtual bool OnCommand(Code command) = 0;         // false: no such command
   virtual bool IsEnabled(Code) { return false; }    // as the menus show it; false: no such command
   virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
+  // Drawings that come together keep their places to each other.
+  virtual void OpenFiles(const CZR_PathList& paths) {
+    for (const CZR_Path& path : paths) OpenFile(path);
+  }
   virtual void SelectTool(int id) = 0;
   virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page
   // What was dragged out of the library falls on the mat; inches. False: it is nothing of the kind.

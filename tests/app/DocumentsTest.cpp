@@ -323,6 +323,22 @@ TEST_F(Documents, AFileThatNeverAnswersIsLeftBehind) {
   EXPECT_THAT(asked, IsEmpty());
 }
 
+TEST_F(Documents, LayersThatComeTogetherKeepTheirPlacesInTheirFrame) {
+  ZR_AddFileFormats();
+  const auto write = [this](const char* name, const char* part) {
+    PathOf(name).WriteWholeFile(ZR_FormatText("<svg viewBox='0 0 900 900'><rect %s/></svg>", part));
+    return PathOf(name);
+  };
+  const CZR_Path eye = write("eye.svg", "x='600' y='300' width='90' height='90'");
+  window.OpenFiles({write("cat.svg", "width='900' height='900'"), eye});
+  const std::span<const ObjectPtr> layers = window.GetCurrentPage()->GetRoot().GetChildren();
+  ASSERT_EQ(layers.size(), 2u);
+  const Point size = layers[0]->GetSize(), between = layers[1]->GetPosition() - layers[0]->GetPosition();
+  EXPECT_NEAR(between.x, size.x * 2 / 3, 1e-6);
+  EXPECT_NEAR(between.y, size.y / 3, 1e-6);
+  EXPECT_NEAR(layers[1]->GetWidth(), size.x / 10, 1e-6);
+}
+
 TEST_F(Documents, RevertKeepsTheDocumentUntilItsFileIsRead) {
   NewDrawing();
   AnswerFilePanel(folder.filePath("a"));

@@ -12,7 +12,6 @@
 #include "document/selection/SelectByLook.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"
-#include "formats/base/VyrnObjectImporter.h"
 #include "tools/VyrnToolUI_Text.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
@@ -82,18 +81,11 @@ void PasteObjects(Workspace& workspace, long place) {
                     [&] { clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place)); });
 }
 
-// As if they had been dropped.
-void OpenFiles(Workspace& workspace, const CZR_PathList& files) {
-  ZR_TellTogether([&] {
-    for (const CZR_Path& file : files) workspace.OpenFile(file);
-  });
-}
-
 // What the user has copied last, in whatever program.
 void Paste(Workspace& workspace, long place) {
   const CZR_Clipboard::Content content = ZR_Clipboard().GetContent();
   if (content == CZR_Clipboard::Content::Own) return PasteObjects(workspace, place);
-  if (content == CZR_Clipboard::Content::Files) return OpenFiles(workspace, ZR_Clipboard().GetFiles());
+  if (content == CZR_Clipboard::Content::Files) return workspace.OpenFiles(ZR_Clipboard().GetFiles());
   if (content == CZR_Clipboard::Content::Text)
     return ZR_TypeOnMat(workspace, ZR_Clipboard().GetText().value_or(""), TextKind::Straight);
   if (const std::optional<CZR_Path> image = ZR_Clipboard().GetImage()) ZR_ImportImage(ZR_MainWindow(workspace), *image);

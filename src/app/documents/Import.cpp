@@ -7,6 +7,7 @@
 #include "app/documents/OpenClose.h"
 #include "app/documents/RecentFiles.h"
 #include "app/documents/Texts.h"
+#include "canvas/VyrnControlMatUI.h"
 #include "core/FileTypes.h"
 #include "core/MessageBox.h"
 #include "core/files/AtomicFile.h"
@@ -18,6 +19,7 @@
 #include "document/verbs/Arrange.h"
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
+#include "geometry/Boxes.h"
 #include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/Placing.h"
 #include "online/dialogs/Store.h"
@@ -30,6 +32,9 @@ using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
+enum class Coming { Alone, Together };
+Coming HowComing(const CZR_PathList& files) { return files.size() > 1 ? Coming::Together : Coming::Alone; }
+
 ImportPlace GetPlace(Window& window) {
   const CZR_VyrnDocument* const document = window.GetDocument();
   const NewProject next = document ? NewProject() : NewProject::FromSettings();  // it will be made for the drawing
@@ -37,14 +42,25 @@ ImportPlace GetPlace(Window& window) {
   return {document ? ZR_GetDisplayUnit(window) : next.unit, {reach.Width(), reach.Height()}};
 }
 
+// Asks the mat's view, which a job must not. `scale`: by which the object was changed to fit the mat.
+Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report, double scale, Coming coming) {
+  constexpr double kRounding = 0.01;
+  const CZR_DoubleRect frame = ZR_ScaledBox(report.frame.value_or(CZR_DoubleRect()), scale);
+  const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize();
+  const Point held{std::min(frame.Width(), mat.x), std::min(frame.Height(), mat.y)};
+  const bool isOnMat = frame.Width() < held.x + kRounding && frame.Height() < held.y + kRounding;
+  if (coming == Coming::Alone || !report.frame || !isOnMat) return window.FindPlace({}, object);
+  return window.GetMatView().GetGeometry().GetPlaceFor(held) - Point{frame.left, frame.top};
+}
+
 // False: the user has cancelled.
-bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
+bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer, Coming coming) {
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
   CZR_VyrnObjectImporter::ShareDashPatterns(*object);
-  if (const std::optional<Point>& size = importer.m_report.unstatedSize)
-    ZR_ShrinkToMat(window.GetDocument()->GetMat(), *size, *object);
-  const Point place = window.FindPlace({}, *object);  // asks the mat's view, which a job must not
+  const std::optional<Point>& size = importer.m_report.unstatedSize;
+  const double scale = size ? ZR_ShrinkToMat(window.GetDocument()->GetMat(), *size, *object) : 1;
+  const Point place = FindPlace(window, *object, importer.m_report, scale, coming);
   CZR_VyrnObject* const added = object.get();
   const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
     if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
@@ -76,7 +92,7 @@ bool SayItFailed(TextId why, const CZR_Path& path) {
   return false;
 }
 
-bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlags::None) {
+bool Import(Window& window, const CZR_Path& path, ImportFlags flags, Coming coming = Coming::Alone) {
   const Importer* const row = ZR_FindImporter(path);
   if (!row) return SayItFailed(Text::kCannotOpenKind, path);
   const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
@@ -94,7 +110,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags = ImportFlag
   };
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
-  if (!Place(window, std::move(object), *importer)) return false;
+  if (!Place(window, std::move(object), *importer, coming)) return false;
   ZR_TellImports(std::array{ZR_DescribeImport(path, importer->m_report)});
   return true;
 }
@@ -149,14 +165,22 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
 
 }  // namespace
 
-bool ZR_OpenFile(Window& window, const CZR_Path& path) {
+static bool Open(Window& window, const CZR_Path& path, Coming coming) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
   if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
   if (!ZR_WaitForFile(path)) return false;
   if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
   if (type && type->kind == FileKind::Design) return ZR_OpenDesignFile(window, path);
   if (type && type->kind == FileKind::Order) return ZR_OpenOrderFile(path);
-  return Import(window, path);
+  return Import(window, path, ImportFlags::None, coming);
+}
+
+bool ZR_OpenFile(Window& window, const CZR_Path& path) { return Open(window, path, Coming::Alone); }
+
+void ZR_OpenTogether(Window& window, const CZR_PathList& paths) {
+  ZR_TellTogether([&] {
+    for (const CZR_Path& path : paths) Open(window, path, HowComing(paths));
+  });
 }
 
 bool ZR_ImportImage(Window& window, const CZR_Path& path) {
@@ -171,10 +195,7 @@ static CZR_PathList ChooseFiles(CZR_FileDialogParams params) {
 }
 
 void ZR_ShowOpenDialog(Window& window) {
-  const CZR_PathList files = ChooseFiles({.folder = ZR_RecentFiles().GetFolder()});
-  ZR_TellTogether([&] {
-    for (const CZR_Path& path : files) ZR_OpenFile(window, path);
-  });
+  ZR_OpenTogether(window, ChooseFiles({.folder = ZR_RecentFiles().GetFolder()}));
 }
 
 void ZR_ShowImportDialog(Window& window) {
@@ -188,7 +209,7 @@ void ZR_ShowImportDialog(Window& window) {
       if (type && type->kind == FileKind::Project) {
         ZR_MergeProject(window, path);
       } else {
-        ZR_OpenFile(window, path);
+        Open(window, path, HowComing(files));
       }
     }
   });

@@ -7,6 +7,8 @@ class CZR_VyrnWorkspaceDialog;
 
 // False: nothing came of it. The user was told why, unless he has cancelled.
 bool ZR_OpenFile(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
+// Drawings that have a frame, as layers of one picture do, keep their places in it.
+void ZR_OpenTogether(CZR_VyrnWorkspaceDialog& window, const CZR_PathList& paths);
 bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // a PNG gets no contour
 
 void ZR_ShowOpenDialog(CZR_VyrnWorkspaceDialog& window);    // projects

@@ -3,6 +3,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "formats/svg/SvgBuilder.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
 using namespace zrsvgparser;
@@ -160,8 +161,9 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
+  const CZR_DoubleRect& frame = StatesFrame(tree) ? builder.GetFrame() : drawing;
+  m_report.frame = ZR_ScaledBox(ZR_MovedBox(frame, {-drawing.left, -drawing.top}), 1 / kUnitsPerInch);
   if (!StatesSize(tree)) {
-    const CZR_DoubleRect& frame = StatesFrame(tree) ? builder.GetFrame() : drawing;
     m_report.unstatedSize = {std::max(frame.Width(), drawing.Width()) / kUnitsPerInch,
                              std::max(frame.Height(), drawing.Height()) / kUnitsPerInch};
   }
