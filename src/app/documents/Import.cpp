@@ -145,7 +145,7 @@ CZR_Path LiftSingleFolder(const CZR_Path& folder) {
 // Into the library, in a folder of its own among those of its site.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
   const std::string_view site = FindCollection(archive);
-  if (site.empty()) return SayItFailed(Text::kCannotOpenKind, archive);
+  if (site.empty()) return SayItFailed(Text::kUnpackFirst, archive);
   const CZR_Path designs = ZR_GetCollectionFolder(site);
   CZR_Path folder = CZR_Path().SetInFolder(archive.GetStem(), designs);
   for (int copy = 2; folder.FileExists(); ++copy)

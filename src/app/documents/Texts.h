@@ -19,7 +19,7 @@ inline constexpr TextId kSaveChanges{10500};
 inline constexpr TextId kAskSaveChanges{10501};
 inline constexpr TextId kFileIsGone{10503};
 inline constexpr TextId kCannotReadProject{10505};
-inline constexpr TextId kCannotOpenKind{10506};
+inline constexpr TextId kCannotOpenKind{10506}, kUnpackFirst{10573};
 inline constexpr TextId kCannotWriteKind{10508};
 inline constexpr TextId kSaving{10520};
 inline constexpr TextId kImporting{10521};
