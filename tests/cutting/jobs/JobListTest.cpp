@@ -306,6 +306,39 @@ TEST(JobList, AColorKeepsItsForceWhenAnotherBladeIsPutIn) {
   EXPECT_EQ(jobs.list.GetJobs()[1].tools[0].pressure, 50);
 }
 
+// Plain vinyl would be cut through its liner with the force for reflective film.
+TEST(JobList, AColorKeepsItsForceWhereThatOfTheOthersIsAdjustedOrTheirPresetIsMissing) {
+  Jobs jobs({.flags = ModelFlags::ForceSlider});
+  jobs.model.pressures = {1, 200};
+  CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+  CZR_VyrnCutterSettingsToolData& usual = settings.GetTool(0);
+  for (const char* const name : {"Reflective", "Card"})
+    settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset(name, 7, 140, Preset::Cut));
+  settings.SetMaterialPreset(usual, *settings.GetMaterialPresets().FindByName("Reflective"));
+  const auto getForce = [&jobs] {
+    jobs.Build({.byColor = true});
+    return jobs.list.GetJobs()[1].tools[0].pressure;
+  };
+  EXPECT_EQ(getForce(), 140);
+  const auto give = [&](long force) {
+    CZR_VyrnCutterSettingsToolData tool = usual;
+    tool.pressure = force;
+    ZR_GiveTool(jobs.list.colorGroups.groups[1], jobs.cutter, tool);
+  };
+  give(30);
+
+  const CZR_VyrnCutterSettingsToolData before = usual;
+  usual.pressure = 150;
+  usual.materialPreset = kCustomPresetNames[Preset::Cut];
+  EXPECT_EQ(getForce(), 30) << "adjusted";
+  give(150);
+  EXPECT_EQ(getForce(), 150) << "given anew, though the others have it, too";
+  usual = before;
+  EXPECT_EQ(getForce(), 30);
+  settings.SetMaterialPreset(usual, *settings.GetMaterialPresets().FindByName("Card"));
+  EXPECT_EQ(getForce(), 140) << "another material";
+}
+
 TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
   Jobs jobs({.flags = ModelFlags::ForceSlider});
   jobs.model.pressures = {1, 100};
