@@ -5,6 +5,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObjectRoot.h"
+#include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction.h"
 
 static constexpr std::array<unsigned, 17> kLayerColors{0x0000DD, 0x00DD00, 0xDD0000, 0xDD00DD, 0xDDDD00, 0x00DDDD,
@@ -39,8 +40,10 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
     page->m_root->AddChild(object->Duplicate(DuplicateFlags::Geometry));
   }
   page->m_root->UpdateTransform();
-  page->showGuides = showGuides;
-  for (const CZR_VyrnGuideline& guide : m_snapGuides.CopyGuides()) page->m_snapGuides.AddGuide(guide);
+  PageExtras(*this).GiveTo(*page);
+  page->m_color = m_color;
+  page->showCanvas = showCanvas;
+  if (m_canvasBackground) page->m_canvasBackground = m_canvasBackground->Duplicate(DuplicateFlags::Geometry);
   return page;
 }
 

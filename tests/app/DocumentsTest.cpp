@@ -447,8 +447,10 @@ TEST_F(Documents, PagesComeAreRenamedAndGo) {
   for (int i = 0; i < 4; ++i) Command("undV"_code);
   EXPECT_EQ(Report(), drawn);
   window.GetCurrentPage()->GetSnapGuides().AddGuide({});
+  window.GetCurrentPage()->tiling.tiles = {{{0, 0, 96, 96}}, {{96, 0, 192, 96}}};
   ZR_DuplicatePage(*window.GetDocument());
   EXPECT_EQ(window.GetCurrentPage()->GetSnapGuides().CopyGuides().size(), 1u);
+  EXPECT_EQ(window.GetCurrentPage()->tiling.tiles.size(), 2u) << "it would be cut in one piece";
   EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy)");
   ZR_DuplicatePage(*window.GetDocument());
   EXPECT_EQ(window.GetCurrentPage()->GetName(), "Page 1 (Copy 2)");
