@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
@@ -43,6 +44,18 @@ std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling)
   CZR_DoubleRect all = tiling.tiles.front().area;
   for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) all.Include(CZR_DoubleRect(tile.area));
   return all;
+}
+
+Point ZR_GetLongestSides(const CZR_VyrnTilingData& tiling, const CZR_DoubleRect& design) {
+  if (tiling.tiles.size() < 2) return {design.Width(), design.Height()};
+  Point longest;
+  for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) {
+    const CZR_DoubleRect area = tiling.GetCutRect(tile);
+    if (!tile.active || !area.Overlaps(design)) continue;
+    const CZR_DoubleRect piece = ZR_Intersect(area, design);
+    longest = {std::max(longest.x, piece.Width()), std::max(longest.y, piece.Height())};
+  }
+  return longest;
 }
 
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches) {

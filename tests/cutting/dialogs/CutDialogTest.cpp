@@ -410,6 +410,16 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   const auto typeNoRows = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
   shop.session.jobs.copies = {};
   EXPECT_EQ(shop.Use(typeNoRows), "not!"_code);  // the key that ends the typing does not cut what was there before
+
+  shop.session.jobs.copies = {};
+  shop.session.jobs.plan.inTiles = true;
+  CZR_VyrnTilingData& tiling = shop.document.GetCurrentPage()->tiling;
+  tiling.tiles = {{{87, 87, 192, 201}}, {{192, 87, 297, 201}}};
+  tiling.columns.split = CZR_VyrnTilingData::Custom;
+  shop.messages.told.clear();
+  const auto copyTiles = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eMtw"_code), "1.1"); };
+  shop.Use(copyTiles);
+  EXPECT_THAT(shop.messages.told, testing::IsEmpty()) << "each tile, of an inch, is cut by itself";
 }
 
 TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {

@@ -227,14 +227,18 @@ void CZR_VyrnCutSettings2Pane_Weed::OnValueRefused(Code code) {
 
 bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   constexpr double kRoundingError = 1e-9 + CopyGrid::kRounding;
-  const Point over = m_copies.GetCopiesSize() - m_copies.GetMedia();
+  CopyGrid copies = m_copies;
+  if (m_session.jobs.plan.inTiles) {  // each job has copies of one
+    const CZR_VyrnTilingData& tiling = m_session.document.GetCurrentPage()->tiling;
+    copies.SetDesignSize(ZR_GetLongestSides(tiling, m_session.jobs.GetBounds()) * (1 / kUnitsPerInch));
+  }
+  const Point over = copies.GetCopiesSize() - copies.GetMedia();
   if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
   const auto refuse = [&](TextId why, double Point::*side) {
     const UnitInfo& unit = ZR_GetUnitInfo(GetUnit());
     const auto measure = [&](Point size) { return ZR_FormatText("%.2f %s", size.*side * unit.perInch, unit.name); };
-    return ZR_RefuseValue(
-        ZR_FormatText(CZR_String(why), measure(m_copies.GetCopiesSize()), measure(m_copies.GetMedia())),
-        ZR_MB_ICONWARNING);
+    return ZR_RefuseValue(ZR_FormatText(CZR_String(why), measure(copies.GetCopiesSize()), measure(copies.GetMedia())),
+                          ZR_MB_ICONWARNING);
   };
   return over.x > kRoundingError ? refuse(Text::kCopiesTooWide, &Point::x) : refuse(Text::kCopiesTooHigh, &Point::y);
 }
