@@ -3,6 +3,8 @@
 #include <unordered_set>
 
 #include "core/MessageBox.h"
+#include "core/files/FileStamp.h"
+#include "core/files/Reach.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/MainQueue.h"
 #include "cutting/dialogs/CutSession.h"
@@ -11,6 +13,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"
 #include "generators/GeneratedEffect.h"
 #include "geometry/Boxes.h"
@@ -24,7 +27,8 @@
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
-    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233};
+    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
+    kOpenNewer{31246};
 }
 
 namespace {
@@ -96,6 +100,17 @@ static CutObjects FindWideLines(const CutSession& session) {
   return lines;
 }
 
+// A colleague has corrected it on another computer: the old phone number would be cut.
+static std::optional<Doubt> FindNewerFile(const CutSession& session) {
+  const FileStamp before = session.document.GetUndoManager().fileStamp;
+  if (!before.IsOfFile() || !ZR_AnswersAtOnce(session.document.GetFilePath())) return std::nullopt;
+  const FileStamp now = ZR_GetFileStamp(session.document.GetFilePath());
+  if (!now.IsOfFile() || now == before) return std::nullopt;
+  return Doubt{"newer",     CZR_String(Text::kNewerFile),
+               {},          ZR_FormatText("%d %d", now.size, now.time),
+               "rvrt"_code, Text::kOpenNewer};
+}
+
 // The sheet in the cutter may be the printed one, which only its marks place.
 static std::optional<Doubt> FindUnusedMarks(const CutSession& session) {
   const PrintedSheet* const sheet = session.document.GetCurrentPage()->printed.get();
@@ -135,6 +150,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   std::vector<Doubt> doubts = jobs.GetRemedied();
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const CZR_VyrnObject* const all = &page.GetRoot();
+  if (std::optional<Doubt> newer = FindNewerFile(session)) doubts.push_back(*newer);
   if (std::optional<Doubt> marks = isPrinted ? std::nullopt : FindUnusedMarks(session)) doubts.push_back(*marks);
   if (const OnPrint labels = isPrinted ? FindLabelsInCuts(session, doubts) : OnPrint{}; !labels.objects.empty()) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kLabelsInCuts), labels.places.size());
