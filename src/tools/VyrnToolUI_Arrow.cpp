@@ -11,6 +11,8 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectHit.h"
+#include "document/objects/TreeDrawing.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "pathops/Inputs.h"
@@ -75,12 +77,18 @@ TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const 
   return options;
 }
 
+// Designs of PDF, AI and EPS files are groups, which are picked as one.
+bool IsImportedGroup(const CZR_VyrnObject& object) {
+  return object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object) && !object.GetOwn(Attributes::Library).empty();
+}
+
 }  // namespace
 
 CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindPart(Point inches) const {
-  constexpr double kReach = 5;  // points on the screen
-  return GetPage()->FindObjectAtPoint(inches, kReach / m_mat.GetGeometry().GetZoom());
+  return GetPage()->FindObjectAtPoint(inches, GetReach());
 }
+
+double CZR_VyrnToolUI_Arrow::GetReach() const { return 5 / m_mat.GetGeometry().GetZoom(); }
 
 // An imported design is taken as one, until some of its parts are selected.
 CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
@@ -126,7 +134,7 @@ bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
   const CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
   const CZR_VyrnObject* const front = FindObject(event.doc);
   if (!text || (front && front != text && !ZR_Contains(*front, *text))) {
-    if (front && ZR_IsImport(*front)) SelectPart(event.doc);
+    if (front && (ZR_IsImport(*front) || IsImportedGroup(*front))) SelectPart(event.doc);
     return false;  // and perhaps drags it
   }
   m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text->GetTextKind()));
@@ -137,7 +145,14 @@ bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
 void CZR_VyrnToolUI_Arrow::SelectPart(Point inches) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   selection.Clear();  // or the design itself would be found
-  if (CZR_VyrnObject* const part = FindPart(inches)) selection.Add(*part);
+  CZR_VyrnObject* part = FindPart(inches);
+  if (part && IsImportedGroup(*part)) {
+    const auto& members = part->GetChildren();
+    const auto isThere = [&](const ObjectPtr& member) { return ZR_IsPickedAt(*member, inches, GetReach()); };
+    const auto front = std::ranges::find_if(members.rbegin(), members.rend(), isThere);
+    if (front != members.rend()) part = front->get();
+  }
+  if (part) selection.Add(*part);
 }
 
 void CZR_VyrnToolUI_Arrow::OnRightMouseDown(const ToolEvent& event) {

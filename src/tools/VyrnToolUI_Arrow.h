@@ -43,6 +43,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   CZR_VyrnObject* FindPart(Point inches) const;  // also of a design
   CZR_VyrnObject* FindObject(Point inches) const;
   void SelectPart(Point inches);
+  double GetReach() const;  // of a click: five points on the screen, as units
   void ClickSelected(const ToolEvent& event);
   std::optional<GripHit> FindGrip(Point view) const;
   unsigned GetModifiers(const ToolEvent& event) const;

@@ -81,6 +81,15 @@ TEST(Tools, AnImportedDesignIsOneUntilAPartIsDoubleClicked) {
   EXPECT_EQ(getMoved({3.5, 1.5}), &design);
   design.SetLibrary({});  // a layer
   EXPECT_EQ(getMoved({3.5, 1.5}), design.GetChild(1));
+
+  auto logo = std::make_unique<CZR_VyrnObjectGroup>();
+  logo->SetLibrary("logo.ai");
+  while (!design.GetChildren().empty()) logo->AddChild(ZR_RemoveFromParent(*design.GetChild(0)));
+  CZR_VyrnObject& group = *window.GetPage().AddObject(std::move(logo));
+  EXPECT_EQ(getMoved({1.5, 1.5}), &group);
+  EXPECT_EQ(getMoved({1.5, 1.5}, true), group.GetChild(0));
+  group.SetLibrary({});  // the user's own
+  EXPECT_EQ(getMoved({1.5, 1.5}, true), &group);
 }
 
 TEST(Tools, DrawSelectTransformAndUndo) {
