@@ -105,7 +105,10 @@ constexpr int kLineFrame = 8;
 // Of a number that is too long for its box, the first digits matter.
 void ShowBeginning(QLineEdit& edit) {
   const int room = edit.contentsRect().marginsRemoved(edit.textMargins()).width() - kLineFrame;
-  if (!edit.hasFocus() && edit.fontMetrics().horizontalAdvance(edit.text()) > room) edit.setCursorPosition(0);
+  if (edit.fontMetrics().horizontalAdvance(edit.text()) <= room) return;
+  const int length = int(edit.text().size());
+  if (!edit.hasFocus()) edit.setCursorPosition(0);
+  if (edit.hasFocus() && edit.selectedText().size() == length) edit.setSelection(length, -length);
 }
 
 // To Qt, "3.485" is two words.
@@ -131,7 +134,7 @@ class LineGuard : public QObject {
   explicit LineGuard(QLineEdit& edit) : QObject(&edit) { edit.installEventFilter(this); }
   bool eventFilter(QObject* watched, QEvent* event) override {
     auto* const edit = static_cast<QLineEdit*>(watched);
-    if (event->type() == QEvent::FocusOut)  // also from a box whose text has not changed meanwhile
+    if (event->type() == QEvent::FocusOut || event->type() == QEvent::FocusIn)  // once Qt has selected it all, or none
       QTimer::singleShot(0, edit, [edit] { ShowBeginning(*edit); });
     if (event->type() == QEvent::MouseButtonDblClick)  // once Qt has selected a word
       QTimer::singleShot(0, edit, [edit] { SelectWholeNumber(*edit); });
