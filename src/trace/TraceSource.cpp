@@ -4,6 +4,7 @@
 
 #include "document/VyrnPage.h"
 #include "draw/DrawContext.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
@@ -39,10 +40,23 @@ std::optional<TraceSource> TraceSource::FromFile(const CZR_Path& file) {
   return TraceSource{std::move(*image), toPage, file.GetFilename(), file};
 }
 
+// In dots an inch: what the picture states, or more where it was made smaller, so that none of its pixels is lost.
+static CZR_Point<long> FindDensity(const CZR_VyrnObjectImage& picture) {
+  constexpr double kLongestSide = 30'000;  // a surface has 32,767 pixels at most
+  const CZR_Matrix toUnits = picture.GetImageMatrix();
+  const Point corner = toUnits.TransformPoint({});
+  const double pixel = std::min(ZR_Distance(toUnits.TransformPoint({1, 0}), corner),
+                                ZR_Distance(toUnits.TransformPoint({0, 1}), corner));
+  const double longest = std::max(picture.GetWidth(), picture.GetHeight());
+  const long own = std::lround(std::min(kUnitsPerInch / std::max(pixel, 1e-6), kLongestSide / std::max(longest, 1e-3)));
+  const CZR_Point<long> stated = picture.GetPicture()->GetResolution();
+  return {std::max(stated.x, own), std::max(stated.y, own)};
+}
+
 std::optional<TraceSource> TraceSource::FromObject(const CZR_VyrnObject& object) {
   const auto* const picture = ZR_AsImage(object);
   if (!picture || picture->IsMissing()) return std::nullopt;
-  const auto [dpiX, dpiY] = picture->GetPicture()->GetResolution();
+  const auto [dpiX, dpiY] = FindDensity(*picture);
   const long width = std::lround(object.GetWidth() * dpiX), height = std::lround(object.GetHeight() * dpiY);
   CZR_Matrix toPage = PixelsToUnits(dpiX, dpiY);
   toPage.Translate(object.GetBounds().left, object.GetBounds().top);

@@ -258,6 +258,26 @@ TEST_F(Tracing, TheImageLayerLiesUnderItsContour) {
   EXPECT_FALSE(gathered.Add(run.TraceResult().object, run));
 }
 
+// A phone's photo says 72 dots an inch, however small it is made: the sticker is printed as sharp as the photo is.
+TEST_F(Tracing, APictureMadeSmallerKeepsItsPixels) {
+  for (const double turned : {0, 30}) {
+    SCOPED_TRACE(turned);
+    CZR_VyrnObjectImage photo;
+    ASSERT_TRUE(photo.LoadFromFile(SavedAs("photo.png", Logo(), 72)));
+    photo.ApplyMatrix(CZR_Matrix::Multiply(CZR_Matrix::Stretching(0.2, 0.2), CZR_Matrix::Rotation(turned)),
+                      TransformFlags::Store);
+    settings = {};
+    settings.m_bIncludeImage = true;
+    run.SetSource(*TraceSource::FromObject(photo));
+    EXPECT_GE(run.GetPicture().GetWidth(), 300);
+    GatheredTraces gathered;
+    ASSERT_TRUE(gathered.Add(run.TraceResult().object, run));
+    const ObjectPtr sticker = gathered.Take(run);
+    EXPECT_GE(ZR_AsImage(*sticker->GetChild(0))->GetPicture()->GetWidth(), 300);
+    EXPECT_LT(Misplacement(sticker->GetChild(0)->GetBounds(), photo.GetBounds()), 0.3);
+  }
+}
+
 // Of a sticker that is cut out, also what is white belongs to it; on paper it is the ground.
 TEST(BlurTrace, GoesAroundWhatAPictureShows) {
   constexpr CZR_DoubleRect kSticker{50, 50, 250, 150}, kEye{100, 80, 120, 100};
