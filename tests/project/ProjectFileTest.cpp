@@ -159,6 +159,24 @@ TEST_F(ProjectFile, ALineThatHasLeftItsPenKeepsItsColour) {
   }
 }
 
+// Or what is drawn in them the next day would be another colour's job, and not be selected with them.
+TEST_F(ProjectFile, ColorsAreTheSameOnesAgain) {
+  CZR_VyrnDocument document;
+  CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  for (int level = 0; level < 256; ++level)
+    page.AddObject(MakeShape(0, 0))->SetStrokeColor({level, 255 - level, level / 2});
+  for (const char* const ending : {"vyrp5", "vyrp4", "vyrp3"}) {
+    SCOPED_TRACE(ending);
+    const CZR_Path path = PathOf(CZR_String("colors.") + ending);
+    CZR_VyrnDocument reopened;
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::NoPreview));
+    ASSERT_TRUE(CZR_VyrnVyrpReader().Read(path, reopened));
+    for (int level = 0; level < 256; ++level)
+      EXPECT_EQ(reopened.GetPage(0)->GetRoot().GetChild(level)->GetStrokeColor().value,
+                CZR_Color(level, 255 - level, level / 2));
+  }
+}
+
 TEST_F(ProjectFile, StretchedAndDistantShapesComeBackInPlace) {
   CZR_VyrnDocument document, reopened;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));

@@ -32,6 +32,13 @@ constexpr Rgb kPrinted[16] = {
 
 unsigned ToByte(double component) { return unsigned(Clamp(component) * 255 + 0.5); }
 
+// Files write four digits or more. What was a byte is exactly that byte again, or it would be another colour.
+double Restored(double component) {
+  constexpr double kRounding = 0.0001;
+  const double byte = ToByte(component) / 255.0;
+  return std::abs(component - byte) < kRounding ? byte : Clamp(component);
+}
+
 }  // namespace
 
 Rgb ZR_CMYKToRGB(const Cmyk& inks) {
@@ -103,7 +110,7 @@ void CZR_Color::SetChannel(double CZR_Color::*channel, double value) {
 }
 
 void CZR_Color::SetRGB(double r, double g, double b) {
-  TakeRGB({Clamp(r), Clamp(g), Clamp(b)});
+  TakeRGB({Restored(r), Restored(g), Restored(b)});
   const Cmyk inks = ZR_RGBToCMYK({fRed, fGreen, fBlue});
   fCyan = inks.cyan;
   fMagenta = inks.magenta;
