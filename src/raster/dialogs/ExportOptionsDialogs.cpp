@@ -6,6 +6,7 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "formats/base/Formats.h"
 #include "output/CutLines.h"
 #include "output/VyrnImageExporter.h"
@@ -46,7 +47,8 @@ constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
 // What both windows have.
 class OptionsDialog : public FieldsDialog {
  public:
-  std::optional<ExportParts> Ask(std::string_view layout) {
+  std::optional<ExportParts> Ask(std::string_view layout, const CZR_VyrnPage& page) {
+    m_options.wantsRegMarks |= page.printed || page.GetDocument().GetCutPlan().showsMarks;  // or it is printed in vain
     if (DoModal(layout) != "ok  "_code) return std::nullopt;
     return m_options.selectionOnly ? ExportParts::Selected : ExportParts::All;
   }
@@ -202,13 +204,13 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
 };
 
 template <VectorFormat kFormat>
-std::optional<ExportParts> AskForVectors(const CZR_VyrnPage&) {
-  return CZR_VyrnExportImageOptionsDialog(kFormat).Ask("CZRNS_VyrnExportImageOptionsWindowController");
+std::optional<ExportParts> AskForVectors(const CZR_VyrnPage& page) {
+  return CZR_VyrnExportImageOptionsDialog(kFormat).Ask("CZRNS_VyrnExportImageOptionsWindowController", page);
 }
 
 template <PictureFormat kFormat>
 std::optional<ExportParts> AskForPicture(const CZR_VyrnPage& page) {
-  return CZR_VyrnExportImageOptionsDialog4(page, kFormat).Ask("CZRNS_VyrnExportImageOptions4WindowController");
+  return CZR_VyrnExportImageOptionsDialog4(page, kFormat).Ask("CZRNS_VyrnExportImageOptions4WindowController", page);
 }
 
 }  // namespace
