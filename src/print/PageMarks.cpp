@@ -8,6 +8,7 @@
 #include "document/Neighbours.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
@@ -113,12 +114,14 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
   return cutter.BuildMarks(page, paper);
 }
 
-std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page) {
+std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  if (!cutter || !page.GetDocument().GetCutPlan().showsMarks) return std::nullopt;
   MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   paper.artwork = {1, 1, 2, 2};
-  const std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
+  const std::optional<BuiltMarks> marks = cutter->BuildMarks(page, paper);
   paper.artwork = {1, 1, 3, 3};
-  if (!marks || cutter.BuildMarks(page, paper)->rectangle != marks->rectangle) return std::nullopt;
+  if (!marks || cutter->BuildMarks(page, paper)->rectangle != marks->rectangle) return std::nullopt;
   const DocumentMat& mat = page.GetDocument().GetMat();
   const CZR_DoubleRect printable = ZR_GetPageFormat(page.GetDocument()).GetPrintableOnMat(mat);
   const CZR_DoubleRect onMat{0, 0, mat.GetOrientedMatSize().x, mat.GetOrientedMatSize().y};

@@ -6,8 +6,9 @@
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
-// Inches on the mat: where artwork touches none of them. None: there are no marks, or they go around the artwork.
-std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page);
+// Inches on the mat: where artwork touches none of the marks that are shown. None: they are not, or they go around the
+// artwork.
+std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page);
 // Whether something that is printed lies on one of them, or so near that a cutter's eye takes it for a part of it. Only
 // where artwork comes near them, it has to be drawn.
 bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected = false);

@@ -12,6 +12,7 @@
 #include "document/objects/VyrnObject.h"
 #include "library/dialogs/LibraryWindow.h"
 #include "print/PageMarks.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "tests/document/objects/Objects.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Program.h"
@@ -52,7 +53,7 @@ TEST_F(CutTools, TilesAreExportedOneByOneAndBecomePagesInOneStep) {
   EXPECT_EQ(program.Report(), before);
 }
 
-TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
+TEST_F(CutTools, StickersLieBetweenTheMarksAndAreExportedWithThem) {
   const CZR_DoubleRect paper{0, 0, 8.5 * 96, 11 * 96};
   std::set<MarkLayoutId> tried;
   for (CZR_VyrnCutter* const cutter : ZR_CutterCatalogue().GetCutters()) {
@@ -91,6 +92,16 @@ TEST_F(CutTools, StickersAreNestedBetweenTheMarks) {
     EXPECT_EQ(ZR_HasPrintOnMarks(Page(), marks, foundBy), foundBy == MarkKind::ByCutter) << "1 mm beside it";
     add(0.1);
     EXPECT_TRUE(ZR_HasPrintOnMarks(Page(), marks, foundBy));
+
+    window.NewDocument({});
+    window.GetDocument()->GetCutPlan().showsMarks = true;
+    window.AddObjectToPage(Box(0, 0, 1, 1), {Placing::AsItIs});
+    ZR_KeepExportOptions({});
+    Run("command sall\ncommand cut \ncommand mPsf\nset file ~/sheet.svg\nanswer ok\nanswer ok\ncommand mExp");
+    EXPECT_GT(Page().GetRoot().GetChild(0)->GetChildren().size(), 5u);
+    EXPECT_FALSE(ZR_HasPrintOnMarks(Page(), ZR_BuildPageMarks(*cutter, Page()).value(), foundBy)) << "filled";
+    const CZR_Path file(std::getenv("HOME") + std::string("/sheet.svg"));
+    EXPECT_THAT(std::string(ZR_AsText(*file.ReadWholeFile())), HasSubstr("Reg Marks")) << "as the mat shows them";
     *cutter->GetSettings().GetRegMarks() = usual;
   }
   ZR_UserCutters().Clear();

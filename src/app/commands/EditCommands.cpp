@@ -12,6 +12,8 @@
 #include "document/selection/SelectByLook.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"
+#include "formats/base/VyrnObjectImporter.h"
+#include "print/PageMarks.h"
 #include "tools/VyrnToolUI_Text.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
@@ -92,9 +94,11 @@ void Paste(Workspace& workspace, long place) {
 }
 
 void FillMat(Workspace& workspace, long) {
-  const CZR_DoubleRect area = ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat());
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  const CZR_DoubleRect area =
+      ZR_FindRoomInMarks(page).value_or(ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat()));
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
-  RunEditWithCopies(workspace, Text::kFillWithCopies, [&] { clipboard.FillArea(*workspace.GetCurrentPage(), area); });
+  RunEditWithCopies(workspace, Text::kFillWithCopies, [&] { clipboard.FillArea(page, area); });
 }
 
 void OnPreferences(Workspace& workspace, long) {

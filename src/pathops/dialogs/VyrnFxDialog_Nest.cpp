@@ -5,10 +5,8 @@
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
 #include "core/threads/Job.h"
-#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/cut/CutPlan.h"
 #include "print/PageMarks.h"
 
 namespace Text {
@@ -35,9 +33,7 @@ CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
   const Point mat = GetPage().GetDocument().GetMat().GetOrientedMatSize();
   m_options.sheet = {AsChosen(mat.x, GetUnit()), AsChosen(mat.y, GetUnit())};
   m_options.spacing = ZR_RoundIn(GetUnit(), m_options.spacing);
-  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter || !GetPage().GetDocument().GetCutPlan().showsMarks) return;
-  if (const std::optional<CZR_DoubleRect> room = ZR_FindRoomInMarks(*cutter, GetPage())) {
+  if (const std::optional<CZR_DoubleRect> room = ZR_FindRoomInMarks(GetPage())) {
     m_options.corner = {room->left, room->top};
     m_options.sheet = {FullSteps(room->Width(), GetUnit()), FullSteps(room->Height(), GetUnit())};
   }
