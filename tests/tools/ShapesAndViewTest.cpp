@@ -130,6 +130,23 @@ TEST_F(Mat, TheSameFillIsSelectedInWholeGroupsOrInsideThem) {
   EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(mixed.GetChild(1)->GetId()));
 }
 
+// As a PDF's page does with the lines of a pattern.
+TEST_F(Mat, WhatClipsALineLendsItNoLook) {
+  CZR_VyrnObject& group = *GetPage().AddObject(std::make_unique<CZR_VyrnObjectGroup>());
+  group.AddChild(Box(1, 1, 4, 2));
+  CZR_VyrnObject& window = *group.AddChild(Box(1, 1, 2, 2));
+  CZR_VyrnObject &alike = AddRectangle({5, 1, 6, 2}), &dot = AddRectangle({7, 1, 8, 2});
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
+  for (CZR_VyrnObject* bare : {&window, &dot}) bare->SetStrokeType(StrokeType::None);
+  GetSelection().Add(group);
+  ZR_SelectByLook(GetPage(), Look::Stroke, ZR_FindLookAt(GetPage(), {1.5, 1}, 1));
+  EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(group.GetId(), alike.GetId()));
+  GetSelection().Clear();
+  GetSelection().Add(dot);
+  ZR_SelectByLook(GetPage(), Look::Stroke);
+  EXPECT_THAT(GetSelection().GetSerials(), testing::ElementsAre(dot.GetId()));
+}
+
 TEST_F(Mat, WhatIsDrawnAndMeasuredSnapsFromTenPointsAtAnyZoom) {
   constexpr int kPen = 9, kRuler = 19, kRectangle = 21;
   ZR_SnapSettings().grid = true;

@@ -5,6 +5,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectHit.h"
 #include "document/objects/ObjectStyle.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/style/VyrnObjectStyle.h"
@@ -40,7 +41,7 @@ bool Has(const CZR_VyrnObject& object, const Attribute<T>& attribute, const T& v
 
 const CZR_VyrnObject* FindLeafAt(const CZR_VyrnObject& object, Point at, double reach) {
   if (!ZR_IsPickedAt(object, at, reach)) return nullptr;
-  for (const ObjectPtr& member : std::views::reverse(object.GetChildren())) {
+  for (const ObjectPtr& member : std::views::reverse(ZR_GetShownMembers(object))) {
     if (const CZR_VyrnObject* const leaf = FindLeafAt(*member, at, reach)) return leaf;
   }
   return object.IsGroup() ? nullptr : &object;
@@ -69,6 +70,7 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
 
   std::vector<CZR_VyrnObject*> found;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (ZR_GetGroupClippedBy(object)) return false;
     if (object.IsRoot() || (object.IsContainer() && !takesGroups)) return true;
     const bool matches = (!onlySelected || object.IsSelected()) && Has(object, typeOf, type) && hasPaint(object);
     if (matches) found.push_back(&object);
