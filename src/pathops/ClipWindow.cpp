@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr double kRounding = 0.02;  // units
+constexpr double kRounding = 0.02, kRunsAlong = 1;  // units
 
 enum class Side { Inside, Outside, Both };
 
@@ -94,6 +94,15 @@ Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
   return Contains(rings, box.Center()) ? Side::Inside : Side::Outside;
 }
 
+double LengthOf(const IntPolygons& lines) {  // units
+  double length = 0;
+  for (const IntPolygon& line : lines) {
+    for (std::size_t i = 1; i < line.size(); ++i) length += ZR_Distance(InUnits(line[i - 1]), InUnits(line[i]));
+  }
+  return length;
+}
+
+// A line that runs along the edge is half seen, and counts as inside, as shapes do. Others end at the edge itself.
 std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, bool byWinding,
                                      const IntFigure& area) {
   std::optional<IntFigure> figure = ClipperBridge::Read(paths);
@@ -105,7 +114,11 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
       figure->open.push_back(std::move(ring));
     }
   }
-  return ClipperBridge::Combine(*figure, area, BoolOp::Intersection);
+  std::optional<IntFigure> parts = ClipperBridge::Combine(*figure, area, BoolOp::Intersection);
+  if (areFilled || !parts) return parts;
+  const std::optional<IntFigure> grown = ClipperBridge::Grow(area, {.distance = kRounding * kClipperScale});
+  std::optional<IntFigure> more = grown ? ClipperBridge::Combine(*figure, *grown, BoolOp::Intersection) : std::nullopt;
+  return more && LengthOf(more->open) > LengthOf(parts->open) + kRunsAlong ? more : parts;
 }
 
 // With the boxes of its halves, of their halves, and so on.

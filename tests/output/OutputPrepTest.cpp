@@ -232,6 +232,17 @@ TEST_F(OutputPrep, WhatAGroupClipsAwayIsNotCut) {
   }
 }
 
+// A pattern's piece that ends at the edge of its page, where files round a little.
+TEST_F(OutputPrep, ALineAlongTheEdgeOfItsClipIsCut) {
+  CZR_VyrnObject& group = Add("page", std::make_unique<CZR_VyrnObjectGroup>());
+  group.AddChild(Box(4, 2, 6.0001, 9))->SetFillType(FillType::None);
+  group.AddChild(Box(1, 1, 6, 6));
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
+  const Objects out = Run();
+  ASSERT_EQ(out.size(), 1u);
+  EXPECT_NEAR(out[0]->GetPathList().GetPath(0)->GetLength() / 96, 4 + 2 + 4, 0.01);
+}
+
 // Holes along the members' own outlines would leave the seen shape open where the clip cuts it.
 TEST_F(OutputPrep, PiercedShapesAreClosedAlongTheClip) {
   const struct {
