@@ -4,8 +4,9 @@
 #include "ui/Peer.h"
 
 CZRNS_StayAwake_Impl::CZRNS_StayAwake_Impl(const char* why) : m_holder(std::make_unique<QProcess>()) {
-  // `cat` ends with our end of the pipe, however we go.
-  m_holder->start("systemd-inhibit", {"--what=idle:sleep", "--who=Zandrel", QString("--why=") + why, "cat"});
+  // `cat` ends with our end of the pipe, however we go. A lid that is closed heeds only the lock of its own.
+  m_holder->start("systemd-inhibit",
+                  {"--what=idle:sleep:handle-lid-switch", "--who=Zandrel", QString("--why=") + why, "cat"});
 }
 
 CZRNS_StayAwake_Impl::~CZRNS_StayAwake_Impl() {
