@@ -10,8 +10,8 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
-#include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
+#include "pathops/OverlapClusters.h"
 #include "pathops/PlainShapes.h"
 
 namespace Text {

@@ -16,10 +16,10 @@
 #include "geometry/PageUnits.h"
 #include "output/Folds.h"
 #include "output/LinesOnOthers.h"
-#include "output/OverlapClusters.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/Crop.h"
+#include "pathops/OverlapClusters.h"
 #include "pathops/PlainShapes.h"
 
 namespace {

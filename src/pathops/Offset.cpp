@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <functional>
+#include <map>
 #include <tuple>
 #include <unordered_set>
 #include <utility>
@@ -16,6 +17,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/ClipperBridge.h"
+#include "pathops/OverlapClusters.h"
 #include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
 #include "trace/core/Trace.h"
@@ -30,7 +32,7 @@ struct CZR_VyrnObjectUtilsOffset::Read {
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
-  CZR_VyrnObject* object;
+  ObjectList objects;  // that become one outline: one, or letters of a text
   bool isRead = false;
   std::optional<IntFigure> figure{};
 };
@@ -136,9 +138,43 @@ static bool IsCutAlongEdge(const CZR_VyrnObject& cropped) {
   return isCut;
 }
 
+static CZR_VyrnObject* TextWith(const CZR_VyrnObject& letter) {
+  CZR_VyrnObject* const parent = letter.GetParent();
+  return parent && parent->IsText() ? parent : nullptr;
+}
+
+// The letters of a text by what becomes one outline: a word in a joined script, and letters that grow into each other,
+// where they look alike and are cut alike. In their order.
+static std::vector<ObjectList> JoinLetters(const ObjectList& letters, double distance) {
+  using Indices = std::vector<std::size_t>;
+  std::map<std::tuple<unsigned, unsigned, CutDrawType, long>, Indices> alike;
+  for (std::size_t i = 0; i < letters.size(); ++i) {
+    const CZR_VyrnObject& its = *letters[i];
+    alike[{its.GetFillColor().value.GetRGBValue(), its.GetStrokeColor().value.GetRGBValue(), its.GetCutDrawType().value,
+           its.GetTool().value}]
+        .push_back(i);
+  }
+  const auto lettersAt = [](const ObjectList& from, const Indices& places) {
+    ObjectList found;
+    for (const std::size_t i : places) found.push_back(from[i]);
+    return found;
+  };
+  std::map<std::size_t, ObjectList> joined;  // by the first one
+  for (const auto& [look, places] : alike) {
+    const ObjectList members = lettersAt(letters, places);
+    for (const Indices& cluster : ZR_FindOverlapClusters(members, kMeetingGap + std::max(0., 2 * distance)))
+      joined[places[cluster[0]]] = lettersAt(members, cluster);
+  }
+  std::vector<ObjectList> pieces;
+  for (auto& [first, piece] : joined) pieces.push_back(std::move(piece));
+  return pieces;
+}
+
 void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) {
-  if (!m_entries.empty()) return;
+  if (!m_entries.empty() && m_listedFor.value_or(params.distance) == params.distance) return;
+  m_entries.clear();
   m_madeBy.reset();
+  m_listedFor.reset();
   for (CZR_VyrnObject* const object : m_objects) {
     const auto cropped = FindCroppedPictures(*object);
     const CZR_VyrnObject* last = nullptr;
@@ -146,12 +182,28 @@ void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) 
       CZR_VyrnObject* above = cropped.empty() ? nullptr : leaf;
       while (above && !cropped.contains(above)) above = above == object ? nullptr : above->GetParent();
       if (above) {
-        if (std::exchange(last, above) != above && IsCutAlongEdge(*above)) m_entries.push_back({above});
+        if (std::exchange(last, above) != above && IsCutAlongEdge(*above)) m_entries.push_back({{above}});
       } else if (leaf->GetKind() != ObjectKind::Image && leaf->GetPathCount() > 0) {
-        m_entries.push_back({leaf});
+        m_entries.push_back({{leaf}});
       }
     }
   }
+  const auto textOf = [this](std::size_t i) {
+    return i < m_entries.size() ? TextWith(*m_entries[i].objects[0]) : nullptr;
+  };
+  std::vector<Entry> joined;
+  for (std::size_t i = 0; i < m_entries.size();) {
+    const CZR_VyrnObject* const text = textOf(i);
+    if (!text) {
+      joined.push_back(std::move(m_entries[i++]));
+      continue;
+    }
+    m_listedFor = params.distance;
+    ObjectList letters;
+    for (; textOf(i) == text; ++i) letters.push_back(m_entries[i].objects[0]);
+    for (ObjectList& piece : JoinLetters(letters, params.distance)) joined.push_back({std::move(piece)});
+  }
+  m_entries = std::move(joined);
 }
 
 ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
@@ -160,12 +212,14 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
   const bool isMade = std::exchange(m_madeBy, std::nullopt) == params;
   if (!isMade) m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
   ZR_RunInParallel(isMade ? 0 : m_entries.size(), [&](std::size_t i) {
-    auto& [object, isRead, figure] = m_entries[i];
-    const PieceList pieces = object->IsGroup() ? ZR_GetPieces(*object, RenderFlags::Style) : PieceList{object};
+    auto& [objects, isRead, figure] = m_entries[i];
+    const PieceList pieces = objects[0]->IsGroup() ? ZR_GetPieces(*objects[0], RenderFlags::Style)
+                                                   : PieceList(objects.begin(), objects.end());
     if (!isRead) figure = ClipperBridge::ReadUnited(pieces, {.read = RenderFlags::Style});
     isRead = true;
     const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
-    if (grown) (*m_results)[i] = ClipperBridge::NewShape(*grown, params.simplify, {object});
+    if (grown)
+      (*m_results)[i] = ClipperBridge::NewShape(*grown, params.simplify, PieceList(objects.begin(), objects.end()));
     if (!grown) hasFailed = true;
     if (m_entries.size() > kMany) figure.reset(), isRead = false;  // as large as the results
   });
@@ -262,9 +316,9 @@ static ObjectPtr WithCutLine(const CZR_VyrnObject& cropped, ObjectPtr line) {
 ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
   Replacements changes;
   for (std::size_t i = 0; i < m_entries.size();) {
-    CZR_VyrnObject& object = *m_entries[i].object;
-    CZR_VyrnObject* const text = object.GetParent();
-    if (!text || !text->IsText()) {
+    CZR_VyrnObject& object = *m_entries[i].objects[0];
+    CZR_VyrnObject* const text = TextWith(object);
+    if (!text) {
       if (ObjectPtr& result = (*m_results)[i++]; object.IsGroup()) {
         if (result) changes.Replace(object, WithCutLine(object, std::move(result)));
       } else if (result) {
@@ -275,10 +329,10 @@ ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
       continue;
     }
     ObjectPtr group = ZR_NewContainerFor(*text, ObjectKind::Group);
-    for (; i < m_entries.size() && m_entries[i].object->GetParent() == text; ++i) {
+    for (; i < m_entries.size() && TextWith(*m_entries[i].objects[0]) == text; ++i) {
       ObjectPtr& result = (*m_results)[i];
       if (!result) continue;
-      ZR_CopyLook(*m_entries[i].object, *result, CopyFlags::All & ~CopyFlags::Style);
+      ZR_CopyLook(*m_entries[i].objects[0], *result, CopyFlags::All & ~CopyFlags::Style);
       group->AddChild(std::move(result));
     }
     const bool isOnPath = text->GetParent() && ZR_TextOf(*text->GetParent()) == text;

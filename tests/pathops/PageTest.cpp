@@ -304,6 +304,31 @@ TEST(PathText, BecomesShapes) {
   }
 }
 
+TEST(PathText, LettersThatMeetGrowAsOne) {
+  const struct {
+    double distance;
+    bool isColorful;
+    std::vector<double> areas;
+  } cases[] = {{2, false, {100 * 52, 52 * 52}},
+               {6, false, {164 * 60}},
+               {-8, false, {80 * 32, 32 * 32}},  // by itself, each of the two would end before the other
+               {2, true, {52 * 52, 60 * 52, 52 * 52}}};
+  for (const auto& [distance, isColorful, areas] : cases) {
+    Bench bench;
+    ObjectPtr text = std::make_unique<CZR_VyrnObjectGroupText>();
+    std::vector<ObjectPtr> letters;
+    for (const auto& [left, right] : {std::pair(0, 48), {40, 96}, {104, 152}})
+      letters.push_back(Rect(left, 0, right, 48));
+    if (isColorful) letters[1]->SetFillColor(CZR_Color(1., 0., 0.));
+    text->AddChildren(std::move(letters));
+    bench.Add(std::move(text), "T");
+    OffsetEach(bench.All(), distance);
+    std::vector<double> grown;
+    for (const ObjectPtr& each : bench.All()[0]->GetChildren()) grown.push_back(AreaOf(each.get()));
+    EXPECT_THAT(grown, testing::Pointwise(testing::DoubleNear(2), areas)) << distance;
+  }
+}
+
 TEST(Chop, APictureKeepsThePixelsThatAreInsideWhereTheyWere) {
   CZR_Image pixels(100, 60, 24);
   for (long x = 0; x < 100; ++x) {

@@ -1,30 +1,29 @@
-#include "output/OverlapClusters.h"
+#include "pathops/OverlapClusters.h"
 
 #include <numeric>
 
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
-#include "pathops/Booleans.h"
 
 namespace {
-
-constexpr double kReach = kJoinedGap + 0.02;  // corners are rounded when they are united
 
 struct Edge {
   Point from, to;
   CZR_DoubleRect box;  // a little larger
 };
 
-bool Meet(const Edge& a, const Edge& b) {
-  const auto isNear = [](Point at, const Edge& edge) { return ZR_DistanceToSegment(at, edge.from, edge.to) < kReach; };
+bool Meet(const Edge& a, const Edge& b, double reach) {
+  const auto isNear = [reach](Point at, const Edge& edge) {
+    return ZR_DistanceToSegment(at, edge.from, edge.to) < reach;
+  };
   return a.box.Overlaps(b.box) && (ZR_SegmentsTouch(a.from, a.to, b.from, b.to) || isNear(a.from, b) ||
                                    isNear(a.to, b) || isNear(b.from, a) || isNear(b.to, a));
 }
 
 class Outline {
  public:
-  explicit Outline(const CZR_VyrnObject& object) : m_object(&object) {}
+  Outline(const CZR_VyrnObject& object, double reach) : m_object(&object), m_reach(reach) {}
   const CZR_VyrnPathList& GetPaths() const { return m_object->GetRenderPathList(RenderFlags::All); }
   const CZR_DoubleRect& GetBox() const { return GetPaths().GetCurveBounds(); }
 
@@ -33,8 +32,8 @@ class Outline {
     other.Flatten();
     if (HasStartIn(other) || other.HasStartIn(*this)) return true;
     const std::vector<Edge> mine = GetEdgesIn(other.GetBox());
-    return std::ranges::any_of(other.GetEdgesIn(GetBox()), [&mine](const Edge& a) {
-      return std::ranges::any_of(mine, [&a](const Edge& b) { return Meet(a, b); });
+    return std::ranges::any_of(other.GetEdgesIn(GetBox()), [&, reach = m_reach](const Edge& a) {
+      return std::ranges::any_of(mine, [&](const Edge& b) { return Meet(a, b, reach); });
     });
   }
 
@@ -62,7 +61,7 @@ class Outline {
     for (const std::vector<Point>& polygon : m_polygons) {
       for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Point from = polygon[i], to = polygon[(i + 1) % polygon.size()];
-        const CZR_DoubleRect box = ZR_Inset(ZR_BoxBetween(from, to), -kReach);
+        const CZR_DoubleRect box = ZR_Inset(ZR_BoxBetween(from, to), -m_reach);
         if (box.Overlaps(area)) edges.push_back({from, to, box});
       }
     }
@@ -70,13 +69,14 @@ class Outline {
   }
 
   const CZR_VyrnObject* m_object;
+  double m_reach;
   std::vector<std::vector<Point>> m_polygons;  // made when a box meets this one's
 };
 
 }  // namespace
 
 // A line sweeps over the boxes from the left.
-std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects) {
+std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects, double reach) {
   std::vector<std::size_t> leader(objects.size());
   std::iota(leader.begin(), leader.end(), 0);
   const auto find = [&leader](std::size_t i) {
@@ -86,7 +86,7 @@ std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnO
   std::vector<Outline> outlines;
   std::vector<std::pair<CZR_DoubleRect, std::size_t>> boxes, crossed;
   for (const CZR_VyrnObject* object : objects) {
-    const CZR_DoubleRect box = ZR_Inset(outlines.emplace_back(*object).GetBox(), -kReach);
+    const CZR_DoubleRect box = ZR_Inset(outlines.emplace_back(*object, reach).GetBox(), -reach);
     if (ZR_IsFinite(box)) boxes.emplace_back(box, outlines.size() - 1);
   }
   std::ranges::sort(boxes, {}, [](const auto& each) { return each.first.left; });
