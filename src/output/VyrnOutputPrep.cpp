@@ -101,7 +101,9 @@ void CZR_VyrnOutputPrep::AddPrintableObjects(const CZR_VyrnPage* page) {
 
 void CZR_VyrnOutputPrep::AddCuttableObjectsAndImages(const CZR_VyrnPage* page) {
   AddCuttableObjects(page);
-  Prepend(m_images, Collect(page, &ZR_CollectVisibleImages));
+  Objects images = Collect(page, &ZR_CollectVisibleImages);
+  std::erase_if(images, [](const auto* image) { return image->GetCutDrawType().value == CutDrawType::None; });
+  Prepend(m_images, images);
 }
 
 static void CollectOnlyPrinted(CZR_VyrnObject& object, Objects& list) {

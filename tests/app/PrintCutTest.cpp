@@ -14,6 +14,7 @@
 #include "document/cut/CutPlan.h"
 #include "document/objects/ObjectShaping.h"
 #include "formats/base/Formats.h"
+#include "output/VyrnOutputPrep.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
 #include "printcut/Camera.h"
@@ -803,15 +804,21 @@ TEST_F(PrintCut, APhotographedMatLiesOnThePageTrueToSize) {
         Drag(view, origin + QPointF(handles[i].x, handles[i].y) * zoom,
              origin + QPointF(corners[i].x, corners[i].y) * zoom);
       }
-      for (int page = 0; page < 2; ++page) Click(FindShown(dialog, "ok  "_code));
+      for (const Code button : {"ok  "_code, "bPrv"_code, "ok  "_code, "ok  "_code}) Click(FindShown(dialog, button));
       if (dialog->isVisible()) Click(FindShown(dialog, "not!"_code));
     });
     window->OnCommand("mS2C"_code);
   };
   const auto expectSquares = [](const CZR_VyrnPage& page) {
-    const CZR_VyrnObjectImage& picture = *ZR_AsImage(*page.GetRoot().GetChild(1));
+    const CZR_VyrnObjectImage& picture = *ZR_AsImage(*page.GetRoot().GetChild(0));  // behind what is laid out on it
     EXPECT_NEAR(picture.GetBounds().right, 1152, 0.01);
     EXPECT_NEAR(picture.GetBounds().bottom, 1152, 0.01);
+    CZR_VyrnOutputPrep burnt;
+    burnt.AddCuttableObjectsAndImages(&page);
+    burnt.Process({});
+    std::vector<CZR_VyrnObject*> objects;
+    burnt.CollectPathsAndImages(objects, OutputFilter::None);
+    EXPECT_EQ(std::ranges::count(objects, ObjectKind::Image, &CZR_VyrnObject::GetKind), 0);
     const CZR_Image pixels = picture.LoadImageFile().value();
     const auto isDark = [&](long x, long y) { return *pixels.GetPixelAddress(x, y) < 128; };
     for (long edge = 72; edge < 864; edge += 72) {  // these pixels' middles are 0.18 mm from it

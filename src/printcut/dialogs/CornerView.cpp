@@ -14,12 +14,14 @@ bool IsWithin(Point by, double reach) { return std::abs(by.x) <= reach && std::a
 
 }  // namespace
 
-void CZR_VyrnControlScanCutPreview::SetImage(const CZR_Image& image, Handles handles) {
+void CZR_VyrnControlScanCutPreview::SetImage(const CZR_Image& image, Handles handles,
+                                             const std::optional<Corners>& at) {
   m_picture = Picture::ForPreview(image);
   m_handles = handles;
   const auto [width, height] = GetImageSize();
   const double inset = std::trunc(std::min(width, height) / 4);
-  m_corners = {{{inset, inset}, {width - inset, inset}, {width - inset, height - inset}, {inset, height - inset}}};
+  m_corners = at.value_or(
+      Corners{{{inset, inset}, {width - inset, inset}, {width - inset, height - inset}, {inset, height - inset}}});
   m_current.reset();
   m_drag.reset();
   magnifier.Redraw();

@@ -24,7 +24,8 @@ class CZR_VyrnControlScanCutPreview : public CZR_ControlScrollViewContent {
   };
   Magnifier magnifier{*this};
 
-  void SetImage(const CZR_Image& image, Handles handles);  // shown whole, with the handles a quarter inside
+  // Shown whole, with the handles at these pixels or a quarter inside.
+  void SetImage(const CZR_Image& image, Handles handles, const std::optional<Corners>& at = {});
   const Corners& GetCorners() const { return m_corners; }  // in its pixels
   Point ToView(Point pixel) const { return GetOrigin() + pixel * m_zoom; }
 

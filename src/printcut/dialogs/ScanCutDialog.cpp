@@ -4,6 +4,7 @@
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/jog/ControllerDialog.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "printcut/Rectify.h"
 #include "printcut/dialogs/CornerView.h"
@@ -51,6 +52,7 @@ class CZR_VyrnScanCutDialog : public FieldsDialog {
   Point m_mat;  // inches
   bool m_hasCustomMarks = true;
   std::optional<Photograph> m_scan;
+  std::optional<Corners> m_matCorners;   // as far as the user has set them in it
   std::optional<CZR_Image> m_rectified;  // on the second page
 
   CZR_VyrnControlScanCutPreview m_preview;
@@ -104,14 +106,18 @@ void CZR_VyrnScanCutDialog::UpdateControlsFromData() {
 void CZR_VyrnScanCutDialog::ShowIntroPage() {
   m_rectified.reset();
   ZR_ShowHintPage(m_hints, "hpgl/ScanCut", "intro");
-  if (m_scan) m_preview.SetImage(m_scan->image, Handles::MatCorners);
+  if (m_scan) m_preview.SetImage(m_scan->image, Handles::MatCorners, m_matCorners);
   UpdateControlsFromData();
 }
 
 bool CZR_VyrnScanCutDialog::OnCommand(Code command) {
   switch (command) {
     case "bLod"_code:
-      if (std::optional<Photograph> chosen = ZR_ChoosePhotograph()) m_scan = std::move(chosen), ShowIntroPage();
+      if (std::optional<Photograph> chosen = ZR_ChoosePhotograph()) {
+        m_scan = std::move(chosen);
+        m_matCorners.reset();
+        ShowIntroPage();
+      }
       return true;
     case "mSiz"_code:
       if (const int item = m_sizes.GetCurSel(); item >= 0 && item < kCustomSize) m_mat = kSizes[item].inches;
@@ -139,7 +145,8 @@ void CZR_VyrnScanCutDialog::OnOk() {
     for (Point& at : marks) at = {at.x * pixel.x, at.y * pixel.y};
     return Place(*m_rectified, marks);
   }
-  std::optional<CZR_Image> rectified = ZR_ScanCutRectify(m_scan->image, m_preview.GetCorners(), m_mat);
+  m_matCorners = m_preview.GetCorners();
+  std::optional<CZR_Image> rectified = ZR_ScanCutRectify(m_scan->image, *m_matCorners, m_mat);
   if (!rectified) return ZR_MessageBoxById(Text::kCornersSpanNothing);
   if (!m_hasCustomMarks) return Place(*rectified, {{{0, 0}, {m_mat.x, 0}, m_mat, {0, m_mat.y}}});
   m_rectified = std::move(rectified);
@@ -148,10 +155,21 @@ void CZR_VyrnScanCutDialog::OnOk() {
   UpdateControlsFromData();
 }
 
+// Things are laid out on it, so it lies behind them, but in front of older ones.
+static void PutBehind(CZR_VyrnPage& page) {
+  const auto isOfMat = [](const ObjectPtr& each) {
+    return each->GetKind() == ObjectKind::Image && each->GetOwn(Attributes::CutDrawType) == CutDrawType::None;
+  };
+  page.RestackSelected(Stacking::Back);
+  for (auto older = std::ranges::count_if(page.GetRoot().GetChildren(), isOfMat) - 1; older > 0; --older)
+    page.RestackSelected(Stacking::Forward);
+}
+
 void CZR_VyrnScanCutDialog::Place(const CZR_Image& rectified, const Corners& inches) {
   if (!ZR_Correct(CorrectionKind::FourMarks, inches, inches)) return ZR_MessageBoxById(Text::kCornersSpanNothing);
   ObjectPtr picture = ZR_MakeScanObject(rectified, m_scan->name, {0, 0, m_mat.x, m_mat.y});
   if (!picture) return;
+  picture->SetOwn(Attributes::CutDrawType, CutDrawType::None);  // no laser burns it
   CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
   PageRegMarks marks = page.GetRegMarks();
   marks.kind = PageRegMarks::Corners;
@@ -160,6 +178,7 @@ void CZR_VyrnScanCutDialog::Place(const CZR_Image& rectified, const Corners& inc
 
   EditScope edit(page.GetDocument(), CZR_String(Text::kScanCut));
   m_workspace.AddObjectToPage(std::move(picture), {Placing::AsItIs});
+  PutBehind(page);
   page.SetRegMarks(marks);
   edit.Commit();
   EndDialog("ok  "_code);

@@ -167,7 +167,8 @@ void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields) {
 }
 
 void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state) {
-  image.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+  if (image.GetOwn(Attributes::CutDrawType) != CutDrawType::None)  // as a photographed mat has it
+    image.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
   image.SetOwn(Attributes::Weld, false);
   image.SetOwn(Attributes::Style, OutlineStyle::Normal);
   image.SetOwn(Attributes::DashPattern, nullptr);
