@@ -253,12 +253,14 @@ TEST_F(EngraveDialog, ShowsTheExtraCutAfterTheLastOutline) {
 
 TEST_F(EngraveDialog, SaysThatTheMirrorWasSetForAnotherMachine) {
   Add({Square(1, 1, 1)});
-  for (const bool wasBurntHere : {false, true}) {
+  constexpr struct { bool wasBurntHere, isCutSince; } cases[] = {{false, false}, {true, false}, {true, true}};
+  for (const auto& [wasBurntHere, isCutSince] : cases) {
     document.GetCutPlan() = {.mirror = {.x = true}};
     if (wasBurntHere) Plan({.resolutionIndex = 0, .mirror = true});
+    if (isCutSince) document.GetCutPlan().place = CutPlace{.cutter = "roland GS-24", .mirror = {.x = true}};
     Try([&] {
       EXPECT_TRUE(qobject_cast<QAbstractButton*>(At(General, "cMir"_code))->isChecked());
-      EXPECT_EQ(At(General, "sMir"_code) == nullptr, wasBurntHere);
+      EXPECT_EQ(At(General, "sMir"_code) == nullptr, wasBurntHere && !isCutSince);
       Tick(General, "cMir"_code);
       EXPECT_FALSE(At(General, "sMir"_code));
     });

@@ -51,8 +51,10 @@ void General::ShowRules() {
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
   const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
-  const bool isOfOther = kept.mirror.x != kept.mirror.y && !kept.materials.contains(m_owner.GetCutter().GetPlanKey());
-  ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
+  const CZR_String key = m_owner.GetCutter().GetPlanKey();
+  const std::optional<CutPlace>& last = kept.place;
+  const bool isOfOther = !kept.materials.contains(key) || (last && last->cutter != key && last->mirror == kept.mirror);
+  ShowIf(GetPreset().mirror && kept.mirror.x != kept.mirror.y && isOfOther, {"sMir"_code});
 }
 
 std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const {
