@@ -100,5 +100,11 @@ struct CutPlan {
   // Questions before a cut that the user has answered, by their names, with the drawing that they were asked for.
   std::map<CZR_String, CZR_String> answers{};
 
+  // It was another machine than this, by its name as in `materials`, whose job was mirrored.
+  bool IsMirroredForOther(const CZR_String& machine) const {
+    const bool isSince = place && place->cutter != machine && place->mirror == mirror;
+    return mirror != CutMirror() && (isSince || !materials.contains(machine));
+  }
+
   friend bool operator==(const CutPlan&, const CutPlan&) = default;
 };

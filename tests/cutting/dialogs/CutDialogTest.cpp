@@ -525,6 +525,21 @@ TEST(CutDialog, AnotherModelBringsItsOwnValuesAndAnUnpluggedPortStays) {
   EXPECT_EQ(shop.cutter.GetKeptSettings().cutMode, CutMode::Wysiwyg);
 }
 
+TEST(CutDialog, SaysThatTheMirrorWasSetForAnotherMachine) {
+  Shop shop;
+  shop.Add({Square(1, 1, 1)});
+  shop.session.jobs.plan.mirror.y = true;
+  shop.Use(
+      [](Dialog&) {
+        EXPECT_TRUE(Find("sMir"_code));
+        for (const bool isTold : {false, true}) {
+          Tick("cMrv"_code);
+          EXPECT_EQ(Find("sMir"_code) != nullptr, isTold);
+        }
+      },
+      "not!"_code);
+}
+
 TEST(CutDialog, AnEclipsShowsItsLaserAndPadAndLetsGoOfThem) {
   Shop shop("eclips");
   shop.wire.medium = Medium::Spool;

@@ -267,6 +267,16 @@ TEST_F(EngraveDialog, SaysThatTheMirrorWasSetForAnotherMachine) {
   }
 }
 
+TEST_F(EngraveDialog, SaysThatTheHeadPlacesTheJob) {
+  Add({Square(1, 1, 1)});
+  for (const auto& [position, startsAtPoint] :
+       {std::pair(EngravePosition::Home, false), {EngravePosition::Center, false}, {EngravePosition::Center, true}}) {
+    Plan({.position = position, .useOriginal = startsAtPoint});
+    const bool isTold = position == EngravePosition::Center && !startsAtPoint;
+    Try([&] { EXPECT_EQ(At(General, "sPos"_code) != nullptr, isTold); });
+  }
+}
+
 TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
   crease.SetFillType(FillType::None);

@@ -88,6 +88,10 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
                           hasBoxes = If(ModelFlags::MirrorBoxes)] { return isMirrored || hasBoxes(); };
   AddSwitch("cMrh"_code, mirror(&CutMirror::x), canMirror);
   AddSwitch("cMrv"_code, mirror(&CutMirror::y), canMirror);
+  const CutMirror ofOther =
+      m_session.jobs.plan.IsMirroredForOther(m_session.cutter.GetPlanKey()) ? m_session.jobs.plan.mirror : CutMirror();
+  ShowWhen("sMir"_code,
+           [&mirror = m_session.jobs.plan.mirror, ofOther] { return mirror != CutMirror() && mirror == ofOther; });
   AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
   AddSwitch("cFSp"_code, setting(&CutterValues::useSoftwareSpeed), If(ModelFlags::SoftwareSpeedBox));
 

@@ -50,11 +50,10 @@ void General::ShowRules() {
   EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
+  ShowIf(GetPreset().GetPosition() >= EngravePosition::Relative && !GetPreset().useOriginal, {"sPos"_code});
   const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
-  const CZR_String key = m_owner.GetCutter().GetPlanKey();
-  const std::optional<CutPlace>& last = kept.place;
-  const bool isOfOther = !kept.materials.contains(key) || (last && last->cutter != key && last->mirror == kept.mirror);
-  ShowIf(GetPreset().mirror && kept.mirror.x != kept.mirror.y && isOfOther, {"sMir"_code});
+  const bool isOfOther = kept.mirror.x != kept.mirror.y && kept.IsMirroredForOther(m_owner.GetCutter().GetPlanKey());
+  ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
 }
 
 std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const {
