@@ -161,6 +161,13 @@ struct Rest {
   std::optional<std::size_t> around{};  // in which it is a hole
 };
 
+// What is seen of an edge, and whose it is.
+struct EdgeLine {
+  OutlineSegments segments;
+  std::size_t owner;
+  bool isClosed = false;
+};
+
 class Heap {
  public:
   explicit Heap(std::vector<Shape> shapes) : m_shapes(std::move(shapes)), m_near(m_shapes.size()) {
@@ -180,6 +187,8 @@ class Heap {
   const std::vector<Shape>& GetShapes() const { return m_shapes; }
   Rest RestOf(std::size_t number, Kind cut = Seen) const;
   void TreatWordsAlike(std::vector<Rest>& rests) const;
+  std::vector<EdgeLine> Join(std::vector<EdgeLine> lines) const;
+  void BridgeGaps(std::vector<EdgeLine>& lines) const;
 
  private:
   using View = std::vector<std::size_t>;  // the shapes that are seen at a place, from the front: the last one is opaque
@@ -194,6 +203,15 @@ class Heap {
   bool IsAlone(std::size_t number, const CZR_DoubleRect& box) const {
     return std::ranges::none_of(m_near[number],
                                 [&](std::size_t k) { return k != number && m_shapes[k].box.Overlaps(box); });
+  }
+  bool AreOne(std::size_t a, std::size_t b) const {
+    const Shape &one = m_shapes[a], &other = m_shapes[b];
+    return a == b || (one.group == other.group && one.HasColorOf(other) && !one.hasLine && !other.hasLine);
+  }
+  // Not at the edge of another colour, under which the line would go on.
+  bool IsLoose(std::size_t number, Point end) const {
+    return std::ranges::none_of(
+        m_near[number], [&](std::size_t k) { return !AreOne(k, number) && m_shapes[k].HasEdgeAt(end, 2 * kSeam); });
   }
   std::unordered_map<const CZR_VyrnObject*, std::size_t> NumberWords() const;  // of texts, by their letters
   View Look(std::size_t shape, Point at) const;
@@ -359,6 +377,64 @@ void Heap::TreatWordsAlike(std::vector<Rest>& rests) const {
   }
 }
 
+std::vector<EdgeLine> Heap::Join(std::vector<EdgeLine> lines) const {
+  std::vector<EdgeLine> joined;
+  std::vector<OutlineSegments> open;
+  std::vector<std::size_t> owners;
+  for (EdgeLine& line : lines) {
+    if (line.isClosed) {
+      joined.push_back(std::move(line));
+    } else {
+      open.push_back(std::move(line.segments));
+      owners.push_back(line.owner);
+    }
+  }
+  const auto areOne = [&](std::size_t a, std::size_t b) { return AreOne(owners[a], owners[b]); };
+  for (JoinedLine& line : ZR_JoinLines(std::move(open), kSeam, areOne))
+    joined.push_back({std::move(line.segments), owners[line.first], line.isClosed});
+  return joined;
+}
+
+// Where edges of one colour cross at a small angle, each may be taken for the other one too early. What is left open
+// there would not come out of the sheet.
+void Heap::BridgeGaps(std::vector<EdgeLine>& lines) const {
+  constexpr double kGap = 8;  // units
+  struct End {
+    Point at;
+    std::size_t line;
+  };
+  std::vector<End> ends;
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    if (lines[i].isClosed) continue;
+    for (const Point at : {lines[i].segments.front().curve.start, lines[i].segments.back().curve.end})
+      if (IsLoose(lines[i].owner, at)) ends.push_back({at, i});
+  }
+  std::vector<CZR_DoubleRect> boxes;
+  for (const End& end : ends) boxes.push_back(ZR_BoxAround(end.at, 0));
+  const BoxTree tree(boxes);
+  struct Gap {
+    double width;
+    std::size_t from, to;
+    auto operator<=>(const Gap&) const = default;
+  };
+  std::vector<Gap> gaps;
+  for (std::size_t i = 0; i < ends.size(); ++i) {
+    for (const std::size_t k : tree.FindOverlapping(ZR_BoxAround(ends[i].at, kGap))) {
+      const EdgeLine &one = lines[ends[i].line], &other = lines[ends[k].line];
+      const double width = ZR_Distance(ends[i].at, ends[k].at);
+      const bool isMostOfIt = &one == &other && ZR_MakePath(one.segments)->GetLength() < 3 * width;
+      if (i < k && !isMostOfIt && AreOne(one.owner, other.owner)) gaps.push_back({width, i, k});
+    }
+  }
+  std::ranges::sort(gaps);
+  std::vector<bool> isMet(ends.size());
+  for (const Gap& gap : gaps) {
+    if (isMet[gap.from] || isMet[gap.to]) continue;
+    isMet[gap.from] = isMet[gap.to] = true;
+    lines.push_back({{ZR_LineSegment(ends[gap.from].at, ends[gap.to].at)}, lines[ends[gap.from].line].owner});
+  }
+}
+
 }  // namespace
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf) {
@@ -377,24 +453,17 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   heap.TreatWordsAlike(rests);
 
   std::vector<ObjectPtr> made(all.size());
-  std::vector<OutlineSegments> lines;
-  std::vector<std::size_t> owners;
+  std::vector<EdgeLine> lines;
   for (std::size_t i = 0; i < all.size(); ++i) {
     if (rests[i].isWhole) continue;
     made[i] = ZR_NewShape();
     for (const CZR_VyrnPath* const round : rests[i].rounds) made[i]->GetPathList().AddPathCopy(*round);
-    for (OutlineSegments& line : rests[i].lines) {
-      lines.push_back(std::move(line));
-      owners.push_back(i);
-    }
+    for (OutlineSegments& line : rests[i].lines) lines.push_back({std::move(line), i});
   }
-  const auto areOne = [&](std::size_t a, std::size_t b) {
-    const Shape &one = all[owners[a]], &other = all[owners[b]];
-    return owners[a] == owners[b] ||
-           (one.group == other.group && one.HasColorOf(other) && !one.hasLine && !other.hasLine);
-  };
-  for (const JoinedLine& line : ZR_JoinLines(std::move(lines), kSeam, areOne)) {
-    CZR_VyrnPath& path = made[owners[line.first]]->GetPathList().AddPath(ZR_MakePath(line.segments));
+  lines = heap.Join(std::move(lines));
+  heap.BridgeGaps(lines);
+  for (const EdgeLine& line : heap.Join(std::move(lines))) {
+    CZR_VyrnPath& path = made[line.owner]->GetPathList().AddPath(ZR_MakePath(line.segments));
     if (line.isClosed) path.Close();
   }
   SeenShapes seen;

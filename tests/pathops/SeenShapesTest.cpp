@@ -85,6 +85,23 @@ double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& 
   return length;
 }
 
+// Of two black shapes; the second one lies in front.
+void ExpectOneOutline(const ObjectPtr& behind, const ObjectPtr& inFront, double which) {
+  behind->SetTreeOrder(0);
+  inFront->SetTreeOrder(1);
+  std::vector<CZR_VyrnObject*> both = {behind.get(), inFront.get()};
+  for (CZR_VyrnObject* const shape : both) shape->SetFillColor({}), shape->SetStrokeColor({});
+  const SeenShapes seen = ZR_FindSeenShapes(both, [](const CZR_VyrnObject&) { return std::size_t(0); });
+  std::size_t count = 0;
+  for (const auto& [object, instead] : seen.instead) {
+    for (const CZR_VyrnPath* const each : PathsOf(instead.get())) {
+      EXPECT_TRUE(each->IsClosed()) << which;
+      ++count;
+    }
+  }
+  EXPECT_EQ(count, 1) << which;
+}
+
 }  // namespace
 
 TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
@@ -188,20 +205,20 @@ TEST(SeenShapes, WhatFillsAHoleIsCutOutOnce) {
 }
 
 TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
-  for (const double height : {1., 3., 10., 30., 100.}) {
-    const ObjectPtr strip = Rect(0, 0, 200, 20), wedge = Polygon({{20, 30}, {180, 30}, {180, -height}});
-    wedge->SetTreeOrder(1);
-    std::vector<CZR_VyrnObject*> both = {strip.get(), wedge.get()};
-    for (CZR_VyrnObject* const shape : both) shape->SetFillColor({}), shape->SetStrokeColor({});
-    const SeenShapes seen = ZR_FindSeenShapes(both, [](const CZR_VyrnObject&) { return std::size_t(0); });
-    std::size_t count = 0;
-    for (const auto& [object, instead] : seen.instead) {
-      for (const CZR_VyrnPath* const each : PathsOf(instead.get())) {
-        EXPECT_TRUE(each->IsClosed()) << height;
-        ++count;
-      }
-    }
-    EXPECT_EQ(count, 1) << height;
+  for (const double height : {1., 3., 10., 30., 100.})
+    ExpectOneOutline(Rect(0, 0, 200, 20), Polygon({{20, 30}, {180, 30}, {180, -height}}), height);
+}
+
+// As in written words: the end of each letter lies in the next one, whose edge it leaves at a small angle.
+TEST(SeenShapes, LettersThatJoinAreCutAllRound) {
+  for (double inner = 2; inner < 12; inner += 0.25) {
+    Corners edge = {{20, 0}, {20, 100}};
+    for (double y = 100; y > 0; y -= 1.05) edge.push_back({0, y});
+    const ObjectPtr stem = Polygon(edge);
+    const ObjectPtr foot =
+        Polygon({{0.1, 80}, {inner, 40}, {14, 40}, {18, 60}, {60, 90}, {60, 110}, {-60, 110}, {-60, 95}});
+    ExpectOneOutline(stem, foot, inner);
+    ExpectOneOutline(foot, stem, -inner);
   }
 }
 
