@@ -32,6 +32,20 @@ void SetHintColor() {
   palette.setColor(QPalette::PlaceholderText, color);
   QApplication::setPalette(palette);
 }
+
+// Qt draws frames in a darker shade of the window, which on a black desktop leaves nothing of an empty check box.
+void ShowFrames() {
+  constexpr int kDarkest = 24;
+  const QPalette palette = QApplication::palette();
+  const bool isBlack = palette.color(QPalette::Window).lightness() < kDarkest;
+  const QColor ground = palette.color(isBlack ? QPalette::PlaceholderText : QPalette::Window).rgb();
+  for (const char* const kind : {"QCheckBox", "QRadioButton", "QLineEdit"}) {
+    QPalette its = QApplication::palette(kind);
+    if (its.color(QPalette::Window) == ground) continue;
+    its.setColor(QPalette::Window, ground);
+    QApplication::setPalette(its, kind);
+  }
+}
 }  // namespace
 
 void QtMainQueue::Post(std::chrono::milliseconds delay, std::function<void()> call) {
@@ -67,6 +81,7 @@ bool PlainLabels::eventFilter(QObject* target, QEvent* event) {
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
   SetHintColor();
+  ShowFrames();
   installTranslator(&m_translator);
   installEventFilter(&m_plainLabels);
   setDesktopFileName("zandrel");
@@ -83,7 +98,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
 }
 
 bool Application::event(QEvent* event) {
-  if (event->type() == QEvent::ApplicationPaletteChange) SetHintColor();
+  if (event->type() == QEvent::ApplicationPaletteChange) SetHintColor(), ShowFrames();
   return QApplication::event(event);
 }
 
