@@ -133,7 +133,7 @@ static CZR_VyrnObject* FirstSelectable(const CZR_VyrnObject& object, bool forwar
 
 CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
   if (IsEmpty()) return nullptr;
-  if (m_selection.IsEmpty()) return m_root->GetChildren().back().get();
+  if (m_selection.IsEmpty()) return FirstSelectable(*m_root->GetChildren().back(), false);
   CZR_VyrnObject* next = Neighbour(*m_selection.GetAt(0), direction < 1);
   if (!next || next->IsRoot() || !(next = FirstSelectable(*next, direction < 1))) return nullptr;
   m_selection.Clear();

@@ -346,13 +346,19 @@ bool CZR_VyrnToolUI_Arrow::Cancel() {
   return true;
 }
 
+// With nothing selected, the one in front is the first.
+static void SelectNext(CZR_VyrnPage& page, int direction) {
+  CZR_VyrnObject* const next = page.SelectNextObject(direction);
+  if (next && page.GetSelection().IsEmpty()) page.GetSelection().Add(*next);
+}
+
 bool CZR_VyrnToolUI_Arrow::OnKeyDown(const KeyEvent& event) {
   CZR_VyrnPage* const page = GetPage();
   if (!page) return false;
   if (const std::optional<Point> direction = ZR_GetArrowDirection(event.key))
     ZR_NudgeSelection(page->GetDocument(), *direction * ZR_GetArrowStep(page->GetDocument()));
   else if (event.key == Key::Tab)
-    page->SelectNextObject(event.modifiers & kShift ? -1 : 1);
+    SelectNext(*page, event.modifiers & kShift ? -1 : 1);
   else
     return CZR_VyrnToolUI::OnKeyDown(event);
   return true;

@@ -62,7 +62,6 @@ class CZRNS_Control_Impl {
   bool IsBeingTyped() const;                   // since the last end of an edit
   void SetOnHold(std::function<void()> more);  // a tool button is held down, or clicked with the right button
   bool IsHeld() const;                         // a slider's handle, by the mouse
-  void LeadTabTo(const CZRNS_Control_Impl& other, bool backward);  // whatever comes next in the window
   int GetPageCount() const;
   void RemovePage(int index);
   void SetContentSize(long width, long height);  // in a scroll area

@@ -56,6 +56,11 @@ TEST(Tools, ShiftAddsToTheSelectionAndTakesOut) {
   EXPECT_EQ(selected(), "x--");
   frame(2.5, 4.5);
   EXPECT_EQ(selected(), "-x-");
+  window.Click({3.5, 4});
+  for (const char* const next : {"--x", "-x-", "x--"}) {
+    window.Type(Qt::Key_Tab, "");
+    EXPECT_EQ(selected(), next);
+  }
 }
 
 TEST(Tools, AnImportedDesignIsOneUntilAPartIsDoubleClicked) {

@@ -102,7 +102,6 @@ void CZR_VyrnPropertiesSectionUI4PosSize::InitControls() {
 
 void CZR_VyrnPropertiesSectionUI4PosSize::SetupControls() {
   for (NumberBox* const box : {&m_x, &m_y, &m_width, &m_height}) box->AddSpinArrows(0, kLargest, 0.25);
-  m_x.CloseTabRing(m_height);
   m_alignTo.SetItems({CZR_String(Text::kToPage), CZR_String(Text::kToSelection)});
 }
 

@@ -62,7 +62,6 @@ void CZR_VyrnPropertiesSectionUI4Text::InitControls() {
 void CZR_VyrnPropertiesSectionUI4Text::SetupControls() {
   m_view.SetItems(Load({Text::kAllFonts, Text::kFavorites, Text::kFontsInUse}));
   for (auto& [setting, box] : m_boxes) SetUpBox(box, ZR_TextSettingRows()[std::size_t(setting)]);
-  m_boxes[TextSetting::Size].CloseTabRing(m_boxes[TextSetting::Skew]);
 }
 
 void CZR_VyrnPropertiesSectionUI4Text::UpdateControlsFromData() {

@@ -14,8 +14,3 @@ CZR_Rect CZR_Control::GetClientRect() const {
 void CZR_Control::TellDialog() {
   if (m_dialog) m_dialog->m_impl.Send(m_code);
 }
-
-void CZR_Control::CloseTabRing(CZR_Control& last) {
-  last.m_impl.LeadTabTo(m_impl, false);
-  m_impl.LeadTabTo(last.m_impl, true);
-}

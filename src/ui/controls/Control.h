@@ -19,7 +19,6 @@ class CZR_Control {
   void Enable(bool enabled) { m_impl.Enable(enabled); }
   bool IsEnabled() const { return m_impl.IsEnabled(); }
   void SetFocus() { m_impl.SetFocus(); }
-  void CloseTabRing(CZR_Control& last);  // Tab leads from that one back to this, and Shift+Tab the other way
   void Redraw() { m_impl.Redraw(); }
   void Redraw(const CZR_Rect& dirty) { m_impl.Redraw(dirty); }
   CZR_Rect GetClientRect() const;  // from 0, 0

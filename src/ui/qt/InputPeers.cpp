@@ -8,7 +8,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPainter>
-#include <QPointer>
 #include <QSignalBlocker>
 #include <QSlider>
 #include <QTabWidget>
@@ -53,23 +52,6 @@ class TypingLimit : public QValidator {
   std::function<bool(char16_t)> m_allowed;
   long m_maxLength;
   mutable QString m_last;
-};
-
-class TabLead : public QObject {
- public:
-  TabLead(QWidget& from, QWidget& to, Qt::Key key) : QObject(&from), m_to(&to), m_key(key) {
-    from.installEventFilter(this);
-  }
-
- private:
-  bool eventFilter(QObject*, QEvent* event) override {
-    if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != m_key || !m_to) return false;
-    m_to->setFocus(Qt::TabFocusReason);
-    return true;
-  }
-
-  QPointer<QWidget> m_to;
-  Qt::Key m_key;
 };
 
 class PaintedIcon : public QIconEngine {
@@ -190,11 +172,6 @@ bool CZRNS_Control_Impl::IsBeingTyped() const {
 bool CZRNS_Control_Impl::IsHeld() const {
   const auto* const slider = qobject_cast<QSlider*>(GetWidget());
   return slider && slider->isSliderDown();
-}
-
-void CZRNS_Control_Impl::LeadTabTo(const CZRNS_Control_Impl& other, bool backward) {
-  if (GetWidget() && other.GetWidget())
-    new TabLead(*GetWidget(), *other.GetWidget(), backward ? Qt::Key_Backtab : Qt::Key_Tab);
 }
 
 int CZRNS_Control_Impl::GetPageCount() const {
