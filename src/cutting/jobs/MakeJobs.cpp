@@ -159,26 +159,19 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
   jobs = std::move(all);
 }
 
+// A colour has its own values beside a certain preset of the others, as it may need none beside another one. They hold
+// on where that preset's values were only adjusted, or this computer does not have it.
 CZR_String NameTool(const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
-  return ZR_FormatText("%s/%d/%s", cutter.GetPlanKey(), usual.slot, usual.materialPreset);
-}
-
-// A colour has its own values beside a certain preset of the others, as it may need none beside another one. Where that
-// preset's values were only adjusted, or this computer does not have it, they hold on.
-const CZR_String* FindOwnTool(const CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
-  const auto own = color.tools.find(NameTool(cutter, usual));
-  if (own != color.tools.end()) return &own->second;
-  if (!cutter.GetSettings().GetMaterialPreset(usual).custom) return nullptr;
-  const CZR_String anyPreset = ZR_FormatText("%s/%d/", cutter.GetPlanKey(), usual.slot);
-  const auto first = color.tools.lower_bound(anyPreset);
-  return first != color.tools.end() && first->first.starts_with(anyPreset) ? &first->second : nullptr;
+  const CZR_String& preset = usual.adjustedPreset.empty() ? usual.materialPreset : usual.adjustedPreset;
+  return ZR_FormatText("%s/%d/%s", cutter.GetPlanKey(), usual.slot, preset);
 }
 
 void TakeToolsOfColors(const CUT_COLOR_GROUPS& colors, const CZR_VyrnCutter& cutter, Jobs& jobs) {
   for (Job& job : jobs) {
     if (!job.isColorJob || job.isMaterialJob) continue;
-    if (const CZR_String* const own = FindOwnTool(colors.groups[job.colorGroup], cutter, job.tools[0]))
-      job.tools.fill(cutter.GetSettings().ParseTool(*own, job.tools[0]));
+    const auto& tools = colors.groups[job.colorGroup].tools;
+    const auto own = tools.find(NameTool(cutter, job.tools[0]));
+    if (own != tools.end()) job.tools.fill(cutter.GetSettings().ParseTool(own->second, job.tools[0]));
   }
 }
 
@@ -252,9 +245,8 @@ Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& tool) {
   const Settings::Tool& usual = cutter.GetSettings().GetTool(tool.slot, tool.holder);
   const CZR_String text = Settings::DescribeTool(tool);
-  color.tools.erase(NameTool(cutter, usual));
-  const bool isUsual = text == Settings::DescribeTool(usual) && !FindOwnTool(color, cutter, usual);
-  if (!isUsual) color.tools[NameTool(cutter, usual)] = text;
+  if (text == Settings::DescribeTool(usual)) return void(color.tools.erase(NameTool(cutter, usual)));
+  color.tools[NameTool(cutter, usual)] = text;
 }
 
 Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,

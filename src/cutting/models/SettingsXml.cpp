@@ -280,6 +280,8 @@ CZR_String CZR_VyrnCutterSettings::DescribeMaterial() const {
     for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
       writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
       WorkFields(Writing{writer}, GetTool(slot, kind), 0);
+      if (const CZR_String& adjusted = GetTool(slot, kind).adjustedPreset; !adjusted.empty())
+        writer.WriteAttribute("preset_a", adjusted);
       writer.WriteAttribute("used", GetToolKind(slot) == kind).WriteText("/>");
     }
   }
@@ -314,7 +316,12 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ReadWork(CZR_XmlElement ele
   if (isKnown) SetMaterialPreset(tool, *preset);
   const Tool offered = tool;
   WorkFields(Reading{element}, tool, GetLeastSpeed());
-  tool.materialPreset = isKnown ? preset->name : CZR_String(kCustomPresetNames[usual.holder]);
+  tool.adjustedPreset = element.GetAttribute("preset_a").GetText();
+  if (isKnown) {
+    tool.materialPreset = preset->name;
+  } else {
+    tool.LeaveMaterialPreset();
+  }
   Limit(tool, offered, true);
   return tool;
 }

@@ -39,6 +39,7 @@ void CopyLength(Flags defined, Flags stepsBit, Flags indexBit, std::tuple<To&, s
 
 void Tool::ApplyMaterialPreset(const Preset& preset) {
   materialPreset = preset.name;
+  adjustedPreset = {};
   for (const auto& value : kShared) {
     if (HasAny(preset.defined, value.bit)) this->*value.tool = preset.*value.preset;
   }
@@ -46,6 +47,11 @@ void Tool::ApplyMaterialPreset(const Preset& preset) {
              std::pair(preset.bladeOffset, preset.bladeOffsetIndex));
   CopyLength(preset.defined, Overcut, OvercutIndex, std::tie(overcut, overcutIndex),
              std::pair(preset.overcut, preset.overcutIndex));
+}
+
+void Tool::LeaveMaterialPreset() {
+  const CZR_String before = std::exchange(materialPreset, kCustomPresetNames[holder]);
+  if (before != materialPreset) adjustedPreset = before;
 }
 
 void Tool::StoreIntoMaterialPreset(Preset& preset, bool all) const {

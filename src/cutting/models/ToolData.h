@@ -20,12 +20,14 @@ struct CZR_VyrnCutterSettingsToolData {
 
   // The presets that these values came from; the settings find them.
   CZR_String materialPreset{}, bladePreset{};
+  CZR_String adjustedPreset{};  // what materialPreset was until a value was changed, or that preset was missing
   bool isBladeBuiltIn = true;
 
   bool Draws() const { return holder == ToolKind::Draw; }
 
   // Each goes by what the preset defines. The settings' SetMaterialPreset also chooses the preset's blade.
   void ApplyMaterialPreset(const CZR_VyrnCutMaterialPreset& preset);
+  void LeaveMaterialPreset();
   void StoreIntoMaterialPreset(CZR_VyrnCutMaterialPreset& preset, bool all = false) const;
   void SetBladePreset(const CZR_VyrnBladePreset& blade);
   void StoreIntoBladePreset(CZR_VyrnBladePreset& blade) const;

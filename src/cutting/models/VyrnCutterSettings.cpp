@@ -270,7 +270,11 @@ void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) {
 void CZR_VyrnCutterSettings::ForgetMissingPresets() {
   for (Slot& slot : m_slots) {
     for (Tool& tool : slot.tools) {
-      tool.materialPreset = GetMaterialPreset(tool).name;
+      if (const Preset* const preset = GetMaterialPresets().FindByName(tool.materialPreset)) {
+        tool.materialPreset = preset->name;
+      } else {
+        tool.LeaveMaterialPreset();
+      }
       const CZR_VyrnBladePreset& blade = GetBladePreset(tool);
       tool.bladePreset = blade.name;
       tool.isBladeBuiltIn = blade.locked;

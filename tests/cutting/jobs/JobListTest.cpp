@@ -311,32 +311,32 @@ TEST(JobList, AColorKeepsItsForceWhereThatOfTheOthersIsAdjustedOrTheirPresetIsMi
   Jobs jobs({.flags = ModelFlags::ForceSlider});
   jobs.model.pressures = {1, 200};
   CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
-  CZR_VyrnCutterSettingsToolData& usual = settings.GetTool(0);
-  for (const char* const name : {"Reflective", "Card"})
-    settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset(name, 7, 140, Preset::Cut));
-  settings.SetMaterialPreset(usual, *settings.GetMaterialPresets().FindByName("Reflective"));
+  const auto choose = [&settings](const char* name, long force) {
+    const Preset preset = ZR_MakeMaterialPreset(name, 7, force, Preset::Cut);
+    settings.SetMaterialPreset(settings.GetTool(0), *settings.GetMaterialPresets().InsertUserPreset(preset));
+  };
   const auto getForce = [&jobs] {
     jobs.Build({.byColor = true});
     return jobs.list.GetJobs()[1].tools[0].pressure;
   };
+  choose("Reflective", 140);
   EXPECT_EQ(getForce(), 140);
-  const auto give = [&](long force) {
-    CZR_VyrnCutterSettingsToolData tool = usual;
-    tool.pressure = force;
-    ZR_GiveTool(jobs.list.colorGroups.groups[1], jobs.cutter, tool);
-  };
-  give(30);
+  CZR_VyrnCutterSettingsToolData own = settings.GetTool(0);
+  own.pressure = 30;
+  ZR_GiveTool(jobs.list.colorGroups.groups[1], jobs.cutter, own);
 
-  const CZR_VyrnCutterSettingsToolData before = usual;
-  usual.pressure = 150;
-  usual.materialPreset = kCustomPresetNames[Preset::Cut];
-  EXPECT_EQ(getForce(), 30) << "adjusted";
-  give(150);
-  EXPECT_EQ(getForce(), 150) << "given anew, though the others have it, too";
-  usual = before;
-  EXPECT_EQ(getForce(), 30);
-  settings.SetMaterialPreset(usual, *settings.GetMaterialPresets().FindByName("Card"));
-  EXPECT_EQ(getForce(), 140) << "another material";
+  const CZR_String planned = settings.DescribeMaterial();
+  settings.DeleteMaterialPreset("Reflective");
+  settings.TakeMaterial(planned);
+  EXPECT_EQ(settings.GetTool(0).pressure, 140);
+  EXPECT_EQ(getForce(), 30) << "on another computer";
+  settings.GetTool(0).pressure = 150;
+  settings.TakeMaterial(settings.DescribeMaterial());
+  EXPECT_EQ(getForce(), 30) << "adjusted, and opened again";
+  choose("Card", 100);
+  settings.GetTool(0).pressure = 110;
+  settings.GetTool(0).LeaveMaterialPreset();
+  EXPECT_EQ(getForce(), 110) << "another material";
 }
 
 TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {

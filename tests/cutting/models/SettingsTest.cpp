@@ -232,7 +232,7 @@ TEST_F(Settings, AProjectsMaterialIsTakenWithinWhatEachModelTakes) {
       there.GetTool(0, Preset::Cut).takesAllLines = true;
       CZR_String material = there.DescribeMaterial();
       here.TakeMaterial(material);
-      material.ReplaceAll("Not here", "&lt; Custom Draw Preset &gt;");
+      material.ReplaceAll("Not here", "&lt; Custom Draw Preset &gt;\" preset_a=\"Not here");
       EXPECT_EQ(material, here.DescribeMaterial());
 
       std::string spoilt = std::regex_replace(std::string(material), std::regex(R"(="\d+")"), "=\"999999\"");
