@@ -5,9 +5,13 @@
 #include <limits>
 #include <ranges>
 
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnNodeSelection.h"
 #include "geometry/Lines.h"
+#include "pathops/ClipWindow.h"
 
 namespace {
 
@@ -83,6 +87,8 @@ class Joiner {
       }
     }
   }
+
+  bool HasJoined() const { return std::ranges::any_of(m_chains, &Chain::hasChanged); }
 
   void Apply() const {
     Replacements changes;
@@ -263,7 +269,61 @@ class Joiner {
   std::vector<std::array<std::size_t, 3>> m_starts;
 };
 
+// The outermost groups.
+ObjectList FindClippedLines(ObjectSpan objects) {
+  ObjectList groups;
+  for (CZR_VyrnObject* const object : objects) {
+    CZR_VyrnObject* top = object;
+    for (CZR_VyrnObject* above = object; above; above = above->GetParent()) {
+      if (ZR_IsClipping(*above)) top = above;
+    }
+    top->Walk([&groups](CZR_VyrnObject& each) {
+      if (!ZR_IsClipping(each)) return true;
+      if (std::ranges::find(groups, &each) == groups.end()) groups.push_back(&each);
+      return false;
+    });
+  }
+  // A stroke around an area would also run along the edge of the clip.
+  const auto looksOtherwise = [](const CZR_VyrnObject* leaf) {
+    return ZR_CarriesText(*leaf) || ZR_IsPicture(*leaf) || (ZR_HasVisibleFill(*leaf) && ZR_HasVisibleStroke(*leaf));
+  };
+  std::erase_if(groups, [&](CZR_VyrnObject* group) {
+    const ObjectList leaves = ZR_GetLeaves({&group, 1});
+    return std::ranges::any_of(leaves, looksOtherwise) ||
+           std::ranges::all_of(leaves, [](const auto* leaf) { return ZR_HasVisibleFill(*leaf); });
+  });
+  return groups;
+}
+
 }  // namespace
+
+ObjectList ZR_TakeSeenLines(ObjectSpan objects) {
+  const ObjectList groups = FindClippedLines(objects);
+  if (groups.empty()) return {};
+  SeenParts seen;
+  Replacements changes;
+  ObjectList lines = ZR_GetLeaves(objects);
+  std::erase_if(lines, [](const CZR_VyrnObject* leaf) {
+    for (; leaf; leaf = leaf->GetParent()) {
+      if (ZR_IsClipping(*leaf)) return true;
+    }
+    return false;
+  });
+  for (CZR_VyrnObject* group : groups) {
+    std::vector<ObjectPtr> parts;
+    for (const CZR_VyrnObject* const leaf : ZR_GetLeaves({&group, 1})) {
+      std::optional<ObjectPtr> part = seen.PartOf(*leaf, *leaf, ZR_HasVisibleFill(*leaf));
+      if (!part) part = ZR_CopyAsSeen(*leaf);
+      if (!*part) continue;
+      lines.push_back(part->get());
+      parts.push_back(std::move(*part));
+    }
+    changes.Replace(*group, std::move(parts));
+  }
+  Joiner joiner(lines);
+  joiner.Join();
+  return joiner.HasJoined() ? changes.Apply() : ObjectList();
+}
 
 void ZR_CloseLoop(CZR_VyrnPath& path) {
   if (path.IsClosed() || path.GetPointCount() < 3) return;

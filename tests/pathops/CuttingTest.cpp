@@ -158,6 +158,25 @@ TEST(Join, WhatWasSplitAndShuffledBecomesOneAgain) {
   EXPECT_NEAR(LengthOf(bench.folder.get()), length, 1e-6);
 }
 
+// Each page of a pattern holds the whole piece, and shows a part of it.
+TEST(Join, APieceOnTwoPagesBecomesOne) {
+  Bench bench;
+  for (const double left : {0., 50.}) {
+    CZR_VyrnObject& page = *bench.Add(ZR_NewContainer(ObjectKind::Group), "page");
+    page.AddChild(Rect(10, 10, 90, 40))->SetFillType(FillType::None);
+    page.AddChild(Rect(left, 0, left + 50, 60));
+    page.SetOwn(Attributes::ClipMode, ClipMode::Path);
+  }
+  ZR_JoinPaths(ZR_TakeSeenLines(bench.All()));
+  const auto paths = PathsOf(bench.folder.get());
+  ASSERT_EQ(paths.size(), 1u);
+  EXPECT_TRUE(paths[0]->IsClosed());
+  EXPECT_NEAR(LengthOf(bench.folder.get()), 2 * (80 + 30), 0.1);
+
+  bench.Add(OpenLine({{0, 0}, {9, 0}}), "other");
+  EXPECT_TRUE(ZR_TakeSeenLines(bench.All()).empty()) << "nothing is clipped any more";
+}
+
 TEST(Join, TwoSelectedEndsGetASegment) {
   Bench bench;
   CZR_VyrnObject &a = *bench.Add(OpenLine({{0, 0}, {9, 0}}), "a"), &b = *bench.Add(OpenLine({{0, 5}, {9, 5}}), "b");

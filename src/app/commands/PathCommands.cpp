@@ -75,9 +75,12 @@ ObjectList Merge(ObjectSpan inputs) {
 ObjectList Convert(ObjectSpan inputs) { return ZR_ConvertToPaths(inputs); }
 
 ObjectList Join(ObjectSpan inputs) {
-  if (ZR_JoinSelectedNodes(inputs.front()->GetPage()->GetSelection().GetNodes())) return {};
+  CZR_VyrnSelection& selection = inputs.front()->GetPage()->GetSelection();
+  if (ZR_JoinSelectedNodes(selection.GetNodes())) return {};
   const std::uint64_t before = ZR_LastChange();
-  ZR_JoinPaths(inputs);
+  const ObjectList seen = ZR_TakeSeenLines(inputs);
+  selection.Add(seen);
+  ZR_JoinPaths(seen.empty() ? ObjectList(inputs.begin(), inputs.end()) : ZR_WithWholeTexts(selection.GetObjects()));
   if (ZR_LastChange() == before) ZR_MessageBoxById(Text::kNothingToJoin);
   return {};
 }
