@@ -221,6 +221,7 @@ TEST_F(Generators, TheMirrorsAxisIsDragged) {
       "ok  "_code);
   program.GetWindow().OnCommand("mOSy"_code);
   EXPECT_NEAR(GetPage().GetRoot().GetBounds().right, 700 - 2 * 96 / 25.4, 1e-6) << "a millimetre from the edge";
+  EXPECT_EQ(GetPage().GetSelection().GetBounds().right, GetPage().GetRoot().GetBounds().right) << "it is selected";
 }
 
 TEST_F(Generators, AGradientIsEditedByKeysAlone) {

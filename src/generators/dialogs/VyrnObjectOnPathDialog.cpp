@@ -78,10 +78,11 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
   ObjectList GetEdited() const override { return {m_result.get()}; }
   bool Apply() override {
     GetPage().GetSelection().Clear();
-    GetPage().AddObject(std::move(m_result));
+    CZR_VyrnObject& result = *GetPage().AddObject(std::move(m_result));
     ObjectList removed(m_sources.begin() + !m_removesGuide, m_removesPattern ? m_sources.end() : m_sources.begin() + 1);
     if (!m_params.TakesPictures()) std::erase_if(removed, HoldsPicture);
     GetPage().DeleteObjects(removed);
+    GetPage().GetSelection().Add(result);
     return true;
   }
 

@@ -136,7 +136,7 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
       ZR_StopIfAsked();
       changes.Replace(*source, ZR_Mirrored(*source, m_params));
     }
-    changes.Apply();
+    GetPage().GetSelection().Add(changes.Apply());
     return true;
   }
 

@@ -34,7 +34,7 @@ void CZR_VyrnKnockoutDialog::UpdatePreview() {
 bool CZR_VyrnKnockoutDialog::Apply() {
   if (m_result) {
     GetPage().GetSelection().Clear();
-    ZR_ReplaceWith(m_objects, *m_objects.back(), std::move(m_result));
+    GetPage().GetSelection().Add(*ZR_ReplaceWith(m_objects, *m_objects.back(), std::move(m_result)));
   }
   return true;
 }
