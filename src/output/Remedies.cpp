@@ -3,11 +3,7 @@
 #include <unordered_set>
 
 #include "core/text/SharedTexts.h"
-#include "document/VyrnPage.h"
-#include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
-#include "geometry/Boxes.h"
-#include "geometry/PageUnits.h"
 #include "output/OnPrint.h"
 #include "output/PictureLines.h"
 #include "output/StrayWeeding.h"
@@ -15,8 +11,7 @@
 namespace Text {
 constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
     kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215}, kOverlaps{31221},
-    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235}, kStonesOnOthers{31238}, kMatPhotograph{31239},
-    kLeaveItOut{31237};
+    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235}, kStonesOnOthers{31238};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -59,27 +54,6 @@ std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& ob
 static void LeaveOut(std::span<const CZR_VyrnObject* const> some, std::vector<CZR_VyrnObject*>& objects) {
   const std::unordered_set<const CZR_VyrnObject*> all(some.begin(), some.end());
   std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
-}
-
-// It lies in the page's corner, and only with one do marks have corners of their own, which were pointed out on it.
-static bool ShowsMat(const CZR_VyrnObject& object, const PageRegMarks& marks) {
-  constexpr double kRounding = 0.01;  // inches
-  if (object.GetKind() != ObjectKind::Image || marks.kind != PageRegMarks::Corners) return false;
-  const CZR_DoubleRect box = ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch);
-  return std::hypot(box.left, box.top) < kRounding && ZR_Inset(box, -kRounding).Contains(marks.GetCornerBounds());
-}
-
-std::optional<Remedied> ZR_LeaveOutMatPhotograph(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& painted,
-                                                 const DoubtAnswers& answers) {
-  const auto photograph = std::ranges::find_if(
-      painted, [&](const CZR_VyrnObject* object) { return ShowsMat(*object, page.GetRegMarks()); });
-  if (photograph == painted.end() || painted.size() == 1) return std::nullopt;
-  const Remedied remedied =
-      Judge({"mat photograph", ZR_FormatText(CZR_String(Text::kMatPhotograph), (*photograph)->GetOwn(Attributes::Name)),
-             Text::kLeaveItOut, ZR_NameObjects({&*photograph, 1})},
-            answers);
-  if (remedied.isDone) painted.erase(photograph);
-  return remedied;
 }
 
 std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,

@@ -11,7 +11,6 @@
 #include "generators/VyrnLineFill.h"
 #include "generators/stones/Settings.h"
 #include "pathops/Offset.h"
-#include "raster/VyrnObjectImage.h"
 #include "tests/core/FullDisk.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/engrave/Burner.h"
@@ -465,22 +464,6 @@ TEST(Laser, BurnsNoWeedingLinesUnasked) {
   lines.SetSelected(true);
   shop.jobs.onlySelected = true;
   EXPECT_EQ(Strokes(shop.Burn().hpgl).size(), 2u) << "they alone are wanted";
-}
-
-// A hide is photographed on the bed, and its pieces are laid on it.
-TEST(Laser, DoesNotEngraveAHidesPhotographOnTheHide) {
-  LaserShop shop;
-  const std::string plain = (shop.Paint(shop.Add({Square(2, 2, 1)}), 0x000000, 0xFF0000), shop.Job());
-  auto image = std::make_unique<CZR_VyrnObjectImage>();
-  ASSERT_TRUE(image->SetPicture(Picture::FromImage(CZR_Image(600, 500, 24))));
-  image->SetMatrix(CZR_Matrix::Stretching(0.01 * kUnitsPerInch, 0.01 * kUnitsPerInch), TransformFlags::Store);
-  CZR_VyrnObject& photograph = *shop.page.AddObject(std::move(image));
-  shop.page.SetRegMarks({.kind = PageRegMarks::Corners, .topRight{6, 0}, .bottomRight{6, 5}, .bottomLeft{0, 5}});
-  EXPECT_EQ(shop.Job(), plain);
-  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
-  photograph.SetSelected(true);
-  shop.jobs.onlySelected = true;
-  EXPECT_GT(shop.Burn().dots.size(), 1000u) << "it alone is wanted";
 }
 
 // The lines that are left belong to the list of colors and to the job, which are made anew at different times.

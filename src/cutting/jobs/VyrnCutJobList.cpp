@@ -298,7 +298,6 @@ CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   m_jobs.clear();
   m_layers.reset();
-  m_photograph.reset();
   m_options = options;
   FindCutterReach(cutter);
   if (cutter.GetBrand().IsLaser()) {
@@ -327,7 +326,7 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
       if (*each) doubts.push_back((*each)->doubt);
     }
   };
-  add({&m_unticked, &m_weeding, &m_photograph});
+  add({&m_unticked, &m_weeding});
   for (const Remedied& each : m_onPrint) doubts.push_back(each.doubt);
   add({&m_layers, &m_overlaps, &m_lines});
   if (m_fitted && !GetMisfit()) doubts.push_back(m_fitted->doubt);
@@ -338,8 +337,8 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  const std::optional<Remedied>* const all[] = {&m_letters, &m_unticked, &m_weeding, &m_photograph,
-                                                &m_layers,  &m_overlaps, &m_lines,   &m_fitted};
+  const std::optional<Remedied>* const all[] = {&m_letters,  &m_unticked, &m_weeding, &m_layers,
+                                                &m_overlaps, &m_lines,    &m_fitted};
   if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
       std::ranges::none_of(m_onPrint, isChanged))
     return false;
@@ -431,7 +430,6 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
   const auto paint = [this](CZR_VyrnCutJob& its, OutputFilter filter, const std::optional<Remedied>& weeding) {
     m_uncropped.CollectPathsAndImages(its.painted, OutputFilter::NoImages | filter);
-    m_photograph = ZR_LeaveOutMatPhotograph(*m_page, its.painted, plan.answers);
     if (!LeavesOutAllWeeding(weeding)) return;
     for (CutObjects* const list : {&its.objects, &its.painted})
       std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });

@@ -106,7 +106,7 @@ class CZR_VyrnCutJobList {
   CutInstead<SeenShapes> m_asSeen;
   CutInstead<LinesOnOthers> m_once;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_letters, m_unticked, m_weeding, m_photograph, m_layers, m_overlaps, m_lines;
+  std::optional<Remedied> m_letters, m_unticked, m_weeding, m_layers, m_overlaps, m_lines;
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   std::optional<Remedied> m_fitted;
