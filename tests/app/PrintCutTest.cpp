@@ -4,8 +4,11 @@
 #include <QTimer>
 #include <regex>
 
+#include "app/documents/Export.h"
+#include "app/documents/Save.h"
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
+#include "core/settings/groups/FileSettings.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "cutting/dialogs/SaveCut.h"
 #include "cutting/dialogs/VyrnCutUI.h"
@@ -303,6 +306,31 @@ TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
     });
     EXPECT_EQ(GetCut().size(), 8u) << wasGrouped;
   }
+}
+
+// One name on a sheet of place cards has changed.
+TEST_F(PrintCut, WhatWasExportedAloneWithItsMarksIsCutAlone) {
+  ZR_AddFileFormats();
+  ZR_OfferMarksToFiles();
+  ZR_Settings<FileSettings>().export_reg_marks = true;
+  Choose("kov");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  ObjectPtr other = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
+  window->OnCommand("sall"_code);
+  window->OnCommand("mObg"_code);
+  ZR_Scale(*Page().AddObject(std::move(other)), 0.5, 0.5);
+  for (const auto& [parts, count] : {std::pair(ExportParts::All, 8u), {ExportParts::Selected, 4u}}) {
+    ASSERT_TRUE(ZR_SaveTo(*window, TestFile("cards.vyrp5")));
+    ASSERT_TRUE(ZR_ExportTo(*window, TestFile("cards.pdf"), parts)) << told;
+    EXPECT_TRUE(window->GetDocument()->GetUndoManager().HasUnsavedChanges()) << "or the print is forgotten";
+    Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
+      Click(FindShown(dialog, "bNxt"_code));
+      Click(FindShown(dialog, "bNxt"_code));
+    });
+    EXPECT_EQ(GetCut().size(), count);
+  }
+  ZR_UserCutters().RemoveCutter(*cutter);
 }
 
 TEST_F(PrintCut, AStickerThatWasCutAndPastedIsStillCutWhereItWasPrinted) {

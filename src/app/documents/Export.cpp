@@ -8,7 +8,9 @@
 #include "cutting/dialogs/MarksWarning.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
 #include "print/PageMarks.h"
+#include "print/PrintedMarks.h"
 #include "print/Printer.h"
 #include "raster/dialogs/ExportOptionsDialogs.h"
 #include "workspace/LargeWork.h"
@@ -24,6 +26,12 @@ static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   if (!cutter) return ZR_MessageBoxById(Text::kMarksNeedCutter), false;
   const auto marks = ZR_BuildPageMarks(*cutter, *window.GetCurrentPage());
   return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
+}
+
+// Only that is on the sheet, and to be cut there.
+static void KeepPrintOfSelection(CZR_VyrnPage& page) {
+  const CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
+  if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepPrint(page, cutter, *marks, true);
 }
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
@@ -46,6 +54,10 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
                                [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
+  if (end == JobEnd::Done && hasMarks) {
+    if (answers.parts == ExportParts::Selected) KeepPrintOfSelection(*window.GetCurrentPage());
+    ZR_MarkChanged(*window.GetDocument());  // the project knows its print
+  }
   if (end != JobEnd::Failed) return end == JobEnd::Done;
   problem == TextId{} ? ZR_TellNotWritten(path, result) : ZR_MessageBoxById(problem);
   return false;
