@@ -114,8 +114,8 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
   page.printed = Record(page, cutter, marks, onlySelected);
 }
 
-void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks) {
-  std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, false);
+void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
+  std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
   sheet->isFile = true;
   if (page.printed && !page.printed->isFile) {
     auto print = std::make_shared<PrintedSheet>(*page.printed);

@@ -4,7 +4,9 @@
 #include "print/PageMarks.h"
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
-void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks);  // beside a print
+// Beside a print, which may still come to the cutter.
+void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
+                     bool onlySelected = false);
 
 struct ChangesSincePrint {
   bool isForOther = false;  // another cutter or mat: the marks are built anew

@@ -31,7 +31,7 @@ static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
 // Only that is on the sheet, and to be cut there.
 static void KeepPrintOfSelection(CZR_VyrnPage& page) {
   const CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
-  if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepPrint(page, cutter, *marks, true);
+  if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepExported(page, cutter, *marks, true);
 }
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
