@@ -125,12 +125,16 @@ void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const Bui
   page.printed = std::move(sheet);
 }
 
-// What is only printed may have changed: the cut is the same.
 std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
-  if (!page.printed) return std::nullopt;
-  if (!IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
+  return page.printed ? ZR_FindChangesSince(*page.printed, page, cutter) : std::nullopt;
+}
+
+// What is only printed may have changed: the cut is the same.
+std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, const CZR_VyrnPage& page,
+                                                     const CZR_VyrnCutter& cutter) {
+  if (!IsFor(sheet, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
   std::unordered_map<std::int64_t, PrintedSheet::Item> printed;
-  for (const PrintedSheet::Item& item : ZR_WithSuccessors(page, *page.printed).items) printed[item.id] = item;
+  for (const PrintedSheet::Item& item : ZR_WithSuccessors(page, sheet).items) printed[item.id] = item;
   const auto isPrinted = [&printed](const CZR_VyrnObject& object) { return printed.contains(object.GetId()); };
   ChangesSincePrint changes;
   std::unordered_set<const CZR_VyrnObject*> told;

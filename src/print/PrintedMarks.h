@@ -1,6 +1,7 @@
 // The marks that a page was printed with: its sheet is cut by them until the page is printed again. Main thread.
 #pragma once
 
+#include "document/cut/PrintedSheet.h"
 #include "print/PageMarks.h"
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
@@ -15,6 +16,8 @@ struct ChangesSincePrint {
 };
 // None: there are none, or nothing was printed.
 std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
+std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, const CZR_VyrnPage& page,
+                                                     const CZR_VyrnCutter& cutter);
 
 // While it lives, the cutter is set for the marks of the page's print, as far as there is one for it.
 class PrintedMarks {

@@ -320,7 +320,10 @@ TEST_F(PrintCut, WhatWasExportedAloneWithItsMarksIsCutAlone) {
   window->OnCommand("sall"_code);
   window->OnCommand("mObg"_code);
   ZR_Scale(*Page().AddObject(std::move(other)), 0.5, 0.5);
-  for (const auto& [parts, count] : {std::pair(ExportParts::All, 8u), {ExportParts::Selected, 4u}}) {
+  for (const auto& [parts, isPrinted, count] : {std::tuple(ExportParts::All, false, 8u),
+                                                {ExportParts::Selected, false, 4u},
+                                                {ExportParts::Selected, true, 4u}}) {
+    if (isPrinted) ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
     ASSERT_TRUE(ZR_SaveTo(*window, TestFile("cards.vyrp5")));
     ASSERT_TRUE(ZR_ExportTo(*window, TestFile("cards.pdf"), parts)) << told;
     EXPECT_TRUE(window->GetDocument()->GetUndoManager().HasUnsavedChanges()) << "or the print is forgotten";

@@ -127,39 +127,50 @@ static CZR_String ListNames(const std::vector<CZR_String>& names) {
   return list;
 }
 
+// OK: it is that print which lies in the cutter.
+static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& changes) {
+  CZR_String lines;
+  for (const auto& [text, names] : {std::pair(Text::kMovedSince, &changes.moved),
+                                    {Text::kAlteredSince, &changes.altered},
+                                    {Text::kNotPrinted, &changes.missing}}) {
+    if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
+  }
+  const TextId asked = sheet.isFile ? Text::kChangedSinceExport : Text::kChangedSincePrint;
+  return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
+                        .title = CZR_String(Text::kProduct),
+                        .text = ZR_FormatText(CZR_String(asked), lines),
+                        .ok = CZR_String(Text::kCutSheet),
+                        .no = CZR_String(Text::kOtherPrint)}
+      .Show();
+}
+
 // The sheet may also be a newer one, which was printed elsewhere.
 bool CZR_VyrnCutUI::ConfirmPrint() {
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(page, m_session.cutter);
-  if (!changes) return true;
+  const std::shared_ptr<const PrintedSheet> sheet = page.printed;
+  if (!sheet) return true;
   const auto takeOther = [&] {
-    std::shared_ptr<const PrintedSheet> other = page.printed->file;
-    if (!m_otherPrint) m_otherPrint = page.printed;
-    page.printed = std::move(other);
+    if (!m_otherPrint) m_otherPrint = sheet;
+    page.printed = sheet->file;
   };
-  if (changes->isForOther && page.printed->file) return takeOther(), ConfirmPrint();
-  if (changes->isForOther) {
-    const CZR_String text = ZR_FormatText(CZR_String(Text::kPrintedForOther), page.printed->cutter);
+  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*sheet, page, m_session.cutter);
+  if (!changes) {
+    const auto sinceFile =
+        sheet->file ? ZR_FindChangesSince(*sheet->file, page, m_session.cutter) : std::optional<ChangesSincePrint>();
+    if (!sinceFile || sinceFile->isForOther) return true;
+    const Code answer = AskForSheet(*sheet->file, *sinceFile);
+    if (answer == "ok  "_code) takeOther();
+    return answer != "not!"_code;
+  }
+  if (changes->isForOther && !sheet->file) {
     return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                           .title = CZR_String(Text::kProduct),
-                          .text = text,
+                          .text = ZR_FormatText(CZR_String(Text::kPrintedForOther), sheet->cutter),
                           .ok = CZR_String(Text::kCutAnyway),
                           .no = CZR_String(Text::kCancel)}
                .Show() == "ok  "_code;
   }
-  CZR_String lines;
-  for (const auto& [text, names] : {std::pair(Text::kMovedSince, &changes->moved),
-                                    {Text::kAlteredSince, &changes->altered},
-                                    {Text::kNotPrinted, &changes->missing}}) {
-    if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
-  }
-  const TextId asked = page.printed->isFile ? Text::kChangedSinceExport : Text::kChangedSincePrint;
-  const Code answer = CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
-                                     .title = CZR_String(Text::kProduct),
-                                     .text = ZR_FormatText(CZR_String(asked), lines),
-                                     .ok = CZR_String(Text::kCutSheet),
-                                     .no = CZR_String(Text::kOtherPrint)}
-                          .Show();
+  const Code answer = changes->isForOther ? "No!!"_code : AskForSheet(*sheet, *changes);
   if (answer != "No!!"_code) return answer != "not!"_code;
   takeOther();
   return ConfirmPrint();
