@@ -153,7 +153,8 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
 
   PreparedJob prepared{request, frame, {frame, rules}};
   const CutPlan& plan = request.jobs.plan;
-  for (const OrderedPath& path : CZR_VyrnCutPathSorter(m_mat, m_cutter).Sort(job.objects, plan.order, job.opened)) {
+  const CZR_VyrnCutPathSorter sorter(m_mat, m_cutter, ZR_FindDrawnLines(job));
+  for (const OrderedPath& path : sorter.Sort(job.objects, plan.order, job.opened)) {
     if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }

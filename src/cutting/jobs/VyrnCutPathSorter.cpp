@@ -2,6 +2,7 @@
 
 #include "cutting/jobs/Containment.h"
 #include "cutting/jobs/Tour.h"
+#include "cutting/jobs/VyrnCutJob.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
@@ -260,6 +261,11 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
   }
   Flatten(damaged, false, paths);
   return paths;
+}
+
+CZR_VyrnCutPathSorter::Test ZR_FindDrawnLines(const CZR_VyrnCutJob& job) {
+  if (!job.hasTwoTools) return {};
+  return [&job](const CZR_VyrnObject& object) { return job.GetToolFor(object).Draws(); };
 }
 
 // Scoring and creasing need the tool's values, and are told after them.

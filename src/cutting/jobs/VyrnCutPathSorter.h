@@ -5,6 +5,8 @@
 #include "cutting/models/VyrnCutter.h"
 #include "document/cut/VyrnCutOrderOptions.h"
 
+struct CZR_VyrnCutJob;
+
 struct OrderedPath {
   CutPath path{};
   const CZR_VyrnObject* object = nullptr;
@@ -32,5 +34,8 @@ class CZR_VyrnCutPathSorter {
   const CZR_VyrnCutter& m_cutter;
   const Test m_scores;
 };
+
+// With two tools, what one of them draws though it is set to be cut: folds, with a scoring tip.
+CZR_VyrnCutPathSorter::Test ZR_FindDrawnLines(const CZR_VyrnCutJob& job);
 
 void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& tool, CZR_VyrnCommandBuilder& builder);

@@ -4,6 +4,7 @@
 #include <list>
 #include <random>
 
+#include "cutting/jobs/VyrnCutJob.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
@@ -78,11 +79,12 @@ struct Sorting : Design {
   CutterModel model{"Model", &traits};
   CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
   CZR_VyrnCutter cutter{brand};
+  CZR_VyrnCutPathSorter::Test scores{};
 
   std::vector<OrderedPath> Sort(const Options& options) {
     page.NumberObjects();
     const CZR_VyrnObject* const root = &page.GetRoot();
-    return CZR_VyrnCutPathSorter(document.GetMat(), cutter).Sort({&root, 1}, options);
+    return CZR_VyrnCutPathSorter(document.GetMat(), cutter, scores).Sort({&root, 1}, options);
   }
   // Each path by the name of its object; inner ones in lower case.
   std::string Spell(const Options& options) {
@@ -161,6 +163,23 @@ TEST(Order, WhatIsScoredComesBeforeAnythingIsCutFree) {
     EXPECT_EQ(sorting.Spell({}), "FhP");
     EXPECT_EQ(sorting.Spell({.sort = Options::BackToFront}), "hPF") << "the user's own order";
   }
+}
+
+// Each change of the tool takes a cutter seconds, and a card that is loose cannot be folded.
+TEST(Order, TheFoldsOfAllCardsComeBeforeTheirCuts) {
+  Sorting sorting;
+  sorting.traits.toolCount = 2;
+  for (const double x : {1, 4, 7}) {
+    sorting.Add({Square(x, 1, 2)}).SetName("C");
+    CZR_VyrnObject& fold = sorting.Add({{{x, 2}, {x + 2, 2}}});
+    fold.SetName("F");
+    fold.SetTool(1);
+  }
+  CZR_VyrnCutJob job{.hasTwoTools = true};
+  sorting.scores = ZR_FindDrawnLines(job);
+  EXPECT_NE(sorting.Spell({}), "FFFCCC") << "two blades";
+  job.tools[1].holder = ToolKind::Draw;
+  EXPECT_EQ(sorting.Spell({}), "FFFCCC") << "a scoring tip";
 }
 
 // As the lines of a puzzle, and folds that are cut as dashes.

@@ -145,7 +145,8 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
   const auto index = std::size_t(m_job.GetCurSel());
   const CZR_VyrnCutJob none, &job = index < m_jobs.GetJobs().size() ? m_jobs.GetJobs()[index] : none;
   const DocumentMat& mat = m_document.GetMat();
-  m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores).Sort(job.objects, m_options, job.opened);
+  m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindDrawnLines(job))
+                .Sort(job.objects, m_options, job.opened);
   m_preview.SetPaths(m_paths, mat.GetCutterOriginOnMat(m_cutter.GetTraits().originCorner) * kUnitsPerInch, job.tile);
   std::vector<CZR_ListViewRow> rows;
   for (const OrderedPath& path : m_paths) {
