@@ -74,7 +74,8 @@ struct PrintPaper {
 // Where the page lay on a cutter, as on the mat: its top left corner, as far as the page was mirrored, from the
 // cutter's origin. Inches.
 struct CutPlace {
-  CZR_String cutter{};  // see CutPlan::materials
+  std::int64_t page = 0;  // another one is another sheet
+  CZR_String cutter{};    // see CutPlan::materials
   CutMirror mirror{};
   Point corner{};
 

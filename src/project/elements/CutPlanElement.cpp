@@ -130,6 +130,7 @@ void List(auto& fields, auto& plan) {
     its("landscape", paper.landscape);
   });
   fields.Each("place", plan.place, [](auto& its, auto& place) {
+    its("page", place.page);
     its("cutter", place.cutter);
     its("mirror_x", place.mirror.x);
     its("mirror_y", place.mirror.y);
