@@ -18,6 +18,7 @@ using Chain = std::span<const SvgNode* const>;
 constexpr double kShortestDash = 1;  // units
 
 const CZR_Color kWhite(1.0, 1.0, 1.0);
+const CZR_Color kNotYetSeen(0.0, 0.0, 0.0);  // of fills and lines that are off: who turns them on wants to see them
 
 CZR_Color ToColor(const SvgColor& color) {
   return {int(color.rgb >> 16), int(color.rgb >> 8 & 0xFF), int(color.rgb & 0xFF)};
@@ -190,7 +191,7 @@ void SvgBuilder::SetPlainFill(CZR_VyrnObject& shape, const State& state) {
   const SvgPaint& paint = state.style.fill;
   const SvgColor& color = paint.isCurrent ? state.style.color : paint.color;
   shape.SetOwn(Attributes::FillType, paint.isNone ? FillType::None : FillType::Color);
-  shape.SetOwn(Attributes::FillColor, paint.isNone ? kWhite : ToColor(color));
+  shape.SetOwn(Attributes::FillColor, paint.isNone ? kNotYetSeen : ToColor(color));
   if (!paint.isNone) shape.SetOwn(Attributes::FillAlpha, shape.GetOwn(Attributes::FillAlpha) * color.alpha);
 }
 
@@ -214,7 +215,7 @@ void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
   const SvgStyle& style = state.style;
   const std::optional<double> width = GetLineWidth(state);
   shape->SetOwn(Attributes::StrokeType, width ? StrokeType::Color : StrokeType::None);
-  if (!width) return shape->SetOwn(Attributes::StrokeColor, kWhite);
+  if (!width) return shape->SetOwn(Attributes::StrokeColor, kNotYetSeen);
   const SvgColor color = GetStrokeColor(shape, state);
   shape->SetOwn(Attributes::StrokeColor, ToColor(color));
   shape->SetOwn(Attributes::StrokeAlpha, style.strokeOpacity * state.opacity * color.alpha);
