@@ -3,6 +3,7 @@
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "ui/Dialog.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
@@ -10,7 +11,7 @@
 
 namespace Text {
 constexpr TextId kDoNotFit{27031}, kPastLeft{27032}, kPastTop{27033}, kPastRight{27034}, kPastBottom{27035};
-constexpr TextId kArtworkOnMarks{27036};
+constexpr TextId kArtworkOnMarks{27036}, kNotPrinted{27040};
 }  // namespace Text
 
 namespace {
@@ -28,9 +29,23 @@ CZR_String DescribeOverhang(const CZR_DoubleRect& past, const UnitInfo& unit) {
   return lines;
 }
 
+// Patterns and gradients that are seen on the mat, though their shapes are only cut.
+long CountUnprinted(const CZR_VyrnPage& page, bool onlySelected) {
+  long count = 0;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
+    if (!object.IsVisible()) return false;
+    const FillType fill = object.GetFillType().value;
+    count += !object.IsGroup() && (!onlySelected || object.IsSelected()) &&
+             object.GetCutDrawType().value == CutDrawType::PrintCutCut &&
+             (fill == FillType::Pattern || fill == FillType::Gradient);
+    return true;
+  });
+  return count;
+}
+
 class MarksWarning : public CZR_Dialog {
  public:
-  explicit MarksWarning(const CZR_String& problems) : m_problems(problems) {}
+  MarksWarning(const CZR_String& problems, bool areOfMarks) : m_problems(problems), m_areOfMarks(areOfMarks) {}
   bool Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController") == "ok  "_code; }
 
  private:
@@ -38,11 +53,12 @@ class MarksWarning : public CZR_Dialog {
     AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}});
     m_text.SetText(m_problems);
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-    m_settings.Show(cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
+    m_settings.Show(m_areOfMarks && cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
                     HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks));
   }
 
   const CZR_String m_problems;
+  const bool m_areOfMarks;
   CZR_Control m_text, m_settings;
 };
 
@@ -63,5 +79,8 @@ bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, 
   if (!ZR_RunForNodes({&all, 1}, [&] { isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
     return false;
   if (isHidden) problems += (problems.empty() ? "" : "\n\n") + CZR_String(Text::kArtworkOnMarks);
-  return problems.empty() || MarksWarning(problems).Run();
+  const bool areOfMarks = !problems.empty();
+  if (const long count = CountUnprinted(page, onlySelected))
+    problems += (problems.empty() ? "" : "\n\n") + ZR_FormatText(CZR_String(Text::kNotPrinted), count);
+  return problems.empty() || MarksWarning(problems, areOfMarks).Run();
 }
