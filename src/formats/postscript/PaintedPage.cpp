@@ -42,6 +42,16 @@ bool IsContour(std::string_view ink) {
   return ZR_IsEqualNoCase(plain, "CutContour");
 }
 
+// A fold that is cut in dashes bears such an ink's name.
+bool IsFold(const CZR_VyrnObject& line) {
+  constexpr std::string_view kInks[] = {"crease", "fold", "score", "perf"};
+  const DashPtr& dashes = line.GetOwn(Attributes::DashPattern);
+  const std::string_view name = line.GetOwn(Attributes::Name);
+  return dashes && !dashes->IsSolid() && std::ranges::any_of(kInks, [name](std::string_view ink) {
+           return ZR_IsEqualNoCase(name.substr(0, ink.size()), ink);
+         });
+}
+
 // Unlike "Black", or "C=0 M=100 Y=0 K=0".
 bool TellsPurpose(std::string_view ink) {
   constexpr std::string_view kPlain[] = {"", kAllInks, "None", "Cyan", "Magenta", "Yellow", "Black"};
@@ -478,7 +488,7 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (m_hasContour) {
     root->Walk([](CZR_VyrnObject& each) {
       if (!each.IsGroup() && each.GetOwn(Attributes::CutDrawType) != CutDrawType::PrintCutCut)
-        each.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+        each.SetOwn(Attributes::CutDrawType, IsFold(each) ? CutDrawType::PrintCutCut : CutDrawType::PrintCutPrint);
     });
   }
   root->SetLibrary(file.GetFilename());

@@ -191,6 +191,9 @@ TEST(PdfImport, LayersAndInksSayWhatAShapeIsFor) {
             "- Shön- CREASE- Shön- - - - - Cut contour! 1");
   EXPECT_EQ(describe("/Cut#20contour CS 0 SCN 0 0 m 9 0 l S /Cut#20contour cs 0 scn 0 0 9 9 re B"), "+ 0")
       << "without any tint, no line is printed, and no purpose is told";
+  EXPECT_EQ(describe("/Cut#20contour CS 1 SCN 9 9 50 50 re S /CREASE CS 1 SCN [4] 0 d 9 9 m 59 9 l S"),
+            "Cut contour! CREASE! 0")
+      << "a fold in dashes is cut, not printed";
 }
 
 TEST(PdfImport, LayersThatAreOffStayOut) {
