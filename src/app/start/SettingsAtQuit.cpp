@@ -32,8 +32,13 @@ bool ZR_SaveCutters() {
 
 void ZR_SaveSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  settings.last_fillcolor = ZR_DefaultStyle().Get().GetFillColor().value;
-  settings.last_strokecolor = ZR_DefaultStyle().Get().GetStrokeColor().value;
+  // Next time both are there again: what was off then takes the color that was seen.
+  const CZR_VyrnObject& style = ZR_DefaultStyle().Get();
+  const CZR_Color fill = style.GetFillColor().value, stroke = style.GetStrokeColor().value;
+  const bool fills = style.GetFillType().value != FillType::None,
+             strokes = style.GetStrokeType().value != StrokeType::None;
+  settings.last_fillcolor = fills || !strokes ? fill : stroke;
+  settings.last_strokecolor = strokes || !fills ? stroke : fill;
   settings.recover_crash = false;
   // Other copies of the program may still show pictures that were dragged out of this one.
   if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetRunName()))
