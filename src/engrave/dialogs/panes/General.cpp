@@ -8,7 +8,8 @@
 
 namespace Text {
 constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
-constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016};
+constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016},
+    kPresetAndRepeat{28017};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -79,6 +80,8 @@ void General::ShowPresetsBefore() {
     const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
     const auto [pen, unlike] = std::ranges::mismatch(its.values.pens, other.values.pens);
     if (pen == its.values.pens.end()) return name;
+    if (std::tie(pen->power, pen->speed) == std::tie(unlike->power, unlike->speed) && pen->repeat != unlike->repeat)
+      return ZR_FormatText(CZR_String(Text::kPresetAndRepeat), name, pen - its.values.pens.begin() + 1, pen->repeat);
     return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - its.values.pens.begin() + 1, pen->power,
                          pen->speed);
   };
