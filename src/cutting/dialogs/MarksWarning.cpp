@@ -11,7 +11,7 @@
 
 namespace Text {
 constexpr TextId kDoNotFit{27031}, kPastLeft{27032}, kPastTop{27033}, kPastRight{27034}, kPastBottom{27035};
-constexpr TextId kArtworkOnMarks{27036}, kNotPrinted{27040};
+constexpr TextId kArtworkOnMarks{27036}, kNotPrinted{27041};
 }  // namespace Text
 
 namespace {
