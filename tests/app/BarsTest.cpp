@@ -94,7 +94,8 @@ TEST_F(Bars, TheBoxesFollowADragOnTheMatButKeepWhatIsTyped) {
   Settle();
   EXPECT_EQ(x->text(), "7");
   Press(Find("ePsh"_code), Qt::Key_Tab);
-  EXPECT_EQ(x->window()->focusWidget(), x);
+  EXPECT_NE(x->window()->focusWidget(), x) << "what is below can be reached";
+  EXPECT_NE(x->window()->focusWidget(), Find("ePsh"_code));
 }
 
 TEST_F(Bars, ASlidersDragIsOneStepAndIsSeenMeanwhile) {
