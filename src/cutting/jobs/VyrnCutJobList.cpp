@@ -482,14 +482,15 @@ void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
   const Point middle = ZR_GetMirrorMiddle(*this, {}, cutter);
   const Point mirrored{plan.mirror.x ? 2 * middle.x : 0, plan.mirror.y ? 2 * middle.y : 0};
   m_place = {m_source->GetNumber(), cutter.GetPlanKey(), plan.mirror,
-             (mirrored - m_cutter->origin) * (1 / kUnitsPerInch)};
+             (mirrored - m_cutter->origin) * (1 / kUnitsPerInch), m_cutter->runsAlongY};
 
   const auto isTicked = [](const auto& group) { return group.selected; };
   const bool isPart = TakesSelectionOnly(cutter) || !std::ranges::all_of(colorGroups.groups, isTicked) ||
                       (m_options.byMaterial && !std::ranges::all_of(materialGroups.groups, isTicked));
   const std::optional<CutPlace>& last = plan.place;
   if (!isPart || !last || last->page != m_place->page || last->cutter != m_place->cutter ||
-      last->mirror != m_place->mirror || ZR_IsNear(last->corner, m_place->corner, kSeen))
+      last->mirror != m_place->mirror || last->isHorizontal != m_place->isHorizontal ||
+      ZR_IsNear(last->corner, m_place->corner, kSeen))
     return;
   const Point way = (last->corner - m_place->corner) * kUnitsPerInch;
   const CZR_DoubleRect box =

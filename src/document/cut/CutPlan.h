@@ -78,6 +78,7 @@ struct CutPlace {
   CZR_String cutter{};    // see CutPlan::materials
   CutMirror mirror{};
   Point corner{};
+  bool isHorizontal = false;  // as the mat was; the design may have been turned with it
 
   friend bool operator==(const CutPlace&, const CutPlace&) = default;
 };

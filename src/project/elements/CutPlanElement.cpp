@@ -136,6 +136,7 @@ void List(auto& fields, auto& plan) {
     its("mirror_y", place.mirror.y);
     its("x", place.corner.x);
     its("y", place.corner.y);
+    its("horizontal", place.isHorizontal);
   });
   fields.Each("material", plan.materials, listText);
   fields.Each("answer", plan.answers, listText);

@@ -795,3 +795,30 @@ TEST(Road, AColorFitsWhatWasCutBeforeThoughMatOrDesignHaveChanged) {
     EXPECT_NEAR(after.top, before.top, 1);
   }
 }
+
+// It lies on the film as before, though its corner is another one.
+TEST(Road, AColorFitsWhatWasCutBeforeTheMatWasTurnedWithTheDesign) {
+  for (const char* const brand : {"plottergeneric", "silhouette_cameo"}) {
+    SCOPED_TRACE(brand);
+    Workshop shop(BrandNamed(brand));
+    shop.settings.cutMode = CutMode::Wysiwyg;
+    DocumentMat mat = shop.document.GetMat();
+    mat.SetMatSizeUnits({12000, 24000});
+    mat.SetOrientation(DocumentMat::Horizontal);
+    mat.UpdateUsableArea(shop.cutter.Describe());
+    shop.document.SetMat(mat);
+    shop.Add({Square(2, 2, 1)}).SetFillColor(CZR_Color(255, 0, 0));
+    shop.Add({Square(4, 2, 1)}).SetFillColor(CZR_Color(0, 0, 0));
+    const auto cutRed = [&shop] {
+      CutRequest request = shop.Request();
+      for (CUT_COLOR_GROUP& group : shop.jobs.colorGroups.groups) group.selected = group.color == CZR_Color(255, 0, 0);
+      shop.jobs.BuildJobs({}, shop.cutter);
+      return shop.Cut(request);
+    };
+    const std::string before = cutRed();
+    shop.jobs.KeepPlace();
+    shop.document.SetOrientation(DocumentMat::Vertical, true);
+    EXPECT_EQ(cutRed(), before);
+    EXPECT_FALSE(shop.jobs.GetMisfit());
+  }
+}
