@@ -22,8 +22,11 @@ class AreaMap {
     std::size_t left, top, right, bottom;
   };
   Cells CellsIn(const CZR_DoubleRect& box) const;
-  double CenterOfColumn(std::size_t column) const { return m_box.left + (double(column) + 0.5) * m_side; }
-  double CenterOfRow(std::size_t row) const { return m_box.top + (double(row) + 0.5) * m_side; }
+  // Not quite the middle: where edges cross that, drawings on a grid have places of their own, and an edge through the
+  // corner of the way to such a place would count once too often.
+  static constexpr double kCenter = 0.487139;
+  double CenterOfColumn(std::size_t column) const { return m_box.left + (double(column) + kCenter) * m_side; }
+  double CenterOfRow(std::size_t row) const { return m_box.top + (double(row) + kCenter) * m_side; }
   void ForEachCell(const Edge& edge, const std::function<void(std::size_t)>& take) const;
   void FindInside();
 

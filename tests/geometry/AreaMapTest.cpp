@@ -35,3 +35,15 @@ TEST(AreaMap, KnowsWhatIsInsideAndWhereEdgesAre) {
     }
   }
 }
+
+// The places lie in line with where its edges cross the middle of cells.
+TEST(AreaMap, KnowsWhatIsInsideADiamond) {
+  const std::vector<Point> nodes{{192, 0}, {384, 192}, {192, 384}, {0, 192}};
+  std::vector<AreaMap::Edge> edges;
+  for (std::size_t i = 0; i < nodes.size(); ++i) edges.emplace_back(nodes[i], nodes[(i + 1) % nodes.size()]);
+  const AreaMap map(edges);
+  for (double x = 0; x < 384; x += 12) {
+    for (double y = 6; y < 384; y += 12)
+      EXPECT_EQ(map.Contains({x, y}), std::abs(x - 192) + std::abs(y - 192) < 192) << x << ", " << y;
+  }
+}
