@@ -78,9 +78,10 @@ ObjectList Join(ObjectSpan inputs) {
   CZR_VyrnSelection& selection = inputs.front()->GetPage()->GetSelection();
   if (ZR_JoinSelectedNodes(selection.GetNodes())) return {};
   const std::uint64_t before = ZR_LastChange();
-  const ObjectList seen = ZR_TakeSeenLines(inputs);
+  ObjectList seen = ZR_TakeSeenLines(inputs);
+  std::erase_if(seen, [&selection](const CZR_VyrnObject* line) { return selection.ContainsOrInside(*line); });
   selection.Add(seen);
-  ZR_JoinPaths(seen.empty() ? ObjectList(inputs.begin(), inputs.end()) : ZR_WithWholeTexts(selection.GetObjects()));
+  ZR_JoinPaths(ZR_WithWholeTexts(selection.GetObjects()));
   if (ZR_LastChange() == before) ZR_MessageBoxById(Text::kNothingToJoin);
   return {};
 }
