@@ -4,6 +4,7 @@
 #include "core/platform/Clipboard.h"
 #include "document/Neighbours.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/objects/VyrnPierceSettings.h"
 #include "tests/text/Letters.h"
 #include "tests/tools/ToolWindow.h"
 #include "text/SelectionText.h"
@@ -177,6 +178,7 @@ TEST_F(TextTool, ATextThatIsEmptiedGoesOnInItsLook) {
   Text().SetFillColor(CZR_Color(0xFFFFFFu));
   Text().SetStrokeType(StrokeType::None);
   Text().Set(Attributes::CutPreset, preset);
+  Text().SetEffect(std::make_shared<const CZR_VyrnPierceSettings>(0.1));
   for (const char* keys : {"\b\bc", "\b\bde"}) {
     Keys(keys);
     EXPECT_EQ(Text().GetFillColor().value, CZR_Color(0xFFFFFFu));
@@ -184,6 +186,8 @@ TEST_F(TextTool, ATextThatIsEmptiedGoesOnInItsLook) {
     EXPECT_EQ(Text().Get(Attributes::CutPreset).value, preset);
   }
   EXPECT_EQ(Text().GetText(), u"de");
+  Text().SetEffect(nullptr);
+  EXPECT_FALSE(GetSelection().GetCommonEffect(typeid(CZR_VyrnPierceSettings)).value) << "its letters have none";
 }
 
 TEST_F(TextTool, NothingIsLeftOfATextWithoutLetters) {

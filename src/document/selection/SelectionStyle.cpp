@@ -54,7 +54,8 @@ Common<EffectPtr> CZR_VyrnSelection::GetCommonEffect(const std::type_info& kind)
   for (const CZR_VyrnObject* object : m_objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
       const EffectPtr& effect = each.GetOwn(Attributes::Effect);
-      if (effect && typeid(*effect) == kind) ZR_AddAnswer(Attributes::Effect, all, {effect, Agreement::Same});
+      if (!each.IsGroup() && effect && typeid(*effect) == kind)
+        ZR_AddAnswer(Attributes::Effect, all, {effect, Agreement::Same});
     });
   }
   return all;
