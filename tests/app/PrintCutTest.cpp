@@ -26,6 +26,7 @@
 #include "project/FileFormats.h"
 #include "project/ProjectFile.h"
 #include "raster/VyrnObjectImage.h"
+#include "raster/dialogs/ExportOptionsDialogs.h"
 #include "tests/app/MainWindow.h"
 #include "tests/core/Outside.h"
 #include "tests/core/WebServer.h"
@@ -459,6 +460,25 @@ TEST_F(PrintCut, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
   ASSERT_EQ(exported.size(), 4u);
   EXPECT_FALSE(std::ranges::equal(exported, printed, isNear));
   EXPECT_FALSE(std::ranges::equal(exported, now, isNear));
+}
+
+TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
+  ZR_AddFileFormats();
+  ZR_OfferMarksToFiles();
+  Choose("kov");
+  Page().GetRoot().GetChild(0)->SetPosition(1.5, 1.5);
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  ZR_KeepExportOptions({.wantsRegMarks = true});
+  const CZR_Path file = TestFile("sheet.svg");
+  ASSERT_TRUE(ZR_ExportTo(*window, file));
+  const auto sheet = Page().printed;
+  ASSERT_TRUE(sheet);
+  Page().GetRoot().GetChild(0)->SetPosition(1.6, 1.8);
+  EXPECT_FALSE(ZR_ExportTo(*window, CZR_Path().SetInFolder("sheet.svg", file)));
+  EXPECT_EQ(Page().printed, sheet);
+  ZR_KeepExportOptions({});
+  ZR_UserCutters().RemoveCutter(*cutter);
 }
 
 TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
