@@ -26,17 +26,15 @@ CutEdit::~CutEdit() {
 }
 
 // Which of them are cut holds for one job; the others are back for the next one. What comes later must meet them, so
-// their seams stay from now on, as if laid out by hand.
+// their seams stay from now on.
 bool CutEdit::KeepTiles() {
   using Tile = CZR_VyrnTilingData_Tile;
-  using enum CZR_VyrnTilingData::Split;
   bool hasOthers = false;
   for (const auto& page : m_document.GetPages()) {
     CZR_VyrnTilingData& kept = m_tiles[page.get()];
     const CZR_VyrnTilingData before = std::exchange(kept, page->tiling);
-    if (m_plan.inTiles && page.get() == m_document.GetCurrentPage() && kept.tiles.size() > 1)
-      kept.columns.split = kept.rows.split = Custom;
-    hasOthers = hasOthers || kept.columns.split != before.columns.split || kept.rows.split != before.rows.split ||
+    if (m_plan.inTiles && page.get() == m_document.GetCurrentPage() && kept.tiles.size() > 1) kept.keepsSeams = true;
+    hasOthers = hasOthers || kept.keepsSeams != before.keepsSeams ||
                 !std::ranges::equal(kept.tiles, before.tiles, {}, &Tile::area, &Tile::area);
     for (Tile& tile : kept.tiles) {
       const auto old = std::ranges::find(before.tiles, tile.area, &Tile::area);

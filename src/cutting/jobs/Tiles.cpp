@@ -80,7 +80,12 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     }
     const bool isByHand =
         tiling.columns.split == CZR_VyrnTilingData::Custom || tiling.rows.split == CZR_VyrnTilingData::Custom;
-    if (isByHand) return old->Contains(page.GetRoot().GetBounds()) ? void() : GrowTo(tiling, *old, area);
+    const CZR_DoubleRect& design = page.GetRoot().GetBounds();
+    const bool fitsOne = std::ranges::any_of(tiling.tiles, [&design](const CZR_VyrnTilingData_Tile& tile) {
+      return tile.area.Width() >= design.Width() && tile.area.Height() >= design.Height();
+    });
+    if (isByHand || (tiling.keepsSeams && !fitsOne)) return old->Contains(design) ? void() : GrowTo(tiling, *old, area);
   }
+  tiling.keepsSeams = false;
   tiling.tiles = {{area}};
 }

@@ -14,5 +14,6 @@ Point ZR_GetLongestSides(const CZR_VyrnTilingData& tiling, const CZR_DoubleRect&
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 
 // They move with a design that has only moved, and give way to a single tile when its size has changed. Those laid out
-// by hand stay, and their outer edges follow one that has outgrown them.
+// by hand stay, and their outer edges follow one that has outgrown them; so do those of which one was cut, unless what is
+// there now fits in a single one.
 void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page);

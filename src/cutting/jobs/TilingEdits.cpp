@@ -121,6 +121,7 @@ void ZR_RebuildTilingGrid(Tiling& tiling) {
   const std::vector<long> xs = Divide(tiling.columns, area.left, area.right);
   const std::vector<long> ys = Divide(tiling.rows, area.top, area.bottom);
   tiling.tiles.clear();
+  tiling.keepsSeams = false;
   for (std::size_t y = 1; y < ys.size(); ++y) {
     for (std::size_t x = 1; x < xs.size(); ++x) tiling.tiles.push_back({{xs[x - 1], ys[y - 1], xs[x], ys[y]}});
   }

@@ -27,6 +27,7 @@ struct CZR_VyrnTilingData {
   };
 
   Axis columns{}, rows{};
+  bool keepsSeams = false;  // one of the tiles was cut, and the others are to meet it
   std::vector<CZR_VyrnTilingData_Tile> tiles{};
 
   CZR_Rect GetCutRect(const CZR_VyrnTilingData_Tile& tile) const {  // with its overlaps

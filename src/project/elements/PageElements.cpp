@@ -129,6 +129,7 @@ void TilingFields(Fields& fields, Tiling& tiling) {
   fields("col_overlap_inch", tiling.columns.overlap);
   fields("row_overlap", tiling.rows.overlaps);
   fields("row_overlap_inch", tiling.rows.overlap);
+  fields("keeps_seams", tiling.keepsSeams);
 }
 
 template <class Fields, class Tile>

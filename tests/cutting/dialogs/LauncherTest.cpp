@@ -221,6 +221,13 @@ TEST_F(Launcher, TheSeamsOfTilesStayOnceOneWasCut) {
   ZR_UpdateTilingArea(page.tiling, page);
   EXPECT_THAT(page.tiling.tiles, ElementsAre(Field(&CZR_VyrnTilingData_Tile::area, Field(&CZR_Rect::right, seam)),
                                              Field(&CZR_VyrnTilingData_Tile::area, Field(&CZR_Rect::left, seam))));
+
+  std::vector<CZR_VyrnObject*> all;
+  for (const ObjectPtr& each : page.GetRoot().GetChildren()) all.push_back(each.get());
+  page.DeleteObjects(all);
+  Add({Square(double(seam) / kUnitsPerInch - 0.5, 1, 1)});  // another design, where the seam was
+  ZR_UpdateTilingArea(page.tiling, page);
+  EXPECT_EQ(page.tiling.tiles.size(), 1u);
 }
 
 TEST_F(Launcher, TicksOfTilesHoldForOneJobAndTheirOrderOnceItWasSent) {
