@@ -129,7 +129,6 @@ void TilingFields(Fields& fields, Tiling& tiling) {
   fields("col_overlap_inch", tiling.columns.overlap);
   fields("row_overlap", tiling.rows.overlaps);
   fields("row_overlap_inch", tiling.rows.overlap);
-  fields("keeps_seams", tiling.keepsSeams);
 }
 
 template <class Fields, class Tile>
@@ -145,6 +144,7 @@ void WriteTiles(const CZR_VyrnPage& page, FieldWriter& fields) {
   CZR_XmlWriter& writer = fields.GetWriter();
   writer.WriteText("<tiles");
   TilingFields(fields, page.tiling);
+  if (page.tiling.keepsSeams) fields("keeps_seams", page.tiling.keepsSeams);
   writer.WriteText(" >\n");
   for (const CZR_VyrnTilingData_Tile& tile : page.tiling.tiles) {
     writer.WriteText("<tile");
@@ -166,6 +166,7 @@ void MakeSensible(CZR_VyrnTilingData::Axis& axis) {
 void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   FieldReader fields(element, state.format);
   TilingFields(fields, page.tiling);
+  fields("keeps_seams", page.tiling.keepsSeams);
   MakeSensible(page.tiling.columns);
   MakeSensible(page.tiling.rows);
   page.tiling.tiles.clear();
