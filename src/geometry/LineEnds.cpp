@@ -17,10 +17,7 @@ struct End {
   OutlineSegments further{};
 };
 
-Point Normalized(Point vector) {
-  const double length = ZR_Length(vector);
-  return length > 0 ? vector * (1 / length) : vector;
-}
+Point Heading(Point from, Point to) { return ZR_PointAlong(from, to, {}, 1); }
 
 // From that place on it, one way or the other.
 void Follow(End& end, const Course& other, double way) {
@@ -29,8 +26,8 @@ void Follow(End& end, const Course& other, double way) {
   for (const double sign : {1., -1.}) {
     const double left = other.IsClosed() ? most : std::min(most, sign > 0 ? all - way : way);
     if (left <= 0) continue;
-    const Point ahead = other.PointAt(way + sign * std::min(left, kAhead)) - other.PointAt(way);
-    const double turn = ZR_Dot(Normalized(ahead), end.heading);
+    const Point ahead = other.PointAt(way + sign * std::min(left, kAhead));
+    const double turn = ZR_Dot(Heading(other.PointAt(way), ahead), end.heading);
     if (turn <= end.turn) continue;
     end.turn = turn;
     const double from = sign > 0 ? way : way - left;
@@ -60,8 +57,8 @@ std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const E
     if (line.empty() || lines[i].path->IsClosed() || lines[i].path->pierce) continue;
     const CZR_CubicBezier &first = line.front().curve, &last = line.back().curve;
     constexpr double kLast = 0.05;  // of a curve
-    ends.push_back({last.end, Normalized(last.end - last.PointAt(1 - kLast)), i, lines[i].runsOn});
-    ends.push_back({first.start, Normalized(first.start - first.PointAt(kLast)), i, lines[i].runsOn});
+    ends.push_back({last.end, Heading(last.PointAt(1 - kLast), last.end), i, lines[i].runsOn});
+    ends.push_back({first.start, Heading(first.PointAt(kLast), first.start), i, lines[i].runsOn});
     for (const Point at : {last.end, first.start}) boxes.push_back(ZR_BoxAround(at, near));
   }
   const BoxTree tree(boxes);
@@ -73,7 +70,7 @@ std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const E
     const Course course(*lines[i].path, near / 10);
     for (const Chord& chord : course.GetChords()) {
       for (const std::size_t k : tree.FindOverlapping(ZR_BoxBetween(chord.from, chord.to))) {
-        const Point along = Normalized(chord.to - chord.from);
+        const Point along = Heading(chord.from, chord.to);
         const double way = std::clamp(ZR_Dot(ends[k].at - chord.from, along), 0., chord.way.Length());
         if (isOfOther(k) && ZR_IsNear(ends[k].at, chord.from + along * way, near))
           Follow(ends[k], course, chord.way.from + way);

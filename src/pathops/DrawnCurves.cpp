@@ -64,10 +64,7 @@ OutlineSegments DrawnCurves::GetSegments(const Run& run) const {
     from -= rounds, to -= rounds;
   }
   OutlineSegments segments = outline.GetPart({std::max(from, 0.), std::min(to, 2 * length)});
-  if (!run.IsForward()) {
-    std::ranges::reverse(segments);
-    for (OutlineSegment& segment : segments) segment.curve = segment.curve.Reversed();
-  }
+  if (!run.IsForward()) ZR_Reverse(segments);
   return segments;
 }
 

@@ -78,8 +78,15 @@ class Reading {
 };
 
 void List(auto& fields, auto& plan) {
-  fields("mirror_x", plan.mirror.x);
-  fields("mirror_y", plan.mirror.y);
+  const auto listMirror = [](auto& its, auto& mirror) {
+    its("mirror_x", mirror.x);
+    its("mirror_y", mirror.y);
+  };
+  const auto listPoint = [](auto& its, auto& at) {
+    its("x", at.x);
+    its("y", at.y);
+  };
+  listMirror(fields, plan.mirror);
   fields("tiles", plan.inTiles);
   fields("by_stroke", plan.byStroke);
   fields("color_jobs", plan.jobs.byColor);
@@ -115,10 +122,7 @@ void List(auto& fields, auto& plan) {
     its.Preset(layer.preset);
     its.Each("given", layer.given, listPreset);
   });
-  fields.Each("start", plan.laser.start, [](auto& its, auto& at) {
-    its("x", at.x);
-    its("y", at.y);
-  });
+  fields.Each("start", plan.laser.start, listPoint);
   fields.Each("paper", plan.paper, [](auto& its, auto& paper) {
     its("n", paper.name);
     its("w", paper.size.x);
@@ -129,13 +133,11 @@ void List(auto& fields, auto& plan) {
     its("b", paper.printable.bottom);
     its("landscape", paper.landscape);
   });
-  fields.Each("place", plan.place, [](auto& its, auto& place) {
+  fields.Each("place", plan.place, [&](auto& its, auto& place) {
     its("page", place.page);
     its("cutter", place.cutter);
-    its("mirror_x", place.mirror.x);
-    its("mirror_y", place.mirror.y);
-    its("x", place.corner.x);
-    its("y", place.corner.y);
+    listMirror(its, place.mirror);
+    listPoint(its, place.corner);
     its("horizontal", place.isHorizontal);
   });
   fields.Each("material", plan.materials, listText);
