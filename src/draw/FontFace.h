@@ -39,7 +39,7 @@ class FontFace {
   const FontFace& ForSign(unsigned sign) const;  // where it has none: a face alike that has; itself, if there is none
 
   // Outlines (FontOutline.cpp). A character that the font lacks has the font's sign for that.
-  enum class Contours { Closed, Open };  // Open: of fonts whose strokes are single lines
+  enum class Contours { Closed, Open };  // Open: of fonts whose strokes are single lines, each of which comes once
   struct Sign {
     double advance = 0, leftBearing = 0;
   };
@@ -47,6 +47,7 @@ class FontFace {
   std::optional<Sign> AddOutline(char16_t character, Contours contours, double size, Point origin,
                                  CZR_VyrnPathList& paths) const;
   std::u16string GetCharacters() const;  // all that it has below U+FFFF, ascending
+  bool IsOfLines() const;  // its strokes have no inside: each is a line that runs there and back
 
   // Where a text needs another font for some of its signs, it changes face from run to run.
   struct Run {
@@ -79,4 +80,5 @@ class FontFace {
   double m_unitsPerEm = 1000;
   int m_index = 0;                            // in its file
   mutable FT_FaceRec_* m_freeType = nullptr;  // made for the first outline
+  mutable std::optional<bool> m_isOfLines{};
 };

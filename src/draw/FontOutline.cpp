@@ -5,10 +5,12 @@
 #include FT_OUTLINE_H
 #include <hb.h>
 
+#include <algorithm>
 #include <mutex>
 
 #include "draw/FontFace.h"
 #include "geometry/ContourUnion.h"
+#include "geometry/Lines.h"
 #include "geometry/VyrnPathList.h"
 
 namespace {
@@ -87,7 +89,82 @@ class ContourBuilder {
   std::optional<Point> m_line;  // held back until something follows it
 };
 
+// What a line has already drawn is not drawn again, neither forth nor back.
+void DrawOnce(CZR_VyrnPathList& paths) {
+  constexpr double kSame = 1e-6;
+  const auto lieOnEachOther = [](const PathSegment& a, const PathSegment& b) {
+    const auto meet = [](const CZR_VyrnPathPoint* one, const CZR_VyrnPathPoint* other) {
+      return !one || !other ? one == other : ZR_IsNear(one->position, other->position, kSame);
+    };
+    return (meet(a.start, b.start) && meet(a.end, b.end) && meet(a.control1, b.control1) &&
+            meet(a.control2, b.control2)) ||
+           (meet(a.start, b.end) && meet(a.end, b.start) && meet(a.control1, b.control2) &&
+            meet(a.control2, b.control1));
+  };
+  std::vector<PathSegment> drawn;
+  CZR_VyrnPathList once;
+  std::size_t count = 0;
+  for (const auto& path : paths.GetPaths()) {
+    std::unique_ptr<CZR_VyrnPath> line;
+    const auto end = [&] {
+      if (!line) return;
+      line->CloseIfEndsMeet();
+      once.AddPath(std::move(line));
+    };
+    for (const PathSegment& segment : path->GetSegments()) {
+      ++count;
+      if (std::ranges::any_of(drawn, [&](const PathSegment& each) { return lieOnEachOther(each, segment); })) {
+        end();
+        continue;
+      }
+      drawn.push_back(segment);
+      const Point from = segment.start->position, to = segment.end->position;
+      if (!line) (line = std::make_unique<CZR_VyrnPath>())->MoveTo(from.x, from.y);
+      if (segment.IsCurve()) {
+        const Point a = segment.control1->position, b = segment.control2->position;
+        line->CurveTo(a.x, a.y, b.x, b.y, to.x, to.y);
+      } else {
+        line->LineTo(to.x, to.y);
+      }
+    }
+    end();
+  }
+  if (drawn.size() == count) return;
+  paths.Clear();
+  once.MovePathsTo(paths);
+}
+
+bool HasInside(const FT_Outline& outline) {
+  for (int contour = 0, first = 0; contour < outline.n_contours; ++contour) {
+    const int last = outline.contours[contour];
+    double area = 0;  // of its points, doubled
+    for (int i = first, before = last; i <= last; before = i++) {
+      const FT_Vector &a = outline.points[before], &b = outline.points[i];
+      area += double(a.x) * double(b.y) - double(b.x) * double(a.y);
+    }
+    if (area != 0) return true;
+    first = last + 1;
+  }
+  return false;
+}
+
 }  // namespace
+
+bool FontFace::IsOfLines() const {
+  const std::lock_guard lock(g_freeTypeLock);
+  if (m_isOfLines) return *m_isOfLines;
+  m_isOfLines = false;
+  const FT_Face face = GetFreeType();
+  for (const char16_t letter : std::u16string_view(u"HEnt1")) {
+    hb_codepoint_t index = 0;
+    if (!face || !hb_font_get_nominal_glyph(m_shaper, letter, &index)) continue;
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0) continue;
+    if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE || face->glyph->outline.n_contours == 0) continue;
+    m_isOfLines = !HasInside(face->glyph->outline);
+    if (!*m_isOfLines) break;
+  }
+  return *m_isOfLines;
+}
 
 FT_Face FontFace::GetFreeType() const {
   const std::lock_guard lock(g_freeTypeLock);
@@ -115,7 +192,9 @@ std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours 
   ContourBuilder builder(outline, CZR_Matrix::Affine(scale, 0, 0, -scale, origin.x, origin.y),
                          contours == Contours::Open);
   if (face->glyph->format == FT_GLYPH_FORMAT_OUTLINE && !builder.Build(face->glyph->outline)) return std::nullopt;
-  if (contours == Contours::Closed) {  // they fill by winding, and what is cut knows only even and odd
+  if (contours == Contours::Open) {
+    DrawOnce(outline);
+  } else {  // they fill by winding, and what is cut knows only even and odd
     ZR_UniteContours(outline, FT_HAS_MULTIPLE_MASTERS(face) ? Nested::Join : Nested::Stay);
   }
   outline.MovePathsTo(paths);

@@ -114,7 +114,7 @@ std::optional<CZR_VyrnFontRef> CZR_VyrnFontList::FindForText(CZR_VyrnFontRef::So
   const auto loaded =
       std::ranges::find_if(m_all, [&](const CZR_VyrnFontRef& font) { return isLoaded(font) && font.IsKnownAs(name); });
   if (loaded == m_all.end()) return std::nullopt;
-  return wasInstalled && !loaded->IsOpenPath() ? loaded->AsInstalled(name) : *loaded;
+  return wasInstalled ? loaded->AsInstalled(name) : *loaded;
 }
 
 const CZR_VyrnFontRef* CZR_VyrnFontList::GetDefaultFont() const {

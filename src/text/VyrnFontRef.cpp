@@ -39,7 +39,10 @@ CZR_VyrnFontRef CZR_VyrnFontRef::AsInstalled(CZR_String name) const {
 }
 
 bool CZR_VyrnFontRef::IsOpenPath() const {
-  return m_source == Source::File && m_file && ZR_IsEqualNoCase(m_file->path.GetExtension(), "opf");
+  if (!m_file) return false;
+  if (ZR_IsEqualNoCase(m_file->path.GetExtension(), "opf")) return true;
+  const FontFace* const face = FontFace::Open(*m_file);
+  return face && face->IsOfLines();
 }
 
 bool CZR_VyrnFontRef::IsSameFont(const CZR_VyrnFontRef& other) const {

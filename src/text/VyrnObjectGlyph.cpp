@@ -63,7 +63,8 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
   const FontFace& its = IsWhiteSpace() ? *face : face->ForSign(m_character);
-  auto sign = its.AddOutline(IsWhiteSpace() ? u' ' : m_character, contours, kEm, {0, baseline}, outline);
+  auto sign = its.AddOutline(IsWhiteSpace() ? u' ' : m_character, &its == face ? contours : FontFace::Contours::Closed,
+                             kEm, {0, baseline}, outline);
   if (!sign) return false;
   if (outline.GetPaths().empty() && !IsWhiteSpace() && !its.HasSign(m_character))
     sign = {.advance = AddBox(contours, baseline, outline)};

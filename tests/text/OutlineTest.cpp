@@ -79,6 +79,24 @@ TEST(Outlines, OfSingleLineFontsStayOpenAndUnfilled) {
   EXPECT_EQ(text->GetFillType().value, FillType::None);
 }
 
+// As engravers buy them: an ordinary file, in which each line runs there and back. It is seen, and engraved once.
+TEST(Outlines, ThatHaveNoInsideAreSingleLines) {
+  CZR_VyrnFontRef font;
+  ASSERT_TRUE(font.SetFontFile(CZR_Path(ZR_FIXTURES "/ThereAndBack.ttf")));
+  const TextPtr text = ZR_MakeText("HT", {.font = font, .size = 1}, TextKind::Straight);
+  const double wanted[] = {1.8, 1.3};  // of the letters' lines, in ems
+  for (std::size_t i = 0; i < 2; ++i) {
+    EXPECT_EQ(text->GetLetter(i).GetFillType().value, FillType::None);
+    double length = 0;
+    for (const auto& path : text->GetLetter(i).GetPathList().GetPaths()) {
+      EXPECT_FALSE(path->IsClosed());
+      for (const PathSegment& line : path->GetSegments())
+        length += ZR_Length(line.end->original - line.start->original);
+    }
+    EXPECT_NEAR(length / CZR_VyrnObjectGlyph::kEm, wanted[i], 1e-3);
+  }
+}
+
 // A name on a place card is whole in any font, and who prints the card is told.
 TEST(Outlines, ThatTheFontLacksComeFromAnotherOrAreABox) {
   CZR_VyrnFontRef font;

@@ -15,7 +15,7 @@
 #include "workspace/Needs.h"
 
 namespace Text {
-constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130}, kNothingToJoin{31302};
+constexpr TextId kTooManyNodes{3129}, kNothingToSplit{3130}, kNothingToJoin{31302}, kTextKeepsStroke{31303};
 constexpr TextId kBreakApart{4007}, kMerge{4008}, kWeld{4017}, kIntersect{4018}, kExclude{4019};
 constexpr TextId kFrontMinusBack{4020}, kBackMinusFront{4021}, kReverse{4022}, kClose{4023}, kSplit{4024};
 constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
@@ -74,6 +74,14 @@ ObjectList Merge(ObjectSpan inputs) {
 
 ObjectList Convert(ObjectSpan inputs) { return ZR_ConvertToPaths(inputs); }
 
+ObjectList ConvertStrokes(ObjectSpan inputs) {
+  const std::uint64_t before = ZR_LastChange();
+  ObjectList made = ZR_StrokesToPaths(inputs);
+  if (ZR_LastChange() == before && std::ranges::any_of(inputs, [](auto* each) { return ZR_TextOf(*each) != nullptr; }))
+    ZR_MessageBoxById(Text::kTextKeepsStroke);
+  return made;
+}
+
 ObjectList Join(ObjectSpan inputs) {
   CZR_VyrnSelection& selection = inputs.front()->GetPage()->GetSelection();
   if (ZR_JoinSelectedNodes(selection.GetNodes())) return {};
@@ -126,7 +134,7 @@ Commands ZR_PathCommands() {
       {"mObb"_code, Rebuild<Text::kBreakApart, ZR_BreakApart>, NeedsSelection},
 
       {"mNtx"_code, Rebuild<Text::kConvert, Convert>, NeedsSelection},
-      {"mN2p"_code, Rebuild<Text::kStrokeToPath, ZR_StrokesToPaths>, NeedsSelection},
+      {"mN2p"_code, Rebuild<Text::kStrokeToPath, ConvertStrokes>, NeedsSelection},
       {"mNjn"_code, Rebuild<Text::kJoin, Join>, NeedsSelection},
       {"mNsp"_code, Split, NeedsSelection},
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},

@@ -13,7 +13,7 @@
 namespace Text {
 constexpr TextId kFontLoadedTitle{3026};
 constexpr TextId kCannotLoadFont{3028};
-constexpr TextId kFontLoaded{3145}, kFontKept{15102}, kLoadFontFiles{15103};
+constexpr TextId kFontLoaded{3145}, kFontKept{15102}, kLoadFontFiles{15103}, kFontsLoaded{15106}, kFontsKept{15107};
 }  // namespace Text
 
 static CZR_Color ToColor(const Rgb& color) { return {color.red, color.green, color.blue}; }
@@ -55,28 +55,37 @@ static std::optional<CZR_Path> CopyToMyFonts(const CZR_Path& file) {
 }
 
 void ZR_ShowFontFileDialog() {
-  CZR_FileDialogParams params{.title = CZR_String(Text::kLoadFontFiles)};
+  CZR_FileDialogParams params{.title = CZR_String(Text::kLoadFontFiles), .multiple = true};
   params.filters.AddFilterPatterns("Font Files (*.ttf, *.otf, *.opf)", {"*.ttf", "*.otf", "*.opf"});
   params.filters.AddFilter("*.ttf");
   params.filters.AddFilter("*.otf");
   params.filters.AddAllFiles();
-  for (const CZR_Path& path : ZR_OpenFiles(params).paths) ZR_AddFontFile(path);
+  ZR_AddFontFiles(ZR_OpenFiles(params).paths);
 }
 
 // A font of single lines is listed anew each time.
-bool ZR_AddFontFile(const CZR_Path& path) {
-  CZR_VyrnFontRef font;
-  if (!font.SetFontFile(path) || !font.GetFace()) {
-    ZR_MessageBoxById(Text::kCannotLoadFont, path.GetFilename());
-    return false;
+bool ZR_AddFontFiles(const CZR_PathList& paths) {
+  std::vector<CZR_String> added;
+  bool areFonts = true, areKept = true;
+  for (const CZR_Path& path : paths) {
+    CZR_VyrnFontRef font;
+    if (!font.SetFontFile(path) || !font.GetFace()) {
+      ZR_MessageBoxById(Text::kCannotLoadFont, path.GetFilename());
+      areFonts = false;
+      continue;
+    }
+    const std::optional<CZR_Path> copy = CopyToMyFonts(path);
+    if (!ZR_FontList().AddFontFile(copy.value_or(path))) {
+      if (!font.IsOpenPath()) continue;
+      ZR_FontList().Reload();
+    }
+    areKept &= copy.has_value();
+    added.push_back(font.GetName());
   }
-  const std::optional<CZR_Path> copy = CopyToMyFonts(path);
-  if (!ZR_FontList().AddFontFile(copy.value_or(path))) {
-    if (!font.IsOpenPath()) return true;
-    ZR_FontList().Reload();
-  }
-  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kFontLoadedTitle),
-                 ZR_FormatText(CZR_String(copy ? Text::kFontKept : Text::kFontLoaded), font.GetName())}
-      .Show();
-  return true;
+  if (added.empty()) return areFonts;
+  const CZR_String text =
+      added.size() == 1 ? ZR_FormatText(CZR_String(areKept ? Text::kFontKept : Text::kFontLoaded), added.front())
+                        : ZR_FormatText(CZR_String(areKept ? Text::kFontsKept : Text::kFontsLoaded), added.size());
+  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kFontLoadedTitle), text}.Show();
+  return areFonts;
 }

@@ -14,5 +14,5 @@ void ZR_DrawFontsInMenu(CZR_Menu& menu);
 // `last`: a name below them, of a font that is not there. Empty: none.
 void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts, std::string_view last = {});
 
-void ZR_ShowFontFileDialog();               // what is loaded is copied to My Fonts
-bool ZR_AddFontFile(const CZR_Path& path);  // tells the user; false: it is no font
+void ZR_ShowFontFileDialog();                     // what is loaded is copied to My Fonts
+bool ZR_AddFontFiles(const CZR_PathList& paths);  // tells the user; false: not all are fonts

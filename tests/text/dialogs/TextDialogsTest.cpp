@@ -124,8 +124,8 @@ TEST_F(TextDialogs, ALoadedFontIsKeptOnceInMyFonts) {
     if (QWidget* const message = QApplication::activeModalWidget()) message->findChild<QPushButton*>()->click();
   });
   confirm.start(10);
-  EXPECT_TRUE(ZR_AddFontFile(loaded));
-  EXPECT_TRUE(ZR_AddFontFile(loaded));
+  EXPECT_TRUE(ZR_AddFontFiles({loaded}));
+  EXPECT_TRUE(ZR_AddFontFiles({loaded}));
   EXPECT_EQ(kept.GetChildPaths().size(), 1u);
   loaded.DeleteFile();
   ZR_FontList().Load({kept});
