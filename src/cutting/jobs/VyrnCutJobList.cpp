@@ -472,6 +472,13 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   FitToLastCut(cutter);
 }
 
+// A pen or an engraving tool works on pieces that are there, such as the clear tags in a jig.
+bool CZR_VyrnCutJobList::DrawsMirrored() const {
+  return plan.mirror != CutMirror() && std::ranges::all_of(m_jobs, [](const CZR_VyrnCutJob& job) {
+           return std::ranges::all_of(job.objects, [&job](const auto* each) { return job.GetToolFor(*each).Draws(); });
+         });
+}
+
 // A sheet may be cut in several goes, between which the mat got another size, or what is mirrored another middle.
 void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
   constexpr double kSeen = 0.1 / 25.4;  // inches
@@ -485,7 +492,8 @@ void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
              (mirrored - m_cutter->origin) * (1 / kUnitsPerInch), m_cutter->runsAlongY};
 
   const auto isTicked = [](const auto& group) { return group.selected; };
-  const bool isPart = TakesSelectionOnly(cutter) || !std::ranges::all_of(colorGroups.groups, isTicked) ||
+  const bool isPart = DrawsMirrored() || TakesSelectionOnly(cutter) ||
+                      !std::ranges::all_of(colorGroups.groups, isTicked) ||
                       (m_options.byMaterial && !std::ranges::all_of(materialGroups.groups, isTicked));
   const std::optional<CutPlace>& last = plan.place;
   if (!isPart || !last || last->page != m_place->page || last->cutter != m_place->cutter ||

@@ -86,6 +86,7 @@ class CZR_VyrnCutJobList {
   void LetCutsRunOn(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   void FindCutterReach(const CZR_VyrnCutter& cutter);
+  bool DrawsMirrored() const;
   void FitToLastCut(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 

@@ -796,6 +796,30 @@ TEST(Road, AColorFitsWhatWasCutBeforeThoughMatOrDesignHaveChanged) {
   }
 }
 
+// Clear tags, engraved on their backs: the next order has a longer name in one of them.
+TEST(Road, WhatIsDrawnMirroredStaysOnThePiecesInTheirJig) {
+  Workshop shop;
+  shop.UseBlade(0, 0);
+  shop.cutter.GetSettings().SetToolKind(0, ToolKind::Draw);
+  shop.Add({Square(2, 2, 1)}).SetCutDrawType(CutDrawType::Draw);
+  CZR_VyrnObject& name = shop.Add({Square(6, 2, 1)});
+  name.SetCutDrawType(CutDrawType::Draw);
+  shop.jobs.plan.mirror.x = true;
+  const auto engrave = [&shop] {
+    CutRequest request = shop.Request();
+    request.isMirrored = true;
+    std::vector<double> places;
+    for (const auto& stroke : Strokes(shop.Cut(request))) places.push_back(BoxOf(stroke).left);
+    std::ranges::sort(places);
+    return places;
+  };
+  const std::vector<double> before = engrave();
+  shop.jobs.KeepPlace();
+  name.GetPathList().Clear();
+  name.GetPathList().AddRect({6 * kUnitsPerInch, 2 * kUnitsPerInch, 9 * kUnitsPerInch, 3 * kUnitsPerInch});
+  EXPECT_NEAR(engrave().back(), before.back(), 1);
+}
+
 // It lies on the film as before, though its corner is another one.
 TEST(Road, AColorFitsWhatWasCutBeforeTheMatWasTurnedWithTheDesign) {
   for (const char* const brand : {"plottergeneric", "silhouette_cameo"}) {
