@@ -7,6 +7,8 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectDash.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/SameLines.h"
@@ -40,6 +42,13 @@ struct Line {
   const CZR_DoubleRect& GetBox() const { return edge->GetCurveBounds(); }
 };
 
+bool IsOn(const std::vector<Point>& line, Point point) {
+  for (std::size_t i = 1; i < line.size(); ++i) {
+    if (ZR_DistanceToSegment(point, line[i - 1], line[i]) < kNear) return true;
+  }
+  return false;
+}
+
 // Where points lie that are not on the line itself.
 struct Sides {
   bool inside = false, outside = false;
@@ -54,10 +63,7 @@ struct Sides {
     }
   }
   static bool IsOn(const std::vector<Point>& polygon, Point point) {
-    for (std::size_t i = 0; i < polygon.size(); ++i) {
-      if (ZR_DistanceToSegment(point, polygon[i], polygon[(i + 1) % polygon.size()]) < kNear) return true;
-    }
-    return false;
+    return ::IsOn(polygon, point) || ZR_DistanceToSegment(point, polygon.back(), polygon.front()) < kNear;
   }
 };
 
@@ -86,7 +92,7 @@ bool IsFrameOf(const CZR_VyrnObject& picture, const CZR_VyrnPath& line) {
 }
 
 // A laser has some of them twice.
-std::vector<Line> FindDrawn(const std::vector<CZR_VyrnObject*>& objects) {
+std::vector<Line> FindDrawn(std::span<const CZR_VyrnObject* const> objects) {
   std::vector<Line> lines;
   std::unordered_set<std::int64_t> places;
   for (const CZR_VyrnObject* const object : objects) {
@@ -107,7 +113,76 @@ double FindShare(const Line& own, bool isFrame, const Line& drawn) {
   return isFrame && its.inside && IsPlain(*own.object) && IsPlain(*drawn.object) ? share : 0;
 }
 
+bool IsEdgeOfPicture(const CZR_VyrnObject& leaf) {
+  const CZR_VyrnObject* const group = ZR_GetGroupClippedBy(leaf);
+  bool hasPicture = false;
+  if (group) group->Walk([&](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
+  return hasPicture;
+}
+
+bool IsFold(const CZR_VyrnObject& line) {
+  return !ZR_HasVisibleFill(line) && (ZR_GetDashes(line) || line.GetCutDrawType().value == CutDrawType::Score);
+}
+
+// More than where they cross or meet.
+bool RunsAlong(const Line& edge, const std::vector<Point>& line) {
+  constexpr long kLeast = 3;
+  return std::ranges::count_if(edge.polygon, [&line](Point point) { return IsOn(line, point); }) >= kLeast;
+}
+
+struct Fold {
+  CZR_DoubleRect box;
+  std::vector<Point> points;
+};
+
 }  // namespace
+
+std::vector<const CZR_VyrnObject*> ZR_FindAreasOfPieces(const CZR_VyrnPage& page,
+                                                        const std::vector<CZR_VyrnObject*>& objects) {
+  std::unordered_set<std::int64_t> pictures;
+  std::vector<const CZR_VyrnObject*> lines;  // whether they are cut now or not
+  std::vector<Fold> folds;
+  page.GetRoot().Walk([&](const CZR_VyrnObject& each) {
+    if (each.IsGroup() || !each.CanBeCut()) return;
+    if (IsEdgeOfPicture(each)) {
+      pictures.insert(each.GetTreeOrder());
+    } else if (IsFold(each)) {
+      for (const auto& path : each.GetRenderPathList(RenderFlags::All).GetPaths())
+        folds.push_back({ZR_Inset(path->GetCurveBounds(), -kNear), path->Flatten({.step = 5})});
+    } else {
+      lines.push_back(&each);
+    }
+  });
+  std::vector<const CZR_VyrnObject*> found;
+  if (pictures.empty() && folds.empty()) return found;
+  std::vector<Line> areas;
+  for (const CZR_VyrnObject* const object : objects) {
+    const bool isPicture = pictures.contains(object->GetTreeOrder());
+    if (!isPicture && (folds.empty() || !ZR_HasVisibleFill(*object) || ZR_HasVisibleStroke(*object))) continue;
+    if (Line area(*object); area.edge && IsPlain(*object)) areas.push_back(std::move(area));
+  }
+  const auto isFolded = [&folds](const Line& area) {
+    return std::ranges::any_of(
+        folds, [&area](const Fold& fold) { return fold.box.Overlaps(area.GetBox()) && RunsAlong(area, fold.points); });
+  };
+  std::vector<CZR_DoubleRect> boxes;
+  std::ranges::transform(areas, std::back_inserter(boxes), &Line::GetBox);
+  const BoxTree tree(boxes);
+  std::unordered_set<std::size_t> known;
+  for (const Line& piece : areas.empty() ? std::vector<Line>() : FindDrawn(lines)) {
+    std::vector<std::size_t> inside = tree.FindOverlapping(piece.GetBox());
+    std::erase_if(inside, [&](std::size_t i) {
+      return !ZR_Inset(piece.GetBox(), -kNear).Contains(boxes[i]) || AreSame(*piece.edge, *areas[i].edge) ||
+             Sides(areas[i].polygon, piece).outside;
+    });
+    for (const std::size_t i : inside) {
+      const bool isOnlyPicture = inside.size() == 1 && pictures.contains(areas[i].object->GetTreeOrder());
+      if ((isFolded(areas[i]) || (isOnlyPicture && RunsAlong(areas[i], piece.polygon))) && known.insert(i).second)
+        found.push_back(areas[i].object);
+    }
+  }
+  return found;
+}
 
 PictureLines ZR_FindPictureLines(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
   constexpr double kLeast = 0.25;

@@ -15,3 +15,7 @@ struct PictureLines {
 // Of what is cut. Drawn lines are closed and not filled. They lie inside a picture whose own line is only its frame, as
 // cards do in their bleed, or across the line of a cut-out one, as a puzzle does. A small hole replaces no line.
 PictureLines ZR_FindPictureLines(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);
+// Of what is cut, the edges of pictures, and of colors without a line, on pieces that are drawn around them: the walls
+// of a card kit with its glue tabs. They run along folds, or take up a part of the piece, which would fall apart.
+std::vector<const CZR_VyrnObject*> ZR_FindAreasOfPieces(const CZR_VyrnPage& page,
+                                                        const std::vector<CZR_VyrnObject*>& objects);

@@ -11,7 +11,7 @@
 namespace Text {
 constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
     kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215}, kOverlaps{31221},
-    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235}, kStonesOnOthers{31238};
+    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235}, kStonesOnOthers{31238}, kAreasOfPieces{31247};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -65,6 +65,12 @@ std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<C
                               Text::kOnlyDrawn, ZR_NameObjects(lines.own)},
                              answers));
     remedied[0].isDone ? LeaveOut(lines.own, objects) : lines.drawn.clear();
+  }
+  if (const std::vector areas = ZR_FindAreasOfPieces(page, objects); !areas.empty()) {
+    remedied.push_back(Judge({"pieces", ZR_FormatText(CZR_String(Text::kAreasOfPieces), areas.size()), Text::kOnlyDrawn,
+                              ZR_NameObjects(areas)},
+                             answers));
+    if (remedied.back().isDone) LeaveOut(areas, objects);
   }
   CZR_VyrnOutputPrep prepared;  // as much as is seen of it
   prepared.AddOnlyPrinted(&page);

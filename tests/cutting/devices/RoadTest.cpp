@@ -456,6 +456,56 @@ TEST(Road, LinesDrawnOnAPictureAreCutInsteadOfItsOwn) {
   }
 }
 
+// The printed wall of a card kit, 3 inches wide, has a glue tab beyond its fold. Without an outline around it, or a
+// fold in that, an area is cut out as it is.
+TEST(Road, APrintedWallIsCutOutWithItsTab) {
+  const Polyline withTab = {{2, 2}, {5, 2}, {5.4, 2.2}, {5.4, 4.8}, {5, 5}, {2, 5}};
+  enum class Wall { Picture, Color };
+  using enum Wall;
+  const struct {
+    const char* what;
+    Wall wall;
+    Polyline outline;
+    double fold;              // how far it is from the left; 0: none
+    std::vector<double> cut;  // lengths, without folds
+  } cases[] = {{"textured", Picture, withTab, 5, {3.4}},
+               {"colored", Color, withTab, 5, {3.4}},
+               {"a photograph with a strip for its title", Picture, withTab, 0, {3.4}},
+               {"vinyl in two layers", Color, withTab, 0, {3.4, 3}},
+               {"a sticker on its sheet", Picture, Square(1, 1, 6), 6.5, {6, 3}},
+               {"perforated by itself", Picture, {}, 5, {3}}};
+  for (const auto& [what, wall, outline, fold, cut] : cases) {
+    SCOPED_TRACE(what);
+    Workshop shop;
+    shop.UseBlade(0, 0);
+    CZR_VyrnObject& area = shop.Add({Square(2, 2, 3)});
+    area.SetFillType(FillType::Color);
+    area.SetOwn(Attributes::StrokeType, StrokeType::None);
+    if (wall == Picture) {
+      auto group = std::make_unique<CZR_VyrnObjectGroup>();
+      auto picture = std::make_unique<CZR_VyrnObjectImage>();
+      ASSERT_TRUE(picture->SetImage(CZR_Image(500, 500, 32)));
+      group->AddChild(std::move(picture))->SetPosition(1.5, 1.5);
+      group->AddChild(shop.page.GetRoot().RemoveChild(area));
+      group->SetOwn(Attributes::ClipMode, ClipMode::Path);
+      shop.page.AddObject(std::move(group));
+    }
+    if (!outline.empty()) shop.Add({outline}).SetFillType(FillType::None);
+    if (fold > 0) {
+      CZR_VyrnObject& dashed = shop.Add({{{fold, 2}, {fold, 5}}}, PathEnd::Open);
+      dashed.SetFillType(FillType::None);
+      dashed.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{20, 20}));
+    }
+    std::vector<double> lengths;
+    for (const Polyline& stroke : Strokes(shop.Cut())) {
+      const CZR_DoubleRect box = BoxOf(stroke);
+      const double length = std::round(std::max(box.Width(), box.Height()) / 101.6) / 10;
+      if (length > 0.5) lengths.push_back(length);
+    }
+    EXPECT_THAT(lengths, testing::UnorderedElementsAreArray(cut));
+  }
+}
+
 TEST(Road, TextsInLinesAreToldOfUnlessTheLineIsTheSheetsEdge) {
   const struct {
     std::vector<Polyline> lines;
