@@ -6,6 +6,7 @@
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
+#include "formats/craft/PlotWriters.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnExportPltOptionsDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
@@ -14,11 +15,16 @@
 #include "workspace/LargeWork.h"
 
 // The same questions as before a cut, and the answers are kept for both.
-static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces) {
+static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces, bool isGCode = false) {
   CZR_VyrnDocument& document = page.GetDocument();
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   std::vector<Doubt> doubts;
-  if (!ZR_RunForNodes({&all, 1}, [&] { doubts = CutDrawing(page, pieces).GetDoubts(); })) return false;
+  const auto find = [&] {
+    const CutDrawing drawing(page, pieces);
+    doubts = drawing.GetDoubts();
+    if (const auto corner = isGCode ? ZR_FindSheetCorner(page, drawing) : std::nullopt) doubts.push_back(corner->doubt);
+  };
+  if (!ZR_RunForNodes({&all, 1}, find)) return false;
   DoubtAnswers answers = document.GetCutPlan().answers;
   if (!ZR_SettleDoubts(std::move(doubts), answers)) return false;
   if (std::exchange(document.GetCutPlan().answers, answers) != answers) ZR_MarkChanged(document);
@@ -39,12 +45,12 @@ void ZR_AddCraftQuestions() {
         AgreesToDrawing(page, CutDrawing::Pieces::Fixed) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
     return plot ? std::optional(ExportAnswers(ExportParts::All, *plot)) : std::nullopt;
   };
-  for (const auto& [ending, pieces] :
-       {std::pair("nc", CutDrawing::Pieces::Fixed), {"fcm", CutDrawing::Pieces::Movable}}) {
-    ZR_Exporters()[ending].ask = [pieces = pieces](const CZR_VyrnPage& page) {
-      return AgreesToDrawing(page, pieces) ? std::optional(ExportAnswers()) : std::nullopt;
-    };
-  }
+  ZR_Exporters()["nc"].ask = [](const CZR_VyrnPage& page) {
+    return AgreesToDrawing(page, CutDrawing::Pieces::Fixed, true) ? std::optional(ExportAnswers()) : std::nullopt;
+  };
+  ZR_Exporters()["fcm"].ask = [](const CZR_VyrnPage& page) {
+    return AgreesToDrawing(page, CutDrawing::Pieces::Movable) ? std::optional(ExportAnswers()) : std::nullopt;
+  };
 }
 
 Commands ZR_CraftCommands() {

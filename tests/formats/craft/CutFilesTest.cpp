@@ -200,15 +200,20 @@ TEST_F(CutFiles, HolesAreCutBeforeTheirPieces) {
 
 TEST_F(CutFiles, GCodeHasTheSamePath) {
   const Lines lines = DrawSample();
-  Lines read;
-  for (const CZR_String& row : CZR_String(Export("a.nc")).Split("\n")) {
-    int isCut = 0;
-    Point at;
-    if (std::sscanf(row.c_str(), "G0%d X%lf Y%lf", &isCut, &at.x, &at.y) != 3) continue;
-    if (!isCut) read.emplace_back();
-    read.back().push_back({1 + at.x / 25.4, 5 - at.y / 25.4});
+  // The hidden square around it goes into another file for the same sheet, or has nothing to do with it.
+  for (const bool isForOneSheet : {true, false}) {
+    if (!isForOneSheet) ZR_RefuseRemedies(document.GetCutPlan().answers);
+    const Point corner = isForOneSheet ? Point{0, 900 / 96.} : Point{1, 5};
+    Lines read;
+    for (const CZR_String& row : CZR_String(Export("a.nc")).Split("\n")) {
+      int isCut = 0;
+      Point at;
+      if (std::sscanf(row.c_str(), "G0%d X%lf Y%lf", &isCut, &at.x, &at.y) != 3) continue;
+      if (!isCut) read.emplace_back();
+      read.back().push_back({corner.x + at.x / 25.4, corner.y - at.y / 25.4});
+    }
+    EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4)) << isForOneSheet;
   }
-  EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4));
 }
 
 // A sticker with a name on it, a square that lies there twice, and a weeding line that has come to run through it.
