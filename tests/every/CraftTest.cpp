@@ -48,7 +48,7 @@ TEST_F(Craft, ADxfHasTheUnitsAndTheScaleOfItsDialog) {
       "open " + Saved("a.dxf", "0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
   program.Run(open);
   EXPECT_TRUE(Objects().empty());
-  program.Run("set mUni 2\nset mScl 12\nclick cPrv\nanswer ok\n" + open);
+  program.Run("set mUni 2\nset mScl 17\nclick cPrv\nanswer ok\n" + open);
   ASSERT_EQ(Objects().size(), 1u);
   EXPECT_NEAR(Objects()[0]->GetWidth(), 4, 1e-9);
   EXPECT_EQ(Objects()[0]->GetStrokeWidth().value, 4);

@@ -14,11 +14,12 @@ struct DrawnScale {
   const char* name;
   double factor;
 };
-// The first ones make models of buildings and their sites.
-static constexpr DrawnScale kScales[] = {{"500:1", 0.002}, {"200:1", 0.005}, {"100:1", 0.01}, {"50:1", 0.02},
-                                         {"25:1", 0.04},   {"20:1", 0.05},   {"10:1", 0.1},   {"8:1", 0.125},
-                                         {"4:1", 0.25},    {"2:1", 0.5},     {"1:1", 1},      {"1:2", 2},
-                                         {"1:4", 4},       {"1:8", 8},       {"1:10", 10}};
+// The first ones make models of buildings and their sites, among them those of railways: N, TT, H0, 00 and 0.
+static constexpr DrawnScale kScales[] = {{"500:1", 0.002},  {"200:1", 0.005},  {"160:1", 1 / 160.}, {"120:1", 1 / 120.},
+                                         {"100:1", 0.01},   {"87:1", 1 / 87.}, {"76:1", 1 / 76.},   {"50:1", 0.02},
+                                         {"45:1", 1 / 45.}, {"25:1", 0.04},    {"20:1", 0.05},      {"10:1", 0.1},
+                                         {"8:1", 0.125},    {"4:1", 0.25},     {"2:1", 0.5},        {"1:1", 1},
+                                         {"1:2", 2},        {"1:4", 4},        {"1:8", 8},          {"1:10", 10}};
 
 static int PlaceOf(double factor) { return int(std::ranges::find(kScales, factor, &DrawnScale::factor) - kScales); }
 

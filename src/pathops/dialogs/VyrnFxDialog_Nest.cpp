@@ -7,11 +7,12 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "print/PageMarks.h"
 
 namespace Text {
 constexpr TextId kNesting{2230};
-constexpr TextId kPartsDoNotFit{3201};
+constexpr TextId kPartsDoNotFit{3201}, kGroupsDoNotFit{3202};
 constexpr TextId kNest{4099};
 }  // namespace Text
 
@@ -92,7 +93,10 @@ bool CZR_VyrnFxDialog_Nest::RunNest() {
   const auto run = [&nest](CZR_VyrnProgress& progress) { return nest->Run(random, &progress); };
   if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) return false;
   m_nest = std::move(nest);
-  if (m_nest->CountUnplaced() > 0) ZR_MessageBoxById(Text::kPartsDoNotFit);
+  if (m_nest->CountUnplaced() == 0) return true;
+  const bool hasWholeGroups =
+      !m_options.ungroup && std::ranges::any_of(ZR_GetMembers(GetPage().GetRoot()), &CZR_VyrnObject::IsGroup);
+  ZR_MessageBoxById(hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit);
   return true;
 }
 
