@@ -248,6 +248,22 @@ TEST_F(NestPage, LinesStayOnTheirSheets) {
   }
 }
 
+// They were copied from another page, too. Its boards end at the window, and run on under a part that lies on them.
+TEST_F(NestPage, WindowsStayInTheirBoardedWall) {
+  CZR_VyrnObject &wall = *page.AddObject(Rect(0, 0, 200, 90)), &window = *page.AddObject(Rect(40, 20, 80, 60));
+  for (const double y : {30., 40., 50.}) {
+    page.AddObject(OpenLine({{0, y}, {40, y}}));
+    page.AddObject(OpenLine({{80, y}, {200, y}}));
+  }
+  CZR_VyrnObject& part = *page.AddObject(Rect(120, 20, 160, 60));
+  for (const bool ungroup : {false, true}) {
+    EXPECT_EQ(Nest({.sheet = {3, 3}, .rotations = 0, .ungroup = ungroup}), 0);
+    const CZR_DoubleRect& box = wall.GetBounds();
+    ExpectBounds(&window, {box.left + 40, box.top + 20, box.left + 80, box.top + 60});
+    EXPECT_FALSE(box.Overlaps(part.GetBounds()));
+  }
+}
+
 TEST_F(NestPage, NumbersStayOnTheirParts) {
   for (const ObjectKind kind : {ObjectKind::Folder, ObjectKind::Group}) {  // as DXF and PDF files come
     for (const bool ungroup : {false, true}) {

@@ -8,7 +8,9 @@
 #include "core/threads/Stopping.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 
 namespace {
 
@@ -52,6 +54,15 @@ class Outline {
   bool Contains(Point at) const {
     const auto isAround = [at](const std::vector<Point>& ring) { return ZR_PolygonContains(ring, at); };
     return std::ranges::count_if(m_rings, isAround) % 2 == 1;
+  }
+
+  bool HasOnEdge(Point at) const {
+    return std::ranges::any_of(m_rings, [at](const std::vector<Point>& ring) {
+      for (std::size_t i = 0; i < ring.size(); ++i) {
+        if (ZR_DistanceToSegment(at, ring[i], ring[(i + 1) % ring.size()]) < kRounding) return true;
+      }
+      return false;
+    });
   }
 
   // What runs from edge to edge is inside, too.
@@ -136,6 +147,43 @@ void ZR_HoldLines(const ObjectList& objects, std::vector<std::optional<std::size
              outlines.try_emplace(i, *objects[i]).first->second.Holds(*objects[line]);
     });
     if (plate != plates.end()) holders[line] = holders[*plate].value_or(*plate);
+  }
+}
+
+void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
+  constexpr int kLeastEnds = 4;
+  std::vector<std::size_t> loose;
+  std::vector<CZR_DoubleRect> boxes;
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (holders[i] || !ZR_IsFinite(objects[i]->GetBounds()) || IsLine(*objects[i])) continue;
+    loose.push_back(i);
+    boxes.push_back(ZR_Inset(objects[i]->GetBounds(), -kRounding));
+  }
+  const BoxTree tree(boxes);
+  std::map<std::pair<std::size_t, std::size_t>, int> ends;  // of lines on that plate, at that window
+  std::map<std::size_t, Outline> outlines;
+  const auto outlineOf = [&](std::size_t i) -> const Outline& {
+    return outlines.try_emplace(i, *objects[i]).first->second;
+  };
+  for (std::size_t line = 0; line < objects.size(); ++line) {
+    ZR_StopIfAsked();
+    if (!holders[line] || !IsLine(*objects[line])) continue;
+    ForEachLine(*objects[line], [&](const std::vector<Point>& points, bool) {
+      for (const Point end : {points.front(), points.back()}) {
+        for (const std::size_t place : tree.FindOverlapping({end.x, end.y, end.x, end.y})) {
+          const std::size_t window = loose[place];
+          if (window != *holders[line] && outlineOf(window).HasOnEdge(end)) ++ends[{*holders[line], window}];
+        }
+      }
+    });
+  }
+  for (const auto& [pair, count] : ends) {
+    const auto [plate, window] = pair;
+    if (count < kLeastEnds || holders[plate] || holders[window] || !outlineOf(plate).Holds(*objects[window])) continue;
+    for (std::optional<std::size_t>& holder : holders) {
+      if (holder == window) holder = plate;
+    }
+    holders[window] = plate;
   }
 }
 

@@ -16,5 +16,8 @@ void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size
 // sheets of a terrain, it is the smallest one.
 void ZR_HoldLines(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders);
 
+// Adds the outlines at which such lines end: bricks leave out the windows of their wall.
+void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders);
+
 // For each object the one that it moves with, because one of them is printed, or lies, in the other's Print+Cut line.
 std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& objects);

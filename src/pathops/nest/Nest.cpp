@@ -198,6 +198,7 @@ void CZR_VyrnObjectUtilsNest::FindHolders() {
   auto holders = m_options.ungroup ? ZR_FindHolders(objects) : ZR_FindStickers(objects);
   ZR_HoldTexts(objects, holders);
   ZR_HoldLines(objects, holders);
+  ZR_HoldWindows(objects, holders);
   for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].holder = holders[i];
 }
 
