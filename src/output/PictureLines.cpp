@@ -11,6 +11,7 @@
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
 #include "geometry/SameLines.h"
 
 namespace {
@@ -42,9 +43,9 @@ struct Line {
   const CZR_DoubleRect& GetBox() const { return edge->GetCurveBounds(); }
 };
 
-bool IsOn(const std::vector<Point>& line, Point point) {
+bool IsOn(const std::vector<Point>& line, Point point, double near = kNear) {
   for (std::size_t i = 1; i < line.size(); ++i) {
-    if (ZR_DistanceToSegment(point, line[i - 1], line[i]) < kNear) return true;
+    if (ZR_DistanceToSegment(point, line[i - 1], line[i]) < near) return true;
   }
   return false;
 }
@@ -130,6 +131,16 @@ bool RunsAlong(const Line& edge, const std::vector<Point>& line) {
   return std::ranges::count_if(edge.polygon, [&line](Point point) { return IsOn(line, point); }) >= kLeast;
 }
 
+// A picture that is printed a little larger than its piece.
+bool IsBleedOf(const Line& piece, const Line& picture) {
+  constexpr double kMost = 5 / 25.4 * kUnitsPerInch;
+  if (!IsPlain(*piece.object)) return false;
+  std::vector<Point> ring = piece.polygon;
+  ring.push_back(ring.front());
+  return std::ranges::all_of(picture.polygon,
+                             [&](Point point) { return ZR_PolygonContains(ring, point) || IsOn(ring, point, kMost); });
+}
+
 struct Fold {
   CZR_DoubleRect box;
   std::vector<Point> points;
@@ -170,16 +181,21 @@ std::vector<const CZR_VyrnObject*> ZR_FindAreasOfPieces(const CZR_VyrnPage& page
   const BoxTree tree(boxes);
   std::unordered_set<std::size_t> known;
   for (const Line& piece : areas.empty() ? std::vector<Line>() : FindDrawn(lines)) {
-    std::vector<std::size_t> inside = tree.FindOverlapping(piece.GetBox());
-    std::erase_if(inside, [&](std::size_t i) {
-      return !ZR_Inset(piece.GetBox(), -kNear).Contains(boxes[i]) || AreSame(*piece.edge, *areas[i].edge) ||
-             Sides(areas[i].polygon, piece).outside;
-    });
-    for (const std::size_t i : inside) {
-      const bool isOnlyPicture = inside.size() == 1 && pictures.contains(areas[i].object->GetTreeOrder());
-      if ((isFolded(areas[i]) || (isOnlyPicture && RunsAlong(areas[i], piece.polygon))) && known.insert(i).second)
-        found.push_back(areas[i].object);
+    std::vector<std::size_t> inside, parting;
+    for (const std::size_t i : tree.FindOverlapping(piece.GetBox())) {
+      if (AreSame(*piece.edge, *areas[i].edge)) continue;
+      const bool isPicture = pictures.contains(areas[i].object->GetTreeOrder());
+      if (!Sides(areas[i].polygon, piece).outside) {
+        inside.push_back(i);
+        if (isFolded(areas[i])) parting.push_back(i);
+      } else if (isPicture && IsBleedOf(piece, areas[i])) {
+        parting.push_back(i);
+      }
     }
+    const bool hasOnePicture = inside.size() == 1 && pictures.contains(areas[inside[0]].object->GetTreeOrder());
+    if (hasOnePicture && RunsAlong(areas[inside[0]], piece.polygon)) parting.push_back(inside[0]);
+    for (const std::size_t i : parting)
+      if (known.insert(i).second) found.push_back(areas[i].object);
   }
   return found;
 }

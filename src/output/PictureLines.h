@@ -16,6 +16,7 @@ struct PictureLines {
 // cards do in their bleed, or across the line of a cut-out one, as a puzzle does. A small hole replaces no line.
 PictureLines ZR_FindPictureLines(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);
 // Of what is cut, the edges of pictures, and of colors without a line, on pieces that are drawn around them: the walls
-// of a card kit with its glue tabs. They run along folds, or take up a part of the piece, which would fall apart.
+// of a card kit with its glue tabs. They run along folds, take up a part of the piece, or are its bleed: cut, too, they
+// would part it.
 std::vector<const CZR_VyrnObject*> ZR_FindAreasOfPieces(const CZR_VyrnPage& page,
                                                         const std::vector<CZR_VyrnObject*>& objects);

@@ -468,12 +468,15 @@ TEST(Road, APrintedWallIsCutOutWithItsTab) {
     Polyline outline;
     double fold;              // how far it is from the left; 0: none
     std::vector<double> cut;  // lengths, without folds
-  } cases[] = {{"textured", Picture, withTab, 5, {3.4}},
-               {"colored", Color, withTab, 5, {3.4}},
-               {"a photograph with a strip for its title", Picture, withTab, 0, {3.4}},
-               {"vinyl in two layers", Color, withTab, 0, {3.4, 3}},
-               {"a sticker on its sheet", Picture, Square(1, 1, 6), 6.5, {6, 3}},
-               {"perforated by itself", Picture, {}, 5, {3}}};
+  } cases[] = {
+      {"textured", Picture, withTab, 5, {3.4}},
+      {"with a bleed", Picture, {{2.1, 2.1}, {4.9, 2.1}, {5.3, 2.3}, {5.3, 4.7}, {4.9, 4.9}, {2.1, 4.9}}, 0, {3.2}},
+      {"with a frame of its own", Picture, Square(2.5, 2.5, 2), 0, {3, 2}},
+      {"colored", Color, withTab, 5, {3.4}},
+      {"a photograph with a strip for its title", Picture, withTab, 0, {3.4}},
+      {"vinyl in two layers", Color, withTab, 0, {3.4, 3}},
+      {"a sticker on its sheet", Picture, Square(1, 1, 6), 6.5, {6, 3}},
+      {"perforated by itself", Picture, {}, 5, {3}}};
   for (const auto& [what, wall, outline, fold, cut] : cases) {
     SCOPED_TRACE(what);
     Workshop shop;
