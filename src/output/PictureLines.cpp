@@ -125,10 +125,18 @@ bool IsFold(const CZR_VyrnObject& line) {
   return !ZR_HasVisibleFill(line) && (ZR_GetDashes(line) || line.GetCutDrawType().value == CutDrawType::Score);
 }
 
-// More than where they cross or meet.
+// For 3 mm or more: farther than where they cross or meet.
 bool RunsAlong(const Line& edge, const std::vector<Point>& line) {
-  constexpr long kLeast = 3;
-  return std::ranges::count_if(edge.polygon, [&line](Point point) { return IsOn(line, point); }) >= kLeast;
+  constexpr double kLeast = 3 / 25.4 * kUnitsPerInch, kOnIt = 0.3;  // units
+  double length = 0;
+  bool wasOn = false;
+  for (std::size_t i = 0; i <= edge.polygon.size(); ++i) {
+    const Point point = edge.polygon[i % edge.polygon.size()];
+    const bool isOn = IsOn(line, point, kOnIt);
+    if (isOn && wasOn) length += ZR_Distance(edge.polygon[i - 1], point);
+    wasOn = isOn;
+  }
+  return length >= kLeast;
 }
 
 // A picture that is printed a little larger than its piece.
