@@ -271,6 +271,8 @@ TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
       Click(FindShown(question, "ok  "_code));
     });
     EXPECT_EQ(GetCut().size(), isLeftOut ? 4u : 8u) << wire.bytes;
+    ASSERT_EQ(plan.colors.size(), 1u);
+    EXPECT_FALSE(plan.colors[0].isCut) << "it was chosen for the page";
   }
 }
 

@@ -185,16 +185,18 @@ std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
   return std::size_t(std::ranges::count(groups, true, &CUT_COLOR_GROUP::selected));
 }
 
-std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedColor>& plan) const {
+std::vector<PlannedColor> CUT_COLOR_GROUPS::Describe(const std::vector<PlannedColor>& plan, bool withTicks) const {
   std::vector<PlannedColor> colors;
   std::set<CZR_String> here;
   for (const CUT_COLOR_GROUP& group : groups) {
     here.insert(group.names.begin(), group.names.end());
     if (!group.look.empty()) here.insert(group.look);
-    if (group.selected && !group.isPlaced && group.tools.empty()) continue;
+    const auto planned = FindPlanned(plan, group);
+    const bool isCut = withTicks ? group.selected : planned == plan.end() || planned->isCut;
+    if (isCut && !group.isPlaced && group.tools.empty()) continue;
     const bool isWhole = !group.look.empty() && std::ranges::count(groups, group.look, &CUT_COLOR_GROUP::look) == 1;
     for (const CZR_String& name : isWhole ? std::vector{group.look} : group.names)
-      colors.push_back({name, group.selected, group.isPlaced, group.tools});
+      colors.push_back({name, isCut, group.isPlaced, group.tools});
   }
   return PutInPlan(std::move(colors), plan, [&here](const PlannedColor& each) { return here.contains(each.name); });
 }

@@ -31,9 +31,10 @@ class CUT_COLOR_GROUPS {
 
   // With what was chosen for them, by names that a later grouping finds again. For innerFirst see InnerFirst.h.
   void SetObjects(CutObjects objects, bool innerFirst, const std::vector<PlannedColor>& colors = {});
-  std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan) const;  // in place of theirs in the plan
-  bool IsByStroke() const { return m_byStroke; }                                    // else by fill
-  bool SetByStroke(bool byStroke);  // true: they were grouped anew, and ticks and order are lost
+  // In place of theirs in the plan, which may keep its ticks.
+  std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan, bool withTicks) const;
+  bool IsByStroke() const { return m_byStroke; }  // else by fill
+  bool SetByStroke(bool byStroke);                // true: they were grouped anew, and ticks and order are lost
 
   std::size_t GetSelectedCount() const;
   CutObjects CollectSelectedObjects() const;            // group by group

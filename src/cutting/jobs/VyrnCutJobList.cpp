@@ -202,10 +202,10 @@ void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
   PrepareFromDocument(*m_source);
 }
 
+// Nobody has chosen what is on a printed sheet, but with which tools it is cut.
 void CZR_VyrnCutJobList::KeepChoices() {
-  if (m_printed) return;  // nobody has chosen what is on it
-  plan.colors = colorGroups.Describe(plan.colors);
-  plan.layers = materialGroups.Describe(plan.layers);
+  plan.colors = colorGroups.Describe(plan.colors, !m_printed);
+  if (!m_printed) plan.layers = materialGroups.Describe(plan.layers);
 }
 
 void CZR_VyrnCutJobList::KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings) {

@@ -57,7 +57,8 @@ class Launcher : public testing::Test, public Workshop {
       forces.push_back(tool.pressure);
       if (session.jobs.GetJobs()[session.job].color == CZR_Color(0, 0, 255)) tool.pressure = blueForce;
     }
-    if (dialog == "cut" || dialog == "marks") session.jobs.BuildJobs({.byColor = dialog == "cut"}, session.cutter);
+    if (dialog == "cut" || dialog == "marks")
+      session.jobs.BuildJobs({.byColor = dialog == "cut" || isByColor}, session.cutter);
     session.jobs.savePath = file;
     session.GetDevice()->SetOpener([this] { return wire.Open(); });
     if (answers.empty()) return "not!"_code;
@@ -76,6 +77,7 @@ class Launcher : public testing::Test, public Workshop {
   std::vector<std::string> seen;
   std::vector<std::int64_t> forces;  // that the colours' jobs came with
   std::int64_t blueForce = 10;
+  bool isByColor = false;  // also what was printed
   NotFoundWatch notFound{seen};
   CZR_Path file;
   std::remove_reference_t<decltype(ZR_CutDialogs())> dialogs = std::exchange(ZR_CutDialogs(), {});
@@ -127,6 +129,15 @@ TEST_F(Launcher, AForceGivenToOneColourStaysWithIt) {
   document.GetCutPlan().materials.clear();
   Run(CutRoad::Cut, all);
   EXPECT_THAT(forces, ElementsAre(20, 20));
+}
+
+// Or the folds of the next box are cut through.
+TEST_F(Launcher, AForceGivenToOneColourOfAPrintedSheetStaysWithIt) {
+  ZR_KeepPrint(page, cutter, *cutter.BuildMarks(page));
+  isByColor = true;
+  blueForce = 30;
+  for (int sheet = 0; sheet < 2; ++sheet) Run(CutRoad::PrintAndCut, {"ok  "_code, "bCut"_code, "bCut"_code});
+  EXPECT_THAT(forces, ElementsAre(10, 10, 10, 30));
 }
 
 // A colour's pen and its blade work on one sheet, which is fed past both; the next colour has its own.
