@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
@@ -30,9 +31,7 @@ class PdfTarget : public ExportTarget {
             const CZR_VyrnExportOptions& options)
       : m_out(out), m_area(sheet.area), m_options(options) {
     m_out.Write(kPointsPerUnit, "0 0", -kPointsPerUnit, Point{-m_area.left, m_area.bottom} * kPointsPerUnit, "cm");
-    if (!options.m_bCutContour) return;
-    m_cutLines.emplace(page, options.m_bSelectionOnly);
-    m_cutContour = m_out.AddSpotColor("CutContour", {0, 1, 0, 0});
+    if (options.m_bCutContour) m_cutLines.emplace(page, options.m_bSelectionOnly);
   }
 
   void BeginGroup(const CZR_String&) override {}
@@ -82,17 +81,18 @@ class PdfTarget : public ExportTarget {
     const CZR_VyrnObject& object = shape.object;
     if (!Include(ZR_GetPaintedBox(object))) return;
     const bool isOnlyCut = object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
-    const bool isCutLine = m_cutLines && !m_areMarks && m_cutLines->Has(object);
+    const std::string_view ink = m_cutLines && !m_areMarks ? m_cutLines->GetInk(object) : std::string_view();
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
     // With marks the page is to be printed here, and then cut: lines that are only cut would be seen at the edges.
     const bool isWeeding = ZR_IsWeeding(object) && !m_options.m_bFixedOutput;
     const bool isPrinted =
-        isCutLine ? !isOnlyCut && fill != FillType::None : !isOnlyCut || m_options.m_regMarks.empty();
+        ink.empty() ? !isOnlyCut || m_options.m_regMarks.empty() : !isOnlyCut && fill != FillType::None;
     if (isPrinted && !isWeeding) Paint(shape, fill);
-    if (!isCutLine) return;
-    m_out.Write("q", m_cutContour, "CS 1 SCN", object.GetOwn(Attributes::StrokeWidth), "w");
+    if (ink.empty()) return;
+    m_out.Write("q", NeedInk(ink), "CS 1 SCN", object.GetOwn(Attributes::StrokeWidth), "w");
     WriteEnds(object);
+    if (!shape.dashes.empty()) m_out.Write(shape.dashes, "0 d");
     WriteOutline(shape);
     m_out.Write("S Q\n");
   }
@@ -165,6 +165,12 @@ class PdfTarget : public ExportTarget {
   }
 
   // Where they are not what a page begins with.
+  const std::string& NeedInk(std::string_view name) {
+    const auto [ink, isNew] = m_inks.try_emplace(name);
+    if (isNew) ink->second = m_out.AddSpotColor(name, name == "CutContour" ? Cmyk{0, 1, 0, 0} : Cmyk{1, 0, 0, 0});
+    return ink->second;
+  }
+
   void WriteEnds(const CZR_VyrnObject& object) {
     const StrokeCap cap = object.GetOwn(Attributes::StrokeCap);
     const StrokeJoin join = object.GetOwn(Attributes::StrokeJoin);
@@ -247,7 +253,7 @@ class PdfTarget : public ExportTarget {
   const CZR_DoubleRect m_area;
   const CZR_VyrnExportOptions& m_options;
   std::optional<CutLines> m_cutLines;
-  std::string m_cutContour;
+  std::map<std::string_view, std::string> m_inks;  // the page's names for them
   bool m_inClipPath = false, m_areMarks = false;
   std::vector<ObjectPtr> m_clipOutlines;
   std::vector<bool> m_isMasked;                          // or clipped, for each of the groups that are open

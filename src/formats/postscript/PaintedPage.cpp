@@ -15,6 +15,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/Seams.h"
+#include "output/CutLines.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
@@ -40,16 +41,6 @@ bool IsContour(std::string_view ink) {
     if (c != ' ' && c != '_' && c != '-') plain += c;
   }
   return ZR_IsEqualNoCase(plain, "CutContour");
-}
-
-// A fold that is cut in dashes bears such an ink's name.
-bool IsFold(const CZR_VyrnObject& line) {
-  constexpr std::string_view kInks[] = {"crease", "fold", "score", "perf"};
-  const DashPtr& dashes = line.GetOwn(Attributes::DashPattern);
-  const std::string_view name = line.GetOwn(Attributes::Name);
-  return dashes && !dashes->IsSolid() && std::ranges::any_of(kInks, [name](std::string_view ink) {
-           return ZR_IsEqualNoCase(name.substr(0, ink.size()), ink);
-         });
 }
 
 // Unlike "Black", or "C=0 M=100 Y=0 K=0".
@@ -485,12 +476,14 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
   if (m_dialect == Dialect::Pdf) DropPageClips(*root, GetPaintedArea(*root));
-  if (m_hasContour) {
-    root->Walk([](CZR_VyrnObject& each) {
-      if (!each.IsGroup() && each.GetOwn(Attributes::CutDrawType) != CutDrawType::PrintCutCut)
-        each.SetOwn(Attributes::CutDrawType, IsFold(each) ? CutDrawType::PrintCutCut : CutDrawType::PrintCutPrint);
-    });
-  }
+  root->Walk([this](CZR_VyrnObject& each) {
+    const bool isFold = !ZR_GetFoldInk(each).empty();
+    const DashPtr& dashes = each.GetOwn(Attributes::DashPattern);
+    // For a creasing tip: cutters without a second tool ask before they cut it through.
+    if (isFold && (!dashes || dashes->IsSolid())) each.SetOwn(Attributes::Tool, 1);
+    if (m_hasContour && !each.IsGroup() && each.GetOwn(Attributes::CutDrawType) != CutDrawType::PrintCutCut)
+      each.SetOwn(Attributes::CutDrawType, isFold ? CutDrawType::PrintCutCut : CutDrawType::PrintCutPrint);
+  });
   root->SetLibrary(file.GetFilename());
   root->SetPosition(0, 0);
   return root;

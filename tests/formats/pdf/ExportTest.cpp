@@ -169,16 +169,32 @@ TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
     }
     return text;
   };
-  EXPECT_EQ(describe({.m_bCutContour = true}), "#ff0000- #ec008c! #000000- #ec008c! #008000- #ec008c! #000000- ");
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ff0000- #ec008c! #000000- #ec008c! #00adef! #ec008c! #000000- ");
   EXPECT_EQ(describe({.m_bCutContour = true, .m_regMarks = {mark->GetChild(0)}}),
-            "#ff0000- #ec008c! #000000- #ec008c! #008000- #ec008c! #000000- #000000- ");
+            "#ff0000- #ec008c! #000000- #ec008c! #00adef! #ec008c! #000000- #000000- ");
   Leaf(0).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
-  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #008000- #ec008c! #000000- ");
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #00adef! #ec008c! #000000- ");
   EXPECT_EQ(describe({.m_regMarks = {mark->GetChild(0)}}), "#000000+ #008000+ #0000ff+ #000000+ #000000- ")
       << "cut lines are not printed";
   Leaf(3).SetName("<Weeding>");
   EXPECT_EQ(describe({}), "#ff0000+ #000000+ #008000+ #000000+ ");
-  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #008000- #ec008c! #000000- ");
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #00adef! #ec008c! #000000- ");
+}
+
+// The print shop's knife would cut the box apart.
+TEST_F(PdfExport, FoldsAndPerforationsHaveInksOfTheirOwn) {
+  Lay("<g fill='none' stroke='blue'><path id='box' d='M9 9H199V99H9Z'/><path id='Crease' d='M99 9V99'/>"
+      "<path id='tear' d='M9 50H99' stroke-dasharray='6'/></g>");
+  for (std::size_t i = 0; i < 3; ++i) Leaf(i).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
+  const ObjectPtr mark = Read("<path d='M0 280H9' stroke='black'/>");
+  Export({.m_bCutContour = true, .m_regMarks = {mark->GetChild(0)}});
+  const ObjectPtr back = ImportedPdf(file).group;
+  std::string text;
+  for (const CZR_VyrnObject* leaf : Leaves(back)) {
+    text += leaf->GetOwn(Attributes::Name) + (leaf->GetOwn(Attributes::DashPattern) ? " in dashes" : "") +
+            (leaf->GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut ? ", " : " printed, ");
+  }
+  EXPECT_EQ(text, "CutContour, Crease, Perforation in dashes,  printed, ");
 }
 
 TEST_F(PdfExport, TilesShowTheirPartOfThePage) {

@@ -188,12 +188,18 @@ TEST(PdfImport, LayersAndInksSayWhatAShapeIsFor) {
   };
   EXPECT_EQ(describe(page), "+ Shön+ CREASE+ Shön+ - - + 1");
   EXPECT_EQ(describe(page + "/Cut#20contour CS 1 SCN 1 0 0 rg 3 3 50 50 re B"),
-            "- Shön- CREASE- Shön- - - - - Cut contour! 1");
+            "- Shön- CREASE! Shön- - - - - Cut contour! 1");
   EXPECT_EQ(describe("/Cut#20contour CS 0 SCN 0 0 m 9 0 l S /Cut#20contour cs 0 scn 0 0 9 9 re B"), "+ 0")
       << "without any tint, no line is printed, and no purpose is told";
   EXPECT_EQ(describe("/Cut#20contour CS 1 SCN 9 9 50 50 re S /CREASE CS 1 SCN [4] 0 d 9 9 m 59 9 l S"),
             "Cut contour! CREASE! 0")
       << "a fold in dashes is cut, not printed";
+  const ImportedPdf box(Page{"/CREASE CS 1 SCN 9 9 m 99 9 l S [4] 0 d 9 20 m 99 20 l S",
+                             inks,
+                             {Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1 0 1]", "{ dup 0 exch 0 }"),
+                              "<< /Type /OCG /Name (Box) >>"}});
+  EXPECT_EQ(Leaves(box.group).at(0)->GetTool().value, 1) << "no blade goes along a solid fold unasked";
+  EXPECT_EQ(Leaves(box.group).at(1)->GetTool().value, 0);
 }
 
 TEST(PdfImport, LayersThatAreOffStayOut) {
