@@ -132,8 +132,13 @@ bool CZR_VyrnToolUI_Arrow::OnMouseDown(const ToolEvent& event) {
 
 bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
   const CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
-  const CZR_VyrnObject* const front = FindObject(event.doc);
-  if (!text || (front && front != text && !ZR_Contains(*front, *text))) {
+  const CZR_VyrnObject* front = FindObject(event.doc);
+  const auto isOther = [&] { return front && front != text && !ZR_Contains(*front, *text); };
+  if (text && isOther()) {  // perhaps only as it is selected, and the text lies on it
+    GetPage()->GetSelection().Clear();
+    front = FindObject(event.doc);
+  }
+  if (!text || isOther()) {
     if (front && (ZR_IsImport(*front) || IsImportedGroup(*front))) SelectPart(event.doc);
     return false;  // and perhaps drags it
   }

@@ -71,6 +71,28 @@ TEST_F(TextTool, EachKindIsTypedAndTakenUpAgainByADoubleClick) {
   EXPECT_EQ(CountObjects(), 4u);
 }
 
+// Ingredients on a box: mostly one hits the holes of the letters, or the gaps between them.
+TEST_F(TextTool, ASmallTextIsMeantAndNotThePanelThatItLiesOn) {
+  CZR_VyrnObject& panel = AddRectangle({1, 1, 6, 5});
+  panel.SetFillType(FillType::Color);
+  ZR_TextStyle().size = 0.2;
+  SelectTool(2);
+  Click({2, 3});
+  Keys("ooo");
+  CZR_VyrnObject& text = Text();
+  const Point hole = text.GetChild(1)->GetBounds().Center() * (1.0 / 96), gap = In(1, 0);
+  Type(Qt::Key_Escape);
+  for (const Point at : {hole, gap, Point{4, 4}}) {
+    Click({9, 9});
+    Click(at);
+    EXPECT_EQ(GetSelection().GetSingle(), at.x == 4 ? &panel : &text);
+  }
+  Mouse(QEvent::MouseButtonDblClick, hole);  // though the panel is selected
+  Release(hole);
+  EXPECT_EQ(ZR_GetSingleText(GetSelection()), &text);
+  EXPECT_EQ(mat.GetTools().GetInfo()->id, ZR_GetTextTool(TextKind::Straight));
+}
+
 TEST_F(TextTool, LettersOfATurnedTextInAMovedGroupAreSelectedAndGoThroughTheClipboard) {
   SelectTool(2);
   Click({2, 3});

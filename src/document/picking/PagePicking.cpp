@@ -3,6 +3,7 @@
 
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectHit.h"
+#include "document/objects/VyrnObject.h"
 #include "document/picking/NearInk.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
@@ -22,6 +23,18 @@ CZR_VyrnObject* CZR_VyrnPage::FindTopObjectAt(Point at, Point tolerance) {
   return nullptr;
 }
 
+// Between and in its letters, a text is meant, and not what it lies on.
+static CZR_VyrnObject* FindFront(std::span<CZR_VyrnObject* const> all, Point at, double tolerance) {
+  const auto isPicked = [&](const CZR_VyrnObject* object) { return ZR_IsPickedAt(*object, at, tolerance); };
+  const auto picked = std::ranges::find_if(all, isPicked);
+  if (picked == all.end()) return nullptr;
+  const auto isTextOnIt = [&](const CZR_VyrnObject* object) {
+    return object->IsText() && (*picked)->GetBounds().Contains(object->GetBounds()) &&
+           ZR_IsNearInk(*object, at, tolerance);
+  };
+  return *std::find_if(all.begin(), picked, isTextOnIt);
+}
+
 CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
   const auto findFirst = [](std::span<CZR_VyrnObject* const> objects, auto test) {
     const auto found = std::ranges::find_if(objects, test);
@@ -32,7 +45,7 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
   const auto isPicked = [&](const CZR_VyrnObject* object) { return ZR_IsPickedAt(*object, at, tolerance); };
   const auto isNear = [&](const CZR_VyrnObject* object) { return ZR_IsNearInk(*object, at, tolerance); };
   if (CZR_VyrnObject* const object = findFirst(selected, isPicked)) return object;
-  if (CZR_VyrnObject* const object = findFirst(all, isPicked)) return object;
+  if (CZR_VyrnObject* const object = FindFront(all, at, tolerance)) return object;
   if (CZR_VyrnObject* const object = findFirst(selected, isNear)) return object;
   if (CZR_VyrnObject* const object = findFirst(all, isNear)) return object;
   return findFirst(selected, [at](const CZR_VyrnObject* object) { return ZR_HitTestPoint(*object, at, {}); });
