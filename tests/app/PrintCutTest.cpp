@@ -209,6 +209,37 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
   EXPECT_EQ(told, "");
 }
 
+// It tells where its head is, counted from another origin than the program's.
+TEST_F(PrintCut, AnEclipsCutsWhereItsLaserHasPointed) {
+  CZR_VyrnCutterSettings& settings = Choose("eclips");
+  settings.laserOffset = {-20, 892};
+  const CutFrame frame = cutter->MakeFrame(window->GetDocument()->GetMat());
+  const RegMarkCorrection lies{.offset = {-0.3, 0.4}, .scale = {1, 1}, .origin = {5, 5}, .degrees = 2};
+  const auto printed = [&](Point inches) {
+    return frame.ToDevice(lies.Apply(inches) * 96) +
+           Point{double(settings.originOffset.x), double(settings.originOffset.y)};
+  };
+  std::atomic<long> x = 0, y = 0;
+  machine.emplace(settings, [&](const std::string& heard) -> std::string {
+    if (heard.ends_with("!MS;")) return "!1;";
+    if (heard.ends_with("PG;")) return "!OK;";
+    if (heard.ends_with("!GBX;")) return ZR_FormatText("!%d;", x.load());
+    return heard.ends_with("!GBY;") ? ZR_FormatText("!%d;", y.load()) : "";
+  });
+  const Corners marks = cutter->BuildMarks(Page())->expected;
+  Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+    Click(FindShown(dialog, "bNxt"_code));
+    for (const Corner corner : {TopLeft, BottomRight}) {
+      const Steps head = ZR_RoundSteps(printed(marks[corner] * (1. / 1016))) + settings.laserOffset;
+      x = head.x, y = head.y;
+      Hit(FindShown(dialog, "uDir"_code), Qt::Key_Return);
+    }
+  });
+  wire.bytes = machine->End();
+  ASSERT_EQ(GetCut().size(), 4u) << wire.bytes << told;
+  for (std::size_t i = 0; i < 4; ++i) EXPECT_LE(ZR_Distance(GetCut()[i], printed(kDesign[i + 1])), 3) << wire.bytes;
+}
+
 // Whatever has changed since, also on the way through a project.
 TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
   CZR_VyrnCutterSettings& settings = Choose("plottergeneric");

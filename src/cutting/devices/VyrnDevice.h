@@ -95,7 +95,7 @@ class CZR_VyrnDevice {
   virtual void TestMoveTo(Steps, bool /*isDown*/) {}  // as a job of its own, whose end is waited for
   virtual void MovePointerTo(Steps at) { MoveTo(at); }
   virtual Steps GetPointerShift() const { return {}; }         // what that adds to a place
-  Steps GetJobShift(const BuiltMarks& marks) const;            // what a job that follows them adds to each point
+  virtual Steps GetJobShift(const BuiltMarks& marks) const;    // from a point of a job that follows them to the head
   virtual void SendReset() {}                                  // of its origin
   virtual void SendTerminator() {}                             // keeps the connection alive
   virtual std::optional<Steps> DrawCrosshair() { return {}; }  // for calibrating; gives its centre

@@ -49,6 +49,9 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   }
   void MovePointerTo(Steps at) override { Say("!ASP80,55;", 500ms), MoveTo(at + GetPointerShift()); }
   Steps GetPointerShift() const override { return m_settings.laserOffset; }
+  Steps GetJobShift(const BuiltMarks& marks) const override {
+    return PausingDevice::GetJobShift(marks) - m_settings.originOffset;
+  }
   std::optional<Steps> DrawCrosshair() override;
 
  private:
