@@ -16,6 +16,7 @@ using Polyline = std::vector<Point>;  // steps
 
 constexpr double kMostGrowth = 1e7;          // steps
 constexpr std::size_t kWorthThreads = 2000;  // nodes
+constexpr double kRounded = 1e-3;            // corners of 60° lie at the least limit, but for their rounded places
 
 class Side {
  public:
@@ -23,7 +24,7 @@ class Side {
   Side(const IntGrowth& growth, double distance)
       : m_join(growth.join), m_bevels(growth.isStroke), m_distance(distance), m_reach(std::abs(distance)) {
     const double limit = std::clamp(growth.miterLimit, m_bevels ? 1. : 2., 1000.);
-    m_leastMiter = 2 / (limit * limit);
+    m_leastMiter = 2 / (limit * limit) - kRounded;
     // Arcs have no more than some 400 chords a turn.
     const double apart = std::max(0.25, m_reach * 3e-5);
     m_chord = m_reach > apart ? 2 * std::acos(1 - apart / m_reach) : std::numbers::pi;

@@ -199,6 +199,7 @@ TEST(Booleans, LinesAreCutByAreas) {
 
 TEST(Offset, CornersAndInsides) {
   const ObjectPtr square = Rect(0, 0, 100, 100), ring = Circle(0, 0, 50, 30), line = OpenLine({{0, 0}, {100, 0}});
+  const ObjectPtr patch = Polygon({{0, 0}, {100, 0}, {50, 86.603}});
   constexpr double kPi = std::numbers::pi;
   const struct {
     const ObjectPtr& object;
@@ -212,6 +213,7 @@ TEST(Offset, CornersAndInsides) {
                {square, {.distance = -51}, 0},
                {ring, {.distance = 5}, kPi * (55 * 55 - 25 * 25)},
                {ring, {.distance = 0, .dropInner = true}, kPi * 50 * 50},
+               {patch, {.distance = 10, .miterLimit = 1}, std::sqrt(3) / 4 * std::pow(100 + 20 * std::sqrt(3), 2)},
                {line, {.distance = 5}, 1000}};
   for (const auto& [object, params, area] : cases) {
     EXPECT_NEAR(AreaOf(ZR_Offset(ObjectList{object.get()}, params).get()), area, area / 1000) << area;
