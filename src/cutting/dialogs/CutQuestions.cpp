@@ -17,6 +17,7 @@
 #include "document/verbs/Arrange.h"
 #include "generators/GeneratedEffect.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/OnPrint.h"
 #include "text/VyrnObjectGroupText.h"
@@ -28,7 +29,7 @@ namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
     kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
-    kOpenNewer{31246};
+    kOpenNewer{31246}, kStitches{31247};
 }
 
 namespace {
@@ -100,6 +101,33 @@ static CutObjects FindWideLines(const CutSession& session) {
   return lines;
 }
 
+// Satin or a filling, of an embroidery that was opened for its outlines.
+static bool IsStitched(const CZR_VyrnPath& path) {
+  constexpr double kClose = kUnitsPerInch / 25.4;  // 1 mm
+  constexpr int kMany = 20;
+  int turns = 0;
+  std::optional<Point> before, last;  // of those that lie apart
+  for (const CZR_VyrnPathPoint* const point : path.GetPoints()) {
+    const Point at = point->position;
+    if (!point->IsAnchor() || (last && ZR_IsNear(*last, at, kClose))) continue;
+    turns += before && ZR_DistanceToSegment(*before, *last, at) < kClose;
+    before = std::exchange(last, at);
+  }
+  return turns >= kMany;
+}
+
+static CutObjects FindStitches(const CutSession& session) {
+  CutObjects stitches;
+  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
+    std::ranges::copy_if(job.objects, std::back_inserter(stitches), [&job](const CZR_VyrnObject* line) {
+      const auto isStitched = [](const auto& path) { return IsStitched(*path); };
+      return line->GetOwn(Attributes::FillType) == FillType::None && !job.GetToolFor(*line).Draws() &&
+             std::ranges::any_of(line->GetPathList().GetPaths(), isStitched);
+    });
+  }
+  return stitches;
+}
+
 // A colleague has corrected it on another computer: the old phone number would be cut.
 static std::optional<Doubt> FindNewerFile(const CutSession& session) {
   const FileStamp before = session.document.GetUndoManager().fileStamp;
@@ -165,6 +193,9 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   if (const std::optional<Doubt> misfit = jobs.GetMisfit()) doubts.push_back(*misfit);
   if (const CutObjects wide = FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"wide", ZR_FormatText(CZR_String(Text::kWideLines), wide.size()), {}, ZR_NameObjects(wide)});
+  if (const CutObjects stitches = FindStitches(session); !stitches.empty() && !session.cutter.GetBrand().IsLaser())
+    doubts.push_back(
+        {"stitches", ZR_FormatText(CZR_String(Text::kStitches), stitches.size()), {}, ZR_NameObjects(stitches)});
   if (const CutObjects lines = FindLinesOfOtherTool(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"tool", ZR_FormatText(CZR_String(Text::kOtherTool), lines.size()), {}, ZR_NameObjects(lines)});
   if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())
