@@ -4,6 +4,7 @@
 #include "cutting/dialogs/JobPrompts.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/cut/CutDialog.h"
+#include "cutting/dialogs/cut/MakersCutting.h"
 #include "cutting/dialogs/jog/ReplaceTool.h"
 #include "cutting/dialogs/layout/Tiling.h"
 #include "cutting/dialogs/layout/Weeding.h"
@@ -106,7 +107,10 @@ void ZR_AddCutToolDialogs() {
       InsertToolDialog blade(session.cutter, session.jobs, session.job);
       return blade.Run() == "ok  "_code ? "bCut"_code : "bStp"_code;
     }
-    return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job).Run();
+    std::function<void()> moveMat;
+    if (session.GetDevice() && session.GetDevice()->MovesMat())
+      moveMat = [&session] { EclipsHead(session).MoveMat(true); };
+    return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job, moveMat).Run();
   };
   ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();

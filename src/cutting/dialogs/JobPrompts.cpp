@@ -61,12 +61,16 @@ bool JobPrompt::OnCommand(Code command) {
 }
 
 CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
-                                                       CZR_VyrnCutJobList& jobs, std::size_t index)
-    : JobPrompt(cutter, jobs, index), m_preview(cutter, document, ZR_GetDisplayUnit(document)) {}
+                                                       CZR_VyrnCutJobList& jobs, std::size_t index,
+                                                       std::function<void()> moveMat)
+    : JobPrompt(cutter, jobs, index),
+      m_moveMat(std::move(moveMat)),
+      m_preview(cutter, document, ZR_GetDisplayUnit(document)) {}
 
 void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
-  AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}});
+  AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}, {"bLod"_code, &m_mat}});
+  m_mat.Show(bool(m_moveMat));
   m_cut.SetText(CZR_String(m_job.pen ? Text::kDraw : Text::kCut));
   m_preview.SetData({.objects = m_job.objects,
                      .copies = &m_jobs.copies,
@@ -80,6 +84,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
 bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
   if (command == "bCut"_code) return UpdateDataFromControls(), EndDialog(command), true;
   if (command == "bStp"_code || command == "not!"_code) return EndDialog("bStp"_code), true;
+  if (command == "bLod"_code) return m_moveMat(), true;
   return m_preview.OnZoomCommand(command) || JobPrompt::OnCommand(command);
 }
 

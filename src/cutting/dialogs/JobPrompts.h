@@ -1,6 +1,8 @@
 // The windows that stop a cut before one of its jobs, so that pen, blade or material can be changed.
 #pragma once
 
+#include <functional>
+
 #include "canvas/preview/VyrnControlObjectPreview.h"
 #include "cutting/dialogs/cut/CutPreview.h"
 #include "cutting/dialogs/cut/MaterialControls.h"
@@ -33,11 +35,12 @@ class JobPrompt : public CZR_Dialog {
   CZR_VyrnControlObjectPreview m_thumbnail;
 };
 
-// Over a preview of the job. It ends with "bCut", "bSkp" or "bStp".
+// Over a preview of the job. It ends with "bCut", "bSkp" or "bStp". Where a cutter has no key for it, the mat is loaded
+// and ejected from here: each job may have its own.
 class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
  public:
   CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
-                             std::size_t index);
+                             std::size_t index, std::function<void()> moveMat = {});
   Code Run() { return DoModal("CZRNS_VyrnCutColorJobWindowController"); }
   bool OnCommand(Code command) override;
 
@@ -45,8 +48,9 @@ class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
   void InitControls() override;
   void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
 
+  std::function<void()> m_moveMat;
   CZR_VyrnControlCutPreview m_preview;
-  CZR_Control m_cut;
+  CZR_Control m_cut, m_mat;
 };
 
 // Asks for the job's pen, or, where it has none, for the blade. It ends with "ok  ", "not!" or, for a pen, "bSkp";

@@ -8,6 +8,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/xml/XmlWriter.h"
+#include "cutting/dialogs/CutTools.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/jobs/TilingEdits.h"
@@ -559,6 +560,29 @@ TEST(CutDialog, AnEclipsShowsItsLaserAndPadAndLetsGoOfThem) {
     EXPECT_EQ(List("mCmd"_code).currentIndex(), 0);
   });
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("/dev/its")));
+}
+
+// It has no key for that. Each colour may be cut from a fabric of its own.
+TEST(CutDialog, BetweenTwoJobsAnEclipsChangesItsMat) {
+  const auto dialogs = std::exchange(ZR_CutDialogs(), {});
+  ZR_AddCutToolDialogs();
+  for (const auto& [brand, sent] : {std::pair("eclips", "!L;"), {"knk", ""}}) {
+    Shop shop(brand);
+    shop.wire.medium = Medium::Spool;
+    shop.session.GetDevice()->SetOpener([&shop] { return shop.wire.Open(); });
+    shop.Add({Square(1, 1, 1)}).SetFillColor(CZR_Color(255, 0, 0));
+    shop.Add({Square(1, 1, 1)}).SetFillColor(CZR_Color(0, 0, 255));
+    shop.session.jobs.PrepareFromDocument(shop.page);
+    shop.session.jobs.BuildJobs({.byColor = true}, shop.cutter);
+    shop.session.job = 1;
+    const auto changeMat = [](QWidget*) {
+      if (QWidget* const button = Find("bLod"_code)) Click(button);
+    };
+    InNextDialog(changeMat, "bCut"_code);
+    EXPECT_EQ(ZR_CutDialogs().at(CutDialog::NextJob)(shop.session), "bCut"_code);
+    EXPECT_EQ(shop.wire.bytes, sent);
+  }
+  ZR_CutDialogs() = dialogs;
 }
 
 // Its own protocol is not known: the first one's device stands in.
