@@ -101,7 +101,7 @@ TEST(Dxf, GuessesTheUnitThatItDoesNotState) {
     CZR_String file = Dxf(Line(0, 0, length, 0), "", 0);
     if (*system) file.ReplaceAll("$OTHER\r\n70\r\n5", CZR_String("$MEASUREMENT\r\n70\r\n") + system);
     CZR_VyrnObjectImporterDxf importer;
-    importer.m_place = {unit, {room, room}};
+    importer.m_place = {unit, {12, room}};
     const ObjectPtr line = importer.ImportData(file, {});
     EXPECT_STREQ(importer.GetUnit().name, expected) << file;
     EXPECT_NEAR(line->GetWidth(), length / (importer.GetUnit().name == std::string("mm") ? 25.4 : 1), 1e-9);
@@ -143,6 +143,14 @@ TEST(Dxf, LayersNameTheirShapes) {
   std::vector<std::string> names;
   for (const ObjectPtr& shape : drawing->GetChildren()) names.push_back(shape->GetName().value);
   EXPECT_THAT(names, testing::ElementsAre("Cut", "Größe", ""));
+
+  for (const std::string block : {"Sleeve", "*U3"}) {
+    const std::string rings = "0 CIRCLE 40 1 0 CIRCLE 40 2 ";
+    const ObjectPtr sheet =
+        Import("a.dxf", Dxf("0 INSERT 2 " + block + " " + rings, "0 BLOCK 2 " + block + " " + rings + "0 ENDBLK "))
+            .object;
+    EXPECT_EQ(sheet->GetChild(0)->GetName().value, block[0] == '*' ? "" : block);
+  }
 }
 
 // Beside lines they are left out, and told: most of them lie in such.

@@ -362,6 +362,7 @@ class Painter {
     if (!block) return;
     const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(44), entity.GetNumber(45)};
     const auto [columns, rows] = GetGrid(entity);
+    const std::string_view name = entity.GetText(2);
     const DxfLook look = m_look;
     const DxfLook* const outer = std::exchange(m_block, &look);
     for (int cell = 0; cell < columns * rows && !m_out.HasStopped(); ++cell) {
@@ -370,7 +371,8 @@ class Painter {
       placed.Translate(cell % columns * spacing.x, cell / columns * spacing.y);
       placed.Rotate(-entity.GetNumber(50));  // y still runs upward
       placed.Translate(at.x, at.y);
-      m_out.BeginGroup();
+      m_out.BeginGroup(name.starts_with('*') ? CZR_String()
+                                             : CZR_String(name));  // such a name was made up by a program
       AddAll(block->entities, CZR_Matrix::Multiply(placed, plane));
       m_out.EndGroup();
     }
@@ -416,8 +418,10 @@ void CloseLoops(CZR_VyrnObject& folder) {
   });
 }
 
+// Turned, if need be: a row of templates is wider than a mat that is long.
 bool Fits(const CZR_VyrnObject& drawing, Point room) {
-  return drawing.GetWidth() <= room.x && drawing.GetHeight() <= room.y;
+  const auto [shorter, longer] = std::minmax({drawing.GetWidth(), drawing.GetHeight()});
+  return shorter <= std::min(room.x, room.y) && longer <= std::max(room.x, room.y);
 }
 
 }  // namespace
