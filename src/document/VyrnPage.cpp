@@ -4,6 +4,7 @@
 #include <array>
 
 #include "document/VyrnDocument.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction.h"
@@ -34,6 +35,23 @@ CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
+// Their sheets may also be cut from a copy of the page. Those that are left stay with the page that they were printed
+// from.
+static void CopyPrints(const CZR_VyrnPage& from, CZR_VyrnPage& to) {
+  std::vector<std::int64_t> copies;
+  std::unordered_map<std::int64_t, std::int64_t> ids;
+  to.GetRoot().Walk([&copies](const CZR_VyrnObject& object) { copies.push_back(object.GetId()); });
+  from.GetRoot().Walk([&, i = std::size_t(0)](const CZR_VyrnObject& object) mutable {
+    if (i < copies.size()) ids[object.GetId()] = copies[i++];
+  });
+  for (const auto& print : from.prints) {
+    PrintedSheet sheet = *print;
+    sheet.left = 0;
+    for (PrintedSheet::Item& item : sheet.items) item.id = ids.contains(item.id) ? ids[item.id] : 0;
+    to.prints.push_back(std::make_shared<PrintedSheet>(std::move(sheet)));
+  }
+}
+
 std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) const {
   auto page = std::make_unique<CZR_VyrnPage>(document);
   for (const ObjectPtr& object : m_root->GetChildren()) {
@@ -42,8 +60,10 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
   page->m_root->UpdateTransform();
   PageExtras(*this).GiveTo(*page);
   page->m_color = m_color;
+  page->m_regMarks = m_regMarks;
   page->showCanvas = showCanvas;
   if (m_canvasBackground) page->m_canvasBackground = m_canvasBackground->Duplicate(DuplicateFlags::Geometry);
+  CopyPrints(*this, *page);
   return page;
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "document/IdIndex.h"
 #include "document/cut/VyrnTilingData.h"
@@ -64,7 +65,8 @@ class CZR_VyrnPage {
   CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
   const CZR_VyrnSnapGuides& GetSnapGuides() const { return m_snapGuides; }
   CZR_VyrnTilingData tiling{};
-  std::shared_ptr<const PrintedSheet> printed{};  // null: no marks were printed with it
+  // With marks. Each may still come to the cutter, most likely the first.
+  std::vector<std::shared_ptr<const PrintedSheet>> prints{};
   bool showGuides, showCanvas = false;
   // Below the objects: the canvas template, then a picture of the mat.
   const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }

@@ -108,25 +108,41 @@ std::shared_ptr<PrintedSheet> Record(const CZR_VyrnPage& page, const CZR_VyrnCut
   return sheet;
 }
 
+bool IsSamePrint(const PrintedSheet& one, const PrintedSheet& other) {
+  const auto isSameItem = [](const PrintedSheet::Item& a, const PrintedSheet::Item& b) {
+    return a.id == b.id && !ZR_HasChangedSince(a, b);
+  };
+  return one.isFile == other.isFile && one.cutter == other.cutter && one.marks == other.marks &&
+         one.orientation == other.orientation && one.mat == other.mat && one.paper == other.paper &&
+         one.printable == other.printable && one.artwork == other.artwork &&
+         std::ranges::equal(one.items, other.items, isSameItem);
+}
+
 }  // namespace
 
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
-  page.printed = Record(page, cutter, marks, onlySelected);
+SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document) {
+  const CZR_VyrnPage* const page = document.GetCurrentPage();
+  return page && !page->prints.empty() ? page->prints.front() : nullptr;
+}
+
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected,
+                  long copies) {
+  constexpr std::size_t kMostPrints = 3;
+  const std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
+  sheet->left = copies;
+  std::erase_if(page.prints, [&sheet](const SheetPtr& print) {
+    if (IsSamePrint(*print, *sheet)) sheet->left += print->left;
+    return print->left <= 0 || IsSamePrint(*print, *sheet);
+  });
+  page.prints.insert(page.prints.begin(), sheet);
+  page.prints.resize(std::min(page.prints.size(), kMostPrints));
 }
 
 void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
   std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
   sheet->isFile = true;
-  if (page.printed && !page.printed->isFile) {
-    auto print = std::make_shared<PrintedSheet>(*page.printed);
-    print->file = std::move(sheet);
-    sheet = std::move(print);
-  }
-  page.printed = std::move(sheet);
-}
-
-std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
-  return page.printed ? ZR_FindChangesSince(*page.printed, page, cutter) : std::nullopt;
+  std::erase_if(page.prints, &PrintedSheet::isFile);
+  page.prints.insert(page.prints.begin() + (page.prints.empty() ? 0 : 1), std::move(sheet));
 }
 
 // What is only printed may have changed: the cut is the same.
@@ -152,12 +168,16 @@ std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, 
   return isSame ? std::nullopt : std::optional(std::move(changes));
 }
 
-PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected)
-    : m_cutter(cutter), m_page(page), m_settings(cutter.GetSettings()), m_isOfSelection(onlySelected) {
+PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected)
+    : m_cutter(cutter),
+      m_page(page),
+      m_sheet(std::move(sheet)),
+      m_settings(cutter.GetSettings()),
+      m_isOfSelection(onlySelected) {
   CZR_VyrnRegMarks* const marks = m_settings.GetRegMarks();
-  if (!marks || !page.printed || !IsFor(*page.printed, cutter, page.GetDocument().GetMat())) return;
+  if (!marks || !m_sheet || !IsFor(*m_sheet, cutter, page.GetDocument().GetMat())) return;
   m_own = *marks;
-  ReadMarks(page.printed->marks, *marks);
+  ReadMarks(m_sheet->marks, *marks);
 }
 
 PrintedMarks::~PrintedMarks() {
@@ -169,6 +189,6 @@ PrintedMarks::~PrintedMarks() {
 
 std::optional<BuiltMarks> PrintedMarks::Build() const {
   if (!m_own) return ZR_BuildPageMarks(m_cutter, m_page, m_isOfSelection);
-  const PrintedSheet& sheet = *m_page.printed;
-  return m_cutter.BuildMarks(m_page, {.paper = sheet.paper, .printable = sheet.printable, .artwork = sheet.artwork});
+  return m_cutter.BuildMarks(m_page,
+                             {.paper = m_sheet->paper, .printable = m_sheet->printable, .artwork = m_sheet->artwork});
 }

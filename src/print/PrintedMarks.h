@@ -1,11 +1,16 @@
-// The marks that a page was printed with: its sheet is cut by them until the page is printed again. Main thread.
+// The marks that a page was printed with: its sheets are cut by them, also those of earlier editions. Main thread.
 #pragma once
 
 #include "document/cut/PrintedSheet.h"
 #include "print/PageMarks.h"
 
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
-// Beside a print, which may still come to the cutter.
+using SheetPtr = std::shared_ptr<const PrintedSheet>;
+SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document);  // of its current page. Null: none with marks
+
+// The page's other prints are known as long as sheets of them are left.
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false,
+                  long copies = 1);
+// Beside the last print, which may still come to the cutter.
 void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
                      bool onlySelected = false);
 
@@ -14,15 +19,13 @@ struct ChangesSincePrint {
   // Names of objects: those that lie elsewhere now, that have another size, and that are not on the sheet.
   std::vector<CZR_String> moved{}, altered{}, missing{};
 };
-// None: there are none, or nothing was printed.
-std::optional<ChangesSincePrint> ZR_FindChangesSincePrint(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
 std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, const CZR_VyrnPage& page,
                                                      const CZR_VyrnCutter& cutter);
 
-// While it lives, the cutter is set for the marks of the page's print, as far as there is one for it.
+// While it lives, the cutter is set for the marks of that sheet, if they are for it.
 class PrintedMarks {
  public:
-  PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected);
+  PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected);
   PrintedMarks(const PrintedMarks&) = delete;
   PrintedMarks& operator=(const PrintedMarks&) = delete;
   ~PrintedMarks();
@@ -33,6 +36,7 @@ class PrintedMarks {
  private:
   const CZR_VyrnCutter& m_cutter;
   CZR_VyrnPage& m_page;
+  const SheetPtr m_sheet;
   CZR_VyrnCutterSettings& m_settings;
   const bool m_isOfSelection;
   std::optional<CZR_VyrnRegMarks> m_own;  // of the cutter, meanwhile

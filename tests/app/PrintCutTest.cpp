@@ -312,7 +312,7 @@ TEST_F(PrintCut, WhatWasFlippedSinceItsPrintIsToldAsChangedAndNotAsMoved) {
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   CZR_VyrnObject& sticker = *Page().GetRoot().GetChild(0);
   const auto countMovedAndChanged = [this] {
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
     return changes ? std::pair(changes->moved.size(), changes->altered.size())
                    : std::pair(std::size_t(0), std::size_t(0));
   };
@@ -333,7 +333,7 @@ TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
     window->OnCommand(wasGrouped ? "mObu"_code : "mObg"_code);
     ASSERT_EQ(Page().GetRoot().GetChildren().size(), wasGrouped ? 2u : 1u);
-    EXPECT_FALSE(ZR_FindChangesSincePrint(Page(), *cutter));
+    EXPECT_FALSE(ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter));
     Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
       Click(FindShown(dialog, "bNxt"_code));
       Click(FindShown(dialog, "bNxt"_code));
@@ -383,7 +383,7 @@ TEST_F(PrintCut, AStickerThatWasCutAndPastedIsStillCutWhereItWasPrinted) {
   const Polyline before = cutSheet();
   for (const auto& [paste, isMoved] : {std::pair("mPst"_code, false), {"past"_code, true}}) {
     for (const Code code : {"sall"_code, "cut "_code, paste}) window->OnCommand(code);
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
     EXPECT_EQ(changes ? changes->moved.size() : 0, isMoved ? 1u : 0u);
     const Polyline after = cutSheet();
     ASSERT_EQ(after.size(), 4u) << told;
@@ -406,7 +406,7 @@ TEST_F(PrintCut, ACircleDoesNotTakeThePlaceOfASquareThatIsGone) {
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   Page().GetRoot().RemoveChild(*square);
   add([](CZR_VyrnPathList& paths) { paths.AddCircle({0, 0, 96, 96}); });
-  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
   ASSERT_TRUE(changes);
   EXPECT_EQ(changes->missing.size(), 1u);
 }
@@ -446,25 +446,36 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
   CZR_VyrnObject* const label = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   ZR_Scale(*price, 0.5, 0.5);
-  EXPECT_FALSE(ZR_FindChangesSincePrint(Page(), *cutter));
+  EXPECT_FALSE(ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter));
   for (CZR_VyrnObject* const each : {Page().GetRoot().GetChild(0), label}) {
     Page().GetSelection().Clear();
     Page().GetSelection().Add(*each);
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), true);
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
     ASSERT_TRUE(changes);
     EXPECT_EQ(changes->missing.size(), 1u);
   }
 }
 
-TEST_F(PrintCut, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
-  Choose("kov");
-  Page().SetRegMarks({.kind = PageRegMarks::Corners,  // that go with no sticker
-                      .topLeft = {0.5, 0.5},
-                      .topRight = {11.5, 0.5},
-                      .bottomRight = {11.5, 11.5},
-                      .bottomLeft = {0.5, 11.5}});
-  const auto cutSheet = [this](std::vector<Code> answers) {
+// Answers the questions about prints, and no others.
+class PrintsOfOnePage : public PrintCut {
+ protected:
+  PrintsOfOnePage() {
+    Choose("kov");
+    Page().SetRegMarks({.kind = PageRegMarks::Corners,  // that go with no sticker
+                        .topLeft = {0.5, 0.5},
+                        .topRight = {11.5, 0.5},
+                        .bottomRight = {11.5, 11.5},
+                        .bottomLeft = {0.5, 11.5}});
+  }
+
+  void PrintAt(double x, double y, long copies) {
+    Page().GetRoot().GetChild(0)->SetPosition(x, y);
+    ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), false, copies);
+  }
+
+  // Rounded, as only the sheet matters.
+  Point CutSheet(std::vector<Code> answers) {
     ZR_Platform().messageBox = [&](const CZR_MessageBox&) {
       const Code answer = answers.empty() ? "ok  "_code : answers.front();
       if (!answers.empty()) answers.erase(answers.begin());
@@ -475,24 +486,57 @@ TEST_F(PrintCut, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
       Click(FindShown(dialog, "bNxt"_code));
     });
     EXPECT_TRUE(answers.empty());
-    return GetCut();
-  };
-  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
-  const Polyline printed = cutSheet({});
+    const Polyline cut = GetCut();
+    EXPECT_EQ(cut.size(), 4u);
+    return cut.empty() ? Point() : cut[0] * (1 / 100.);
+  }
+
+  void Reopen() {
+    const CZR_Path file = TestFile("sheet.vyrp5");
+    ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(file, *window->GetDocument()));
+    ASSERT_TRUE(window->OpenFile(file));
+  }
+};
+
+TEST_F(PrintsOfOnePage, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
+  PrintAt(1, 1, 1);
+  const Point printed = CutSheet({});
   Page().GetRoot().GetChild(0)->SetPosition(2, 2);
   ZR_KeepExported(Page(), *cutter, *cutter->BuildMarks(Page()));
-  const CZR_Path file = TestFile("sheet.vyrp5");
-  ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(file, *window->GetDocument()));
-  ASSERT_TRUE(window->OpenFile(file));
+  Reopen();
   Page().GetRoot().GetChild(0)->SetPosition(3, 4);
 
-  const auto isNear = [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); };
-  EXPECT_TRUE(std::ranges::equal(cutSheet({"ok  "_code}), printed, isNear));
-  const Polyline exported = cutSheet({"No!!"_code, "ok  "_code});
-  const Polyline now = cutSheet({"No!!"_code});
-  ASSERT_EQ(exported.size(), 4u);
-  EXPECT_FALSE(std::ranges::equal(exported, printed, isNear));
-  EXPECT_FALSE(std::ranges::equal(exported, now, isNear));
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), printed, 0.02));
+  const Point exported = CutSheet({"No!!"_code, "ok  "_code});
+  const Point now = CutSheet({"No!!"_code});
+  EXPECT_FALSE(ZR_IsNear(exported, printed, 1));
+  EXPECT_FALSE(ZR_IsNear(exported, now, 1));
+}
+
+// Three sheets on Monday, of which one is left when two of Tuesday's are cut.
+TEST_F(PrintsOfOnePage, SheetsOfAnEarlierEditionAreAskedForUntilAllAreCut) {
+  PrintAt(1, 1, 3);
+  const Point monday = CutSheet({});
+  CutSheet({});
+  PrintAt(3, 4, 2);
+  Reopen();
+  const Point tuesday = CutSheet({"No!!"_code});
+  EXPECT_FALSE(ZR_IsNear(tuesday, monday, 1));
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), monday, 0.02));
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"No!!"_code}), tuesday, 0.02)) << "Monday's last one might not be cut through";
+  EXPECT_TRUE(ZR_IsNear(CutSheet({}), tuesday, 0.02));
+  PrintAt(5, 1, 1);
+  EXPECT_FALSE(ZR_IsNear(CutSheet({}), tuesday, 1));
+}
+
+TEST_F(PrintsOfOnePage, ASheetIsAlsoCutWhereItWasPrintedFromACopyOfItsPage) {
+  PrintAt(1, 1, 2);
+  const Point printed = CutSheet({});
+  window->OnCommand("mPgc"_code);
+  ASSERT_EQ(window->GetDocument()->GetPageCount(), 2u);
+  Page().GetRoot().GetChild(0)->SetPosition(3, 4);
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), printed, 0.02));
+  EXPECT_FALSE(ZR_IsNear(CutSheet({"No!!"_code}), printed, 1));
 }
 
 TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
@@ -505,11 +549,11 @@ TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
   ZR_KeepExportOptions({.wantsRegMarks = true});
   const CZR_Path file = TestFile("sheet.svg");
   ASSERT_TRUE(ZR_ExportTo(*window, file));
-  const auto sheet = Page().printed;
-  ASSERT_TRUE(sheet);
+  const auto sheet = Page().prints;
+  ASSERT_FALSE(sheet.empty());
   Page().GetRoot().GetChild(0)->SetPosition(1.6, 1.8);
   EXPECT_FALSE(ZR_ExportTo(*window, CZR_Path().SetInFolder("sheet.svg", file)));
-  EXPECT_EQ(Page().printed, sheet);
+  EXPECT_EQ(Page().prints, sheet);
   ZR_KeepExportOptions({});
   ZR_UserCutters().RemoveCutter(*cutter);
 }
@@ -520,9 +564,9 @@ TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
   ZR_KeepPrint(Page(), *cutter, *marks);
   for (const auto& [brand, isSame] : {std::pair("silhouette_cameo", true), {"graphtec", false}}) {
     Choose(brand);
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSincePrint(Page(), *cutter);
+    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
     EXPECT_EQ(!changes, isSame) << brand;
-    const std::optional<BuiltMarks> expected = PrintedMarks(*cutter, Page(), false).Build();
+    const std::optional<BuiltMarks> expected = PrintedMarks(*cutter, Page(), Page().prints.at(0), false).Build();
     ASSERT_TRUE(expected);
     EXPECT_EQ(expected->rectangle == marks->rectangle, isSame) << brand;
   }
@@ -531,11 +575,11 @@ TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
 TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
   Choose("plottergeneric");
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
-  const auto printed = Page().printed;
+  const auto printed = Page().prints;
   Page().GetRoot().GetChild(0)->SetPosition(2, 2);
   ZR_Platform().messageBox = [](const CZR_MessageBox&) { return "No!!"_code; };  // it is another print
   Run(CutRoad::PrintAndCut, [](QWidget* dialog) { Click(FindShown(dialog, "not!"_code)); });
-  EXPECT_EQ(Page().printed, printed);
+  EXPECT_EQ(Page().prints, printed);
 }
 
 TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {

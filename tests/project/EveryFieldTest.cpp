@@ -144,8 +144,10 @@ void Fill(CZR_VyrnDocument& document) {
                       .name = "Own", .defined = PresetValues(~0u), .locked = false, .custom = true}));
   });
   page.showGuides = true;
-  page.printed = std::make_shared<PrintedSheet>(
-      PrintedSheet{.cutter = "KOV", .marks = "<a/>", .items = {{1, {1, 2, 3, 4}, {{5, 6, 7}}, 8}}});
+  for (const long left : {0, 3}) {
+    page.prints.push_back(std::make_shared<PrintedSheet>(
+        PrintedSheet{.cutter = "KOV", .marks = "<a/>", .items = {{1, {1, 2, 3, 4}, {{5, 6, 7}}, 8}}, .left = left}));
+  }
   auto scan = std::make_unique<CZR_VyrnObjectImage>();
   scan->SetImage(Quarters(6, 4));
   page.SetScanBackground(std::move(scan));
@@ -217,6 +219,7 @@ std::string OtherWord(std::string_view name, std::string_view value) {
       {"pth.t", "e"},
       {".cut_plan", "&lt;plan mirror_y=&quot;true&quot;/&gt;"},
       {".print_items", "1 1000 2000 3000 5000;"},
+      {".print_file_items", "1 1000 2000 3000 5000;"},
       {".aast", "m"},
       {".aast_f", "m"},
       {".fill_pat", "ry"},

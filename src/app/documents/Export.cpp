@@ -45,7 +45,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   answers.stored = ZR_GetExportOptions();
   const bool hasMarks = answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // others are not printed
   if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
-  const std::shared_ptr<const PrintedSheet> printed = page->printed;
+  const auto prints = page->prints;
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {
@@ -59,7 +59,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
     if (answers.parts == ExportParts::Selected) KeepPrintOfSelection(*window.GetCurrentPage());
     ZR_MarkChanged(*window.GetDocument());  // the project knows its print
   }
-  if (end != JobEnd::Done) window.GetCurrentPage()->printed = printed;  // there is no other sheet
+  if (end != JobEnd::Done) window.GetCurrentPage()->prints = prints;  // there is no other sheet
   if (end != JobEnd::Failed) return end == JobEnd::Done;
   problem == TextId{} ? ZR_TellNotWritten(path, result) : ZR_MessageBoxById(problem);
   return false;

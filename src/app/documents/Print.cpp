@@ -80,11 +80,11 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!ZR_ConfirmLackingLetters(page.GetRoot())) return;
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
-  CZR_VyrnPrintDialogSettings chosen{
-      .outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-      .marks = layout && (layout->GetValues().enabled || page.printed || page.GetDocument().GetCutPlan().showsMarks),
-      .hasMarks = layout != nullptr,
-      .hasSelection = page.GetSelection().CountObjects() > 0};
+  CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
+                                     .marks = layout && (layout->GetValues().enabled || !page.prints.empty() ||
+                                                         page.GetDocument().GetCutPlan().showsMarks),
+                                     .hasMarks = layout != nullptr,
+                                     .hasSelection = page.GetSelection().CountObjects() > 0};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
@@ -103,6 +103,6 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
     return;
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;
-  ZR_KeepPrint(page, *cutter, *marks, chosen.selection);
+  ZR_KeepPrint(page, *cutter, *marks, chosen.selection, long(chosen.copies));
   ZR_MarkChanged(page.GetDocument());
 }

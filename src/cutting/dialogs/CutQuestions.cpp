@@ -141,7 +141,7 @@ static std::optional<Doubt> FindNewerFile(const CutSession& session) {
 
 // The sheet in the cutter may be the printed one, which only its marks place.
 static std::optional<Doubt> FindUnusedMarks(const CutSession& session) {
-  const PrintedSheet* const sheet = session.document.GetCurrentPage()->printed.get();
+  const SheetPtr sheet = ZR_GetLastPrint(session.document);
   if (!sheet || !ZR_CanPrintAndCut(session.cutter)) return std::nullopt;
   const auto [left, top, right, bottom] = sheet->artwork;
   return Doubt{"marks",     CZR_String(Text::kCutWithoutMarks),

@@ -11,20 +11,41 @@ CZR_VyrnDevice* CutSession::GetDevice() {
 }
 
 PrintedMarks& CutSession::TakePrintedMarks() {
-  return printed.emplace(cutter, *document.GetCurrentPage(), jobs.TakesSelectionOnly(cutter));
+  return printed.emplace(cutter, *document.GetCurrentPage(), sheet, jobs.TakesSelectionOnly(cutter));
 }
 
-void CutSession::SetSheet(std::shared_ptr<const PrintedSheet> sheet) {
+void CutSession::SetSheet(const SheetPtr& print) {
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
-  if (sheet != jobs.GetPrinted()) ZR_RunForNodes({&all, 1}, [&] { jobs.SetPrinted(sheet); });
+  if (print != jobs.GetPrinted()) ZR_RunForNodes({&all, 1}, [&] { jobs.SetPrinted(print); });
 }
 
 bool CutSession::TakeSheet() {
   std::optional<BuiltMarks> built = TakePrintedMarks().Build();
-  SetSheet(printed->AreOfPrint() ? document.GetCurrentPage()->printed : nullptr);
+  SetSheet(printed->AreOfPrint() ? sheet : nullptr);
   if (!built) return false;
   marks = std::move(built);
   return true;
+}
+
+void CutSession::KeepSheet() {
+  CZR_VyrnPage& page = *document.GetCurrentPage();
+  if (page.prints.empty() || sheet == page.prints.front()) return;
+  if (!sheet) {  // printed elsewhere
+    ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);
+    sheet = page.prints.front();
+    return;
+  }
+  std::erase_if(page.prints, [this](const SheetPtr& print) { return print == sheet || print->left <= 0; });
+  page.prints.insert(page.prints.begin(), sheet);
+}
+
+void CutSession::CountSheet() {
+  const SheetPtr before = sheet;
+  if (!before || before->left <= 0) return;
+  auto counted = std::make_shared<PrintedSheet>(*before);
+  --counted->left;
+  sheet = std::move(counted);
+  std::ranges::replace(document.GetCurrentPage()->prints, before, sheet);
 }
 
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {

@@ -34,6 +34,8 @@ struct CutSession {
   CutEdit edit{document, cutter, jobs.plan};
   std::function<void()> showJobs{};  // of the window that is open: they have become others
 
+  // The print in the cutter, of those that the page knows. Null: it lies as a new one would.
+  SheetPtr sheet = ZR_GetLastPrint(document);
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
   std::optional<BuiltMarks> marks{};
@@ -42,9 +44,11 @@ struct CutSession {
   bool wasShownByLaser = false;
   bool savesMarks = false;  // a plot file has the cutter look for them
 
-  PrintedMarks& TakePrintedMarks();  // of the page's last print, or as they would be printed now
-  void SetSheet(std::shared_ptr<const PrintedSheet> sheet);  // see CZR_VyrnCutJobList::SetPrinted
+  PrintedMarks& TakePrintedMarks();
+  void SetSheet(const SheetPtr& print);  // see CZR_VyrnCutJobList::SetPrinted
   bool TakeSheet();             // its marks, and what it has to be cut. False: there are none, and the others stay
+  void KeepSheet();             // it is being cut: the next time, the page's other prints are less likely
+  void CountSheet();            // it has been cut
   CZR_VyrnDevice* GetDevice();  // for the model that the cutter has now; null: it cannot be driven
 
   std::unique_ptr<CZR_VyrnDevice> device{};

@@ -24,8 +24,8 @@ constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019},
-    kOtherPrint{27020}, kChangedSinceExport{27040};
-constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kNotPrinted{27039};
+    kOtherPrint{27020}, kChangedSinceExport{27040}, kChangedSinceEarlier{27042};
+constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kNotPrinted{27039}, kMarksElsewhere{27043};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
 
@@ -41,9 +41,6 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
   }
   if (m_session.device) m_session.device->Close();
   m_session.printed.reset();
-  CZR_VyrnPage* const page = m_session.document.GetCurrentPage();
-  const bool isOther = m_otherPrint && page && (!page->printed || page->printed == m_otherPrint->file);
-  if (isOther) page->printed = m_otherPrint;  // its sheet may still come
   SaveCutter();
 }
 
@@ -128,14 +125,17 @@ static CZR_String ListNames(const std::vector<CZR_String>& names) {
 }
 
 // OK: it is that print which lies in the cutter.
-static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& changes) {
+static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& changes, bool isLast) {
   CZR_String lines;
   for (const auto& [text, names] : {std::pair(Text::kMovedSince, &changes.moved),
                                     {Text::kAlteredSince, &changes.altered},
                                     {Text::kNotPrinted, &changes.missing}}) {
     if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
   }
-  const TextId asked = sheet.isFile ? Text::kChangedSinceExport : Text::kChangedSincePrint;
+  if (lines.empty()) lines = "\n" + CZR_String(Text::kMarksElsewhere);
+  const TextId asked = sheet.isFile ? Text::kChangedSinceExport
+                       : isLast     ? Text::kChangedSincePrint
+                                    : Text::kChangedSinceEarlier;
   return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                         .title = CZR_String(Text::kProduct),
                         .text = ZR_FormatText(CZR_String(asked), lines),
@@ -144,36 +144,41 @@ static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& chan
       .Show();
 }
 
-// The sheet may also be a newer one, which was printed elsewhere.
+// Which of the page's prints lies in the cutter. It may also be a newer one, which was printed elsewhere.
 bool CZR_VyrnCutUI::ConfirmPrint() {
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  const std::shared_ptr<const PrintedSheet> sheet = page.printed;
-  if (!sheet) return true;
-  const auto takeOther = [&] {
-    if (!m_otherPrint) m_otherPrint = sheet;
-    page.printed = sheet->file;
+  struct Print {
+    SheetPtr sheet;
+    std::optional<ChangesSincePrint> changes;
+    std::optional<CZR_DoubleRect> marks;
   };
-  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*sheet, page, m_session.cutter);
-  if (!changes) {
-    const auto sinceFile =
-        sheet->file ? ZR_FindChangesSince(*sheet->file, page, m_session.cutter) : std::optional<ChangesSincePrint>();
-    if (!sinceFile || sinceFile->isForOther) return true;
-    const Code answer = AskForSheet(*sheet->file, *sinceFile);
-    if (answer == "ok  "_code) takeOther();
-    return answer != "not!"_code;
+  std::vector<Print> prints;
+  for (const SheetPtr& sheet : page.prints) {
+    std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*sheet, page, m_session.cutter);
+    if (changes && changes->isForOther) continue;
+    const std::optional<BuiltMarks> marks = PrintedMarks(m_session.cutter, page, sheet, false).Build();
+    prints.push_back({sheet, std::move(changes), marks ? std::optional(marks->rectangle) : std::nullopt});
   }
-  if (changes->isForOther && !sheet->file) {
+  m_session.sheet = nullptr;
+  if (prints.empty() && !page.prints.empty()) {
+    m_session.sheet = page.prints.front();
     return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                           .title = CZR_String(Text::kProduct),
-                          .text = ZR_FormatText(CZR_String(Text::kPrintedForOther), sheet->cutter),
+                          .text = ZR_FormatText(CZR_String(Text::kPrintedForOther), m_session.sheet->cutter),
                           .ok = CZR_String(Text::kCutAnyway),
                           .no = CZR_String(Text::kCancel)}
                .Show() == "ok  "_code;
   }
-  const Code answer = changes->isForOther ? "No!!"_code : AskForSheet(*sheet, *changes);
-  if (answer != "No!!"_code) return answer != "not!"_code;
-  takeOther();
-  return ConfirmPrint();
+  const auto same = std::ranges::find(prints, false, [](const Print& print) { return print.changes.has_value(); });
+  for (const Print& print : prints) {
+    if (!print.changes && print.marks == same->marks) continue;
+    const bool isLast = print.sheet == page.prints.front();
+    const Code answer = AskForSheet(*print.sheet, print.changes.value_or(ChangesSincePrint()), isLast);
+    if (answer == "ok  "_code) m_session.sheet = print.sheet;
+    if (answer != "No!!"_code) return answer == "ok  "_code;
+  }
+  if (same != prints.end()) m_session.sheet = same->sheet;
+  return true;
 }
 
 // Those of a print were asked for with it. The wizard refuses others that reach past the material.
@@ -320,6 +325,10 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
       outcome = SendJob(road);
       if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
       hasSent = hasSent || outcome == Outcome::Sent;
+      const bool isLast = m_session.job + 1 == jobs.GetJobs().size();
+      if (outcome == Outcome::Sent && road == CutRoad::PrintAndCut && isLast &&
+          !jobs.TakesSelectionOnly(m_session.cutter))
+        m_session.CountSheet();
     } while (outcome == Outcome::Sent && !saves && TellOfSentJob(road));
     if (outcome == Outcome::Sent) {
       m_isSheetInPlace = keepsSheet;
@@ -347,7 +356,7 @@ void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
   m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
   m_session.jobs.KeepPlace();
   m_session.edit.Commit(confirmed);
-  m_otherPrint.reset();
+  if (FollowsMarks()) m_session.KeepSheet();
   m_session.device->KeepPlan(m_session.jobs.plan);
 }
 

@@ -43,12 +43,11 @@ class CZR_VyrnCutUI {
   bool TellOfSentJob(CutRoad road) const;
 
   CutSession m_session;
-  CutRoad m_road = CutRoad::Cut;                       // that the dialogs come back to
-  bool m_isPrintConfirmed = false;                     // the user was asked about the print
-  bool m_isSheetInPlace = false;                       // after the last job, as others share it
-  bool m_hasSeenEnd = false;                           // of the last job: its window has told that all is sent
-  std::shared_ptr<const PrintedSheet> m_otherPrint{};  // that the page had, until a newer one was cut
-  long m_sheet = 1;                                    // of printers that cut what they print
+  CutRoad m_road = CutRoad::Cut;    // that the dialogs come back to
+  bool m_isPrintConfirmed = false;  // the user was asked about the print
+  bool m_isSheetInPlace = false;    // after the last job, as others share it
+  bool m_hasSeenEnd = false;        // of the last job: its window has told that all is sent
+  long m_sheet = 1;                 // of printers that cut what they print
 };
 
 // With the user's current cutter; without one, the user is asked to add one.

@@ -1,9 +1,8 @@
-// What a page was last printed with, if there were marks: a cut goes by it, whatever has changed since. Inches.
+// What a page was printed with, if there were marks: that sheet is cut by it, whatever has changed since. Inches.
 #pragma once
 
 #include <array>
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -28,6 +27,5 @@ struct PrintedSheet {
   std::vector<Item> items{};   // that can be moved by themselves
 
   bool isFile = false;  // exported with marks: for a printer elsewhere, or just to be shown
-  // One that was exported since this page was printed here: either may come to the cutter.
-  std::shared_ptr<const PrintedSheet> file{};
+  long left = 0;        // sheets that were printed, and not cut; nobody knows how many are printed of a file
 };

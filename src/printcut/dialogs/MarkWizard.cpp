@@ -98,7 +98,9 @@ bool MarkWizard::OnCommand(Code command) {
 // With the cutter's own marks; the new print has what is cut from now on.
 void MarkWizard::Print() {
   m_session.printed.reset();
+  const SheetPtr before = ZR_GetLastPrint(m_session.document);
   m_session.workspace.OnCommand("prnt"_code);
+  if (ZR_GetLastPrint(m_session.document) != before) m_session.sheet = ZR_GetLastPrint(m_session.document);
   m_session.TakeSheet();
 }
 

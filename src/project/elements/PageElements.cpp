@@ -75,14 +75,14 @@ void PrintedFields(Fields& fields, Sheet& sheet, const std::string& kind) {
   box("_a", sheet.artwork);
 }
 
-constexpr const char* kPrint = "print";
-constexpr const char* kFile = "print_file";
+constexpr const char* kPrints[] = {"print", "print_file", "print_2", "print_3"};
 
 constexpr double kItemSteps = 1000;  // an inch
 
-void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::string& kind = kPrint) {
+void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::string& kind) {
   PrintedFields(fields, sheet, kind);
   if (sheet.isFile) fields(kind + "_exported", true);
+  if (sheet.left > 0) fields(kind + "_left", sheet.left);
   std::string items;
   const auto add = [&items](double inches) { items += " " + std::to_string(std::llround(inches * kItemSteps)); };
   for (const auto& [id, box, lean, length] : sheet.items) {
@@ -93,14 +93,13 @@ void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::str
     items += ";";
   }
   fields(kind + "_items", items);
-  if (sheet.file) WritePrinted(*sheet.file, fields, kFile);
 }
 
-std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::string& kind = kPrint) {
+std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::string& kind) {
   if (!fields.Find(kind + "_marks")) return nullptr;
   auto sheet = std::make_shared<PrintedSheet>();
-  if (kind == kPrint) sheet->file = ReadPrinted(fields, kFile);
   fields(kind + "_exported", sheet->isFile);
+  fields(kind + "_left", sheet->left);
   PrintedFields(fields, *sheet, kind);
   CZR_String items;
   fields(kind + "_items", items);
@@ -384,7 +383,10 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpS
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
-  if (fields.Has(kFrom5) && !state.intoOpenDocument) page.printed = ReadPrinted(fields);
+  for (const char* const kind : kPrints) {
+    if (!fields.Has(kFrom5) || state.intoOpenDocument) break;
+    if (auto sheet = ReadPrinted(fields, kind)) page.prints.push_back(std::move(sheet));
+  }
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   if (TakesNumber(page, number, state)) page.SetNumber(number);
   page.SetName(name);
@@ -405,7 +407,8 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
-  if (fields.Has(kFrom5) && page.printed) WritePrinted(*page.printed, fields);
+  for (std::size_t i = 0; fields.Has(kFrom5) && i < std::min(page.prints.size(), std::size(kPrints)); ++i)
+    WritePrinted(*page.prints[i], fields, kPrints[i]);
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   writer.WriteText(" >\n");
   if (fields.Has(kFrom5)) {
