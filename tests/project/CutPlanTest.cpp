@@ -30,7 +30,7 @@ CutPlan MakeFullPlan() {
           .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
           .showsMarks = true,
           .showsPrintMargins = true,
-          .place = CutPlace{3, "knk/Force", {true, false}, {-12.5, 3}, true},
+          .places = {{3, "knk/Force", {true, false}, {-12.5, 3}, true}, {1, "kov/Laser", {}, {}, false, true}},
           .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
           .answers = {{"beyond", "77"}}};
 }

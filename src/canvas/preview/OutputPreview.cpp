@@ -87,6 +87,8 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               cutter && cutter->GetSettings().CanScore(),
               isLaser ? cutter->GetModel().engraver : nullptr,
               isLaser ? document.GetCutPlan() : CutPlan()};
+    const CutPlace* const last = isLaser ? source.plan.FindPlace(page->GetNumber(), cutter->GetPlanKey()) : nullptr;
+    if (last) source.plan.mirror = last->mirror;
     m_unit = ZR_GetDisplayUnit(document);
   }
   const bool isNew = std::exchange(m_source, source) != source;

@@ -13,6 +13,7 @@ constexpr TextId kMatSize{4523};
 CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
   m_plan = document.GetCutPlan();
+  m_mirror = m_plan.mirror;
   if (m_plan.materials.empty()) m_plan.inTiles = ZR_HasTiles(document);  // it was never cut
   for (const auto& page : document.GetPages()) m_tiles[page.get()] = page->tiling;
   m_cutter.BeginEdit();
@@ -51,7 +52,34 @@ void CutEdit::PutBackMat() {
   m_document.UpdateUsableArea();
 }
 
+CZR_String CutEdit::NameMaterial(const CZR_VyrnPage& page) const {
+  return ZR_FormatText("%s#%d", m_cutter.GetPlanKey(), page.GetNumber());
+}
+
+// A page is a sheet: it is cut as it was last cut there, but mirrored as the user has just chosen.
+void CutEdit::TakeValuesOfPage() {
+  const CZR_VyrnPage* const page = m_document.GetCurrentPage();
+  if (!page) return;
+  const CutPlace* const last = m_plan.FindPlace(page->GetNumber(), m_cutter.GetPlanKey());
+  if (last && m_plan.mirror == m_mirror) m_plan.mirror = m_mirror = last->mirror;
+  const auto material = m_plan.materials.find(NameMaterial(*page));
+  if (material != m_plan.materials.end()) m_plan.materials[m_cutter.GetPlanKey()] = material->second;
+}
+
+void CutEdit::KeepValuesOfPages() {
+  const CZR_String key = m_cutter.GetPlanKey();
+  const auto& before = m_document.GetCutPlan().materials;
+  if (m_document.GetPageCount() < 2 || !m_plan.materials.contains(key)) return;
+  for (const auto& page : m_document.GetPages()) {
+    if (page.get() == m_document.GetCurrentPage())
+      m_plan.materials[NameMaterial(*page)] = m_plan.materials[key];
+    else if (before.contains(key) && m_plan.FindPlace(page->GetNumber(), key))
+      m_plan.materials.emplace(NameMaterial(*page), before.at(key));
+  }
+}
+
 void CutEdit::OnModelChosen() {
+  TakeValuesOfPage();
   const auto material = m_plan.materials.find(m_cutter.GetPlanKey());
   if (m_cutter.GetBrand().IsLaser() || GetProjectSettings()) return;
   if (material == m_plan.materials.end()) return ZR_FollowPresets(m_cutter.GetSettings());
@@ -76,6 +104,7 @@ void CutEdit::KeepMaterial(const CZR_VyrnCutterSettings& settings) {
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   m_cutter.KeepEdit(settings);
   if (!m_cutter.GetBrand().IsLaser()) KeepMaterial(settings);
+  KeepValuesOfPages();
   const bool hasOtherTiles = KeepTiles();
   if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkChanged(m_document);
   const DocumentMat mat = m_document.GetMat();

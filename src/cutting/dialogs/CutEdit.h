@@ -24,6 +24,9 @@ class CutEdit {
 
  private:
   void PutBackMat();
+  CZR_String NameMaterial(const CZR_VyrnPage& page) const;  // as that page was last cut
+  void TakeValuesOfPage();
+  void KeepValuesOfPages();
   void KeepMaterial(const CZR_VyrnCutterSettings& settings);
   bool KeepTiles();  // true: they are others than before
 
@@ -32,6 +35,7 @@ class CutEdit {
   CutPlan& m_plan;
   // What the document had when this began, or keeps since then.
   DocumentMat m_mat;
+  CutMirror m_mirror{};  // that was proposed
   std::map<const CZR_VyrnPage*, CZR_VyrnTilingData> m_tiles{};
   std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile
 };

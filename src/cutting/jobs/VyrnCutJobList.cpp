@@ -484,8 +484,10 @@ void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
   constexpr double kSeen = 0.1 / 25.4;  // inches
   m_place.reset();
   m_fitted.reset();
+  if (m_printed) return;
+  m_place = {.page = m_source->GetNumber(), .cutter = cutter.GetPlanKey(), .mirror = plan.mirror, .isLoose = true};
   const bool isAsOnMat = cutter.GetSettings().cutMode == CutMode::Wysiwyg && !copies.isOn && !m_splitsIntoTiles;
-  if (!m_cutter || !isAsOnMat || m_printed) return;
+  if (!m_cutter || !isAsOnMat) return;
   const Point middle = ZR_GetMirrorMiddle(*this, {}, cutter);
   const Point mirrored{plan.mirror.x ? 2 * middle.x : 0, plan.mirror.y ? 2 * middle.y : 0};
   m_place = {m_source->GetNumber(), cutter.GetPlanKey(), plan.mirror,
@@ -495,10 +497,9 @@ void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
   const bool isPart = DrawsMirrored() || TakesSelectionOnly(cutter) ||
                       !std::ranges::all_of(colorGroups.groups, isTicked) ||
                       (m_options.byMaterial && !std::ranges::all_of(materialGroups.groups, isTicked));
-  const std::optional<CutPlace>& last = plan.place;
-  if (!isPart || !last || last->page != m_place->page || last->cutter != m_place->cutter ||
-      last->mirror != m_place->mirror || last->isHorizontal != m_place->isHorizontal ||
-      ZR_IsNear(last->corner, m_place->corner, kSeen))
+  const CutPlace* const last = plan.FindPlace(m_place->page, m_place->cutter);
+  if (!isPart || !last || last->isLoose || last->mirror != m_place->mirror ||
+      last->isHorizontal != m_place->isHorizontal || ZR_IsNear(last->corner, m_place->corner, kSeen))
     return;
   const Point way = (last->corner - m_place->corner) * kUnitsPerInch;
   const CZR_DoubleRect box =
@@ -519,8 +520,10 @@ std::optional<Doubt> CZR_VyrnCutJobList::GetMisfit() const {
 }
 
 void CZR_VyrnCutJobList::KeepPlace() {
-  plan.place = m_place;
-  if (plan.place) plan.place->corner = plan.place->corner + GetWayToLastCut() * (1 / kUnitsPerInch);
+  if (!m_place) return;
+  CutPlace place = *m_place;
+  place.corner = place.corner + GetWayToLastCut() * (1 / kUnitsPerInch);
+  plan.KeepPlace(place);
 }
 
 // Cutters that come with a mat show it as their maker's; the mats of others only stand for the material.

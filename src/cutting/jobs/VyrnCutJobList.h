@@ -111,7 +111,7 @@ class CZR_VyrnCutJobList {
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   std::optional<Remedied> m_fitted;
-  std::optional<CutPlace> m_place;  // of these jobs, unless they are moved
+  std::optional<CutPlace> m_place;  // of these jobs, unless a printed sheet is cut
   Point m_wayToLastCut;
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end

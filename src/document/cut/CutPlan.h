@@ -71,14 +71,15 @@ struct PrintPaper {
   friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
 };
 
-// Where the page lay on a cutter, as on the mat: its top left corner, as far as the page was mirrored, from the
-// cutter's origin. Inches.
+// How a page was last cut on a cutter: its top left corner, as far as the page was mirrored, from the cutter's origin.
+// Inches.
 struct CutPlace {
   std::int64_t page = 0;  // another one is another sheet
   CZR_String cutter{};    // see CutPlan::materials
   CutMirror mirror{};
   Point corner{};
   bool isHorizontal = false;  // as the mat was; the design may have been turned with it
+  bool isLoose = false;       // not as on the mat: nothing can be laid beside it
 
   friend bool operator==(const CutPlace&, const CutPlace&) = default;
 };
@@ -95,18 +96,19 @@ struct CutPlan {
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
   bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
-  std::optional<CutPlace> place{};                     // of the last job, which the next one may have to fit
+  // Of each page's last job on each cutter, which the next one may have to fit. The last job is the last of them.
+  std::vector<CutPlace> places{};
 
-  // What each model cuts with, as texts of that model's own, by its brand and name. None: it has not cut this yet.
+  // What each model cuts with, as texts of that model's own, by its brand and name; of several pages, also by theirs.
+  // None: it has not cut this yet.
   std::map<CZR_String, CZR_String> materials{};
   // Questions before a cut that the user has answered, by their names, with the drawing that they were asked for.
   std::map<CZR_String, CZR_String> answers{};
 
-  // It was another machine than this, by its name as in `materials`, whose job was mirrored.
-  bool IsMirroredForOther(const CZR_String& machine) const {
-    const bool isSince = place && place->cutter != machine && place->mirror == mirror;
-    return mirror != CutMirror() && (isSince || !materials.contains(machine));
-  }
+  const CutPlace* FindPlace(std::int64_t page, const CZR_String& machine) const;  // null: it was not cut there
+  void KeepPlace(const CutPlace& place);
+  // It was another page, or another machine than this, by its name as in `materials`, whose job was mirrored.
+  bool IsMirroredForOther(std::int64_t page, const CZR_String& machine) const;
 
   friend bool operator==(const CutPlan&, const CutPlan&) = default;
 };

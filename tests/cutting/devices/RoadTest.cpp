@@ -837,10 +837,10 @@ TEST(Road, AColorFitsWhatWasCutBeforeThoughMatOrDesignHaveChanged) {
     resize(each.mat);
     if (each.added > 0) shop.Add({Square(each.added - 1, 5, 1)}).SetFillColor(CZR_Color(each.fits ? 0 : 255, 0, 0));
     CutPlan& plan = shop.jobs.plan;
-    const std::int64_t sheet = std::exchange(plan.place->page, -1);
+    const std::int64_t sheet = std::exchange(plan.places.at(0).page, -1);
     cutRed();
     EXPECT_EQ(shop.jobs.GetWayToLastCut(), Point{}) << "that was another page, and another sheet";
-    plan.place->page = sheet;
+    plan.places.at(0).page = sheet;
     const CZR_DoubleRect after = cutRed();
     EXPECT_EQ(shop.jobs.GetMisfit().has_value(), !each.fits);
     if (!each.fits) continue;

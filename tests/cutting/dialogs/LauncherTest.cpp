@@ -141,6 +141,39 @@ TEST_F(Launcher, AForceGivenToOneColourOfAPrintedSheetStaysWithIt) {
 }
 
 // A colour's pen and its blade work on one sheet, which is fed past both; the next colour has its own.
+// Film for textiles on one page, mirrored; card on the other.
+TEST_F(Launcher, EachPageIsCutAsItWasLastCut) {
+  const auto* const film = document.GetCurrentPage();
+  auto& card = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
+  card.AddObject(film->GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
+  const auto cutWith = [this](const CZR_VyrnPage& page, std::function<void(CutSession&)> change) {
+    document.SetCurrentPage(&page);
+    ZR_CutDialogs()[CutDialog::Cut] = [this, change = std::move(change)](CutSession& session) {
+      change(session);
+      return Answer("cut", session);
+    };
+    EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code}), testing::Contains(kSent));
+  };
+  const auto take = [](bool isMirrored, long force) {
+    return [=](CutSession& session) {
+      session.jobs.plan.mirror.x = isMirrored;
+      session.cutter.GetSettings().GetTool(0).pressure = force;
+    };
+  };
+  const auto expect = [](bool isMirrored, long force) {
+    return [=](CutSession& session) {
+      EXPECT_EQ(session.jobs.plan.mirror.x, isMirrored);
+      EXPECT_EQ(session.cutter.GetSettings().GetTool(0).pressure, force);
+    };
+  };
+  cutWith(*film, take(true, 12));
+  cutWith(card, take(false, 30));
+  for (int day = 0; day < 2; ++day) {
+    cutWith(*film, expect(true, 12));
+    cutWith(card, expect(false, 30));
+  }
+}
+
 TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
   CZR_VyrnObject& drawn = Add({Square(1.2, 0.5, 0.75)});
   drawn.SetFillColor(CZR_Color(255, 0, 0));

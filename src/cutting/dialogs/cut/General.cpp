@@ -2,6 +2,7 @@
 
 #include "cutting/dialogs/cut/CutPreview.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 
 namespace Text {
 constexpr TextId kColorsCut{31204}, kLayersCut{31205};
@@ -88,8 +89,10 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
                           hasBoxes = If(ModelFlags::MirrorBoxes)] { return isMirrored || hasBoxes(); };
   AddSwitch("cMrh"_code, mirror(&CutMirror::x), canMirror);
   AddSwitch("cMrv"_code, mirror(&CutMirror::y), canMirror);
-  const CutMirror ofOther =
-      m_session.jobs.plan.IsMirroredForOther(m_session.cutter.GetPlanKey()) ? m_session.jobs.plan.mirror : CutMirror();
+  const std::int64_t page = m_session.document.GetCurrentPage()->GetNumber();
+  const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther(page, m_session.cutter.GetPlanKey())
+                                ? m_session.jobs.plan.mirror
+                                : CutMirror();
   ShowWhen("sMir"_code,
            [&mirror = m_session.jobs.plan.mirror, ofOther] { return mirror != CutMirror() && mirror == ofOther; });
   AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));

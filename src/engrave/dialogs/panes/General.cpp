@@ -53,7 +53,9 @@ void General::ShowRules() {
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
   ShowIf(GetPreset().GetPosition() >= EngravePosition::Relative && !GetPreset().useOriginal, {"sPos"_code});
   const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
-  const bool isOfOther = kept.mirror.x != kept.mirror.y && kept.IsMirroredForOther(m_owner.GetCutter().GetPlanKey());
+  const bool isOfOther =
+      kept.mirror.x != kept.mirror.y &&
+      kept.IsMirroredForOther(m_owner.GetDocument().GetCurrentPage()->GetNumber(), m_owner.GetCutter().GetPlanKey());
   ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
 }
 

@@ -1,0 +1,21 @@
+#include "document/cut/CutPlan.h"
+
+#include <algorithm>
+
+const CutPlace* CutPlan::FindPlace(std::int64_t page, const CZR_String& machine) const {
+  const auto found =
+      std::ranges::find_if(places, [&](const CutPlace& each) { return each.page == page && each.cutter == machine; });
+  return found == places.end() ? nullptr : &*found;
+}
+
+void CutPlan::KeepPlace(const CutPlace& place) {
+  constexpr std::size_t kMostPlaces = 200;
+  std::erase_if(places, [&](const CutPlace& each) { return each.page == place.page && each.cutter == place.cutter; });
+  if (places.size() >= kMostPlaces) places.erase(places.begin());
+  places.push_back(place);
+}
+
+bool CutPlan::IsMirroredForOther(std::int64_t page, const CZR_String& machine) const {
+  if (mirror == CutMirror() || FindPlace(page, machine)) return false;
+  return !places.empty() || !materials.contains(machine);
+}
