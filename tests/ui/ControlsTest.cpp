@@ -296,6 +296,9 @@ TEST(Controls, AListIsChosenFromByKeyboard) {
   EXPECT_EQ(dialog.list.GetCurSel(), 0);
   Press(dialog.Find("dLst"_code), Qt::Key_Down);
   EXPECT_EQ(dialog.list.GetCurSel(), 2);  // not the line
+  QKeyEvent forAnotherWindow(QEvent::KeyPress, Qt::Key_I, Qt::AltModifier, "i");
+  QApplication::sendEvent(dialog.Find("dLst"_code), &forAnotherWindow);
+  EXPECT_EQ(dialog.list.GetCurSel(), 2);
   dialog.list.SetCurSel(-1);
   EXPECT_EQ(dialog.list.GetCurSel(), -1);
   EXPECT_THAT(dialog.TakeLog(), ElementsAre("dLst"));

@@ -172,13 +172,17 @@ class ListKeys : public QObject {
  private:
   bool eventFilter(QObject*, QEvent* event) override {
     m_isKey = event->type() == QEvent::KeyPress;  // an open list takes the focus, and has keys of its own
-    return m_isKey && !m_box->isEditable() && GoesOnWithName(*static_cast<QKeyEvent*>(event));
+    if (!m_isKey || m_box->isEditable()) return false;
+    auto& key = *static_cast<QKeyEvent*>(event);
+    const bool isLetter = !key.text().isEmpty() && key.text()[0].isPrint();
+    // Meant for a button that the window lacks, it would choose another material.
+    if (isLetter && key.modifiers().testFlag(Qt::AltModifier)) return key.ignore(), true;
+    return isLetter && GoesOnWithName(key);
   }
 
   // A space opens the list, but within a name that is being typed it belongs to that.
   bool GoesOnWithName(const QKeyEvent& key) {
     const bool isTyping = m_lastLetter.isValid() && !m_lastLetter.hasExpired(QApplication::keyboardInputInterval());
-    if (key.text().isEmpty() || !key.text()[0].isPrint()) return false;
     if (key.key() == Qt::Key_Space && !isTyping) return false;
     m_lastLetter.start();
     if (key.key() != Qt::Key_Space) return false;
