@@ -339,6 +339,23 @@ TEST_F(Documents, LayersThatComeTogetherKeepTheirPlacesInTheirFrame) {
   EXPECT_NEAR(layers[1]->GetWidth(), size.x / 10, 1e-6);
 }
 
+TEST_F(Documents, EachOfManyFilesThatCannotBeReadIsNamed) {
+  ZR_AddFileFormats();
+  NewDrawing();
+  CZR_PathList files;
+  std::vector<testing::Matcher<const std::string&>> names;
+  for (int pupil = 0; pupil < 30; ++pupil) {
+    const char* const content = pupil % 3 == 0 ? "" : pupil % 3 == 1 ? "<svg><text>Mia</text></svg>" : "<html/>";
+    files.push_back(PathOf(ZR_FormatText("pupil %d.%s", pupil, pupil % 4 == 0 ? "webp" : "svg").c_str()));
+    files.back().WriteWholeFile(std::string_view(content));
+    names.push_back(testing::HasSubstr(files.back().GetFilename()));
+  }
+  window.OpenFiles(files);
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_THAT(asked[0], testing::AllOfArray(names));
+  EXPECT_LT(std::ranges::count(asked[0], '\n'), 45);  // on a screen
+}
+
 TEST_F(Documents, RevertKeepsTheDocumentUntilItsFileIsRead) {
   NewDrawing();
   AnswerFilePanel(folder.filePath("a"));

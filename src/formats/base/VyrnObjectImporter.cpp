@@ -61,15 +61,32 @@ void ZR_TellTogether(const std::function<void()>& work) {
   ZR_TellImports(*notes);
 }
 
+// The first line of each note names its file. Those with the same reason stand together above it; where reasons have no
+// more room on a screen, the names are left.
+static CZR_String JoinNotes(std::span<const CZR_String> notes) {
+  constexpr std::size_t kReasons = 8, kNames = 32;
+  struct Group {
+    CZR_String reason, names;
+  };
+  std::vector<Group> groups;
+  std::size_t count = 0;
+  for (const CZR_String& note : notes) {
+    if (note.empty() || ++count > kNames) continue;
+    const std::size_t end = std::min(note.find('\n'), note.size());
+    auto group = std::ranges::find(groups, note.substr(end), &Group::reason);
+    if (group == groups.end() && groups.size() >= kReasons) group = std::ranges::find(groups, "", &Group::reason);
+    if (group == groups.end()) group = groups.insert(group, {groups.size() < kReasons ? note.substr(end) : "", {}});
+    group->names += (group->names.empty() ? "" : "\n") + note.substr(0, end);
+  }
+  CZR_String text;
+  for (const Group& group : groups) text += (text.empty() ? "" : "\n\n") + group.names + group.reason;
+  return count > kNames ? text + "\n\n…" : text;
+}
+
 void ZR_TellImports(std::span<const CZR_String> notes) {
   if (const auto gathered = s_gathered.lock())
     return void(gathered->insert(gathered->end(), notes.begin(), notes.end()));
-  constexpr int kMost = 8;  // more would not fit on a screen
-  CZR_String text;
-  for (int count = 0; const CZR_String& note : notes) {
-    if (note.empty() || ++count > kMost + 1) continue;
-    text += (text.empty() ? "" : "\n\n") + (count > kMost ? CZR_String("…") : CZR_String(note));
-  }
+  const CZR_String text = JoinNotes(notes);
   if (!text.empty()) CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show();
 }
 
