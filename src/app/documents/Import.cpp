@@ -189,6 +189,7 @@ bool ZR_ImportImage(Window& window, const CZR_Path& path) {
 
 static CZR_PathList ChooseFiles(CZR_FileDialogParams params) {
   const FilePreviews previews;
+  params.multiple = true;
   if (ZR_Settings<FileSettings>().show_vyrp_preview && !ZR_Settings<FileSettings>().disable_open_preview)
     params.preview = previews.GetReader();
   return CZR_VyrnImportDialog().Show(params);
