@@ -23,10 +23,11 @@ bool IsNear(const CZR_VyrnPathPoint* a, const CZR_VyrnPathPoint* b) {
   return a->IsAnchor() == b->IsAnchor() && ZR_IsNear(a->position, b->position, kRounding);
 }
 
-// Without the node that only closes it.
+// Without the nodes that only close it: word processors have one more in the area than in the line.
 Points GetRound(const CZR_VyrnPath& path) {
-  const Points all = path.GetPoints();
-  return all.size() > 1 && IsNear(all.front(), all.back()) ? all.first(all.size() - 1) : all;
+  Points points = path.GetPoints();
+  while (points.size() > 1 && IsNear(points.front(), points.back())) points = points.first(points.size() - 1);
+  return points;
 }
 
 // Wherever they begin, and whichever way they go, if both are closed.

@@ -154,6 +154,14 @@ TEST(PdfImport, TurnedPagesStandAsViewersShowThem) {
   }
 }
 
+TEST(PdfImport, WordProcessorsShapesAreOneWithTheirLines) {
+  const std::string heart = "99 9 m 9 120 l 6 160 60 170 99 150 c 140 170 190 160 189 120 c 99 9 l ";
+  const ImportedPdf read(Page{"q 1 .4 .4 rg " + heart + "99 9 l h f* .75 0 0 RG q 1.4 w 1 j " + heart + "h S Q Q"});
+  ASSERT_EQ(Leaves(read.group).size(), 1u);
+  EXPECT_EQ(Leaves(read.group)[0]->GetOwn(Attributes::FillType), FillType::Color);
+  EXPECT_EQ(Leaves(read.group)[0]->GetOwn(Attributes::StrokeType), StrokeType::Color);
+}
+
 TEST(PdfImport, AUnitMayBeLargerThanAPoint) {
   std::string file = Page{"0 0 72 36 re f"}.ToFile();
   file.replace(file.find("/MediaBox [0 0 216 216]"), 23, "/UserUnit 2.5          ");
