@@ -22,6 +22,8 @@ std::optional<Remedied> ZR_ProcessWithLetters(CZR_VyrnOutputPrep& prep, CZR_Vyrn
                                               const DoubtAnswers& answers);
 std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
                                                 const DoubtAnswers& answers);
+std::optional<Remedied> ZR_LeaveOutPagePaper(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                                             const DoubtAnswers& answers);
 // The lines that pictures bring, where others are drawn instead, and what is only printed.
 std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
                                          const DoubtAnswers& answers);

@@ -29,7 +29,7 @@ namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
     kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
-    kOpenNewer{31246}, kStitches{31247};
+    kOpenNewer{31246}, kStitches{31250};
 }
 
 namespace {

@@ -189,7 +189,10 @@ void CZR_VyrnCutJobList::FindOnPrint(const CZR_VyrnCutter& cutter) {
   std::erase_if(objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
   std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
   CutObjects cut = objects;
+  std::optional<Remedied> paper;  // a laser passes over what has no line
+  if (!cutter.GetBrand().IsLaser()) paper = ZR_LeaveOutPagePaper(*m_page, cut, plan.answers);
   m_onPrint = ZR_LeaveOutOnPrint(*m_page, cut, plan.answers);
+  if (paper) m_onPrint.push_back(*paper);
   if (cut.size() == objects.size()) return;
   m_onlyPrinted.insert(objects.begin(), objects.end());
   for (const CZR_VyrnObject* const object : cut) m_onlyPrinted.erase(object);

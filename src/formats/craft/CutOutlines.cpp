@@ -19,6 +19,7 @@ CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
   m_prep.CollectPaths(m_objects);
   TellBeyondReach();
   Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, answers));
+  Tell(ZR_LeaveOutPagePaper(page, m_objects, answers));
   for (const Remedied& found : ZR_LeaveOutOnPrint(page, m_objects, answers)) Tell(found);
   if (pieces == Pieces::Fixed) CutShapesAsSeen(answers);
   CutLinesOnce(answers, pieces == Pieces::Fixed ? Sharing::AlsoInPart : Sharing::Wholly);

@@ -11,6 +11,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectGroup.h"
 #include "document/style/VyrnPen.h"
 #include "draw/VyrnGradient.h"
 #include "generators/stones/Settings.h"
@@ -150,6 +151,36 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
 }
 
 // A drag knife would not free the corner.
+// It is not seen on the mat, unlike a card that is cut out of what was printed.
+TEST(JobList, TheWhitePaperOfAnImportedPageIsNoFrameToCut) {
+  const auto getWidth = [](StandardColor ground, const char* file, bool isPrinted) {
+    Design design;
+    auto group = std::make_unique<CZR_VyrnObjectGroup>();
+    group->SetLibrary(file);
+    for (const double size : {6, 4}) {
+      auto shape = std::make_unique<CZR_VyrnObjectShape>();
+      shape->GetPathList().AddRect({96, 96, 96 + 96 * size, 96 + 96 * size});
+      shape->SetStrokeType(StrokeType::None);
+      shape->SetFillType(FillType::Color);
+      shape->SetFillColor(CZR_Color(size == 6 ? ground : StandardColor::Black));
+      group->AddChild(std::move(shape));
+    }
+    design.page.AddObject(std::move(group));
+    if (isPrinted) design.page.printed = std::make_shared<PrintedSheet>();
+    const ModelTraits traits;
+    const CutterModel model{"Model", &traits};
+    const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
+    CZR_VyrnCutJobList list;
+    list.PrepareFromDocument(design.page);
+    list.BuildJobs({}, CZR_VyrnCutter(brand));
+    return std::lround(list.GetBounds().Width() / 96);
+  };
+  EXPECT_EQ(getWidth(StandardColor::White, "homework.pdf", false), 4);
+  EXPECT_EQ(getWidth(StandardColor::White, "card.pdf", true), 6);
+  EXPECT_EQ(getWidth(StandardColor::Black, "homework.pdf", false), 6);
+  EXPECT_EQ(getWidth(StandardColor::White, "", false), 6);
+}
+
 TEST(JobList, WhatEndsOnAnotherCutRunsOnAlongThat) {
   constexpr double kInch = 96, kOvercut = 0.05;
   for (const auto& [flags, draws, overcut] : {std::tuple(ModelFlags::OvercutBox, false, kOvercut),
