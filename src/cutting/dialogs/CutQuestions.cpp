@@ -12,6 +12,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"
@@ -29,7 +30,7 @@ namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
     kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
-    kOpenNewer{31246}, kStitches{31250};
+    kOpenNewer{31246}, kStitches{31250}, kPicturesNotCut{31252};
 }
 
 namespace {
@@ -164,6 +165,21 @@ static CutObjects FindLinesOfOtherTool(const CutSession& session) {
   return lines;
 }
 
+// A sticker that came as a mere picture, beside others that brought their lines. One with lines on it is there for
+// them.
+static CutObjects FindPicturesNotCut(const CutSession& session) {
+  CutObjects pictures;
+  if (session.cutter.GetBrand().IsLaser() || session.jobs.plan.showsMarks) return pictures;
+  ZR_CollectVisibleImages(session.document.GetCurrentPage()->GetRoot(), pictures);
+  std::erase_if(pictures, [&](const CZR_VyrnObject* picture) {
+    const auto isOn = [&](const CZR_VyrnObject* line) { return line->GetBounds().Overlaps(picture->GetBounds()); };
+    return picture->GetCutDrawType().value == CutDrawType::None || !session.jobs.IsWanted(*picture, session.cutter) ||
+           std::ranges::any_of(session.jobs.colorGroups.groups,
+                               [&](const CUT_COLOR_GROUP& color) { return std::ranges::any_of(color.objects, isOn); });
+  });
+  return pictures;
+}
+
 // Names and pictures of labels, say, that were only drawn. Where something is set to be printed, that is asked with a
 // remedy.
 static OnPrint FindLabelsInCuts(const CutSession& session, const std::vector<Doubt>& others) {
@@ -191,6 +207,11 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   if (const CZR_String presets = jobs.NamePresetsNotHere(session.cutter); !presets.empty())
     doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
   if (const std::optional<Doubt> misfit = jobs.GetMisfit()) doubts.push_back(*misfit);
+  if (const CutObjects pictures = FindPicturesNotCut(session); !pictures.empty() && !isPrinted && page.prints.empty())
+    doubts.push_back({"mere pictures",
+                      ZR_FormatText(CZR_String(Text::kPicturesNotCut), pictures.size()),
+                      {},
+                      ZR_NameObjects(pictures)});
   if (const CutObjects wide = FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"wide", ZR_FormatText(CZR_String(Text::kWideLines), wide.size()), {}, ZR_NameObjects(wide)});
   if (const CutObjects stitches = FindStitches(session); !stitches.empty() && !session.cutter.GetBrand().IsLaser())
