@@ -37,7 +37,7 @@ bool IsPaperOf(const CZR_VyrnObject& file, const CZR_VyrnObject& shape) {
 
 std::vector<const CZR_VyrnObject*> ZR_FindPagePaper(const CZR_VyrnPage& page,
                                                     const std::vector<CZR_VyrnObject*>& objects) {
-  if (page.printed || page.GetDocument().GetCutPlan().showsMarks || !page.GetColor().IsWhite()) return {};
+  if (!page.prints.empty() || page.GetDocument().GetCutPlan().showsMarks || !page.GetColor().IsWhite()) return {};
   std::unordered_set<std::int64_t> places;
   page.GetRoot().Walk([&places](const CZR_VyrnObject& file) {
     if (!file.IsGroup() || file.GetOwn(Attributes::Library).empty()) return true;

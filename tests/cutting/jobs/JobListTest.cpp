@@ -166,7 +166,7 @@ TEST(JobList, TheWhitePaperOfAnImportedPageIsNoFrameToCut) {
       group->AddChild(std::move(shape));
     }
     design.page.AddObject(std::move(group));
-    if (isPrinted) design.page.printed = std::make_shared<PrintedSheet>();
+    if (isPrinted) design.page.prints = {std::make_shared<PrintedSheet>()};
     const ModelTraits traits;
     const CutterModel model{"Model", &traits};
     const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
