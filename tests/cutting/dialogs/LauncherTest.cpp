@@ -143,11 +143,11 @@ TEST_F(Launcher, AForceGivenToOneColourOfAPrintedSheetStaysWithIt) {
 // A colour's pen and its blade work on one sheet, which is fed past both; the next colour has its own.
 // Film for textiles on one page, mirrored; card on the other.
 TEST_F(Launcher, EachPageIsCutAsItWasLastCut) {
-  const auto* const film = document.GetCurrentPage();
+  CZR_VyrnPage& film = *document.GetCurrentPage();
   auto& card = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-  card.AddObject(film->GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
-  const auto cutWith = [this](const CZR_VyrnPage& page, std::function<void(CutSession&)> change) {
-    document.SetCurrentPage(&page);
+  card.AddObject(film.GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
+  const auto cutWith = [this](CZR_VyrnPage& sheet, std::function<void(CutSession&)> change) {
+    document.SetCurrentPage(&sheet);
     ZR_CutDialogs()[CutDialog::Cut] = [this, change = std::move(change)](CutSession& session) {
       change(session);
       return Answer("cut", session);
@@ -166,10 +166,10 @@ TEST_F(Launcher, EachPageIsCutAsItWasLastCut) {
       EXPECT_EQ(session.cutter.GetSettings().GetTool(0).pressure, force);
     };
   };
-  cutWith(*film, take(true, 12));
+  cutWith(film, take(true, 12));
   cutWith(card, take(false, 30));
   for (int day = 0; day < 2; ++day) {
-    cutWith(*film, expect(true, 12));
+    cutWith(film, expect(true, 12));
     cutWith(card, expect(false, 30));
   }
 }

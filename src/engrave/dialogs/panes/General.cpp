@@ -3,6 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "ui/windows/FileDialog.h"
 #include "ui/windows/VyrnRenameDialog.h"
 
