@@ -142,7 +142,9 @@ bool RunsAlong(const Line& edge, const std::vector<Point>& line) {
 // A picture that is printed a little larger than its piece.
 bool IsBleedOf(const Line& piece, const Line& picture) {
   constexpr double kMost = 5 / 25.4 * kUnitsPerInch;
-  if (!IsPlain(*piece.object)) return false;
+  constexpr double kLeastShare = 0.5;  // a hole in a small one is no piece
+  const double share = AreaOf(ZR_Intersect(piece.GetBox(), picture.GetBox())) / AreaOf(picture.GetBox());
+  if (!IsPlain(*piece.object) || share < kLeastShare) return false;
   std::vector<Point> ring = piece.polygon;
   ring.push_back(ring.front());
   return std::ranges::all_of(picture.polygon,

@@ -86,8 +86,9 @@ struct WholeDrawing {
       if (!isLeaf || ZR_CarriesText(object)) return true;
       const CZR_DoubleRect& its =
           isClipping ? object.GetBounds() : object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
-      const bool isCut = object.GetKind() != ObjectKind::Image && type != CutDrawType::PrintCutPrint &&
-                         type != CutDrawType::None && ZR_IsFinite(its) && reach.Overlaps(its);
+      const bool isCut = !object.IsEmpty() && object.GetKind() != ObjectKind::Image &&
+                         type != CutDrawType::PrintCutPrint && type != CutDrawType::None && ZR_IsFinite(its) &&
+                         reach.Overlaps(its);
       if (!isCut) return false;
       objects.push_back(&object);
       boxes.push_back(ZR_Intersect(its, reach));
