@@ -94,6 +94,10 @@ void BladeCompensation::Process(CutPoints& wanted, bool isClosed, CutPathCommand
   m_isFirstPath = false;
 }
 
+void BladeCompensation::LeadBackTo(CutPathCommand& first) const {
+  if (IsOn()) first.swivelAgain = MakeSwivel(first.points[0].at, first.points[1].at);
+}
+
 void BladeCompensation::Compensate(const CutPoints& wanted, CutPoints& holder) const {
   const Point lead = Along(wanted[1].at - wanted[0].at, m_offset);
   holder.reserve(wanted.size());

@@ -8,8 +8,10 @@ class BladeCompensation {
  public:
   // In steps; 0 switches either off.
   void SetTool(double offset, double overcut, OvercutStyle style);
+  bool IsOn() const { return m_offset > 0; }
   // From the two or more points to be cut, which it reorders. It remembers where the blade points afterwards.
   void Process(CutPoints& wanted, bool isClosed, CutPathCommand& path);
+  void LeadBackTo(CutPathCommand& first) const;  // after the last path
 
  private:
   void Compensate(const CutPoints& wanted, CutPoints& holder) const;

@@ -27,13 +27,16 @@ struct CutArc {
 // The way of the tool's holder: up to the first point, down through the others.
 struct CutPathCommand {
   CutPoints points{};
-  std::vector<Point> swivel{};  // a way down before that one: turns the blade into the path's first direction
-  CutPath source{};             // on the page
-  bool isDash = false;          // it gets no overcut, which would close the gaps
-  long passes = 1;              // a closed path has them all in its points; an open one comes once for each
-  bool isPierced = false;       // each point is a hole of its own
-  bool isInner = false;         // it lies inside another one
-  std::vector<CutArc> arcs{};   // with CurveRule::Arcs
+  std::vector<Point> swivel{};       // a way down before that one: turns the blade into the path's first direction
+  CutPath source{};                  // on the page
+  bool isDash = false;               // it gets no overcut, which would close the gaps
+  long passes = 1;                   // a closed path has them all in its points; an open one comes once for each
+  bool isPierced = false;            // each point is a hole of its own
+  bool isInner = false;              // it lies inside another one
+  std::vector<CutArc> arcs{};        // with CurveRule::Arcs
+  std::vector<Point> swivelAgain{};  // in place of none, when all that was cut before is cut again, as of a copy
+
+  const std::vector<Point>& GetSwivel(bool isAgain) const { return isAgain && swivel.empty() ? swivelAgain : swivel; }
 };
 
 // Tools and presets are those of the job and the cutter. A preset may be null.

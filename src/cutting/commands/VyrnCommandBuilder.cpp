@@ -7,12 +7,19 @@ namespace {
 
 constexpr long kMostPasses = 100;
 constexpr double kMostPointsOfCurve = 1e6;
+constexpr double kShortestCompensated = 12;  // steps; the holder is led around shorter lines less exactly
 
 // As many equal parts as keep their lines that near to the curve.
 double CountLinesWithin(double distance, const CZR_CubicBezier& curve) {
   const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
                                ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
   return std::ceil(std::sqrt(bend * 0.75 / distance));
+}
+
+// Those of a dot of 1 mm make it round. Finer than a step is no use.
+double CountNearLines(const CZR_CubicBezier& curve, const CutFrame& frame) {
+  constexpr double kNear = 0.001;  // inches
+  return CountLinesWithin(std::max(0.5, kNear * frame.stepsPerInch.x), curve);
 }
 
 }  // namespace
@@ -85,14 +92,14 @@ void CZR_VyrnCommandBuilder::AddCurve(const CZR_CubicBezier& curve) {
   if (ZR_IsNear(curve.start, curve.control1, 0.05) && ZR_IsNear(curve.end, curve.control2, 0.05)) {
     return AddPoint(curve.end);
   }
-  const double length = curve.GetLength();
-  if (m_rules.curveRule == CurveRule::Twenties)
-    return AddEvenly(curve, std::max(length < 60 ? 4 : length / 20, CountLinesWithin(0.5, curve)));
+  const double length = curve.GetLength(), least = CountNearLines(curve, m_frame);
+  if (m_rules.curveRule == CurveRule::Twenties) return AddEvenly(curve, std::max(length < 60 ? 4 : length / 20, least));
   if (m_rules.curveRule == CurveRule::Halves) return AddHalves(curve, length);
   if (m_rules.curveRule == CurveRule::Arcs) return AddArcs(curve, length);
   double step = length >= 300 ? m_rules.curveStep : std::min(m_rules.curveStep, 30.);
   if (m_rules.flattensFinely || m_action == CutAction::Draw) step = m_rules.fineStep;
-  AddEvenly(curve, std::max(length / step, 3.));
+  AddEvenly(curve,
+            std::max({length / step, 3., m_blade.IsOn() ? std::min(least, length / kShortestCompensated) : least}));
 }
 
 void CZR_VyrnCommandBuilder::AddEvenly(const CZR_CubicBezier& curve, double count) {
@@ -101,7 +108,8 @@ void CZR_VyrnCommandBuilder::AddEvenly(const CZR_CubicBezier& curve, double coun
 }
 
 void CZR_VyrnCommandBuilder::AddHalves(const CZR_CubicBezier& curve, double length) {
-  if (length <= 200 || length > 12 * kMostPointsOfCurve) return AddEvenly(curve, length / 12);
+  if (length <= 200 || length > 12 * kMostPointsOfCurve)
+    return AddEvenly(curve, std::max(length / 12, CountNearLines(curve, m_frame)));
   const auto [first, second] = curve.Split(0.5);
   AddHalves(first, first.GetLength());
   AddHalves(second, second.GetLength());
@@ -142,11 +150,22 @@ void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
   m_open.clear();
 }
 
+void CZR_VyrnCommandBuilder::PrepareCopies() {
+  if (m_rules.curveRule != CurveRule::Hpgl) return;
+  for (CutCommand& command : m_commands) {
+    auto* const path = std::get_if<CutPathCommand>(&command);
+    if (!path || path->isPierced) continue;
+    m_blade.LeadBackTo(*path);
+    return Measure(*path);
+  }
+}
+
 void CZR_VyrnCommandBuilder::Measure(const CutPathCommand& command) {
   const Point first = command.points.front().at;
   if (!m_bounds) m_bounds = {first.x, first.y, first.x, first.y};
   for (const CZR_VyrnCutPoint& point : command.points) m_bounds->Include(point.at);
-  for (const Point at : command.swivel) m_bounds->Include(at);
+  for (const auto* const swivel : {&command.swivel, &command.swivelAgain})
+    for (const Point at : *swivel) m_bounds->Include(at);
 }
 
 void CZR_VyrnCommandBuilder::MirrorAbout(bool mirrorY, bool mirrorX, Point center) {
@@ -162,6 +181,7 @@ void CZR_VyrnCommandBuilder::MirrorAbout(bool mirrorY, bool mirrorX, Point cente
     if (!path) continue;
     for (CZR_VyrnCutPoint& point : path->points) mirror(point.at);
     std::ranges::for_each(path->swivel, mirror);
+    std::ranges::for_each(path->swivelAgain, mirror);
     for (CutArc& arc : path->arcs) {
       mirror(arc.center);
       if (mirrorX != mirrorY) arc.negativeSweep = !arc.negativeSweep;

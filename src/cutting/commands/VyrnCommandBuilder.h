@@ -37,6 +37,8 @@ class CZR_VyrnCommandBuilder {
   void MaterialPreset(const CZR_VyrnCutMaterialPreset* preset) { m_commands.emplace_back(preset); }
   void PathUSBCommands(const CutPath& path, bool isInner, bool isDash = false);
 
+  void PrepareCopies();  // once all paths are there: each copy begins as the last one has left the blade
+
   void MirrorAbout(bool mirrorY, bool mirrorX, Point center);  // the device's axes; what is mirrored gets whole steps
 
   const std::vector<CutCommand>& GetCommands() const { return m_commands; }

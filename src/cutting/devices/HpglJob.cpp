@@ -50,7 +50,8 @@ class CZR_VyrnDeviceHpgl::Walk {
   Point m_firstMark;  // of each tile, as the cutter counts
   std::optional<CZR_DoubleRect> m_window;
   Steps m_offset;
-  int m_pass = 1;  // that is under way
+  bool m_isAgain = false;  // all of it was sent before
+  int m_pass = 1;          // that is under way
   CutAction m_action = CutAction::Cut;
   bool m_perforates = false;  // with the tool that nothing leads back from
   const Tool* m_tool = nullptr;
@@ -114,6 +115,7 @@ void CZR_VyrnDeviceHpgl::Walk::CutCopies() {
       if (output.IsOk()) std::visit(*this, command);
     }
     output.Flush();
+    m_isAgain = true;
   }
 }
 
@@ -124,9 +126,10 @@ void CZR_VyrnDeviceHpgl::Walk::operator()(const CutPathCommand& path) {
     m_done += m_step * double(path.points.size());
     return;
   }
-  if (!isShown && !path.swivel.empty() && IsInWindow(Place(path.swivel.front()))) {
-    m_device.PenUpTo(Place(path.swivel.front()));
-    for (const Point at : std::span(path.swivel).subspan(1)) m_device.PenDownTo(Place(at));
+  const std::vector<Point>& swivel = path.GetSwivel(m_isAgain);
+  if (!isShown && !swivel.empty() && IsInWindow(Place(swivel.front()))) {
+    m_device.PenUpTo(Place(swivel.front()));
+    for (const Point at : std::span(swivel).subspan(1)) m_device.PenDownTo(Place(at));
   }
   const Effort effort{m_tool->slot, m_tool->moveSpeed, m_tool->speed,
                       m_action == CutAction::Score ? m_tool->secondPressure : m_tool->pressure};

@@ -55,7 +55,7 @@ bool PausingDevice::ForEachPath(const PreparedJob& job, const std::function<bool
       const auto* const path = std::get_if<CutPathCommand>(&command);
       if (!path) continue;
       const auto sendRun = [&](const CutPathCommand& run) {
-        return HandlePauseOrCancel() && send({run, action, *tool, job.placement.GetCopyOffset(copy)});
+        return HandlePauseOrCancel() && send({run, action, *tool, job.placement.GetCopyOffset(copy), copy > 0});
       };
       const auto sendHole = [&](const CZR_VyrnCutPoint& hole) { return sendRun({.points = {hole, hole}}); };
       const bool isHidden = job.request.secondPass && path->isInner;

@@ -158,6 +158,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
     if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
+  if (request.jobs.copies.isOn) prepared.builder.PrepareCopies();
   const CZR_DoubleRect bounds = ZR_GetPlacedBox(request.jobs, job, m_settings.cutMode);
   const CutMirror mirror = request.isMirrored ? plan.mirror : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;

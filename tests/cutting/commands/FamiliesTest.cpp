@@ -93,3 +93,26 @@ TEST(Families, ByteCommandsLeadInAndRepeatTheirFirstCut) {
   lift.type = Command::CutCurve;
   EXPECT_EQ(lift.Dump(), "0 10 50 43 44 52 45 4d 0 0 0 0 0 0 0 0 \n");
 }
+
+TEST(Families, SmallDotsAreRound) {
+  constexpr double kMillimetre = 96 / 25.4, kSteps = 20, kArc = 0.5523;  // a millimetre; of the handles
+  for (const CurveRule rule : {CurveRule::Hpgl, CurveRule::Twenties, CurveRule::Halves}) {
+    for (const double radius : {0.5, 0.75, 1.5, 6.}) {
+      CZR_VyrnPath path;
+      const double r = radius * kMillimetre;
+      path.AddPoint({r, 0});
+      for (const Point from : {Point{r, 0}, {0, r}, {-r, 0}, {0, -r}}) {
+        const Point to{-from.y, from.x}, out = from + to * kArc, in = to + from * kArc;
+        path.CurveTo(out.x, out.y, in.x, in.y, to.x, to.y);
+      }
+      const CutFrame frame{.stepsPerInch = {508, 508}, .axes = [](const CutFrame&, Point at) { return at; }};
+      CZR_VyrnCommandBuilder builder(frame, {.curveRule = rule});
+      builder.PathUSBCommands({&path}, false);
+      const CutPoints& points = std::get<CutPathCommand>(builder.GetCommands().at(0)).points;
+      for (std::size_t i = 1; i < points.size(); ++i) {
+        const double off = ZR_Length(ZR_MidPoint(points[i - 1].at, points[i].at)) / kSteps - radius;
+        EXPECT_LT(std::abs(off), 0.08) << int(rule) << " " << radius;
+      }
+    }
+  }
+}

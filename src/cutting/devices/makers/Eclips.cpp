@@ -163,7 +163,7 @@ bool CZR_VyrnDeviceSizzixEclips::SendJob(const PreparedJob& job, CZR_VyrnProgres
   if (request.secondPass) shift = shift + m_settings.laserOffset;
   m_last = m_head + m_settings.originOffset;
   const auto send = [&](const PlacedPath& path) {
-    return SendPath({path.command, path.action, path.tool, path.offset + shift}, job);
+    return SendPath({path.command, path.action, path.tool, path.offset + shift, path.isCopy}, job);
   };
   if (!ForEachPath(job, send)) return false;
   if (request.job + 1 < request.jobs.GetJobs().size()) return Send("IN;SP1;"), Queue(Command("PU", m_last)), EndPage();
@@ -175,7 +175,7 @@ bool CZR_VyrnDeviceSizzixEclips::SendJob(const PreparedJob& job, CZR_VyrnProgres
 
 // Speeds within a page have no "!".
 void CZR_VyrnDeviceSizzixEclips::SendLeadIn(const PlacedPath& path) {
-  const std::vector<Point>& points = path.command.swivel;
+  const std::vector<Point>& points = path.command.GetSwivel(path.isCopy);
   Send("!ASP150,50;");
   for (std::size_t i = 0; i < points.size(); ++i) {
     Queue(Command(i == 0 ? "PU" : "PD", path.Place(points[i])));
@@ -189,7 +189,7 @@ bool CZR_VyrnDeviceSizzixEclips::SendPath(const PlacedPath& path, const Prepared
   const long force = path.action == CutAction::Score ? m_settings.scorePressure : path.tool.pressure;
   const CutPoints& points = path.command.points;
   Send("IN;SP1;");
-  if (path.command.swivel.empty() || isShown) {
+  if (path.command.GetSwivel(path.isCopy).empty() || isShown) {
     Send(Command("!ASP", {kTravelSpeed, force}));
     Queue(Command("PU", path.Place(points.front().at)));
   } else {

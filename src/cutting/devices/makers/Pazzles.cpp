@@ -77,7 +77,7 @@ bool CZR_VyrnDevicePazzles::SendJob(const PreparedJob& job, CZR_VyrnProgress& pr
     const auto add = [&](std::vector<long>& to, Point at) {
       to.insert(to.end(), {path.Place(at).x, path.Place(at).y});
     };
-    for (const Point at : path.command.swivel) add(swivel, at);
+    for (const Point at : path.command.GetSwivel(path.isCopy)) add(swivel, at);
     for (const CZR_VyrnCutPoint& point : path.command.points) add(words, point.at);
     return (isShown || SendRun(swivel, false)) && SendRun(words, isShown);
   };
