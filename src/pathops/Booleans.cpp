@@ -13,36 +13,36 @@ static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceLis
   return object.GetChildren().empty() ? object : *pieces.front();
 }
 
+// Corners and straight lines stay as they were drawn, however small, unless the user wants fewer nodes than usual.
+static std::optional<DrawnCurves> FindCurves(const PieceList& pieces, Smoothing smoothing,
+                                             RenderFlags read = kOutlineOfRemains) {
+  return smoothing == Smoothing(true) ? std::optional<DrawnCurves>(std::in_place, pieces, read) : std::nullopt;
+}
+
 ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing) {
   PieceList pieces = ZR_GetPieces(a);
   const PieceList others = ZR_GetPieces(b);
   const auto first = ClipperBridge::ReadUnited(pieces), second = ClipperBridge::ReadUnited(others);
   auto figure = first && second ? ClipperBridge::Combine(*first, *second, op) : std::nullopt;
+  if (!figure) return nullptr;
   pieces.insert(pieces.end(), others.begin(), others.end());
-  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), smoothing, pieces) : nullptr;
+  const auto curves = FindCurves(pieces, smoothing);
+  ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), smoothing, pieces, curves ? &*curves : nullptr);
   if (shape) ZR_CopyLook(LookOf(a, pieces), *shape, CopyFlags::Stroke | CopyFlags::Fill);
   return shape;
 }
 
 static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look) {
   auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
-  ObjectPtr shape = figure ? ClipperBridge::NewShape(std::move(*figure), smoothing, pieces) : nullptr;
+  if (!figure) return nullptr;
+  const auto curves = FindCurves(pieces, smoothing, read);
+  ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), smoothing, pieces, curves ? &*curves : nullptr);
   if (shape) ZR_CopyLook(*pieces.front(), *shape, look);
   return shape;
 }
 
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill);
-}
-
-ObjectPtr ZR_UniteAsDrawn(ObjectSpan objects) {
-  const PieceList pieces = ZR_GetPieces(objects, kOutlineOfRemains);
-  auto figure = ClipperBridge::ReadUnited(pieces);
-  if (!figure) return nullptr;
-  const DrawnCurves curves(pieces, kOutlineOfRemains);
-  ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), true, pieces, &curves);
-  if (shape) ZR_CopyLook(*pieces.front(), *shape, CopyFlags::Stroke | CopyFlags::Fill);
-  return shape;
 }
 
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {
@@ -111,10 +111,15 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
     hasFailed[i] = !figure;
     if (figure) figures[i] = std::move(*figure);
   });
+  PieceList drawn = others;
+  for (const auto& [object, piece] : all) drawn.push_back(piece);
+  const auto curves = FindCurves(drawn, smoothing);
   ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
     auto left = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op);
     hasFailed[i] = !left;
-    if (left) shapes[i] = ClipperBridge::NewShape(std::move(*left), smoothing, {common.get(), all[i].second});
+    if (left)
+      shapes[i] = ClipperBridge::NewShape(std::move(*left), smoothing, {common.get(), all[i].second},
+                                          curves ? &*curves : nullptr);
   });
 
   for (ObjectPtr& result : results) result = ZR_NewContainer(container);

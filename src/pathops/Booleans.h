@@ -20,7 +20,6 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
 inline constexpr double kJoinedGap = 0.02 / 25.4 * kUnitsPerInch;
 // One shape with the look of the first piece. A single piece is enough: then its own crossings are resolved.
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read = kOutlineOfRemains);
-ObjectPtr ZR_UniteAsDrawn(ObjectSpan objects);  // with the lines and curves of the pieces
 // What a piece fills, where its outline would fill something else by even and odd; else null.
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece);
 // One shape with all sub-paths as they are, and the look of the first object.

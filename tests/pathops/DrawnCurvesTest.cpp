@@ -37,7 +37,7 @@ TEST(DrawnCurves, AUnionHasTheLinesAndCurvesOfItsPieces) {
     SCOPED_TRACE(seed);
     Bench bench, later;
     const ObjectList shapes = AddShapes(bench, unsigned(seed), 0);
-    const ObjectPtr exact = ZR_Unite(shapes, false), drawn = ZR_UniteAsDrawn(shapes);
+    const ObjectPtr exact = ZR_Unite(shapes, false), drawn = ZR_Unite(shapes, true);
     ASSERT_TRUE(exact && drawn);
     EXPECT_EQ(drawn->GetPathList().GetPaths().size(), exact->GetPathList().GetPaths().size());
     EXPECT_LT(DistanceOf(*exact, *drawn), kRounding);
@@ -47,7 +47,7 @@ TEST(DrawnCurves, AUnionHasTheLinesAndCurvesOfItsPieces) {
         EXPECT_TRUE(control1 || std::min(std::abs(way.x), std::abs(way.y)) < kRounding || ZR_Length(way) < kSpeck);
       }
     }
-    const ObjectPtr asSaved = ZR_UniteAsDrawn(AddShapes(later, unsigned(seed), 0.0005));
+    const ObjectPtr asSaved = ZR_Unite(AddShapes(later, unsigned(seed), 0.0005), true);
     EXPECT_LT(DistanceOf(*asSaved, *drawn), kRounding);
   }
 }
@@ -65,8 +65,28 @@ TEST(DrawnCurves, AFilledLineThatIsOpenKeepsItsEnds) {
     open.SetOwn(Attributes::FillsOpen, true);
     open.SetOwn(Attributes::FillType, FillType::Color);
     bench.Add(Rect(40, 40, 60, 60));
-    const ObjectPtr exact = ZR_Unite(bench.All(), false), drawn = ZR_UniteAsDrawn(bench.All());
+    const ObjectPtr exact = ZR_Unite(bench.All(), false), drawn = ZR_Unite(bench.All(), true);
     ASSERT_TRUE(exact && drawn);
     EXPECT_LT(DistanceOf(*exact, *drawn), kRounding);
+  }
+}
+
+TEST(DrawnCurves, ASmallHoleKeepsItsCorners) {
+  for (const double size : {1., 3., 20.}) {
+    for (const PairOp op : {PairOp::Exclude, PairOp::BackMinusFront}) {
+      Bench bench;
+      bench.Add(Rect(0, 0, 100, 100));
+      bench.Add(Rect(40, 40, 40 + size, 40 + 2 * size));
+      const ObjectPtr left = ZR_BuildCombined(bench.All(), op, true).result;
+      ASSERT_TRUE(left);
+      std::size_t corners = 0;
+      for (const CZR_VyrnPath* const path : PathsOf(left.get())) {
+        for (const Point at : {Point{40, 40}, {40 + size, 40}, {40 + size, 40 + 2 * size}, {40, 40 + 2 * size}})
+          corners += std::ranges::any_of(path->GetPoints(),
+                                         [at](const auto& node) { return ZR_Distance(node->position, at) < 0.02; });
+        EXPECT_EQ(path->GetPoints().size(), 5u);
+      }
+      EXPECT_EQ(corners, 4u) << size;
+    }
   }
 }
