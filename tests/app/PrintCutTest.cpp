@@ -169,7 +169,7 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
     SCOPED_TRACE(&one - cases);
     CZR_VyrnCutterSettings& settings = Choose(one.brand);
     settings.laserOffset = {200, 300};
-    window->GetDocument()->GetCutPlan().mirror.x = true;  // since an iron-on
+    window->GetDocument()->GetCutPlan() = {.mirror = {.x = true}};  // since an iron-on
     settings.GetRegMarks()->SetPlacement(one.placement);
     window->GetDocument()->SetOrientation(one.orientation, false);
     Page().SetRegMarks(one.walk.size() == 4 ? PageRegMarks{PageRegMarks::Corners, {}, {2, 1}, {9, 1}, {9, 9}, {2, 9}}

@@ -169,7 +169,8 @@ static CutObjects FindLinesOfOtherTool(const CutSession& session) {
 // them.
 static CutObjects FindPicturesNotCut(const CutSession& session) {
   CutObjects pictures;
-  if (session.cutter.GetBrand().IsLaser() || session.jobs.plan.showsMarks) return pictures;
+  const bool isOnlyOne = session.jobs.GetJobs().empty();  // that is told in other words
+  if (isOnlyOne || session.cutter.GetBrand().IsLaser() || session.jobs.plan.showsMarks) return pictures;
   ZR_CollectVisibleImages(session.document.GetCurrentPage()->GetRoot(), pictures);
   std::erase_if(pictures, [&](const CZR_VyrnObject* picture) {
     const auto isOn = [&](const CZR_VyrnObject* line) { return line->GetBounds().Overlaps(picture->GetBounds()); };

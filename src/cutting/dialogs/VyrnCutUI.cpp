@@ -354,7 +354,7 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
 void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
   m_session.jobs.KeepChoices();
   m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
-  m_session.jobs.KeepPlace();
+  if (!FollowsMarks()) m_session.jobs.KeepPlace();
   m_session.edit.Commit(confirmed);
   if (FollowsMarks()) m_session.KeepSheet();
   m_session.device->KeepPlan(m_session.jobs.plan);

@@ -525,6 +525,7 @@ std::optional<Doubt> CZR_VyrnCutJobList::GetMisfit() const {
 void CZR_VyrnCutJobList::KeepPlace() {
   if (!m_place) return;
   CutPlace place = *m_place;
+  place.mirror = plan.mirror;  // a laser's preset may have it
   place.corner = place.corner + GetWayToLastCut() * (1 / kUnitsPerInch);
   plan.KeepPlace(place);
 }

@@ -10,7 +10,9 @@ const CutPlace* CutPlan::FindPlace(std::int64_t page, const CZR_String& machine)
 
 void CutPlan::KeepPlace(const CutPlace& place) {
   constexpr std::size_t kMostPlaces = 200;
-  std::erase_if(places, [&](const CutPlace& each) { return each.page == place.page && each.cutter == place.cutter; });
+  const auto isSameSheet = [&](const CutPlace& each) { return each.page == place.page && each.cutter == place.cutter; };
+  const auto its = std::ranges::find_if(places, isSameSheet);
+  if (its != places.end()) return void(*its = place);
   if (places.size() >= kMostPlaces) places.erase(places.begin());
   places.push_back(place);
 }

@@ -96,7 +96,7 @@ struct CutPlan {
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
   bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
-  // Of each page's last job on each cutter, which the next one may have to fit. The last job is the last of them.
+  // Of each page's last job on each cutter, which the next one may have to fit.
   std::vector<CutPlace> places{};
 
   // What each model cuts with, as texts of that model's own, by its brand and name; of several pages, also by theirs.

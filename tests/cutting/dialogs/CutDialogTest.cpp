@@ -144,7 +144,7 @@ TEST(CutDialog, ACutterThatIsNotFoundLeadsBackToWhatWasChosen) {
   CZR_VyrnCutUI(shop.workspace, shop.cutter).Start(CutRoad::Cut);
   ZR_CutDialogs() = dialogs;
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("whole path"), HasSubstr("at /dev/ttyNone")));
-  EXPECT_EQ(Strokes(shop.wire.bytes).size(), 3u);
+  EXPECT_EQ(Strokes(shop.wire.bytes).size(), 5u) << "the second and the third copy begin with a turn of the blade";
 }
 
 TEST(CutDialog, WhichOfTwoCuttersIsMeantIsNeverAnsweredByReturn) {
