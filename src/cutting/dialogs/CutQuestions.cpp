@@ -9,6 +9,7 @@
 #include "core/threads/MainQueue.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
@@ -23,6 +24,7 @@
 #include "output/OnPrint.h"
 #include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/LackingLetters.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/DoubtsDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -150,6 +152,40 @@ static std::optional<Doubt> FindUnusedMarks(const CutSession& session) {
                "mP2c"_code, Text::kPrintAndCut};
 }
 
+// What is cut at a time, in units: a job, or a tile of it.
+static std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
+  const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
+  std::vector<CZR_DoubleRect> sheets;
+  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
+    const CZR_DoubleRect all = ZR_GetPlacedBox(session.jobs, job, session.cutter.GetSettings().cutMode);
+    if (!session.jobs.plan.inTiles) sheets.push_back(all);
+    for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) {
+      const CZR_DoubleRect area = tiling.GetCutRect(tile);
+      if (session.jobs.plan.inTiles && tile.active && area.Overlaps(all)) sheets.push_back(ZR_Intersect(all, area));
+    }
+  }
+  return sheets;
+}
+
+namespace Text {
+constexpr TextId kLargerThanMat{31239};
+}
+
+// One that takes drawings gets them whole, and shows them beside its mat.
+static std::optional<Doubt> FindLargerThanMat(const CutSession& session) {
+  constexpr double kRounding = 0.01;
+  const Point most = session.cutter.GetTraits().largestMat;
+  if (most == Point{}) return std::nullopt;
+  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
+    const auto [across, along] = std::minmax({sheet.Width() / kUnitsPerInch, sheet.Height() / kUnitsPerInch});
+    if (across < most.x + kRounding && along < most.y + kRounding) continue;
+    const auto& [unit, perInch] = ZR_GetUnitInfo(ZR_GetDisplayUnit(session.document));
+    const CZR_String text = ZR_FormatText(CZR_String(Text::kLargerThanMat), most.x * perInch, most.y * perInch, unit);
+    return Doubt{"mat", text, {}, ZR_FormatText("%.2f %.2f", across, along)};
+  }
+  return std::nullopt;
+}
+
 // Folds for a creasing tip, say, that the only blade would cut through with all else. Dashes hold them together.
 static CutObjects FindLinesOfOtherTool(const CutSession& session) {
   const CZR_VyrnCutterSettings& settings = session.cutter.GetSettings();
@@ -190,6 +226,17 @@ static OnPrint FindLabelsInCuts(const CutSession& session, const std::vector<Dou
   return ZR_FindLabelsInCuts(*session.document.GetCurrentPage(), objects);
 }
 
+// Who has a cutter that finds no marks lays the printed sheet where it was on the mat. Pictures tell that it is one;
+// that of the mat itself is never printed.
+static bool MayBePrinted(const CutSession& session) {
+  bool hasPictures = false;
+  session.document.GetCurrentPage()->GetRoot().Walk([&hasPictures](const CZR_VyrnObject& object) {
+    hasPictures = hasPictures || (object.GetKind() == ObjectKind::Image && object.IsVisible() &&
+                                  object.GetCutDrawType().value != CutDrawType::None);
+  });
+  return hasPictures && !ZR_CanPrintAndCut(session.cutter);
+}
+
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
@@ -197,7 +244,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnObject* const all = &page.GetRoot();
   if (std::optional<Doubt> newer = FindNewerFile(session)) doubts.push_back(*newer);
   if (std::optional<Doubt> marks = isPrinted ? std::nullopt : FindUnusedMarks(session)) doubts.push_back(*marks);
-  if (const OnPrint labels = isPrinted ? FindLabelsInCuts(session, doubts) : OnPrint{}; !labels.objects.empty()) {
+  if (const OnPrint labels = isPrinted || MayBePrinted(session) ? FindLabelsInCuts(session, doubts) : OnPrint{};
+      !labels.objects.empty()) {
     const CZR_String text = ZR_FormatText(CZR_String(Text::kLabelsInCuts), labels.places.size());
     doubts.push_back({"texts", text, {}, ZR_NameObjects(labels.objects)});
   }
@@ -227,6 +275,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   ZR_AddBeyondReach(doubts, cutOpen, jobs.FindBeyond(session.cutter));
   if (const CZR_String lacking = ZR_SayLackingLetters(FindTextsCut(session)); !lacking.empty())
     doubts.push_back({"lacking", lacking, {}, lacking});
+  if (const std::optional<Doubt> larger = FindLargerThanMat(session)) doubts.push_back(*larger);
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {
     const CZR_Rect& area = tiling.tiles[*tile].area;

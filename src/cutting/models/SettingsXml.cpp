@@ -109,6 +109,15 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   ExtraFields(Reading{element}, settings, traits.extras);
   if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = {};
   if (traits.extras == ExtraValues::KnkForce) settings.originOffset = {};
+  // Its steps were those of the page, too coarse for what a ruler shows.
+  if (const long steps = traits.defaults.nominalSteps;
+      traits.device == DeviceKind::Brother && settings.nominalSteps != steps) {
+    const auto inNew = [&](long old) {
+      return std::lround(double(old) * double(steps) / double(settings.nominalSteps));
+    };
+    settings.stepsPerInch = {inNew(settings.stepsPerInch.x), inNew(settings.stepsPerInch.y)};
+    settings.nominalSteps = steps;
+  }
   if (!traits.stepSizes.empty() && settings.language == CommandLanguage::Hpgl) settings.nominalSteps = 1016;
   // Both axes have the chosen step size, but for what a ruler has shown.
   const auto isMeasured = [&](long steps) {

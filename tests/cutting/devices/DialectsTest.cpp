@@ -2,6 +2,7 @@
 #include "cutting/models/Dialects.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
+#include "document/verbs/Arrange.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
 #include "geometry/Boxes.h"
@@ -121,9 +122,10 @@ TEST(Dialects, BlackCatTellsWhereItsMarksAre) {
 
 TEST(Dialects, BrotherGetsADrawingAndNothingOverAPort) {
   const OneModelBrand brother{{.device = DeviceKind::Brother,
-                               .defaults = {.stepsPerInch = {96, 96}, .cutMode = CutMode::Origin},
+                               .defaults = {.nominalSteps = 96, .stepsPerInch = {96, 96}, .cutMode = CutMode::Origin},
                                .originCorner = 0,
-                               .axes = [](const CutFrame&, Point steps) { return steps; }}};
+                               .axes = [](const CutFrame&, Point steps) { return steps; },
+                               .largestMat = {12, 24}}};
   Workshop shop(brother.brand);
   shop.AddCircle({3, 4}, 1);
   CutRequest request = shop.Request();
@@ -153,6 +155,8 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
                       pieces.clear();
                       for (const ObjectPtr& piece : page.GetRoot().GetChildren())
                         pieces.push_back(ZR_ScaledBox(piece->GetBounds(), 1 / 96.));
+                      const CZR_DoubleRect kept = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
+                      for (const CZR_DoubleRect& piece : pieces) EXPECT_TRUE(kept.Contains(piece));
                       return WriteResult();
                     }});
   Workshop shop(BrandNamed("brother"));
@@ -184,6 +188,35 @@ TEST(Dialects, ABrotherGetsAllOfALargerMat) {
     EXPECT_EQ(pieces, wanted);
     ++tile.job;
   }
+
+  lay({18000, 25000}, DocumentMat::Vertical);  // 25 wide and 18 high: no tile of it is turned that fits as it is
+  shop.page.tiling.tiles = {{{0, 0, 1152, 1728}}, {{1152, 0, 2400, 1728}}};
+  shop.Add({Square(13, 1, 11), Square(13, 13, 4)});
+  CutRequest upright = shop.Request();
+  ASSERT_EQ(shop.jobs.GetJobs().size(), 2u);
+  upright.job = 1;
+  upright.file = CZR_Path().SetInTemporaryFolder("upright.fcm");
+  shop.Cut(upright);
+  EXPECT_EQ(mat, (Point{12, 24}));
+  for (const CZR_DoubleRect& piece : pieces) EXPECT_TRUE((CZR_DoubleRect{0, 0, 12, 24}).Contains(piece));
+  ZR_Exporters()["fcm"] = real;
+}
+
+// A ruler shows half a millimetre in a hundred.
+TEST(Dialects, ABrothersFileIsAsLongAsItWasMeasured) {
+  double width = 0;
+  const Exporter real =
+      std::exchange(ZR_Exporters()["fcm"], {[&](const CZR_VyrnPage& page, const CZR_Path&, const ExportAnswers&) {
+                      width = page.GetRoot().GetBounds().Width();
+                      return WriteResult();
+                    }});
+  Workshop shop(BrandNamed("brother"));
+  shop.Add({Square(1, 1, 8)});
+  shop.settings.stepsPerInch.x = std::lround(double(shop.settings.nominalSteps) * 100 / 99.5);
+  CutRequest request = shop.Request();
+  request.file = CZR_Path().SetInTemporaryFolder("measured.fcm");
+  shop.Cut(request);
+  EXPECT_NEAR(width, 8 * 96 * 100 / 99.5, 0.1);
   ZR_Exporters()["fcm"] = real;
 }
 
@@ -196,12 +229,13 @@ TEST(Dialects, ABrothersFileHasALineForEachPass) {
                     }});
   Workshop shop(BrandNamed("brother"));
   shop.Add({Square(1, 1, 2)});
+  ZR_SetDraw(shop.Add({Square(5, 1, 2)}));  // the passes are the blade's
   for (const std::size_t passes : {1, 3}) {
     shop.settings.GetTool(0).multiCut = long(passes);
     CutRequest request = shop.Request();
     request.file = CZR_Path().SetInTemporaryFolder("passes.fcm");
     shop.Cut(request);
-    EXPECT_EQ(lines, passes);
+    EXPECT_EQ(lines, passes + 1);
   }
   ZR_Exporters()["fcm"] = real;
 }

@@ -1,6 +1,7 @@
 // Brother's cutters take drawings, not moves: a job is saved as an FCM file, with its curves.
 #include <map>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "cutting/devices/makers/Makers.h"
 #include "cutting/jobs/PlacedBox.h"
@@ -17,6 +18,8 @@
 
 namespace {
 
+constexpr double kRounding = 0.01;  // inches
+
 class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
  public:
   using CZR_VyrnDevice::CZR_VyrnDevice;
@@ -28,8 +31,10 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
   Steps PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const override {
     return ZR_PlaceAtFirstMark(marks, frame);
   }
-  Steps GetWayOntoMat(const PreparedJob& job) const;
-  void AddCopy(const PreparedJob& job, Steps offset, CZR_VyrnPage& page) const;
+  Point GetPageSize() const;
+  CZR_Matrix GetWayOntoMat(const PreparedJob& job) const;
+  void AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way, CZR_VyrnPage& page) const;
+  double GetUnitsPerStep() const { return kUnitsPerInch / double(m_settings.nominalSteps); }
 };
 
 // What is one object of the design, with all its lines, is one piece on the machine. By their paths.
@@ -46,23 +51,40 @@ std::unordered_map<const CZR_VyrnPath*, std::size_t> FindPieces(const CutRequest
   return pieces;
 }
 
-// A job that lies beside the machine's mat, as the tiles of a larger one do, begins at its corner.
-Steps CZR_VyrnDeviceBrother::GetWayOntoMat(const PreparedJob& job) const {
-  constexpr CZR_DoubleRect kMat{-0.5, -0.5, 12 * kUnitsPerInch + 0.5, 24 * kUnitsPerInch + 0.5};
-  const CZR_VyrnCutJobList& jobs = job.request.jobs;
-  const CZR_DoubleRect units = ZR_GetPlacedBox(jobs, jobs.GetJobs()[job.request.job], m_settings.cutMode);
-  const CZR_DoubleRect placed = job.placement.Cover(
-      ZR_BoxBetween(job.frame.ToDevice({units.left, units.top}), job.frame.ToDevice({units.right, units.bottom})));
-  return kMat.Contains(placed) ? Steps{} : ZR_RoundSteps({-placed.left, -placed.top});
+// Inches, in the job's directions.
+Point CZR_VyrnDeviceBrother::GetPageSize() const {
+  const Point size = m_mat.GetMatSize();
+  return {size.y, size.x};
 }
 
-void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_VyrnPage& page) const {
+// From the job's units to those of the machine's mat, which stands upright. A page that lies is turned as a whole. What
+// would be beside the mat then, as the tiles of a larger page are, begins at its corner.
+CZR_Matrix CZR_VyrnDeviceBrother::GetWayOntoMat(const PreparedJob& job) const {
+  const Point most = m_settings.GetTraits().largestMat * kUnitsPerInch, page = GetPageSize() * kUnitsPerInch;
+  const CZR_VyrnCutJobList& jobs = job.request.jobs;
+  const CZR_DoubleRect units = ZR_GetPlacedBox(jobs, jobs.GetJobs()[job.request.job], m_settings.cutMode);
+  const CZR_DoubleRect steps = job.placement.Cover(
+      ZR_BoxBetween(job.frame.ToDevice({units.left, units.top}), job.frame.ToDevice({units.right, units.bottom})));
+  const CZR_DoubleRect placed = ZR_ScaledBox(steps, GetUnitsPerStep());
+  const CZR_DoubleRect mat = ZR_Inset({0, 0, most.x, most.y}, -kRounding * kUnitsPerInch);
+  const CZR_Matrix upright, turned = CZR_Matrix::Affine(0, 1, -1, 0, page.y, 0);
+  if (page.x > mat.right && page.x > page.y && mat.Contains(ZR_MapBox(turned, placed))) return turned;
+  if (mat.Contains(placed)) return upright;
+  const bool fitsTurned = placed.Width() > mat.Width() && placed.Height() <= mat.Width();
+  const CZR_Matrix& way = fitsTurned ? turned : upright;
+  const CZR_DoubleRect box = ZR_MapBox(way, placed);
+  return CZR_Matrix::Multiply(way, CZR_Matrix::Translation(-box.left, -box.top));
+}
+
+void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way,
+                                    CZR_VyrnPage& page) const {
   const CZR_VyrnCutJobList& jobs = job.request.jobs;
   const Point center = job.frame.ToDevice(ZR_GetMirrorMiddle(jobs, jobs.GetJobs()[job.request.job], m_cutter));
   const auto place = [&](Point units) {
     const Point at = job.frame.ToDevice(units);
-    return Point{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),
-                 (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
+    const Point steps{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),
+                      (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
+    return way.TransformPoint(steps * GetUnitsPerStep());
   };
   const auto pieceOf = FindPieces(job.request);
   struct Piece {
@@ -70,6 +92,7 @@ void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_Vy
     std::vector<ObjectPtr> shapes{};
   };
   std::unordered_map<std::size_t, Piece> pieces;
+  std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts: the passes are the blade's
   CutDrawType type = CutDrawType::Cut;
   for (std::size_t number = 0; const CutCommand& command : job.builder.GetCommands()) {
     ++number;
@@ -80,10 +103,12 @@ void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, CZR_Vy
     }
     const auto* const path = std::get_if<CutPathCommand>(&command);
     if (!path) continue;
+    const bool isOnce = type == CutDrawType::Draw && !job.GetFirstTool().Draws();
+    if (isOnce && !drawn.insert(path->source.path).second) continue;
     const auto known = pieceOf.find(path->source.path);
     Piece& piece = pieces[known == pieceOf.end() ? 0 : known->second];
     piece.last = number;
-    for (long lap = 0; lap < (path->source.path->IsClosed() ? path->passes : 1); ++lap) {
+    for (long lap = 0; lap < (path->source.path->IsClosed() && !isOnce ? path->passes : 1); ++lap) {
       std::unique_ptr<CZR_VyrnPath> outline = path->source.path->Clone(PathPositions::Current);
       outline->MapPoints(place);
       outline->CommitPositions();
@@ -105,17 +130,22 @@ bool CZR_VyrnDeviceBrother::CutJob(const CutRequest& request, CZR_VyrnProgress& 
   const std::optional<PreparedJob> job = Prepare(request, progress);
   if (!job) return false;
   CZR_VyrnDocument drawing;
-  DocumentMat upright = m_mat;
-  upright.SetOrientation(DocumentMat::Vertical);  // as the job is
-  drawing.SetMat(upright);
+  const Point page = GetPageSize(), most = m_settings.GetTraits().largestMat;
+  DocumentMat mat;
+  mat.SetOrientation(DocumentMat::Horizontal);
+  mat.SetMatSize(
+      {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short one, too
+  mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});         // nothing more is cropped
+  drawing.SetMat(mat);
   ZR_RefuseRemedies(drawing.GetCutPlan().answers);  // several passes are lines that lie on each other
-  CZR_VyrnPage& page = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
+  CZR_VyrnPage& sheet = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
+  const CZR_Matrix way = GetWayOntoMat(*job);
   for (long copy = 0; copy < job->placement.GetCopyCount(); ++copy) {
     if (progress.IsCancelled()) return Fail(DeviceError::Cancelled);
-    AddCopy(*job, job->placement.GetCopyOffset(copy) + GetWayOntoMat(*job), page);
+    AddCopy(*job, job->placement.GetCopyOffset(copy), way, sheet);
   }
   const Exporter* const exporter = ZR_FindExporter(CZR_Path(*request.file).SetExtension(GetFileExtension()));
-  const WriteResult result = exporter ? exporter->write(page, *request.file, ExportParts::All) : WriteResult{EINVAL};
+  const WriteResult result = exporter ? exporter->write(sheet, *request.file, ExportParts::All) : WriteResult{EINVAL};
   return result || FailOnPort({.reason = PortProblem::Unwritable, .port = request.file->GetPath(), .file = result});
 }
 

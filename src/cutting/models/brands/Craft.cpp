@@ -95,14 +95,15 @@ constexpr CutterModel kVues[] = {
     {.name = "Vue", .traits = &kVue, .speeds = {1, 5}, .pressures = {1, 50}, .fileName = "PazzlesVue"}};
 constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fileName = "PazzlesMighty"}};
 
-// Its jobs are drawings, whose steps are the page's own units.
+// Its jobs are drawings, whose steps are hundredths of a millimetre.
 constexpr ModelTraits kBrother =
-    With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 96}), [](ModelTraits& its) {
+    With(With(Usual(DeviceKind::Brother), kUsualPorts, {.steps = 2540}), [](ModelTraits& its) {
       its.flags &= ~(BladeOffsetBox | OvercutBox | PortKindList | PortChooser);
       its.flags2 = ModelFlags2::NoDirectOutput | ModelFlags2::MixedJobs;
       its.dialogGroups = DialogGroups::Resolution;
       its.originCorner = 0;
       its.axes = Axes::Upright;
+      its.largestMat = {12, 24};
       its.markKind = MarkKind::None;
       its.bladeOffset = its.overcut = 0;
     });
