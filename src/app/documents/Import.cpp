@@ -20,6 +20,7 @@
 #include "formats/base/Formats.h"
 #include "formats/dialogs/VyrnImportPdfDialog.h"
 #include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/Placing.h"
 #include "online/dialogs/Store.h"
@@ -45,6 +46,8 @@ ImportPlace GetPlace(Window& window) {
 // Asks the mat's view, which a job must not. `scale`: by which the object was changed to fit the mat.
 Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report, double scale, Coming coming) {
   constexpr double kRounding = 0.01;
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(window.GetDocument()->GetMat());
+  if (report.isOnMat && ZR_ScaledBox(reach, kUnitsPerInch).Contains(object.GetBounds())) return object.GetPosition();
   const CZR_DoubleRect frame = ZR_ScaledBox(report.frame.value_or(CZR_DoubleRect()), scale);
   const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize();
   const Point held{std::min(frame.Width(), mat.x), std::min(frame.Height(), mat.y)};

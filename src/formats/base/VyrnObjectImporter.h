@@ -47,6 +47,7 @@ struct ImportReport {
   // Inches, with the frame around it: of a drawing or picture whose file does not say how large it is.
   std::optional<Point> unstatedSize{};
   std::optional<CZR_DoubleRect> frame{};  // inches, from the drawing's own corner: what viewers show of it
+  bool isOnMat = false;                   // it lies where its mat is to be cut
 };
 CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
 // What the user should know of a file that was imported; empty: all went well.

@@ -305,6 +305,8 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
   if (!design) return design;
+  constexpr double kNowhere = kUnitsPerInch / 25.4;  // what begins in the corner was never laid on a sheet
+  importer.m_report.isOnMat = std::max(design->GetBounds().left, design->GetBounds().top) > kNowhere;
   OpenSmallGroups(*design);
   ShowLines(ZR_GetLeaves(ZR_GetMembers(*design)));
   return design;
