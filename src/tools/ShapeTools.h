@@ -19,8 +19,10 @@ class CZR_VyrnToolUI_ShapeRectRounded : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
-    const double radius = GetLength(&ToolSettings::shape_rrect_radius) * kUnitsPerInch;
-    outline.AddRoundedRect(drag.GetBox(ZR_Settings<ToolSettings>().draw_shape_constain), radius, radius);
+    const CZR_DoubleRect box = drag.GetBox(ZR_Settings<ToolSettings>().draw_shape_constain);
+    const double radius =
+        std::min({GetLength(&ToolSettings::shape_rrect_radius) * kUnitsPerInch, box.Width() / 2, box.Height() / 2});
+    outline.AddRoundedRect(box, radius, radius);
   }
 };
 

@@ -187,7 +187,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnSlider(std::size_t amount) {
   const AmountRow& row = kAmounts[amount];
   const CZR_ControlSlider& slider = m_amounts[amount].slider;
   if (slider.IsHeld() && !m_drag && GetSelection()) {
-    m_workspace.GetMatView().FinishToolActions();
+    m_workspace.GetMatView().FinishToolActions(kSideBarEdit);
     m_drag.emplace(*m_workspace.GetDocument(), CZR_String(row.undo));
   }
   Apply(row.undo, row.attribute, double(slider.GetPos()) / 100);
@@ -249,7 +249,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, Tex
   std::optional<EditScope> edit;
   const auto show = [&](const CZR_Color& color) {
     if (!GetSelection()) return;
-    m_workspace.GetMatView().FinishToolActions();
+    m_workspace.GetMatView().FinishToolActions(kSideBarEdit);
     if (!edit) edit.emplace(*m_workspace.GetDocument(), CZR_String(name));
     SetOnSelection(name, attribute, color);
     Refresh();
@@ -270,7 +270,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::EditLineStyle() {
   const DashPtr shown = ReadLook().Get(Attributes::DashPattern).value;
   const DashPtr made = CZR_VyrnEditLineStyleDialog::Run(shown ? *shown : CZR_VyrnStrokePattern(), GetUnit());
   if (!made || !m_workspace.GetDocument()) return;
-  m_workspace.GetMatView().FinishToolActions();
+  m_workspace.GetMatView().FinishToolActions(kSideBarEdit);
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kLineStyle));
   if (shown && !ZR_GetStrokeManager().FindEqual(*shown)) ReplaceDashes(*m_workspace.GetDocument(), *shown, made);
   SetLineStyle(made);
