@@ -18,7 +18,7 @@ constexpr TextId kNoFolder{20530}, kChoose{11193}, kUnwritable{20532};
 
 namespace {
 
-// A drive that was taken out, or a server that has gone, is forgotten.
+// A drive that was taken out, or a server that has gone, is proposed again once it is back.
 CZR_Path GetLastFolder() {
   const CZR_Path last(ZR_Settings<FileSettings>().plot_file_folder);
   return !last.IsEmpty() && ZR_AnswersAtOnce(last) && last.IsDirectory() ? last : CZR_Path().SetInDocuments("");
@@ -90,7 +90,7 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
                                   .text = ZR_FormatText(CZR_String(Text::kAskReplace), replaced->GetFilename())};
     if (question.Show() != "ok  "_code) return false;
   }
-  ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();
+  if (m_folder != GetLastFolder()) ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();
   m_answer = {file, m_addsMarks.GetCheck()};
   return true;
 }

@@ -21,6 +21,15 @@ constexpr long kMostCopiesDrawn = 20000;
 
 CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(objects, &CZR_VyrnObject::GetBounds); }
 
+// Each can be seen, however far it is zoomed out.
+void AddHoles(CZR_DrawContext& context, const CZR_VyrnPath& pierced) {
+  const double radius = 1 / context.GetScale();
+  for (const CZR_VyrnPathPoint* const hole : pierced.GetPoints()) {
+    context.MoveTo(hole->position.x + radius, hole->position.y);
+    context.AddCircle(hole->position.x, hole->position.y, radius);
+  }
+}
+
 }  // namespace
 
 JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
@@ -263,7 +272,7 @@ void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_Doub
     object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
     for (const CutPath& each : paths) {
       if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
-      ZR_AddPath(context, *each.path);
+      each.path->pierce ? AddHoles(context, *each.path) : ZR_AddPath(context, *each.path);
       context.Stroke();
     }
   }
