@@ -116,6 +116,8 @@ void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, const 
       shape->GetPathList().AddPath(std::move(outline));
       shape->GetPathList().UpdateBoundsAndNotify();
       shape->SetCutDrawType(type);
+      shape->SetFillType(FillType::None);  // its picture shows windows, and what is drawn on a piece
+      shape->SetStrokeType(StrokeType::Color);
     }
   }
   std::map<std::size_t, std::vector<ObjectPtr>> inOrder;
