@@ -17,13 +17,16 @@ class Fitter {
     for (std::size_t i = 1; i < points.size(); ++i) {
       m_lengths[i] = m_lengths[i - 1] + ZR_Distance(points[i - 1], points[i]);
     }
+    FindCorners(tolerance);
   }
 
-  // Where the longest run from that point ends. Three points always fit; steps double until one fails.
+  // Where the longest run from that point ends. Three points always fit, but none runs on past a corner; steps double
+  // until one fails.
   std::size_t FindEnd(std::size_t first) {
-    std::size_t fits = std::min(first + 2, m_points.size() - 1), fails = m_points.size();
-    for (std::size_t step = 8; fits + 1 < fails; step *= fails == m_points.size() ? 2 : 1) {
-      const std::size_t last = fails == m_points.size() ? std::min(fits + step, fails - 1) : (fits + fails) / 2;
+    const std::size_t corner = *std::ranges::upper_bound(m_corners, first), beyond = corner + 1;
+    std::size_t fits = std::min(first + 2, corner), fails = beyond;
+    for (std::size_t step = 8; fits + 1 < fails; step *= fails == beyond ? 2 : 1) {
+      const std::size_t last = fails == beyond ? std::min(fits + step, corner) : (fits + fails) / 2;
       const auto curve = Solve(first, last);
       (curve && ErrorOf(*curve) < m_mostError ? fits : fails) = last;
     }
@@ -40,17 +43,56 @@ class Fitter {
     const double error = ErrorOf(curve);
     ZR_RefineCurveParameters(curve, m_run, m_params);
     const auto refined = ZR_SolveControlPoints(m_run, m_params);
-    return refined && ErrorOf(*refined) < error + kNothing ? *refined : curve;
+    const bool isBetter =
+        refined && IsTame(*refined, m_lengths[last] - m_lengths[first]) && ErrorOf(*refined) < error + kNothing;
+    return isBetter ? *refined : curve;
   }
 
  private:
+  // The points that a curve from a little before them to a little behind them would miss.
+  void FindCorners(double tolerance) {
+    const double reach = 4 * tolerance;
+    double last = 0;  // how far off the last corner is
+    for (std::size_t i = 1; i + 1 < m_points.size(); ++i) {
+      std::size_t from = i - 1, to = i + 1;
+      while (from > 0 && m_lengths[i] - m_lengths[from] < reach) --from;
+      while (to + 1 < m_points.size() && m_lengths[to] - m_lengths[i] < reach) ++to;
+      const Point before = PointAt(from, m_lengths[i] - reach), way = PointAt(to - 1, m_lengths[i] + reach) - before;
+      const Point own = m_points[i] - before;
+      const double width = ZR_Length(way);
+      const double off = width > tolerance ? std::abs(way.x * own.y - way.y * own.x) / width : ZR_Length(own);
+      if (0.75 * off < tolerance) continue;
+      const bool isNear = !m_corners.empty() && m_lengths[i] - m_lengths[m_corners.back()] < reach / 2;
+      if (isNear && off <= last) continue;
+      if (isNear) m_corners.pop_back();
+      m_corners.push_back(i);
+      last = off;
+    }
+    m_corners.push_back(m_points.size() - 1);
+  }
+
+  // On the segment from that point, at a length from the start of all.
+  Point PointAt(std::size_t from, double length) const {
+    const double own = m_lengths[from + 1] - m_lengths[from];
+    const double share = own > 0 ? std::clamp((length - m_lengths[from]) / own, 0., 1.) : 0;
+    return ZR_Lerp(m_points[from], m_points[from + 1], share);
+  }
+
   std::optional<CZR_CubicBezier> Solve(std::size_t first, std::size_t last) {
     const double length = m_lengths[last] - m_lengths[first];
     if (!(length >= kNothing)) return std::nullopt;
     m_run = m_points.subspan(first, last - first + 1);
     m_params.resize(m_run.size());
     for (std::size_t k = 0; k < m_run.size(); ++k) m_params[k] = (m_lengths[first + k] - m_lengths[first]) / length;
-    return ZR_SolveControlPoints(m_run, m_params);
+    const auto curve = ZR_SolveControlPoints(m_run, m_params);
+    return curve && IsTame(*curve, length) ? curve : std::nullopt;
+  }
+
+  // One through a few points may swing far out between them. A half circle is one and a half times as long.
+  static bool IsTame(const CZR_CubicBezier& curve, double length) {
+    return ZR_Distance(curve.start, curve.control1) + ZR_Distance(curve.control1, curve.control2) +
+               ZR_Distance(curve.control2, curve.end) <
+           1.5 * length;
   }
 
   double ErrorOf(const CZR_CubicBezier& curve) const {
@@ -64,9 +106,10 @@ class Fitter {
 
   std::span<const Point> m_points;
   double m_mostError;
-  std::vector<double> m_lengths;  // from the first point to each
-  std::span<const Point> m_run;   // that was solved last
-  std::vector<double> m_params;   // of its points
+  std::vector<double> m_lengths;       // from the first point to each
+  std::vector<std::size_t> m_corners;  // and the last point
+  std::span<const Point> m_run;        // that was solved last
+  std::vector<double> m_params;        // of its points
 };
 
 }  // namespace

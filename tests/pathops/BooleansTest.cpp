@@ -364,9 +364,12 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
   }
   EXPECT_LT(ZR_Unite(word.All(), Smoothing(2.0))->GetPathList().GetNodeCount(), simple->GetPathList().GetNodeCount());
 
-  const ObjectPtr rect = Rect(0, 0, 100, 33.3);
-  ZR_Simplify(ObjectList{rect.get()}, 0);
-  EXPECT_EQ(rect->GetPathList().GetPointCount(), 5);
+  for (const auto& [side, tolerance] : {std::pair(100., 0.), std::pair(100., 0.1), std::pair(2., 0.1)}) {
+    const ObjectPtr rect = Rect(0, 0, side, side / 3);
+    ZR_Simplify(ObjectList{rect.get()}, tolerance);
+    EXPECT_EQ(rect->GetPathList().GetPointCount(), 5) << side;
+    EXPECT_NEAR(AreaOf(rect.get()), side * side / 3, 0.001);
+  }
 }
 
 }  // namespace
