@@ -1,18 +1,43 @@
 #include "output/CutLines.h"
 
+#include <algorithm>
+
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectDash.h"
 
-std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line) {
+// Of "Crease", "Fold lines", "PERF 3/1"; "Folding box" names none.
+static std::string_view FindFoldInk(std::string_view name) {
   constexpr std::pair<std::string_view, std::string_view> kInks[] = {
-      {"crease", "Crease"}, {"fold", "Fold"}, {"score", "Score"}, {"perf", "Perforation"}};
-  if (line.IsGroup() || line.GetOwn(Attributes::FillType) != FillType::None) return {};
-  const std::string_view name = line.GetOwn(Attributes::Name);
-  for (const auto& [start, ink] : kInks) {
-    if (ZR_IsEqualNoCase(name.substr(0, start.size()), start)) return ink;
+      {"crease", "Crease"}, {"creasing", "Crease"}, {"fold", "Fold"},        {"folding", "Fold"},
+      {"score", "Score"},   {"scoring", "Score"},   {"perf", "Perforation"}, {"perforation", "Perforation"}};
+  constexpr std::size_t kLongest = 40;
+  std::string letters;
+  for (const char c : name.substr(0, kLongest)) {
+    if ((c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z')) letters += char(c | 0x20);
   }
-  return {};
+  std::string_view word = letters;
+  for (const std::string_view end : {"s", "line"}) {
+    if (word.ends_with(end)) word.remove_suffix(end.size());
+  }
+  const auto* const ink = std::ranges::find(kInks, word, &std::pair<std::string_view, std::string_view>::first);
+  return ink == std::end(kInks) ? std::string_view() : ink->second;
+}
+
+std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line) {
+  if (line.IsGroup() || line.GetOwn(Attributes::FillType) != FillType::None ||
+      line.GetOwn(Attributes::StrokeType) == StrokeType::None)
+    return {};
+  std::string_view ink;
+  for (const CZR_VyrnObject* each = &line; each && ink.empty(); each = each->GetParent())
+    ink = FindFoldInk(each->GetOwn(Attributes::Name));
+  return ink;
+}
+
+void ZR_SetFoldsForSecondTool(CZR_VyrnObject& drawing) {
+  drawing.Walk([](CZR_VyrnObject& each) {
+    if (!ZR_GetFoldInk(each).empty() && !ZR_GetDashes(each)) each.SetOwn(Attributes::Tool, 1);
+  });
 }
 
 CutLines::CutLines(const CZR_VyrnPage& page, bool selectionOnly) {

@@ -164,13 +164,13 @@ class PdfTarget : public ExportTarget {
     ZR_CopyFillingTo(shape.object, kept, RenderFlags::All);
   }
 
-  // Where they are not what a page begins with.
   const std::string& NeedInk(std::string_view name) {
     const auto [ink, isNew] = m_inks.try_emplace(name);
     if (isNew) ink->second = m_out.AddSpotColor(name, name == "CutContour" ? Cmyk{0, 1, 0, 0} : Cmyk{1, 0, 0, 0});
     return ink->second;
   }
 
+  // Where they are not what a page begins with.
   void WriteEnds(const CZR_VyrnObject& object) {
     const StrokeCap cap = object.GetOwn(Attributes::StrokeCap);
     const StrokeJoin join = object.GetOwn(Attributes::StrokeJoin);

@@ -476,14 +476,14 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
   if (m_dialect == Dialect::Pdf) DropPageClips(*root, GetPaintedArea(*root));
-  root->Walk([this](CZR_VyrnObject& each) {
-    const bool isFold = !ZR_GetFoldInk(each).empty();
-    const DashPtr& dashes = each.GetOwn(Attributes::DashPattern);
-    // For a creasing tip: cutters without a second tool ask before they cut it through.
-    if (isFold && (!dashes || dashes->IsSolid())) each.SetOwn(Attributes::Tool, 1);
-    if (m_hasContour && !each.IsGroup() && each.GetOwn(Attributes::CutDrawType) != CutDrawType::PrintCutCut)
+  ZR_SetFoldsForSecondTool(*root);
+  if (m_hasContour) {
+    root->Walk([](CZR_VyrnObject& each) {
+      if (each.IsGroup() || each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut) return;
+      const bool isFold = !ZR_GetFoldInk(each).empty();
       each.SetOwn(Attributes::CutDrawType, isFold ? CutDrawType::PrintCutCut : CutDrawType::PrintCutPrint);
-  });
+    });
+  }
   root->SetLibrary(file.GetFilename());
   root->SetPosition(0, 0);
   return root;

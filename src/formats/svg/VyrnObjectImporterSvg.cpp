@@ -5,6 +5,7 @@
 #include "formats/svg/SvgBuilder.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "output/CutLines.h"
 
 using namespace zrsvgparser;
 
@@ -129,6 +130,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags fl
   if (!root) return nullptr;
   root->SetName(path.GetFilename());
   root->SetLibrary(path.GetFilename());
+  ZR_SetFoldsForSecondTool(*root);
   return root;
 }
 

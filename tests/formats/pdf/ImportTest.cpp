@@ -202,12 +202,15 @@ TEST(PdfImport, LayersAndInksSayWhatAShapeIsFor) {
   EXPECT_EQ(describe("/Cut#20contour CS 1 SCN 9 9 50 50 re S /CREASE CS 1 SCN [4] 0 d 9 9 m 59 9 l S"),
             "Cut contour! CREASE! 0")
       << "a fold in dashes is cut, not printed";
-  const ImportedPdf box(Page{"/CREASE CS 1 SCN 9 9 m 99 9 l S [4] 0 d 9 20 m 99 20 l S",
-                             inks,
-                             {Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1 0 1]", "{ dup 0 exch 0 }"),
-                              "<< /Type /OCG /Name (Box) >>"}});
-  EXPECT_EQ(Leaves(box.group).at(0)->GetTool().value, 1) << "no blade goes along a solid fold unasked";
-  EXPECT_EQ(Leaves(box.group).at(1)->GetTool().value, 0);
+  const ImportedPdf box(
+      Page{"/CREASE CS 1 SCN 9 9 m 99 9 l S [4] 0 d 9 20 m 99 20 l S "
+           "/OC /L BDC 0 G [] 0 d 9 30 m 99 30 l S EMC",
+           inks,
+           {Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1 0 1]", "{ dup 0 exch 0 }"),
+            "<< /Type /OCG /Name (Folding box) >>"}});
+  std::vector<long> tools;
+  for (const CZR_VyrnObject* leaf : Leaves(box.group)) tools.push_back(leaf->GetTool().value);
+  EXPECT_THAT(tools, testing::ElementsAre(1, 0, 0)) << "no blade goes along a solid fold unasked";
 }
 
 TEST(PdfImport, LayersThatAreOffStayOut) {

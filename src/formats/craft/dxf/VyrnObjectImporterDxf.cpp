@@ -15,6 +15,7 @@
 #include "geometry/Arc.h"
 #include "geometry/BSpline.h"
 #include "geometry/PageUnits.h"
+#include "output/CutLines.h"
 #include "pathops/Join.h"
 #include "pathops/PlainShapes.h"
 
@@ -429,8 +430,10 @@ bool Fits(const CZR_VyrnObject& drawing, Point room) {
 ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags flags) {
   const std::optional<Bytes> bytes = path.ReadWholeFile();
   ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes), flags) : nullptr;
-  if (object) object->SetName(path.GetFilename());
-  if (object) object->SetLibrary(path.GetFilename());
+  if (!object) return nullptr;
+  object->SetName(path.GetFilename());
+  object->SetLibrary(path.GetFilename());
+  ZR_SetFoldsForSecondTool(*object);
   return object;
 }
 
