@@ -246,6 +246,7 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
 void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
   hasCut = model.GetAttribute("has_cut").GetBool();
   SelectTool(model.GetAttribute("tool").GetLong());
+  camera.clear();
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();
     if (name == "settings") ReadValues(element, *this);

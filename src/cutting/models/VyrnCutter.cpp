@@ -12,6 +12,25 @@ CZR_VyrnCutterSettings* CZR_VyrnCutter::State::Find(std::string_view name) {
   return found == settings.end() ? nullptr : &*found;
 }
 
+static CZR_String DescribeModel(const CZR_VyrnCutterSettings& settings) {
+  CZR_XmlWriterMemory writer;
+  writer.Open({.bWriteHeader = false});
+  settings.WriteModelXml(writer);
+  return writer.GetText();
+}
+
+CZR_String CZR_VyrnCutter::State::Describe(std::size_t index) const {
+  CZR_VyrnCutterSettings its = settings[index];
+  if (!kept.empty()) its.TakeCutValues(kept[index]);
+  return DescribeModel(its);
+}
+
+std::vector<CZR_String> CZR_VyrnCutter::State::DescribeAll() const {
+  std::vector<CZR_String> all;
+  for (std::size_t i = 0; i < settings.size(); ++i) all.push_back(Describe(i));
+  return all;
+}
+
 CZR_VyrnCutter::State& CZR_VyrnCutter::Need() const {
   if (m_state) return *m_state;
   m_state = State{m_brand.firstModel};
@@ -19,6 +38,7 @@ CZR_VyrnCutter::State& CZR_VyrnCutter::Need() const {
     if (!m_state->Find(model.GetFileName())) m_state->settings.emplace_back(model).LoadPresets(GetPresetFolder());
   }
   LoadPrefs();
+  m_state->saved = m_state->DescribeAll();
   return *m_state;
 }
 
@@ -71,6 +91,7 @@ CZR_String CZR_VyrnCutter::GetPlanKey() const { return CZR_String(m_brand.shortN
 
 void CZR_VyrnCutter::BeginEdit() {
   State& state = Need();
+  TakeFromOthers();
   state.kept = state.settings;
 }
 
@@ -127,38 +148,71 @@ CZR_Path CZR_VyrnCutter::GetPresetFolder() const {
   return CZR_Path().SetInFolder(m_brand.shortName, GetAppFolders()[AppFolder::Presets]);
 }
 
-void CZR_VyrnCutter::LoadPrefs() const {
+void CZR_VyrnCutter::ReadPrefs(const std::function<void(CZR_XmlElement)>& read) const {
   CZR_XmlReader reader;
   if (!reader.ParseFile(GetPrefsFile())) return;
   for (const CZR_XmlElement prefs : reader.GetRootElement().GetChildren()) {
-    if (prefs.GetName() != "cutter_prefs" || prefs.GetAttribute("c").GetText() != m_brand.shortName) continue;
+    if (prefs.GetName() == "cutter_prefs" && prefs.GetAttribute("c").GetText() == m_brand.shortName) return read(prefs);
+  }
+}
+
+void CZR_VyrnCutter::LoadPrefs() const {
+  ReadPrefs([this](CZR_XmlElement prefs) {
     m_state->model = FindModelIndex(prefs.GetAttribute("m").GetText()).value_or(m_state->model);
     for (const CZR_XmlElement model : prefs.GetChildren()) {
       CZR_VyrnCutterSettings* const settings = m_state->Find(model.GetAttribute("n").GetText());
       if (settings && model.GetName() == "model") settings->ReadModelXml(model);
     }
-    return;
+  });
+}
+
+void CZR_VyrnCutter::TakeFromOthers() const {
+  ReadPrefs([this](CZR_XmlElement prefs) {
+    for (const CZR_XmlElement model : prefs.GetChildren()) {
+      const CZR_VyrnCutterSettings* const settings = m_state->Find(model.GetAttribute("n").GetText());
+      if (settings && model.GetName() == "model")
+        TakeFromOthers(std::size_t(settings - m_state->settings.data()), model);
+    }
+  });
+}
+
+// A cut that is being prepared keeps what its windows have changed.
+void CZR_VyrnCutter::TakeFromOthers(std::size_t index, CZR_XmlElement model) const {
+  State& state = *m_state;
+  CZR_VyrnCutterSettings& settings = state.settings[index];
+  if (state.Describe(index) != state.saved[index]) return;  // changed here
+  const CZR_VyrnCutterSettings edited = settings;
+  if (!state.kept.empty()) settings.TakeCutValues(state.kept[index]);
+  settings.ReadModelXml(model);
+  if (DescribeModel(settings) != state.saved[index] && settings.SavePresets(GetPresetFolder())) {
+    settings.LoadPresets(GetPresetFolder());  // it may name new ones
+    settings.ReadModelXml(model);
   }
+  state.saved[index] = DescribeModel(settings);
+  if (state.kept.empty()) return;
+  state.kept[index] = settings;
+  settings.TakeCutValues(edited);
 }
 
 WriteResult CZR_VyrnCutter::SavePrefs() const {
   if (!m_state) return {};
+  TakeFromOthers();
+  std::vector<CZR_String> all = m_state->DescribeAll();
   CZR_XmlWriterMemory prefs;
   prefs.Open({.bWriteHeader = false});
   prefs.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
   prefs.WriteAttribute("m", GetModelName()).WriteText(">\n");
-  for (std::size_t i = 0; i < m_state->settings.size(); ++i) {
-    CZR_VyrnCutterSettings settings = m_state->settings[i];
-    if (!m_state->kept.empty()) settings.TakeCutValues(m_state->kept[i]);
-    settings.WriteModelXml(prefs);
-  }
+  for (const CZR_String& model : all) prefs.WriteText(model);
   prefs.WriteText("</cutter_prefs>");
   // Where nothing can be written, only what was changed is lost, and told.
   const std::optional<Bytes> saved = GetPrefsFile().ReadWholeFile();
-  if (saved && ZR_AsText(*saved).find(prefs.GetText()) != std::string_view::npos) return {};
-  CZR_XmlWriter writer;
-  if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
-  return writer.WriteText(prefs.GetText()).Close();
+  if (!saved || ZR_AsText(*saved).find(prefs.GetText()) == std::string_view::npos) {
+    CZR_XmlWriter writer;
+    if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
+    if (const WriteResult written = writer.WriteText(prefs.GetText()).Close(); !written) return written;
+  }
+  m_state->saved = std::move(all);
+  return {};
 }
 
 WriteResult CZR_VyrnCutter::SavePresets() const {

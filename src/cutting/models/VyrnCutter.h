@@ -2,6 +2,9 @@
 // files are read, when it is first used.
 #pragma once
 
+#include <functional>
+
+#include "core/xml/XmlReader.h"
 #include "cutting/models/CutFrame.h"
 #include "cutting/models/VyrnCutterSettings.h"
 #include "document/DocumentMat.h"
@@ -44,7 +47,8 @@ class CZR_VyrnCutter {
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.
   std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, MarkSetting paper = {}) const;
 
-  // The preferences, and the presets that have changed. One that was never used has nothing to save.
+  // The preferences, and the presets that have changed. One that was never used has nothing to save. Other copies of the
+  // program may have them, too: what those have set for a model since is taken over, unless it was changed here.
   WriteResult SavePrefs() const;
   WriteResult SavePresets() const;
   CZR_Path GetPrefsFile() const;
@@ -55,12 +59,18 @@ class CZR_VyrnCutter {
     std::size_t model = 0;
     std::vector<CZR_VyrnCutterSettings> settings{};  // one for each name in files
     std::vector<CZR_VyrnCutterSettings> kept{};      // as they were before an edit, while there is one
+    std::vector<CZR_String> saved{};                 // as the file had them last
 
     CZR_VyrnCutterSettings* Find(std::string_view name);
+    CZR_String Describe(std::size_t index) const;  // as the file is to have it
+    std::vector<CZR_String> DescribeAll() const;
   };
 
   State& Need() const;
+  void ReadPrefs(const std::function<void(CZR_XmlElement prefs)>& read) const;
   void LoadPrefs() const;
+  void TakeFromOthers() const;
+  void TakeFromOthers(std::size_t index, CZR_XmlElement model) const;
   std::optional<std::size_t> FindModelIndex(std::string_view name) const;
 
   const CutterBrand& m_brand;

@@ -284,6 +284,35 @@ TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
   }
 }
 
+TEST_F(Settings, TwoCopiesOfTheProgramKeepWhatEachHasSet) {
+  CZR_VyrnCutter first = Start("kov"), second = Start("kov");
+  ASSERT_TRUE(first.SelectModelByName("Calder 24") && second.SelectModelByName("Calder 24"));
+  const long force = first.GetSettings().GetTool(0).pressure;
+  first.BeginEdit();  // its Cut window is open
+  first.GetSettings().GetTool(0).pressure = force + 7;
+
+  CZR_VyrnCutterSettings& theirs = second.GetSettings();
+  theirs.stepsPerInch = {1026, 1016};  // measured
+  const Preset felt = ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut);
+  theirs.SetMaterialPreset(theirs.GetTool(0), *theirs.GetMaterialPresets().InsertUserPreset(felt));
+  ASSERT_TRUE(second.SavePresets() && second.SavePrefs());
+
+  ASSERT_TRUE(first.SavePrefs());
+  EXPECT_EQ(first.GetSettings().stepsPerInch, (Steps{1026, 1016})) << "the next job must come out right";
+  EXPECT_EQ(first.GetSettings().GetTool(0).pressure, force + 7);
+  first.EndEdit();
+  ASSERT_TRUE(first.SelectModelByName("Calder 24LX"));
+  first.GetSettings().stepsPerInch = {1000, 1000};
+  ASSERT_TRUE(first.SavePrefs() && second.SavePrefs());
+
+  CZR_VyrnCutter next = Start("kov");
+  ASSERT_TRUE(next.SelectModelByName("Calder 24"));
+  EXPECT_EQ(next.GetSettings().stepsPerInch, (Steps{1026, 1016}));
+  EXPECT_EQ(next.GetSettings().GetMaterialPreset(next.GetSettings().GetTool(0)).name, "Felt");
+  ASSERT_TRUE(next.SelectModelByName("Calder 24LX"));
+  EXPECT_EQ(next.GetSettings().stepsPerInch, (Steps{1000, 1000}));
+}
+
 TEST_F(Settings, WhatCannotBeSavedSaysWhyAndIsTriedAgain) {
   CZR_VyrnCutter cutter = Start("plottergeneric");
   cutter.GetSettings().GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut));
