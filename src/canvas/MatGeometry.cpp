@@ -107,7 +107,7 @@ Point MatGeometry::GetDefaultPlacePoint() const {
 
 Point MatGeometry::GetPlaceFor(Point size) const {
   const auto place = [](double at, double length, double mat) {
-    return length <= mat && at + length > mat ? (mat - length) / 2 : at;
+    return at + length > mat ? std::max((mat - length) / 2, 0.) : at;
   };
   const Point at = GetDefaultPlacePoint();
   return {place(at.x, size.x, m_mat.x), place(at.y, size.y, m_mat.y)};

@@ -43,7 +43,7 @@ class MatGeometry {
   // Points that something goes to, in inches
   Point GetViewCenter() const;
   Point GetDefaultPlacePoint() const;   // for new objects: a quarter in, and not at the very edge
-  Point GetPlaceFor(Point size) const;  // the same, but for what would overhang the mat and fits on it
+  Point GetPlaceFor(Point size) const;  // the same, but what would overhang the mat is centered, or begins at its edge
 
   // Zooming
   double GetFitZoom(bool widthOnly = false) const;                 // all of the mat is seen

@@ -61,6 +61,12 @@ TEST(MatGeometry, APointIsHeldWhereItIsSeenWhateverTheZoom) {
   }
 }
 
+TEST(MatGeometry, WhatIsAsLargeAsTheMatLiesOnIt) {
+  const MatGeometry geometry = Make({12, 12}, 1, {0, 0, 1000, 800});
+  for (const auto& [length, place] : {std::pair(11., 0.5), {12 + 1e-9, 0}, {20, 0}})
+    EXPECT_NEAR(geometry.GetPlaceFor({length, 4}).x, place, 1e-6) << length;
+}
+
 TEST(MatGeometry, SizesAndZoomsOutsideTheLimitsDoNoHarm) {
   MatGeometry geometry = Make({11.04, 11.05}, 1, {0, 0, 1000, 800});
   EXPECT_EQ(geometry.GetWholeSize(), (CZR_Point<long>{11, 12}));
