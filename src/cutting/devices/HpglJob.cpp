@@ -257,17 +257,17 @@ bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
     m_output->WaitUntil([&progress] { return progress.IsDoneRequested(); });
   }
   if (m_output->IsOk() || !m_output->IsCancelled()) return Close();
-  if (m_output->IsWire()) LiftTool();
+  const bool isWhole = !m_output->IsWire() || !m_output->HasSent() || LiftTool();
   Close();
-  return Fail(DeviceError::Cancelled);
+  return Fail(isWhole ? DeviceError::Cancelled : DeviceError::CancelledWithin);
 }
 
 // Where the job was broken off, so that no blade stays in the material.
-void CZR_VyrnDeviceHpgl::LiftTool() {
+bool CZR_VyrnDeviceHpgl::LiftTool() {
   const std::optional<Steps> at = m_output->BreakOff();
   m_isDown = true;
   if (at) PenUpTo(*at);
-  m_output->Drain();
+  return m_output->Drain();
 }
 
 bool CZR_VyrnDeviceHpgl::ScansWithJob() const {

@@ -25,7 +25,8 @@ enum : long {
   BadResolution = 100,
   BadCoordinates,
   FileOnly,
-  NoAnswer,  // or a wrong one
+  NoAnswer,         // or a wrong one
+  CancelledWithin,  // a command: the cutter has taken a part of it, and waits for the rest
 };
 }
 

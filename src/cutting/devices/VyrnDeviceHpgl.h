@@ -72,7 +72,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   bool ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress);
   std::vector<MarkTile> MakeMarkTiles(const BuiltMarks* marks) const;
   bool EndCut(CZR_VyrnProgress& progress);
-  void LiftTool();
+  bool LiftTool();  // false: the cutter takes nothing more
 
   bool m_hasBegun = false, m_allowsNegative = false;
   bool m_isDown = false;

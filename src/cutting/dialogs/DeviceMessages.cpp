@@ -28,6 +28,7 @@ constexpr TextId kQueueRefuses{16007};
 constexpr TextId kBadResolution{16008};
 constexpr TextId kBadCoordinates{16009};
 constexpr TextId kTakesFilesOnly{16010};
+constexpr TextId kCancelledWithin{16015};
 constexpr TextId kPlainHpgl{21000}, kPlainHpglTools{21011};
 constexpr TextId kNoAnswer{21002};
 constexpr TextId kNoAdapter{21003};
@@ -125,6 +126,7 @@ Code ZR_AskAboutMat() {
 void ZR_ReportDeviceError(long error, const PortProblem& problem) {
   if (error == DeviceError::None) return;
   if (error == DeviceError::Cancelled) return ZR_TellOfCutter(Text::kJobCancelled);
+  if (error == DeviceError::CancelledWithin) return ZR_TellOfCutter(Text::kCancelledWithin);
   if (problem.reason == PortProblem::NoAdapter) return ZR_MessageBoxById(Text::kNoAdapter);
   if (problem.reason == PortProblem::RadioOff) return ZR_MessageBoxById(Text::kRadioIsOff);
   if (problem.reason == PortProblem::NoBrowser) return ZR_MessageBoxById(Text::kNoAvahi);

@@ -376,7 +376,9 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       const PortProblem::Reason reason = device.GetPortProblem().reason;
       const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
       if (isUnreached || !m_session.jobs.savePath.IsEmpty()) return Outcome::NotReached;  // no file is left of it
-      return device.GetError() == DeviceError::Cancelled ? Outcome::Stopped : Outcome::Lost;
+      const bool isCancelled =
+          device.GetError() == DeviceError::Cancelled || device.GetError() == DeviceError::CancelledWithin;
+      return isCancelled ? Outcome::Stopped : Outcome::Lost;
     }
     const Code answer = ZR_AskAboutMat();
     if (answer == "No!!"_code) {

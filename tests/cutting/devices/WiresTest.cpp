@@ -158,7 +158,8 @@ TEST_F(Wires, CancelFreesAJobThatStallsAndTheNextOneWorks) {
     EXPECT_EQ(job.wait_for(150ms), std::future_status::timeout);
     watcher.isCancelled = true;
     EXPECT_FALSE(job.get());
-    EXPECT_EQ(device->GetError(), DeviceError::Cancelled);
+    // It begins the next job with whatever half a command it has, unless it has got the end of that.
+    EXPECT_EQ(device->GetError(), kind == PortKind::Serial ? DeviceError::Cancelled : DeviceError::CancelledWithin);
     EXPECT_LT(watcher.done, watcher.of);  // it was not far ahead of the cutter
 
     watcher.isCancelled = false;
