@@ -16,6 +16,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/cut/CutPlan.h"
 #include "document/objects/ObjectShaping.h"
+#include "document/undo/VyrnAutosave.h"
 #include "formats/base/Formats.h"
 #include "output/VyrnOutputPrep.h"
 #include "print/PrintPage.h"
@@ -1010,4 +1011,22 @@ TEST_F(PrintCut, AScannedSheetLiesBehindThePageWithinItsFixedMarks) {
     EXPECT_NEAR(marks.rectangle.right * 25.4, 295, 1e-6);
     EXPECT_NEAR(Page().GetScanBackground()->GetBounds().right / 96 * 25.4, 283, 1e-3);
   }
+}
+
+TEST_F(PrintCut, WhenThePowerFailsDuringAJobItsPlanIsRecovered) {
+  Choose("plottergeneric");
+  CZR_VyrnDocument recovered;
+  ZR_CutDialogs()[CutDialog::Cut] = [&](CutSession& session) {
+    session.jobs.plan.mirror.x = true;
+    session.jobs.BuildJobs({}, session.cutter);
+    session.GetDevice()->SetOpener([&] {
+      const CZR_Path& folder = window->GetDocument()->GetUndoManager().GetFolder();
+      EXPECT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, folder));
+      return wire.Open();
+    });
+    return std::exchange(cutAnswer, "not!"_code);
+  };
+  Run(CutRoad::Cut, {});
+  EXPECT_GT(wire.bytes.size(), 0u);
+  EXPECT_TRUE(recovered.GetCutPlan().mirror.x) << "the next film would be cut the wrong way round";
 }

@@ -27,8 +27,9 @@ std::vector<CZR_String> CutterNames(Workspace&) {
 }
 
 void ChooseCutter(Workspace& workspace, long index) {
-  if (ZR_UserCutters().SetCurrent(ZR_UserCutters().GetAt(std::size_t(index))))
-    ZR_MainWindow(workspace).OnCurrentCutterChanged();
+  if (!ZR_UserCutters().SetCurrent(ZR_UserCutters().GetAt(std::size_t(index)))) return;
+  ZR_MainWindow(workspace).OnCurrentCutterChanged();
+  ZR_StoreSettings();  // if it fails, the end of the program tries again
 }
 
 void ShowCutterManager(Workspace& workspace, long) {

@@ -5,6 +5,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
 
 namespace Text {
 constexpr TextId kMatSize{4523};
@@ -26,6 +27,10 @@ CutEdit::~CutEdit() {
   for (const auto& page : m_document.GetPages()) page->tiling = m_tiles[page.get()];
 }
 
+bool CutEdit::IsInTiles(const CZR_VyrnPage& page) const {
+  return m_plan.inTiles && &page == m_document.GetCurrentPage() && page.tiling.tiles.size() > 1;
+}
+
 // Which of them are cut holds for one job; the others are back for the next one. What comes later must meet them, so
 // their seams stay from now on.
 bool CutEdit::KeepTiles() {
@@ -34,7 +39,7 @@ bool CutEdit::KeepTiles() {
   for (const auto& page : m_document.GetPages()) {
     CZR_VyrnTilingData& kept = m_tiles[page.get()];
     const CZR_VyrnTilingData before = std::exchange(kept, page->tiling);
-    if (m_plan.inTiles && page.get() == m_document.GetCurrentPage() && kept.tiles.size() > 1) kept.keepsSeams = true;
+    if (IsInTiles(*page)) kept.keepsSeams = true;
     hasOthers = hasOthers || kept.keepsSeams != before.keepsSeams ||
                 !std::ranges::equal(kept.tiles, before.tiles, {}, &Tile::area, &Tile::area);
     for (Tile& tile : kept.tiles) {
@@ -93,17 +98,31 @@ const CZR_VyrnCutterSettings* CutEdit::GetProjectSettings() const {
 }
 
 // What was left as it is stays as the file has it: this computer may lack the project's presets, and their names.
-void CutEdit::KeepMaterial(const CZR_VyrnCutterSettings& settings) {
-  const CZR_String key = m_cutter.GetPlanKey(), material = settings.DescribeMaterial();
+bool CutEdit::HasOtherMaterial(const CZR_VyrnCutterSettings& settings) const {
   const CZR_VyrnCutterSettings* const project = GetProjectSettings();
-  if (project && project->DescribeMaterial() == material) return;
-  m_plan.materials[key] = material;
-  m_projects.insert_or_assign(key, settings);
+  return !m_cutter.GetBrand().IsLaser() && !(project && project->DescribeMaterial() == settings.DescribeMaterial());
+}
+
+void CutEdit::KeepMaterial(const CZR_VyrnCutterSettings& settings) {
+  if (!HasOtherMaterial(settings)) return;
+  m_plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
+  m_projects.insert_or_assign(m_cutter.GetPlanKey(), settings);
+}
+
+void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) const {
+  CutPlan plan = m_plan;
+  if (HasOtherMaterial(settings)) plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
+  CZR_VyrnPage& page = *m_document.GetCurrentPage();
+  const bool keptSeams = std::exchange(page.tiling.keepsSeams, page.tiling.keepsSeams || IsInTiles(page));
+  std::swap(m_document.GetCutPlan(), plan);
+  m_document.GetUndoManager().Autosave();
+  std::swap(m_document.GetCutPlan(), plan);
+  page.tiling.keepsSeams = keptSeams;
 }
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   m_cutter.KeepEdit(settings);
-  if (!m_cutter.GetBrand().IsLaser()) KeepMaterial(settings);
+  KeepMaterial(settings);
   KeepValuesOfPages();
   const bool hasOtherTiles = KeepTiles();
   if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkChanged(m_document);

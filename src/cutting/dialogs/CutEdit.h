@@ -19,6 +19,8 @@ class CutEdit {
   void OnModelChosen();
   // The chosen model as the project was last cut with it. Null: it was not.
   const CZR_VyrnCutterSettings* GetProjectSettings() const;
+  // A job is about to be sent with these settings: until it is out, only the copy for recovery has its plan.
+  void NoteForRecovery(const CZR_VyrnCutterSettings& settings) const;
   // A job was sent or saved, with these settings: they are the project's and the cutter's from now on.
   void Commit(const CZR_VyrnCutterSettings& settings);
 
@@ -27,7 +29,9 @@ class CutEdit {
   CZR_String NameMaterial(const CZR_VyrnPage& page) const;  // as that page was last cut
   void TakeValuesOfPage();
   void KeepValuesOfPages();
+  bool HasOtherMaterial(const CZR_VyrnCutterSettings& settings) const;
   void KeepMaterial(const CZR_VyrnCutterSettings& settings);
+  bool IsInTiles(const CZR_VyrnPage& page) const;
   bool KeepTiles();  // true: they are others than before
 
   CZR_VyrnDocument& m_document;

@@ -47,6 +47,7 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
 // What has been confirmed outlasts a crash; if it fails, the program's end tries again.
 void CZR_VyrnCutUI::SaveCutter() const {
   if (!m_session.printed) m_session.cutter.SavePrefs();  // the marks of a print are not the cutter's own
+  ZR_StoreSettings();                                    // they have the chosen model
 }
 
 bool CZR_VyrnCutUI::Prepare() {
@@ -322,6 +323,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
     }
     Outcome outcome;
     do {
+      if (!saves && road != CutRoad::LaserPass) NotePlan(confirmed);
       outcome = SendJob(road);
       if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
       hasSent = hasSent || outcome == Outcome::Sent;
@@ -348,6 +350,16 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
   const auto hasPen = [](const CZR_VyrnCutJob& job) { return job.pen != nullptr; };
   return std::ranges::any_of(jobs.first(m_session.job + 1), hasPen) ||
          (road != CutRoad::LaserPass && next.tools[0].promptsForBlade) || m_session.jobs.CountJobStops() >= 2;
+}
+
+// The power may fail while the cutter is at work: what is cut later must fit.
+void CZR_VyrnCutUI::NotePlan(const CZR_VyrnCutterSettings& confirmed) {
+  CutPlan before = m_session.jobs.plan;
+  m_session.jobs.KeepChoices();
+  m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
+  m_session.jobs.KeepPlace();
+  m_session.edit.NoteForRecovery(confirmed);
+  m_session.jobs.plan = std::move(before);
 }
 
 // The cutter has got something of it: it is the project's now.
