@@ -71,7 +71,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
   AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}, {"bLod"_code, &m_mat}});
   m_mat.Show(bool(m_moveMat));
-  m_cut.SetText(CZR_String(m_job.pen ? Text::kDraw : Text::kCut));
+  if (m_job.pen) m_cut.SetText(CZR_String(Text::kDraw));
   m_preview.SetData({.objects = m_job.objects,
                      .copies = &m_jobs.copies,
                      .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),
