@@ -209,7 +209,10 @@ static CutObjects FindPicturesNotCut(const CutSession& session) {
   if (isOnlyOne || session.cutter.GetBrand().IsLaser() || session.jobs.plan.showsMarks) return pictures;
   ZR_CollectVisibleImages(session.document.GetCurrentPage()->GetRoot(), pictures);
   std::erase_if(pictures, [&](const CZR_VyrnObject* picture) {
-    const auto isOn = [&](const CZR_VyrnObject* line) { return line->GetBounds().Overlaps(picture->GetBounds()); };
+    const CZR_DoubleRect& box = picture->GetBounds();  // a neighbour may reach into its see-through corners
+    const auto isOn = [&box](const CZR_VyrnObject* line) {
+      return box.Contains(line->GetBounds().Center()) || line->GetBounds().Contains(box.Center());
+    };
     return picture->GetCutDrawType().value == CutDrawType::None || !session.jobs.IsWanted(*picture, session.cutter) ||
            std::ranges::any_of(session.jobs.colorGroups.groups,
                                [&](const CUT_COLOR_GROUP& color) { return std::ranges::any_of(color.objects, isOn); });
