@@ -144,12 +144,12 @@ TEST(Dxf, LayersNameTheirShapes) {
   for (const ObjectPtr& shape : drawing->GetChildren()) names.push_back(shape->GetName().value);
   EXPECT_THAT(names, testing::ElementsAre("Cut", "Größe", ""));
 
-  for (const std::string block : {"Sleeve", "*U3"}) {
+  for (const auto& [block, name] : {std::pair<std::string, std::string>("\xC4rmel", "Ärmel"), {"*U3", ""}}) {
     const std::string rings = "0 CIRCLE 40 1 0 CIRCLE 40 2 ";
     const ObjectPtr sheet =
         Import("a.dxf", Dxf("0 INSERT 2 " + block + " " + rings, "0 BLOCK 2 " + block + " " + rings + "0 ENDBLK "))
             .object;
-    EXPECT_EQ(sheet->GetChild(0)->GetName().value, block[0] == '*' ? "" : block);
+    EXPECT_EQ(sheet->GetChild(0)->GetName().value, name);
   }
 }
 

@@ -34,13 +34,6 @@ CZR_String NameOf(const DxfRecord& record, int code) {
   return name;
 }
 
-// As people read it.
-CZR_String TitleOf(const DxfRecord& record, int code) {
-  const std::string_view name = record.GetText(code);
-  if (name == "0") return {};
-  return ZR_ValidUtf8(name) == name ? CZR_String(name) : ZR_FromWindowsText(name);
-}
-
 CZR_Color ColorOf(const DxfRecord& record, int index) {
   const int rgb = record.GetInt(kTrueColor, -1);
   if (rgb < 0) return FromIndex(index);
@@ -49,13 +42,19 @@ CZR_Color ColorOf(const DxfRecord& record, int index) {
 
 }  // namespace
 
+CZR_String ZR_GetDxfTitle(const DxfRecord& record, int code) {
+  const std::string_view name = record.GetText(code);
+  if (name == "0" || name.starts_with('*')) return {};
+  return ZR_ValidUtf8(name) == name ? CZR_String(name) : ZR_FromWindowsText(name);
+}
+
 void DxfLayers::Add(const DxfRecord& layer) {
   constexpr int kFlags = 70, kFrozen = 1;
   const CZR_String name = NameOf(layer, kName);
   const int color = layer.GetInt(kColor, 7);  // below 0: it is off
   const bool isFrozen = layer.GetInt(kFlags) & kFrozen;
   const bool isForNotes = name == "defpoints";  // of dimensions: never plotted, whatever it says
-  m_layers[name] = {TitleOf(layer, kName), ColorOf(layer, std::abs(color)), isFrozen,
+  m_layers[name] = {ZR_GetDxfTitle(layer, kName), ColorOf(layer, std::abs(color)), isFrozen,
                     isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0, NameOf(layer, kLinetype)};
 }
 
@@ -81,7 +80,7 @@ DxfLook DxfLayers::GetLook(const DxfRecord& entity, const DxfLook* block) const 
   } else if (found != m_layers.end()) {
     look.layer = found->second;
   } else {
-    look.layer.name = TitleOf(entity, kLayer);
+    look.layer.name = ZR_GetDxfTitle(entity, kLayer);
   }
   const int color = entity.GetInt(kColor, kByLayer);
   const bool hasOwn = entity.GetInt(kTrueColor, -1) >= 0 || (color != kByBlock && color != kByLayer);

@@ -25,6 +25,9 @@ struct DxfLook {
   const DxfLinetype* linetype = nullptr;  // null: solid
 };
 
+// The name of a layer or block as people read it. Empty: no person has given it.
+CZR_String ZR_GetDxfTitle(const DxfRecord& record, int code);
+
 class DxfLayers {
  public:
   void Add(const DxfRecord& layer);

@@ -363,7 +363,7 @@ class Painter {
     if (!block) return;
     const Point at = entity.GetPoint(kPoint), spacing{entity.GetNumber(44), entity.GetNumber(45)};
     const auto [columns, rows] = GetGrid(entity);
-    const std::string_view name = entity.GetText(2);
+    const CZR_String name = ZR_GetDxfTitle(entity, 2);
     const DxfLook look = m_look;
     const DxfLook* const outer = std::exchange(m_block, &look);
     for (int cell = 0; cell < columns * rows && !m_out.HasStopped(); ++cell) {
@@ -372,8 +372,7 @@ class Painter {
       placed.Translate(cell % columns * spacing.x, cell / columns * spacing.y);
       placed.Rotate(-entity.GetNumber(50));  // y still runs upward
       placed.Translate(at.x, at.y);
-      m_out.BeginGroup(name.starts_with('*') ? CZR_String()
-                                             : CZR_String(name));  // such a name was made up by a program
+      m_out.BeginGroup(name);
       AddAll(block->entities, CZR_Matrix::Multiply(placed, plane));
       m_out.EndGroup();
     }
