@@ -1,11 +1,13 @@
 #include "pathops/PlainShapes.h"
 
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "pathops/OverlapClusters.h"
 #include "text/VyrnObjectGlyph.h"
 
 ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object) { return ZR_BuildDashes(object, ZR_GetDashes(object)); }
@@ -79,9 +81,28 @@ static ObjectPtr ConvertShadow(const CZR_VyrnObject& object) {
   return folder;
 }
 
+// A word in a joined script is cut as one piece while it is a text. Filled shapes are so anyway, where they are seen as
+// one.
+static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
+  ObjectPtr word = ZR_ConvertText(text, container);
+  std::map<unsigned, ObjectList> outlines;  // by their colours
+  for (const ObjectPtr& letter : word->GetChildren()) {
+    const auto& paths = letter->GetPathList().GetPaths();
+    const bool isArea = !paths.empty() && std::ranges::all_of(paths, &CZR_VyrnPath::IsClosed);
+    if (isArea && !ZR_HasVisibleFill(*letter) && letter->GetCutDrawType().value != CutDrawType::Draw)
+      outlines[letter->GetStrokeColor().value.GetRGBValue()].push_back(letter.get());
+  }
+  for (const auto& [color, letters] : outlines) {
+    for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters)) {
+      for (const std::size_t each : joined) letters[each]->SetWeld(joined.size() > 1);
+    }
+  }
+  return word;
+}
+
 // Null: it is plain as it is.
 static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContainer) {
-  if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ZR_ConvertText(*text, textContainer);
+  if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ConvertWord(*text, textContainer);
   if (object.GetStyleObject()) return ConvertShadow(object);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
   const bool isPlain = !ZR_HasEffects(object) && !ZR_HasNoHoles(object) && !ZR_GetDashes(object);

@@ -10,6 +10,7 @@
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "output/OnPrint.h"
+#include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Decoders.h"
 #include "tests/text/Letters.h"
@@ -329,6 +330,17 @@ TEST(Road, LettersThatOverlapAreCutAsIfTheyWereWelded) {
   word.SetWeld(true);
   EXPECT_EQ(shop.Cut(), joined);
   EXPECT_NE(apart, joined);
+}
+
+TEST(Road, AJoinedWordStaysOnePieceOnceItsNodesCanBeMoved) {
+  Workshop shop;
+  CZR_VyrnObject& word = *shop.page.AddObject(
+      ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.8}, TextKind::Straight));
+  word.SetPosition(1, 3);
+  word.SetFillType(FillType::None);
+  const std::size_t lines = Strokes(shop.Cut()).size();
+  ZR_ConvertToPaths(std::array{&word});
+  EXPECT_EQ(Strokes(shop.Cut()).size(), lines);
 }
 
 // A saved project comes back with its last digits rounded.
