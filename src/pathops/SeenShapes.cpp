@@ -437,6 +437,8 @@ void Heap::BridgeGaps(std::vector<EdgeLine>& lines) const {
 
 }  // namespace
 
+bool ZR_HidesOthers(const CZR_VyrnObject& object) { return IsFilledShape(object) && IsOpaque(object); }
+
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf) {
   std::vector<Shape> shapes;
   for (CZR_VyrnObject* const object : objects) {

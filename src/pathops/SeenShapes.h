@@ -17,3 +17,5 @@ struct SeenShapes {
 // another of its colour stays: whoever puts it there wants a hole. The letters of a word go together. Neighbours of one
 // colour are one area in a drawing from elsewhere; those that were drawn here are tiles, with one line between them.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf);
+
+bool ZR_HidesOthers(const CZR_VyrnObject& object);  // it is cut, and nothing shows through it

@@ -22,6 +22,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/OnPrint.h"
+#include "pathops/HiddenLines.h"
 #include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/LackingLetters.h"
 #include "workspace/DisplayUnit.h"
@@ -32,7 +33,7 @@ namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
     kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
-    kOpenNewer{31246}, kStitches{31250}, kPicturesNotCut{31252};
+    kOpenNewer{31246}, kStitches{31250}, kPicturesNotCut{31252}, kRunUnder{31253};
 }
 
 namespace {
@@ -129,6 +130,13 @@ static CutObjects FindStitches(const CutSession& session) {
     });
   }
   return stitches;
+}
+
+// A hatching, say, behind a house.
+static CutObjects FindLinesUnderShapes(const CutSession& session) {
+  CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
+  std::erase_if(objects, [&](const CZR_VyrnObject* each) { return !session.jobs.IsWanted(*each, session.cutter); });
+  return ZR_FindPartlyHiddenLines(objects);
 }
 
 // A colleague has corrected it on another computer: the old phone number would be cut.
@@ -269,6 +277,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   if (const CutObjects stitches = FindStitches(session); !stitches.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back(
         {"stitches", ZR_FormatText(CZR_String(Text::kStitches), stitches.size()), {}, ZR_NameObjects(stitches)});
+  if (const CutObjects lines = FindLinesUnderShapes(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())
+    doubts.push_back({"under", ZR_FormatText(CZR_String(Text::kRunUnder), lines.size()), {}, ZR_NameObjects(lines)});
   if (const CutObjects lines = FindLinesOfOtherTool(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"tool", ZR_FormatText(CZR_String(Text::kOtherTool), lines.size()), {}, ZR_NameObjects(lines)});
   if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())

@@ -10,6 +10,7 @@
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "output/OnPrint.h"
+#include "pathops/HiddenLines.h"
 #include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Decoders.h"
@@ -541,6 +542,27 @@ TEST(Road, TextsInLinesAreToldOfUnlessTheLineIsTheSheetsEdge) {
     }
     shop.Cut();
     EXPECT_EQ(ZR_FindLabelsInCuts(shop.page, shop.jobs.colorGroups.CollectSelectedObjects()).places.size(), count);
+  }
+}
+
+TEST(Road, LinesAreToldOfThatRunOnUnderAFilledShape) {
+  const struct {
+    Polyline line;
+    bool isInFront, isFilled, isTold;
+  } cases[] = {{{{1, 3}, {6, 3}}, false, true, true},       // a hatching
+               {{{1, 3}, {6, 3}}, true, true, false},       // a cut across it
+               {{{1, 3}, {6, 3}}, false, false, false},     // nothing hides it
+               {{{2.5, 3}, {3.5, 3}}, false, true, false},  // a slit
+               {{{1, 2}, {6, 2}}, false, true, false}};     // along its edge
+  for (const auto& each : cases) {
+    Workshop shop;
+    const auto add = [&](const Polyline& line, FillType fill) { shop.Add({line}, PathEnd::Open).SetFillType(fill); };
+    if (!each.isInFront) add(each.line, FillType::None);
+    shop.Add({Square(2, 2, 2)}).SetFillType(each.isFilled ? FillType::Color : FillType::None);
+    if (each.isInFront) add(each.line, FillType::None);
+    shop.Cut();
+    EXPECT_EQ(ZR_FindPartlyHiddenLines(shop.jobs.colorGroups.CollectSelectedObjects()).size(), each.isTold)
+        << &each - cases;
   }
 }
 
