@@ -20,6 +20,7 @@
 namespace {
 
 constexpr double kMoved = 0.01;  // inches
+constexpr std::size_t kMostPrints = 4;
 
 CZR_String NameOf(const CutterBrand& brand, const CutterModel& model) {
   return CZR_String(brand.company) + " " + model.name;
@@ -127,12 +128,11 @@ SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document) {
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected,
                   long copies) {
-  constexpr std::size_t kMostPrints = 3;
   const std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
   sheet->left = copies;
   std::erase_if(page.prints, [&sheet](const SheetPtr& print) {
     if (IsSamePrint(*print, *sheet)) sheet->left += print->left;
-    return print->left <= 0 || IsSamePrint(*print, *sheet);
+    return (print->left <= 0 && !print->isFile) || IsSamePrint(*print, *sheet);
   });
   page.prints.insert(page.prints.begin(), sheet);
   page.prints.resize(std::min(page.prints.size(), kMostPrints));
@@ -141,8 +141,22 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
   std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
   sheet->isFile = true;
-  std::erase_if(page.prints, &PrintedSheet::isFile);
-  page.prints.insert(page.prints.begin() + (page.prints.empty() ? 0 : 1), std::move(sheet));
+  std::erase_if(page.prints, [&sheet](const SheetPtr& print) {
+    return print->isFile && (print->file.empty() || IsSamePrint(*print, *sheet));
+  });
+  const bool isBehindPrint = !page.prints.empty() && !page.prints.front()->isFile;
+  page.prints.insert(page.prints.begin() + isBehindPrint, std::move(sheet));
+  page.prints.resize(std::min(page.prints.size(), kMostPrints));
+}
+
+void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file) {
+  const auto its =
+      std::ranges::find_if(page.prints, [](const SheetPtr& print) { return print->isFile && print->file.empty(); });
+  if (its == page.prints.end()) return;
+  auto named = std::make_shared<PrintedSheet>(**its);
+  named->file = file;
+  *its = named;
+  std::erase_if(page.prints, [&](const SheetPtr& print) { return print != named && print->file == file; });
 }
 
 // What is only printed may have changed: the cut is the same.

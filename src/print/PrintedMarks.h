@@ -10,9 +10,10 @@ SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document);  // of its current p
 // The page's other prints are known as long as sheets of them are left.
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false,
                   long copies = 1);
-// Beside the last print, which may still come to the cutter.
+// Beside the last print, which may still come to the cutter. A file that is written anew has the old one's place.
 void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
                      bool onlySelected = false);
+void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file);
 
 struct ChangesSincePrint {
   bool isForOther = false;  // another cutter or mat: the marks are built anew

@@ -530,6 +530,24 @@ TEST_F(PrintsOfOnePage, SheetsOfAnEarlierEditionAreAskedForUntilAllAreCut) {
   EXPECT_FALSE(ZR_IsNear(CutSheet({}), tuesday, 1));
 }
 
+// Each for the copy shop, whose sheets come days later.
+TEST_F(PrintsOfOnePage, APrintOfAnEarlierFileIsAskedForUntilAnotherOneIsCut) {
+  const auto exportAt = [this](double x, double y, const char* file) {
+    Page().GetRoot().GetChild(0)->SetPosition(x, y);
+    ZR_KeepExported(Page(), *cutter, *cutter->BuildMarks(Page()));
+    ZR_NameExported(Page(), file);
+  };
+  exportAt(5, 1, "monday.pdf");
+  exportAt(1, 1, "monday.pdf");
+  const Point monday = CutSheet({});
+  exportAt(3, 4, "tuesday.pdf");
+  Reopen();
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), monday, 0.02));
+  const Point tuesday = CutSheet({"No!!"_code});
+  EXPECT_FALSE(ZR_IsNear(tuesday, monday, 1));
+  EXPECT_TRUE(ZR_IsNear(CutSheet({}), tuesday, 0.02));
+}
+
 TEST_F(PrintsOfOnePage, ASheetIsAlsoCutWhereItWasPrintedFromACopyOfItsPage) {
   PrintAt(1, 1, 2);
   const Point printed = CutSheet({});

@@ -145,8 +145,11 @@ void Fill(CZR_VyrnDocument& document) {
   });
   page.showGuides = true;
   for (const long left : {0, 3}) {
-    page.prints.push_back(std::make_shared<PrintedSheet>(
-        PrintedSheet{.cutter = "KOV", .marks = "<a/>", .items = {{1, {1, 2, 3, 4}, {{5, 6, 7}}, 8}}, .left = left}));
+    page.prints.push_back(std::make_shared<PrintedSheet>(PrintedSheet{.cutter = "KOV",
+                                                                      .marks = "<a/>",
+                                                                      .items = {{1, {1, 2, 3, 4}, {{5, 6, 7}}, 8}},
+                                                                      .file = "cards.pdf",
+                                                                      .left = left}));
   }
   auto scan = std::make_unique<CZR_VyrnObjectImage>();
   scan->SetImage(Quarters(6, 4));

@@ -57,6 +57,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
                                [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
   if (end == JobEnd::Done && hasMarks) {
     if (answers.parts == ExportParts::Selected) KeepPrintOfSelection(*window.GetCurrentPage());
+    ZR_NameExported(*window.GetCurrentPage(), path.GetFilename());
     ZR_MarkChanged(*window.GetDocument());  // the project knows its print
   }
   if (end != JobEnd::Done) window.GetCurrentPage()->prints = prints;  // there is no other sheet

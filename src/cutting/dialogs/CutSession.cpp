@@ -29,14 +29,13 @@ bool CutSession::TakeSheet() {
 
 void CutSession::KeepSheet() {
   CZR_VyrnPage& page = *document.GetCurrentPage();
-  if (page.prints.empty() || sheet == page.prints.front()) return;
-  if (!sheet) {  // printed elsewhere
-    ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);
-    sheet = page.prints.front();
-    return;
-  }
-  std::erase_if(page.prints, [this](const SheetPtr& print) { return print == sheet || print->left <= 0; });
-  page.prints.insert(page.prints.begin(), sheet);
+  if (page.prints.empty()) return;
+  std::erase_if(page.prints, [this](const SheetPtr& print) {
+    return print == sheet || (print->left <= 0 && std::ranges::count(others, print) > 0);
+  });
+  if (sheet) return void(page.prints.insert(page.prints.begin(), sheet));
+  ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);  // printed elsewhere
+  sheet = page.prints.front();
 }
 
 void CutSession::CountSheet() {

@@ -36,6 +36,7 @@ struct CutSession {
 
   // The print in the cutter, of those that the page knows. Null: it lies as a new one would.
   SheetPtr sheet = ZR_GetLastPrint(document);
+  std::vector<SheetPtr> others{};         // the user has said that it is none of these
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
   std::optional<BuiltMarks> marks{};

@@ -24,7 +24,7 @@ constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019},
-    kOtherPrint{27020}, kChangedSinceExport{27040}, kChangedSinceEarlier{27042};
+    kOtherPrint{27020}, kChangedSinceExport{27040}, kChangedSinceEarlier{27042}, kChangedSinceFile{27044};
 constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kNotPrinted{27039}, kMarksElsewhere{27043};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
@@ -134,12 +134,15 @@ static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& chan
     if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
   }
   if (lines.empty()) lines = "\n" + CZR_String(Text::kMarksElsewhere);
-  const TextId asked = sheet.isFile ? Text::kChangedSinceExport
-                       : isLast     ? Text::kChangedSincePrint
-                                    : Text::kChangedSinceEarlier;
+  const TextId asked = !sheet.file.empty() ? Text::kChangedSinceFile
+                       : sheet.isFile      ? Text::kChangedSinceExport
+                       : isLast            ? Text::kChangedSincePrint
+                                           : Text::kChangedSinceEarlier;
+  const CZR_String question = sheet.file.empty() ? ZR_FormatText(CZR_String(asked), lines)
+                                                 : ZR_FormatText(CZR_String(asked), sheet.file, lines);
   return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                         .title = CZR_String(Text::kProduct),
-                        .text = ZR_FormatText(CZR_String(asked), lines),
+                        .text = question,
                         .ok = CZR_String(Text::kCutSheet),
                         .no = CZR_String(Text::kOtherPrint)}
       .Show();
@@ -161,6 +164,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
     prints.push_back({sheet, std::move(changes), marks ? std::optional(marks->rectangle) : std::nullopt});
   }
   m_session.sheet = nullptr;
+  m_session.others.clear();
   if (prints.empty() && !page.prints.empty()) {
     m_session.sheet = page.prints.front();
     return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
@@ -177,6 +181,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
     const Code answer = AskForSheet(*print.sheet, print.changes.value_or(ChangesSincePrint()), isLast);
     if (answer == "ok  "_code) m_session.sheet = print.sheet;
     if (answer != "No!!"_code) return answer == "ok  "_code;
+    m_session.others.push_back(print.sheet);
   }
   if (same != prints.end()) m_session.sheet = same->sheet;
   return true;

@@ -27,5 +27,6 @@ struct PrintedSheet {
   std::vector<Item> items{};   // that can be moved by themselves
 
   bool isFile = false;  // exported with marks: for a printer elsewhere, or just to be shown
+  CZR_String file{};    // its name, once it is written
   long left = 0;        // sheets that were printed, and not cut; nobody knows how many are printed of a file
 };

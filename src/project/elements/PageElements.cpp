@@ -82,6 +82,7 @@ constexpr double kItemSteps = 1000;  // an inch
 void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::string& kind) {
   PrintedFields(fields, sheet, kind);
   if (sheet.isFile) fields(kind + "_exported", true);
+  if (!sheet.file.empty()) fields(kind + "_name", sheet.file);
   if (sheet.left > 0) fields(kind + "_left", sheet.left);
   std::string items;
   const auto add = [&items](double inches) { items += " " + std::to_string(std::llround(inches * kItemSteps)); };
@@ -99,6 +100,7 @@ std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::
   if (!fields.Find(kind + "_marks")) return nullptr;
   auto sheet = std::make_shared<PrintedSheet>();
   fields(kind + "_exported", sheet->isFile);
+  fields(kind + "_name", sheet->file);
   fields(kind + "_left", sheet->left);
   PrintedFields(fields, *sheet, kind);
   CZR_String items;
