@@ -15,6 +15,8 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "output/Remedies.h"
+#include "output/VyrnOutputPrep.h"
 #include "text/LayerName.h"
 
 namespace {
@@ -83,10 +85,26 @@ void ForEachItem(const CZR_VyrnPage& page, IsOne isOne, Visit visit) {
   });
 }
 
-bool IsCut(const CZR_VyrnObject& object) {
+// By their places in the page's order: a date on a label, say, belongs to the print without a word.
+std::unordered_set<std::int64_t> FindOnlyPrinted(const CZR_VyrnPage& page) {
+  CZR_VyrnOutputPrep prepared;
+  prepared.AddCuttableObjects(&page);
+  prepared.Process({.weld = false, .crop = false, .dash = false});
+  std::vector<CZR_VyrnObject*> objects;
+  prepared.CollectPaths(objects);
+  std::vector<CZR_VyrnObject*> cut = objects;
+  ZR_LeaveOutOnPrint(page, cut, page.GetDocument().GetCutPlan().answers);
+  std::unordered_set<std::int64_t> places;
+  for (const CZR_VyrnObject* const object : objects) places.insert(object->GetTreeOrder());
+  for (const CZR_VyrnObject* const object : cut) places.erase(object->GetTreeOrder());
+  return places;
+}
+
+bool IsCut(const CZR_VyrnObject& object, const std::unordered_set<std::int64_t>& onlyPrinted) {
   bool isCut = false;
-  object.Walk([&isCut](const CZR_VyrnObject& each) {
-    isCut = isCut || (!each.IsGroup() && each.GetKind() != ObjectKind::Image && each.CanBeCut());
+  object.Walk([&](const CZR_VyrnObject& each) {
+    isCut = isCut || (!each.IsGroup() && each.GetKind() != ObjectKind::Image && each.CanBeCut() &&
+                      !onlyPrinted.contains(each.GetTreeOrder()));
   });
   return isCut;
 }
@@ -168,9 +186,12 @@ std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, 
   const auto isPrinted = [&printed](const CZR_VyrnObject& object) { return printed.contains(object.GetId()); };
   ChangesSincePrint changes;
   std::unordered_set<const CZR_VyrnObject*> told;
+  std::optional<std::unordered_set<std::int64_t>> onlyPrinted;
   ForEachItem(page, isPrinted, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
     const auto its = printed.find(object.GetId());
-    if (!IsCut(object) || (its != printed.end() && !ZR_HasChangedSince(its->second, now))) return;
+    if (its != printed.end() && !ZR_HasChangedSince(its->second, now)) return;
+    if (!onlyPrinted) onlyPrinted = FindOnlyPrinted(page);
+    if (!IsCut(object, *onlyPrinted)) return;
     const CZR_VyrnObject& named = FindOutermostGroup(object);
     if (!told.insert(&named).second) return;
     std::vector<CZR_String>& names = its == printed.end()               ? changes.missing

@@ -458,6 +458,29 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
   }
 }
 
+// Such a text is left uncut, as nobody has said otherwise.
+TEST_F(PrintCut, ANewDateOnALabelIsNoChangeOfWhatIsCut) {
+  Choose("kov");
+  const auto add = [this](double left, double size, CutDrawType type) {
+    auto shape = std::make_unique<CZR_VyrnObjectShape>();
+    for (const Point at : {Point{0, 0}, {1, 0}, {1, 1}, {0, 1}})
+      shape->GetPathList().LineTo(left + at.x * size, left + at.y * size);
+    shape->GetPathList().EndPath(PathEnd::Close);
+    shape->GetPathList().RecomputeBounds();
+    shape->SetCutDrawType(type);
+    return Page().AddObject(std::move(shape));
+  };
+  Page().GetRoot().RemoveChild(*Page().GetRoot().GetChild(0));
+  add(200, 300, CutDrawType::PrintCutCut);
+  add(210, 280, CutDrawType::PrintCutPrint);
+  CZR_VyrnObject* const date = add(250, 50, CutDrawType::Cut);
+  date->SetFillType(FillType::Color);
+  Page().NumberObjects();
+  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+  ZR_Scale(*date, 0.9, 0.9);
+  EXPECT_FALSE(ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter));
+}
+
 // Answers the questions about prints, and no others.
 class PrintsOfOnePage : public PrintCut {
  protected:
