@@ -36,11 +36,21 @@ constexpr Row kRows[] = {
     {AppFolder::Recent, AppFolder::Edition, "Recent"},
     {AppFolder::Spool, AppFolder::Edition, "Spool"},
 };
+
+// Where it was the last time: the desktop's Documents is another folder once its language has changed.
+CZR_Path FindUserFolder() {
+  const CZR_Path folder = CZR_Path().SetInDocuments("Brenvik"), note = CZR_Path().SetInStateFolder("user-folder");
+  const std::optional<Bytes> noted = note.ReadWholeFile();
+  const CZR_Path last(noted ? ZR_AsText(*noted) : std::string_view());
+  if (!last.IsEmpty() && last != folder && !folder.IsDirectory() && last.IsDirectory()) return last;
+  if (last != folder) note.WriteWholeFile(folder.GetPath());
+  return folder;
+}
 }  // namespace
 
 CZR_VyrnAppFolders::CZR_VyrnAppFolders() {
   const auto at = [this](AppFolder folder) -> CZR_Path& { return m_paths[static_cast<std::size_t>(folder)]; };
-  at(AppFolder::User).SetInDocuments("Brenvik");
+  at(AppFolder::User) = FindUserFolder();
   at(AppFolder::Shared).SetInSharedFolder("Brenvik");
   for (const Row& row : kRows) at(row.folder).SetInFolder(row.name, at(row.parent));
   CZR_Path assets;

@@ -94,3 +94,25 @@ TEST(VyrnAppFolders, LoseOnlyWhatEndedRunsLeft) {
   EXPECT_EQ(std::filesystem::status(temporary.GetPath().c_str()).permissions(), std::filesystem::perms::owner_all);
   home.DeleteFile();
 }
+
+// The desktop then has another folder for documents, and leaves the old one where it was.
+TEST(VyrnAppFolders, AreFoundAgainAfterTheDesktopsLanguageHasChanged) {
+  const CZR_Path home(
+      (std::filesystem::temp_directory_path() / ("zandrel-words-" + std::to_string(getpid()))).native());
+  for (const char* name : {"XDG_CONFIG_HOME", "XDG_STATE_HOME"}) setenv(name, home.GetPath().c_str(), 1);
+  ASSERT_TRUE(home.CreateFolder());
+  const auto findWith = [&home](const char* documents) {
+    CZR_Path()
+        .SetInFolder("user-dirs.dirs", home)
+        .WriteWholeFile("XDG_DOCUMENTS_DIR=\"" + home.GetPath() + documents + "\"\n");
+    return CZR_VyrnAppFolders()[AppFolder::User];
+  };
+  const CZR_Path before = findWith("/Documents");
+  ASSERT_TRUE(before.CreateFolder());
+  EXPECT_EQ(findWith("/Έγγραφα"), before);
+  const CZR_Path moved(home.GetPath() + "/Έγγραφα/Brenvik");
+  ASSERT_TRUE(moved.CreateFolder());
+  EXPECT_EQ(findWith("/Έγγραφα"), moved);
+  for (const char* name : {"XDG_CONFIG_HOME", "XDG_STATE_HOME"}) unsetenv(name);
+  home.DeleteFile();
+}
