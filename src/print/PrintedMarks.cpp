@@ -160,7 +160,7 @@ void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const Bui
   std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
   sheet->isFile = true;
   std::erase_if(page.prints, [&sheet](const SheetPtr& print) {
-    return print->isFile && (print->file.empty() || IsSamePrint(*print, *sheet));
+    return print->isFile && ((print->file.empty() && print->left <= 0) || IsSamePrint(*print, *sheet));
   });
   const bool isBehindPrint = !page.prints.empty() && !page.prints.front()->isFile;
   page.prints.insert(page.prints.begin() + isBehindPrint, std::move(sheet));
@@ -174,7 +174,14 @@ void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file) {
   auto named = std::make_shared<PrintedSheet>(**its);
   named->file = file;
   *its = named;
-  std::erase_if(page.prints, [&](const SheetPtr& print) { return print != named && print->file == file; });
+  std::erase_if(page.prints,
+                [&](const SheetPtr& print) { return print != named && print->file == file && print->left <= 0; });
+  for (SheetPtr& print : page.prints) {  // its sheets are there, though the file is another one now
+    if (print == named || print->file != file) continue;
+    auto sheets = std::make_shared<PrintedSheet>(*print);
+    sheets->file = {};
+    print = std::move(sheets);
+  }
 }
 
 // What is only printed may have changed: the cut is the same.

@@ -10,7 +10,8 @@ SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document);  // of its current p
 // The page's other prints are known as long as sheets of them are left.
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false,
                   long copies = 1);
-// Beside the last print, which may still come to the cutter. A file that is written anew has the old one's place.
+// Beside the last print, which may still come to the cutter. A file that is written anew takes the place of the old
+// one, unless that was cut from: more sheets of it may be left.
 void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
                      bool onlySelected = false);
 void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file);

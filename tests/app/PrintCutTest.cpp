@@ -569,6 +569,8 @@ TEST_F(PrintsOfOnePage, APrintOfAnEarlierFileIsAskedForUntilAnotherOneIsCut) {
   const Point tuesday = CutSheet({"No!!"_code});
   EXPECT_FALSE(ZR_IsNear(tuesday, monday, 1));
   EXPECT_TRUE(ZR_IsNear(CutSheet({}), tuesday, 0.02));
+  exportAt(5, 1, "tuesday.pdf");  // over the old one
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), tuesday, 0.02));
 }
 
 TEST_F(PrintsOfOnePage, ASheetIsAlsoCutWhereItWasPrintedFromACopyOfItsPage) {

@@ -31,7 +31,7 @@ void CutSession::KeepSheet() {
   CZR_VyrnPage& page = *document.GetCurrentPage();
   if (page.prints.empty()) return;
   std::erase_if(page.prints, [this](const SheetPtr& print) {
-    return print == sheet || (print->left <= 0 && std::ranges::count(others, print) > 0);
+    return print == sheet || ((print->isFile || print->left <= 0) && std::ranges::count(others, print) > 0);
   });
   if (sheet) return void(page.prints.insert(page.prints.begin(), sheet));
   ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);  // printed elsewhere
@@ -40,9 +40,9 @@ void CutSession::KeepSheet() {
 
 void CutSession::CountSheet() {
   const SheetPtr before = sheet;
-  if (!before || before->left <= 0) return;
+  if (!before || (before->left > 0) == before->isFile) return;
   auto counted = std::make_shared<PrintedSheet>(*before);
-  --counted->left;
+  counted->left += before->isFile ? 1 : -1;
   sheet = std::move(counted);
   std::ranges::replace(document.GetCurrentPage()->prints, before, sheet);
 }

@@ -134,10 +134,10 @@ static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& chan
     if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
   }
   if (lines.empty()) lines = "\n" + CZR_String(Text::kMarksElsewhere);
-  const TextId asked = !sheet.file.empty() ? Text::kChangedSinceFile
-                       : sheet.isFile      ? Text::kChangedSinceExport
-                       : isLast            ? Text::kChangedSincePrint
-                                           : Text::kChangedSinceEarlier;
+  const TextId asked = !sheet.file.empty()               ? Text::kChangedSinceFile
+                       : sheet.isFile && sheet.left <= 0 ? Text::kChangedSinceExport
+                       : isLast && !sheet.isFile         ? Text::kChangedSincePrint
+                                                         : Text::kChangedSinceEarlier;
   const CZR_String question = sheet.file.empty() ? ZR_FormatText(CZR_String(asked), lines)
                                                  : ZR_FormatText(CZR_String(asked), sheet.file, lines);
   return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,

@@ -28,5 +28,5 @@ struct PrintedSheet {
 
   bool isFile = false;  // exported with marks: for a printer elsewhere, or just to be shown
   CZR_String file{};    // its name, once it is written
-  long left = 0;        // sheets that were printed, and not cut; nobody knows how many are printed of a file
+  long left = 0;        // sheets that were printed, and not cut; of a file, any number once one was cut
 };
