@@ -42,6 +42,18 @@ bool IsFillSeen(const CZR_VyrnObject& object) {
                              [](const auto& path) { return path->IsClosed(); });
 }
 
+// An outline around nothing that burns.
+bool IsBlank(const CZR_VyrnObject& object) {
+  const bool isWhite = object.GetFillType().value == FillType::Color &&
+                       (object.GetFillColor().value.GetRGBValue() & 0xFFFFFF) == 0xFFFFFF;
+  return object.GetFillType().value == FillType::None || isWhite;
+}
+
+Preset WithAllPens(Preset preset) {
+  for (CZR_VyrnEngravePen& pen : preset.pens) pen.rasterEnabled = pen.vectorEnabled = true;
+  return preset;
+}
+
 std::size_t FindGradientPen(const CZR_VyrnGradient& gradient, const CZR_VyrnEngravePenPalette& pens) {
   std::optional<std::size_t> common;
   for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
@@ -92,6 +104,10 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
     if (IsVectorObject(*each, preset)) keep(each, ZR_GetOutlineBounds(*each), vectorObjects);
   }
   if (all) bounds = ZR_CommonBox(*all, reach);
+  const Preset withAllPens = WithAllPens(preset);
+  for (const CZR_VyrnObject* const each : job.objects) {
+    if (IsBlank(*each) && IsVectorObject(*each, withAllPens)) pieces.push_back(ZR_GetOutlineBounds(*each));
+  }
   middle = FindMiddle(job);
   opened = job.opened;
 
@@ -106,8 +122,7 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
 
 // Whichever pens are off: what is engraved first and cut later must fit.
 Point EngraveJob::FindMiddle(const CZR_VyrnCutJob& job) const {
-  Preset all = preset;
-  for (CZR_VyrnEngravePen& pen : all.pens) pen.rasterEnabled = pen.vectorEnabled = true;
+  const Preset all = WithAllPens(preset);
   CZR_DoubleRect box = bounds;
   const auto include = [&](const std::optional<CZR_DoubleRect>& object) {
     if (object && reach.Overlaps(*object)) box.Include(ZR_CommonBox(*object, reach));
@@ -145,6 +160,21 @@ std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_
 CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
   return {std::clamp(a.left, b.left, b.right), std::clamp(a.top, b.top, b.bottom), std::clamp(a.right, b.left, b.right),
           std::clamp(a.bottom, b.top, b.bottom)};
+}
+
+// A frame is told from a hole by its colour, that of the pen that engraves.
+std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job) {
+  if (job.preset.markMode != MarkMode::Stamp) return {};
+  const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
+  std::vector<const CZR_VyrnObject*> cuts;
+  for (const CZR_VyrnObject* const line : job.vectorObjects) {
+    const CZR_DoubleRect box = ZR_GetOutlineBounds(*line);
+    const bool isInPiece = std::ranges::any_of(
+        job.pieces, [&box](const CZR_DoubleRect& piece) { return piece.Contains(box) && !box.Contains(piece); });
+    const bool isBlack = pens.FindNearestPen(line->GetStrokeColor().value.GetRGBValue()) == pens.kDefaultPen;
+    if (!IsBlank(*line) || (isInPiece && isBlack)) cuts.push_back(line);
+  }
+  return cuts;
 }
 
 std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job) {

@@ -27,10 +27,11 @@ struct EngraveJob {
   Point field;
   std::vector<const CZR_VyrnObject*> rasterObjects{}, vectorObjects{};  // back to front; some are in both
   std::vector<std::vector<Point>> opened{};                             // see CZR_VyrnCutJob
-  CZR_DoubleRect reach{};                                               // units: the page, or the job's tile of it
-  CZR_DoubleRect bounds{};                                              // units: of both kinds, within that
-  Point middle{};                                                       // units: what it is placed by
-  CZR_Matrix toField{};                                                 // from units to inches: mirrored, and corrected
+  std::vector<CZR_DoubleRect> pieces{};  // units: around what is cut out, also where another job does it
+  CZR_DoubleRect reach{};                // units: the page, or the job's tile of it
+  CZR_DoubleRect bounds{};               // units: of both kinds, within that
+  Point middle{};                        // units: what it is placed by
+  CZR_Matrix toField{};                  // from units to inches: mirrored, and corrected
 
  private:
   Point FindMiddle(const CZR_VyrnCutJob& job) const;
@@ -44,6 +45,9 @@ std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_
 // The one for the colour that is seen, where each has its own. What is painted in colours of several pens, as pictures
 // are, takes the first.
 std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const CZR_VyrnEngravePreset& preset);
+
+// Lines that are cut through where a stamp should print: edges of what is engraved, and frames within a piece.
+std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job);
 
 // The colours that the job's pens take, each 0x00BBGGRR.
 std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job);

@@ -27,6 +27,24 @@ CZR_DoubleRect Around(std::span<const CZR_DoubleRect> boxes) {
   return all;
 }
 
+// A stamp that stands raised is burnt away up to where it is cut out, and its shoulders lie beyond that. None: some of
+// the boxes are in no such piece.
+std::optional<std::vector<CZR_DoubleRect>> GrowToPieces(std::vector<CZR_DoubleRect> boxes, const EngraveJob& job) {
+  const double shoulder = job.preset.pitch / 25.4 * kUnitsPerInch;
+  for (CZR_DoubleRect& box : boxes) {
+    const CZR_DoubleRect ink = box;
+    bool isInPiece = false;
+    for (const CZR_DoubleRect& piece : job.pieces) {
+      if (!piece.Contains(ink)) continue;
+      box.Include({piece.left - shoulder, piece.top - shoulder, piece.right + shoulder, piece.bottom + shoulder});
+      isInPiece = true;
+    }
+    if (!isInPiece) return std::nullopt;
+    box = ZR_CommonBox(box, job.reach);
+  }
+  return boxes;
+}
+
 Dither GetDither(const CZR_VyrnEngravePreset& preset) {
   constexpr DitherMethod kDiffusions[] = {DitherMethod::Floyd, DitherMethod::Stucki, DitherMethod::Jarvis};
   const DitherMethod method =
@@ -64,6 +82,8 @@ void Pass::FindAreas() {
   const CZR_VyrnEngravePreset& preset = m_job.preset;
   std::vector<CZR_DoubleRect> boxes = m_picture.ListOwnBoxes();
   if (boxes.empty()) return;
+  const bool isRaised = preset.markMode == MarkMode::Stamp && preset.invert;
+  const std::optional pieces = isRaised ? GrowToPieces(boxes, m_job) : std::nullopt;
   // Greys stand for power, and so count as inverted unless they are said to be.
   const bool hasBorder = preset.borderCheck && preset.invert != (preset.markMode == MarkMode::Grey);
   const Point border = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * (hasBorder * kUnitsPerInch);
@@ -71,7 +91,8 @@ void Pass::FindAreas() {
     box = ZR_CommonBox({box.left - border.x, box.top - border.y, box.right + border.x, box.bottom + border.y},
                        m_job.reach);
   }
-  preset.clusterCheck ? ZR_MergeOverlapping(boxes) : void(boxes = {Around(boxes)});
+  if (pieces) boxes = *pieces;
+  preset.clusterCheck || pieces ? ZR_MergeOverlapping(boxes) : void(boxes = {Around(boxes)});
 
   const CZR_DoubleRect field{0, 0, std::trunc(m_job.field.x * double(m_job.dpi.x)),
                              std::trunc(m_job.field.y * double(m_job.dpi.y))};
@@ -79,7 +100,7 @@ void Pass::FindAreas() {
   for (const CZR_DoubleRect& box : boxes) {
     const double distance = std::trunc(preset.clusterDist * kUnitsPerInch);
     for (const CZR_DoubleRect& part :
-         preset.clusterCheck && !hasBorder ? ZR_RefineCluster(m_picture, box, distance) : std::vector{box}) {
+         preset.clusterCheck && !hasBorder && !pieces ? ZR_RefineCluster(m_picture, box, distance) : std::vector{box}) {
       const CZR_Rect area = Rounded(ZR_CommonBox(ZR_MapBox(m_toPixels, part), field));
       if (area.Width() > 0 && area.Height() > 0) areas.push_back(area);
     }
@@ -116,7 +137,7 @@ bool Pass::Render(CZR_VyrnProgress* progress) {
     const std::uint8_t* const greys = &band[std::size_t(inBand * width)];
     std::uint8_t* const dots = row.data();
     std::copy_n(greys, width, dots);
-    ditherer.DitherRow(dots);
+    if (preset.markMode != MarkMode::Stamp) ditherer.DitherRow(dots);  // the tint of a scan's paper would be pins
     // No error that is handed on burns a dot into white.
     for (long x = 0; x < width; ++x) dots[x] = (dots[x] | (greys[x] == 255 ? 255 : 0)) ^ flip;
     ZR_PackDarkBits(row, &m_bits[std::size_t((y - m_whole.top) * m_rowBytes)]);

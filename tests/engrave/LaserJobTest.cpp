@@ -420,6 +420,24 @@ TEST(Laser, AStampsShoulderIsAsWideAsThePitch) {
   }
 }
 
+TEST(Laser, BurnsRaisedStampsAwayUpToWhereTheyAreCutOut) {
+  for (const bool isCutLater : {false, true}) {
+    LaserShop shop;
+    shop.Paint(shop.Add({Square(1.2, 1.4, 0.5)}), 0);
+    shop.Paint(shop.Add({Square(1.9, 1.4, 0.1)}), 0xB0B0B0);  // too pale to print
+    shop.Paint(shop.Add({Square(1, 1, 2)}), {}, 0x0000FF);
+    shop.Paint(shop.Add({Square(5.5, 1, 0.5)}), 0);
+    shop.Paint(shop.Add({Square(5, 1, 1)}), {}, 0x0000FF);
+    shop.preset = {.markMode = MarkMode::Stamp, .resolutionIndex = 0, .invert = true, .pitch = 0.2};
+    shop.preset.pens[1].vectorEnabled = !isCutLater;
+    const std::map<Burner::Dot, long> dots = shop.Burn().dots;
+    const auto isBurnt = [&dots](double x, double y) { return dots.contains({long(y * 127), long(x * 127)}); };
+    for (const Point waste : {Point{1.001, 1.001}, {2.999, 2.999}, {1.95, 1.45}, {5.001, 1.999}, {5.4, 1.2}})
+      EXPECT_TRUE(isBurnt(waste.x, waste.y)) << waste.x << " " << waste.y;
+    for (const Point kept : {Point{1.3, 1.5}, {5.6, 1.2}, {4, 1.5}}) EXPECT_FALSE(isBurnt(kept.x, kept.y)) << kept.x;
+  }
+}
+
 TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
   struct Impatient : Watcher {
     void SetProgress(long, long) override { ++steps; }

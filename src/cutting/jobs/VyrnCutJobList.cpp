@@ -310,8 +310,9 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
     m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
   }
   Finish(cutter);
-  const auto isJoined = [this](const CZR_VyrnObject* object) {
-    return m_prepared.IsJoined(object) || m_strokes.IsJoined(object);
+  const auto isJoined = [&](const CZR_VyrnObject* object) {
+    const bool isCut = !cutter.GetBrand().IsLaser() || object->GetStrokeType().value != StrokeType::None;
+    return isCut && (m_prepared.IsJoined(object) || m_strokes.IsJoined(object));
   };
   m_joinsLetters = std::ranges::any_of(
       m_jobs, [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); });

@@ -18,7 +18,7 @@
 #include "workspace/Edits.h"
 
 namespace Text {
-constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kUnlikePens{28013}, kUnlikePen{28014};
+constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kUnlikePens{28013}, kUnlikePen{28014}, kCutsInStamps{28018};
 }
 
 namespace {
@@ -213,6 +213,8 @@ std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
   std::vector<Doubt> doubts;
   if (const CZR_String unlike = ListUnlikeColors(job); !unlike.empty())
     doubts.push_back({"pens", ZR_FormatText(CZR_String(Text::kUnlikePens), unlike), {}, unlike});
+  if (const std::vector cuts = ZR_FindCutsInStamps(job); !cuts.empty())
+    doubts.push_back({"stamps", ZR_FormatText(CZR_String(Text::kCutsInStamps), cuts.size()), {}, ZR_NameObjects(cuts)});
   const Point bed = GetPresets().GetModel().GetBed();
   if (FitsBed(job, bed)) return doubts;
   const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());

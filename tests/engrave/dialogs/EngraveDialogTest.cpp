@@ -297,6 +297,34 @@ TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   EXPECT_EQ(countQuestions(0xEFAE00), 0) << "all burn alike";
 }
 
+// As texts and frames look when they are new: black, with a black line.
+TEST_F(EngraveDialog, TellsOfStampsWhoseLettersWouldBeCutOut) {
+  const auto add = [this](double at, double side, unsigned stroke) -> CZR_VyrnObject& {
+    CZR_VyrnObject& square = Add({Square(at, at, side)});
+    square.SetFillType(FillType::None);
+    square.SetStrokeType(StrokeType::Color);
+    square.SetStrokeColor(CZR_Color(stroke));
+    return square;
+  };
+  add(1, 4, 0x0000FF);
+  CZR_VyrnObject& letter = add(2, 1, 0);
+  letter.SetFillType(FillType::Color);
+  letter.SetFillColor(CZR_Color(0));
+  CZR_VyrnObject& frame = add(1.5, 3, 0);
+  const auto isTold = [&](MarkMode mode, const char* count) {
+    told.clear();
+    Plan({.markMode = mode, .resolutionIndex = 0});
+    ZR_AfterOnMain({}, [] { Click(FindShown(QApplication::activeModalWidget(), "bCut"_code)); });
+    EXPECT_EQ(RunAlone(), "ok  "_code);
+    return std::ranges::any_of(told, [&](const auto& text) { return CZR_String(text).Contains(count); });
+  };
+  EXPECT_TRUE(isTold(MarkMode::Stamp, "not engraved: 2"));
+  EXPECT_FALSE(isTold(MarkMode::OneBit, "not engraved"));
+  frame.SetStrokeColor(CZR_Color(0x0000FF));
+  letter.SetStrokeType(StrokeType::None);
+  EXPECT_FALSE(isTold(MarkMode::Stamp, "not engraved"));
+}
+
 TEST_F(EngraveDialog, NeitherReturnNorAMissingAddressStartsTheLaser) {
   AddPhotograph();
   Try([&] {
