@@ -7,6 +7,7 @@
 #include <hb.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <atomic>
 #include <limits>
 #include <map>
@@ -28,6 +29,7 @@ struct Deleter {
 using Pattern = std::unique_ptr<FcPattern, Deleter<FcPatternDestroy>>;
 using Signs = std::unique_ptr<FcCharSet, Deleter<FcCharSetDestroy>>;
 using Buffer = std::unique_ptr<hb_buffer_t, Deleter<hb_buffer_destroy>>;
+using Shaper = std::unique_ptr<hb_font_t, Deleter<hb_font_destroy>>;
 
 const cairo_user_data_key_t kFaceKey{};
 
@@ -48,36 +50,6 @@ bool IsInAnyFont(unsigned sign) {
       return true;
   }
   return false;
-}
-
-// A scalable font that HarfBuzz can read, and that has the sign if any font has it.
-Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
-  Pattern wanted(FcPatternCreate());
-  if (!font.face.empty())
-    FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(font.face.c_str()));
-  FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
-  FcPatternAddInteger(wanted.get(), FC_WEIGHT, font.IsBold() ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
-  FcPatternAddInteger(wanted.get(), FC_SLANT, font.IsItalic() ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
-  FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
-  if (sign) {
-    Signs signs(FcCharSetCreate());
-    FcCharSetAddChar(signs.get(), sign);
-    FcPatternAddCharSet(wanted.get(), FC_CHARSET, signs.get());
-  }
-  FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
-  FcDefaultSubstitute(wanted.get());
-  FcResult result = FcResultNoMatch;
-  std::unique_ptr<FcFontSet, Deleter<FcFontSetDestroy>> found(
-      FcFontSort(nullptr, wanted.get(), FcTrue, nullptr, &result));
-  for (int i = 0; found && i < found->nfont; ++i) {
-    if (!ZR_IsReadableFont(*found->fonts[i])) continue;
-    FcCharSet* has = nullptr;
-    if (sign &&
-        (FcPatternGetCharSet(found->fonts[i], FC_CHARSET, 0, &has) != FcResultMatch || !FcCharSetHasChar(has, sign)))
-      continue;
-    return Pattern(FcFontRenderPrepare(nullptr, wanted.get(), found->fonts[i]));
-  }
-  return nullptr;
 }
 
 // Read, not mapped: a file that becomes shorter would end the program. A variable font's styles share its bytes.
@@ -113,6 +85,57 @@ hb_font_t* MakeShaper(FcPattern& pattern) {
   hb_face_destroy(face);
   hb_blob_destroy(blob);
   return font;
+}
+
+bool IsMeantToBeSeen(unsigned sign) {
+  constexpr unsigned kBlanks[] = {0x115F, 0x1160, 0x2800, 0x3164, 0xFFA0};  // of Korean and braille
+  const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
+  const bool isLetter =
+      kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
+  const bool isNumberOrSign =
+      kind >= HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER && kind <= HB_UNICODE_GENERAL_CATEGORY_OTHER_SYMBOL;
+  return (isLetter || isNumberOrSign) && std::ranges::find(kBlanks, sign) == std::end(kBlanks);
+}
+
+// Fonts made for one script often have letters of others that are blank.
+bool Shows(hb_font_t* font, unsigned sign) {
+  hb_codepoint_t glyph = 0;
+  hb_glyph_extents_t ink{};
+  if (!hb_font_get_nominal_glyph(font, sign, &glyph)) return false;
+  return !IsMeantToBeSeen(sign) || !hb_font_get_glyph_extents(font, glyph, &ink) || ink.x_bearing != 0 ||
+         ink.y_bearing != 0 || ink.width != 0 || ink.height != 0;
+}
+
+// A scalable font that HarfBuzz can read, and that has the sign if any font has it.
+Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
+  Pattern wanted(FcPatternCreate());
+  if (!font.face.empty())
+    FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(font.face.c_str()));
+  FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
+  FcPatternAddInteger(wanted.get(), FC_WEIGHT, font.IsBold() ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
+  FcPatternAddInteger(wanted.get(), FC_SLANT, font.IsItalic() ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
+  FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
+  if (sign) {
+    Signs signs(FcCharSetCreate());
+    FcCharSetAddChar(signs.get(), sign);
+    FcPatternAddCharSet(wanted.get(), FC_CHARSET, signs.get());
+  }
+  FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
+  FcDefaultSubstitute(wanted.get());
+  FcResult result = FcResultNoMatch;
+  std::unique_ptr<FcFontSet, Deleter<FcFontSetDestroy>> found(
+      FcFontSort(nullptr, wanted.get(), FcFalse, nullptr, &result));
+  for (int i = 0; found && i < found->nfont; ++i) {
+    if (!ZR_IsReadableFont(*found->fonts[i])) continue;
+    FcCharSet* has = nullptr;
+    if (sign &&
+        (FcPatternGetCharSet(found->fonts[i], FC_CHARSET, 0, &has) != FcResultMatch || !FcCharSetHasChar(has, sign)))
+      continue;
+    Pattern pattern(FcFontRenderPrepare(nullptr, wanted.get(), found->fonts[i]));
+    const Shaper shaper(sign ? MakeShaper(*pattern) : nullptr);
+    if (!shaper || Shows(shaper.get(), sign)) return pattern;
+  }
+  return nullptr;
 }
 
 bool RunsLeft(hb_script_t script) { return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL; }
@@ -215,10 +238,7 @@ FontFace::Metrics FontFace::GetMetrics() const {
 
 const FontFace& FontFace::Find(const CZR_FontInfo& font) { return *Load(font, 0); }
 
-bool FontFace::HasSign(unsigned sign) const {
-  hb_codepoint_t glyph = 0;
-  return hb_font_get_nominal_glyph(m_shaper, sign, &glyph);
-}
+bool FontFace::HasSign(unsigned sign) const { return Shows(m_shaper, sign); }
 
 const FontFace& FontFace::ForSign(unsigned sign) const {
   if (HasSign(sign)) return *this;

@@ -113,6 +113,22 @@ TEST(Outlines, ThatTheFontLacksComeFromAnotherOrAreABox) {
   EXPECT_EQ(lacking()["DejaVu Sans"], u"\uFFFD\uE123");
 }
 
+// A brush font for Japanese has Greek letters, too, but nothing is to be seen of them.
+TEST(Outlines, ThatAreBlankComeFromAnotherFont) {
+  Bytes stems = CZR_Path(ZR_FIXTURES "/Stems.ttf").ReadWholeFile().value();
+  stems[ZR_AsText(stems).find("\xFF\xE1\xFF\xB9") + 3] = 0xB8;  // its I gets the glyph of the blank
+  const CZR_Path path = CZR_Path().SetInTemporaryFolder("blank.ttf");
+  ASSERT_TRUE(path.WriteWholeFile(ZR_AsText(stems)));
+  CZR_VyrnFontRef font;
+  ASSERT_TRUE(font.SetFontFile(path));
+  const TextPtr text = ZR_MakeText("I I", {.font = font}, TextKind::Straight);
+  const CZR_VyrnObject* const all = text.get();
+  EXPECT_EQ(text->GetLetter(0).GetPathList().GetPaths().size(), 1u);
+  EXPECT_TRUE(text->GetLetter(1).GetPathList().GetPaths().empty());
+  EXPECT_EQ(ZR_FindLackingLetters({&all, 1})[font.GetName()], u"I");
+  path.DeleteFile();
+}
+
 TEST(Outlines, ThatCannotBeReadGiveNoLetter) {
   const CZR_Path gone = CopyOfFont("gone.ttf"),
                  damaged = CopyOfFont("damaged.ttf", [](Bytes&bytes) {
