@@ -18,13 +18,17 @@ void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {
     sqlite3_bind_double(statement, place, std::get<double>(value));
 }
 
-// SQLite itself knows the small letters of English alone. Names of files may come from a Mac.
+// SQLite itself knows the small letters of English alone. Names of files may come from a Mac. Who searches types few
+// accents, and Greek capitals have none.
 void Fold(sqlite3_context* context, int, sqlite3_value** values) {
   static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   const auto* const text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
   std::u16string units = ZR_ComposeLetters(ZR_Utf8ToUtf16(text ? text : ""));
   if (letters) {
-    for (char16_t& unit : units) unit = char16_t(towlower_l(unit, letters));
+    for (char16_t& unit : units) {
+      unit = ZR_WithoutAccents(char16_t(towlower_l(unit, letters)));
+      if (unit == u'ς') unit = u'σ';  // at the end of a word
+    }
   }
   const CZR_String folded = ZR_Utf16ToUtf8(units);
   sqlite3_result_text(context, folded.c_str(), int(folded.size()), SQLITE_TRANSIENT);

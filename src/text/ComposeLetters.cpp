@@ -22,3 +22,12 @@ std::u16string ZR_ComposeLetters(std::u16string_view text) {
   }
   return composed;
 }
+
+char16_t ZR_WithoutAccents(char16_t letter) {
+  hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+  hb_codepoint_t bare = 0, accent = 0;
+  while (hb_unicode_decompose(unicode, letter, &bare, &accent) &&
+         hb_unicode_combining_class(unicode, accent) >= HB_UNICODE_COMBINING_CLASS_ATTACHED_BELOW_LEFT)
+    letter = char16_t(bare);
+  return letter;
+}

@@ -242,10 +242,16 @@ TEST_F(Shelf, EachWordIsFoundInTitleOrKeywords) {
   }
   const CZR_Path fromMac = Put(own / "Blu\u0308te.svg");
   ASSERT_TRUE(designs->AddFile(fromMac));
-  const std::pair<const char*, std::vector<std::string>> cases[] = {
-      {"bl\u00FCte", {"Blu\u0308te"}}, {"star frame", {"star-frame", "star_12"}},    {"star 12", {"star_12"}},
-      {"Star_12", {"star_12"}},        {"frame", {"star-frame", "moon", "star_12"}}, {"moon star", {}},
-      {"moon frame", {"moon"}}};
+  ASSERT_TRUE(designs->AddFile(Put(own / "Μαριάμ σφραγίδες.svg")));
+  const std::pair<const char*, std::vector<std::string>> cases[] = {{"bl\u00FCte", {"Blu\u0308te"}},
+                                                                    {"star frame", {"star-frame", "star_12"}},
+                                                                    {"star 12", {"star_12"}},
+                                                                    {"Star_12", {"star_12"}},
+                                                                    {"frame", {"star-frame", "moon", "star_12"}},
+                                                                    {"moon star", {}},
+                                                                    {"moon frame", {"moon"}},
+                                                                    {"μαριαμ", {"Μαριάμ σφραγίδες"}},
+                                                                    {"ΣΦΡΑΓΙΔΕΣ", {"Μαριάμ σφραγίδες"}}};
   for (const auto& [text, found] : cases)
     EXPECT_THAT(Titles(designs->Search(text)), testing::UnorderedElementsAreArray(found)) << text;
 }
