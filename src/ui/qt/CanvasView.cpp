@@ -54,6 +54,18 @@ KeyEvent KeyOf(const QKeyEvent& event) {
   return key;
 }
 
+// The tools have Latin letters. On a Greek, Russian or Hebrew keyboard these are on the same keys; none otherwise.
+std::string FindLatinLetter(const QKeyEvent& event) {
+  constexpr char16_t kLastLatin = 0x24F;
+  constexpr std::pair<unsigned, std::string_view> kRows[] = {{24, "qwertyuiop"}, {38, "asdfghjkl"}, {52, "zxcvbnm"}};
+  if (event.text().isEmpty() || event.text()[0].unicode() <= kLastLatin) return {};
+  for (const auto& [first, letters] : kRows) {
+    const std::size_t place = event.nativeScanCode() - first;
+    if (place < letters.size()) return {letters[place]};
+  }
+  return {};
+}
+
 DropEvent Drop(const QDropEvent& event) {
   const QMimeData& data = *event.mimeData();
   DropEvent drop{.at = {event.position().x(), event.position().y()}, .files = ZR_GetFiles(data)};
@@ -265,7 +277,10 @@ bool CanvasView::focusNextPrevChild(bool next) {
 }
 
 void CanvasView::keyPressEvent(QKeyEvent* event) {
-  if (m_client && m_client->OnKeyDown(KeyOf(*event))) return;
+  KeyEvent key = KeyOf(*event);
+  if (m_client && m_client->OnKeyDown(key)) return;
+  key.text = FindLatinLetter(*event);
+  if (m_client && !key.text.empty() && m_client->OnKeyDown(key)) return;
   const bool isBack = event->key() == Qt::Key_Backtab;
   if (isBack || event->key() == Qt::Key_Tab)
     QWidget::focusNextPrevChild(!isBack);  // the view has no use for it
