@@ -18,6 +18,12 @@ CZR_Matrix Turning(double rotate, double skew, Point center) {
   return turn;
 }
 
+// Brackets, dashes and the stroke that lengthens a vowel follow the line: in a column they are turned to the right.
+bool FollowsTheLine(char16_t character) {
+  constexpr std::u16string_view kAll = u"ー〜～〈〉《》「」『』【】〔〕〖〗〘〙（）［］｛｝｟｠－＝：｜";
+  return kAll.find(character) != kAll.npos;
+}
+
 // For a letter that no font has, where the font has no sign for that. It gives the letter's advance.
 double AddBox(FontFace::Contours contours, double baseline, CZR_VyrnPathList& outline) {
   constexpr double kEm = CZR_VyrnObjectGlyph::kEm, kWidth = 0.6 * kEm, kHeight = 0.7 * kEm, kLine = 0.05 * kEm;
@@ -175,7 +181,10 @@ CZR_Matrix CZR_VyrnObjectGlyph::GetUpright(TextKind kind) const {
   Point at{m_metrics.ink.left * (1 - width) * size, -GetAscent() * kEm};
   if (kind == TextKind::Straight) at.y -= m_style.vOffset * kEm;
   if (kind == TextKind::Vertical) at.x += m_style.vOffset * kEm;
-  return CZR_Matrix::Multiply(GetShaping(kind), CZR_Matrix::Affine(size * width, 0, 0, size, at.x, at.y));
+  CZR_Matrix shaping = GetShaping(kind);
+  if (kind == TextKind::Vertical && FollowsTheLine(m_character))
+    shaping.Concat(Turning(90, 90, shaping.TransformPoint(m_metrics.ink.Center())));
+  return CZR_Matrix::Multiply(shaping, CZR_Matrix::Affine(size * width, 0, 0, size, at.x, at.y));
 }
 
 void CZR_VyrnObjectGlyph::Place(const CZR_Matrix& matrix) {

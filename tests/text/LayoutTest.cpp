@@ -115,6 +115,15 @@ TEST(Columns, HaveTheirLettersCentred) {
   EXPECT_NEAR(text->GetLetter(2).GetPosition().y, third + 2, 1e-6);
 }
 
+TEST(Columns, TurnTheirBrackets) {  // or the box that stands for one, where no font has it
+  for (const TextKind kind : {TextKind::Vertical, TextKind::Straight}) {
+    const TextPtr text = ZR_MakeText("a（", {.font = InstalledFont()}, kind);
+    const CZR_DoubleRect box = LettersIn(*text)[1];
+    EXPECT_EQ(box.Width() > box.Height(), kind == TextKind::Vertical);
+    EXPECT_EQ(std::abs(box.Center().x) < 1e-3, kind == TextKind::Vertical);
+  }
+}
+
 TEST(Arches, KeepTheDistancesOfTheLine) {
   for (const ArchType type : {ArchType::CenterBelow, ArchType::CenterAbove}) {
     const TextPtr text = Mono("HHH", {.arch = {2, 390, type}}, TextKind::Arch);
