@@ -1,5 +1,10 @@
 #include "app/start/Edition.h"
 
+#include <langinfo.h>
+
+#include <clocale>
+
+#include "core/settings/SharedSettings.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "document/DocumentMat.h"
 
@@ -16,6 +21,13 @@ void SetMatToA3(AppSettingsValues& settings) {
 void SetGridToCentimetres(AppSettingsValues& settings) {
   settings.user_grid_hdistance = 100 / 25.4;
   settings.user_grid_hsubdivisions = 5;
+}
+
+bool IsMetricCountry() {
+  constexpr char kMetric = 1;
+  const char* const country = std::setlocale(LC_MEASUREMENT, "");
+  const bool isKnown = country && *country != 'C' && std::string_view(country) != "POSIX";
+  return isKnown && *nl_langinfo(_NL_MEASUREMENT_MEASUREMENT) == kMetric;
 }
 
 }  // namespace
@@ -39,7 +51,8 @@ void ZR_ApplyEdition(const InstallerSetup& setup, AppSettingsValues& settings) {
       settings.last_mat_units = setup.units;
       if (settings.first_run) SetGridToCentimetres(settings);
       return;
-    default:
-      return;
+    default:  // a classroom's settings have the unit that its teacher chose
+      if (settings.first_run && IsMetricCountry() && !ZR_GetMachineSettings().FileExists())
+        settings.last_mat_units = Unit::Millimetre;
   }
 }
