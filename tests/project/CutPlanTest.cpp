@@ -100,6 +100,24 @@ TEST_F(CutPlanFiles, AnswersHoldForTheSameObjects) {
   EXPECT_FALSE(ZR_IsAnswered(answers, name(opened)));
 }
 
+TEST(Answers, HoldForEachPageThatIsCutInTurn) {
+  const Doubt front{.name = "letters", .about = "2 ~10.500"}, back{.name = "letters", .about = "3 ~20.250"};
+  DoubtAnswers answers;
+  ZR_Answer(answers, front, true);
+  ZR_Answer(answers, back, false);
+  const DoubtAnswers before = answers;
+  for (int again = 0; again < 2; ++again) {
+    EXPECT_TRUE(ZR_IsAnswered(answers, front) && ZR_TakesRemedy(answers, front));
+    EXPECT_TRUE(ZR_IsAnswered(answers, back) && !ZR_TakesRemedy(answers, back));
+    ZR_Answer(answers, front, true);
+    EXPECT_EQ(answers, before);
+  }
+  ZR_Answer(answers, back, true);
+  EXPECT_TRUE(ZR_TakesRemedy(answers, back)) << "the user has changed his mind";
+  for (int i = 0; i < 100; ++i) ZR_Answer(answers, {.name = "letters", .about = std::to_string(i)}, true);
+  EXPECT_LT(answers.size(), 20u);
+}
+
 TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {
   EXPECT_EQ(Save().find("cut_plan"), std::string::npos);
   document.GetCutPlan().laser.rotary = RotaryPiece{3, 0.5};

@@ -11,6 +11,10 @@ static CZR_String WithoutRemedy(const Doubt& doubt) { return doubt.about + " as 
 
 constexpr const char* kFinished = "finished";  // in place of a doubt's name
 
+static CZR_String NameAnswer(const Doubt& doubt, std::size_t place) {
+  return place == 0 ? CZR_String(doubt.name) : ZR_FormatText("%s, before %d", doubt.name, place);
+}
+
 constexpr char kPlace = '~';  // before a number that files round
 
 static bool IsSameWord(const CZR_String& one, const CZR_String& other) {
@@ -19,9 +23,22 @@ static bool IsSameWord(const CZR_String& one, const CZR_String& other) {
                           std::abs(ZR_StringToDouble(one.substr(1)) - ZR_StringToDouble(other.substr(1))) < kRounding);
 }
 
+// Pages and selections are cut in turn: a question keeps the answers for several drawings, the last one first.
+static std::vector<CZR_String> ListAnswers(const DoubtAnswers& answers, const Doubt& doubt) {
+  std::vector<CZR_String> all;
+  for (;;) {
+    const auto found = answers.find(NameAnswer(doubt, all.size()));
+    if (found == answers.end()) return all;
+    all.push_back(found->second);
+  }
+}
+
+static bool IsSame(const CZR_String& one, const CZR_String& other) {
+  return std::ranges::equal(one.Split(" "), other.Split(" "), IsSameWord);
+}
+
 static bool IsAnsweredBy(const DoubtAnswers& answers, const Doubt& doubt, const CZR_String& answer) {
-  const auto found = answers.find(doubt.name);
-  return found != answers.end() && std::ranges::equal(found->second.Split(" "), answer.Split(" "), IsSameWord);
+  return std::ranges::any_of(ListAnswers(answers, doubt), [&](const CZR_String& each) { return IsSame(each, answer); });
 }
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
@@ -33,7 +50,15 @@ bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt) {
 }
 
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy) {
-  answers[doubt.name] = takesRemedy ? doubt.about : WithoutRemedy(doubt);
+  constexpr std::size_t kMostAnswers = 12;
+  const CZR_String answer = takesRemedy ? doubt.about : WithoutRemedy(doubt);
+  if (IsAnsweredBy(answers, doubt, answer)) return;
+  std::vector<CZR_String> all = ListAnswers(answers, doubt);
+  for (std::size_t i = 0; i < all.size(); ++i) answers.erase(NameAnswer(doubt, i));
+  std::erase_if(all, [&](const auto& each) { return IsSame(each, takesRemedy ? WithoutRemedy(doubt) : doubt.about); });
+  all.insert(all.begin(), answer);
+  all.resize(std::min(all.size(), kMostAnswers));
+  for (std::size_t i = 0; i < all.size(); ++i) answers[NameAnswer(doubt, i)] = all[i];
 }
 
 void ZR_RefuseRemedies(DoubtAnswers& answers) { answers[kFinished] = ""; }
