@@ -16,9 +16,7 @@ namespace {
 using Preset = CZR_VyrnCutMaterialPreset;
 
 bool IsImage(const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; }
-bool IsKey(const CZR_VyrnObject* object) {
-  return !IsImage(object) && object->GetCutDrawType().value == CutDrawType::ColorLayerKeyCut;
-}
+bool IsKey(const CZR_VyrnObject* object) { return !IsImage(object) && ZR_IsForAllColors(*object); }
 
 CUT_COLOR_GROUP GroupFor(const CZR_VyrnObject& object, bool byStroke) {
   if (IsImage(&object)) return {CUT_COLOR_GROUP::Images};
@@ -117,6 +115,10 @@ auto IsLayer(const Preset& preset, long tool) {
 }
 
 }  // namespace
+
+bool ZR_IsForAllColors(const CZR_VyrnObject& object) {
+  return object.GetCutDrawType().value == CutDrawType::ColorLayerKeyCut;
+}
 
 void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std::vector<PlannedColor>& colors) {
   m_innerFirst = innerFirst;

@@ -11,6 +11,8 @@ class CZR_VyrnPatternFill;
 
 using CutObjects = std::vector<CZR_VyrnObject*>;
 
+bool ZR_IsForAllColors(const CZR_VyrnObject& object);  // such as weeding lines, and marks to lay one film on another
+
 struct CUT_COLOR_GROUP {
   enum Kind { NoColor, Solid, Pattern, Gradient, Images };
 

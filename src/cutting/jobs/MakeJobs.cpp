@@ -19,7 +19,7 @@ bool IsCut(const CZR_VyrnObject* object) {
   return !IsDrawn(object) && object->GetCutDrawType().value <= CutDrawType::FlexCutKov;
 }
 
-bool IsKey(const CZR_VyrnObject* object) { return object->GetCutDrawType().value == CutDrawType::ColorLayerKeyCut; }
+bool IsKey(const CZR_VyrnObject* object) { return ZR_IsForAllColors(*object); }
 
 template <class Test>
 CutObjects Extract(CutObjects& objects, Test test) {

@@ -23,14 +23,68 @@ CZR_Rect AreaAround(const CZR_VyrnPage& page) {
           std::lround(design.bottom) + kMargin};
 }
 
-// Edges between tiles stay where they are.
-void GrowTo(CZR_VyrnTilingData& tiling, const CZR_DoubleRect& old, const CZR_Rect& area) {
-  for (auto& [its, active] : tiling.tiles) {
-    if (double(its.left) == old.left) its.left = std::min(its.left, area.left);
-    if (double(its.top) == old.top) its.top = std::min(its.top, area.top);
-    if (double(its.right) == old.right) its.right = std::max(its.right, area.right);
-    if (double(its.bottom) == old.bottom) its.bottom = std::max(its.bottom, area.bottom);
+using Tile = CZR_VyrnTilingData_Tile;
+using Side = long CZR_Rect::*;
+
+constexpr double kMostGrowth = 1.1;  // of a tile that was as wide as the material: it still has a margin
+
+long LongestAlong(const std::vector<Tile>& tiles, Side low, Side high) {
+  long longest = 1;
+  for (const Tile& tile : tiles) longest = std::max(longest, tile.area.*high - tile.area.*low);
+  return longest;
+}
+
+// Edges between tiles stay where they are, and outer ones follow the design. Where this makes a tile too long for the
+// material, what lies beyond the old edge gets tiles of its own.
+void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& old, const CZR_Rect& area) {
+  const long longest = LongestAlong(tiles, low, high);
+  const bool isDivided = longest < old.*high - old.*low;
+  std::vector<Tile> grown;
+  for (const Tile& tile : tiles) {
+    const auto add = [&](long from, long to, bool active) {
+      grown.push_back({tile.area, active});
+      grown.back().area.*low = from;
+      grown.back().area.*high = to;
+    };
+    const auto addBeyond = [&](long from, long to) {
+      const long count = (to - from + longest - 1) / longest;
+      for (long i = 0; i < count; ++i) add(from + (to - from) * i / count, from + (to - from) * (i + 1) / count, true);
+    };
+    const long itsLow = tile.area.*low, itsHigh = tile.area.*high;
+    const long from = itsLow == old.*low ? std::min(itsLow, area.*low) : itsLow;
+    const long to = itsHigh == old.*high ? std::max(itsHigh, area.*high) : itsHigh;
+    const auto fits = [&](long length) { return !isDivided || double(length) <= double(longest) * kMostGrowth; };
+    const bool takesBefore = fits(itsHigh - from), takesAfter = fits(to - (takesBefore ? from : itsLow));
+    if (!takesBefore) addBeyond(from, itsLow);
+    add(takesBefore ? from : itsLow, takesAfter ? to : itsHigh, tile.active);
+    if (!takesAfter) addBeyond(itsHigh, to);
   }
+  tiles = std::move(grown);
+}
+
+// All of it has got another size: no tile that was cut before fits it.
+bool IsScaled(const CZR_Rect& old, const CZR_Rect& area) {
+  constexpr double kLeast = 0.02, kSame = 0.002, kSlack = 0.05;  // weeding lines around it may be new
+  const auto length = [](long sides) { return double(std::max(sides - 2 * kMargin, 1L)); };
+  const double x = length(area.Width()) / length(old.Width()), y = length(area.Height()) / length(old.Height());
+  const long border = old.left - area.left;  // a frame around a square has made it larger, too
+  const bool isFramed = border > 0 && std::abs(old.top - area.top - border) <= 1 &&
+                        std::abs(area.right - old.right - border) <= 1 &&
+                        std::abs(area.bottom - old.bottom - border) <= 1;
+  const double change = std::abs(x - 1);
+  return !isFramed && change > kLeast && std::abs(x - y) < std::max(kSame, kSlack * change);
+}
+
+// Into tiles as large as those that fitted the material before.
+void DivideAnew(CZR_VyrnTilingData& tiling, const CZR_Rect& area) {
+  const auto divide = [&](CZR_VyrnTilingData::Axis& axis, Side low, Side high) {
+    if (axis.split != CZR_VyrnTilingData::Even || axis.count < 2) return;
+    const double longest = double(LongestAlong(tiling.tiles, low, high));
+    axis.count = std::max(1L, std::lround(std::ceil(double(area.*high - area.*low) / longest - 0.01)));
+  };
+  divide(tiling.columns, &CZR_Rect::left, &CZR_Rect::right);
+  divide(tiling.rows, &CZR_Rect::top, &CZR_Rect::bottom);
+  tiling.tiles = {{area}};
 }
 
 }  // namespace
@@ -84,7 +138,14 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     const bool fitsOne = std::ranges::any_of(tiling.tiles, [&design](const CZR_VyrnTilingData_Tile& tile) {
       return tile.area.Width() >= design.Width() && tile.area.Height() >= design.Height();
     });
-    if (isByHand || (tiling.keepsSeams && !fitsOne)) return old->Contains(design) ? void() : GrowTo(tiling, *old, area);
+    const CZR_Rect before{long(old->left), long(old->top), long(old->right), long(old->bottom)};
+    if (!isByHand && tiling.keepsSeams && (fitsOne || IsScaled(before, area))) {
+      DivideAnew(tiling, area);
+    } else if (isByHand || tiling.keepsSeams) {
+      if (old->Contains(design)) return;
+      GrowAlong(tiling.tiles, &CZR_Rect::left, &CZR_Rect::right, before, area);
+      return GrowAlong(tiling.tiles, &CZR_Rect::top, &CZR_Rect::bottom, before, area);
+    }
   }
   tiling.keepsSeams = false;
   tiling.tiles = {{area}};

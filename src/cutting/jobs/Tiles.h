@@ -14,6 +14,7 @@ Point ZR_GetLongestSides(const CZR_VyrnTilingData& tiling, const CZR_DoubleRect&
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 
 // They move with a design that has only moved, and give way to a single tile when its size has changed. Those laid out
-// by hand stay, and their outer edges follow one that has outgrown them; so do those of which one was cut, unless what is
-// there now fits in a single one.
+// by hand stay, and so do those of which one was cut: their outer edges follow a design that has outgrown them, and
+// what lies far beyond gets tiles of its own. Where one was cut and there is now another design, or the same in another
+// size, it is divided anew into tiles of about that size.
 void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page);

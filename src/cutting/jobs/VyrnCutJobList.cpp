@@ -596,6 +596,7 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
     for (Point& at : outline) at = at + shift;
   }
   std::erase_if(cropped.painted, [&](const CZR_VyrnObject* object) { return !area.Overlaps(object->GetBounds()); });
+  bool hasDesign = false;
   for (CZR_VyrnObject* const object : job.objects) {
     const std::vector<CutPath> paths = PathsOf({&object, 1});
     const CZR_DoubleRect box = BoundsOf(paths);
@@ -604,6 +605,7 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
         !m_isPrinted && std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
     if (area.Contains(box) && reach.Contains(box) && shift == Point{}) {
       cropped.objects.push_back(object);
+      hasDesign = hasDesign || !ZR_IsForAllColors(*object);
       continue;
     }
     ObjectPtr piece = area.Overlaps(box) ? ZR_Crop(*object, area, isArea) : nullptr;
@@ -611,8 +613,13 @@ CZR_VyrnCutJob CZR_VyrnCutJobList::CropToTile(const CZR_VyrnCutJob& job, const C
     if (!piece) continue;
     if (shift != Point{}) piece->Transform(CZR_Matrix::Translation(shift.x, shift.y), TransformFlags::Store);
     piece->Walk([object](CZR_VyrnObject& each) { each.SetTreeOrder(object->GetTreeOrder()); });
-    if (!HasNothingToCut(piece.get())) cropped.objects.push_back(m_pieces.emplace_back(std::move(piece)).get());
+    if (HasNothingToCut(piece.get())) continue;
+    cropped.objects.push_back(m_pieces.emplace_back(std::move(piece)).get());
+    hasDesign = hasDesign || !ZR_IsForAllColors(*object);
   }
+  // Weeding lines and marks around nothing only cost material.
+  if (!hasDesign && !std::ranges::all_of(job.objects, [](const auto* each) { return ZR_IsForAllColors(*each); }))
+    cropped.objects.clear();
   return cropped;
 }
 

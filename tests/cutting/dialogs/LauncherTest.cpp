@@ -261,7 +261,7 @@ TEST_F(Launcher, TheSeamsOfTilesStayOnceOneWasCut) {
     plan.inTiles = true;
     edit.Commit(cutter.GetSettings());
   }
-  Add({Square(8, 1, 1)});  // a correction before the next one
+  Add({Square(3.1, 1, 1)});  // a correction before the next one
   ZR_UpdateTilingArea(page.tiling, page);
   EXPECT_THAT(page.tiling.tiles, ElementsAre(Field(&CZR_VyrnTilingData_Tile::area, Field(&CZR_Rect::right, seam)),
                                              Field(&CZR_VyrnTilingData_Tile::area, Field(&CZR_Rect::left, seam))));
@@ -271,6 +271,7 @@ TEST_F(Launcher, TheSeamsOfTilesStayOnceOneWasCut) {
   page.DeleteObjects(all);
   Add({Square(double(seam) / kUnitsPerInch - 0.5, 1, 1)});  // another design, where the seam was
   ZR_UpdateTilingArea(page.tiling, page);
+  ZR_RebuildTilingGrid(page.tiling);
   EXPECT_EQ(page.tiling.tiles.size(), 1u);
 }
 

@@ -530,6 +530,20 @@ TEST(Copies, HaveSpacingOnlyBetweenThem) {
   EXPECT_NEAR(ZR_Distance(copies.GetCopiesSize(), {11.96, 8.7}), 0, 1e-9);
 }
 
+TEST(JobList, ATileWithNothingOfAColorIsNotWeeded) {
+  Jobs jobs;
+  for (long i = 0; i < 3; ++i) jobs.page.tiling.tiles.push_back({{i * 240, 0, i * 240 + 240, 480}});
+  jobs.Add({{{0.5, 0.5}, {7, 0.5}, {7, 3}, {0.5, 3}}}).SetCutDrawType(CutDrawType::ColorLayerKeyCut);
+  jobs.list.PrepareFromDocument(jobs.page);
+  jobs.list.SetSplitsIntoTiles(true);
+  jobs.Build({.byColor = true});
+  jobs.list.BuildJobsForPage(jobs.page);
+  std::vector<std::pair<CZR_String, std::size_t>> cut;
+  for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) cut.emplace_back(job.name, job.objects.size());
+  EXPECT_THAT(cut,
+              testing::ElementsAre(std::pair(" Color #FF0000 Tile 1", 2u), std::pair(" Color #0000FF Tile 3", 2u)));
+}
+
 TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
   Jobs jobs;
   jobs.page.RemoveAllObjects();

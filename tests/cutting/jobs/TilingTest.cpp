@@ -89,6 +89,45 @@ TEST(Tiling, RandomEditsLeaveTheAreaCoveredOnce) {
   EXPECT_GE(std::ranges::min(done), 334);
 }
 
+// A roll is as wide as the tiles that were cut from it.
+TEST(Tiling, NoTileOutgrowsTheMaterialOnceOneWasCut) {
+  const Polyline scene{{1, 1}, {31, 1}, {31, 11}, {1, 11}};
+  const struct {
+    const char* change;
+    Polyline shape;
+    std::size_t tiles;
+    bool keepsSeams;
+  } cases[] = {
+      {"a mark at its edge", {{1, 1}, {31.3, 1}, {31.3, 11}, {1, 11}}, 5, true},
+      {"a wing on each side", {{-3, 1}, {40, 1}, {40, 11}, {-3, 11}}, 8, true},
+      {"higher, along the roll", {{1, 1}, {31, 1}, {31, 30}, {1, 30}}, 5, true},
+      {"for a larger window", {{1, 1}, {41, 1}, {41, 14.3333}, {1, 14.3333}}, 7, false},
+      {"for a smaller window, in a frame", {{0, 0}, {20, 0}, {20, 6.8}, {0, 6.8}}, 4, false},
+      {"a small sign instead", {{3, 1}, {8, 1}, {8, 3}, {3, 3}}, 1, false},
+  };
+  for (const auto& [change, shape, count, keepsSeams] : cases) {
+    Design design;
+    Tiling& tiling = design.page.tiling;
+    design.Add({scene});
+    tiling.columns.count = 5;
+    ZR_UpdateTilingArea(tiling, design.page);
+    ZR_RebuildTilingGrid(tiling);
+    const long seam = tiling.tiles[1].area.right, longest = tiling.tiles[4].area.Width();
+    tiling.keepsSeams = true;
+
+    design.page.RemoveAllObjects();
+    design.Add({shape});
+    ZR_UpdateTilingArea(tiling, design.page);
+    if (tiling.tiles.size() == 1) ZR_RebuildTilingGrid(tiling);
+    EXPECT_EQ(tiling.tiles.size(), count) << change;
+    ASSERT_NO_FATAL_FAILURE(ExpectCoveredOnce(tiling)) << change;
+    EXPECT_TRUE(ZR_GetTilingArea(tiling)->Contains(design.page.GetRoot().GetBounds())) << change;
+    EXPECT_EQ(std::ranges::count(tiling.tiles, seam, [](const auto& tile) { return tile.area.right; }), keepsSeams)
+        << change;
+    for (const auto& tile : tiling.tiles) EXPECT_LE(double(tile.area.Width()), double(longest) * 1.1) << change;
+  }
+}
+
 double AreaOf(const CZR_VyrnPage& page) {
   double twice = 0;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
