@@ -254,6 +254,7 @@ class Cutting {
     if (sides.crossed == 0) return nullptr;
     m_crossed += sides.crossed;
     ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
+    folder->SetOwn(Attributes::Library, {});  // a traced picture would still be picked as one
     if (sides.left) folder->AddChild(std::move(sides.left));
     if (sides.right) folder->AddChild(std::move(sides.right));
     return folder;

@@ -76,11 +76,17 @@ bool AreOfOneText(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   return a.GetKind() == ObjectKind::Glyph && b.GetKind() == ObjectKind::Glyph && a.GetParent() == b.GetParent();
 }
 
+// The drawing from elsewhere that it is a part of. What has a folder in there was taken apart here.
+const CZR_VyrnObject* FindDrawing(const CZR_VyrnObject& shape) {
+  const CZR_VyrnObject* const folder = ZR_GetFolderAncestor(shape);
+  return folder && ZR_IsImport(*folder) ? folder : nullptr;
+}
+
 class Shape {
  public:
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
-        import(ZR_GetImport(its)),
+        import(FindDrawing(its)),
         group(number),
         isOpaque(IsOpaque(its)),
         hasLine(HasLineOfItsOwn(its)),
@@ -131,6 +137,14 @@ class Shape {
     return std::ranges::any_of(GetOutline().GetPaths(), [&other](const auto& path) {
       return std::ranges::any_of(path->Flatten({.step = 2, .splitLines = true}),
                                  [&other](Point at) { return other.HasEdgeAt(at, kSeam); });
+    });
+  }
+  // Laid over a hole, it fills that.
+  bool CoversHoleOf(const Shape& other) const {
+    return std::ranges::any_of(other.GetOutline().GetPaths(), [&](const auto& path) {
+      return box.Contains(path->GetCurveBounds()) &&
+             std::ranges::all_of(ZR_GetSegments(*path),
+                                 [this](const OutlineSegment& each) { return Contains(each.curve.PointAt(0.5)); });
     });
   }
 
@@ -321,7 +335,8 @@ Rest Heap::RestOf(std::size_t number, Kind cut) const {
   if (const std::optional<std::size_t> other = FindAround(number)) {
     if (m_shapes[number].RunsAlong(m_shapes[*other])) rest.twin = other;
     const bool isLetter = m_shapes[number].object->GetKind() == ObjectKind::Glyph;  // which is to be read
-    rest.isWhole = rest.twin || isLetter || !m_shapes[number].Touches(m_shapes[*other]);
+    rest.isWhole = rest.twin || isLetter ||
+                   (!m_shapes[number].Touches(m_shapes[*other]) && !m_shapes[number].CoversHoleOf(m_shapes[*other]));
     if (rest.isWhole && !rest.twin) rest.around = other;
   }
   return rest;

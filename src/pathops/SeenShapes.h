@@ -14,8 +14,9 @@ struct SeenShapes {
 
 // Of filled shapes that are cut, also as a lattice. What nothing shows through hides others. Objects of one group are
 // treated alike; only such have to do with each other. They have their places in the page's order. One that lies in
-// another of its colour stays: whoever puts it there wants a hole. The letters of a word go together. Neighbours of one
-// colour are one area in a drawing from elsewhere; those that were drawn here are tiles, with one line between them.
+// another of its colour stays: whoever puts it there wants a hole, unless it covers one. The letters of a word go
+// together. Neighbours of one colour are one area in a drawing from elsewhere; those that were drawn here are tiles,
+// with one line between them.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf);
 
 bool ZR_HidesOthers(const CZR_VyrnObject& object);  // it is cut, and nothing shows through it

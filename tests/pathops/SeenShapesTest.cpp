@@ -3,7 +3,10 @@
 #include <numbers>
 
 #include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/PageUnits.h"
+#include "pathops/Knife.h"
 #include "pathops/Knockout.h"
 #include "tests/pathops/Figures.h"
 #include "text/VyrnObjectGroupText.h"
@@ -139,6 +142,14 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
          }}},
        2,
        480},
+      {"one over another's hole",
+       {{0, 0, 100, kRed,
+         [](auto& shape) {
+           shape.GetPathList().AddRect({40, 40, 60, 60});
+         }},
+        {30, 30, 40, kRed}},
+       2,
+       400},
       {"one on both sides of another",
        {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {50, 50, 100, kRed}, {60, 60, 20, kRed}},
        1,
@@ -202,6 +213,24 @@ TEST(SeenShapes, WhatFillsAHoleIsCutOutOnce) {
   for (CZR_VyrnObject* const part : parts) part->SetTreeOrder(part == parts.back());
   const SeenShapes seen = ZR_FindSeenShapes(parts, [](const CZR_VyrnObject&) { return std::size_t(0); });
   EXPECT_NEAR(LengthCut(parts, seen), 2 * std::numbers::pi * (90 + 40.3), 1);
+}
+
+// Neighbours in a drawing from elsewhere are one area. The knife's line is what the user wants.
+TEST(SeenShapes, WhatTheKnifeHasCutApartStaysSo) {
+  for (const bool isTraced : {false, true}) {  // then it is a shape that came from a file, in no folder
+    const ObjectPtr page = ZR_NewContainer(ObjectKind::Group);
+    CZR_VyrnObject& folder = *page->AddChild(ZR_NewContainer(ObjectKind::Folder));
+    CZR_VyrnObject& square = *folder.AddChild(Rect(0, 0, 100, 100));
+    (isTraced ? square : folder).SetOwn(Attributes::Library, "scenery");
+    square.SetFillColor({}), square.SetStrokeColor({});
+    EXPECT_EQ(ZR_KnifeCut(std::array{&square}, Point{50, -10} * (1 / kUnitsPerInch), {50 / kUnitsPerInch, 2}), 1u);
+    ObjectList halves = ZR_GetLeaves(std::array{&folder});
+    ASSERT_EQ(halves.size(), 2u);
+    EXPECT_EQ(ZR_GetImport(*halves[0]), isTraced ? nullptr : &folder);
+    halves[1]->SetTreeOrder(1);
+    const SeenShapes seen = ZR_FindSeenShapes(halves, [](const CZR_VyrnObject&) { return std::size_t(0); });
+    EXPECT_NEAR(LengthCut(halves, seen), 400 + 100, 1) << isTraced;
+  }
 }
 
 TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
