@@ -89,8 +89,10 @@ bool BackdropDialog::Prepare() {
 }
 
 bool BackdropDialog::Apply() {
+  CZR_VyrnObject& result = *m_result;
   ZR_PutBehindSelection(GetPage(), std::move(m_result));
   GetPage().GetSelection().Clear();
+  GetPage().GetSelection().Add(result);
   return true;
 }
 
