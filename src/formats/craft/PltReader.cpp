@@ -1,4 +1,4 @@
-// Plot files for cutting plotters: the strokes of the pen, a shape a page, a group a tool.
+// Plot files for cutting plotters: the strokes of the pen, a shape a page and pen, a group a tool.
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -34,9 +34,10 @@ class PltReader {
   }
 
   bool Take(std::string_view command) {
-    const bool isShort = command.size() == 1;  // then a digit follows
-    if (!m_rest.starts_with(command) || (isShort && (m_rest.size() < 2 || !ZR_IsDigits(m_rest.substr(1, 1)))))
-      return false;
+    if (!m_rest.starts_with(command)) return false;
+    const std::size_t next = m_rest.find_first_not_of(' ', command.size());
+    const bool isShort = command.size() == 1;  // then a number follows
+    if (isShort && (next == m_rest.npos || !ZR_IsDigits(m_rest.substr(next, 1)))) return false;
     m_rest.remove_prefix(command.size());
     return true;
   }
@@ -68,6 +69,7 @@ class PltReader {
     if (Take("PE")) return DrawPacked();
     if (Take("CI")) return DrawCircle();
     if (Take("LB")) return PassLabel();
+    if (Take("SP")) return ChoosePen();
     if (Take("IP")) return SetScale(m_scale, TakeNumbers());
     if (Take("SC")) return SetScale(TakeNumbers(), m_corners);
     if (Take("IN") || Take("DF")) return Reset();
@@ -89,9 +91,9 @@ class PltReader {
 
   // Commands may follow each other without anything between them. These draw nothing, or what is not known here.
   bool PassPlain() {
-    constexpr std::string_view kSettings[] = {"IW", "SP", "VS", "FS", "AS", "PW", "PT", "LT", "LA",
-                                              "CA", "CS", "SA", "SS", "SI", "SR", "SL", "DI", "DR",
-                                              "ES", "WU", "RO", "PS", "PM", "FT", "TR", "UC"};
+    constexpr std::string_view kSettings[] = {"IW", "VS", "FS", "AS", "PW", "PT", "LT", "LA", "CA",
+                                              "CS", "SA", "SS", "SI", "SR", "SL", "DI", "DR", "ES",
+                                              "WU", "RO", "PS", "PM", "FT", "TR", "UC"};
     constexpr std::string_view kDrawings[] = {"RA", "RR", "EW", "WG", "EP", "FP"};
     const bool isDrawing = std::ranges::count(kDrawings, m_rest.substr(0, 2)) > 0;
     if (!isDrawing && std::ranges::count(kSettings, m_rest.substr(0, 2)) == 0) return false;
@@ -141,6 +143,26 @@ class PltReader {
     m_rest.remove_prefix(std::min(m_rest.find(m_labelEnd), m_rest.size()));
     m_rest.remove_prefix(!m_rest.empty());
     ++m_out.GetReport().texts;
+  }
+
+  // One may draw what another, or a knife, cuts: each has shapes of its own, which are lines and hide no others.
+  void ChoosePen() {
+    const std::vector<double> numbers = TakeNumbers();
+    const double pen = numbers.empty() ? 0 : numbers[0];
+    if (pen == 0 || pen == m_chosen) return;  // 0 puts it away
+    if (!m_strokes.empty()) {
+      m_hasPens = true;
+      EndShape();
+    }
+    m_chosen = pen;
+  }
+
+  void ShowPen(CZR_VyrnObject& shape) const {
+    const CZR_Color colors[] = {{0, 0, 0},   {255, 0, 0},   {0, 160, 0},  {255, 160, 0},
+                                {0, 0, 255}, {200, 0, 200}, {0, 160, 200}};
+    shape.SetOwn(Attributes::FillType, FillType::None);
+    if (m_chosen >= 1 && m_chosen <= double(std::size(colors)))
+      shape.SetOwn(Attributes::StrokeColor, colors[std::size_t(m_chosen) - 1]);
   }
 
   void SetPen(bool isDown) {
@@ -294,6 +316,7 @@ class PltReader {
       if (isDot) stroke = {stroke.front(), stroke.front() + kDot};
       m_out.AddPolyline(stroke, isDot ? PathEnd::Open : PathEnd::CloseIfMeeting);
     }
+    if (m_hasPens && m_out.GetShape()) ShowPen(*m_out.GetShape());
     m_out.EndShape();
     m_isDrawing = false;
   }
@@ -305,11 +328,13 @@ class PltReader {
   Point m_step{1, 1}, m_origin{};             // of a unit, and of 0, in the plotter's steps
   Point m_pen{};                              // in units
   double m_offset = 0;
+  double m_chosen = 1;  // pen
   int m_sections = 0;
   bool m_isDown = false, m_isRelative = false;
   bool m_isUnused = false;  // the pen has come down, and drawn nothing since
   char m_labelEnd = kUsualLabelEnd;
   bool m_isDrawing = false, m_hasTool = false;  // the pen has drawn since it came down; a tool has a group
+  bool m_hasPens = false;                       // more than one has drawn
 };
 
 }  // namespace

@@ -75,6 +75,8 @@ class CutFiles : public testing::Test {
 TEST(Plt, Commands) {
   const std::pair<const char*, const char*> cases[] = {
       {"IN;PU0,0;PD1016,0;PD1016,1016;", "0,1016 1016,1016 1016,0"},
+      {";:HA U 0,0 D 10,0 U 20,0 D 30,0 U", "0,0 10,0 | 20,0 30,0"},
+      {"SP1;PU0,0;PD10,0;SP0;SP2;PU20,0;PD30,0;PU;SP0;", "[0,0 10,0; 20,0 30,0]"},  // a pen, and a knife
       {"PU0,0\r\nPD100,0,200.5,-50\nPU;PD300 0;INF", "0,0 100,0 200.5,50 300,0"},
       {";:H A L0 ECN U0,0 D10,0 D10,10 D0,0 U20,0 D30,0 ", "0,10 10,10 10,0 0,10 z | 20,10 30,10"},
       {"PU0,0;PD10,0;PG;PD20,0;", "[0,0 10,0; 10,0 20,0]"},
