@@ -12,6 +12,7 @@ enum class CutMode : int { Wysiwyg, Origin, Center };  // as on the mat; from th
 enum class CommandLanguage : int { Custom, Hpgl, Dmpl, Gpgl };
 enum class AfterCut : int { Nothing, Rewind, Advance, AdvanceAndRewind, AdvanceAndCutOff };
 enum class CurveResolution : int { Low, Normal, High };
+enum class MeasuredOn : int { AnyMat, VerticalMat, HorizontalMat };
 enum class JogStep : int { Tiny, Small, Normal, Fast, Inch };
 
 // What SetDefaults puts back.
@@ -59,8 +60,9 @@ struct EcraftValues {
 };
 
 struct CutterValues {
-  long nominalSteps = 1016;  // an inch: the chosen resolution
-  Steps stepsPerInch{1016, 1016};
+  long nominalSteps = 1016;                    // an inch: the chosen resolution
+  Steps stepsPerInch{1016, 1016};              // along the width and the height of the mat
+  MeasuredOn measuredOn = MeasuredOn::AnyMat;  // that these were measured on: turned, its width is the other axis
   CommandLanguage language = CommandLanguage::Custom;
   CurveResolution curveResolution = CurveResolution::Normal;
   long bladeWidth = 28, leastAngle = 33;  // for cutters that compensate by themselves

@@ -65,6 +65,7 @@ void ValueFields(auto field, auto& values) {
   field("uid", values.nominalSteps, 10, 10000);
   field("uix", values.stepsPerInch.x, 10, 10000);
   field("uiy", values.stepsPerInch.y, 10, 10000);
+  field("ui_mat", values.measuredOn, {"any", "vertical", "horizontal"});
   field("score_pr", values.scorePressure);
   field("preview_spv", values.previewSpeed);
   field("move_spv", values.moveSpeed);

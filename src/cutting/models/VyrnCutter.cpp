@@ -116,7 +116,7 @@ void CZR_VyrnCutter::EndEdit() {
 }
 
 CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {
-  const Steps steps = GetSettings().stepsPerInch;
+  const Steps steps = GetSettings().GetStepsPerInch(mat.GetOrientation() == DocumentMat::Vertical);
   return {.stepsPerInch = {double(steps.x), double(steps.y)},
           .mat = mat.GetMatSize(),
           .isTurned = (mat.GetOrientation() == DocumentMat::Vertical) != GetTraits().takesMatSideways,
@@ -135,7 +135,9 @@ CutterFrame CZR_VyrnCutter::Describe() const {
 std::optional<BuiltMarks> CZR_VyrnCutter::BuildMarks(CZR_VyrnPage& page, MarkSetting paper) const {
   const CZR_VyrnCutterSettings& settings = GetSettings();
   if (!settings.GetRegMarks()) return std::nullopt;
-  paper.stepsPerInch = {double(settings.stepsPerInch.x), double(settings.stepsPerInch.y)};
+  const bool isVertical = page.GetDocument().GetMat().GetOrientation() == DocumentMat::Vertical;
+  const Steps steps = settings.GetStepsPerInch(isVertical);
+  paper.stepsPerInch = {double(steps.x), double(steps.y)};
   return settings.GetRegMarks()->BuildMarkShapes(page, paper);
 }
 

@@ -16,7 +16,7 @@ constexpr struct {
   SettingGroups group;
   void (*copy)(const CutterValues& from, CutterValues& to);
 } kGroups[] = {
-    {SettingGroups::Resolution, Copy<&V::nominalSteps, &V::stepsPerInch>},
+    {SettingGroups::Resolution, Copy<&V::nominalSteps, &V::stepsPerInch, &V::measuredOn>},
     {SettingGroups::Compensation, Copy<&V::bladeWidth, &V::leastAngle>},
     {SettingGroups::OriginOffset, Copy<&V::originOffset>},
     {SettingGroups::LaserOffset, Copy<&V::laserOffset, &V::cylinder>},
@@ -165,6 +165,11 @@ void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
 void CZR_VyrnCutterSettings::SetResolution(long steps) {
   nominalSteps = steps;
   stepsPerInch = {steps, steps};
+}
+
+Steps CZR_VyrnCutterSettings::GetStepsPerInch(bool isMatVertical) const {
+  const bool isTurned = measuredOn == (isMatVertical ? MeasuredOn::HorizontalMat : MeasuredOn::VerticalMat);
+  return isTurned ? Steps{stepsPerInch.y, stepsPerInch.x} : stepsPerInch;
 }
 
 long CZR_VyrnCutterSettings::GetCurveStep() const {

@@ -25,6 +25,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
 
   // Lengths, by the steps an inch.
   void SetResolution(long steps);
+  Steps GetStepsPerInch(bool isMatVertical) const;  // along the width and the height of such a mat
   double ToDeviceX(Unit unit, double length) const {
     return length / ZR_GetUnitInfo(unit).perInch * double(stepsPerInch.x);
   }

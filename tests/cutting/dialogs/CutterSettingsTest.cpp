@@ -28,9 +28,10 @@ std::string Saved(const CZR_VyrnCutterSettings& settings) {
   return ContentOf(file);
 }
 
-Code Edit(CZR_VyrnCutter& cutter, Unit unit, std::function<void(QWidget*)> act, Code answer = "ok  "_code) {
+Code Edit(CZR_VyrnCutter& cutter, Unit unit, std::function<void(QWidget*)> act, Code answer = "ok  "_code,
+          const CZR_VyrnDocument* document = nullptr) {
   InNextDialog(std::move(act), answer);
-  return CZR_VyrnCutterSettingsDialog(cutter, nullptr, unit).Run();
+  return CZR_VyrnCutterSettingsDialog(cutter, document, unit).Run();
 }
 
 struct CutterSettings : testing::Test {
@@ -139,6 +140,30 @@ TEST_F(CutterSettings, WhatWasMeasuredIsSetRight) {
     Enter(FindShown(dialog, "eRsx"_code), "1016");
   });
   EXPECT_EQ(cutter.GetSettings().stepsPerInch, (Steps{1016, 1010}));
+}
+
+TEST_F(CutterSettings, WhatWasMeasuredIsAsLongOnATurnedMat) {
+  CZR_VyrnDocument document;
+  CZR_VyrnCutter cutter(BrandNamed("plottergeneric"));
+  const auto inch = [&] {  // along the machine's own axes
+    const CutFrame frame = cutter.MakeFrame(document.GetMat());
+    const Point way = frame.ToDevice({96, 96}) - frame.ToDevice({});
+    return ZR_RoundSteps({std::abs(way.x), std::abs(way.y)});
+  };
+  const auto measure = [&](const char* text) {
+    const auto type = [text](QWidget* dialog) { Enter(FindShown(dialog, "eRsx"_code), text); };
+    Edit(cutter, Unit::Inch, type, "ok  "_code, &document);
+  };
+  document.SetOrientation(DocumentMat::Vertical, false);
+  measure("9.9");
+  const Steps once = inch();
+  EXPECT_THAT((std::array{once.x, once.y}), testing::UnorderedElementsAre(1016, 1026));
+  document.SetOrientation(DocumentMat::Horizontal, false);
+  EXPECT_EQ(inch(), once);
+  measure("10");  // as it should be: nothing changes
+  EXPECT_EQ(inch(), once);
+  measure("9.9");  // the other axis
+  EXPECT_EQ(inch(), (Steps{1026, 1026}));
 }
 
 TEST_F(CutterSettings, HpglHasStepsOfItsOwn) {

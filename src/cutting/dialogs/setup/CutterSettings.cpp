@@ -7,6 +7,7 @@
 #include "cutting/devices/Devices.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/setup/Firmware.h"
+#include "document/VyrnDocument.h"
 #include "ui/RefuseValue.h"
 
 namespace Text {
@@ -100,10 +101,16 @@ void Dialog::KeepBlade(const CZR_VyrnCutterSettingsToolData& tool) {
 }
 
 void Dialog::TakeTypedValues() {
-  m_stepsPerInch = {double(m_edit.stepsPerInch.x), double(m_edit.stepsPerInch.y)};
+  const Steps steps = m_edit.GetStepsPerInch(IsMatVertical());
+  m_stepsPerInch = {double(steps.x), double(steps.y)};
   TakeTestLine();
   m_originOffset = {m_edit.FromDeviceX(Unit::Millimetre, double(m_edit.originOffset.x)),
                     m_edit.FromDeviceY(Unit::Millimetre, double(m_edit.originOffset.y))};
+}
+
+// The mat on which the line was cut that is measured now.
+bool Dialog::IsMatVertical() const {
+  return !m_document || m_document->GetMat().GetOrientation() == DocumentMat::Vertical;
 }
 
 // As long as it is to be, until the user has measured it.
@@ -310,6 +317,8 @@ bool Dialog::UpdateDataFromControls() {
     return false;
   }
   m_edit.stepsPerInch = ZR_RoundSteps(calibrated);
+  if (m_edit.measuredOn != MeasuredOn::AnyMat || m_measured != Point{m_testLine, m_testLine})
+    m_edit.measuredOn = IsMatVertical() ? MeasuredOn::VerticalMat : MeasuredOn::HorizontalMat;
   if (!FieldsDialog::UpdateDataFromControls() || !StoreMarkName()) return false;
   if (!Has(Group::OriginOffset)) return true;
   const bool isBadX = std::abs(m_originOffset.x) > kFarthestOrigin;

@@ -55,6 +55,7 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   void SetLanguage(CommandLanguage language);
   void ResetToDefaults();
   void TakeTypedValues();
+  bool IsMatVertical() const;
   void KeepBlade(const CZR_VyrnCutterSettingsToolData& tool);
 
   // CutterSettingsMarks.cpp
