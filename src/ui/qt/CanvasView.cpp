@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 
+#include <QAbstractScrollArea>
 #include <QBuffer>
 #include <QCursor>
 #include <QDrag>
@@ -15,6 +16,7 @@
 #include <QPainter>
 #include <QPixmap>
 #include <QPointer>
+#include <QScrollBar>
 #include <QStyleHints>
 #include <QUrl>
 #include <cmath>
@@ -283,9 +285,20 @@ void CanvasView::keyPressEvent(QKeyEvent* event) {
   if (m_client && !key.text.empty() && m_client->OnKeyDown(key)) return;
   const bool isBack = event->key() == Qt::Key_Backtab;
   if (isBack || event->key() == Qt::Key_Tab)
-    QWidget::focusNextPrevChild(!isBack);  // the view has no use for it
+    PassFocusOn(!isBack);  // the view has no use for it
   else
     QWidget::keyPressEvent(event);
+}
+
+// A scroll area would then show the middle of the view that was left.
+void CanvasView::PassFocusOn(bool toNext) {
+  const auto* const area =
+      parentWidget() ? qobject_cast<QAbstractScrollArea*>(parentWidget()->parentWidget()) : nullptr;
+  const QPoint before = pos();
+  QWidget::focusNextPrevChild(toNext);
+  if (!area || isAncestorOf(window()->focusWidget())) return;
+  area->horizontalScrollBar()->setValue(-before.x());
+  area->verticalScrollBar()->setValue(-before.y());
 }
 
 void CanvasView::keyReleaseEvent(QKeyEvent* event) {

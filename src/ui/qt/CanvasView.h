@@ -41,6 +41,7 @@ class CanvasView : public QWidget {
   void CatchUp();
   void UpdateInputMethod();
   void DrawFocusFrame(QPainter& painter) const;
+  void PassFocusOn(bool toNext);
 
   ViewClient* m_client = nullptr;
   QPointF m_doubleClickAt;
