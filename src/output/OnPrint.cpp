@@ -155,10 +155,11 @@ OnPrint ZR_FindLabelsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_Vyrn
   OnPrint found;
   const std::unordered_map<std::int64_t, std::int64_t> texts = FindTexts(page);
   const CZR_DoubleRect all = ZR_UniteBoxes(objects, [](const CZR_VyrnObject* each) { return each->GetBounds(); });
-  Contours cuts(objects, [&](const CZR_VyrnObject& object) {
-    return IsCut(object) && !texts.contains(object.GetTreeOrder()) && !IsSameBox(object.GetBounds(), all);
-  });
+  Contours cuts(objects,
+                [&](const CZR_VyrnObject& object) { return IsCut(object) && !texts.contains(object.GetTreeOrder()); });
   std::unordered_set<const CZR_VyrnObject*> labels;
+  const auto isAroundAll = [&all](const Contour* each) { return IsSameBox(each->object->GetBounds(), all); };
+  const auto isEdge = [&](const Contour* each) { return isAroundAll(each) && !labels.contains(each->object); };
   const auto isOnLabel = [&labels](const CZR_VyrnObject& object, const Contour& around) {
     const CZR_VyrnObject& label = *around.object;
     return &label != &object && !IsSameBox(around.path->GetCurveBounds(), object.GetBounds()) &&
@@ -170,7 +171,8 @@ OnPrint ZR_FindLabelsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_Vyrn
       const bool isPicture = IsCutAroundPrint(*object) && !object->GetCutPreset().value;
       const bool isDrawn = IsPlain(*object) && (areTexts || ZR_HasVisibleFill(*object));
       if ((text != texts.end()) != areTexts || !(isDrawn || isPicture) || !ZR_IsFinite(object->GetBounds())) continue;
-      const std::vector<const Contour*> around = cuts.FindAround(*object);
+      std::vector<const Contour*> around = cuts.FindAround(*object);
+      if (!areTexts || !std::ranges::all_of(around, isAroundAll)) std::erase_if(around, isEdge);
       if (areTexts) {
         for (const Contour* const each : around) labels.insert(each->object);
       }

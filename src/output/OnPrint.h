@@ -21,5 +21,6 @@ OnPrint ZR_FindOnPrint(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObjec
                        const std::unordered_set<std::int64_t>& aroundPictures = {});
 // Of a sheet on which nothing says what is printed: the plain texts inside closed lines that are cut, as the names of
 // labels are, and the filled shapes and pictures beside them or on a filled ground. A line around all is the sheet's
-// edge; one that has no more than stickers in it may be that, too.
+// edge, unless it is the only one around a text: then it is a single label. One that has no more than stickers in it
+// may be an edge, too.
 OnPrint ZR_FindLabelsInCuts(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);

@@ -238,14 +238,14 @@ static OnPrint FindLabelsInCuts(const CutSession& session, const std::vector<Dou
 }
 
 // Who has a cutter that finds no marks lays the printed sheet where it was on the mat. Pictures tell that it is one;
-// that of the mat itself is never printed.
+// that of the mat itself is never printed. A laser burns them.
 static bool MayBePrinted(const CutSession& session) {
   bool hasPictures = false;
   session.document.GetCurrentPage()->GetRoot().Walk([&hasPictures](const CZR_VyrnObject& object) {
     hasPictures = hasPictures || (object.GetKind() == ObjectKind::Image && object.IsVisible() &&
                                   object.GetCutDrawType().value != CutDrawType::None);
   });
-  return hasPictures && !ZR_CanPrintAndCut(session.cutter);
+  return hasPictures && !ZR_CanPrintAndCut(session.cutter) && !session.cutter.GetBrand().IsLaser();
 }
 
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {

@@ -522,7 +522,7 @@ TEST(Road, APrintedWallIsCutOutWithItsTab) {
   }
 }
 
-TEST(Road, TextsInLinesAreToldOfUnlessTheLineIsTheSheetsEdge) {
+TEST(Road, TextsInLinesAreToldOf) {
   const struct {
     std::vector<Polyline> lines;
     bool hasPreset;
@@ -530,7 +530,7 @@ TEST(Road, TextsInLinesAreToldOfUnlessTheLineIsTheSheetsEdge) {
   } cases[] = {{{Square(1, 1, 3), Square(5, 1, 3)}, false, 2},
                {{Square(1, 1, 3), Square(5, 1, 3)}, true, 0},
                {{Square(1, 1, 3)}, false, 1},
-               {{Square(0.5, 0.5, 9)}, false, 0}};
+               {{Square(0.5, 0.5, 9)}, false, 2}};  // one label
   for (const auto& [lines, hasPreset, count] : cases) {
     Workshop shop;
     for (const Polyline& line : lines) shop.Add({line}).SetFillType(FillType::None);
@@ -569,12 +569,17 @@ TEST(Road, LinesAreToldOfThatRunOnUnderAFilledShape) {
 // Two sheets of stickers have lines around them, too.
 TEST(Road, PicturesOfLabelsAreToldOfAndStickersAreNot) {
   const struct {
+    std::vector<double> lines;
     bool isFilled, hasName;
     std::size_t told;
-  } cases[] = {{true, false, 2}, {false, true, 2 + 1}, {false, false, 0}};
-  for (const auto& [isFilled, hasName, told] : cases) {
+  } cases[] = {{{1, 5}, true, false, 2},
+               {{1, 5}, false, true, 2 + 1},
+               {{1, 5}, false, false, 0},
+               {{1}, false, true, 2 + 1},
+               {{1}, true, false, 0}};
+  for (const auto& [lines, isFilled, hasName, told] : cases) {
     Workshop shop;
-    for (const double left : {1, 5}) {
+    for (const double left : lines) {
       CZR_VyrnObject& line = shop.Add({Square(left, 1, 3)});
       line.SetFillType(isFilled ? FillType::Color : FillType::None);
       shop.Add({Square(left + 0.2, 1.2, 0.5)}).SetFillType(FillType::None);  // a hole
