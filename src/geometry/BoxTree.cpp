@@ -10,7 +10,11 @@ struct BoxTree::Nearest {
   double distance = std::numeric_limits<double>::infinity();
   const Node* node = nullptr;
 
-  double DistanceOf(const CZR_DoubleRect& box) const { return ZR_Distance(to, ZR_NearestInBox(to, box)); }
+  // So that equal ways stay equal when a page was saved and read again.
+  double DistanceOf(const CZR_DoubleRect& box) const {
+    constexpr double kRounding = 0.01;
+    return std::round(ZR_Distance(to, ZR_NearestInBox(to, box)) / kRounding);
+  }
 };
 
 BoxTree::BoxTree(const std::vector<CZR_DoubleRect>& boxes) {
