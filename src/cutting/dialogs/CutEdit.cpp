@@ -65,8 +65,9 @@ CZR_String CutEdit::NameMaterial(const CZR_VyrnPage& page) const {
 void CutEdit::TakeValuesOfPage() {
   const CZR_VyrnPage* const page = m_document.GetCurrentPage();
   if (!page) return;
+  const bool isHeldBack = m_plan.heldBack == NameMaterial(*page);
   const CutPlace* const last = m_plan.FindPlace(page->GetNumber(), m_cutter.GetPlanKey());
-  if (last && m_plan.mirror == m_mirror) m_plan.mirror = m_mirror = last->mirror;
+  if (last && !isHeldBack && m_plan.mirror == m_mirror) m_plan.mirror = m_mirror = last->mirror;
   const auto material = m_plan.materials.find(NameMaterial(*page));
   if (material != m_plan.materials.end()) m_plan.materials[m_cutter.GetPlanKey()] = material->second;
 }
@@ -74,7 +75,8 @@ void CutEdit::TakeValuesOfPage() {
 void CutEdit::KeepValuesOfPages() {
   const CZR_String key = m_cutter.GetPlanKey();
   const auto& before = m_document.GetCutPlan().materials;
-  if (m_document.GetPageCount() < 2 || !m_plan.materials.contains(key)) return;
+  if (!m_plan.materials.contains(key)) return;
+  if (m_document.GetPageCount() < 2) return void(m_plan.materials.erase(NameMaterial(*m_document.GetCurrentPage())));
   for (const auto& page : m_document.GetPages()) {
     if (page.get() == m_document.GetCurrentPage())
       m_plan.materials[NameMaterial(*page)] = m_plan.materials[key];
@@ -120,7 +122,21 @@ void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) const {
   page.tiling.keepsSeams = keptSeams;
 }
 
+void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
+  const CZR_VyrnPage& page = *m_document.GetCurrentPage();
+  const CZR_String key = m_cutter.GetPlanKey();
+  CutPlan& kept = m_document.GetCutPlan();
+  CutPlan plan = m_plan;
+  plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;  // the window's end brings these back
+  plan.heldBack = NameMaterial(page);
+  if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
+  const auto last = kept.materials.find(key);  // other pages go by it
+  last == kept.materials.end() ? void(plan.materials.erase(key)) : void(plan.materials[key] = last->second);
+  kept = std::move(plan);
+}
+
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
+  m_plan.heldBack.clear();
   m_cutter.KeepEdit(settings);
   KeepMaterial(settings);
   KeepValuesOfPages();

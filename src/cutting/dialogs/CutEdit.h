@@ -21,6 +21,8 @@ class CutEdit {
   const CZR_VyrnCutterSettings* GetProjectSettings() const;
   // A job is about to be sent with these settings: until it is out, only the copy for recovery has its plan.
   void NoteForRecovery(const CZR_VyrnCutterSettings& settings) const;
+  // The user goes back to the drawing for the sake of a job with these settings: its choices are proposed again.
+  void HoldBack(const CZR_VyrnCutterSettings& settings) const;
   // A job was sent or saved, with these settings: they are the project's and the cutter's from now on.
   void Commit(const CZR_VyrnCutterSettings& settings);
 

@@ -311,9 +311,21 @@ static void TakeAnswers(CutSession& session) {
   if (session.jobs.TakeAnswers(session.cutter) && session.showJobs) session.showJobs();
 }
 
+// Most of what is asked is put right in the drawing, for which the user leaves all windows of the cut.
+static void HoldBack(CutSession& session) {
+  CutPlan before = session.jobs.plan;
+  session.jobs.KeepChoices();
+  session.jobs.KeepToolsOfLayers(session.cutter, session.cutter.GetSettings());
+  session.edit.HoldBack(session.cutter.GetSettings());
+  session.jobs.plan = std::move(before);
+}
+
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> more) {
   std::ranges::move(ZR_FindDoubts(session, isPrinted), std::back_inserter(more));
-  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers, MendAfter(session))) return false;
+  if (!ZR_SettleDoubts(std::move(more), session.jobs.plan.answers, MendAfter(session))) {
+    if (!isPrinted) HoldBack(session);
+    return false;
+  }
   TakeAnswers(session);
   return true;
 }

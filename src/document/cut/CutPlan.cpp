@@ -1,6 +1,7 @@
 #include "document/cut/CutPlan.h"
 
 #include <algorithm>
+#include <string>
 
 const CutPlace* CutPlan::FindPlace(std::int64_t page, const CZR_String& machine) const {
   const auto found =
@@ -18,6 +19,7 @@ void CutPlan::KeepPlace(const CutPlace& place) {
 }
 
 bool CutPlan::IsMirroredForOther(std::int64_t page, const CZR_String& machine) const {
-  if (mirror == CutMirror() || FindPlace(page, machine)) return false;
+  const bool isHeldBack = heldBack == machine + "#" + std::to_string(page);
+  if (mirror == CutMirror() || isHeldBack || FindPlace(page, machine)) return false;
   return !places.empty() || !materials.contains(machine);
 }

@@ -104,6 +104,9 @@ struct CutPlan {
   std::map<CZR_String, CZR_String> materials{};
   // Questions before a cut that the user has answered, by their names, with the drawing that they were asked for.
   std::map<CZR_String, CZR_String> answers{};
+  // The page and the cutter whose job such a question has held back, until one is cut: what the user had chosen for it
+  // is proposed there, not the values of the last job. Files do not have it.
+  CZR_String heldBack{};
 
   const CutPlace* FindPlace(std::int64_t page, const CZR_String& machine) const;  // null: it was not cut there
   void KeepPlace(const CutPlace& place);

@@ -351,6 +351,32 @@ TEST(CutDialog, AsksBeforeAShapeIsCutOpenAtTheEdgeOfTheMat) {
   }
 }
 
+// The question sends the user to the drawing; film for shirts that is then cut unmirrored is lost.
+TEST(CutDialog, WhatWasChosenIsProposedAgainAfterAQuestionHeldTheJobBack) {
+  Shop shop("silhouette_cameo3");
+  shop.messages.answer = "No!!"_code;
+  CZR_VyrnObject& square = shop.Add({Square(10.5, 1, 3)});
+  CutPlan& plan = shop.document.GetCutPlan();
+  plan.KeepPlace({.page = shop.page.GetNumber(), .cutter = shop.cutter.GetPlanKey()});  // it was cut unmirrored
+  const auto dialogs =
+      std::exchange(ZR_CutDialogs(), {{CutDialog::Cut, [](CutSession& its) { return Dialog(its).Run(); }}});
+  const auto open = [&shop](const std::function<void()>& act) {
+    ZR_AfterOnMain(1ms, [&act] { act(), Click(Find("not!"_code)); });
+    CZR_VyrnCutUI(shop.workspace, shop.cutter).Start(CutRoad::Cut);
+  };
+  const auto isMirrored = [] { return Find("cMrh"_code)->property("checked").toBool(); };
+  open([] { Tick("cMrh"_code); });
+  open([&] { EXPECT_FALSE(isMirrored()) << "the user has left it at that"; });
+  open([] { Tick("cMrh"_code), Choose("mMat"_code, "Vinyl"), Click(Find("bCut"_code)); });
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("stay open")));
+  square.SetPosition(1, 1);
+  open([&] {
+    EXPECT_TRUE(isMirrored());
+    EXPECT_EQ(List("mMat"_code).currentText(), "Vinyl");
+  });
+  ZR_CutDialogs() = dialogs;
+}
+
 TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenTheirObjectsHaveChanged) {
   Shop shop;
   shop.Add({Square(10.5, 1, 3)});
