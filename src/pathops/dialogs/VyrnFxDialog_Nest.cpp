@@ -21,12 +21,12 @@ static double FullSteps(double inches, Unit unit) {
   return std::floor(inches * StepsPerInch(unit)) / StepsPerInch(unit);
 }
 
-// A mat is kept in thousandths of an inch: one of 460 mm would read 459.994.
+// A mat is kept in whole thousandths of an inch: one of 305 mm would read 304.978.
 static double AsChosen(double inches, Unit unit) {
   constexpr double kThousandth = 0.001;
   const double steps = StepsPerInch(unit);
   const double round = std::round(inches * steps) / steps;
-  return std::abs(round - inches) < kThousandth / 2 ? round : inches;
+  return std::abs(round - inches) < kThousandth ? round : inches;
 }
 
 CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
@@ -94,8 +94,11 @@ bool CZR_VyrnFxDialog_Nest::RunNest() {
   if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) return false;
   m_nest = std::move(nest);
   if (m_nest->CountUnplaced() == 0) return true;
+  // Texts would come apart into their letters.
   const bool hasWholeGroups =
-      !m_options.ungroup && std::ranges::any_of(ZR_GetMembers(GetPage().GetRoot()), &CZR_VyrnObject::IsGroup);
+      !m_options.ungroup &&
+      std::ranges::any_of(ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot())),
+                          [](const auto* object) { return object->IsGroup() && !object->IsText(); });
   ZR_MessageBoxById(hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit);
   return true;
 }
