@@ -83,6 +83,7 @@ ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engrav
   Preset& preset = chosen.values;
   const bool isUsers = !chosen.name.empty() && !chosen.name.starts_with('<');
   preset.mirror = IsReflected(plan.mirror) || (!isPlanned && isUsers && preset.mirror);
+  preset.invert &= isPlanned || isUsers;  // or the last piece, slate perhaps, would have the next one burnt all around
   preset.immediate = engraver.GetSettings().startsAtOnce;
   TakePlacement(plan.laser, preset);
   ZR_LimitPreset(preset, model);

@@ -150,6 +150,7 @@ TEST_F(LaserPlans, EachProjectHasItsOwn) {
   acrylic.pens[1].power = 100;
   acrylic.pens[1].speed = 2;
   acrylic.position = EngravePosition::Center;
+  acrylic.invert = true;
   acrylic.useOriginal = true;
   acrylic.posX = 7;
   CutPlan mug, monday, next;
@@ -161,7 +162,7 @@ TEST_F(LaserPlans, EachProjectHasItsOwn) {
   Burn(monday, acrylic);
   Preset begun = acrylic;  // it is still on the bed, but the next piece lies elsewhere
   begun.position = plain.position;
-  begun.useOriginal = false;
+  begun.useOriginal = begun.invert = false;
   begun.posX = 0;
   EXPECT_EQ(Describe(Read(next)), Describe(begun));
 }
