@@ -648,6 +648,27 @@ TEST_F(Documents, AFileIsOpenOnceUnderAllItsNames) {
   EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 1u);
 }
 
+// Their memory sticks are called alike, too.
+TEST_F(Documents, TwoPeoplesProjectsOfOneNameAreBothOpen) {
+  NewDrawing();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("name.vyrp5")));
+  Draw(4, 4);
+  const std::string first = Report();
+  NewDrawing();
+  for (const int at : {3, 5, 7}) Draw(at, at);
+  const std::string second = Report();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("other.vyrp5")));
+  Command("clos"_code);
+  ASSERT_EQ(std::rename(PathOf("other.vyrp5").GetPath().c_str(), PathOf("name.vyrp5").GetPath().c_str()), 0);
+  EXPECT_TRUE(window.OpenFile(PathOf("name.vyrp5")));
+  EXPECT_EQ(Report(), second);
+  ASSERT_EQ(window.GetDocuments().GetDocuments().size(), 2u);
+  window.SelectDocument(0);
+  EXPECT_EQ(Report(), first);
+  EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty()) << "it would overwrite the other";
+  EXPECT_THAT(asked, ElementsAre());
+}
+
 TEST_F(Documents, TheUserIsToldOnceThatNothingCanBeKept) {
   window.NewDocument();
   QApplication::processEvents();  // the mat is fitted

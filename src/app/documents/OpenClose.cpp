@@ -168,15 +168,26 @@ static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
   return (hasChanges && !MayGiveUpChanges()) || Reload(window, document);
 }
 
+// Its changes have no other place: Save asks for one.
+static void LetGoOfFile(CZR_VyrnDocument& document) {
+  document.SetName(document.GetFilePath().GetStem() + " 2");
+  document.SetFilePath({});
+  document.GetUndoManager().fileStamp = {};
+  document.GetUndoManager().MarkChanged();
+}
+
 bool ZR_OpenProject(Window& window, const CZR_Path& path) {
   if (!ZR_WaitForFile(path)) return false;
-  if (CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path)) return ShowOrReload(window, *open);
+  // Memory sticks are often called alike, and so are the projects on them: then both are wanted.
+  CZR_VyrnDocument* const open = window.GetDocuments().FindByPath(path);
+  if (open && !(open->GetUndoManager().HasUnsavedChanges() && HasNewerFile(*open))) return ShowOrReload(window, *open);
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(path);
   if (!document) {
     if (ZR_HasGoneForGood(path)) ZR_RecentFiles().Remove(path);
     window.Changed(Change::Documents);
     return false;
   }
+  if (open) LetGoOfFile(*open);
   Show(window, std::move(document));
   ZR_RecentFiles().Add(path);
   return true;
