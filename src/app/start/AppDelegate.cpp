@@ -6,7 +6,10 @@
 #include "app/start/SettingsAtQuit.h"
 #include "app/start/StartSequence.h"
 #include "app/start/StartupLog.h"
+#include "core/FileTypes.h"
 #include "core/files/VyrnAppFolders.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "formats/base/VyrnObjectImporter.h"
 
 bool AppDelegate::Start() {
@@ -35,6 +38,24 @@ void AppDelegate::FinishStart() {
   OpenFiles(std::exchange(m_pending, {}));
 }
 
+static bool IsDrawing(const CZR_Path& file) {
+  const FileType* const type = ZR_FindFileType(file.GetExtension());
+  return !type || type->kind == FileKind::Other;
+}
+
+static bool IsBlank(const CZR_VyrnDocument* document) {
+  return document && document->GetFilePath().IsEmpty() && document->GetPageCount() == 1 &&
+         document->GetPage(0)->IsEmpty();
+}
+
+// A drawing that the desktop opens is work of its own: it must not lie on somebody's who has left his open. False:
+// there is room for it.
+static bool BeginProjectFor(const CZR_Path& file, CZR_VyrnWorkspaceDialog& window) {
+  if (!IsDrawing(file) || !window.GetDocument() || IsBlank(window.GetDocument())) return false;
+  window.NewDocument();
+  return true;
+}
+
 void AppDelegate::OpenFiles(const CZR_PathList& files) {
   if (!m_isRunning) {
     m_pending.insert(m_pending.end(), files.begin(), files.end());
@@ -43,9 +64,11 @@ void AppDelegate::OpenFiles(const CZR_PathList& files) {
   // What the user is asked is about the document that is shown.
   ZR_AfterModals([this, files] {
     ZR_TellTogether([&] {
+      const bool isNew = m_isRunning && !files.empty() && BeginProjectFor(files.front(), m_window);
       for (const CZR_Path& file : files) {
         if (m_isRunning) m_window.OpenFile(file);
       }
+      if (isNew && m_isRunning && IsBlank(m_window.GetDocument())) m_window.CloseDocument();  // it could not be read
     });
   });
 }
