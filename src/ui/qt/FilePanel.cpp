@@ -1,5 +1,6 @@
 // The panels in which files and folders are chosen.
 #include <QApplication>
+#include <QFile>
 #include <QFileDialog>
 #include <QFileIconProvider>
 #include <QFileInfo>
@@ -133,6 +134,21 @@ class FilePanel : public QFileDialog {
     return QFileInfo(documents).isDir() ? documents : QDir::homePath();
   }
 
+  // Memory sticks and other disks, where desktops mount them. One that does not answer would keep the panel waiting.
+  static QStringList ListSticks() {
+    QStringList sticks;
+    QFile mounts("/proc/self/mounts");
+    if (!mounts.open(QFile::ReadOnly)) return sticks;
+    for (const QByteArray& line : mounts.readAll().split('\n')) {
+      QByteArray folder = line.split(' ').value(1);
+      if (!folder.startsWith("/media/") && !folder.startsWith("/run/media/")) continue;
+      for (const auto& [code, sign] : {std::pair("\\040", " "), {"\\011", "\t"}, {"\\134", "\\"}})
+        folder.replace(code, sign);
+      if (ZR_AnswersAtOnce(CZR_Path(folder.toStdString()))) sticks << QFile::decodeName(folder);
+    }
+    return sticks;
+  }
+
   // Qt's own panel is small, and knows no place but the home.
   void Furnish() {
     ZR_ArrangeButtons(*this);
@@ -144,6 +160,7 @@ class FilePanel : public QFileDialog {
       if (QFileInfo(folder).isDir() && !places.contains(QUrl::fromLocalFile(folder)))
         places << QUrl::fromLocalFile(folder);
     }
+    for (const QString& stick : ListSticks()) places << QUrl::fromLocalFile(stick);
     setSidebarUrls(places);
     if (auto* const list = findChild<QWidget*>("sidebar")) list->setMinimumWidth(150);
     m_ways = new FolderWays(*this);
