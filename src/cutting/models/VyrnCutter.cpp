@@ -100,9 +100,11 @@ CZR_VyrnCutterSettings& CZR_VyrnCutter::GetKeptSettings() const {
   return m_state->kept.empty() ? settings : m_state->kept[std::size_t(&settings - m_state->settings.data())];
 }
 
-void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
-  GetKeptSettings().TakeCutValues(settings);
-  GetKeptSettings().hasCut = true;
+void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings, const std::optional<DocumentMat>& mat) {
+  CZR_VyrnCutterSettings& kept = GetKeptSettings();
+  kept.TakeCutValues(settings);
+  kept.hasCut = true;
+  if (mat) kept.lastMat = mat;
 }
 
 void CZR_VyrnCutter::ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change) {

@@ -37,7 +37,8 @@ class CZR_VyrnCutter {
   // While a cut is prepared, its windows change the settings in place (see CutEdit.h). What they change is in no file
   // until it is kept, and else put back at the end.
   void BeginEdit();
-  void KeepEdit(const CZR_VyrnCutterSettings& settings);  // of the chosen model, as they were confirmed
+  // Of the chosen model, as they were confirmed for a job on that mat.
+  void KeepEdit(const CZR_VyrnCutterSettings& settings, const std::optional<DocumentMat>& mat = {});
   void EndEdit();
   CZR_VyrnCutterSettings& GetKeptSettings() const;  // what there was before, or the settings themselves
   // What a window confirms by its own OK is not put back.
@@ -47,8 +48,8 @@ class CZR_VyrnCutter {
   // None: the model has no marks, or the page nothing that they could go around. The printer's area is in inches.
   std::optional<BuiltMarks> BuildMarks(CZR_VyrnPage& page, MarkSetting paper = {}) const;
 
-  // The preferences, and the presets that have changed. One that was never used has nothing to save. Other copies of the
-  // program may have them, too: what those have set for a model since is taken over, unless it was changed here.
+  // The preferences, and the presets that have changed. One that was never used has nothing to save. Other copies of
+  // the program may have them, too: what those have set for a model since is taken over, unless it was changed here.
   WriteResult SavePrefs() const;
   WriteResult SavePresets() const;
   CZR_Path GetPrefsFile() const;

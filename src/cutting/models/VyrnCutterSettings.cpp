@@ -159,6 +159,7 @@ void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
   m_blades = from.m_blades;
   camera = from.camera;
   hasCut = from.hasCut;
+  lastMat = from.lastMat;
   ForgetMissingPresets();
 }
 
