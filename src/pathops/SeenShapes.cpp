@@ -76,20 +76,22 @@ bool AreOfOneText(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   return a.GetKind() == ObjectKind::Glyph && b.GetKind() == ObjectKind::Glyph && a.GetParent() == b.GetParent();
 }
 
-// The drawing from elsewhere that it is a part of. What has a folder in there was taken apart here.
-const CZR_VyrnObject* FindDrawing(const CZR_VyrnObject& shape) {
-  const CZR_VyrnObject* const folder = ZR_GetFolderAncestor(shape);
-  return folder && ZR_IsImport(*folder) ? folder : nullptr;
+// The knife puts the two into a folder.
+bool IsHalf(const CZR_VyrnObject& shape) {
+  const CZR_VyrnObject* const folder = shape.GetParent();
+  return folder && folder->GetKind() == ObjectKind::Folder && !ZR_IsImport(*folder) &&
+         folder->GetChildren().size() == 2;
 }
 
 class Shape {
  public:
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
-        import(FindDrawing(its)),
+        import(ZR_GetImport(its)),
         group(number),
         isOpaque(IsOpaque(its)),
         hasLine(HasLineOfItsOwn(its)),
+        isHalf(IsHalf(its)),
         box(GetOutline().GetCurveBounds()) {
     if (isOpaque && its.GetOwn(Attributes::FillType) == FillType::Color)
       color = its.GetOwn(Attributes::FillColor).GetRGBValue();
@@ -139,6 +141,15 @@ class Shape {
                                  [&other](Point at) { return other.HasEdgeAt(at, kSeam); });
     });
   }
+  bool Crosses(const Shape& other) const {
+    bool isInside = false, isOutside = false;
+    for (const auto& path : GetOutline().GetPaths()) {
+      for (const Point at : path->Flatten({.step = 2, .splitLines = true})) {
+        if (!other.HasEdgeAt(at, kSeam)) (other.Contains(at) ? isInside : isOutside) = true;
+      }
+    }
+    return isInside && isOutside;
+  }
   // Laid over a hole, it fills that.
   bool CoversHoleOf(const Shape& other) const {
     return std::ranges::any_of(other.GetOutline().GetPaths(), [&](const auto& path) {
@@ -151,7 +162,7 @@ class Shape {
   CZR_VyrnObject* object;
   const CZR_VyrnObject* import;
   std::size_t group;
-  bool isOpaque, hasLine;
+  bool isOpaque, hasLine, isHalf;
   CZR_DoubleRect box;
   double size = 0;                  // of its area, in steps
   std::optional<unsigned> color{};  // none: it shows through, or has several
@@ -200,6 +211,7 @@ class Heap {
 
   const std::vector<Shape>& GetShapes() const { return m_shapes; }
   Rest RestOf(std::size_t number, Kind cut = Seen) const;
+  void JoinPainted(std::vector<Rest>& rests) const;
   void TreatWordsAlike(std::vector<Rest>& rests) const;
   std::vector<EdgeLine> Join(std::vector<EdgeLine> lines) const;
   void BridgeGaps(std::vector<EdgeLine>& lines) const;
@@ -263,7 +275,8 @@ bool Heap::LookAlike(const View& a, Point atA, const View& b, Point atB) const {
   const auto isUnderBoth = [&](std::size_t k) {
     return k < number && m_shapes[k].HasColorOf(lower) && m_shapes[k].Contains(atA) && m_shapes[k].Contains(atB);
   };
-  return (upper.import && upper.import == lower.import) || std::ranges::any_of(m_near[number], isUnderBoth);
+  return (upper.import && upper.import == lower.import && !(upper.isHalf && lower.isHalf)) ||
+         std::ranges::any_of(m_near[number], isUnderBoth);
 }
 
 // A tip or a notch that is too narrow for what is beside the edge to tell: what lies behind it decides.
@@ -340,6 +353,31 @@ Rest Heap::RestOf(std::size_t number, Kind cut) const {
     if (rest.isWhole && !rest.twin) rest.around = other;
   }
   return rest;
+}
+
+// Drawings from elsewhere are painted with shapes that overlap. One that lies in another by chance, and is joined with
+// what reaches out of that, is no hole.
+void Heap::JoinPainted(std::vector<Rest>& rests) const {
+  const auto isHole = [&](std::size_t i) { return rests[i].isWhole && rests[i].around; };
+  const auto isJoined = [&](std::size_t i) {
+    return std::ranges::any_of(m_near[i], [&](std::size_t k) {
+      return k != i && k != *rests[i].around && !isHole(k) && AreOne(i, k) &&
+             m_shapes[k].import == m_shapes[i].import && m_shapes[i].Crosses(m_shapes[k]);
+    });
+  };
+  std::vector<std::size_t> holes;
+  for (std::size_t i = 0; i < m_shapes.size(); ++i) {
+    if (isHole(i) && m_shapes[i].import && m_shapes[i].object->GetKind() != ObjectKind::Glyph) holes.push_back(i);
+  }
+  for (std::size_t before = 0; before != holes.size();) {
+    ZR_StopIfAsked();
+    before = holes.size();
+    std::erase_if(holes, [&](std::size_t i) {
+      if (!isJoined(i)) return false;
+      rests[i].isWhole = false;
+      return true;
+    });
+  }
 }
 
 std::unordered_map<const CZR_VyrnObject*, std::size_t> Heap::NumberWords() const {
@@ -467,6 +505,7 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   for (std::size_t i = all.size(); i-- > 0;) {
     if (rests[i].twin) rests[i].isWhole = rests[*rests[i].twin].isWhole;
   }
+  heap.JoinPainted(rests);
   heap.TreatWordsAlike(rests);
 
   std::vector<ObjectPtr> made(all.size());

@@ -233,6 +233,21 @@ TEST(SeenShapes, WhatTheKnifeHasCutApartStaysSo) {
   }
 }
 
+// A twig reaches into a frame, where its round end and a leaf lie. A slot in the frame is made of two shapes, too.
+TEST(SeenShapes, WhatADrawingIsPaintedWithIsNoHole) {
+  const ObjectPtr drawing = ZR_NewContainer(ObjectKind::Folder);
+  drawing->SetOwn(Attributes::Library, "tree");
+  for (ObjectPtr& shape : std::array{Rect(0, 0, 100, 200), Rect(50, 45, 200, 55), Rect(45, 44, 55, 56),
+                                     Rect(20, 40, 48, 60), Rect(20, 150, 50, 160), Rect(40, 140, 60, 170)}) {
+    shape->SetFillColor({}), shape->SetStrokeColor({});
+    shape->SetTreeOrder(long(drawing->GetChildren().size()));
+    drawing->AddChild(std::move(shape));
+  }
+  const ObjectList parts = ZR_GetLeaves(std::array{drawing.get()});
+  const SeenShapes seen = ZR_FindSeenShapes(parts, [](const CZR_VyrnObject&) { return std::size_t(0); });
+  EXPECT_NEAR(LengthCut(parts, seen), 600 + 200 + 80 + 100, 1);
+}
+
 TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
   for (const double height : {1., 3., 10., 30., 100.})
     ExpectOneOutline(Rect(0, 0, 200, 20), Polygon({{20, 30}, {180, 30}, {180, -height}}), height);
