@@ -103,13 +103,14 @@ void ExtraFields(auto field, auto& values, ExtraValues extras) {
   field("zo_calya", cylinder.zeroOffsets[1].y, -kLargest);
 }
 
-// Some offsets are for one session only.
+// Some offsets are for one session only: those of this one stay, also when the file is read again.
 void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   const ModelTraits& traits = settings.GetTraits();
+  const Steps laserOffset = settings.laserOffset, originOffset = settings.originOffset;
   ValueFields(Reading{element}, settings);
   ExtraFields(Reading{element}, settings, traits.extras);
-  if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = {};
-  if (traits.extras == ExtraValues::KnkForce) settings.originOffset = {};
+  if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = laserOffset;
+  if (traits.extras == ExtraValues::KnkForce) settings.originOffset = originOffset;
   // Its steps were those of the page, too coarse for what a ruler shows.
   if (const long steps = traits.defaults.nominalSteps;
       traits.device == DeviceKind::Brother && settings.nominalSteps != steps) {

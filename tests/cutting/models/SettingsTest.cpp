@@ -313,6 +313,22 @@ TEST_F(Settings, TwoCopiesOfTheProgramKeepWhatEachHasSet) {
   EXPECT_EQ(next.GetSettings().stepsPerInch, (Steps{1000, 1000}));
 }
 
+TEST_F(Settings, AnOffsetOfOneSessionLastsUntilItsEnd) {
+  for (const auto& [brand, offset] : {std::pair("knk_orbit", &CutterValues::laserOffset),
+                                      {"skycut", &CutterValues::laserOffset},
+                                      {"knk_force", &CutterValues::originOffset}}) {
+    CZR_VyrnCutter cutter = Start(brand);
+    cutter.GetSettings().*offset = {30, -20};
+    for (int cut = 0; cut < 2; ++cut) {
+      ASSERT_TRUE(cutter.SavePrefs());
+      cutter.BeginEdit();
+      EXPECT_EQ(cutter.GetSettings().*offset, (Steps{30, -20})) << brand << ", cut " << cut;
+      cutter.EndEdit();
+    }
+    EXPECT_EQ(Start(brand).GetSettings().*offset, Steps{}) << brand;
+  }
+}
+
 TEST_F(Settings, WhatCannotBeSavedSaysWhyAndIsTriedAgain) {
   CZR_VyrnCutter cutter = Start("plottergeneric");
   cutter.GetSettings().GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut));
