@@ -118,6 +118,17 @@ TEST(Answers, HoldForEachPageThatIsCutInTurn) {
   EXPECT_LT(answers.size(), 20u);
 }
 
+// It would be mirrored like that one without a word.
+TEST_F(CutPlanFiles, OfADeletedPageAreNotThoseOfANewOne) {
+  const std::int64_t deleted = document.NextPageNumber(true);
+  document.GetCutPlan().KeepPlace({.page = deleted, .cutter = "knk/Force", .mirror = {.x = true}});
+  Save();
+  CZR_VyrnDocument opened;
+  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(TestFile("plan.vyrp5"), opened));
+  EXPECT_EQ(opened.GetCutPlan().places.size(), 1u);
+  EXPECT_FALSE(opened.GetCutPlan().FindPlace(CZR_VyrnPage(opened).GetNumber(), "knk/Force"));
+}
+
 TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {
   EXPECT_EQ(Save().find("cut_plan"), std::string::npos);
   document.GetCutPlan().laser.rotary = RotaryPiece{3, 0.5};

@@ -121,6 +121,8 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("mat_units", document.displayUnit, Words(kUnits));
   fields("tool_type", document.toolData.tool, ToolWords(format));
   ReadCutPlan(document.GetCutPlan(), fields);
+  // One that was cut and deleted has left its mirror and its preset there: they are not for a new page.
+  for (const CutPlace& place : document.GetCutPlan().places) document.ReservePageNumber(place.page);
 }
 
 void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
