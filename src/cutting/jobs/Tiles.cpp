@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "cutting/jobs/TilingEdits.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
@@ -47,7 +48,7 @@ void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& ol
       grown.back().area.*high = to;
     };
     const auto addBeyond = [&](long from, long to) {
-      const long count = (to - from + longest - 1) / longest;
+      const long count = std::min((to - from + longest - 1) / longest, kMostTilesInARow);
       for (long i = 0; i < count; ++i) add(from + (to - from) * i / count, from + (to - from) * (i + 1) / count, true);
     };
     const long itsLow = tile.area.*low, itsHigh = tile.area.*high;

@@ -128,6 +128,19 @@ TEST(Tiling, NoTileOutgrowsTheMaterialOnceOneWasCut) {
   }
 }
 
+// A comma that was left out has put something a mile away.
+TEST(Tiling, ADesignThatReachesFarGetsNoMoreTilesThanAGridCanHave) {
+  Design design;
+  Tiling& tiling = design.page.tiling;
+  tiling = Grid(2, 1);
+  tiling.keepsSeams = true;
+  design.Add({{{1, 1}, {9, 1}, {9, 9}, {1, 9}}});
+  design.Add({{{90000, 2}, {90001, 2}, {90001, 3}}});
+  ZR_UpdateTilingArea(tiling, design.page);
+  EXPECT_LE(tiling.tiles.size(), std::size_t(kMostTilesInARow) + 2);
+  EXPECT_TRUE(ZR_GetTilingArea(tiling)->Contains(design.page.GetRoot().GetBounds()));
+}
+
 double AreaOf(const CZR_VyrnPage& page) {
   double twice = 0;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
