@@ -61,7 +61,9 @@ std::optional<CZR_String> FindFirstLine(const CZR_VyrnObject& object, std::strin
     return std::nullopt;
   const std::size_t begin = all.find_first_not_of(u" \r\n");
   if (begin == std::u16string::npos) return std::nullopt;
-  return ZR_Utf16ToUtf8(all.substr(begin, all.find_first_of(u"\r\n", begin) - begin));
+  CZR_String line = ZR_Utf16ToUtf8(all.substr(begin, all.find_first_of(u"\r\n", begin) - begin));
+  line.ReplaceAll("\t", " ");  // of a spreadsheet
+  return line;
 }
 
 }  // namespace

@@ -153,6 +153,15 @@ void SetOrientation(Workspace& workspace, long wanted) {
              [=](CZR_VyrnDocument& its) { its.SetOrientation(orientation, moveObjects); });
 }
 
+// It looks as before, but goes into the cutter by its other side.
+void FeedByOtherSide(CZR_VyrnDocument& document, long) {
+  const DocumentMat mat = document.GetMat();
+  const auto [along, across] = mat.GetMatSizeUnits();
+  document.SetMatSizeUnits({across, along});
+  const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
+  document.SetOrientation(isUpright ? DocumentMat::Horizontal : DocumentMat::Vertical, false);
+}
+
 bool IsOrientation(Workspace& workspace, long orientation) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
   return document && document->GetMat().GetOrientation() == DocumentMat::Orientation(orientation);
@@ -213,6 +222,7 @@ Commands ZR_PageCommands() {
       {"mPz7"_code, AskForMaterial, NeedsDocument, IsOwnMaterial, 0, TextOf<Text::kCustomSize>},
       {"mMoH"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Horizontal)},
       {"mMoV"_code, SetOrientation, NeedsDocument, IsOrientation, long(DocumentMat::Vertical)},
+      {"mMoL"_code, ChangeMat<FeedByOtherSide, Text::kMatOrientation>, NeedsDocument},
       {"mRu1"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Inch)},
       {"mRu2"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Centimetre)},
       {"mRu3"_code, SetUnit, NeedsDocument, IsUnit, long(Unit::Millimetre)},

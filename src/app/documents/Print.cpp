@@ -69,6 +69,17 @@ bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
                             .Show() == "ok  "_code;
 }
 
+// Without marks, a sheet would be printed in vain. A picture's own line says nothing: it comes with each PNG.
+bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
+  bool has = false;
+  page.GetRoot().Walk([&has](const CZR_VyrnObject& object) {
+    if (has || !object.IsVisible() || object.GetOwn(Attributes::PrintCutGroup)) return false;
+    has = !object.IsGroup() && object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
+    return true;
+  });
+  return has;
+}
+
 }  // namespace
 
 void ZR_PageSetup(CZR_VyrnWorkspaceUI& workspace) {
@@ -80,11 +91,12 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!ZR_ConfirmLackingLetters(page.GetRoot())) return;
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
-  CZR_VyrnPrintDialogSettings chosen{.outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-                                     .marks = layout && (layout->GetValues().enabled || !page.prints.empty() ||
-                                                         page.GetDocument().GetCutPlan().showsMarks),
-                                     .hasMarks = layout != nullptr,
-                                     .hasSelection = page.GetSelection().CountObjects() > 0};
+  CZR_VyrnPrintDialogSettings chosen{
+      .outlines = ZR_Settings<ViewSettings>().print_outlines_only,
+      .marks = layout && (layout->GetValues().enabled || !page.prints.empty() ||
+                          page.GetDocument().GetCutPlan().showsMarks || HasLinesToCutAlong(page)),
+      .hasMarks = layout != nullptr,
+      .hasSelection = page.GetSelection().CountObjects() > 0};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;

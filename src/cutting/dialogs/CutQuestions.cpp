@@ -194,6 +194,37 @@ static std::optional<Doubt> FindLargerThanMat(const CutSession& session) {
   return std::nullopt;
 }
 
+namespace Text {
+constexpr TextId kTooWide{31260}, kFeedLengthwise{31261};
+}
+
+// A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
+static std::optional<Doubt> FindTooWide(const CutSession& session) {
+  constexpr double kRounding = 0.5;
+  const ModelTraits& its = session.cutter.GetTraits();
+  const DocumentMat& mat = session.document.GetMat();
+  const double most = its.widestMat + kRounding;
+  const auto [along, across] = mat.GetMatSize();
+  if (its.widestMat == 0 || across < most) return std::nullopt;
+  const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
+  const Point origin = mat.GetCutterOriginOnMat(its.originCorner);
+  const double edge = isUpright ? origin.x : origin.y;
+  const bool isOnMat = session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles;
+  double reach = 0;
+  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
+    const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
+    const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
+    reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
+  }
+  if (reach < most) return std::nullopt;
+  const auto& [unit, perInch] = ZR_GetUnitInfo(ZR_GetDisplayUnit(session.document));
+  const CZR_String text =
+      ZR_FormatText(CZR_String(Text::kTooWide), reach * perInch, unit, its.widestMat * perInch, unit);
+  const CZR_String about = ZR_FormatText("%.2f", reach);
+  return along < most ? Doubt{"across", text, {}, about, "mMoL"_code, Text::kFeedLengthwise}
+                      : Doubt{"across", text, {}, about};
+}
+
 // Folds for a creasing tip, say, that the only blade would cut through with all else. Dashes hold them together.
 static CutObjects FindLinesOfOtherTool(const CutSession& session) {
   const CZR_VyrnCutterSettings& settings = session.cutter.GetSettings();
@@ -289,6 +320,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   if (const CZR_String lacking = ZR_SayLackingLetters(FindTextsCut(session)); !lacking.empty())
     doubts.push_back({"lacking", lacking, {}, lacking});
   if (const std::optional<Doubt> larger = FindLargerThanMat(session)) doubts.push_back(*larger);
+  if (const std::optional<Doubt> wide = FindTooWide(session)) doubts.push_back(*wide);
   const CZR_VyrnTilingData& tiling = page.tiling;
   if (const std::optional<std::size_t> tile = jobs.FindTileOutOfReach(tiling); tile && !isPrinted) {
     const CZR_Rect& area = tiling.tiles[*tile].area;

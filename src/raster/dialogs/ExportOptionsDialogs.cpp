@@ -50,12 +50,15 @@ class OptionsDialog : public FieldsDialog {
   std::optional<ExportParts> Ask(std::string_view layout, const CZR_VyrnPage& page) {
     m_options.wantsRegMarks |=
         !page.prints.empty() || page.GetDocument().GetCutPlan().showsMarks;  // or it is printed in vain
+    m_options.dpi = ProposeResolution();
     if (DoModal(layout) != "ok  "_code) return std::nullopt;
     return m_options.selectionOnly ? ExportParts::Selected : ExportParts::All;
   }
 
  protected:
   using FieldsDialog::FieldsDialog;
+
+  virtual long ProposeResolution() const = 0;
 
   void AddCommonFields(TextId resolutions) {
     SetTitle(CZR_String(Text::kExportOptions));
@@ -89,6 +92,11 @@ class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
   explicit CZR_VyrnExportImageOptionsDialog(VectorFormat format) : m_format(format) {}
 
  protected:
+  long ProposeResolution() const override { return ZR_Settings<FileSettings>().export_drawing_dpi; }
+  bool UpdateDataFromControls() override {
+    ZR_Settings<FileSettings>().export_drawing_dpi = m_options.dpi;
+    return OptionsDialog::UpdateDataFromControls();
+  }
   void InitControls() override {
     AddCommonFields(Text::kVectorResolutions);
     AddCheck("cDsp"_code, m_options.designSpace, [this] { FollowDesignSpace(); });
@@ -164,9 +172,18 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     if (m_isAutoPreview && code != "mDpi"_code) RefreshPreview();
   }
 
+  long ProposeResolution() const override {
+    constexpr long kSharpPrint = 300;
+    const long kept = ZR_Settings<FileSettings>().export_picture_dpi;
+    return HasPixels() && m_options.wantsRegMarks ? std::max(kept, kSharpPrint) : kept;
+  }
+
   bool UpdateDataFromControls() override {
     const CZR_VyrnImageExporter exporter(m_page, m_options);
-    if (!HasPixels() || !exporter.IsTooLarge()) return OptionsDialog::UpdateDataFromControls();
+    if (!HasPixels() || !exporter.IsTooLarge()) {
+      ZR_Settings<FileSettings>().export_picture_dpi = m_options.dpi;
+      return OptionsDialog::UpdateDataFromControls();
+    }
     const auto [width, height] = exporter.GetPixelSize();
     ZR_MessageBoxById(Text::kTooManyPixels, width, height, exporter.kLongestSide);
     return false;

@@ -44,9 +44,13 @@ constexpr ModelTraits kMaxx = Knk(Dialects::kMaxx, kFifties);
 constexpr ModelTraits kXl = With(Knk(Dialects::kKnkXl, kFifties), [](ModelTraits& its) { its.flags &= ~kSentEffort; });
 constexpr ModelTraits kMaxxAir = With(Knk(Dialects::kMaxxAir, kMillimetres<Scales::MaxxAir>),
                                       [](ModelTraits& its) { its.cutSpeed = ModelTraits().cutSpeed; });
-constexpr ModelTraits kZing = Knk(Dialects::kZing, kBareFifties);
-constexpr ModelTraits kZingAir =
-    With(Knk(Dialects::kZingAir, kBareFifties), [](ModelTraits& its) { its.originAtPointer = true; });
+constexpr double kZingWidth = 15;  // inches
+constexpr ModelTraits kZing =
+    With(Knk(Dialects::kZing, kBareFifties), [](ModelTraits& its) { its.widestMat = kZingWidth; });
+constexpr ModelTraits kZingAir = With(Knk(Dialects::kZingAir, kBareFifties), [](ModelTraits& its) {
+  its.originAtPointer = true;
+  its.widestMat = kZingWidth;
+});
 constexpr CutterModel kKnks[] = {
     {.name = "Groove-E", .traits = &kMaxx, .speeds = kSpeeds, .pressures = kWideForces},
     {.name = "Maxx", .traits = &kMaxx, .speeds = kSpeeds, .pressures = kWideForces},

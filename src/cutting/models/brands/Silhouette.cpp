@@ -26,6 +26,7 @@ constexpr ModelTraits kFirst = {
     .originCorner = 0,
     .axes = Axes::FeedFirst,
     .allowsNegative = true,
+    .widestMat = 12,
     .pad = PadKind::Silhouette,
     .notFoundWindow = "CZRNS_VyrnCutterNotFoundSilhouetteWindowController",
     .markKind = MarkKind::ByCutter,
