@@ -666,6 +666,7 @@ TEST_F(Documents, TwoPeoplesProjectsOfOneNameAreBothOpen) {
   window.SelectDocument(0);
   EXPECT_EQ(Report(), first);
   EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty()) << "it would overwrite the other";
+  EXPECT_EQ(window.GetDocument()->GetName(), "name 2") << "questions and Save As go by it";
   EXPECT_THAT(asked, ElementsAre());
 }
 

@@ -170,8 +170,9 @@ static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
 
 // Its changes have no other place: Save asks for one.
 static void LetGoOfFile(CZR_VyrnDocument& document) {
-  document.SetName(document.GetFilePath().GetStem() + " 2");
+  const CZR_String name = document.GetFilePath().GetStem() + " 2";
   document.SetFilePath({});
+  document.SetName(name);
   document.GetUndoManager().fileStamp = {};
   document.GetUndoManager().MarkChanged();
 }
