@@ -156,8 +156,9 @@ void SetOrientation(Workspace& workspace, long wanted) {
 // It looks as before, but goes into the cutter by its other side.
 void FeedByOtherSide(CZR_VyrnDocument& document, long) {
   const DocumentMat mat = document.GetMat();
-  const auto [along, across] = mat.GetMatSizeUnits();
-  document.SetMatSizeUnits({across, along});
+  const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits();
+  document.SetMatSizeUnits({size.height, size.width});
+  document.SetMaterialSizeUnits({material.height, material.width});
   const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
   document.SetOrientation(isUpright ? DocumentMat::Horizontal : DocumentMat::Vertical, false);
 }
