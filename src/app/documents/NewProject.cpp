@@ -1,5 +1,7 @@
 #include "app/documents/NewProject.h"
 
+#include <algorithm>
+
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnNewProjectDialog.h"
 #include "core/settings/groups/MatSettings.h"
@@ -16,9 +18,14 @@ static CZR_String& CutterOfNewest() {
 
 CZR_String ZR_NameCutterOfMat(const CZR_VyrnDocument& document) {
   const auto& materials = document.GetCutPlan().materials;
-  if (materials.empty()) return CutterOfNewest();
   const CZR_VyrnCutter* const current = ZR_UserCutters().GetCurrent();
-  return current && materials.contains(current->GetPlanKey()) ? current->GetPlanKey() : materials.begin()->first;
+  const CZR_String key = current ? current->GetPlanKey() : CZR_String();
+  if (materials.contains(key)) return key;
+  // Those of pages and layers are also there when a question has held the job back.
+  const auto cut = std::ranges::find_if(materials, [&key](const auto& each) {
+    return each.first.find('#') == key.npos && !each.first.starts_with(key + "/");
+  });
+  return cut == materials.end() ? CutterOfNewest() : cut->first;
 }
 
 static bool IsForCurrentCutter(const CZR_String& key) {
