@@ -130,6 +130,11 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;  // the window's end brings these back
   plan.heldBack = NameMaterial(page);
   if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
+  if (m_cutter.GetBrand().IsLaser()) {  // its window has put them there, and those of models that were only looked at
+    plan.materials = kept.materials;
+    if (const auto chosen = m_plan.materials.find(key); chosen != m_plan.materials.end())
+      plan.materials[plan.heldBack] = chosen->second;
+  }
   const auto last = kept.materials.find(key);  // other pages go by it
   last == kept.materials.end() ? void(plan.materials.erase(key)) : void(plan.materials[key] = last->second);
   kept = std::move(plan);

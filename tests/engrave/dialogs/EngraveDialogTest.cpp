@@ -297,6 +297,26 @@ TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
   EXPECT_EQ(countQuestions(0xEFAE00), 0) << "all burn alike";
 }
 
+TEST_F(EngraveDialog, ProposesWhatWasChosenAgainAfterAQuestionHeldTheJobBack) {
+  CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
+  crease.SetFillType(FillType::None);
+  crease.SetStrokeType(StrokeType::Color);
+  crease.SetStrokeColor(CZR_Color(0xEFAE00));
+  Preset preset{.resolutionIndex = 0};
+  preset.pens[14].power = 100;  // teal
+  Plan(preset);
+  const CutPlan before = document.GetCutPlan();
+  answerToDoubts = "No!!"_code;
+  Open([&] {
+    Choose(General, "mDpi"_code, 1);
+    Click(FindShown(dialog, "bCut"_code));
+  });
+  EXPECT_EQ(told.size(), 1u);
+  EXPECT_EQ(document.GetCutPlan().materials.at(cutter.GetPlanKey()), before.materials.at(cutter.GetPlanKey()))
+      << "other pages go by it";
+  Try([&] { EXPECT_EQ(GetPlanned().resolutionIndex, 1); });
+}
+
 // As texts and frames look when they are new: black, with a black line.
 TEST_F(EngraveDialog, TellsOfStampsWhoseLettersWouldBeCutOut) {
   const auto add = [this](double at, double side, unsigned stroke) -> CZR_VyrnObject& {
