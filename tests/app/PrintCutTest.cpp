@@ -553,6 +553,17 @@ TEST_F(PrintsOfOnePage, SheetsOfAnEarlierEditionAreAskedForUntilAllAreCut) {
   EXPECT_FALSE(ZR_IsNear(CutSheet({}), tuesday, 1));
 }
 
+// Or the project would ask for it for ever.
+TEST_F(PrintsOfOnePage, ThatASheetWasCutIsToBeSaved) {
+  PrintAt(1, 1, 2);
+  CutSheet({});
+  Reopen();
+  ASSERT_FALSE(window->GetDocument()->GetUndoManager().HasUnsavedChanges());
+  CutSheet({});
+  EXPECT_EQ(Page().prints.at(0)->left, 0);
+  EXPECT_TRUE(window->GetDocument()->GetUndoManager().HasUnsavedChanges());
+}
+
 // Each for the copy shop, whose sheets come days later.
 TEST_F(PrintsOfOnePage, APrintOfAnEarlierFileIsAskedForUntilAnotherOneIsCut) {
   const auto exportAt = [this](double x, double y, const char* file) {

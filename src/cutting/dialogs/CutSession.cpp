@@ -2,6 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/undo/EditScope.h"
 #include "workspace/LargeWork.h"
 
 CZR_VyrnDevice* CutSession::GetDevice() {
@@ -30,12 +31,17 @@ bool CutSession::TakeSheet() {
 void CutSession::KeepSheet() {
   CZR_VyrnPage& page = *document.GetCurrentPage();
   if (page.prints.empty()) return;
+  const std::vector<SheetPtr> before = page.prints;
   std::erase_if(page.prints, [this](const SheetPtr& print) {
     return print == sheet || ((print->isFile || print->left <= 0) && std::ranges::count(others, print) > 0);
   });
-  if (sheet) return void(page.prints.insert(page.prints.begin(), sheet));
-  ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);  // printed elsewhere
-  sheet = page.prints.front();
+  if (sheet) {
+    page.prints.insert(page.prints.begin(), sheet);
+  } else {
+    ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);  // printed elsewhere
+    sheet = page.prints.front();
+  }
+  if (page.prints != before) ZR_MarkChanged(document);
 }
 
 void CutSession::CountSheet() {
@@ -45,6 +51,7 @@ void CutSession::CountSheet() {
   counted->left += before->isFile ? 1 : -1;
   sheet = std::move(counted);
   std::ranges::replace(document.GetCurrentPage()->prints, before, sheet);
+  ZR_MarkChanged(document);
 }
 
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {
