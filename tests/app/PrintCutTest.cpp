@@ -594,6 +594,17 @@ TEST_F(PrintsOfOnePage, ASheetIsAlsoCutWhereItWasPrintedFromACopyOfItsPage) {
   EXPECT_FALSE(ZR_IsNear(CutSheet({"No!!"_code}), printed, 1));
 }
 
+TEST_F(PrintsOfOnePage, ASheetIsKnownAfterItsPageWasUndoneAndRedone) {
+  window->OnCommand("mPgc"_code);
+  PrintAt(1, 1, 2);
+  const Point printed = CutSheet({});
+  window->OnCommand("undV"_code);
+  window->OnCommand("redV"_code);
+  ASSERT_EQ(window->GetDocument()->GetPageCount(), 2u);
+  Page().GetRoot().GetChild(0)->SetPosition(3, 4);
+  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), printed, 0.02));
+}
+
 TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
   ZR_AddFileFormats();
   ZR_OfferMarksToFiles();

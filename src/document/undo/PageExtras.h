@@ -1,11 +1,15 @@
 // What belongs to a page but is no edit: undoing one leaves it as it is, and no action tells of it.
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "document/cut/VyrnTilingData.h"
 #include "document/objects/ObjectPtr.h"
 #include "document/picking/VyrnSnapGuides.h"
 
 class CZR_VyrnPage;
+struct PrintedSheet;
 
 struct PageExtras {
   explicit PageExtras(const CZR_VyrnPage& page);
@@ -17,7 +21,7 @@ struct PageExtras {
   friend bool operator==(const PageExtras&, const PageExtras&) = default;
 };
 
-// Those of a page that is taken away or replaced, with the picture of its mat.
+// Those of a page that is taken away or replaced, with the picture of its mat, and its prints.
 class KeptExtras {
  public:
   explicit KeptExtras(const CZR_VyrnPage& page);
@@ -26,4 +30,5 @@ class KeptExtras {
  private:
   PageExtras m_extras;
   ObjectPtr m_scan;
+  std::vector<std::shared_ptr<const PrintedSheet>> m_prints;
 };
