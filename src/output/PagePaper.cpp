@@ -65,7 +65,7 @@ bool IsPaperOf(const CZR_VyrnObject& file, const CZR_VyrnObject& shape) {
 }  // namespace
 
 std::vector<const CZR_VyrnObject*> ZR_FindPagePaper(const CZR_VyrnPage& page,
-                                                    const std::vector<CZR_VyrnObject*>& objects) {
+                                                    std::span<const CZR_VyrnObject* const> objects) {
   if (!page.prints.empty() || page.GetDocument().GetCutPlan().showsMarks || !page.GetColor().IsWhite()) return {};
   std::unordered_set<std::int64_t> places;
   bool hasOtherShapes = false;

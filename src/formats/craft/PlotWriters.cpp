@@ -16,6 +16,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/bezier/CubicBezier.h"
+#include "output/PagePaper.h"
 
 namespace Text {
 constexpr TextId kPartsHidden{31248}, kSameCorner{31249};
@@ -77,7 +78,8 @@ struct WholeDrawing {
   bool hasHidden = false;
   CZR_DoubleRect box{};
 
-  explicit WholeDrawing(const CZR_VyrnPage& page) {
+  // `own`: of what is written now, none of which may lie before the corner.
+  WholeDrawing(const CZR_VyrnPage& page, const CZR_DoubleRect& own) {
     const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), kUnitsPerInch);
     std::vector<CZR_DoubleRect> boxes;
     page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
@@ -95,6 +97,11 @@ struct WholeDrawing {
       hasHidden = hasHidden || !object.IsVisible();
       return false;
     });
+    const std::vector<const CZR_VyrnObject*> papers = ZR_FindPagePaper(page, objects);
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      if (std::ranges::find(papers, objects[i]) != papers.end()) boxes[i] = own;
+    }
+    boxes.push_back(own);
     box = ZR_UniteBoxes(boxes, std::identity());
   }
 };
@@ -126,9 +133,9 @@ static Point GetCorner(const CZR_DoubleRect& box) { return {box.left, box.bottom
 
 std::optional<SheetCorner> ZR_FindSheetCorner(const CZR_VyrnPage& page, const CutDrawing& drawing) {
   constexpr double kRounding = 0.01;
-  const WholeDrawing whole(page);
-  const Point own = GetCorner(ZR_BoundsOf(ZR_GetCutOutlines(drawing.GetObjects())));
-  if (!whole.hasHidden || ZR_IsNear(own, GetCorner(whole.box), kRounding)) return std::nullopt;
+  const CZR_DoubleRect own = ZR_BoundsOf(ZR_GetCutOutlines(drawing.GetObjects()));
+  const WholeDrawing whole(page, own);
+  if (!whole.hasHidden || ZR_IsNear(GetCorner(own), GetCorner(whole.box), kRounding)) return std::nullopt;
   const Doubt doubt{"corner", CZR_String(Text::kPartsHidden), Text::kSameCorner, ZR_NameObjects(whole.objects)};
   return SheetCorner{doubt, ZR_TakesRemedy(page.GetDocument().GetCutPlan().answers, doubt), GetCorner(whole.box)};
 }

@@ -10,6 +10,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
+#include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/BatchFcm.h"
@@ -216,6 +217,22 @@ TEST_F(CutFiles, GCodeHasTheSamePath) {
     }
     EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4)) << isForOneSheet;
   }
+}
+
+// The paper that came with the drawing is not cut, and no file begins at its corner.
+TEST_F(CutFiles, GCodeOfAPartFitsThatOfAllOnWhitePaper) {
+  CZR_VyrnObject& drawing = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
+  drawing.SetLibrary("layers.svg");
+  for (const CZR_DoubleRect& box : {CZR_DoubleRect{100, 100, 700, 700}, {300, 300, 400, 400}, {200, 200, 250, 250}}) {
+    CZR_VyrnObject& shape = AddRect(drawing, box);
+    shape.SetStrokeType(StrokeType::None);
+    shape.SetFillType(FillType::Color);
+    shape.SetFillColor(CZR_Color(box.left == 100 ? StandardColor::White : StandardColor::Black));
+  }
+  const std::string all = Export("a.nc");
+  drawing.GetChildren()[2]->SetVisible(false);
+  const std::string part = Export("a.nc");
+  EXPECT_TRUE(all.starts_with(part.substr(0, part.find("M05")))) << all << part;
 }
 
 // A sticker with a name on it, a square that lies there twice, and a weeding line that has come to run through it.
