@@ -62,10 +62,10 @@ ObjectList ZR_FindPartlyHiddenLines(ObjectSpan objects) {
       if (shapes[place]->GetTreeOrder() <= line->GetTreeOrder()) continue;
       if (points.empty()) points = PointsOn(*line);
       if (!areas[place]) areas[place] = MapOf(*shapes[place]);
-      const auto hidden = std::size_t(std::ranges::count_if(
-          points, [&area = *areas[place]](Point at) { return area.Contains(at) && !area.HasEdgeAt(at, kStep); }));
-      const auto outside = std::size_t(std::ranges::count_if(
-          points, [&area = *areas[place]](Point at) { return !area.Contains(at) && !area.HasEdgeAt(at, kStep); }));
+      std::size_t hidden = 0, outside = 0;
+      for (const Point at : points) {
+        if (!areas[place]->HasEdgeAt(at, kStep)) ++(areas[place]->Contains(at) ? hidden : outside);
+      }
       if (hidden >= kMany && outside >= kMany) return false;
     }
     return true;

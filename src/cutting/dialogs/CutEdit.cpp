@@ -58,7 +58,7 @@ void CutEdit::PutBackMat() {
 }
 
 CZR_String CutEdit::NameMaterial(const CZR_VyrnPage& page) const {
-  return ZR_FormatText("%s#%d", m_cutter.GetPlanKey(), page.GetNumber());
+  return CutPlan::NameSheet(page.GetNumber(), m_cutter.GetPlanKey());
 }
 
 // A page is a sheet: it is cut as it was last cut there, but mirrored as the user has just chosen.

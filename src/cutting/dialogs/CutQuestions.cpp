@@ -33,7 +33,8 @@ namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
     kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
-    kOpenNewer{31246}, kStitches{31250}, kPicturesNotCut{31252}, kRunUnder{31253};
+    kOpenNewer{31246}, kStitches{31250}, kPicturesNotCut{31252}, kRunUnder{31253}, kLargerThanMat{31239},
+    kTooWide{31260}, kFeedLengthwise{31261};
 }
 
 namespace {
@@ -175,10 +176,6 @@ static std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
   return sheets;
 }
 
-namespace Text {
-constexpr TextId kLargerThanMat{31239};
-}
-
 // One that takes drawings gets them whole, and shows them beside its mat.
 static std::optional<Doubt> FindLargerThanMat(const CutSession& session) {
   constexpr double kRounding = 0.01;
@@ -192,10 +189,6 @@ static std::optional<Doubt> FindLargerThanMat(const CutSession& session) {
     return Doubt{"mat", text, {}, ZR_FormatText("%.2f %.2f", across, along)};
   }
   return std::nullopt;
-}
-
-namespace Text {
-constexpr TextId kTooWide{31260}, kFeedLengthwise{31261};
 }
 
 // A ribbon's mat, say, that is as wide on the screen as the ribbon is long.

@@ -357,21 +357,24 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
          (road != CutRoad::LaserPass && next.tools[0].promptsForBlade) || m_session.jobs.CountJobStops() >= 2;
 }
 
+// Into the plan. A printed sheet lies where its marks are found.
+void CZR_VyrnCutUI::TakeChoices(const CZR_VyrnCutterSettings& confirmed) {
+  m_session.jobs.KeepChoices();
+  m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
+  if (!FollowsMarks()) m_session.jobs.KeepPlace();
+}
+
 // The power may fail while the cutter is at work: what is cut later must fit.
 void CZR_VyrnCutUI::NotePlan(const CZR_VyrnCutterSettings& confirmed) {
   CutPlan before = m_session.jobs.plan;
-  m_session.jobs.KeepChoices();
-  m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
-  m_session.jobs.KeepPlace();
+  TakeChoices(confirmed);
   m_session.edit.NoteForRecovery(confirmed);
   m_session.jobs.plan = std::move(before);
 }
 
 // The cutter has got something of it: it is the project's now.
 void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
-  m_session.jobs.KeepChoices();
-  m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
-  if (!FollowsMarks()) m_session.jobs.KeepPlace();
+  TakeChoices(confirmed);
   m_session.edit.Commit(confirmed);
   if (FollowsMarks()) m_session.KeepSheet();
   m_session.device->KeepPlan(m_session.jobs.plan);

@@ -35,6 +35,7 @@ class CZR_VyrnCutUI {
   Next Send(CutRoad road);
   Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
   bool StopsBeforeJob(CutRoad road) const;
+  void TakeChoices(const CZR_VyrnCutterSettings& confirmed);
   void NotePlan(const CZR_VyrnCutterSettings& confirmed);
   void KeepPlan(const CZR_VyrnCutterSettings& confirmed);
   void KeepColorTools();

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <string>
 
+CZR_String CutPlan::NameSheet(std::int64_t page, const CZR_String& machine) {
+  return machine + "#" + std::to_string(page);
+}
+
 const CutPlace* CutPlan::FindPlace(std::int64_t page, const CZR_String& machine) const {
   const auto found =
       std::ranges::find_if(places, [&](const CutPlace& each) { return each.page == page && each.cutter == machine; });
@@ -19,7 +23,7 @@ void CutPlan::KeepPlace(const CutPlace& place) {
 }
 
 bool CutPlan::IsMirroredForOther(std::int64_t page, const CZR_String& machine) const {
-  const bool isHeldBack = heldBack == machine + "#" + std::to_string(page);
+  const bool isHeldBack = heldBack == NameSheet(page, machine);
   if (mirror == CutMirror() || isHeldBack || FindPlace(page, machine)) return false;
   return !places.empty() || !materials.contains(machine);
 }

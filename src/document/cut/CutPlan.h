@@ -108,6 +108,7 @@ struct CutPlan {
   // is proposed there, not the values of the last job. Files do not have it.
   CZR_String heldBack{};
 
+  static CZR_String NameSheet(std::int64_t page, const CZR_String& machine);      // of several pages, in `materials`
   const CutPlace* FindPlace(std::int64_t page, const CZR_String& machine) const;  // null: it was not cut there
   void KeepPlace(const CutPlace& place);
   // It was another page, or another machine than this, by its name as in `materials`, whose job was mirrored.
