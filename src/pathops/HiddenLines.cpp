@@ -5,7 +5,6 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
-#include "document/objects/VyrnObjectDash.h"
 #include "geometry/AreaMap.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
@@ -46,7 +45,8 @@ ObjectList ZR_FindPartlyHiddenLines(ObjectSpan objects) {
   ObjectList shapes, lines;
   std::vector<CZR_DoubleRect> boxes;
   for (CZR_VyrnObject* const object : objects) {
-    const bool isLine = !ZR_HasVisibleFill(*object) && ZR_HasVisibleStroke(*object) && !ZR_GetDashes(*object) &&
+    const bool isLine = !ZR_HasVisibleFill(*object) && ZR_HasVisibleStroke(*object) &&
+                        object->GetKind() != ObjectKind::Dash &&
                         object->GetOwn(Attributes::CutDrawType) != CutDrawType::Score;
     if (isLine) lines.push_back(object);
     if (!ZR_HidesOthers(*object)) continue;

@@ -548,15 +548,21 @@ TEST(Road, TextsInLinesAreToldOf) {
 TEST(Road, LinesAreToldOfThatRunOnUnderAFilledShape) {
   const struct {
     Polyline line;
-    bool isInFront, isFilled, isTold;
-  } cases[] = {{{{1, 3}, {6, 3}}, false, true, true},       // a hatching
-               {{{1, 3}, {6, 3}}, true, true, false},       // a cut across it
-               {{{1, 3}, {6, 3}}, false, false, false},     // nothing hides it
-               {{{2.5, 3}, {3.5, 3}}, false, true, false},  // a slit
-               {{{1, 2}, {6, 2}}, false, true, false}};     // along its edge
+    bool isInFront, isFilled, isTold, isDashed = false;
+  } cases[] = {{{{1, 3}, {6, 3}}, false, true, true},          // a hatching
+               {{{1, 3}, {6, 3}}, true, true, false},          // a cut across it
+               {{{1, 3}, {6, 3}}, false, false, false},        // nothing hides it
+               {{{2.5, 3}, {3.5, 3}}, false, true, false},     // a slit
+               {{{1, 2}, {6, 2}}, false, true, false},         // along its edge
+               {{{1, 3}, {6, 3}}, false, true, false, true}};  // a fold
   for (const auto& each : cases) {
     Workshop shop;
-    const auto add = [&](const Polyline& line, FillType fill) { shop.Add({line}, PathEnd::Open).SetFillType(fill); };
+    const auto add = [&](const Polyline& line, FillType fill) {
+      CZR_VyrnObject& added = shop.Add({line}, PathEnd::Open);
+      added.SetFillType(fill);
+      if (each.isDashed)
+        added.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{20, 20}));
+    };
     if (!each.isInFront) add(each.line, FillType::None);
     shop.Add({Square(2, 2, 2)}).SetFillType(each.isFilled ? FillType::Color : FillType::None);
     if (each.isInFront) add(each.line, FillType::None);
