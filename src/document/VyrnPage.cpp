@@ -38,16 +38,9 @@ CZR_VyrnPage::~CZR_VyrnPage() = default;
 // Their sheets may also be cut from a copy of the page. Those that are left stay with the page that they were printed
 // from.
 static void CopyPrints(const CZR_VyrnPage& from, CZR_VyrnPage& to) {
-  std::vector<std::int64_t> copies;
-  std::unordered_map<std::int64_t, std::int64_t> ids;
-  to.GetRoot().Walk([&copies](const CZR_VyrnObject& object) { copies.push_back(object.GetId()); });
-  from.GetRoot().Walk([&, i = std::size_t(0)](const CZR_VyrnObject& object) mutable {
-    if (i < copies.size()) ids[object.GetId()] = copies[i++];
-  });
   for (const auto& print : from.prints) {
     PrintedSheet sheet = *print;
     sheet.left = 0;
-    for (PrintedSheet::Item& item : sheet.items) item.id = ids.contains(item.id) ? ids[item.id] : 0;
     to.prints.push_back(std::make_shared<PrintedSheet>(std::move(sheet)));
   }
 }

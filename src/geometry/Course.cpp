@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "geometry/Lines.h"
-#include "geometry/Stretches.h"
 
 static double CountChords(const OutlineSegment& segment, double off) {
   constexpr double kMost = 1000;
@@ -26,9 +25,28 @@ Course::Course(const CZR_VyrnPath& path, double off) : m_segments(ZR_GetSegments
   }
 }
 
-OutlineSegments Course::GetPart(Way way) const {
-  return ZR_GetStretch(m_segments, {CountAt(way.from), CountAt(way.to), 0});
+// Counted in segments; of a round, it may run on over the first node.
+static OutlineSegments GetStretch(const OutlineSegments& outline, double start, double end) {
+  constexpr double kNothing = 1e-6;
+  OutlineSegments part;
+  for (double at = start; at < end - kNothing;) {
+    const double whole = std::floor(at + kNothing), next = std::min(whole + 1, end);
+    const OutlineSegment& segment = outline[std::size_t(whole) % outline.size()];
+    const double from = std::max(at - whole, 0.), to = next - whole;
+    if (from < kNothing && to > 1 - kNothing) {
+      part.push_back(segment);
+    } else if (segment.isCurve) {
+      part.push_back({segment.curve.Piece(from, to), true});
+    } else {
+      part.push_back(ZR_LineSegment(ZR_Lerp(segment.curve.start, segment.curve.end, from),
+                                    ZR_Lerp(segment.curve.start, segment.curve.end, to)));
+    }
+    at = next;
+  }
+  return part;
 }
+
+OutlineSegments Course::GetPart(Way way) const { return GetStretch(m_segments, CountAt(way.from), CountAt(way.to)); }
 
 const Chord& Course::ChordAt(double way) const {
   const auto isBefore = [way](const Chord& each) { return each.way.to < way; };

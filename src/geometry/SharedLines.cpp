@@ -29,9 +29,9 @@ class Lines {
  public:
   Lines(std::span<const CZR_VyrnPath* const> paths, double distance)
       : m_near(distance), m_outlines(paths.size()), m_ranks(paths.size()) {
+    ReadThoseBesideOthers(paths);
     std::vector<CZR_DoubleRect> boxes;
     for (std::size_t i = 0; i < paths.size(); ++i) {
-      if (!paths[i]->pierce && ZR_IsFinite(paths[i]->GetCurveBounds())) m_outlines[i] = Course(*paths[i], m_near / 4);
       for (const Chord& chord : m_outlines[i].GetChords()) {
         m_chords.emplace_back(i, &chord);
         boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
@@ -61,6 +61,21 @@ class Lines {
   }
 
  private:
+  // An outline that lies apart has no line in common with others.
+  void ReadThoseBesideOthers(std::span<const CZR_VyrnPath* const> paths) {
+    std::vector<std::size_t> numbers;
+    std::vector<CZR_DoubleRect> boxes;
+    for (std::size_t i = 0; i < paths.size(); ++i) {
+      if (paths[i]->pierce || !ZR_IsFinite(paths[i]->GetCurveBounds())) continue;
+      numbers.push_back(i);
+      boxes.push_back(ZR_Inset(paths[i]->GetCurveBounds(), -m_beside));
+    }
+    const BoxTree tree(boxes);
+    ZR_RunInParallel(numbers.size(), [&](std::size_t i) {
+      if (tree.FindOverlapping(boxes[i]).size() > 1) m_outlines[numbers[i]] = Course(*paths[numbers[i]], m_near / 4);
+    });
+  }
+
   std::vector<Common> FindCommon(std::size_t number) const {
     std::vector<Common> found;
     for (const Chord& chord : m_outlines[number].GetChords()) {

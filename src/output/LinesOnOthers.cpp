@@ -108,7 +108,6 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
     for (std::size_t i = 0; i < repeated.size(); ++i) {
       if (repeated[i]) {
         left[lines.objects[i]][lines.paths[i]] = {};
-        ++found.count;
       } else if (sharing == Sharing::AlsoInPart) {
         once.push_back(lines.paths[i]);
         owners.push_back(lines.objects[i]);
@@ -118,7 +117,6 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
     for (std::size_t i = 0; i < parts.size(); ++i) {
       if (!parts[i]) continue;
       left[owners[i]][once[i]] = std::move(*parts[i]);
-      ++found.count;
     }
   }
   for (const auto& [object, parts] : left) found.instead[object] = CutOnly(*object, parts);

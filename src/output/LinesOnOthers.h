@@ -15,9 +15,9 @@ using CutPaths = std::set<const CZR_VyrnPath*>;
 
 struct LinesOnOthers {
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};  // null: others have all of its lines
-  std::size_t count = 0;                                           // of such lines
   std::size_t stones = 0;  // whose holes would run into others, and are left out
 };
+inline constexpr double kOneLine = 0.4;  // units, a tenth of a millimetre: no blade cuts two lines so near
 enum class Sharing { Wholly, AlsoInPart };
 // Objects of one group are treated alike. Nearer than the distance, in units, two lines are one.
 LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,

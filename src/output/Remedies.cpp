@@ -10,10 +10,8 @@
 #include "output/StrayWeeding.h"
 
 namespace Text {
-constexpr TextId kLinesOnOthers{31206}, kCutOnce{31207}, kLettersOverlap{31208}, kCutAsOnePiece{31209}, kOutside{31210},
-    kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214}, kOnlyPrint{31215}, kOverlaps{31221},
-    kCutAsSeen{31222}, kPictureLines{31234}, kOnlyDrawn{31235}, kStonesOnOthers{31238}, kAreasOfPieces{31247},
-    kPagePaper{31251};
+constexpr TextId kOutside{31210}, kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214},
+    kOnlyPrint{31215}, kPictureLines{31234}, kOnlyDrawn{31235}, kAreasOfPieces{31247}, kPagePaper{31251};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -22,21 +20,6 @@ void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, Outpu
   if (!crossing.empty()) doubts.push_back({"open", CZR_String(Text::kBeyondReach), {}, ZR_NameObjects(crossing)});
   if (!beyond.empty())
     doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
-}
-
-std::optional<Remedied> ZR_ProcessWithLetters(CZR_VyrnOutputPrep& prep, CZR_VyrnOutputOptions options,
-                                              const DoubtAnswers& answers) {
-  options.joinLetters = true;
-  prep.Process(options);
-  std::vector<CZR_VyrnObject*> joined;
-  prep.CollectPaths(joined);
-  std::erase_if(joined, [&prep](const CZR_VyrnObject* object) { return !prep.IsJoined(object); });
-  if (joined.empty()) return std::nullopt;
-  const Remedied letters =
-      Judge({"letters", CZR_String(Text::kLettersOverlap), Text::kCutAsOnePiece, ZR_NameObjects(joined)}, answers);
-  options.joinLetters = false;
-  if (!letters.isDone) prep.Process(options);
-  return letters;
 }
 
 std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
@@ -97,17 +80,4 @@ std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<C
                            answers));
   if (remedied.back().isDone) LeaveOut(onPrint.objects, objects);
   return remedied;
-}
-
-Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers) {
-  return Judge({"overlaps", ZR_FormatText(CZR_String(Text::kOverlaps), objects.size()), Text::kCutAsSeen,
-                ZR_NameObjects(objects)},
-               answers);
-}
-
-Remedied ZR_JudgeLinesOnOthers(std::size_t lines, std::size_t stones, OutputObjects objects,
-                               const DoubtAnswers& answers) {
-  CZR_String text = lines > 0 ? ZR_FormatText(CZR_String(Text::kLinesOnOthers), lines) : CZR_String();
-  if (stones > 0) text += (lines > 0 ? " " : "") + ZR_FormatText(CZR_String(Text::kStonesOnOthers), stones);
-  return Judge({"twice", text, lines > 0 ? Text::kCutOnce : Text::kLeaveOut, ZR_NameObjects(objects)}, answers);
 }

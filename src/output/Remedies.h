@@ -18,8 +18,6 @@ using OutputObjects = std::span<const CZR_VyrnObject* const>;
 void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, OutputObjects beyond);
 
 // None: there is no such thing. Copies that take the place of objects are added to `made`.
-std::optional<Remedied> ZR_ProcessWithLetters(CZR_VyrnOutputPrep& prep, CZR_VyrnOutputOptions options,
-                                              const DoubtAnswers& answers);
 std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
                                                 const DoubtAnswers& answers);
 std::optional<Remedied> ZR_LeaveOutPagePaper(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
@@ -27,7 +25,3 @@ std::optional<Remedied> ZR_LeaveOutPagePaper(const CZR_VyrnPage& page, std::vect
 // The lines that pictures bring, where others are drawn instead, and what is only printed.
 std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
                                          const DoubtAnswers& answers);
-// Of shapes that are not cut as they are (pathops/SeenShapes.h), and of lines on others.
-Remedied ZR_JudgeOverlaps(OutputObjects objects, const DoubtAnswers& answers);
-Remedied ZR_JudgeLinesOnOthers(std::size_t lines, std::size_t stones, OutputObjects objects,
-                               const DoubtAnswers& answers);

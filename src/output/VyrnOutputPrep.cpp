@@ -234,6 +234,10 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
   }
 }
 
+bool CZR_VyrnOutputPrep::IsLetter(const CZR_VyrnObject& output) const {
+  return output.GetKind() == ObjectKind::Glyph || IsJoined(&output);
+}
+
 // Those that overlap. A union takes the place of its first member; gives these places. What cannot be united goes out
 // as it is.
 std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> places, Smoothing smoothing) {

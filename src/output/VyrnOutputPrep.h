@@ -55,6 +55,7 @@ class CZR_VyrnOutputPrep {
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   bool IsCropped(const CZR_VyrnObject* output) const { return m_cropped.contains(output); }
   bool IsJoined(const CZR_VyrnObject* output) const { return m_joined.contains(output); }
+  bool IsLetter(const CZR_VyrnObject& output) const;  // or several
   void CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const;  // what is not in the area at all
 
  private:

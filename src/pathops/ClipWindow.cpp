@@ -15,6 +15,7 @@
 #include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
+#include "pathops/DrawnCurves.h"
 #include "pathops/Remains.h"
 
 namespace {
@@ -209,7 +210,8 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   const ObjectPtr whole = ZR_NewShape();
   ZR_AddOutline(leaf, *whole, read);
   const bool areStones = HasAny(read, RenderFlags::Effects) && IsOfStones(leaf);
-  CZR_VyrnPathList kept, crossing;  // the former keep their curves
+  const bool byWinding = asArea && ZR_FillsByWinding(leaf, read);  // then what they fill depends on all of them
+  CZR_VyrnPathList kept, crossing;
   for (const auto& path : whole->GetPathList().GetPaths()) {
     const Side side = sideOf(path->GetCurveBounds());
     if (side == Side::Both && path->pierce) {
@@ -218,14 +220,20 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
     } else if (side == Side::Both && areStones) {
       if (IsInside(*path, m_area->Near(path->GetCurveBounds()))) kept.AddPath(path->Clone());
     } else if (side != Side::Outside) {
-      (side == Side::Inside ? kept : crossing).AddPath(path->Clone());
+      (side == Side::Inside && !byWinding ? kept : crossing).AddPath(path->Clone());
     }
   }
   const std::optional<IntFigure> parts =
-      PartsInside(crossing, asArea, ZR_FillsByWinding(leaf, read), {m_area->Near(outline.GetCurveBounds())});
+      PartsInside(crossing, asArea, byWinding, {m_area->Near(outline.GetCurveBounds())});
   if (!parts) return std::nullopt;
   ObjectPtr shape = leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters must know
-  if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}))
+  std::optional<DrawnCurves> curves;
+  if (byWinding) {
+    PieceList drawn;
+    drawn.push_back(&leaf);
+    curves.emplace(drawn, read);
+  }
+  if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}, curves ? &*curves : nullptr))
     cut->GetPathList().MovePathsTo(shape->GetPathList());
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();
   kept.MovePathsTo(shape->GetPathList());
@@ -233,6 +241,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   ZR_MergeDataIds(*shape, leaf);
   ZR_CopyLook(leaf, *shape, read == kOutlineOfRemains ? kLookOfRemains : kLookAndName);
   ZR_CopyFillingTo(*whole, *shape, RenderFlags::None);
+  if (byWinding) shape->SetOwn(Attributes::FillRule, FillRule::EvenOdd);  // the parts cross nothing
   ZR_CutAsPartOf(leaf, *shape);
   return shape;
 }

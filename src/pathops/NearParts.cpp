@@ -1,6 +1,7 @@
 #include "pathops/NearParts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/threads/Parallel.h"
 
@@ -98,4 +99,9 @@ void ZR_ForEachNear(std::span<const IntFigure> figures, const IntFigure& area,
     if (!figures[i].IsEmpty()) items.push_back({i, box});
   }
   if (!items.empty()) Divide(items, area, use);
+}
+
+IntPolygons ZR_GetNear(const IntPolygons& area, const CZR_DoubleRect& box) {
+  const auto stepsOf = [](double units) { return cInt(std::llround(units * kClipperScale)); };
+  return Near({area, {}}, {stepsOf(box.left), stepsOf(box.top), stepsOf(box.right), stepsOf(box.bottom)}).closed;
 }

@@ -11,3 +11,5 @@
 // the area does, and has the same lines.
 void ZR_ForEachNear(std::span<const IntFigure> figures, const IntFigure& area,
                     const std::function<void(std::size_t i, const IntFigure& near)>& use);
+// The same for a single box, in units.
+IntPolygons ZR_GetNear(const IntPolygons& area, const CZR_DoubleRect& box);

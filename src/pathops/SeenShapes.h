@@ -12,11 +12,17 @@ struct SeenShapes {
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};
 };
 
-// Of filled shapes that are cut, also as a lattice. What nothing shows through hides others. Objects of one group are
-// treated alike; only such have to do with each other. They have their places in the page's order. One that lies in
-// another of its colour stays: whoever puts it there wants a hole, unless it covers one. The letters of a word go
-// together. Neighbours of one colour are one area in a drawing from elsewhere; those that were drawn here are tiles,
-// with one line between them.
-SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf);
+// Of filled shapes that are cut, also as a lattice. Objects of one group are treated alike; only such have to do with
+// each other. They have their places in the page's order.
+// 1. What lies under an opaque shape of another colour is not cut. Others hide nothing, and neither do pictures.
+// 2. Shapes of one colour whose edges cross are one piece, unless a line of another colour is between them.
+// 3. One that lies wholly inside another of its colour is cut out of it: new shapes are black on black. So is a letter
+//    of which nearly all does: the tail of a g may reach over the edge of its plate.
+// 4. Those that only touch stay apart. Both have the line between them; who cuts each line once does so with that.
+// `others` are cut from other films. A piece reaches under them, as films overlap. But where one of them lies between
+// two pieces of this film, the lower one ends at its edge.
+SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
+                             ObjectSpan others = {},
+                             const std::function<bool(const CZR_VyrnObject&)>& isLetter = nullptr);
 
 bool ZR_HidesOthers(const CZR_VyrnObject& object);  // it is cut, and nothing shows through it

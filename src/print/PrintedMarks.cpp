@@ -1,23 +1,20 @@
 #include "print/PrintedMarks.h"
 
-#include <unordered_map>
-#include <unordered_set>
-
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
-#include "cutting/jobs/PrintedPlaces.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "document/objects/TreeDrawing.h"
+#include "document/objects/Copies.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/Remedies.h"
 #include "output/VyrnOutputPrep.h"
-#include "text/LayerName.h"
+#include "raster/VyrnObjectImage.h"
 
 namespace {
 
@@ -68,45 +65,57 @@ void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
   marks.SetSensitivity(sensitivity);
 }
 
-const CZR_VyrnObject& FindOutermostGroup(const CZR_VyrnObject& object) {
-  const CZR_VyrnObject* group = &object;
-  while (group->GetParent() && group->GetParent()->GetKind() == ObjectKind::Group) group = group->GetParent();
-  return *group;
-}
-
-// What can be moved by itself, and is printed or cut; also groups that are such a one.
-template <class IsOne, class Visit>
-void ForEachItem(const CZR_VyrnPage& page, IsOne isOne, Visit visit) {
-  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    if (!object.IsVisible()) return false;
-    if (&object == &page.GetRoot() || (ZR_IsPlainGroup(object) && !isOne(object))) return true;
-    if (!object.IsEmpty()) visit(object, ZR_DescribePlace(object));
-    return false;
-  });
-}
-
-// By their places in the page's order: a date on a label, say, belongs to the print without a word.
-std::unordered_set<std::int64_t> FindOnlyPrinted(const CZR_VyrnPage& page) {
+// What is cut of a page, line by line.
+using CutLine = std::array<double, 5>;
+std::vector<CutLine> ListCutLines(const CZR_VyrnPage& page) {
+  const_cast<CZR_VyrnPage&>(page).NumberObjects();
   CZR_VyrnOutputPrep prepared;
   prepared.AddCuttableObjects(&page);
-  prepared.Process({.weld = false, .crop = false, .dash = false});
+  prepared.Process({.crop = false});
   std::vector<CZR_VyrnObject*> objects;
-  prepared.CollectPaths(objects);
-  std::vector<CZR_VyrnObject*> cut = objects;
-  ZR_LeaveOutOnPrint(page, cut, page.GetDocument().GetCutPlan().answers);
-  std::unordered_set<std::int64_t> places;
-  for (const CZR_VyrnObject* const object : objects) places.insert(object->GetTreeOrder());
-  for (const CZR_VyrnObject* const object : cut) places.erase(object->GetTreeOrder());
-  return places;
+  prepared.CollectPaths(objects, OutputFilter::NoOnlyPrinted);
+  ZR_LeaveOutOnPrint(page, objects, page.GetDocument().GetCutPlan().answers);
+  std::vector<CutPath> paths;
+  for (const CZR_VyrnObject* const object : objects) ZR_CollectCutPaths(*object, paths);
+  std::vector<CutLine> lines;
+  for (const CutPath& each : paths) {
+    const CZR_DoubleRect& box = each.path->GetCurveBounds();
+    lines.push_back({box.left, box.top, box.right, box.bottom, each.path->GetLength()});
+  }
+  std::ranges::sort(lines);
+  return lines;
 }
 
-bool IsCut(const CZR_VyrnObject& object, const std::unordered_set<std::int64_t>& onlyPrinted) {
-  bool isCut = false;
-  object.Walk([&](const CZR_VyrnObject& each) {
-    isCut = isCut || (!each.IsGroup() && each.GetKind() != ObjectKind::Image && each.CanBeCut() &&
-                      !onlyPrinted.contains(each.GetTreeOrder()));
+bool AreSame(const std::vector<CutLine>& a, const std::vector<CutLine>& b) {
+  constexpr double kSeen = kMoved * kUnitsPerInch;
+  const auto isSame = [](const CutLine& one, const CutLine& other) {
+    return std::ranges::equal(one, other, [](double x, double y) { return std::abs(x - y) < kSeen; });
+  };
+  return a.size() == b.size() && std::ranges::all_of(a, [&](const CutLine& line) {
+           return std::ranges::any_of(b, [&](const CutLine& other) { return isSame(line, other); });
+         });
+}
+
+std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected) {
+  auto copy = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
+  std::vector<const CZR_VyrnObject*> objects;
+  for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
+    if (object->IsVisible()) objects.push_back(object.get());
+  }
+  for (ObjectPtr& object : ZR_DuplicateAll(objects, DuplicateFlags::Geometry | DuplicateFlags::KeepId))
+    copy->GetRoot().AddChild(std::move(object));
+  copy->GetRoot().UpdateTransform();
+  // A cut needs to know where pictures lie, not what they show.
+  const PicturePtr pixel = Picture::FromImage(CZR_Image(1, 1, 32));
+  copy->GetRoot().Walk([&pixel](CZR_VyrnObject& object) {
+    if (CZR_VyrnObjectImage* const picture = ZR_AsImage(object)) picture->ReplacePicture(pixel);
   });
-  return isCut;
+  if (!onlySelected) return copy;
+  copy->GetRoot().Walk([&page](CZR_VyrnObject& object) {
+    const CZR_VyrnObject* const its = const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(object.GetId());
+    if (!object.IsGroup() && !(its && its->IsSelected())) object.SetVisible(false);
+  });
+  return copy;
 }
 
 std::shared_ptr<PrintedSheet> Record(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
@@ -119,22 +128,16 @@ std::shared_ptr<PrintedSheet> Record(const CZR_VyrnPage& page, const CZR_VyrnCut
                                                            .mat = mat.GetMatSize(),
                                                            .paper = paper.paper,
                                                            .printable = paper.printable,
-                                                           .artwork = marks.area});
-  const auto isNone = [](const CZR_VyrnObject&) { return false; };
-  ForEachItem(page, isNone, [&](const CZR_VyrnObject& object, PrintedSheet::Item item) {
-    if (!onlySelected || object.IsSelected()) sheet->items.push_back(std::move(item));
-  });
+                                                           .artwork = marks.area,
+                                                           .page = CopyOf(page, onlySelected)});
   return sheet;
 }
 
 bool IsSamePrint(const PrintedSheet& one, const PrintedSheet& other) {
-  const auto isSameItem = [](const PrintedSheet::Item& a, const PrintedSheet::Item& b) {
-    return a.id == b.id && !ZR_HasChangedSince(a, b);
-  };
   return one.isFile == other.isFile && one.cutter == other.cutter && one.marks == other.marks &&
          one.orientation == other.orientation && one.mat == other.mat && one.paper == other.paper &&
          one.printable == other.printable && one.artwork == other.artwork &&
-         std::ranges::equal(one.items, other.items, isSameItem);
+         one.page && other.page && AreSame(ListCutLines(*one.page), ListCutLines(*other.page));
 }
 
 }  // namespace
@@ -184,30 +187,9 @@ void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file) {
   }
 }
 
-// What is only printed may have changed: the cut is the same.
-std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, const CZR_VyrnPage& page,
-                                                     const CZR_VyrnCutter& cutter) {
-  if (!IsFor(sheet, cutter, page.GetDocument().GetMat())) return ChangesSincePrint{.isForOther = true};
-  std::unordered_map<std::int64_t, PrintedSheet::Item> printed;
-  for (const PrintedSheet::Item& item : ZR_WithSuccessors(page, sheet).items) printed[item.id] = item;
-  const auto isPrinted = [&printed](const CZR_VyrnObject& object) { return printed.contains(object.GetId()); };
-  ChangesSincePrint changes;
-  std::unordered_set<const CZR_VyrnObject*> told;
-  std::optional<std::unordered_set<std::int64_t>> onlyPrinted;
-  ForEachItem(page, isPrinted, [&](const CZR_VyrnObject& object, const PrintedSheet::Item& now) {
-    const auto its = printed.find(object.GetId());
-    if (its != printed.end() && !ZR_HasChangedSince(its->second, now)) return;
-    if (!onlyPrinted) onlyPrinted = FindOnlyPrinted(page);
-    if (!IsCut(object, *onlyPrinted)) return;
-    const CZR_VyrnObject& named = FindOutermostGroup(object);
-    if (!told.insert(&named).second) return;
-    std::vector<CZR_String>& names = its == printed.end()               ? changes.missing
-                                     : ZR_FindWayBack(its->second, now) ? changes.moved
-                                                                        : changes.altered;
-    names.push_back(ZR_GetLayerName(named));
-  });
-  const bool isSame = changes.moved.empty() && changes.altered.empty() && changes.missing.empty();
-  return isSame ? std::nullopt : std::optional(std::move(changes));
+SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
+  if (!IsFor(sheet, cutter, page.GetDocument().GetMat())) return SincePrint::ForOther;
+  return !sheet.page || AreSame(ListCutLines(*sheet.page), ListCutLines(page)) ? SincePrint::Same : SincePrint::Changed;
 }
 
 PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected)

@@ -16,13 +16,9 @@ void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const Bui
                      bool onlySelected = false);
 void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file);
 
-struct ChangesSincePrint {
-  bool isForOther = false;  // another cutter or mat: the marks are built anew
-  // Names of objects: those that lie elsewhere now, that have another size, and that are not on the sheet.
-  std::vector<CZR_String> moved{}, altered{}, missing{};
-};
-std::optional<ChangesSincePrint> ZR_FindChangesSince(const PrintedSheet& sheet, const CZR_VyrnPage& page,
-                                                     const CZR_VyrnCutter& cutter);
+enum class SincePrint { Same, Changed, ForOther };  // the last: another cutter or mat: the marks are built anew
+// Whether the page would be cut as the sheet is. What is only printed may differ.
+SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
 
 // While it lives, the cutter is set for the marks of that sheet, if they are for it.
 class PrintedMarks {

@@ -12,7 +12,6 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectHit.h"
-#include "document/objects/TreeDrawing.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "pathops/Inputs.h"
@@ -77,11 +76,6 @@ TransformTracking::Options GetOptions(const CZR_VyrnSelection& selection, const 
   return options;
 }
 
-// Designs of PDF, AI and EPS files are groups, which are picked as one.
-bool IsImportedGroup(const CZR_VyrnObject& object) {
-  return object.GetKind() == ObjectKind::Group && !ZR_IsClipping(object) && !object.GetOwn(Attributes::Library).empty();
-}
-
 }  // namespace
 
 CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindPart(Point inches) const {
@@ -139,7 +133,7 @@ bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
     front = FindObject(event.doc);
   }
   if (!text || isOther()) {
-    if (front && (ZR_IsImport(*front) || IsImportedGroup(*front))) SelectPart(event.doc);
+    if (front && ZR_IsFromFile(*front)) SelectPart(event.doc);
     return false;  // and perhaps drags it
   }
   m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text->GetTextKind()));
@@ -151,7 +145,7 @@ void CZR_VyrnToolUI_Arrow::SelectPart(Point inches) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   selection.Clear();  // or the design itself would be found
   CZR_VyrnObject* part = FindPart(inches);
-  if (part && IsImportedGroup(*part)) {
+  if (part && ZR_IsFromFile(*part)) {
     const auto& members = part->GetChildren();
     const auto isThere = [&](const ObjectPtr& member) { return ZR_IsPickedAt(*member, inches, GetReach()); };
     const auto front = std::ranges::find_if(members.rbegin(), members.rend(), isThere);

@@ -270,8 +270,7 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
         Hit(pad, Qt::Key_Return);
       }
     });
-    EXPECT_THAT(told, HasSubstr("Moved, and cut where they were printed: "));
-    EXPECT_THAT(told, HasSubstr("Not on it, and not cut: "));
+    EXPECT_THAT(told, HasSubstr("This page differs from its last print"));
     EXPECT_EQ(CZR_String(told).Contains("5.0 % farther apart"), stretch > 1) << told;
     const Polyline cut = GetCut();
     EXPECT_EQ(cut.size(), 8u) << "what was added is not on the sheet: " << wire.bytes;
@@ -308,23 +307,6 @@ TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
   }
 }
 
-TEST_F(PrintCut, WhatWasFlippedSinceItsPrintIsToldAsChangedAndNotAsMoved) {
-  Choose("plottergeneric");
-  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
-  CZR_VyrnObject& sticker = *Page().GetRoot().GetChild(0);
-  const auto countMovedAndChanged = [this] {
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
-    return changes ? std::pair(changes->moved.size(), changes->altered.size())
-                   : std::pair(std::size_t(0), std::size_t(0));
-  };
-  ZR_FlipVertical(sticker);
-  EXPECT_THAT(countMovedAndChanged(), testing::Pair(0, 1)) << "in the same box";
-  sticker.SetPosition(2, 2);
-  EXPECT_THAT(countMovedAndChanged(), testing::Pair(0, 1));
-  ZR_FlipVertical(sticker);
-  EXPECT_THAT(countMovedAndChanged(), testing::Pair(1, 0));
-}
-
 TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
   Choose("kov");
   ZR_Scale(*Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry)), 0.5, 0.5);
@@ -334,7 +316,7 @@ TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
     window->OnCommand(wasGrouped ? "mObu"_code : "mObg"_code);
     ASSERT_EQ(Page().GetRoot().GetChildren().size(), wasGrouped ? 2u : 1u);
-    EXPECT_FALSE(ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter));
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
     Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
       Click(FindShown(dialog, "bNxt"_code));
       Click(FindShown(dialog, "bNxt"_code));
@@ -384,8 +366,7 @@ TEST_F(PrintCut, AStickerThatWasCutAndPastedIsStillCutWhereItWasPrinted) {
   const Polyline before = cutSheet();
   for (const auto& [paste, isMoved] : {std::pair("mPst"_code, false), {"past"_code, true}}) {
     for (const Code code : {"sall"_code, "cut "_code, paste}) window->OnCommand(code);
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
-    EXPECT_EQ(changes ? changes->moved.size() : 0, isMoved ? 1u : 0u);
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter) == SincePrint::Changed, isMoved);
     const Polyline after = cutSheet();
     ASSERT_EQ(after.size(), 4u) << told;
     EXPECT_TRUE(std::ranges::equal(after, before, [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); }));
@@ -407,9 +388,7 @@ TEST_F(PrintCut, ACircleDoesNotTakeThePlaceOfASquareThatIsGone) {
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   Page().GetRoot().RemoveChild(*square);
   add([](CZR_VyrnPathList& paths) { paths.AddCircle({0, 0, 96, 96}); });
-  const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
-  ASSERT_TRUE(changes);
-  EXPECT_EQ(changes->missing.size(), 1u);
+  EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Changed);
 }
 
 TEST_F(PrintCut, HalfOfAPrintedSheetIsCutWhereOnlyTheSelectionIsWanted) {
@@ -447,14 +426,12 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
   CZR_VyrnObject* const label = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   ZR_Scale(*price, 0.5, 0.5);
-  EXPECT_FALSE(ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter));
+  EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
   for (CZR_VyrnObject* const each : {Page().GetRoot().GetChild(0), label}) {
     Page().GetSelection().Clear();
     Page().GetSelection().Add(*each);
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), true);
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
-    ASSERT_TRUE(changes);
-    EXPECT_EQ(changes->missing.size(), 1u);
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Changed);
   }
 }
 
@@ -478,7 +455,7 @@ TEST_F(PrintCut, ANewDateOnALabelIsNoChangeOfWhatIsCut) {
   Page().NumberObjects();
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   ZR_Scale(*date, 0.9, 0.9);
-  EXPECT_FALSE(ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter));
+  EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
 }
 
 // Answers the questions about prints, and no others.
@@ -630,8 +607,7 @@ TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
   ZR_KeepPrint(Page(), *cutter, *marks);
   for (const auto& [brand, isSame] : {std::pair("silhouette_cameo", true), {"graphtec", false}}) {
     Choose(brand);
-    const std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*Page().prints.at(0), Page(), *cutter);
-    EXPECT_EQ(!changes, isSame) << brand;
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter) == SincePrint::Same, isSame) << brand;
     const std::optional<BuiltMarks> expected = PrintedMarks(*cutter, Page(), Page().prints.at(0), false).Build();
     ASSERT_TRUE(expected);
     EXPECT_EQ(expected->rectangle == marks->rectangle, isSame) << brand;

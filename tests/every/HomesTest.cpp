@@ -33,7 +33,7 @@ Home HomeOfLasers(std::string_view code) {
   static const std::map<std::string_view, Home> kHomes = {
       {"mPos", Home::Project}, {"cCen", Home::Project}, {"cStr", Home::Project}, {"eStx", Home::Project},
       {"eSty", Home::Project}, {"cRot", Home::Project}, {"eRof", Home::Project}, {"eDia", Home::Project},
-      {"cMir", Home::Project}, {"cSel", Home::Job},     {"cImm", Home::Cutter}};
+      {"cMir", Home::Project}, {"cSee", Home::Project}, {"cSel", Home::Job},     {"cImm", Home::Cutter}};
   const auto found = kHomes.find(code);
   return found == kHomes.end() ? Home::Material : found->second;
 }
@@ -51,7 +51,7 @@ Home HomeOf(std::string_view code) {
       {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Material}, {"eBof", Home::Cutter},
       {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},   {"mAft", Home::Cutter},
       {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},   {"mCdm", Home::Cutter},
-      {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter}};
+      {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter},   {"cSee", Home::Project}};
   const auto found = kHomes.find(code);
   return found == kHomes.end() ? Home::Job : found->second;
 }

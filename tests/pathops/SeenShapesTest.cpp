@@ -6,12 +6,15 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
+#include "geometry/SameLines.h"
+#include "geometry/SharedLines.h"
 #include "pathops/Knife.h"
 #include "pathops/Knockout.h"
 #include "tests/pathops/Figures.h"
-#include "text/VyrnObjectGroupText.h"
 
 namespace {
+
+constexpr unsigned kRed = 1, kBlue = 2;
 
 struct Square {
   double left, top, side;
@@ -72,20 +75,41 @@ void Round(CZR_VyrnObject& shape) {
   shape.GetPathList().AddCircle(box);
 }
 
-double LengthOf(const CZR_VyrnObject& object) {
+// As a job has it, in which no line is cut twice.
+double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& seen) {
+  constexpr double kOneLine = 0.4;
+  std::vector<const CZR_VyrnPath*> all, once;
+  for (const CZR_VyrnObject* const object : objects) {
+    const auto its = seen.instead.find(object);
+    if (its != seen.instead.end() && !its->second) continue;
+    for (const CZR_VyrnPath* const path : PathsOf(its == seen.instead.end() ? object : its->second.get()))
+      all.push_back(path);
+  }
+  const std::vector<bool> repeated = ZR_FindRepeated(all, kOneLine);
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (!repeated[i]) once.push_back(all[i]);
+  }
   double length = 0;
-  for (const CZR_VyrnPath* const path : PathsOf(&object)) length += path->GetLength();
+  const auto parts = ZR_FindOwnParts(once, kOneLine);
+  for (std::size_t i = 0; i < once.size(); ++i) {
+    if (!parts[i]) length += once[i]->GetLength();
+    for (const OutlineSegments& part : parts[i].value_or(OwnParts())) length += ZR_MakePath(part)->GetLength();
+  }
   return length;
 }
 
-double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& seen) {
-  double length = 0;
-  for (const CZR_VyrnObject* const object : objects) {
-    const auto its = seen.instead.find(object);
-    if (its == seen.instead.end() || its->second)
-      length += LengthOf(its == seen.instead.end() ? *object : *its->second);
+// From the back, with the places of a page.
+std::vector<ObjectPtr> Make(const std::vector<Square>& squares) {
+  std::vector<ObjectPtr> shapes;
+  for (const Square& square : squares) {
+    CZR_VyrnObject& shape =
+        *shapes.emplace_back(Rect(square.left, square.top, square.left + square.side, square.top + square.side));
+    const CZR_Color color = square.color == kRed ? CZR_Color(255, 0, 0) : CZR_Color(0, 0, 255);
+    shape.SetFillColor(color), shape.SetStrokeColor(color);
+    shape.SetTreeOrder(long(shapes.size()));
+    if (square.change) square.change(shape);
   }
-  return length;
+  return shapes;
 }
 
 // Of two black shapes; the second one lies in front.
@@ -108,31 +132,28 @@ void ExpectOneOutline(const ObjectPtr& behind, const ObjectPtr& inFront, double 
 }  // namespace
 
 TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
-  constexpr unsigned kRed = 1, kBlue = 2;
   const struct {
     const char* what;
     std::vector<Square> squares;  // from the back
-    std::size_t changed;
     double length;
   } cases[] = {
-      {"one colour", {{0, 0, 100, kRed}, {50, 50, 100, kRed}}, 2, 600},
-      {"two colours", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 1, 700},
-      {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 1, 400},
-      {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 0, 440},
-      {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 0, 480},
-      {"at the edge, behind", {{20, 60, 40, kRed}, {0, 0, 100, kRed}}, 1, 400},
-      {"at the edge, in front", {{0, 0, 100, kRed}, {20, 60, 40, kRed}}, 2, 400},
-      {"holes side by side", {{0, 0, 200, kRed}, {20, 20, 50, kRed}, {70, 20, 50, kRed}}, 0, 1200},
-      {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 2, 400},
-      {"a disc from edge to edge", {{0, 0, 100, kRed}, {0, 0, 100, kRed, [](auto& shape) { Round(shape); }}}, 2, 400},
-      {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 1, 700},
-      {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 1, 700},
-      {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 0, 800},
-      {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 3, 1200 - 170 - 120 - 80},
-      {"a narrow notch", {{0, 0, 100, kRed, [](auto& shape) { Notch(shape); }}}, 0, 400 + 2 * 50},
+      {"one colour", {{0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600},
+      {"two colours", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 700},
+      {"hidden", {{20, 20, 10, kRed}, {0, 0, 100, kBlue}}, 400},
+      {"in front", {{0, 0, 100, kRed}, {20, 20, 10, kBlue}}, 440},
+      {"a hole, behind or in front", {{20, 20, 10, kRed}, {0, 0, 100, kRed}, {50, 50, 10, kRed}}, 480},
+      {"at the edge, behind", {{20, 60, 40, kRed}, {0, 0, 100, kRed}}, 400},
+      {"at the edge, in front", {{0, 0, 100, kRed}, {20, 60, 40, kRed}}, 400},
+      {"holes side by side", {{0, 0, 200, kRed}, {20, 20, 50, kRed}, {70, 20, 50, kRed}}, 1150},
+      {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 400},
+      {"a disc from edge to edge", {{0, 0, 100, kRed}, {0, 0, 100, kRed, [](auto& shape) { Round(shape); }}}, 400},
+      {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 700},
+      {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 700},
+      {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 800},
+      {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 1200 - 170 - 120 - 80},
+      {"a narrow notch", {{0, 0, 100, kRed, [](auto& shape) { Notch(shape); }}}, 400 + 2 * 50},
       {"a narrow notch in a hole",
        {{-10, -10, 120, kRed}, {0, 0, 100, kRed, [](auto& shape) { Notch(shape); }}},
-       0,
        480 + 400 + 2 * 50},
       {"a frame over its edge",
        {{10, 10, 100, kRed},
@@ -140,7 +161,6 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
          [](auto& shape) {
            shape.GetPathList().AddRect({15, 15, 105, 105});
          }}},
-       2,
        480},
       {"one over another's hole",
        {{0, 0, 100, kRed,
@@ -148,58 +168,104 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
            shape.GetPathList().AddRect({40, 40, 60, 60});
          }},
         {30, 30, 40, kRed}},
-       2,
        400},
       {"one on both sides of another",
        {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {50, 50, 100, kRed}, {60, 60, 20, kRed}},
-       1,
        400 - 160 + 800 + 400 + 80},
       {"an open line that is filled",
        {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { Open(shape); }}},
-       1,
        700 - 1},
       {"what shows through",
        {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillAlpha(0.5); }}},
-       0,
        800},
-      {"a tint behind", {{50, 50, 100, kRed, [](auto& shape) { shape.SetFillAlpha(0.2); }}, {0, 0, 100, kRed}}, 1, 700},
+      {"a tint behind", {{50, 50, 100, kRed, [](auto& shape) { shape.SetFillAlpha(0.2); }}, {0, 0, 100, kRed}}, 700},
       {"a line",
        {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillType(FillType::None); }}},
-       0,
        800},
       {"edges with a colour of their own",
        {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 3); }}},
-       1,
        700},
-      {"the thin edge of a new shape, recoloured",
-       {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 1); }}},
-       2,
+      {"thin ones", {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 1); }}}, 700},
+      {"a patch that hides an edge",
+       {{0, 0, 100, kRed, [](auto& shape) { Edge(shape, 3); }}, {50, 50, 100, kRed}},
        600},
-      {"a lattice", {{0, 0, 100, kRed, SetEffect<EffectLook::Areas>}, {50, 50, 100, kRed}}, 2, 600},
-      {"rhinestones", {{0, 0, 100, kRed, SetEffect<EffectLook::Stones>}, {50, 50, 100, kRed}}, 0, 800},
-      {"another tool", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetTool(1); }}}, 0, 800},
+      {"a patch that hides a part of the edge between two",
+       {{0, 0, 100, kRed, [](auto& shape) { Edge(shape, 3); }},
+        {80, 0, 100, kRed, [](auto& shape) { Edge(shape, 3); }},
+        {60, 40, 60, kRed}},
+       560 + 40},
+      {"a lattice", {{0, 0, 100, kRed, SetEffect<EffectLook::Areas>}, {50, 50, 100, kRed}}, 600},
+      {"rhinestones", {{0, 0, 100, kRed, SetEffect<EffectLook::Stones>}, {50, 50, 100, kRed}}, 800},
+      {"another tool", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetTool(1); }}}, 800},
       {"a pen",
        {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { shape.SetCutDrawType(CutDrawType::Draw); }}},
-       0,
        800},
   };
-  for (const auto& [what, squares, changed, length] : cases) {
-    std::vector<ObjectPtr> shapes;
+  for (const auto& [what, squares, length] : cases) {
+    const std::vector<ObjectPtr> shapes = Make(squares);
     std::vector<CZR_VyrnObject*> objects;
-    for (const Square& square : squares) {
-      CZR_VyrnObject& shape =
-          *shapes.emplace_back(Rect(square.left, square.top, square.left + square.side, square.top + square.side));
-      const CZR_Color color = square.color == kRed ? CZR_Color(255, 0, 0) : CZR_Color(0, 0, 255);
-      shape.SetFillColor(color), shape.SetStrokeColor(color);
-      shape.SetTreeOrder(long(shapes.size()));
-      if (square.change) square.change(shape);
-      objects.push_back(&shape);
-    }
+    for (const ObjectPtr& shape : shapes) objects.push_back(shape.get());
     const SeenShapes seen =
         ZR_FindSeenShapes(objects, [](const CZR_VyrnObject& each) { return std::size_t(each.GetTool().value); });
-    EXPECT_EQ(seen.instead.size(), changed) << what;
     EXPECT_NEAR(LengthCut(objects, seen), length, 1) << what;
   }
+}
+
+// The tail of a g may hang over the edge of its plate.
+TEST(SeenShapes, ALetterIsCutOutOfThePlateInWhichNearlyAllOfItLies) {
+  const struct {
+    const char* what;
+    double top;  // of a letter that is 20 high, on a plate that ends at 100
+    bool isLetter;
+    double length;
+  } cases[] = {{"a bit over the edge", 81, true, 400 + 80},
+               {"more", 84, true, 400 + 2 * 4},
+               {"it stands on the plate", 99, true, 400 + 2 * 19},
+               {"no letter", 81, false, 400 + 2 * 1}};
+  for (const bool isInFront : {true, false}) {
+    for (const auto& [what, top, isLetter, length] : cases) {
+      std::vector<Square> squares = {{0, 0, 100, kRed}, {40, top, 20, kRed}};
+      if (!isInFront) std::swap(squares[0], squares[1]);
+      const std::vector<ObjectPtr> shapes = Make(squares);
+      std::vector<CZR_VyrnObject*> both = {shapes[0].get(), shapes[1].get()};
+      const SeenShapes seen = ZR_FindSeenShapes(
+          both, [](const CZR_VyrnObject&) { return std::size_t(0); }, {},
+          [&](const CZR_VyrnObject& object) { return isLetter && &object == both[isInFront]; });
+      EXPECT_NEAR(LengthCut(both, seen), length, 1) << what;
+    }
+  }
+}
+
+// Red is cut by itself.
+TEST(SeenShapes, AFilmReachesUnderOthersUnlessThePiecesWouldLieOnEachOther) {
+  const struct {
+    const char* what;
+    std::vector<Square> squares;
+    double length;
+  } cases[] = {
+      {"hidden in part", {{0, 0, 100, kRed}, {20, 20, 50, kBlue}}, 400},
+      {"another one beside it", {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {150, 150, 30, kRed}}, 400 + 120},
+      {"a star on a field on a stripe", {{0, 0, 100, kRed}, {20, 20, 50, kBlue}, {30, 30, 20, kRed}}, 400 + 200 + 80},
+      {"a field behind both", {{0, 0, 200, kBlue}, {0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600},
+  };
+  for (const auto& [what, squares, length] : cases) {
+    const std::vector<ObjectPtr> shapes = Make(squares);
+    std::vector<CZR_VyrnObject*> film, others;
+    for (std::size_t i = 0; i < shapes.size(); ++i)
+      (squares[i].color == kRed ? film : others).push_back(shapes[i].get());
+    const SeenShapes seen = ZR_FindSeenShapes(
+        film, [](const CZR_VyrnObject&) { return std::size_t(0); }, others);
+    EXPECT_NEAR(LengthCut(film, seen), length, 1) << what;
+  }
+}
+
+// A list of all pairs would take gigabytes.
+TEST(SeenShapes, ManyOnOneAnotherAreCutOnce) {
+  const std::vector<ObjectPtr> shapes = Make(std::vector<Square>(20'000, {0, 0, 100, kRed}));
+  std::vector<CZR_VyrnObject*> objects;
+  for (const ObjectPtr& shape : shapes) objects.push_back(shape.get());
+  const SeenShapes seen = ZR_FindSeenShapes(objects, [](const CZR_VyrnObject&) { return std::size_t(0); });
+  EXPECT_NEAR(LengthCut(objects, seen), 400, 1);
 }
 
 // The disc's hole and what fills it have the same curves, each rounded in its own way.
@@ -215,7 +281,6 @@ TEST(SeenShapes, WhatFillsAHoleIsCutOutOnce) {
   EXPECT_NEAR(LengthCut(parts, seen), 2 * std::numbers::pi * (90 + 40.3), 1);
 }
 
-// Neighbours in a drawing from elsewhere are one area. The knife's line is what the user wants.
 TEST(SeenShapes, WhatTheKnifeHasCutApartStaysSo) {
   for (const bool isTraced : {false, true}) {  // then it is a shape that came from a file, in no folder
     const ObjectPtr page = ZR_NewContainer(ObjectKind::Group);
@@ -245,7 +310,7 @@ TEST(SeenShapes, WhatADrawingIsPaintedWithIsNoHole) {
   }
   const ObjectList parts = ZR_GetLeaves(std::array{drawing.get()});
   const SeenShapes seen = ZR_FindSeenShapes(parts, [](const CZR_VyrnObject&) { return std::size_t(0); });
-  EXPECT_NEAR(LengthCut(parts, seen), 600 + 200 + 80 + 100, 1);
+  EXPECT_NEAR(LengthCut(parts, seen), 600 + 200 + 80 + 100 - 40, 1);
 }
 
 TEST(SeenShapes, ShapesThatMeetInANotchAreCutAllRound) {
@@ -263,38 +328,5 @@ TEST(SeenShapes, LettersThatJoinAreCutAllRound) {
         Polygon({{0.1, 80}, {inner, 40}, {14, 40}, {18, 60}, {60, 90}, {60, 110}, {-60, 110}, {-60, 95}});
     ExpectOneOutline(stem, foot, inner);
     ExpectOneOutline(foot, stem, -inner);
-  }
-}
-
-// "abc d" on a plate of its colour. Some letters reach over its edge by a quarter, and the d stands on that.
-TEST(SeenShapes, AWordIsCutOutOrJoinedAsAWhole) {
-  constexpr double kWide = 400, kPlate = 1000 - 20 + 60, kLetter = 80;
-  const struct {
-    std::array<double, 3> word;
-    double length;
-  } cases[] = {{{300, 330, 360}, kPlate + 3 * kLetter},
-               {{300, 330, 385}, kPlate - 20 + 50 + 2 * kLetter},
-               {{300, 385, 385}, kPlate + 2 * 10}};
-  for (const auto& [word, length] : cases) {
-    const ObjectPtr plate = Rect(0, 0, kWide, 100);
-    std::vector<ObjectPtr> letters;
-    const auto add = [&letters](char16_t character, double left, double top) {
-      auto letter = std::make_unique<CZR_VyrnObjectGlyph>();
-      letter->Restore(character, {}, {});
-      letter->SetTreeOrder(1);
-      if (character != ' ')
-        AddPolygon(*letter, {{left, top}, {left + 20, top}, {left + 20, top + 20}, {left, top + 20}});
-      letters.push_back(std::move(letter));
-    };
-    for (std::size_t i = 0; i < word.size(); ++i) add(char16_t('a' + i), word[i], 10 + 30 * double(i));
-    add(' ', 0, 0);
-    add('d', 50, 80);
-    CZR_VyrnObjectGroupText text;
-    text.AddChildren(std::move(letters));
-    std::vector<CZR_VyrnObject*> all = {plate.get()};
-    for (const ObjectPtr& letter : text.GetChildren()) all.push_back(letter.get());
-    for (CZR_VyrnObject* const shape : all) shape->SetFillColor({}), shape->SetStrokeColor({});
-    const SeenShapes seen = ZR_FindSeenShapes(all, [](const CZR_VyrnObject&) { return std::size_t(0); });
-    EXPECT_NEAR(LengthCut(all, seen), length, 1) << word[1];
   }
 }

@@ -22,6 +22,7 @@ CutPlan MakeFullPlan() {
   return {.mirror = {true, true},
           .inTiles = true,
           .byStroke = true,
+          .asSeen = false,
           .jobs = {true, true, false, false},
           .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
           .colors = {{"#FF0000", false, true, {{"knk/Force/0/Cut", "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},

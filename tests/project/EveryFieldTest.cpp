@@ -147,7 +147,6 @@ void Fill(CZR_VyrnDocument& document) {
   for (const long left : {0, 3}) {
     page.prints.push_back(std::make_shared<PrintedSheet>(PrintedSheet{.cutter = "KOV",
                                                                       .marks = "<a/>",
-                                                                      .items = {{1, {1, 2, 3, 4}, {{5, 6, 7}}, 8}},
                                                                       .file = "cards.pdf",
                                                                       .left = left}));
   }

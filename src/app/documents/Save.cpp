@@ -61,7 +61,7 @@ static CZR_String ProposeName(const CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (page && CZR_VyrnDataList::IsUntitled(document)) {
     const auto objects = page->GetRoot().GetChildren();
-    const auto drawing = std::ranges::find_if(objects, [](const ObjectPtr& object) { return ZR_IsImport(*object); });
+    const auto drawing = std::ranges::find_if(objects, [](const ObjectPtr& object) { return ZR_IsFromFile(*object); });
     if (drawing != objects.end()) return CZR_Path((*drawing)->GetOwn(Attributes::Library)).GetStem();
   }
   return ZR_AsFileName(document.GetName());

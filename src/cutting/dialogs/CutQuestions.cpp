@@ -92,7 +92,7 @@ static CutObjects FindTextsCut(const CutSession& session) {
 }
 
 // Pinstripes that were drawn as strokes. What is dashed is a perforation.
-static CutObjects FindWideLines(const CutSession& session) {
+CutObjects ZR_FindWideLines(const CutSession& session) {
   constexpr double kWide = kUnitsPerInch / 25.4;  // 1 mm
   CutObjects lines;
   for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
@@ -296,7 +296,7 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
                       ZR_FormatText(CZR_String(Text::kPicturesNotCut), pictures.size()),
                       {},
                       ZR_NameObjects(pictures)});
-  if (const CutObjects wide = FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
+  if (const CutObjects wide = ZR_FindWideLines(session); !wide.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"wide", ZR_FormatText(CZR_String(Text::kWideLines), wide.size()), {}, ZR_NameObjects(wide)});
   if (const CutObjects stitches = FindStitches(session); !stitches.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back(
@@ -357,6 +357,11 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> mor
 
 void ZR_ReviewJobs(CutSession& session) {
   if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session))) TakeAnswers(session);
+}
+
+void ZR_CutAsSeen(CutSession& session, bool isOn) {
+  session.jobs.plan.asSeen = isOn;
+  TakeAnswers(session);
 }
 
 static bool HasOnlyPictures(const CZR_VyrnPage& page) {

@@ -1,10 +1,13 @@
 // Questions on the way to a cut.
 #pragma once
 
+#include "cutting/jobs/CutGroups.h"
 #include "document/cut/Doubts.h"
 #include "ui/windows/VyrnProgressDialog.h"
 
 struct CutSession;
+
+CutObjects ZR_FindWideLines(const CutSession& session);  // the blade follows their middle
 
 // What the session's jobs would do that the user may not mean. Tiles that are printed cannot be moved into reach.
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted = false);
@@ -15,6 +18,8 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Do
 
 // What the jobs do otherwise than it was drawn, with the answers: the user may change them.
 void ZR_ReviewJobs(CutSession& session);
+
+void ZR_CutAsSeen(CutSession& session, bool isOn);  // a window's tick; see CutPlan::asSeen
 
 void ZR_TellOfNothingToCut(const CutSession& session);
 

@@ -23,9 +23,8 @@ constexpr TextId kEnough{16012};
 constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
-constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAndMore{27018}, kCutSheet{27019},
+constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAsPrinted{27018}, kCutSheet{27019},
     kOtherPrint{27020}, kChangedSinceExport{27040}, kChangedSinceEarlier{27042}, kChangedSinceFile{27044};
-constexpr TextId kMovedSince{27037}, kAlteredSince{27038}, kNotPrinted{27039}, kMarksElsewhere{27043};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
 
@@ -107,39 +106,14 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
                                                                           : CutDialog::PrintCut);
 }
 
-// Those of one name are counted.
-static CZR_String ListNames(const std::vector<CZR_String>& names) {
-  constexpr std::size_t kMostNames = 5;
-  std::vector<std::pair<CZR_String, std::size_t>> counts;
-  for (const CZR_String& name : names) {
-    const auto its = std::ranges::find(counts, name, &std::pair<CZR_String, std::size_t>::first);
-    its == counts.end() ? void(counts.emplace_back(name, 1)) : void(++its->second);
-  }
-  CZR_String list;
-  std::size_t listed = 0;
-  for (const auto& [name, count] : std::span(counts).first(std::min(counts.size(), kMostNames))) {
-    list += (list.empty() ? "" : ", ") + (count > 1 ? CZR_String(ZR_FormatText("%d × %s", count, name)) : name);
-    listed += count;
-  }
-  if (listed < names.size()) list += ", " + ZR_FormatText(CZR_String(Text::kAndMore), names.size() - listed);
-  return list;
-}
-
 // OK: it is that print which lies in the cutter.
-static Code AskForSheet(const PrintedSheet& sheet, const ChangesSincePrint& changes, bool isLast) {
-  CZR_String lines;
-  for (const auto& [text, names] : {std::pair(Text::kMovedSince, &changes.moved),
-                                    {Text::kAlteredSince, &changes.altered},
-                                    {Text::kNotPrinted, &changes.missing}}) {
-    if (!names->empty()) lines += "\n" + ZR_FormatText(CZR_String(text), ListNames(*names));
-  }
-  if (lines.empty()) lines = "\n" + CZR_String(Text::kMarksElsewhere);
+static Code AskForSheet(const PrintedSheet& sheet, bool isLast) {
   const TextId asked = !sheet.file.empty()               ? Text::kChangedSinceFile
                        : sheet.isFile && sheet.left <= 0 ? Text::kChangedSinceExport
                        : isLast && !sheet.isFile         ? Text::kChangedSincePrint
                                                          : Text::kChangedSinceEarlier;
-  const CZR_String question = sheet.file.empty() ? ZR_FormatText(CZR_String(asked), lines)
-                                                 : ZR_FormatText(CZR_String(asked), sheet.file, lines);
+  CZR_String question = sheet.file.empty() ? CZR_String(asked) : ZR_FormatText(CZR_String(asked), sheet.file);
+  if (sheet.page) question += " " + CZR_String(Text::kAsPrinted);
   return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
                         .title = CZR_String(Text::kProduct),
                         .text = question,
@@ -153,15 +127,15 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   struct Print {
     SheetPtr sheet;
-    std::optional<ChangesSincePrint> changes;
+    bool isSame;
     std::optional<CZR_DoubleRect> marks;
   };
   std::vector<Print> prints;
   for (const SheetPtr& sheet : page.prints) {
-    std::optional<ChangesSincePrint> changes = ZR_FindChangesSince(*sheet, page, m_session.cutter);
-    if (changes && changes->isForOther) continue;
+    const SincePrint since = ZR_CompareWithPrint(*sheet, page, m_session.cutter);
+    if (since == SincePrint::ForOther) continue;
     const std::optional<BuiltMarks> marks = PrintedMarks(m_session.cutter, page, sheet, false).Build();
-    prints.push_back({sheet, std::move(changes), marks ? std::optional(marks->rectangle) : std::nullopt});
+    prints.push_back({sheet, since == SincePrint::Same, marks ? std::optional(marks->rectangle) : std::nullopt});
   }
   m_session.sheet = nullptr;
   m_session.others.clear();
@@ -174,11 +148,11 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
                           .no = CZR_String(Text::kCancel)}
                .Show() == "ok  "_code;
   }
-  const auto same = std::ranges::find(prints, false, [](const Print& print) { return print.changes.has_value(); });
+  const auto same = std::ranges::find(prints, true, &Print::isSame);
   for (const Print& print : prints) {
-    if (!print.changes && print.marks == same->marks) continue;
+    if (print.isSame && print.marks == same->marks) continue;
     const bool isLast = print.sheet == page.prints.front();
-    const Code answer = AskForSheet(*print.sheet, print.changes.value_or(ChangesSincePrint()), isLast);
+    const Code answer = AskForSheet(*print.sheet, isLast);
     if (answer == "ok  "_code) m_session.sheet = print.sheet;
     if (answer != "No!!"_code) return answer == "ok  "_code;
     m_session.others.push_back(print.sheet);

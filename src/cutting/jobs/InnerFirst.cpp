@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/threads/Stopping.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
@@ -38,6 +39,8 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups) : m_groups(gro
   const BoxTree tree(boxes);
   std::vector<std::optional<bool>> cutsOut(objects.size());
   for (std::size_t i = 0; i < objects.size(); ++i) {
+    ZR_StopIfAsked();
+    if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;  // many on one another
     const Point middle = boxes[i].Center();
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
       const double area = AreaOf(boxes[outer]);

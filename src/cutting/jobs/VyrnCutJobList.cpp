@@ -4,7 +4,6 @@
 
 #include "core/files/FreeName.h"
 #include "cutting/jobs/PlacedBox.h"
-#include "cutting/jobs/PrintedPlaces.h"
 #include "cutting/jobs/RunOn.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -39,6 +38,14 @@ std::vector<CutPath> PathsOf(std::span<const CZR_VyrnObject* const> objects) {
 }
 
 bool HasNothingToCut(const CZR_VyrnObject* object) { return PathsOf({&object, 1}).empty(); }
+
+// Of a printed sheet, what is selected on its page.
+void SelectAlike(CZR_VyrnPage& page, CZR_VyrnPage& copy) {
+  copy.GetRoot().Walk([&page](CZR_VyrnObject& object) {
+    const CZR_VyrnObject* const its = page.FindObjectBySerial(object.GetId());
+    object.SetSelected(its && its->IsSelected());
+  });
+}
 
 // Not of the outlines: stones reach beyond them.
 CZR_DoubleRect BoundsOf(const std::vector<CutPath>& paths) {
@@ -113,8 +120,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   // Who stops this must not cut what was prepared before: its objects go.
   colorGroups.SetObjects({}, true);
   materialGroups.SetObjects({}, true);
-  m_page = m_source = &page;
-  m_asPrinted.reset();
+  m_source = &page;
+  m_page = m_printed && m_printed->page ? m_printed->page.get() : &page;
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
@@ -122,20 +129,21 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_asSeen = {};
   m_once = {};
 
-  page.NumberObjects();
-  const PrintedSheet sheet = m_printed ? ZR_WithSuccessors(page, *m_printed) : PrintedSheet();
-  if (m_printed) m_asPrinted = ZR_CopyAsPrinted(page, sheet);
-  if (m_asPrinted) m_page = m_asPrinted.get();
+  m_page->NumberObjects();
+  if (m_page != m_source) SelectAlike(page, *m_page);
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  Process(*m_page);
+  m_isAsSeen = plan.asSeen;
+  m_prepared.Reset();
+  m_prepared.AddCuttableObjects(m_page);
+  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat),
+                      .smoothWelded = true,
+                      .crop = !m_splitsIntoTiles,
+                      .joinLetters = plan.asSeen});
   CutObjects objects;
   m_beyond.clear();
   m_prepared.CollectPaths(objects, kCut);
   m_prepared.CollectBeyond(m_beyond, kCut);
-  for (CutObjects* const list : {&objects, &m_beyond}) {
-    std::erase_if(*list, HasNothingToCut);
-    if (m_printed) ZR_KeepPrinted(page, sheet, *list);
-  }
+  for (CutObjects* const list : {&objects, &m_beyond}) std::erase_if(*list, HasNothingToCut);
   m_weedingLeft.clear();
   m_weeding = ZR_LeaveOutStrayWeeding(objects, m_weedingLeft, plan.answers);
   // Unless the user has another order.
@@ -166,15 +174,6 @@ void CZR_VyrnCutJobList::TickPrinted() {
   if (m_unticked && m_unticked->isDone) return;
   for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) group.SetSelected(true);
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
-}
-
-void CZR_VyrnCutJobList::Process(CZR_VyrnPage& page) {
-  m_prepared.Reset();
-  m_prepared.AddCuttableObjects(&page);
-  m_letters = ZR_ProcessWithLetters(
-      m_prepared,
-      {.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true, .crop = !m_splitsIntoTiles},
-      plan.answers);
 }
 
 // Where only the selection is cut, it is meant by itself: a name without its sticker is cut.
@@ -283,17 +282,28 @@ CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
   return objects;
 }
 
+CutObjects CZR_VyrnCutJobList::FindNotCut(const CZR_VyrnCutter& cutter) const {
+  CutObjects objects;
+  if (cutter.GetBrand().IsLaser()) return objects;  // its jobs have others
+  std::unordered_set<const CZR_VyrnObject*> taken;
+  for (const CZR_VyrnCutJob& job : m_whole.empty() ? m_jobs : m_whole)
+    taken.insert(job.objects.begin(), job.objects.end());
+  for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
+    std::ranges::copy_if(color.objects, std::back_inserter(objects), [&](const CZR_VyrnObject* object) {
+      return !m_asSeen.Had(object) && !m_once.Had(object) && taken.insert(object).second;
+    });
+  }
+  return objects;
+}
+
 // Of a single tool, the user sees what it leaves to the next run; materials are ticked one by one.
 CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
-  if (cutter.GetSettings().GetToolCount() < 2) return {};
-  std::unordered_set<const CZR_VyrnObject*> taken;
-  for (const CZR_VyrnCutJob& job : m_whole.empty() ? m_jobs : m_whole) {
-    if (job.isMaterialJob) return {};
-    taken.insert(job.objects.begin(), job.objects.end());
-  }
-  CutObjects objects = colorGroups.CollectSelectedObjects();
+  if (cutter.GetSettings().GetToolCount() < 2 ||
+      std::ranges::any_of(m_whole.empty() ? m_jobs : m_whole, &CZR_VyrnCutJob::isMaterialJob))
+    return {};
+  CutObjects objects = FindNotCut(cutter);
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return taken.contains(object) || m_asSeen.Had(object) || m_once.Had(object) || !IsWanted(*object, cutter);
+    return !colorGroups.IsSelected(*object) || !IsWanted(*object, cutter);
   });
   return objects;
 }
@@ -324,15 +334,10 @@ std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_V
 
 std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   std::vector<Doubt> doubts;
-  if (m_letters && (!m_letters->isDone || m_joinsLetters)) doubts.push_back(m_letters->doubt);
-  const auto add = [&doubts](std::initializer_list<const std::optional<Remedied>*> some) {
-    for (const std::optional<Remedied>* const each : some) {
-      if (*each) doubts.push_back((*each)->doubt);
-    }
-  };
-  add({&m_unticked, &m_weeding});
+  for (const std::optional<Remedied>* const each : {&m_unticked, &m_weeding, &m_layers}) {
+    if (*each) doubts.push_back((*each)->doubt);
+  }
   for (const Remedied& each : m_onPrint) doubts.push_back(each.doubt);
-  add({&m_layers, &m_overlaps, &m_lines});
   if (m_fitted && !GetMisfit()) doubts.push_back(m_fitted->doubt);
   return doubts;
 }
@@ -341,9 +346,8 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  const std::optional<Remedied>* const all[] = {&m_letters,  &m_unticked, &m_weeding, &m_layers,
-                                                &m_overlaps, &m_lines,    &m_fitted};
-  if (std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
+  const std::optional<Remedied>* const all[] = {&m_unticked, &m_weeding, &m_layers, &m_fitted};
+  if (plan.asSeen == m_isAsSeen && std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
       std::ranges::none_of(m_onPrint, isChanged))
     return false;
   KeepChoices();
@@ -354,42 +358,47 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
 
 // A laser goes by strokes.
 void CZR_VyrnCutJobList::CutShapesAsSeen(const CZR_VyrnCutter& cutter) {
-  m_overlaps.reset();
   m_asSeen.Begin();
-  if (cutter.GetBrand().IsLaser()) return;
-  std::vector<CZR_VyrnCutJob> seen = m_jobs;
-  const auto find = [](const CutObjects& objects, const auto& groupOf, double) {
-    return ZR_FindSeenShapes(objects, groupOf);
+  if (!plan.asSeen || cutter.GetBrand().IsLaser()) return;
+  CutObjects all;
+  for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
+    std::ranges::copy_if(color.objects, std::back_inserter(all),
+                         [this](const CZR_VyrnObject* object) { return !m_onlyPrinted.contains(object); });
+  }
+  if (all != m_onSheets) m_asSeen = {}, m_once = {}, m_onSheets = std::move(all);
+  const auto find = [this](const CutObjects& objects, const auto& groupOf, double) {
+    const std::unordered_set<const CZR_VyrnObject*> its(objects.begin(), objects.end());
+    CutObjects others = m_onSheets;
+    std::erase_if(others, [&its](const CZR_VyrnObject* object) { return its.contains(object); });
+    return ZR_FindSeenShapes(objects, groupOf, others,
+                             [this](const CZR_VyrnObject& object) { return m_prepared.IsLetter(object); });
   };
-  for (CZR_VyrnCutJob& job : seen) {
+  for (CZR_VyrnCutJob& job : m_jobs) {
     const CutObjects before = job.objects;
     m_asSeen.Apply(job, false, 0, find);
     KeepOpened(before, job);
   }
-  if (m_asSeen.GetObjects().empty()) return;
-  m_overlaps = ZR_JudgeOverlaps(m_asSeen.GetObjects(), plan.answers);
-  m_overlaps->isDone ? void(m_jobs = std::move(seen)) : m_asSeen.Begin();
 }
 
 void CZR_VyrnCutJobList::CutLinesOnce(const CZR_VyrnCutter& cutter) {
-  const double step = kUnitsPerInch / double(std::max(cutter.GetSettings().stepsPerInch.x, 1L));
-  std::vector<CZR_VyrnCutJob> once = m_jobs;
-  m_lines.reset();
+  const double step = std::max(kOneLine, kUnitsPerInch / double(std::max(cutter.GetSettings().stepsPerInch.x, 1L)));
   m_once.Begin();
-  std::size_t count = 0, stones = 0;
+  m_stonesLeftOut = 0;
+  m_shapes.clear();
+  std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
+  for (const CZR_VyrnCutJob& job : m_jobs) {
+    std::ranges::copy_if(job.objects, std::back_inserter(m_shapes),
+                         [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });
+  }
+  if (!plan.asSeen) return;
   const auto find = [](const CutObjects& objects, const auto& groupOf, double distance) {
     return ZR_FindLinesOnOthers(objects, groupOf, distance, Sharing::AlsoInPart);
   };
-  for (CZR_VyrnCutJob& job : once) {
+  for (CZR_VyrnCutJob& job : m_jobs) {
     const CutObjects before = job.objects;
-    const LinesOnOthers& found = m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find);
-    count += found.count;
-    stones += found.stones;
+    m_stonesLeftOut += m_once.Apply(job, cutter.GetBrand().IsLaser(), step, find).stones;
     KeepOpened(before, job);
   }
-  if (count + stones == 0) return;
-  m_lines = ZR_JudgeLinesOnOthers(count, stones, m_once.GetObjects(), plan.answers);
-  m_lines->isDone ? void(m_jobs = std::move(once)) : m_once.Begin();
 }
 
 void CZR_VyrnCutJobList::LetCutsRunOn(const CZR_VyrnCutter& cutter) {
@@ -419,7 +428,7 @@ void CZR_VyrnCutJobList::BuildEngraveJob(const CZR_VyrnCutter& cutter) {
   m_strokes.Process({.area = ZR_GetOrientedUsableArea(m_page->GetDocument().GetMat()),
                      .smoothWelded = true,
                      .crop = !m_splitsIntoTiles,
-                     .joinLetters = !m_letters || m_letters->isDone,
+                     .joinLetters = plan.asSeen,
                      .clipped = ClippedAs::Strokes});
   m_strokes.CollectPaths(job.objects, kCut);
   std::erase_if(job.objects, HasNothingToCut);

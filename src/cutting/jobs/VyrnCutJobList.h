@@ -25,8 +25,7 @@ class CZR_VyrnCutJobList {
 
   // Welded, dashed, and cropped to what the cutter reaches.
   void PrepareFromDocument(CZR_VyrnPage& page);
-  // Prepared anew for a printed sheet: only what lies on it is cut. What was moved since is cut where it was printed.
-  // Null: for the page again.
+  // Prepared anew for a printed sheet, which is cut as it was printed. Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
   // The plan takes what was ticked, and given to single colours and layers.
@@ -44,6 +43,8 @@ class CZR_VyrnCutJobList {
   CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // those that lie outside of it
   bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   bool IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const;  // or only others are selected
+  const CutObjects& GetShapes() const { return m_shapes; }    // that are cut, with the lines that they have in common
+  CutObjects FindNotCut(const CZR_VyrnCutter& cutter) const;  // what no job takes, for whatever reason
   // What is ticked and in no job: of a cutter with several tools, none is set for such lines.
   CutObjects FindLeftOut(const CZR_VyrnCutter& cutter) const;
   // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
@@ -54,7 +55,13 @@ class CZR_VyrnCutJobList {
   std::optional<Doubt> GetMisfit() const;
   Point GetWayToLastCut() const { return m_fitted && m_fitted->isDone ? m_wayToLastCut : Point{}; }  // units
   void KeepPlace();                                                                                  // a job was sent
-  // They may have changed since. True: the jobs are others now, and the groups were prepared anew.
+  // Of these jobs, as the plan has it: letters that overlap, hidden edges, lines on others, and rhinestones on others.
+  bool JoinsLetters() const { return m_joinsLetters; }
+  bool LeavesOutHidden() const { return !m_asSeen.GetObjects().empty(); }
+  bool CutsLinesOnce() const { return !m_once.GetObjects().empty(); }
+  std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
+  // They, or what the plan has of the above, may have changed since. True: the jobs are others now, and the groups were
+  // prepared anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
   // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
@@ -77,7 +84,6 @@ class CZR_VyrnCutJobList {
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
-  void Process(CZR_VyrnPage& page);
   void TickPrinted();
   void FindOnPrint(const CZR_VyrnCutter& cutter);
   void CutShapesAsSeen(const CZR_VyrnCutter& cutter);
@@ -90,9 +96,8 @@ class CZR_VyrnCutJobList {
   void FitToLastCut(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
-  CZR_VyrnPage* m_source = nullptr;             // that was prepared
-  std::shared_ptr<CZR_VyrnPage> m_asPrinted{};  // null: nothing on it was moved since
-  CZR_VyrnPage* m_page = nullptr;               // one of the two: whose objects are cut
+  CZR_VyrnPage* m_source = nullptr;  // that was prepared
+  CZR_VyrnPage* m_page = nullptr;    // whose objects are cut: that one, or what a sheet was printed from
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
   struct Reach {
@@ -103,11 +108,14 @@ class CZR_VyrnCutJobList {
   std::optional<Reach> m_cutter;                          // of the last jobs, unless it reaches the whole mat
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
   std::unordered_set<const CZR_VyrnObject*> m_onlyPrinted;
-  bool m_joinsLetters = false;
+  bool m_isAsSeen = true, m_joinsLetters = false;  // the first: as the plan had it
+  std::size_t m_stonesLeftOut = 0;
+  CutObjects m_onSheets;  // all that the page has to cut, on whatever material
   CutInstead<SeenShapes> m_asSeen;
   CutInstead<LinesOnOthers> m_once;
+  CutObjects m_shapes;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_letters, m_unticked, m_weeding, m_layers, m_overlaps, m_lines;
+  std::optional<Remedied> m_unticked, m_weeding, m_layers;
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
   std::optional<Remedied> m_fitted;

@@ -88,6 +88,7 @@ struct CutPlan {
   CutMirror mirror{};
   bool inTiles = false;
   bool byStroke = false;  // colours are those of the strokes, not of the fills
+  bool asSeen = true;     // only what is seen is cut, each line once, and letters that overlap as one piece
   JobOptions jobs{.pensFirst = true};
   CZR_VyrnCutOrderOptions order{};
   // In the order of their jobs, as far as the user has chosen one.

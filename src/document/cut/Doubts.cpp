@@ -61,7 +61,7 @@ void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy) {
   for (std::size_t i = 0; i < all.size(); ++i) answers[NameAnswer(doubt, i)] = all[i];
 }
 
-void ZR_RefuseRemedies(DoubtAnswers& answers) { answers[kFinished] = ""; }
+void ZR_RefuseRemedies(CutPlan& plan) { plan.asSeen = false, plan.answers[kFinished] = ""; }
 
 // Their number, and a mean of where they lie and of their tools, in which each value has a weight of its own.
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects) {

@@ -22,6 +22,6 @@ using DoubtAnswers = decltype(CutPlan::answers);
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt);
 bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt);  // unless the user has said no to it
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy);
-void ZR_RefuseRemedies(DoubtAnswers& answers);  // any: of a drawing that is a finished job
+void ZR_RefuseRemedies(CutPlan& plan);  // any: of a drawing that is a finished job, which is cut as it is
 
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects);  // for Doubt::about

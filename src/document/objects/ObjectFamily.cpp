@@ -1,5 +1,6 @@
 #include "document/objects/ObjectFamily.h"
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 
 bool ZR_Contains(const CZR_VyrnObject& object, const CZR_VyrnObject& other) {
@@ -32,6 +33,10 @@ CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object) {
 
 bool ZR_IsImport(const CZR_VyrnObject& folder) {
   return folder.GetKind() == ObjectKind::Folder && !folder.GetOwn(Attributes::Library).empty();
+}
+
+bool ZR_IsFromFile(const CZR_VyrnObject& container) {
+  return container.IsContainer() && !ZR_IsClipping(container) && !container.GetOwn(Attributes::Library).empty();
 }
 
 CZR_VyrnObject* ZR_GetImport(const CZR_VyrnObject& object) {

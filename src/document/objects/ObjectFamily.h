@@ -12,6 +12,8 @@ CZR_VyrnObject* ZR_GetTopAncestor(const CZR_VyrnObject& object);       // below 
 CZR_VyrnObject* ZR_GetTopGroupAncestor(const CZR_VyrnObject& object);  // that one, when the parent is a group
 CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object);
 bool ZR_IsImport(const CZR_VyrnObject& folder);  // a design that came from a file, in a folder of its own; no layer
+// The same, or the group that a PDF, AI or EPS file becomes.
+bool ZR_IsFromFile(const CZR_VyrnObject& container);
 CZR_VyrnObject* ZR_GetImport(const CZR_VyrnObject& object);                   // that it is a part of; null: of none
 long ZR_GetDepth(const CZR_VyrnObject& object);                               // 0: below the root
 bool ZR_Contains(const CZR_VyrnObject& object, const CZR_VyrnObject& other);  // at any depth

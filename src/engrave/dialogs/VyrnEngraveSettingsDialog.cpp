@@ -93,7 +93,12 @@ Code Dialog::Run() {
 }
 
 void Dialog::InitControls() {
-  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uHlp"_code, &m_help}, {"bChk"_code, &m_check}});
+  AttachControls({{"tbCt"_code, &m_tabs},
+                  {"uPrv"_code, &m_preview},
+                  {"uHlp"_code, &m_help},
+                  {"bChk"_code, &m_check},
+                  {"cSee"_code, &m_asSeen}});
+  m_asSeen.SetCheck(m_session.jobs.plan.asSeen);
   for (const PaneKind& kind : PaneKind::kAll) {
     if (!kind.markMode) AddPane(kind);
   }
@@ -265,6 +270,7 @@ bool Dialog::OnCommand(Code command) {
   }
   if (command == "bPrv"_code) return ChooseOrder(), true;
   if (command == "bChk"_code) return ZR_ReviewJobs(m_session), true;
+  if (command == "cSee"_code) return ZR_CutAsSeen(m_session, m_asSeen.GetCheck()), true;
   if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;

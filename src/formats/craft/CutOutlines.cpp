@@ -10,19 +10,26 @@
 #include "pathops/Inputs.h"
 
 CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
-  const DoubtAnswers& answers = page.GetDocument().GetCutPlan().answers;
+  const CutPlan& plan = page.GetDocument().GetCutPlan();
   // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
   m_prep.AddCuttableObjects(&page);
-  Tell(ZR_ProcessWithLetters(
-      m_prep, {.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), .smoothWelded = true}, answers));
+  m_prep.Process({.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()),
+                  .smoothWelded = true,
+                  .joinLetters = plan.asSeen});
   m_prep.CollectPaths(m_objects);
   TellBeyondReach();
-  Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, answers));
-  Tell(ZR_LeaveOutPagePaper(page, m_objects, answers));
-  for (const Remedied& found : ZR_LeaveOutOnPrint(page, m_objects, answers)) Tell(found);
-  if (pieces == Pieces::Fixed) CutShapesAsSeen(answers);
-  CutLinesOnce(answers, pieces == Pieces::Fixed ? Sharing::AlsoInPart : Sharing::Wholly);
+  Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, plan.answers));
+  Tell(ZR_LeaveOutPagePaper(page, m_objects, plan.answers));
+  for (const Remedied& found : ZR_LeaveOutOnPrint(page, m_objects, plan.answers)) Tell(found);
+  if (!plan.asSeen) return;
+  const auto numberOf = [this](const CZR_VyrnObject& object) { return NumberAlike(object); };
+  const auto isLetter = [this](const CZR_VyrnObject& object) { return m_prep.IsLetter(object); };
+  if (pieces == Pieces::Fixed) m_seen = ZR_FindSeenShapes(m_objects, numberOf, {}, isLetter);
+  Replace(m_seen.instead);
+  m_once = ZR_FindLinesOnOthers(m_objects, numberOf, kOneLine,
+                                pieces == Pieces::Fixed ? Sharing::AlsoInPart : Sharing::Wholly);
+  Replace(m_once.instead);
 }
 
 void CutDrawing::Tell(const std::optional<Remedied>& found) {
@@ -44,31 +51,11 @@ std::size_t CutDrawing::NumberAlike(const CZR_VyrnObject& object) {
   return m_numbers.try_emplace(treatment, m_numbers.size()).first->second;
 }
 
-void CutDrawing::Replace(const Instead& instead, const std::function<Remedied(OutputObjects)>& judge) {
-  std::vector<const CZR_VyrnObject*> had;
-  std::ranges::copy_if(m_objects, std::back_inserter(had),
-                       [&instead](const CZR_VyrnObject* object) { return instead.contains(object); });
-  if (had.empty()) return;
-  const Remedied found = judge(had);
-  Tell(found);
-  if (!found.isDone) return;
+void CutDrawing::Replace(const std::unordered_map<const CZR_VyrnObject*, ObjectPtr>& instead) {
   for (CZR_VyrnObject*& object : m_objects) {
     if (const auto its = instead.find(object); its != instead.end()) object = its->second.get();
   }
   std::erase(m_objects, nullptr);
-}
-
-void CutDrawing::CutShapesAsSeen(const DoubtAnswers& answers) {
-  m_seen = ZR_FindSeenShapes(m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); });
-  Replace(m_seen.instead, [&answers](OutputObjects had) { return ZR_JudgeOverlaps(had, answers); });
-}
-
-void CutDrawing::CutLinesOnce(const DoubtAnswers& answers, Sharing sharing) {
-  constexpr double kNear = 0.1;  // units: a step of most cutters
-  m_once = ZR_FindLinesOnOthers(
-      m_objects, [this](const CZR_VyrnObject& object) { return NumberAlike(object); }, kNear, sharing);
-  Replace(m_once.instead,
-          [&](OutputObjects had) { return ZR_JudgeLinesOnOthers(m_once.count, m_once.stones, had, answers); });
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {

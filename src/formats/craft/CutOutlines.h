@@ -19,10 +19,7 @@ class CutDrawing {
  private:
   void TellBeyondReach();
   std::size_t NumberAlike(const CZR_VyrnObject& object);
-  void CutShapesAsSeen(const DoubtAnswers& answers);
-  void CutLinesOnce(const DoubtAnswers& answers, Sharing sharing);
-  using Instead = std::unordered_map<const CZR_VyrnObject*, ObjectPtr>;
-  void Replace(const Instead& instead, const std::function<Remedied(OutputObjects)>& judge);
+  void Replace(const std::unordered_map<const CZR_VyrnObject*, ObjectPtr>& instead);
   void Tell(const std::optional<Remedied>& found);
 
   CZR_VyrnOutputPrep m_prep;

@@ -89,6 +89,7 @@ void List(auto& fields, auto& plan) {
   listMirror(fields, plan.mirror);
   fields("tiles", plan.inTiles);
   fields("by_stroke", plan.byStroke);
+  fields("as_seen", plan.asSeen);
   fields("color_jobs", plan.jobs.byColor);
   fields("layer_jobs", plan.jobs.byMaterial);
   fields("gathers", plan.jobs.gathersCuts);

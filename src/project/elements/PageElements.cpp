@@ -77,23 +77,11 @@ void PrintedFields(Fields& fields, Sheet& sheet, const std::string& kind) {
 
 constexpr const char* kPrints[] = {"print", "print_file", "print_2", "print_3"};
 
-constexpr double kItemSteps = 1000;  // an inch
-
 void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::string& kind) {
   PrintedFields(fields, sheet, kind);
   if (sheet.isFile) fields(kind + "_exported", true);
   if (!sheet.file.empty()) fields(kind + "_name", sheet.file);
   if (sheet.left > 0) fields(kind + "_left", sheet.left);
-  std::string items;
-  const auto add = [&items](double inches) { items += " " + std::to_string(std::llround(inches * kItemSteps)); };
-  for (const auto& [id, box, lean, length] : sheet.items) {
-    items += std::to_string(id);
-    for (const double side : {box.left, box.top, box.right, box.bottom}) add(side);
-    if (lean) std::ranges::for_each(*lean, add);
-    if (lean && length) add(*length);
-    items += ";";
-  }
-  fields(kind + "_items", items);
 }
 
 std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::string& kind) {
@@ -103,16 +91,6 @@ std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::
   fields(kind + "_name", sheet->file);
   fields(kind + "_left", sheet->left);
   PrintedFields(fields, *sheet, kind);
-  CZR_String items;
-  fields(kind + "_items", items);
-  for (const CZR_String& item : items.Split(";")) {
-    const std::vector<CZR_String> numbers = item.Split(" ");
-    if (numbers.size() != 5 && numbers.size() != 8 && numbers.size() != 9) continue;
-    const auto side = [&numbers](std::size_t i) { return double(ZR_StringToLong(numbers[i])) / kItemSteps; };
-    sheet->items.push_back({ZR_StringToLong(numbers[0]), {side(1), side(2), side(3), side(4)}});
-    if (numbers.size() > 5) sheet->items.back().lean = {side(5), side(6), side(7)};
-    if (numbers.size() > 8) sheet->items.back().length = side(8);
-  }
   return sheet;
 }
 
@@ -291,6 +269,29 @@ void ReadScan(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& sta
   page.SetScanBackground(std::move(object));
 }
 
+// What was on the printed sheets
+
+void WritePrintedPages(const CZR_VyrnPage& page, FieldWriter& fields) {
+  for (std::size_t i = 0; i < std::min(page.prints.size(), std::size(kPrints)); ++i) {
+    if (!page.prints[i]->page) continue;
+    fields.GetWriter().WriteText("<printed");
+    fields("sheet", std::int64_t(i));
+    fields.GetWriter().WriteText(">");
+    ZR_WriteChildren(page.prints[i]->page->GetRoot(), fields);
+    fields.GetWriter().WriteText("</printed>\n");
+  }
+}
+
+void ReadPrintedPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
+  const long i = element.GetAttribute("sheet").GetLong();
+  if (state.intoOpenDocument || i < 0 || std::size_t(i) >= page.prints.size()) return;
+  auto sheet = std::make_shared<PrintedSheet>(*page.prints[std::size_t(i)]);
+  sheet->page = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
+  ZR_ReadObjects(sheet->page->GetRoot(), element, state);
+  sheet->page->GetRoot().UpdateTransform();
+  page.prints[std::size_t(i)] = std::move(sheet);
+}
+
 // The selection and the objects
 
 void WriteSelection(const CZR_VyrnPage& page, FieldWriter& fields) {
@@ -355,6 +356,7 @@ struct ChildElement {
 };
 constexpr ChildElement kChildren[] = {{"guides", kFrom5, ReadGuides},     {"canvas", kFrom5, ReadCanvasSource},
                                       {"scan", kFrom5, ReadScan},         {"tiles", kAll, ReadTiles},
+                                      {"printed", kFrom5, ReadPrintedPage},
                                       {"selection", kAll, ReadSelection}, {"objects", kFrom3, ReadObjects},
                                       {"layers", kOld, ZR_ReadLayers},    {"groups", V2, ZR_ReadGroupList}};
 
@@ -417,6 +419,7 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
     WriteGuides(page, fields);
     WriteCanvasSource(page, fields);
     WriteScan(page, fields);
+    WritePrintedPages(page, fields);
   }
   if (fields.Has(kFrom3)) WriteTiles(page, fields);
   WriteSelection(page, fields);

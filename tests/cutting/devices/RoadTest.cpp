@@ -317,15 +317,14 @@ TEST(Road, DashesAndHolesNeverBecomeASolidCut) {
   }
 }
 
-// A word in a joined script is one piece, unless the user has said no.
+// A word in a joined script is one piece, unless the user wants it otherwise.
 TEST(Road, LettersThatOverlapAreCutAsIfTheyWereWelded) {
   Workshop shop;
   CZR_VyrnObject& word = *shop.page.AddObject(
-      ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.8}, TextKind::Straight));
+      ZR_MakeText("noon", {.font = InstalledFont(), .size = 2, .tracking = 0.7}, TextKind::Straight));
   word.SetPosition(1, 3);
   const std::string joined = shop.Cut();
-  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
-  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
+  shop.jobs.plan.asSeen = false;
   const std::string apart = shop.Cut();
   EXPECT_EQ(Strokes(apart).size(), 6u);
   word.SetWeld(true);
@@ -770,7 +769,7 @@ TEST(Road, ColoursThatMeetAreCutOnceAndOneColourInOnePiece) {
       {"a step", {{2, 2, kRed}, {2.5, 2.5, kRed}}, false, 1, 6},
       {"a step around another colour", {{2, 2, kRed}, {2.25, 2.75, kBlue}, {2.5, 2.5, kRed}}, false, 2, 8.5},
       {"tiles", {{2, 2, kRed}, {3, 2, kRed}}, false, 2, 7},
-      {"parts of a drawing", {{2, 2, kRed}, {3, 2, kRed}, {2, 3, kRed}, {3, 3, kRed}}, true, 1, 8},
+      {"parts of a drawing", {{2, 2, kRed}, {3, 2, kRed}, {2, 3, kRed}, {3, 3, kRed}}, true, 4, 12},
       {"colours of a drawing", {{2, 2, kRed}, {3, 2, kBlue}}, true, 2, 7},
   };
   for (const auto& [what, squares, isImport, count, inches] : cases) {

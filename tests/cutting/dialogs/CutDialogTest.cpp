@@ -85,6 +85,22 @@ std::string Saved(const CZR_VyrnCutterSettings& settings) {
 
 }  // namespace
 
+// Two cards have a line in common, which is cut once, and one has a window; a fold is left to another tool.
+TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
+  Shop shop;
+  shop.Add({Square(1, 1, 2), Square(1.5, 1.5, 0.5)});
+  shop.Add({Square(3, 1, 2)});
+  shop.Add({{{1, 2.5}, {5, 2.5}}}, PathEnd::Open).SetCutDrawType(CutDrawType::Draw);
+  const auto tells = [] { return TextOf("sJob"_code); };
+  shop.Use(
+      [&](Dialog&) {
+        EXPECT_THAT(tells(), HasSubstr("4.00 × 2.00 inch  ·  2 pieces  ·  not mirrored  ·  1 not cut"));
+        Tick("cMrh"_code);
+        EXPECT_THAT(tells(), HasSubstr("2 pieces  ·  MIRRORED"));
+      },
+      "not!"_code);
+}
+
 TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
   Shop shop;
   Peer cutter(PortKind::Tcp);
@@ -380,28 +396,32 @@ TEST(CutDialog, WhatWasChosenIsProposedAgainAfterAQuestionHeldTheJobBack) {
 TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenTheirObjectsHaveChanged) {
   Shop shop;
   shop.Add({Square(10.5, 1, 3)});
-  CZR_VyrnObject* const twins[] = {&shop.Add({Square(1, 1, 3)}), &shop.Add({Square(1, 1, 3)})};
   CZR_VyrnObject& outside = shop.Add({Square(14, 1, 3)});
   const auto ask = [&shop] {
     shop.messages.told.clear();
     EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
     return shop.messages.told;
   };
-  const auto outsideIsTold = HasSubstr("beyond what the cutter reaches on the mat: 1"),
-             doubleIsTold = HasSubstr("on others, wholly or in part: 1");
-  EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), outsideIsTold, doubleIsTold));
+  const auto outsideIsTold = HasSubstr("beyond what the cutter reaches on the mat: 1");
+  EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), outsideIsTold));
   shop.Add({Square(5, 5, 1)});
   EXPECT_THAT(ask(), testing::IsEmpty());
   outside.SetPosition(15, 2);
   EXPECT_THAT(ask(), ElementsAre(outsideIsTold));
+}
+
+TEST(CutDialog, OnlyWhatIsSeenIsCutWhileThatIsTicked) {
+  Shop shop;
+  shop.Add({Square(1, 1, 3)});
+  shop.Add({Square(1, 1, 3)});
   const auto countShapes = [&shop] { return shop.session.jobs.GetJobs()[0].objects.size(); };
-  EXPECT_EQ(countShapes(), 3u);
-  shop.messages.doubts.takesRemedies = false;
-  for (CZR_VyrnObject* const twin : twins) twin->SetPosition(1, 6);
-  EXPECT_THAT(ask(), ElementsAre(doubleIsTold));
-  EXPECT_EQ(countShapes(), 4u);
-  EXPECT_THAT(ask(), testing::IsEmpty());
-  EXPECT_EQ(countShapes(), 4u);
+  EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
+  EXPECT_EQ(countShapes(), 1u);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(shop.Use([](Dialog&) { Tick("cSee"_code); }), "ok  "_code);
+    EXPECT_EQ(countShapes(), i == 0 ? 2u : 1u);
+  }
+  EXPECT_THAT(shop.messages.told, testing::IsEmpty());
 }
 
 TEST(CutDialog, AsksBeforeLinesThatNoToolTakesAreLeftOut) {

@@ -118,7 +118,7 @@ TEST(JobList, WhatTheUserChangesIsAStop) {
   EXPECT_EQ(jobs.list.CountJobStops(), 2u) << "a pen, then the blade";
 }
 
-// Also where only a part of an object lies there, and unless the user has said no.
+// Also where only a part of an object lies there, and unless the user wants it otherwise.
 TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   Design design;
   const auto add = [&design](const std::vector<Polyline>& outlines, CutDrawType type = CutDrawType::Cut) {
@@ -144,9 +144,9 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   list.PrepareFromDocument(design.page);
   list.BuildJobs({}, cutter);
   EXPECT_EQ(countPaths(list), 5u);
-  ASSERT_EQ(list.GetRemedied().size(), 1u);
-  ZR_Answer(list.plan.answers, list.GetRemedied()[0], false);
-  list.TakeAnswers(cutter);
+  EXPECT_TRUE(list.CutsLinesOnce());
+  list.plan.asSeen = false;
+  EXPECT_TRUE(list.TakeAnswers(cutter));
   EXPECT_EQ(countPaths(list), 7u);
 }
 

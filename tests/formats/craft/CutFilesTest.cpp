@@ -205,7 +205,7 @@ TEST_F(CutFiles, GCodeHasTheSamePath) {
   const Lines lines = DrawSample();
   // The hidden square around it goes into another file for the same sheet, or has nothing to do with it.
   for (const bool isForOneSheet : {true, false}) {
-    if (!isForOneSheet) ZR_RefuseRemedies(document.GetCutPlan().answers);
+    if (!isForOneSheet) ZR_RefuseRemedies(document.GetCutPlan());
     const Point corner = isForOneSheet ? Point{0, 900 / 96.} : Point{1, 5};
     Lines read;
     for (const CZR_String& row : CZR_String(Export("a.nc")).Split("\n")) {
@@ -255,10 +255,11 @@ TEST_F(CutFiles, WhatIsMendedBeforeACutIsMendedInFilesForOne) {
       for (std::size_t at = 0; (at = file.find(down, at)) != file.npos; ++at) ++count;
       return count - (down == "PU");  // the last one lifts the pen
     };
-    document.GetCutPlan().answers.clear();
+    document.GetCutPlan() = {};
     EXPECT_EQ(countLines(), 2u) << ending;
     const std::vector<Doubt> doubts = CutDrawing(page).GetDoubts();
-    EXPECT_EQ(doubts.size(), 3u);
+    EXPECT_EQ(doubts.size(), 2u);
+    document.GetCutPlan().asSeen = false;
     for (const Doubt& doubt : doubts) ZR_Answer(document.GetCutPlan().answers, doubt, false);
     EXPECT_EQ(countLines(), 5u) << ending;
   }

@@ -1,14 +1,13 @@
 #include "cutting/dialogs/cut/CutDialog.h"
 #include "cutting/jobs/PlacedBox.h"
 
-#include <unordered_set>
-
 #include "core/MessageBox.h"
 #include "core/settings/SetupFiles.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "cutting/dialogs/SaveCut.h"
+#include "cutting/dialogs/cut/JobOutlook.h"
 #include "cutting/dialogs/layout/CutOrder.h"
 #include "document/VyrnDocument.h"
 #include "geometry/PageUnits.h"
@@ -46,7 +45,12 @@ Code CZR_VyrnCutSettings2Dialog::Run() {
 }
 
 void CZR_VyrnCutSettings2Dialog::InitControls() {
-  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uDir"_code, &m_pad}, {"bTgt"_code, &m_target}});
+  AttachControls({{"tbCt"_code, &m_tabs},
+                  {"uPrv"_code, &m_preview},
+                  {"uDir"_code, &m_pad},
+                  {"bTgt"_code, &m_target},
+                  {"sJob"_code, &m_outlook},
+                  {"cSee"_code, &m_asSeen}});
   for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
                           "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code, "bChk"_code}) {
     AttachControls({{code, &m_buttons[code]}});
@@ -66,6 +70,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
     if (m_eclips->GoTo(inches)) SetTargetMode(false);
   });
   ShowButtons();
+  m_asSeen.SetCheck(m_session.jobs.plan.asSeen);
   OnToolChanged();
   if (!m_eclips) return;
   After({}, [this] {
@@ -147,13 +152,14 @@ std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
 // What would be cut now.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   BuildJobs();
-  CutObjects objects;
-  std::unordered_set<const CZR_VyrnObject*> seen;
-  for (const CZR_VyrnCutJob& job : m_session.jobs.GetJobs()) {
-    std::ranges::copy_if(job.objects, std::back_inserter(objects),
-                         [&seen](const CZR_VyrnObject* object) { return seen.insert(object).second; });
-  }
-  m_preview.SetData({.objects = std::move(objects),
+  JobOutlook outlook = ZR_FindOutlook(m_session);
+  m_outlook.SetText(ZR_SayOutlook(m_session, outlook));
+  CutObjects doubtful = std::move(outlook.open);
+  std::ranges::copy(outlook.wide, std::back_inserter(doubtful));
+  m_preview.SetData({.objects = std::move(outlook.cut),
+                     .shapes = m_session.jobs.GetShapes(),
+                     .leftOut = std::move(outlook.leftOut),
+                     .doubtful = std::move(doubtful),
                      .copies = &m_session.jobs.copies,
                      .bounds = m_session.jobs.GetBounds(),
                      .mirror = m_session.jobs.plan.mirror,
@@ -227,6 +233,9 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       break;
     case "bChk"_code:
       ZR_ReviewJobs(m_session);
+      break;
+    case "cSee"_code:
+      ZR_CutAsSeen(m_session, m_asSeen.GetCheck());
       break;
     case "bTct"_code:
       OnTestCut();

@@ -54,5 +54,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   CZR_VyrnControlCutPreview m_preview;
   CZR_VyrnControlBladeMover m_pad;
   CZR_ControlButtonSticky m_target;
+  CZR_ControlStaticText m_outlook;
+  CZR_ControlCheckBox m_asSeen;
   std::map<Code, CZR_ControlButton> m_buttons;
 };

@@ -6,6 +6,7 @@
 #include "canvas/render/Rulers.h"
 #include "cutting/devices/Placement.h"
 #include "cutting/dialogs/cut/MachineDrawings.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
@@ -68,7 +69,7 @@ CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutte
     : m_cutter(cutter), m_document(document), m_unit(unit), m_job{.media = document.GetMat().GetOrientedMatSize()} {}
 
 void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
-  if (data.objects != m_data.objects || data.tool != m_data.tool) Redraw();
+  if (data.objects != m_data.objects || data.leftOut != m_data.leftOut || data.tool != m_data.tool) Redraw();
   m_data = std::move(data);
   Place();
 }
@@ -257,12 +258,49 @@ void CZR_VyrnControlCutPreview::DrawCopy(CZR_DrawContext& context, Point origin,
   context.Restore();
 }
 
+// Below them: what needs a look, what is not cut, and what comes out as a piece.
+void CZR_VyrnControlCutPreview::DrawNotes(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
+  constexpr double kDash = 4, kMark = 6, kPale = 0.35;  // pixels, and how much of a piece's own colour
+  std::vector<CutPath> paths;
+  const auto add = [&](const CZR_VyrnObject& object, bool onlyAreas) {
+    paths.clear();
+    object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+    for (const CutPath& each : paths) {
+      const bool isArea = each.path->IsClosed() && !each.path->pierce;
+      if ((isArea || !onlyAreas) && each.path->GetNodeBounds().Overlaps(seen)) ZR_AddPath(context, *each.path);
+    }
+  };
+  const auto stroke = [&](const CutObjects& objects, const CZR_Color& color) {
+    context.SetColor(color);
+    for (const CZR_VyrnObject* const object : objects) {
+      add(*object, false);
+      context.Stroke();
+    }
+  };
+  context.Save();
+  context.SetLineWidth(kMark / context.GetScale());
+  stroke(m_data.doubtful, {255, 180, 40});
+  const double dash = kDash / context.GetScale();
+  context.SetLineWidth(1 / context.GetScale());
+  context.SetDash(std::array{dash, dash});
+  stroke(m_data.leftOut, {150, 150, 150});
+  for (const CZR_VyrnObject* const object : m_data.shapes) {
+    if (!ZR_HasVisibleFill(*object)) continue;
+    add(*object, true);
+    context.SetFillRule(ZR_FillsByWinding(*object, RenderFlags::All) ? 0 : 1);
+    context.SetColorAlpha(object->GetOwn(Attributes::FillColor), kPale);
+    context.Fill();
+  }
+  context.Restore();
+}
+
 // The paths that the cutter gets, however their objects look; in blue what it draws beside its cuts.
 void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
   const bool isMixed = HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs);
   context.SetLineWidth(1 / context.GetScale());
   context.SetMiterLimit(1);
   std::vector<CutPath> paths;
+  DrawNotes(context, seen);
   for (const CZR_VyrnObject* const object : m_data.objects) {
     const bool isDrawn = isMixed && object->GetCutDrawType().value == CutDrawType::Draw;
     const bool isPale = m_data.tool && m_cutter.GetSettings().ToSlot(object->GetTool().value) != *m_data.tool;

@@ -11,6 +11,9 @@
 
 struct CZR_VyrnControlCutPreviewData {
   CutObjects objects{};                    // they last until others are given
+  CutObjects shapes{};                     // that these lines go around
+  CutObjects leftOut{};                    // of the page: dashed
+  CutObjects doubtful{};                   // that the summary warns of
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
   CutMirror mirror{};
@@ -72,6 +75,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   void ZoomToFit(const CZR_DoubleRect& inches);
   void DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const;
   void DrawCopy(CZR_DrawContext& context, Point origin, const CZR_DoubleRect& dirty) const;
+  void DrawNotes(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;
   void HatchBeyond(CZR_DrawContext& context, const CZR_DoubleRect& reach, const CZR_DoubleRect& dirty) const;
 
   const CZR_VyrnCutter& m_cutter;
