@@ -50,6 +50,8 @@ std::vector<std::string> RunAndKill(const char* test, By recovers, const QTempor
   environment.insert("XDG_CONFIG_HOME", home.filePath("config"));
   if (recovers == By::NextStart) environment.insert("XDG_STATE_HOME", home.filePath("state"));
   environment.insert(kStepsWanted, QString::number(edits));
+  for (const char* const part : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"})
+    environment.remove(part);  // it has one test
   QProcess program;
   program.setProcessEnvironment(environment);
   program.start(QApplication::applicationFilePath(),

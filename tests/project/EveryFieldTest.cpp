@@ -96,7 +96,8 @@ testing::AssertionResult HaveSameFields(std::string_view a, std::string_view b, 
   }
   for (std::size_t i = 0; i < std::min(wanted.size(), found.size()); ++i) {
     const std::string_view x = a.substr(wanted[i].at, wanted[i].length), y = b.substr(found[i].at, found[i].length);
-    if (wanted[i].name == found[i].name && IsNear(Shown(wanted[i].name, x), Shown(wanted[i].name, y))) continue;
+    const bool isSame = x == y || IsNear(Shown(wanted[i].name, x), Shown(wanted[i].name, y));
+    if (wanted[i].name == found[i].name && isSame) continue;
     return testing::AssertionFailure() << wanted[i].name << "=" << x.substr(0, 80) << " became " << found[i].name << "="
                                        << y.substr(0, 80);
   }
@@ -145,10 +146,8 @@ void Fill(CZR_VyrnDocument& document) {
   });
   page.showGuides = true;
   for (const long left : {0, 3}) {
-    page.prints.push_back(std::make_shared<PrintedSheet>(PrintedSheet{.cutter = "KOV",
-                                                                      .marks = "<a/>",
-                                                                      .file = "cards.pdf",
-                                                                      .left = left}));
+    page.prints.push_back(std::make_shared<PrintedSheet>(
+        PrintedSheet{.cutter = "KOV", .marks = "<a/>", .file = "cards.pdf", .left = left}));
   }
   auto scan = std::make_unique<CZR_VyrnObjectImage>();
   scan->SetImage(Quarters(6, 4));
@@ -314,6 +313,9 @@ std::string WithOtherValue(std::string text, const Field& field) {
   return text.replace(field.at, field.length, OtherValue(field.name, text.substr(field.at, field.length)));
 }
 
+// So many keep their new values in one document: from all over it, so that they do not hide each other.
+constexpr std::size_t kTogether = 8;
+
 class EveryField : public testing::Test {
  protected:
   EveryField() {
@@ -370,11 +372,24 @@ TEST_F(EveryField, OfProjectsIsKept) {
   const std::string project = Project(plain);
   EXPECT_TRUE(HaveSameFields(Project(document), project));
   std::set<std::string> tried;
-  for (const Field& field : ListFieldsToTry(project, tried)) {
+  const std::vector<Field> fields = ListFieldsToTry(project, tried);
+  for (const Field& field : fields) {
     SCOPED_TRACE(field.name);
     CZR_VyrnDocument changed;
     ASSERT_TRUE(Open(WithOtherValue(project, field), changed));
     EXPECT_FALSE(HaveSameFields(project, Project(changed))) << "it is written, and not read";
+  }
+  const std::size_t sets = fields.size() / kTogether + 1;
+  for (std::size_t set = 0; set < sets; ++set) {
+    std::string names, text = project;
+    for (std::size_t i = fields.size(); i-- > 0;) {  // from the end, so that places stay right
+      if (i % sets != set) continue;
+      names += fields[i].name + " ";
+      text = WithOtherValue(text, fields[i]);
+    }
+    SCOPED_TRACE(names);
+    CZR_VyrnDocument changed;
+    ASSERT_TRUE(Open(text, changed));
     ExpectKept(changed);
   }
   EXPECT_GT(tried.size(), 250u);

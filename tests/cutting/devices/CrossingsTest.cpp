@@ -45,6 +45,17 @@ double LengthOf(const Lines& lines) {
   return length;
 }
 
+// To 2.5 steps. Nearly all lines are far from a point, which plain comparisons tell soonest.
+bool IsOn(const Line& line, Point at) {
+  constexpr double kNear = 2.5;
+  const auto& [from, to] = line;
+  if (from.x < at.x - kNear && to.x < at.x - kNear) return false;
+  if (from.x > at.x + kNear && to.x > at.x + kNear) return false;
+  if (from.y < at.y - kNear && to.y < at.y - kNear) return false;
+  if (from.y > at.y + kNear && to.y > at.y + kNear) return false;
+  return ZR_DistanceToSegment(at, from, to) < kNear;
+}
+
 // All of one colour, or of all, in inches on the page.
 struct Shape {
   Polyline points;
@@ -253,15 +264,16 @@ std::string Crossing::Compare(const Lines& wanted, const std::vector<Polyline>& 
   const double length = ::LengthOf(strokes) / (LengthOf(wanted) * times);
   if (length < 0.99) return ZR_FormatText("only %.2f of it is cut", length);
   if (length > 1.01 + overlaps) return ZR_FormatText("%.2f times as much is cut", length);
+  Lines cut;
+  for (const Polyline& stroke : strokes) {
+    for (std::size_t k = 1; k < stroke.size(); ++k) cut.push_back({stroke[k - 1], stroke[k]});
+  }
   int doubled = 0;
   for (const auto& [from, to] : wanted) {
     for (int i = 0; i < kSamples; ++i) {
       const Point at = ZR_Lerp(from, to, (i + 0.5) / kSamples);
       int count = 0;
-      for (const Polyline& stroke : strokes) {
-        for (std::size_t k = 1; k < stroke.size(); ++k)
-          count += ZR_DistanceToSegment(at, stroke[k - 1], stroke[k]) < 2.5;
-      }
+      for (const Line& line : cut) count += IsOn(line, at);
       if (count < times) return ZR_FormatText("at %.0f, %.0f it is cut %d times", at.x, at.y, count);
       doubled += count > times;
     }
