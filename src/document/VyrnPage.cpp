@@ -4,7 +4,6 @@
 #include <array>
 
 #include "document/VyrnDocument.h"
-#include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction.h"
@@ -35,16 +34,6 @@ CZR_VyrnPage::CZR_VyrnPage(CZR_VyrnDocument& document, std::int64_t number)
 
 CZR_VyrnPage::~CZR_VyrnPage() = default;
 
-// Their sheets may also be cut from a copy of the page. Those that are left stay with the page that they were printed
-// from.
-static void CopyPrints(const CZR_VyrnPage& from, CZR_VyrnPage& to) {
-  for (const auto& print : from.prints) {
-    PrintedSheet sheet = *print;
-    sheet.left = 0;
-    to.prints.push_back(std::make_shared<PrintedSheet>(std::move(sheet)));
-  }
-}
-
 std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) const {
   auto page = std::make_unique<CZR_VyrnPage>(document);
   for (const ObjectPtr& object : m_root->GetChildren()) {
@@ -56,7 +45,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
   page->m_regMarks = m_regMarks;
   page->showCanvas = showCanvas;
   if (m_canvasBackground) page->m_canvasBackground = m_canvasBackground->Duplicate(DuplicateFlags::Geometry);
-  CopyPrints(*this, *page);
+  if (&document == &m_document) page->prints = prints;  // the sheet may also be cut from the copy
   return page;
 }
 

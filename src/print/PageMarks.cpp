@@ -17,7 +17,6 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/VyrnImageExporter.h"
-#include "print/PrintedMarks.h"
 #include "print/Printer.h"
 
 namespace {
@@ -27,7 +26,6 @@ std::vector<ObjectPtr> MakeMarkShapes(const CZR_VyrnPage& page, bool withNumbers
   ZR_CallOnMain([&] {
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
     if (cutter) marks = ZR_BuildPageMarks(*cutter, const_cast<CZR_VyrnPage&>(page));
-    if (marks) ZR_KeepExported(const_cast<CZR_VyrnPage&>(page), *cutter, *marks);
     if (marks && withNumbers) marks->AddNumberShapes();
   });
   return marks ? std::move(marks->shapes) : std::vector<ObjectPtr>();

@@ -9,6 +9,7 @@
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/EditScope.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
@@ -19,7 +20,6 @@
 namespace {
 
 constexpr double kMoved = 0.01;  // inches
-constexpr std::size_t kMostPrints = 4;
 
 CZR_String NameOf(const CutterBrand& brand, const CutterModel& model) {
   return CZR_String(brand.company) + " " + model.name;
@@ -118,28 +118,6 @@ std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected
   return copy;
 }
 
-std::shared_ptr<PrintedSheet> Record(const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
-                                     bool onlySelected) {
-  const DocumentMat& mat = page.GetDocument().GetMat();
-  const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
-  auto sheet = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
-                                                           .marks = Describe(*cutter.GetSettings().GetRegMarks()),
-                                                           .orientation = mat.GetOrientation(),
-                                                           .mat = mat.GetMatSize(),
-                                                           .paper = paper.paper,
-                                                           .printable = paper.printable,
-                                                           .artwork = marks.area,
-                                                           .page = CopyOf(page, onlySelected)});
-  return sheet;
-}
-
-bool IsSamePrint(const PrintedSheet& one, const PrintedSheet& other) {
-  return one.isFile == other.isFile && one.cutter == other.cutter && one.marks == other.marks &&
-         one.orientation == other.orientation && one.mat == other.mat && one.paper == other.paper &&
-         one.printable == other.printable && one.artwork == other.artwork &&
-         one.page && other.page && AreSame(ListCutLines(*one.page), ListCutLines(*other.page));
-}
-
 }  // namespace
 
 SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document) {
@@ -147,44 +125,18 @@ SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document) {
   return page && !page->prints.empty() ? page->prints.front() : nullptr;
 }
 
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected,
-                  long copies) {
-  const std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
-  sheet->left = copies;
-  std::erase_if(page.prints, [&sheet](const SheetPtr& print) {
-    if (IsSamePrint(*print, *sheet)) sheet->left += print->left;
-    return (print->left <= 0 && !print->isFile) || IsSamePrint(*print, *sheet);
-  });
-  page.prints.insert(page.prints.begin(), sheet);
-  page.prints.resize(std::min(page.prints.size(), kMostPrints));
-}
-
-void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
-  std::shared_ptr<PrintedSheet> sheet = Record(page, cutter, marks, onlySelected);
-  sheet->isFile = true;
-  std::erase_if(page.prints, [&sheet](const SheetPtr& print) {
-    return print->isFile && ((print->file.empty() && print->left <= 0) || IsSamePrint(*print, *sheet));
-  });
-  const bool isBehindPrint = !page.prints.empty() && !page.prints.front()->isFile;
-  page.prints.insert(page.prints.begin() + isBehindPrint, std::move(sheet));
-  page.prints.resize(std::min(page.prints.size(), kMostPrints));
-}
-
-void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file) {
-  const auto its =
-      std::ranges::find_if(page.prints, [](const SheetPtr& print) { return print->isFile && print->file.empty(); });
-  if (its == page.prints.end()) return;
-  auto named = std::make_shared<PrintedSheet>(**its);
-  named->file = file;
-  *its = named;
-  std::erase_if(page.prints,
-                [&](const SheetPtr& print) { return print != named && print->file == file && print->left <= 0; });
-  for (SheetPtr& print : page.prints) {  // its sheets are there, though the file is another one now
-    if (print == named || print->file != file) continue;
-    auto sheets = std::make_shared<PrintedSheet>(*print);
-    sheets->file = {};
-    print = std::move(sheets);
-  }
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
+  const DocumentMat& mat = page.GetDocument().GetMat();
+  const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
+  page.prints = {std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
+                                                             .marks = Describe(*cutter.GetSettings().GetRegMarks()),
+                                                             .orientation = mat.GetOrientation(),
+                                                             .mat = mat.GetMatSize(),
+                                                             .paper = paper.paper,
+                                                             .printable = paper.printable,
+                                                             .artwork = marks.area,
+                                                             .page = CopyOf(page, onlySelected)})};
+  ZR_MarkChanged(page.GetDocument());  // the project knows its print
 }
 
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {

@@ -1,4 +1,4 @@
-// The marks that a page was printed with: its sheets are cut by them, also those of earlier editions. Main thread.
+// A printed sheet is cut as it was printed, by its marks. Main thread.
 #pragma once
 
 #include "document/cut/PrintedSheet.h"
@@ -7,14 +7,8 @@
 using SheetPtr = std::shared_ptr<const PrintedSheet>;
 SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document);  // of its current page. Null: none with marks
 
-// The page's other prints are known as long as sheets of them are left.
-void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false,
-                  long copies = 1);
-// Beside the last print, which may still come to the cutter. A file that is written anew takes the place of the old
-// one, unless that was cut from: more sheets of it may be left.
-void ZR_KeepExported(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks,
-                     bool onlySelected = false);
-void ZR_NameExported(CZR_VyrnPage& page, const CZR_String& file);
+// When it was printed, or written to a file to be printed: it takes the place of the page's last one.
+void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
 
 enum class SincePrint { Same, Changed, ForOther };  // the last: another cutter or mat: the marks are built anew
 // Whether the page would be cut as the sheet is. What is only printed may differ.

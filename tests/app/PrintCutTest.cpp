@@ -270,7 +270,7 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
         Hit(pad, Qt::Key_Return);
       }
     });
-    EXPECT_THAT(told, HasSubstr("This page differs from its last print"));
+    EXPECT_THAT(told, HasSubstr("This page has changed since it was printed"));
     EXPECT_EQ(CZR_String(told).Contains("5.0 % farther apart"), stretch > 1) << told;
     const Polyline cut = GetCut();
     EXPECT_EQ(cut.size(), 8u) << "what was added is not on the sheet: " << wire.bytes;
@@ -458,128 +458,93 @@ TEST_F(PrintCut, ANewDateOnALabelIsNoChangeOfWhatIsCut) {
   EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
 }
 
-// Answers the questions about prints, and no others.
-class PrintsOfOnePage : public PrintCut {
+class PrintedPage : public PrintCut {
  protected:
-  PrintsOfOnePage() {
+  PrintedPage() {
     Choose("kov");
     Page().SetRegMarks({.kind = PageRegMarks::Corners,  // that go with no sticker
                         .topLeft = {0.5, 0.5},
                         .topRight = {11.5, 0.5},
                         .bottomRight = {11.5, 11.5},
                         .bottomLeft = {0.5, 11.5}});
+    ZR_Platform().messageBox = [this](const CZR_MessageBox&) { return ++asked, answer; };
   }
 
-  void PrintAt(double x, double y, long copies) {
-    Page().GetRoot().GetChild(0)->SetPosition(x, y);
-    ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), false, copies);
-  }
+  void MoveTo(double x, double y) { Page().GetRoot().GetChild(0)->SetPosition(x, y); }
+  void Print() { ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page())); }
 
   // Rounded, as only the sheet matters.
-  Point CutSheet(std::vector<Code> answers) {
-    ZR_Platform().messageBox = [&](const CZR_MessageBox&) {
-      const Code answer = answers.empty() ? "ok  "_code : answers.front();
-      if (!answers.empty()) answers.erase(answers.begin());
-      return answer;
-    };
-    Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
+  Point CutSheet(Code its = "ok  "_code) {
+    answer = its;
+    asked = 0;
+    Run(CutRoad::PrintAndCut, [this](QWidget* dialog) {
+      isTold = FindShown(dialog, "sNow"_code);
       Click(FindShown(dialog, "bNxt"_code));
       Click(FindShown(dialog, "bNxt"_code));
     });
-    EXPECT_TRUE(answers.empty());
     const Polyline cut = GetCut();
     EXPECT_EQ(cut.size(), 4u);
     return cut.empty() ? Point() : cut[0] * (1 / 100.);
   }
 
-  void Reopen() {
+  // What another version has written, if asked for.
+  void Reopen(bool keepsCopy = true) {
     const CZR_Path file = TestFile("sheet.vyrp5");
     ASSERT_TRUE(CZR_VyrnVyrpWriter().Write(file, *window->GetDocument()));
+    const std::string text(ZR_AsText(*file.ReadWholeFile()));
+    const std::size_t copy = text.find("<printed>"), end = text.find("</printed>");
+    ASSERT_NE(end, text.npos);
+    if (!keepsCopy) file.WriteWholeFile(text.substr(0, copy) + text.substr(end + 10));
     ASSERT_TRUE(window->OpenFile(file));
   }
+
+  Code answer{};
+  int asked = 0;
+  bool isTold = false;  // that the page is cut as it is now
 };
 
-TEST_F(PrintsOfOnePage, AFileThatIsExportedWithMarksTakesNoPrintsPlace) {
-  PrintAt(1, 1, 1);
-  const Point printed = CutSheet({});
-  Page().GetRoot().GetChild(0)->SetPosition(2, 2);
-  ZR_KeepExported(Page(), *cutter, *cutter->BuildMarks(Page()));
+TEST_F(PrintedPage, IsCutAsItWasPrintedOrAsItIsNow) {
+  MoveTo(3, 4);
+  const Point now = CutSheet();
+  MoveTo(1, 1);
+  Print();
+  const Point printed = CutSheet();
+  EXPECT_EQ(asked, 0);
+  MoveTo(3, 4);
   Reopen();
-  Page().GetRoot().GetChild(0)->SetPosition(3, 4);
-
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), printed, 0.02));
-  const Point exported = CutSheet({"No!!"_code, "ok  "_code});
-  const Point now = CutSheet({"No!!"_code});
-  EXPECT_FALSE(ZR_IsNear(exported, printed, 1));
-  EXPECT_FALSE(ZR_IsNear(exported, now, 1));
+  EXPECT_TRUE(ZR_IsNear(CutSheet("ok  "_code), printed, 0.02));
+  EXPECT_EQ(asked, 1);
+  EXPECT_FALSE(isTold);
+  EXPECT_TRUE(ZR_IsNear(CutSheet("No!!"_code), now, 0.02));
+  EXPECT_TRUE(isTold);
+  Reopen(false);
+  EXPECT_TRUE(ZR_IsNear(CutSheet(), now, 0.02)) << "the page is all that is known";
+  EXPECT_EQ(asked, 0);
+  EXPECT_TRUE(isTold);
+  Print();
+  MoveTo(1, 1);
+  EXPECT_TRUE(ZR_IsNear(CutSheet(), now, 0.02)) << "the last print counts";
 }
 
-// Three sheets on Monday, of which one is left when two of Tuesday's are cut.
-TEST_F(PrintsOfOnePage, SheetsOfAnEarlierEditionAreAskedForUntilAllAreCut) {
-  PrintAt(1, 1, 3);
-  const Point monday = CutSheet({});
-  CutSheet({});
-  PrintAt(3, 4, 2);
-  Reopen();
-  const Point tuesday = CutSheet({"No!!"_code});
-  EXPECT_FALSE(ZR_IsNear(tuesday, monday, 1));
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), monday, 0.02));
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"No!!"_code}), tuesday, 0.02)) << "Monday's last one might not be cut through";
-  EXPECT_TRUE(ZR_IsNear(CutSheet({}), tuesday, 0.02));
-  PrintAt(5, 1, 1);
-  EXPECT_FALSE(ZR_IsNear(CutSheet({}), tuesday, 1));
-}
-
-// Or the project would ask for it for ever.
-TEST_F(PrintsOfOnePage, ThatASheetWasCutIsToBeSaved) {
-  PrintAt(1, 1, 2);
-  CutSheet({});
-  Reopen();
-  ASSERT_FALSE(window->GetDocument()->GetUndoManager().HasUnsavedChanges());
-  CutSheet({});
-  EXPECT_EQ(Page().prints.at(0)->left, 0);
-  EXPECT_TRUE(window->GetDocument()->GetUndoManager().HasUnsavedChanges());
-}
-
-// Each for the copy shop, whose sheets come days later.
-TEST_F(PrintsOfOnePage, APrintOfAnEarlierFileIsAskedForUntilAnotherOneIsCut) {
-  const auto exportAt = [this](double x, double y, const char* file) {
-    Page().GetRoot().GetChild(0)->SetPosition(x, y);
-    ZR_KeepExported(Page(), *cutter, *cutter->BuildMarks(Page()));
-    ZR_NameExported(Page(), file);
-  };
-  exportAt(5, 1, "monday.pdf");
-  exportAt(1, 1, "monday.pdf");
-  const Point monday = CutSheet({});
-  exportAt(3, 4, "tuesday.pdf");
-  Reopen();
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), monday, 0.02));
-  const Point tuesday = CutSheet({"No!!"_code});
-  EXPECT_FALSE(ZR_IsNear(tuesday, monday, 1));
-  EXPECT_TRUE(ZR_IsNear(CutSheet({}), tuesday, 0.02));
-  exportAt(5, 1, "tuesday.pdf");  // over the old one
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), tuesday, 0.02));
-}
-
-TEST_F(PrintsOfOnePage, ASheetIsAlsoCutWhereItWasPrintedFromACopyOfItsPage) {
-  PrintAt(1, 1, 2);
-  const Point printed = CutSheet({});
+TEST_F(PrintedPage, IsAlsoCutFromACopyOfIt) {
+  MoveTo(1, 1);
+  Print();
+  const Point printed = CutSheet();
   window->OnCommand("mPgc"_code);
-  ASSERT_EQ(window->GetDocument()->GetPageCount(), 2u);
-  Page().GetRoot().GetChild(0)->SetPosition(3, 4);
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), printed, 0.02));
-  EXPECT_FALSE(ZR_IsNear(CutSheet({"No!!"_code}), printed, 1));
+  MoveTo(3, 4);
+  EXPECT_TRUE(ZR_IsNear(CutSheet(), printed, 0.02));
 }
 
-TEST_F(PrintsOfOnePage, ASheetIsKnownAfterItsPageWasUndoneAndRedone) {
+TEST_F(PrintedPage, IsKnownAfterItWasUndoneAndRedone) {
   window->OnCommand("mPgc"_code);
-  PrintAt(1, 1, 2);
-  const Point printed = CutSheet({});
+  MoveTo(1, 1);
+  Print();
+  const Point printed = CutSheet();
   window->OnCommand("undV"_code);
   window->OnCommand("redV"_code);
   ASSERT_EQ(window->GetDocument()->GetPageCount(), 2u);
-  Page().GetRoot().GetChild(0)->SetPosition(3, 4);
-  EXPECT_TRUE(ZR_IsNear(CutSheet({"ok  "_code}), printed, 0.02));
+  MoveTo(3, 4);
+  EXPECT_TRUE(ZR_IsNear(CutSheet(), printed, 0.02));
 }
 
 TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
@@ -612,16 +577,6 @@ TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
     ASSERT_TRUE(expected);
     EXPECT_EQ(expected->rectangle == marks->rectangle, isSame) << brand;
   }
-}
-
-TEST_F(PrintCut, APrintIsKnownUntilAnotherOneIsCut) {
-  Choose("plottergeneric");
-  ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
-  const auto printed = Page().prints;
-  Page().GetRoot().GetChild(0)->SetPosition(2, 2);
-  ZR_Platform().messageBox = [](const CZR_MessageBox&) { return "No!!"_code; };  // it is another print
-  Run(CutRoad::PrintAndCut, [](QWidget* dialog) { Click(FindShown(dialog, "not!"_code)); });
-  EXPECT_EQ(Page().prints, printed);
 }
 
 TEST_F(PrintCut, CancelAtAnyStepCutsNothingAndClosesTheLine) {

@@ -28,10 +28,10 @@ static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
 }
 
-// Only that is on the sheet, and to be cut there.
-static void KeepPrintOfSelection(CZR_VyrnPage& page) {
+// The file goes to a printer.
+static void KeepPrint(CZR_VyrnPage& page, bool onlySelected) {
   const CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
-  if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepExported(page, cutter, *marks, true);
+  if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepPrint(page, cutter, *marks, onlySelected);
 }
 
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
@@ -45,7 +45,6 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   answers.stored = ZR_GetExportOptions();
   const bool hasMarks = answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // others are not printed
   if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
-  const auto prints = page->prints;
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {
@@ -55,12 +54,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kExporting),
                                [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
-  if (end == JobEnd::Done && hasMarks) {
-    if (answers.parts == ExportParts::Selected) KeepPrintOfSelection(*window.GetCurrentPage());
-    ZR_NameExported(*window.GetCurrentPage(), path.GetFilename());
-    ZR_MarkChanged(*window.GetDocument());  // the project knows its print
-  }
-  if (end != JobEnd::Done) window.GetCurrentPage()->prints = prints;  // there is no other sheet
+  if (end == JobEnd::Done && hasMarks) KeepPrint(*window.GetCurrentPage(), answers.parts == ExportParts::Selected);
   if (end != JobEnd::Failed) return end == JobEnd::Done;
   problem == TextId{} ? ZR_TellNotWritten(path, result) : ZR_MessageBoxById(problem);
   return false;

@@ -115,6 +115,5 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
     return;
   }
   if (!Send(page, options, int(chosen.copies)) || !marks) return;
-  ZR_KeepPrint(page, *cutter, *marks, chosen.selection, long(chosen.copies));
-  ZR_MarkChanged(page.GetDocument());
+  ZR_KeepPrint(page, *cutter, *marks, chosen.selection);
 }

@@ -2,7 +2,6 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/EditScope.h"
 #include "workspace/LargeWork.h"
 
 CZR_VyrnDevice* CutSession::GetDevice() {
@@ -26,32 +25,6 @@ bool CutSession::TakeSheet() {
   if (!built) return false;
   marks = std::move(built);
   return true;
-}
-
-void CutSession::KeepSheet() {
-  CZR_VyrnPage& page = *document.GetCurrentPage();
-  if (page.prints.empty()) return;
-  const std::vector<SheetPtr> before = page.prints;
-  std::erase_if(page.prints, [this](const SheetPtr& print) {
-    return print == sheet || ((print->isFile || print->left <= 0) && std::ranges::count(others, print) > 0);
-  });
-  if (sheet) {
-    page.prints.insert(page.prints.begin(), sheet);
-  } else {
-    ZR_KeepPrint(page, cutter, *marks, jobs.TakesSelectionOnly(cutter), 0);  // printed elsewhere
-    sheet = page.prints.front();
-  }
-  if (page.prints != before) ZR_MarkChanged(document);
-}
-
-void CutSession::CountSheet() {
-  const SheetPtr before = sheet;
-  if (!before || (before->left > 0) == before->isFile) return;
-  auto counted = std::make_shared<PrintedSheet>(*before);
-  counted->left += before->isFile ? 1 : -1;
-  sheet = std::move(counted);
-  std::ranges::replace(document.GetCurrentPage()->prints, before, sheet);
-  ZR_MarkChanged(document);
 }
 
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs() {

@@ -34,9 +34,8 @@ struct CutSession {
   CutEdit edit{document, cutter, jobs.plan};
   std::function<void()> showJobs{};  // of the window that is open: they have become others
 
-  // The print in the cutter, of those that the page knows. Null: it lies as a new one would.
+  // That is in the cutter. Without a copy, the page is cut as it is now. Null: as it would be printed now.
   SheetPtr sheet = ZR_GetLastPrint(document);
-  std::vector<SheetPtr> others{};         // the user has said that it is none of these
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
   std::optional<BuiltMarks> marks{};
@@ -48,8 +47,6 @@ struct CutSession {
   PrintedMarks& TakePrintedMarks();
   void SetSheet(const SheetPtr& print);  // see CZR_VyrnCutJobList::SetPrinted
   bool TakeSheet();             // its marks, and what it has to be cut. False: there are none, and the others stay
-  void KeepSheet();             // it is being cut: the next time, the page's other prints are less likely
-  void CountSheet();            // it has been cut
   CZR_VyrnDevice* GetDevice();  // for the model that the cutter has now; null: it cannot be driven
 
   std::unique_ptr<CZR_VyrnDevice> device{};

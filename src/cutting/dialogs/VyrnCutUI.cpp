@@ -23,8 +23,7 @@ constexpr TextId kEnough{16012};
 constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
-constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAsPrinted{27018}, kCutSheet{27019},
-    kOtherPrint{27020}, kChangedSinceExport{27040}, kChangedSinceEarlier{27042}, kChangedSinceFile{27044};
+constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAsPrinted{27018}, kAsItIsNow{27019};
 constexpr TextId kCutAnyway{27023}, kCancel{10027};
 }  // namespace Text
 
@@ -106,59 +105,29 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
                                                                           : CutDialog::PrintCut);
 }
 
-// OK: it is that print which lies in the cutter.
-static Code AskForSheet(const PrintedSheet& sheet, bool isLast) {
-  const TextId asked = !sheet.file.empty()               ? Text::kChangedSinceFile
-                       : sheet.isFile && sheet.left <= 0 ? Text::kChangedSinceExport
-                       : isLast && !sheet.isFile         ? Text::kChangedSincePrint
-                                                         : Text::kChangedSinceEarlier;
-  CZR_String question = sheet.file.empty() ? CZR_String(asked) : ZR_FormatText(CZR_String(asked), sheet.file);
-  if (sheet.page) question += " " + CZR_String(Text::kAsPrinted);
-  return CZR_MessageBox{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
-                        .title = CZR_String(Text::kProduct),
-                        .text = question,
-                        .ok = CZR_String(Text::kCutSheet),
-                        .no = CZR_String(Text::kOtherPrint)}
-      .Show();
-}
-
-// Which of the page's prints lies in the cutter. It may also be a newer one, which was printed elsewhere.
+// The sheet in the cutter is the printed one, whatever has become of its page.
 bool CZR_VyrnCutUI::ConfirmPrint() {
-  CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  struct Print {
-    SheetPtr sheet;
-    bool isSame;
-    std::optional<CZR_DoubleRect> marks;
-  };
-  std::vector<Print> prints;
-  for (const SheetPtr& sheet : page.prints) {
-    const SincePrint since = ZR_CompareWithPrint(*sheet, page, m_session.cutter);
-    if (since == SincePrint::ForOther) continue;
-    const std::optional<BuiltMarks> marks = PrintedMarks(m_session.cutter, page, sheet, false).Build();
-    prints.push_back({sheet, since == SincePrint::Same, marks ? std::optional(marks->rectangle) : std::nullopt});
+  SheetPtr& sheet = m_session.sheet;
+  const SincePrint since =
+      sheet ? ZR_CompareWithPrint(*sheet, *m_session.document.GetCurrentPage(), m_session.cutter) : SincePrint::Same;
+  if (since == SincePrint::Same) return true;
+  CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING | ZR_MB_RETURNCANCELS,
+                          .title = CZR_String(Text::kProduct)};
+  if (since == SincePrint::ForOther) {
+    question.text = ZR_FormatText(CZR_String(Text::kPrintedForOther), sheet->cutter);
+    question.ok = CZR_String(Text::kCutAnyway), question.no = CZR_String(Text::kCancel);
+    return question.Show() == "ok  "_code;
   }
-  m_session.sheet = nullptr;
-  m_session.others.clear();
-  if (prints.empty() && !page.prints.empty()) {
-    m_session.sheet = page.prints.front();
-    return CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
-                          .title = CZR_String(Text::kProduct),
-                          .text = ZR_FormatText(CZR_String(Text::kPrintedForOther), m_session.sheet->cutter),
-                          .ok = CZR_String(Text::kCutAnyway),
-                          .no = CZR_String(Text::kCancel)}
-               .Show() == "ok  "_code;
+  question.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONINFO;
+  question.text = CZR_String(Text::kChangedSincePrint);
+  question.ok = CZR_String(Text::kAsPrinted), question.no = CZR_String(Text::kAsItIsNow);
+  const Code answer = question.Show();
+  if (answer == "No!!"_code) {
+    auto marksOnly = std::make_shared<PrintedSheet>(*sheet);
+    marksOnly->page.reset();
+    sheet = std::move(marksOnly);
   }
-  const auto same = std::ranges::find(prints, true, &Print::isSame);
-  for (const Print& print : prints) {
-    if (print.isSame && print.marks == same->marks) continue;
-    const bool isLast = print.sheet == page.prints.front();
-    const Code answer = AskForSheet(*print.sheet, isLast);
-    if (answer == "ok  "_code) m_session.sheet = print.sheet;
-    if (answer != "No!!"_code) return answer == "ok  "_code;
-    m_session.others.push_back(print.sheet);
-  }
-  if (same != prints.end()) m_session.sheet = same->sheet;
-  return true;
+  return answer == "ok  "_code || answer == "No!!"_code;
 }
 
 // Those of a print were asked for with it. The wizard refuses others that reach past the material.
@@ -306,10 +275,6 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
       outcome = SendJob(road);
       if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
       hasSent = hasSent || outcome == Outcome::Sent;
-      const bool isLast = m_session.job + 1 == jobs.GetJobs().size();
-      if (outcome == Outcome::Sent && road == CutRoad::PrintAndCut && isLast &&
-          !jobs.TakesSelectionOnly(m_session.cutter))
-        m_session.CountSheet();
     } while (outcome == Outcome::Sent && !saves && TellOfSentJob(road));
     if (outcome == Outcome::Sent) {
       m_isSheetInPlace = keepsSheet;
@@ -350,7 +315,6 @@ void CZR_VyrnCutUI::NotePlan(const CZR_VyrnCutterSettings& confirmed) {
 void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
   TakeChoices(confirmed);
   m_session.edit.Commit(confirmed);
-  if (FollowsMarks()) m_session.KeepSheet();
   m_session.device->KeepPlan(m_session.jobs.plan);
 }
 

@@ -14,11 +14,7 @@ struct PrintedSheet {
   CZR_String marks{};   // how they were set: an element, as that cutter's files have it
   DocumentMat::Orientation orientation{};
   Point mat{}, paper{};
-  CZR_DoubleRect printable{};              // of the paper
-  CZR_DoubleRect artwork{};                // that they may go around
-  std::shared_ptr<CZR_VyrnPage> page{};    // what is on it: a copy, which is cut. Older projects have none
-
-  bool isFile = false;  // exported with marks: for a printer elsewhere, or just to be shown
-  CZR_String file{};    // its name, once it is written
-  long left = 0;        // sheets that were printed, and not cut; of a file, any number once one was cut
+  CZR_DoubleRect printable{};            // of the paper
+  CZR_DoubleRect artwork{};              // that they may go around
+  std::shared_ptr<CZR_VyrnPage> page{};  // what is on it: a copy, which is cut. Older projects have none
 };

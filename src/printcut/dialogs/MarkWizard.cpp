@@ -58,6 +58,7 @@ void MarkWizard::InitControls() {
   m_material.Create(*this, "uMat"_code);
   AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { UpdateControlsFromData(); });
   ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
+  ShowWhen("sNow"_code, [this] { return m_session.printed->AreOfPrint() && !m_session.sheet->page; });
   m_look.Show(false);
   ListCameras();
 }
@@ -102,6 +103,7 @@ void MarkWizard::Print() {
   m_session.workspace.OnCommand("prnt"_code);
   if (ZR_GetLastPrint(m_session.document) != before) m_session.sheet = ZR_GetLastPrint(m_session.document);
   m_session.TakeSheet();
+  UpdateControlsFromData();
 }
 
 void MarkWizard::UpdateControlsFromData() {

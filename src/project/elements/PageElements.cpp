@@ -52,46 +52,27 @@ void RegMarkFields(Fields& fields, Marks& marks) {
   }
 }
 
-// The sheet that the page was printed on. All of it are attributes, which other versions pass over.
+// The sheet that the page was printed on. What tells of it are attributes, which other versions pass over.
 
 template <class Fields, class Sheet>
-void PrintedFields(Fields& fields, Sheet& sheet, const std::string& kind) {
-  fields(kind + "_for", sheet.cutter);
-  fields(kind + "_marks", sheet.marks);
-  fields(kind + "_turn", sheet.orientation);
-  const auto size = [&](const char* name, auto& at) {
-    fields(kind + name + "w", at.x);
-    fields(kind + name + "h", at.y);
+void PrintedFields(Fields& fields, Sheet& sheet) {
+  fields("print_for", sheet.cutter);
+  fields("print_marks", sheet.marks);
+  fields("print_turn", sheet.orientation);
+  const auto size = [&](const std::string& name, auto& at) {
+    fields(name + "w", at.x);
+    fields(name + "h", at.y);
   };
-  size("_m", sheet.mat);
-  size("_p", sheet.paper);
-  const auto box = [&](const char* name, auto& sides) {
-    fields(kind + name + "l", sides.left);
-    fields(kind + name + "t", sides.top);
-    fields(kind + name + "r", sides.right);
-    fields(kind + name + "b", sides.bottom);
+  size("print_m", sheet.mat);
+  size("print_p", sheet.paper);
+  const auto box = [&](const std::string& name, auto& sides) {
+    fields(name + "l", sides.left);
+    fields(name + "t", sides.top);
+    fields(name + "r", sides.right);
+    fields(name + "b", sides.bottom);
   };
-  box("_p", sheet.printable);
-  box("_a", sheet.artwork);
-}
-
-constexpr const char* kPrints[] = {"print", "print_file", "print_2", "print_3"};
-
-void WritePrinted(const PrintedSheet& sheet, FieldWriter& fields, const std::string& kind) {
-  PrintedFields(fields, sheet, kind);
-  if (sheet.isFile) fields(kind + "_exported", true);
-  if (!sheet.file.empty()) fields(kind + "_name", sheet.file);
-  if (sheet.left > 0) fields(kind + "_left", sheet.left);
-}
-
-std::shared_ptr<const PrintedSheet> ReadPrinted(FieldReader& fields, const std::string& kind) {
-  if (!fields.Find(kind + "_marks")) return nullptr;
-  auto sheet = std::make_shared<PrintedSheet>();
-  fields(kind + "_exported", sheet->isFile);
-  fields(kind + "_name", sheet->file);
-  fields(kind + "_left", sheet->left);
-  PrintedFields(fields, *sheet, kind);
-  return sheet;
+  box("print_p", sheet.printable);
+  box("print_a", sheet.artwork);
 }
 
 // Tiles
@@ -269,27 +250,22 @@ void ReadScan(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& sta
   page.SetScanBackground(std::move(object));
 }
 
-// What was on the printed sheets
+// What was on the printed sheet
 
-void WritePrintedPages(const CZR_VyrnPage& page, FieldWriter& fields) {
-  for (std::size_t i = 0; i < std::min(page.prints.size(), std::size(kPrints)); ++i) {
-    if (!page.prints[i]->page) continue;
-    fields.GetWriter().WriteText("<printed");
-    fields("sheet", std::int64_t(i));
-    fields.GetWriter().WriteText(">");
-    ZR_WriteChildren(page.prints[i]->page->GetRoot(), fields);
-    fields.GetWriter().WriteText("</printed>\n");
-  }
+void WritePrintedPage(const CZR_VyrnPage& page, FieldWriter& fields) {
+  if (page.prints.empty() || !page.prints.front()->page) return;
+  fields.GetWriter().WriteText("<printed>");
+  ZR_WriteChildren(page.prints.front()->page->GetRoot(), fields);
+  fields.GetWriter().WriteText("</printed>\n");
 }
 
 void ReadPrintedPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  const long i = element.GetAttribute("sheet").GetLong();
-  if (state.intoOpenDocument || i < 0 || std::size_t(i) >= page.prints.size()) return;
-  auto sheet = std::make_shared<PrintedSheet>(*page.prints[std::size_t(i)]);
+  if (page.prints.empty() || page.prints.front()->page) return;
+  auto sheet = std::make_shared<PrintedSheet>(*page.prints.front());
   sheet->page = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
   ZR_ReadObjects(sheet->page->GetRoot(), element, state);
   sheet->page->GetRoot().UpdateTransform();
-  page.prints[std::size_t(i)] = std::move(sheet);
+  page.prints = {std::move(sheet)};
 }
 
 // The selection and the objects
@@ -354,11 +330,10 @@ struct ChildElement {
   Format formats;
   void (*read)(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state);
 };
-constexpr ChildElement kChildren[] = {{"guides", kFrom5, ReadGuides},     {"canvas", kFrom5, ReadCanvasSource},
-                                      {"scan", kFrom5, ReadScan},         {"tiles", kAll, ReadTiles},
-                                      {"printed", kFrom5, ReadPrintedPage},
-                                      {"selection", kAll, ReadSelection}, {"objects", kFrom3, ReadObjects},
-                                      {"layers", kOld, ZR_ReadLayers},    {"groups", V2, ZR_ReadGroupList}};
+constexpr ChildElement kChildren[] = {
+    {"guides", kFrom5, ReadGuides},   {"canvas", kFrom5, ReadCanvasSource}, {"scan", kFrom5, ReadScan},
+    {"tiles", kAll, ReadTiles},       {"printed", kFrom5, ReadPrintedPage}, {"selection", kAll, ReadSelection},
+    {"objects", kFrom3, ReadObjects}, {"layers", kOld, ZR_ReadLayers},      {"groups", V2, ZR_ReadGroupList}};
 
 void ReadChild(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   for (const ChildElement& child : kChildren) {
@@ -387,9 +362,10 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpS
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
-  for (const char* const kind : kPrints) {
-    if (!fields.Has(kFrom5) || state.intoOpenDocument) break;
-    if (auto sheet = ReadPrinted(fields, kind)) page.prints.push_back(std::move(sheet));
+  if (fields.Has(kFrom5) && !state.intoOpenDocument && fields.Find("print_marks")) {
+    auto sheet = std::make_shared<PrintedSheet>();
+    PrintedFields(fields, *sheet);
+    page.prints = {std::move(sheet)};
   }
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   if (TakesNumber(page, number, state)) page.SetNumber(number);
@@ -411,15 +387,14 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
-  for (std::size_t i = 0; fields.Has(kFrom5) && i < std::min(page.prints.size(), std::size(kPrints)); ++i)
-    WritePrinted(*page.prints[i], fields, kPrints[i]);
+  if (fields.Has(kFrom5) && !page.prints.empty()) PrintedFields(fields, *page.prints.front());
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   writer.WriteText(" >\n");
   if (fields.Has(kFrom5)) {
     WriteGuides(page, fields);
     WriteCanvasSource(page, fields);
     WriteScan(page, fields);
-    WritePrintedPages(page, fields);
+    WritePrintedPage(page, fields);
   }
   if (fields.Has(kFrom3)) WriteTiles(page, fields);
   WriteSelection(page, fields);
