@@ -7,6 +7,7 @@
 #include "document/cut/CutPlan.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -70,7 +71,7 @@ std::vector<const CZR_VyrnObject*> ZR_FindPagePaper(const CZR_VyrnPage& page,
   std::unordered_set<std::int64_t> places;
   bool hasOtherShapes = false;
   page.GetRoot().Walk([&](const CZR_VyrnObject& file) {
-    if (!file.IsGroup() || file.GetOwn(Attributes::Library).empty()) return true;
+    if (!ZR_IsFromFile(file)) return true;
     std::vector<std::int64_t> papers;
     bool hasDesign = false;
     file.Walk([&](const CZR_VyrnObject& each) {

@@ -87,7 +87,7 @@ double CZR_VyrnToolUI_Arrow::GetReach() const { return 5 / m_mat.GetGeometry().G
 // An imported design is taken as one, until some of its parts are selected.
 CZR_VyrnObject* CZR_VyrnToolUI_Arrow::FindObject(Point inches) const {
   CZR_VyrnObject* const part = FindPart(inches);
-  CZR_VyrnObject* const design = part ? ZR_GetImport(*part) : nullptr;
+  CZR_VyrnObject* const design = part ? ZR_GetDrawing(*part) : nullptr;
   const auto isPart = [design](const CZR_VyrnObject* selected) { return ZR_Contains(*design, *selected); };
   const bool isOne = design && std::ranges::none_of(GetPage()->GetSelection().GetObjects(), isPart);
   return isOne ? design : part;

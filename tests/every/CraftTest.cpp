@@ -3,6 +3,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
@@ -40,6 +41,34 @@ TEST_F(Craft, DrawingsAreOneStepAndOutlastAProject) {
     const std::string before = program.Run("save ~/craft.vyrp5\nsummary");
     EXPECT_TRUE(AreAlike(before, program.Run("command clos\nopen ~/craft.vyrp5\nsummary"), kFilesRound));
     program.Run("command clos");
+  }
+}
+
+// As which it is picked, nested and taken apart as one, and its lines and its white paper are not the user's own.
+TEST_F(Craft, DrawingsOfAllKindsAreKnownToBeFromAFile) {
+  const std::string svg = Saved("a.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="2in" height="2in">
+      <path d="M9 9H60V60H9Z"/><path d="M80 80H160V160H80Z" fill="red"/></svg>)");
+  const std::string dxf =
+      Saved("a.dxf", "0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n9\n0\nCIRCLE\n10\n70\n40\n8\n0\nENDSEC\n0\nEOF\n");
+  program.Run("open " + svg);
+  for (const char* const ending : {"pdf", "eps"}) program.Run("answer ok\nexport ~/from." + std::string(ending));
+  const std::string scripts[] = {"open " + svg,
+                                 "open ~/from.pdf",
+                                 "open ~/from.eps",
+                                 "open tests/formats/postscript/fixtures/layers.ai",
+                                 "answer ok\nopen " + dxf,
+                                 "open " + Saved("a.gsd", GsdSample()),
+                                 "answer ok\nopen " + Saved("a.wpc", WpcSample(108)),
+                                 "set ePag 2\nanswer ok\nopen " + Saved("a.mtc", MtcSample(5))};
+  for (const std::string& script : scripts) {
+    SCOPED_TRACE(script);
+    program.CloseAll();
+    program.Run("command new\n" + script);
+    ASSERT_EQ(Objects().size(), 1u);
+    EXPECT_TRUE(ZR_IsFromFile(*Objects()[0]));
+    program.Run("save ~/kept.vyrp5\ncommand clos\nopen ~/kept.vyrp5\ncommand sall\ncommand copy\ncommand mPst");
+    ASSERT_EQ(Objects().size(), 2u);
+    for (const ObjectPtr& object : Objects()) EXPECT_TRUE(ZR_IsFromFile(*object)) << "opened again, and its copy";
   }
 }
 

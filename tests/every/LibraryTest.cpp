@@ -12,6 +12,7 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectCanvas.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "draw/Image.h"
@@ -136,6 +137,8 @@ TEST_F(InTheLibrary, EachPageOfAFileBecomesADesign) {
       [this] { Click(Find("bMym"_code)); });
   EXPECT_THAT(Titles(ZR_Library(Library::Designs).Search("cards")),
               testing::UnorderedElementsAre("cards", "cards 2", "cards 3"));
+  Run("open \"" + ZR_Library(Library::Designs).Search("cards")[0]->path.GetPath() + "\"");
+  EXPECT_TRUE(ZR_IsFromFile(*Objects().back()));
 }
 
 TEST_F(InTheLibrary, FoldersAreMadeFilledLinkedAndDeleted) {

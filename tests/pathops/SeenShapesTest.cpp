@@ -291,7 +291,7 @@ TEST(SeenShapes, WhatTheKnifeHasCutApartStaysSo) {
     EXPECT_EQ(ZR_KnifeCut(std::array{&square}, Point{50, -10} * (1 / kUnitsPerInch), {50 / kUnitsPerInch, 2}), 1u);
     ObjectList halves = ZR_GetLeaves(std::array{&folder});
     ASSERT_EQ(halves.size(), 2u);
-    EXPECT_EQ(ZR_GetImport(*halves[0]), isTraced ? nullptr : &folder);
+    EXPECT_EQ(ZR_GetDrawing(*halves[0]), isTraced ? nullptr : &folder);
     halves[1]->SetTreeOrder(1);
     const SeenShapes seen = ZR_FindSeenShapes(halves, [](const CZR_VyrnObject&) { return std::size_t(0); });
     EXPECT_NEAR(LengthCut(halves, seen), 400 + 100, 1) << isTraced;

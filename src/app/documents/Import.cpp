@@ -57,10 +57,11 @@ Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport
 }
 
 // False: the user has cancelled.
-bool Place(Window& window, ObjectPtr object, const CZR_VyrnObjectImporter& importer, Coming coming) {
+bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_VyrnObjectImporter& importer,
+           Coming coming) {
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
-  CZR_VyrnObjectImporter::ShareDashPatterns(*object);
+  CZR_VyrnObjectImporter::TakeIn(*object, file);
   const std::optional<Point>& size = importer.m_report.unstatedSize;
   const double scale = size ? ZR_ShrinkToMat(window.GetDocument()->GetMat(), *size, *object) : 1;
   const Point place = FindPlace(window, *object, importer.m_report, scale, coming);
@@ -113,7 +114,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags, Coming comi
   };
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
-  if (!Place(window, std::move(object), *importer, coming)) return false;
+  if (!Place(window, path, std::move(object), *importer, coming)) return false;
   ZR_TellImports(std::array{ZR_DescribeImport(path, importer->m_report)});
   return true;
 }

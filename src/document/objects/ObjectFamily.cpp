@@ -31,17 +31,13 @@ CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object) {
   return above;
 }
 
-bool ZR_IsImport(const CZR_VyrnObject& folder) {
-  return folder.GetKind() == ObjectKind::Folder && !folder.GetOwn(Attributes::Library).empty();
-}
-
 bool ZR_IsFromFile(const CZR_VyrnObject& container) {
   return container.IsContainer() && !ZR_IsClipping(container) && !container.GetOwn(Attributes::Library).empty();
 }
 
-CZR_VyrnObject* ZR_GetImport(const CZR_VyrnObject& object) {
-  CZR_VyrnObject* above = object.GetParent();
-  while (above && !ZR_IsImport(*above)) above = above->GetParent();
+CZR_VyrnObject* ZR_GetDrawing(CZR_VyrnObject& part) {
+  CZR_VyrnObject* above = &part;
+  while (above && !ZR_IsFromFile(*above)) above = above->GetParent();
   return above;
 }
 

@@ -11,11 +11,10 @@ CZR_VyrnObject& ZR_GetTopObject(CZR_VyrnObject& object);               // below 
 CZR_VyrnObject* ZR_GetTopAncestor(const CZR_VyrnObject& object);       // below the root; null: there is none
 CZR_VyrnObject* ZR_GetTopGroupAncestor(const CZR_VyrnObject& object);  // that one, when the parent is a group
 CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object);
-bool ZR_IsImport(const CZR_VyrnObject& folder);  // a design that came from a file, in a folder of its own; no layer
-// The same, or the group that a PDF, AI or EPS file becomes.
+// A drawing from a file or the library, in the folder or group that it came as; no longer when it is taken apart.
 bool ZR_IsFromFile(const CZR_VyrnObject& container);
-CZR_VyrnObject* ZR_GetImport(const CZR_VyrnObject& object);                   // that it is a part of; null: of none
-long ZR_GetDepth(const CZR_VyrnObject& object);                               // 0: below the root
+CZR_VyrnObject* ZR_GetDrawing(CZR_VyrnObject& part);  // such a one, also itself; null: it is in none
+long ZR_GetDepth(const CZR_VyrnObject& object);       // 0: below the root
 bool ZR_Contains(const CZR_VyrnObject& object, const CZR_VyrnObject& other);  // at any depth
 // Adds those that have no children.
 void ZR_CollectLeaves(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& leaves, bool visibleOnly,

@@ -88,7 +88,7 @@ static void FindGroups(CZR_VyrnObject& selected, CZR_VyrnObjectList& groups) {
 bool ZR_CanUngroupSelection(const CZR_VyrnPage& page) {
   CZR_VyrnObjectList groups;
   for (CZR_VyrnObject* const object : page.GetSelection().GetObjects()) {
-    if (ZR_IsImport(*object)) return true;
+    if (ZR_IsFromFile(*object)) return true;
     if (groups.empty() && object->GetKind() == ObjectKind::Folder) FindGroups(*object, groups);
   }
   return !groups.empty() || page.GetSelection().HasGroupOrText();
@@ -102,7 +102,7 @@ bool ZR_UngroupSelection(CZR_VyrnPage& page) {
   for (CZR_VyrnObject* const object : TakeSelection(page)) {
     const std::size_t others = groups.size();
     FindGroups(*object, groups);
-    if (!ZR_IsImport(*object)) continue;
+    if (!ZR_IsFromFile(*object)) continue;
     takesApart = true;
     object->SetLibrary({});
     if (groups.size() == others) std::ranges::copy(ZR_OpenOnlyFolder({&object, 1}), std::back_inserter(parts));

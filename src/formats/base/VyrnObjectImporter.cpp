@@ -158,7 +158,7 @@ ObjectPtr CZR_VyrnObjectImporter::TakeFill(CZR_VyrnObject& shape) {
   return fill;
 }
 
-void CZR_VyrnObjectImporter::ShareDashPatterns(CZR_VyrnObject& object) {
+static void ShareDashPatterns(CZR_VyrnObject& object) {
   std::unordered_map<DashPtr, DashPtr> shared;
   object.Walk([&shared](CZR_VyrnObject& each) {
     const DashPtr own = each.GetOwn(Attributes::DashPattern);
@@ -169,4 +169,9 @@ void CZR_VyrnObjectImporter::ShareDashPatterns(CZR_VyrnObject& object) {
     if (!known) known = ZR_GetStrokeManager().Share(CZR_VyrnStrokePattern(own->GetAllLengths(), true));
     each.SetOwn(Attributes::DashPattern, known);
   });
+}
+
+void CZR_VyrnObjectImporter::TakeIn(CZR_VyrnObject& object, const CZR_Path& file) {
+  if (object.IsContainer()) object.SetLibrary(file.GetFilename());
+  ShareDashPatterns(object);
 }

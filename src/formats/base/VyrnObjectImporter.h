@@ -81,8 +81,9 @@ class CZR_VyrnObjectImporter {
   // What fills a shape, as a shape of its own: a dashed one can have no fill, and others have theirs over the line. It
   // is printed and not cut, or its outline would be cut twice, and through dashes. Null: there is none.
   static ObjectPtr TakeFill(CZR_VyrnObject& shape);
-  // Equal dash patterns become those of the program's list, and new ones join it. Main thread.
-  static void ShareDashPatterns(CZR_VyrnObject& object);
+  // All that comes from a file or the library, before it is placed: it is marked by the name of its file, and its dash
+  // patterns are those of the program's list, which new ones join. Main thread.
+  static void TakeIn(CZR_VyrnObject& object, const CZR_Path& file);
 
   bool IsCancelled() const;
 

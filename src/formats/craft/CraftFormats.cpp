@@ -17,14 +17,13 @@ constexpr TextId kSaveAsOtherStitches{26001};
 
 namespace {
 
-// `named`: the attributes that take the file's name.
+enum class NamedBy { Content, File };
 Importer RowOf(std::function<ObjectPtr(std::string_view, CZR_VyrnObjectImporter&)> read,
-               std::vector<const Attribute<CZR_String>*> named = {}) {
+               NamedBy named = NamedBy::Content) {
   return ZR_ImporterOf([=](const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) -> ObjectPtr {
     const std::optional<Bytes> bytes = file.ReadWholeFile();
     ObjectPtr object = bytes ? read(ZR_AsText(*bytes), importer) : nullptr;
-    if (!object) return nullptr;
-    for (const Attribute<CZR_String>* attribute : named) object->Set(*attribute, file.GetFilename());
+    if (object && named == NamedBy::File) object->SetName(file.GetFilename());
     return object;
   });
 }
@@ -50,13 +49,12 @@ void ZR_AddCraftFormats() {
   importers["dxf"].make = std::make_unique<CZR_VyrnObjectImporterDxf>;
   importers["mtc"].make = std::make_unique<CZR_VyrnObjectImporterMtc>;
   importers["mds"] = ZR_ImporterOf(ZR_ReadMds);
-  importers["plt"] = RowOf(ZR_ReadPlt, {&Attributes::Name, &Attributes::Library});
-  importers["gsd"] = RowOf(ZR_ReadGsd, {&Attributes::Name, &Attributes::Library});
+  importers["plt"] = RowOf(ZR_ReadPlt, NamedBy::File);
+  importers["gsd"] = RowOf(ZR_ReadGsd, NamedBy::File);
   importers["fcm"] = RowOf(ZR_ReadFcm);
   importers["wpc"] = RowOf(ZR_ReadWpc);
   for (const EmbroideryFormat& format : ZR_EmbroideryFormats())
-    importers[CZR_String(format.ending)] =
-        RowOf(std::bind_front(ZR_ReadEmbroidery, format), {&Attributes::Name, &Attributes::Library});
+    importers[CZR_String(format.ending)] = RowOf(std::bind_front(ZR_ReadEmbroidery, format), NamedBy::File);
   importers["dwg"] = Refusal(Text::kSaveAsDxf);
   importers["xxx"] = Refusal(Text::kSaveAsOtherStitches);
 

@@ -28,7 +28,7 @@ ObjectPtr MakePicture(const CZR_VyrnObject& group) {
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   if (!image->SetImage(pixels)) return nullptr;
   image->Transform(toPixels.GetInverse(), TransformFlags::Store);
-  for (const auto& name : {Attributes::Name, Attributes::Library}) image->SetOwn(name, group.GetOwn(name));
+  image->SetName(group.GetName().value);
   return image;
 }
 

@@ -486,7 +486,6 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
       each.SetOwn(Attributes::CutDrawType, isFold ? CutDrawType::PrintCutCut : CutDrawType::PrintCutPrint);
     });
   }
-  root->SetLibrary(file.GetFilename());
   root->SetPosition(0, 0);
   return root;
 }

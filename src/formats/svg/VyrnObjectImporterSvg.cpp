@@ -129,7 +129,6 @@ ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags fl
   ObjectPtr root = BuildObjects(ZR_AsText(*bytes), folder.IsEmpty() ? CZR_Path(".") : folder, flags);
   if (!root) return nullptr;
   root->SetName(path.GetFilename());
-  root->SetLibrary(path.GetFilename());
   ZR_SetFoldsForSecondTool(*root);
   return root;
 }

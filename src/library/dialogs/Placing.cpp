@@ -35,6 +35,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
         unread = entry;
         continue;
       }
+      CZR_VyrnObjectImporter::TakeIn(*object, entry->path);
       notes.push_back(ZR_DescribeImport(entry->path, report));
       unstatedSizes.push_back(report.unstatedSize);
       objects.push_back(std::move(object));
@@ -52,7 +53,6 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
   }
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddObject));
   for (ObjectPtr& object : objects) {
-    CZR_VyrnObjectImporter::ShareDashPatterns(*object);
     workspace.AddObjectToPage(std::move(object), placing);
     placing.where = Placing::NextInRow;
   }

@@ -83,13 +83,6 @@ class Outline {
   std::vector<std::vector<Point>> m_rings{};
 };
 
-// PDF pages come as groups, other designs in folders.
-const CZR_VyrnObject* GetDesign(const CZR_VyrnObject& piece) {
-  const CZR_VyrnObject* above = &piece;
-  while (above && (!above->IsGroup() || above->GetOwn(Attributes::Library).empty())) above = above->GetParent();
-  return above;
-}
-
 bool IsTyped(const CZR_VyrnObject& object) { return object.GetKind() == ObjectKind::Glyph || ZR_TextOf(object); }
 
 }  // namespace
@@ -101,7 +94,7 @@ void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size
     if (holder) carriers.insert(*holder);
   }
   for (std::size_t i = 0; i < objects.size(); ++i) {
-    if (!holders[i] && !IsTyped(*objects[i]) && GetDesign(*objects[i])) parts.push_back(i);
+    if (!holders[i] && !IsTyped(*objects[i]) && ZR_GetDrawing(*objects[i])) parts.push_back(i);
   }
   std::ranges::stable_sort(parts, {}, [&objects](std::size_t i) { return AreaOf(*objects[i]); });
   std::map<std::size_t, Outline> outlines;
@@ -111,7 +104,7 @@ void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size
   };
   for (std::size_t i = 0; i < objects.size(); ++i) {
     ZR_StopIfAsked();
-    if (holders[i] || carriers.contains(i) || !IsTyped(*objects[i]) || GetDesign(*objects[i])) continue;
+    if (holders[i] || carriers.contains(i) || !IsTyped(*objects[i]) || ZR_GetDrawing(*objects[i])) continue;
     const auto part = std::ranges::find_if(parts, [&](std::size_t each) { return holds(each, *objects[i]); });
     if (part != parts.end()) holders[i] = *part;
   }
@@ -194,7 +187,7 @@ std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects
   std::ranges::stable_sort(largestFirst, std::greater(), [&objects](std::size_t i) { return AreaOf(*objects[i]); });
   std::map<const CZR_VyrnObject*, std::vector<std::pair<std::size_t, Outline>>> outermost;  // of each design
   for (const std::size_t i : largestFirst) {
-    const CZR_VyrnObject* const design = GetDesign(*objects[i]);
+    const CZR_VyrnObject* const design = ZR_GetDrawing(*objects[i]);
     if (!design) continue;
     auto& outlines = outermost[design];
     const auto holder =

@@ -122,7 +122,7 @@ TEST_F(GroupingTest, AFolderIsUngroupedByItsGroupsOneLevelAtATime) {
   Find("folder")->SetLibrary("plates.svg");  // an import without groups becomes a layer, whose members are selected
   ASSERT_TRUE(ZR_CanUngroupSelection(page));
   Edit([&] { return ZR_UngroupSelection(page); });
-  EXPECT_FALSE(ZR_IsImport(*Find("folder")));
+  EXPECT_FALSE(ZR_IsFromFile(*Find("folder")));
   EXPECT_EQ(selection.GetObjects().size(), 4u);
 }
 

@@ -140,6 +140,6 @@ TEST(Mds, PicturesAreFoundBesideItAndTraced) {
             "PrintCut");
   EXPECT_EQ(std::pair(report.texts, report.others), std::pair(1L, 2L));
   const Bytes file = *TestFile("a.mds").ReadWholeFile();
-  constexpr std::size_t kCommentLength = 2;  // at the end; nobody misses it
-  ExpectNeverWholeWhenCut("a.mds", ZR_AsText(file).substr(0, file.size() - kCommentLength), 40);
+  constexpr std::size_t kZeros = 4;  // at the end: of a place and a length; nobody misses them
+  ExpectNeverWholeWhenCut("a.mds", ZR_AsText(file).substr(0, file.size() - kZeros), 40);
 }

@@ -431,7 +431,6 @@ ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags fl
   ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes), flags) : nullptr;
   if (!object) return nullptr;
   object->SetName(path.GetFilename());
-  object->SetLibrary(path.GetFilename());
   ZR_SetFoldsForSecondTool(*object);
   return object;
 }
