@@ -64,6 +64,7 @@ void TraceRun::SetSource(TraceSource source) {
   MarkDirty();
   if (!image.HasAlpha()) m_settings.m_bUseAlpha = false;
   m_settings.m_nMatchColor = image.GetPixel(image.GetWidth() / 2, image.GetHeight() / 2).value_or(0) & 0xFFFFFF;
+  m_settings.SetThresholdLevel(ZR_FindThreshold(image));
   m_settings.EnableAllColors();
 }
 

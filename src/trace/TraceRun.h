@@ -18,7 +18,7 @@ class TraceRun {
   explicit TraceRun(CZR_VyrnTraceSettings& settings) : m_settings(settings) {}
   CZR_VyrnTraceSettings& GetSettings() const { return m_settings; }
 
-  void SetSource(TraceSource source);  // uncropped; its centre gives the colour to match
+  void SetSource(TraceSource source);  // uncropped; it gives the threshold, and the colour to match
   bool HasSource() const { return !m_source.image.IsEmpty(); }
   const TraceSource& GetSource() const { return m_source; }
   const CZR_Image& GetPicture() const { return m_resampled.IsEmpty() ? m_source.image : m_resampled; }

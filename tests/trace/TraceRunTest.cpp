@@ -26,6 +26,7 @@ class Tracing : public testing::Test {
   void Load(const CZR_Image& image, long dpi = 96) {
     settings = {};
     run.SetSource(*TraceSource::FromFile(SavedAs("source.png", image, dpi)));
+    settings.SetThresholdLevel(127);
   }
   bool IsInk(long x, long y) const { return *run.GetBitmap().GetPixelAddress(x, y) < 128; }
 
@@ -71,6 +72,22 @@ TEST_F(Tracing, EachSettingGivesItsPathsWhereThePictureHasThem) {
       EXPECT_EQ(ZR_CountOutline(*traced, true).paths, paths);
       EXPECT_LT(Misplacement(traced->GetBounds(), box), 1.1);
     }
+}
+
+TEST_F(Tracing, TheFirstThresholdPartsAPaleAnimalFromItsPaper) {
+  constexpr unsigned kOrange = 0xFF30A0F8, kPaleGrey = 0xFFE8E8E8;
+  for (const auto& [fur, paper] : {std::pair(kOrange, kWhite), {kYellow, kWhite}, {kBlack, kPaleGrey}}) {
+    const CZR_Image cat = PictureOf(100, 100, [&](Point at) {
+      const bool isEye = ZR_Distance(at, {35, 40}) < 5 || ZR_Distance(at, {65, 40}) < 5;
+      return isEye ? kBlack : ZR_Distance(at, {50, 50}) < 40 ? fur : paper;
+    });
+    run.SetSource(*TraceSource::FromFile(SavedAs("cat.png", cat)));
+    const ObjectPtr traced = run.TraceResult().object;
+    ASSERT_TRUE(traced);
+    EXPECT_LT(Misplacement(traced->GetBounds(), {10, 10, 90, 90}), 1.1) << settings.GetThresholdLevel();
+  }
+  run.SetSource(*TraceSource::FromFile(SavedAs("empty.png", PictureOf(9, 9, [](Point) { return kWhite; }))));
+  EXPECT_EQ(settings.GetThresholdLevel(), 127);
 }
 
 TEST_F(Tracing, TheHighPassServesEveryMode) {

@@ -56,6 +56,30 @@ CZR_Image ZR_BlackWhite(const CZR_Image& image, int threshold, const Dither& dit
   return Reduce(image, GreyMethod::Average, ZR_ThresholdTable(threshold), dither);
 }
 
+// Otsu's method. Between two tones, any threshold would be as good: the middle one leaves soft edges where they are.
+int ZR_FindThreshold(const CZR_Image& image) {
+  std::array<double, 256> counts{};
+  std::vector<std::uint8_t> greys(std::size_t(image.GetWidth()));
+  for (long y = 0; y < image.GetHeight(); ++y) {
+    ZR_GetGreyRow(image, y, GreyMethod::Average, greys.data());
+    for (const std::uint8_t grey : greys) ++counts[grey];
+  }
+  double count = 0, sum = 0;
+  for (int grey = 0; grey < 256; ++grey) count += counts[grey], sum += counts[grey] * grey;
+  double dark = 0, darkSum = 0, most = 0;
+  int first = 127, last = 127;
+  for (int grey = 0; grey < 255; ++grey) {
+    dark += counts[grey];
+    darkSum += counts[grey] * grey;
+    if (dark == 0 || dark == count) continue;
+    const double apart = darkSum / dark - (sum - darkSum) / (count - dark);
+    const double parted = dark * (count - dark) * apart * apart;
+    if (parted > most) most = parted, first = grey;
+    if (parted == most) last = grey;
+  }
+  return (first + last) / 2;
+}
+
 CZR_Image ZR_Grayscale(const CZR_Image& image, GreyMethod method, int levels, const Dither& dither) {
   return Reduce(image, method, ZR_LevelTable(levels), method == GreyMethod::Average ? dither : Dither{});
 }

@@ -10,6 +10,8 @@ void ZR_GetGreyRow(const CZR_Image& image, long y, GreyMethod method, std::uint8
 
 // These give 8 bits a pixel, whatever the alpha.
 CZR_Image ZR_BlackWhite(const CZR_Image& image, int threshold, const Dither& dither = {});  // white above it
+// For the above: what best parts the picture into a dark and a light half, each as even as can be.
+int ZR_FindThreshold(const CZR_Image& image);
 // Only the average is dithered.
 CZR_Image ZR_Grayscale(const CZR_Image& image, GreyMethod method = GreyMethod::Average, int levels = 255,
                        const Dither& dither = {});

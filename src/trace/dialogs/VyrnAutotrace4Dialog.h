@@ -77,7 +77,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   CZR_VyrnWorkspaceUI& m_workspace;
   TraceDialogMemory& m_memory;
   CZR_VyrnTraceSettings& m_settings;
-  const CZR_VyrnTraceSettings m_settingsAtStart;
+  CZR_VyrnTraceSettings m_settingsAtStart;  // with the threshold that the picture has given
   TraceRun m_run;
   GatheredTraces m_gathered;
   bool m_isPicking = false;

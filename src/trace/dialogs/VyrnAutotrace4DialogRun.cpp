@@ -86,6 +86,7 @@ void Dialog::OnSourceLoaded(TraceSource source) {
   thumbnail.SetAlphaAll(1);
   m_thumbnail.SetImage(thumbnail, ImageFit::Fit);
   m_run.SetSource(std::move(source));
+  m_settingsAtStart.m_dThreshold = m_settings.m_dThreshold;
   m_nodeCount.SetText({});
   m_preview.SetResult(nullptr);
   m_preview.Zoom(CZR_VyrnControlAutotrace4Preview::ZoomKind::Fit);
