@@ -51,6 +51,7 @@ class CZRNS_Control_Impl {
 
   // What only some kinds can do.
   void SetIcon(std::string_view name);  // in res/icons/
+  void MakeDefault();                   // a button
   void SetLink(std::string_view text);
   void SetCheckState(int state);  // 0 off, 1 on, 2 mixed
   int GetCheckState() const;

@@ -1,6 +1,8 @@
 // The user's list of cutters, kept in its window.
 #include <gmock/gmock.h>
 
+#include <QTest>
+
 #include "cutting/dialogs/setup/CutterChoosers.h"
 #include "cutting/dialogs/setup/CutterManager.h"
 #include "cutting/models/VyrnCutterList.h"
@@ -30,7 +32,7 @@ class CutterManager : public testing::Test {
 }  // namespace
 
 TEST_F(CutterManager, OpensBeforeTheFirstCutAndKeepsOneModelOfEachCompany) {
-  const std::string add = "set mCmp \"Plotter Generic\"\nset mMod DMPL\nclick bAdd\n";
+  const std::string add = "set mCmp \"Plotter Generic\"\nset mMod \"DMPL, 1016 steps an inch\"\nclick bAdd\n";
   EXPECT_THAT(Do("", "mCut"), testing::Not(testing::HasSubstr("\"Cut\"")));
   EXPECT_THAT(Do("set mCmp \"Plotter Generic\"\nclick bAdd\nset mCmp Focusbinding\nclick bAdd\n" + add, "mCut"),
               testing::HasSubstr("dialog \"Cut\""));
@@ -56,6 +58,25 @@ TEST_F(CutterManager, OpensBeforeTheFirstCutAndKeepsOneModelOfEachCompany) {
   EXPECT_EQ(cutters.GetCutters().size(), 1);
   Do("click bRma\nanswer ok\nanswer ok");
   EXPECT_TRUE(cutters.GetCutters().empty());
+}
+
+TEST_F(CutterManager, ReturnAddsWhatIsChosenAndSoDoesCloseForTheFirst) {
+  const UserCutters& cutters = ZR_UserCutters();
+  Do("set mCmp \"Plotter Generic\"");
+  ASSERT_EQ(cutters.GetCutters().size(), 1);
+  Do("set mCmp Focusbinding");
+  EXPECT_EQ(cutters.GetCutters().size(), 1) << "who has one may only have looked";
+  InNextDialog(
+      [](QWidget* window) {
+        ZR_SetControl(FindShown(window, "mCmp"_code), "AM.CO.ZA");
+        ZR_SetControl(FindShown(window, "mMod"_code), "AM-Generic HPGL, 1000 steps an inch");
+        QTest::keyClick(FindShown(window, "mMod"_code), Qt::Key_Return);
+        EXPECT_TRUE(window->isVisible());
+      },
+      "ok  "_code);
+  CZR_VyrnCutterManagerDialog().Run();
+  ASSERT_EQ(cutters.GetCutters().size(), 2);
+  EXPECT_EQ(cutters.GetCurrent()->GetModelName(), "AM-Generic HPGL");
 }
 
 TEST_F(CutterManager, HasLighterWindowsThatAddOrChooseOneCutter) {

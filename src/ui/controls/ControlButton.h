@@ -6,6 +6,7 @@
 class CZR_ControlButton : public CZR_Control {
  public:
   void SetImage(std::string_view icon) { m_impl.SetIcon(icon); }  // in res/icons/
+  void MakeDefault() { m_impl.MakeDefault(); }                    // Return presses it, and no other
 };
 
 // A button that stays down.

@@ -14,6 +14,7 @@
 #include <QMetaProperty>
 #include <QPlainTextEdit>
 #include <QPointer>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QShortcut>
 #include <QSignalBlocker>
@@ -314,6 +315,10 @@ bool CZRNS_Control_Impl::IsEnabled() const { return GetWidget() && GetWidget()->
 
 void CZRNS_Control_Impl::SetFocus() {
   if (QWidget* const widget = GetWidget()) widget->setFocus();
+}
+
+void CZRNS_Control_Impl::MakeDefault() {
+  if (auto* const button = qobject_cast<QPushButton*>(GetWidget())) button->setDefault(true);
 }
 
 void CZRNS_Control_Impl::Redraw() {

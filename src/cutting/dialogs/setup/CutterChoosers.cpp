@@ -5,7 +5,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kChoose{1271}, kLasersOf{28008};
+constexpr TextId kChoose{1271}, kLasersOf{28008}, kModelAndSteps{20004};
 }  // namespace Text
 
 namespace {
@@ -16,6 +16,18 @@ std::vector<CZR_String> ListCompanies(const CZR_VyrnCutterList& list) {
   std::vector<CZR_String> companies{CZR_String(Text::kChoose)};
   for (const CZR_VyrnCutter* cutter : list.GetCutters()) companies.push_back(ZR_GetListedName(*cutter));
   return companies;
+}
+
+// Entries for unnamed plotters differ in nothing else that their owners can find out.
+std::vector<CZR_String> DescribeModels(const CZR_VyrnCutter& cutter) {
+  std::vector<CZR_String> models;
+  for (const CutterModel& model : cutter.GetBrand().models) {
+    const bool hasSteps = HasAny(model.traits->dialogGroups, DialogGroups::Resolution);
+    models.push_back(
+        hasSteps ? ZR_FormatText(CZR_String(Text::kModelAndSteps), model.name, model.traits->defaults.nominalSteps)
+                 : CZR_String(model.name));
+  }
+  return models;
 }
 
 }  // namespace
@@ -57,7 +69,7 @@ bool CZR_VyrnCutterChooseDialog::OnCommand(Code command) {
 
 void CZR_VyrnCutterChooseDialog::OnCompanyChanged() {
   const CZR_VyrnCutter* const cutter = GetOfferedCutter();
-  m_models.SetItems(cutter ? cutter->ListModels() : std::vector<CZR_String>());
+  m_models.SetItems(cutter ? DescribeModels(*cutter) : std::vector<CZR_String>());
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterChooseDialog::GetOfferedCutter() const {

@@ -50,6 +50,9 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
     case "bRma"_code:
       OnClearCutterList();
       return true;
+    case "mMod"_code:
+      m_add.MakeDefault();
+      return true;
     case "lvCt"_code:
       m_remove.Enable(GetSelectedCutter());
       return true;
@@ -73,6 +76,13 @@ void CZR_VyrnCutterManagerDialog::ListUserCutters() {
 void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
   CZR_VyrnCutterChooseDialog::OnCompanyChanged();
   m_add.Enable(GetOfferedCutter());
+  (GetOfferedCutter() ? m_add : m_close).MakeDefault();
+}
+
+// Who has no cutter yet has chosen theirs.
+bool CZR_VyrnCutterManagerDialog::UpdateDataFromControls() {
+  if (ZR_UserCutters().GetCutters().empty()) OnAddCutter();
+  return true;
 }
 
 void CZR_VyrnCutterManagerDialog::OnAddCutter() {
@@ -85,6 +95,7 @@ void CZR_VyrnCutterManagerDialog::OnAddCutter() {
   }
   m_lastAdded = cutter;
   m_hasChanged = true;
+  m_close.MakeDefault();
   ListUserCutters();
 }
 

@@ -20,7 +20,7 @@ class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
   void InitControls() override;
   void SetupControls() override;
   void ListUserCutters();
-  bool UpdateDataFromControls() override { return true; }
+  bool UpdateDataFromControls() override;
   void OnCompanyChanged() override;
   void OnAddCutter();
   void OnRemoveCutter();
