@@ -626,16 +626,18 @@ TEST_F(PrintCut, IsOfferedWhereMarksCanLeadACut) {
 }
 
 TEST_F(PrintCut, MarksAreShownOnTheMat) {
-  Choose("kov");
-  cutter->GetSettings().GetRegMarks()->SetOffset(1.5);  // clear of the handles
-  ZR_UserCutters().AddUnique(*cutter);
-  ZR_UserCutters().SetCurrent(&*cutter);
   const auto look = [this](bool showsMarks) {
     window->GetDocument()->GetCutPlan().showsMarks = showsMarks;
     return window->GetNative().GetWidget()->grab().toImage();
   };
-  EXPECT_NE(look(true), look(false));
-  ZR_UserCutters().RemoveCutter(*cutter);
+  for (const char* const brand : {"kov", "Roland"}) {
+    Choose(brand);
+    cutter->GetSettings().GetRegMarks()->SetOffset(1.5);  // clear of the handles
+    ZR_UserCutters().AddUnique(*cutter);
+    ZR_UserCutters().SetCurrent(&*cutter);
+    EXPECT_NE(look(true), look(false)) << brand;
+    ZR_UserCutters().RemoveCutter(*cutter);
+  }
 }
 
 TEST_F(PrintCut, CuttersThatFindTheMarksCutOnlyWhenTheyHave) {

@@ -94,7 +94,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
-  if (!cutter.GetSettings().GetRegMarks()) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
+  if (!ZR_CanPrintAndCut(cutter)) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
   if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
   if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
   if (!m_isPrintConfirmed && !ConfirmMarks()) return {};

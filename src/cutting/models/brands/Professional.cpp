@@ -72,18 +72,21 @@ constexpr CutterModel kGraphtecPrinters[] = {{.name = "Graphtec Printer Driver",
                                               .pressures = {1, 33},
                                               .fileName = "GraphtecPrinter"}};
 
+// Its marks are printed for the cutter's own menu: no window leads a cut by them.
 constexpr ModelTraits kRoland = {
     .device = DeviceKind::Roland,
     .dialect = &Dialects::kRoland,
     .dialogs = kSettable,
     .flags = kUsualControls & ~OvercutBox,
-    .dialogGroups = DialogGroups::Resolution,
+    .dialogGroups = DialogGroups::Resolution | DialogGroups::Marks,
     .portKinds = kUsualPorts,
     .defaults = Setup{.laser = kUsualLaser, .flow = 8},
     .originCorner = 2,
     .axes = Axes::Roland,
     .copiesRunAlongX = true,
     .compensatesItself = true,
+    .markKind = MarkKind::ByCutter,
+    .markLayout = MarkLayoutId::Roland,
     .bladeOffset = 10,
 };
 constexpr ModelTraits Roland(long speed, long tcpPort = 9100) {
@@ -160,8 +163,7 @@ constexpr CutterModel kMutohs[] = {
 constexpr ModelTraits kVinylExpress =
     Plain({.flags = kPlainControls, .dialogGroups = kUsualGroups & ~DialogGroups::Marks});
 constexpr ModelTraits kEnduracut = Resold(kSlowKov), kEnduracutPlus = Resold(kKov);
-constexpr ModelTraits kMendra = With(FindingMarks(Resold(kGs), MarkLayoutId::Roland),
-                                     [](ModelTraits& its) { its.dialogGroups |= DialogGroups::Marks; });
+constexpr ModelTraits kMendra = Resold(kGs);
 constexpr ModelTraits kQ = Resold(kGraphtec);
 constexpr SliderRange kFifty{1, 50};
 constexpr CutterModel kVinylExpresses[] = {
