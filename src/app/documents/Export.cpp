@@ -24,8 +24,8 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
 static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter) return ZR_MessageBoxById(Text::kMarksNeedCutter), false;
-  const auto marks = ZR_BuildPageMarks(*cutter, *window.GetCurrentPage());
-  return !marks || ZR_AgreesToMarks(*marks, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
+  const auto build = [&] { return ZR_BuildPageMarks(*cutter, *window.GetCurrentPage()); };
+  return ZR_AgreesToNewMarks(build, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
 }
 
 // The file goes to a printer.

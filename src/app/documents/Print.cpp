@@ -105,11 +105,13 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   PrintOptions options{.outlinesOnly = chosen.outlines,
                        .selectionOnly = chosen.selection,
                        .openPathsApart = ZR_Settings<ViewSettings>().fill_closed_only};
-  const auto marks = chosen.marks ? ZR_BuildPageMarks(*cutter, page, chosen.selection) : std::nullopt;
+  const auto build = [&] { return ZR_BuildPageMarks(*cutter, page, chosen.selection); };
+  std::optional<BuiltMarks> marks = chosen.marks ? build() : std::nullopt;
   if (marks) {
     const PageFormat format = ZR_GetPageFormat(page.GetDocument());
     const CZR_DoubleRect printable = format.GetPrintableOnMat(page.GetDocument().GetMat());
-    if (!ZR_AgreesToMarks(*marks, printable, workspace, chosen.selection)) return;
+    if (!ZR_AgreesToNewMarks(build, printable, workspace, chosen.selection)) return;
+    marks = build();
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   } else if (!AgreesToPaper(page, chosen.selection)) {
     return;

@@ -43,33 +43,44 @@ long CountUnprinted(const CZR_VyrnPage& page, bool onlySelected) {
   return count;
 }
 
+struct Problems {
+  CZR_String text{};
+  bool areOfMarks = false;
+};
+
 class MarksWarning : public CZR_Dialog {
  public:
-  MarksWarning(const CZR_String& problems, bool areOfMarks) : m_problems(problems), m_areOfMarks(areOfMarks) {}
-  bool Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController") == "ok  "_code; }
+  MarksWarning(const Problems& problems, bool fitInside) : m_problems(problems), m_fitInside(fitInside) {}
+  Code Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController"); }
 
  private:
   void InitControls() override {
-    AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}});
-    m_text.SetText(m_problems);
+    AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}, {"bIns"_code, &m_inside}});
+    m_text.SetText(m_problems.text);
+    m_inside.Show(m_fitInside);
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-    m_settings.Show(m_areOfMarks && cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
+    m_settings.Show(!m_fitInside && m_problems.areOfMarks && cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
                     HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks));
   }
+  bool OnCommand(Code command) override {
+    if (command != "bIns"_code) return CZR_Dialog::OnCommand(command);
+    EndDialog(command);
+    return true;
+  }
 
-  const CZR_String m_problems;
-  const bool m_areOfMarks;
-  CZR_Control m_text, m_settings;
+  const Problems& m_problems;
+  const bool m_fitInside;
+  CZR_Control m_text, m_settings, m_inside;
 };
 
-}  // namespace
-
-bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
-                      bool onlySelected) {
-  CZR_String problems;
+// None: the user has cancelled the search.
+std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
+                                     CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  Problems found;
+  const auto add = [&found](const CZR_String& text) { found.text += (found.text.empty() ? "" : "\n\n") + text; };
   const UnitInfo& unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(workspace));
   const CZR_String overhang = marks.isFixedSheet ? "" : DescribeOverhang(marks.GetOverhang(printable), unit);
-  if (!overhang.empty()) problems = ZR_FormatText(CZR_String(Text::kDoNotFit), overhang);
+  if (!overhang.empty()) add(ZR_FormatText(CZR_String(Text::kDoNotFit), overhang));
 
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
@@ -77,10 +88,42 @@ bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, 
   bool isHidden = false;
   CZR_VyrnObject* const all = &page.GetRoot();
   if (!ZR_RunForNodes({&all, 1}, [&] { isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
-    return false;
-  if (isHidden) problems += (problems.empty() ? "" : "\n\n") + CZR_String(Text::kArtworkOnMarks);
-  const bool areOfMarks = !problems.empty();
-  if (const long count = CountUnprinted(page, onlySelected))
-    problems += (problems.empty() ? "" : "\n\n") + ZR_FormatText(CZR_String(Text::kNotPrinted), count);
-  return problems.empty() || MarksWarning(problems, areOfMarks).Run();
+    return std::nullopt;
+  if (isHidden) add(CZR_String(Text::kArtworkOnMarks));
+  found.areOfMarks = !found.text.empty();
+  if (const long count = CountUnprinted(page, onlySelected)) add(ZR_FormatText(CZR_String(Text::kNotPrinted), count));
+  return found;
+}
+
+}  // namespace
+
+bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace) {
+  const std::optional<Problems> problems = FindProblems(marks, printable, workspace, false);
+  return problems && (problems->text.empty() || MarksWarning(*problems, false).Run() == "ok  "_code);
+}
+
+bool ZR_AgreesToNewMarks(const std::function<std::optional<BuiltMarks>()>& build, const CZR_DoubleRect& printable,
+                         CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  using enum MarkOffsetType;
+  const auto find = [&]() -> std::optional<Problems> {
+    const std::optional<BuiltMarks> marks = build();
+    return marks ? FindProblems(*marks, printable, workspace, onlySelected) : Problems();
+  };
+  const std::optional<Problems> problems = find();
+  if (!problems || problems->text.empty()) return problems.has_value();
+
+  CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
+  CZR_VyrnRegMarks& its = *cutter.GetSettings().GetRegMarks();
+  bool fitInside = false;
+  if (problems->areOfMarks && its.GetValues().offsetType == AroundArtwork) {
+    its.SetOffsetType(InsidePage);
+    const std::optional<Problems> inside = find();
+    fitInside = inside && !inside->areOfMarks;
+    its.SetOffsetType(AroundArtwork);
+  }
+  const Code answer = MarksWarning(*problems, fitInside).Run();
+  if (answer != "bIns"_code) return answer == "ok  "_code;
+  its.SetOffsetType(InsidePage);
+  workspace.Changed(Change::Settings);
+  return true;
 }
