@@ -34,12 +34,6 @@ std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line) {
   return ink;
 }
 
-void ZR_SetFoldsForSecondTool(CZR_VyrnObject& drawing) {
-  drawing.Walk([](CZR_VyrnObject& each) {
-    if (!ZR_GetFoldInk(each).empty() && !ZR_GetDashes(each)) each.SetOwn(Attributes::Tool, 1);
-  });
-}
-
 CutLines::CutLines(const CZR_VyrnPage& page, bool selectionOnly) {
   page.GetRoot().Walk([this](const CZR_VyrnObject& each) {
     if (!each.IsGroup() && each.IsVisible() && each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut)

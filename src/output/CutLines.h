@@ -12,9 +12,6 @@ class CZR_VyrnPage;
 
 // Of folds and perforations, as their name tells it, or that of a group around them. Empty: it is none.
 std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line);
-// Solid ones of a drawing from elsewhere are for a creasing tip: cutters without a second tool ask before they cut them
-// through.
-void ZR_SetFoldsForSecondTool(CZR_VyrnObject& drawing);
 
 class CutLines {
  public:

@@ -478,7 +478,6 @@ ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_Doub
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));
   if (m_dialect == Dialect::Pdf) DropPageClips(*root, GetPaintedArea(*root));
-  ZR_SetFoldsForSecondTool(*root);
   if (m_hasContour) {
     root->Walk([](CZR_VyrnObject& each) {
       if (each.IsGroup() || each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut) return;

@@ -5,7 +5,6 @@
 #include "formats/svg/SvgBuilder.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "output/CutLines.h"
 
 using namespace zrsvgparser;
 
@@ -129,7 +128,6 @@ ObjectPtr CZR_VyrnObjectImporterSvg::Import(const CZR_Path& path, ImportFlags fl
   ObjectPtr root = BuildObjects(ZR_AsText(*bytes), folder.IsEmpty() ? CZR_Path(".") : folder, flags);
   if (!root) return nullptr;
   root->SetName(path.GetFilename());
-  ZR_SetFoldsForSecondTool(*root);
   return root;
 }
 

@@ -172,18 +172,6 @@ TEST(Dxf, CutsSideBySideStayTwo) {
   EXPECT_EQ(ZR_CountOutline(*slit, true).paths, 2u);
 }
 
-// The only blade of a cutter would go through the folds of a box, too.
-TEST(Dxf, SolidFoldsAreForASecondTool) {
-  const std::string lines =
-      Line(0, 0, 40, 9) + "8 CUT " + Line(0, 5, 40, 5) + "8 FOLDLINES " + Line(0, 12, 40, 12) + "8 Folding_box ";
-  const ObjectPtr box = Import("box.dxf", Dxf(lines, "", 4)).object;
-  std::string tools;
-  box->Walk([&tools](const CZR_VyrnObject& each) {
-    if (!each.IsGroup()) tools += each.GetName().value + std::to_string(each.GetTool().value) + " ";
-  });
-  EXPECT_EQ(tools, "CUT0 FOLDLINES1 Folding_box0 ");
-}
-
 TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
   const std::string layers =
       "0 LAYER 2 CUT 62 1 0 LAYER 2 OFF 62 -1 0 LAYER 2 COLD 70 1 0 LAYER 2 NOTES 290 0 0 LAYER 2 DEFPOINTS 62 7 ";

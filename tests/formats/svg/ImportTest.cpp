@@ -466,15 +466,3 @@ TEST(SvgImport, PicturesComeOnlyFromTheFileOrFromBelowItsFolder) {
     EXPECT_EQ(importer.m_report.others, !isRead && link.starts_with("data")) << link;
   }
 }
-
-// The only blade of a cutter would go through the folds of a box, too.
-TEST(SvgImport, SolidFoldsAreForASecondTool) {
-  const CZR_Path file = TestFile("box.svg");
-  file.WriteWholeFile(
-      Svg("<g fill='none' stroke='red'><path d='M0 0H90V90Z'/><g id='Crease'><path d='M0 9H90'/>"
-          "<path d='M0 19H90' stroke-dasharray='9 3'/></g><path id='Folding_box' d='M0 29H90'/></g>"));
-  std::string tools;
-  const ObjectPtr box = CZR_VyrnObjectImporterSvg().Import(file, kAsWritten);
-  for (const CZR_VyrnObject* line : Leaves(box)) tools += std::to_string(line->GetTool().value);
-  EXPECT_EQ(tools, "0100");
-}

@@ -15,7 +15,6 @@
 #include "geometry/Arc.h"
 #include "geometry/BSpline.h"
 #include "geometry/PageUnits.h"
-#include "output/CutLines.h"
 #include "pathops/Join.h"
 #include "pathops/PlainShapes.h"
 
@@ -431,7 +430,6 @@ ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags fl
   ObjectPtr object = bytes ? ImportData(ZR_AsText(*bytes), flags) : nullptr;
   if (!object) return nullptr;
   object->SetName(path.GetFilename());
-  ZR_SetFoldsForSecondTool(*object);
   return object;
 }
 
