@@ -46,6 +46,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   Point FindPlace(const Placing& placing, const CZR_VyrnObject& object);  // inches
   bool DropLibraryItems(std::string_view data, Point at) override;
   void SetStatusText(std::string_view text) override { m_status.SetText(text); }
+  void ShowNote(std::string_view text) override { m_status.SetMessage(text); }
 
   CZR_VyrnPropertiesUI4& GetSideBar() { return m_sideBar; }
   CZR_VyrnStatusBarUI& GetStatusBar() { return m_status; }

@@ -37,4 +37,5 @@ class CZR_VyrnWorkspaceUI {
   // What was dragged out of the library falls on the mat; inches. False: it is nothing of the kind.
   virtual bool DropLibraryItems(std::string_view /*data*/, Point /*at*/) { return false; }
   virtual void SetStatusText(std::string_view text) = 0;
+  virtual void ShowNote(std::string_view /*text*/) {}  // in the status bar, until the next command
 };

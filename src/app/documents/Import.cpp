@@ -43,12 +43,12 @@ ImportPlace GetPlace(Window& window) {
   return {document ? ZR_GetDisplayUnit(window) : next.unit, {reach.Width(), reach.Height()}};
 }
 
-// Asks the mat's view, which a job must not. `scale`: by which the object was changed to fit the mat.
-Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report, double scale, Coming coming) {
+// Asks the mat's view, which a job must not.
+Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report, Coming coming) {
   constexpr double kRounding = 0.01;
   const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(window.GetDocument()->GetMat());
   if (report.isOnMat && ZR_ScaledBox(reach, kUnitsPerInch).Contains(object.GetBounds())) return object.GetPosition();
-  const CZR_DoubleRect frame = ZR_ScaledBox(report.frame.value_or(CZR_DoubleRect()), scale);
+  const CZR_DoubleRect frame = report.frame.value_or(CZR_DoubleRect());
   const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize();
   const Point held{std::min(frame.Width(), mat.x), std::min(frame.Height(), mat.y)};
   const bool isOnMat = frame.Width() < held.x + kRounding && frame.Height() < held.y + kRounding;
@@ -62,9 +62,10 @@ bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_Vyr
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
   CZR_VyrnObjectImporter::TakeIn(*object, file);
-  const std::optional<Point>& size = importer.m_report.unstatedSize;
-  const double scale = size ? ZR_ShrinkToMat(window.GetDocument()->GetMat(), *size, *object) : 1;
-  const Point place = FindPlace(window, *object, importer.m_report, scale, coming);
+  const ImportReport& report = importer.m_report;
+  if (report.unstatedSize) ZR_ShrinkToMat(window.GetDocument()->GetMat(), *report.unstatedSize, *object);
+  const CZR_String size = ZR_DescribeAssumedSize(report, object->GetSize(), ZR_GetDisplayUnit(window));
+  const Point place = FindPlace(window, *object, report, coming);
   CZR_VyrnObject* const added = object.get();
   const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
     if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
@@ -73,6 +74,7 @@ bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_Vyr
     return true;
   });
   if (end != JobEnd::Done && needsDocument) window.CloseDocument();
+  if (end == JobEnd::Done && !size.empty()) window.ShowNote(size);
   return end == JobEnd::Done;
 }
 
@@ -86,7 +88,7 @@ bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::fun
   if (end == JobEnd::Failed) {
     CZR_String text = ZR_FormatText(CZR_String(Text::kCannotRead), path.GetFilename());
     if (const CZR_String reason = ZR_SayWhyUnreadable(path); !reason.empty()) text += "\n" + reason;
-    ZR_TellImports(std::array<CZR_String, 1>{text + ZR_ListFaults(importer.m_report)});
+    ZR_TellImports(std::array<CZR_String, 1>{text + ZR_ListFaults(path, importer.m_report)});
   }
   return end == JobEnd::Done;
 }
@@ -163,7 +165,7 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
   CZR_VyrnMyLibraryManager& library = ZR_Library(Library::Designs);
   library.LoadFolder(*CZR_VyrnFileEntry::MakeFolder(FolderKind::Plain, folder));
   library.m_OnChange.Fire(folder);
-  window.GetStatusBar().SetMessage(ZR_FormatText(CZR_String(Text::kDesignsAreIn), folder.GetPath()));
+  window.ShowNote(ZR_FormatText(CZR_String(Text::kDesignsAreIn), folder.GetPath()));
   return true;
 }
 

@@ -113,15 +113,13 @@ void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleSt
   object.RebuildEffects();
 }
 
-double ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object) {
+void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object) {
   constexpr double kRounding = 0.01;
   const Point size = mat.GetOrientedMatSize();
-  if (whole.x <= size.x + kRounding && whole.y <= size.y + kRounding) return 1;
+  if (whole.x <= size.x + kRounding && whole.y <= size.y + kRounding) return;
   const CZR_DoubleRect room = ZR_Inset(ZR_GetOrientedUsableArea(mat), kInset);
   const double factor = std::min(room.Width() / whole.x, room.Height() / whole.y);
-  if (factor <= 0 || factor >= 1) return 1;
-  ZR_Stretch(object, {factor, factor}, {}, true);
-  return factor;
+  if (factor > 0 && factor < 1) ZR_Stretch(object, {factor, factor}, {}, true);
 }
 
 // The margins belong to the mat, and turn with it.

@@ -19,8 +19,7 @@ void ZR_Flip(CZR_VyrnSelection& objects, Axis axis);
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke);
 // That point stays where it is. Its caller records it.
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke);
-// In proportion, about the origin, by the factor that it gives. `whole`: inches, of the drawing that it is from; one as
-// large as the mat fits.
-double ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object);
+// In proportion, about the origin. `whole`: inches, of the picture that it is from; one as large as the mat fits.
+void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object);
 
 CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat);  // what the cutter reaches, as the page lies: inches

@@ -3,6 +3,8 @@
 #include <unordered_map>
 
 #include "core/MessageBox.h"
+#include "core/text/Ascii.h"
+#include "core/text/Numbers.h"
 #include "core/threads/Job.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokeManager.h"
@@ -14,6 +16,9 @@ constexpr TextId kTextsLeftOut{11002};
 constexpr TextId kOthersLeftOut{11003};
 constexpr TextId kPicturesMissing{11004};
 constexpr TextId kLayersLeftOut{11007};
+constexpr TextId kAssumedSize{11009};
+constexpr TextId kSheetLeftOut{11014};
+constexpr TextId kHowToOutline{11015};
 }  // namespace Text
 
 // No more than a message has room for.
@@ -28,15 +33,19 @@ static CZR_String Enumerate(const Items& items) {
   return text;
 }
 
-CZR_String ZR_ListFaults(const ImportReport& report) {
+CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report) {
   CZR_String details;
   if (report.problem != TextId{}) details += "\n" + CZR_String(report.problem);
   const auto add = [&details](TextId text, const auto& what) {
     details += "\n" + ZR_FormatText(CZR_String(text), what);
   };
   if (report.texts > 0) add(Text::kTextsLeftOut, report.texts);
+  const CZR_String ending = ZR_Lower(file.GetExtension());
+  if (report.texts > 0 && (ending == "pdf" || ending == "ai" || ending == "eps"))
+    details += " " + CZR_String(Text::kHowToOutline);
   if (report.pictures > 0) add(Text::kPicturesMissing, report.pictures);
   if (!report.hiddenLayers.empty()) add(Text::kLayersLeftOut, Enumerate(report.hiddenLayers));
+  if (report.hadSheet) details += "\n" + CZR_String(Text::kSheetLeftOut);
   const CZR_String kinds = Enumerate(report.kinds);
   if (report.others > 0)
     add(Text::kOthersLeftOut,
@@ -45,9 +54,23 @@ CZR_String ZR_ListFaults(const ImportReport& report) {
 }
 
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report) {
-  const CZR_String details = ZR_ListFaults(report);
+  const CZR_String details = ZR_ListFaults(file, report);
   if (details.empty()) return {};
   return ZR_FormatText(CZR_String(Text::kImportedInPart), file.GetFilename()) + details;
+}
+
+CZR_String ZR_DescribeAssumedSize(const ImportReport& report, Point inches, Unit unit) {
+  if (!report.assumedDpi) return {};
+  constexpr double kBrowsers = 96, kPoints = 72;
+  const double dpi = *report.assumedDpi, other = dpi == kPoints ? kBrowsers : kPoints;
+  const auto describe = [&](double factor) {
+    const auto round = [&](double length) {
+      return std::round(length * factor * ZR_GetUnitInfo(unit).perInch * 100) / 100;
+    };
+    return ZR_ExactText(round(inches.x)) + " × " + ZR_ExactText(round(inches.y));
+  };
+  return ZR_FormatText(CZR_String(Text::kAssumedSize), describe(1), ZR_GetUnitInfo(unit).name, dpi,
+                       describe(dpi / other), other);
 }
 
 static std::weak_ptr<std::vector<CZR_String>> s_gathered;

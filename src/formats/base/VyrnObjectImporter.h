@@ -39,19 +39,23 @@ inline constexpr TextId kBesideFrame{11026};
 }  // namespace Text
 
 struct ImportReport {
-  TextId problem{};                     // a sentence without arguments; with an object: it was read only in part
-  long texts = 0, others = 0;           // left out
-  long pictures = 0;                    // left out: links that lead to none, or out of the drawing's folder
-  std::set<CZR_String> hiddenLayers{};  // left out, by their names
-  std::set<TextId> kinds{};             // that are among the others
-  // Inches, with the frame around it: of a drawing or picture whose file does not say how large it is.
-  std::optional<Point> unstatedSize{};
+  TextId problem{};                       // a sentence without arguments; with an object: it was read only in part
+  long texts = 0, others = 0;             // left out
+  long pictures = 0;                      // left out: links that lead to none, or out of the drawing's folder
+  std::set<CZR_String> hiddenLayers{};    // left out, by their names
+  std::set<TextId> kinds{};               // that are among the others
+  bool hadSheet = false;                  // left out: the white paper behind the drawing
+  std::optional<Point> unstatedSize{};    // inches, of a picture whose file does not say how large it is
+  std::optional<double> assumedDpi{};     // pixels an inch, of a drawing whose file does not say it
   std::optional<CZR_DoubleRect> frame{};  // inches, from the drawing's own corner: what viewers show of it
   bool isOnMat = false;                   // it lies where its mat is to be cut
 };
-CZR_String ZR_ListFaults(const ImportReport& report);  // a line each, with the line feed before it
+// A line each, with the line feed before it.
+CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
 // What the user should know of a file that was imported; empty: all went well.
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
+// How large the drawing has become, and how large it would be by the other usual measure. Empty: its file says it.
+CZR_String ZR_DescribeAssumedSize(const ImportReport& report, Point inches, Unit unit);
 // In one message; of those that are not empty. Also why a file could not be opened.
 void ZR_TellImports(std::span<const CZR_String> notes);
 void ZR_TellImport(TextId text, const CZR_String& name);  // with the name of a file or a design

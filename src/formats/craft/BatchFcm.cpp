@@ -4,7 +4,6 @@
 
 #include "core/files/ZipArchive.h"
 #include "core/text/Ascii.h"
-#include "document/verbs/Arrange.h"
 #include "formats/craft/Fcm.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
@@ -66,7 +65,6 @@ bool Converter::ConvertFile(const Source& source) {
   importer.m_progress = &m_progress;
   const ObjectPtr design = importer.Import(source.file, ImportFlags::None);
   if (!design || importer.m_report.problem != TextId{}) return false;
-  if (const std::optional<Point>& size = importer.m_report.unstatedSize) ZR_ShrinkToMat({}, *size, *design);
   CZR_Path name = m_params.keepsFolders ? source.below : CZR_Path(source.below.GetFilename());
   const CZR_Path target =
       CZR_Path().SetInFolder(m_names.MakeUniqueName(name.SetExtension("").GetPath()) + ".fcm", m_params.output);

@@ -46,9 +46,13 @@ bool StatesSide(const CZR_SvgParser& tree, std::string_view side) {
   return length && !length->IsPercent() && length->value > 0;
 }
 
-// A view box alone says nothing of inches.
+// A view box, and sides in pixels, say nothing of inches.
 bool StatesSize(const CZR_SvgParser& tree) {
-  return StatesSide(tree, "width") || StatesSide(tree, "height") || FindOwnDpi(tree) || HasRealLengths(tree);
+  const auto isReal = [&tree](std::string_view side) {
+    return StatesSide(tree, side) && Scanner(tree.GetRoot()->Get(side)).Length()->IsReal();
+  };
+  const bool isFitted = SvgParseViewBox(tree.GetRoot()->Get("viewBox")) && (isReal("width") || isReal("height"));
+  return isFitted || FindMakersDpi(tree) || FindOwnDpi(tree) || HasRealLengths(tree);
 }
 
 bool StatesFrame(const CZR_SvgParser& tree) {
@@ -162,10 +166,7 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
   const CZR_DoubleRect& frame = StatesFrame(tree) ? builder.GetFrame() : drawing;
   m_report.frame = ZR_ScaledBox(ZR_MovedBox(frame, {-drawing.left, -drawing.top}), 1 / kUnitsPerInch);
-  if (!StatesSize(tree)) {
-    m_report.unstatedSize = {std::max(frame.Width(), drawing.Width()) / kUnitsPerInch,
-                             std::max(frame.Height(), drawing.Height()) / kUnitsPerInch};
-  }
+  if (!StatesSize(tree)) m_report.assumedDpi = FindScale(tree, flags, m_dpi).pixels;
   if (builder.GetMarksBox() && !HasAny(flags, ImportFlags::DropMarks)) {
     m_frame = {(drawing.left - marks.left) / kUnitsPerInch, (drawing.top - marks.top) / kUnitsPerInch,
                (marks.right - drawing.right) / kUnitsPerInch, (marks.bottom - drawing.bottom) / kUnitsPerInch};

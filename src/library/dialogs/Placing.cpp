@@ -6,10 +6,10 @@
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
-#include "document/verbs/Arrange.h"
 #include "formats/base/VyrnObjectImporter.h"
 #include "library/dialogs/Texts.h"
 #include "ui/WaitCursor.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -23,7 +23,7 @@ using Entry = CZR_VyrnFileEntry;
 // As one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
-  std::vector<std::optional<Point>> unstatedSizes;  // of their files
+  ImportReport last;
   std::vector<CZR_String> notes;
   const Entry* unread = nullptr;
   for (const Entry* const entry : entries) {
@@ -37,15 +37,13 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
       }
       CZR_VyrnObjectImporter::TakeIn(*object, entry->path);
       notes.push_back(ZR_DescribeImport(entry->path, report));
-      unstatedSizes.push_back(report.unstatedSize);
+      last = std::move(report);
       objects.push_back(std::move(object));
     }
   }
   if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
-  for (std::size_t i = 0; i < objects.size(); ++i) {
-    if (unstatedSizes[i]) ZR_ShrinkToMat(workspace.GetDocument()->GetMat(), *unstatedSizes[i], *objects[i]);
-  }
+  const CZR_String note = ZR_DescribeAssumedSize(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
   if (placing.where == Placing::InView && objects.size() > 1) {
     Point size;  // of their row
     for (const ObjectPtr& object : objects) size = {size.x + object->GetWidth(), std::max(size.y, object->GetHeight())};
@@ -57,6 +55,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
     placing.where = Placing::NextInRow;
   }
   edit.Commit();
+  if (!note.empty()) workspace.ShowNote(note);
   ZR_TellImports(notes);
   return true;
 }

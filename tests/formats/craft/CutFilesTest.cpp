@@ -430,7 +430,7 @@ TEST(BatchFcm, HasWhatIsSeenOfADrawing) {
        "[1,0.5 0,0.5 0,0 1,0 1,0.5 z]"},
       {"<rect width='72' height='36'/><g visibility='hidden'><rect width='9' height='9'/></g>",
        "[0,0 1,0 1,0.5 0,0.5 0,0 z]"},
-      {"<rect width='7200' height='3600'/>", "[0,0 11.87,0 11.87,5.94 0,5.94 0,0 z]"},  // on the machine's mat
+      {"<rect width='7200' height='3600'/>", "[0,0 100,0 100,50 0,50 0,0 z]"},  // larger than any mat
       {"<g visibility='hidden'><rect width='9' height='9'/></g>", "failed"}};
   for (const auto& [body, expected] : cases) {
     TestFile("seen.svg").WriteWholeFile(ZR_FormatText("<svg>%s</svg>", body));

@@ -61,7 +61,6 @@ TEST(Dxf, Entities) {
   const std::pair<std::string, std::string> cases[] = {
       {Dxf(Line(0, 0, 1, 0) + Line(1, 1, 0, 1) + Line(1, 0, 1, 1) + Line(0, 0, 0, 1)), "1,-1 0,-1 0,0 1,0 1,-1 z"},
       {Dxf(Line(0, 0, 25.4, 0), "", 4), "0,0 1,0"},
-      {Dxf(Line(0, 0, 25.4, 0), "", 0), "0,0 1,0"},
       {Dxf(Line(0, 0, 12, 0), "", 0), "0,0 12,0"},
       {Dxf(Line(0, 0, 0.254, 0), "", 6), "0,0 10,0"},
       {Dxf(Line(0, 0, 508, 0), "", 6), "0,0 20,0"},  // a street
@@ -85,26 +84,13 @@ TEST(Dxf, Entities) {
   EXPECT_EQ(Import("a.dxf", Dxf("0 ARC 40 1 50 0 51 0 ")).object->GetPathList().GetPointCount(), 1 + 32 * 3u);
 }
 
-// A drawing that states no unit, by its system of measurement, the document's unit, and the room on the mat.
-TEST(Dxf, GuessesTheUnitThatItDoesNotState) {
-  const struct {
-    const char* system;  // 1: metric
-    Unit unit;
-    double length, room;
-    const char* expected;
-  } cases[] = {
-      {"", Unit::Inch, 10, 12, "inch"},       {"", Unit::Inch, 120, 12, "mm"}, {"", Unit::Inch, 20, 24, "inch"},
-      {"", Unit::Centimetre, 10, 12, "mm"},   {"1", Unit::Inch, 10, 12, "mm"}, {"0", Unit::Millimetre, 10, 12, "inch"},
-      {"0", Unit::Millimetre, 120, 12, "mm"},
-  };
-  for (const auto& [system, unit, length, room, expected] : cases) {
-    CZR_String file = Dxf(Line(0, 0, length, 0), "", 0);
-    if (*system) file.ReplaceAll("$OTHER\r\n70\r\n5", CZR_String("$MEASUREMENT\r\n70\r\n") + system);
-    CZR_VyrnObjectImporterDxf importer;
-    importer.m_place = {unit, {12, room}};
-    const ObjectPtr line = importer.ImportData(file, {});
-    EXPECT_STREQ(importer.GetUnit().name, expected) << file;
-    EXPECT_NEAR(line->GetWidth(), length / (importer.GetUnit().name == std::string("mm") ? 25.4 : 1), 1e-9);
+TEST(Dxf, HasTheDocumentsUnitWhereItStatesNoneHoweverLargeItIs) {
+  for (const double length : {10, 120}) {
+    for (const auto& [unit, inches] : {std::pair(Unit::Inch, 1.), {Unit::Centimetre, 1 / 25.4}}) {
+      CZR_VyrnObjectImporterDxf importer;
+      importer.m_place = {unit, {12, 12}};
+      EXPECT_NEAR(importer.ImportData(Dxf(Line(0, 0, length, 0), "", 0), {})->GetWidth(), length * inches, 1e-9);
+    }
   }
 }
 

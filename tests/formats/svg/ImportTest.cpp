@@ -147,16 +147,17 @@ TEST(SvgImport, MillimetresAndPixelsOfADrawingKeepToOneScale) {
   }
 }
 
-TEST(SvgImport, OnlyAViewBoxSaysNothingOfInches) {
-  const std::pair<std::string_view, bool> cases[] = {{"viewBox='0 0 3600 3600'", false},
-                                                     {"viewBox='0 0 9 9' width='100%' height='100%'", false},
-                                                     {"viewBox='0 0 9 9' width='3600'", true},
-                                                     {"viewBox='0 0 9 9' height='5in'", true},
-                                                     {"viewBox='0 0 9 9' vyrn:dpi='72'", true}};
-  for (const auto& [root, states] : cases) {
+TEST(SvgImport, SaysWhereItsSizeFollowsTheSetting) {
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"viewBox='0 0 432 144'", "6 × 2 inch at 72 an inch, 4.5 × 1.5 at 96: see Preferences"},
+      {"viewBox='0 0 9 9' width='18' height='18px'", "12 × 4 inch at 72 an inch, 9 × 3 at 96: see Preferences"},
+      {"viewBox='0 0 9 9' height='5in'", ""},
+      {"viewBox='0 0 9 9' vyrn:dpi='72'", ""},
+      {"inkscape:version='1.2.2'", ""}};
+  for (const auto& [root, said] : cases) {
     CZR_VyrnObjectImporterSvg importer;
-    importer.ImportData(Svg("<rect width='9' height='9'/>", root), ImportFlags::None);
-    EXPECT_EQ(importer.m_report.unstatedSize.has_value(), !states) << root;
+    const ObjectPtr drawing = importer.ImportData(Svg("<rect width='432' height='144'/>", root), ImportFlags::None);
+    EXPECT_EQ(ZR_DescribeAssumedSize(importer.m_report, drawing->GetSize(), Unit::Inch), said) << root;
   }
 }
 

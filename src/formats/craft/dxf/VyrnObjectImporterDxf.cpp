@@ -53,8 +53,7 @@ struct Drawing {
   explicit Drawing(Records records);
   void ReadHeader(const DxfRecord& header);
 
-  std::optional<DxfUnit> unit{};   // as the file states
-  std::optional<bool> isMetric{};  // as the file states
+  std::optional<DxfUnit> unit{};  // as the file states
   double dashScale = 1;
   bool takesHatches = false;  // most lie in lines that are drawn as well, and would be cut twice
   Records entities{};
@@ -99,7 +98,6 @@ void Drawing::ReadHeader(const DxfRecord& header) {
   const auto* const stated =
       std::ranges::find(kStated, find("$INSUNITS").GetInt(kFlags), [](auto& row) { return row.code; });
   if (stated != std::end(kStated)) unit = stated->unit;
-  if (const DxfRecord system = find("$MEASUREMENT"); !system.tags.empty()) isMetric = system.GetInt(kFlags) == 1;
   if (const double scale = find("$LTSCALE").GetNumber(40); scale > 0) dashScale = scale;
 }
 
@@ -417,12 +415,6 @@ void CloseLoops(CZR_VyrnObject& folder) {
   });
 }
 
-// Turned, if need be: a row of templates is wider than a mat that is long.
-bool Fits(const CZR_VyrnObject& drawing, Point room) {
-  const auto [shorter, longer] = std::minmax({drawing.GetWidth(), drawing.GetHeight()});
-  return shorter <= std::min(room.x, room.y) && longer <= std::max(room.x, room.y);
-}
-
 }  // namespace
 
 ObjectPtr CZR_VyrnObjectImporterDxf::Import(const CZR_Path& path, ImportFlags flags) {
@@ -451,13 +443,12 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
     return paint(unit);  // there is nothing else
   };
   // Before anything is joined or measured: it is the size on the page that counts.
-  const bool isGuessed = m_units == DxfUnits::Automatic && !drawing.unit;
-  if (m_units != DxfUnits::Automatic) drawing.unit = m_units == DxfUnits::Inches ? kDxfInch : kDxfMillimetre;
-  const bool isMetric = drawing.isMetric.value_or(m_place.unit != Unit::Inch);
-  ObjectPtr folder = paintIn(drawing.unit.value_or(isMetric ? kDxfMillimetre : kDxfInch));
-  const bool isTooLarge = folder ? isGuessed && !isMetric && !Fits(*folder, m_place.room * m_scale)
-                                 : m_report.problem == Text::kTooComplex;  // a house, drawn in metres
-  if (isTooLarge && m_units == DxfUnits::Automatic && !IsCancelled()) folder = paintIn(kDxfMillimetre);
+  const bool isChosen = m_units != DxfUnits::Automatic;
+  const bool isMetric = isChosen ? m_units == DxfUnits::Millimetres : m_place.unit != Unit::Inch;
+  const DxfUnit& plain = isMetric ? kDxfMillimetre : kDxfInch;
+  ObjectPtr folder = paintIn(isChosen ? plain : drawing.unit.value_or(plain));
+  const bool isTooLarge = !folder && m_report.problem == Text::kTooComplex;  // a house, drawn in metres
+  if (isTooLarge && !isChosen && !IsCancelled()) folder = paintIn(kDxfMillimetre);
   if (!folder) return nullptr;
   if (flags != ImportFlags::Preview) {
     if (!IsTooCrowded(*folder)) JoinWithinLooks(*folder);

@@ -13,8 +13,7 @@ inline constexpr DxfUnit kDxfInch{"inch", 1}, kDxfMillimetre{"mm", 1 / 25.4};
 
 class CZR_VyrnObjectImporterDxf : public CZR_VyrnObjectImporter {
  public:
-  // Automatic: those that the drawing states; else the document's, or millimetres where inches would not fit its mat.
-  // Also millimetres where it could not be drawn otherwise.
+  // Automatic: those that the drawing states; else the document's. Millimetres where it could not be drawn otherwise.
   void SetUnits(DxfUnits units) { m_units = units; }
   void SetScale(double factor) { m_scale = factor; }  // of its strokes, too
 
