@@ -60,6 +60,11 @@ void Parser::RunPage(const Document& document, std::size_t number) {
   m_resources.scopes = {which.resources};
   state.matrix = state.patternMatrix =
       CZR_Matrix::Multiply(CZR_Matrix::Stretching(which.unit, which.unit), CZR_Matrix::Rotation(which.rotation));
+  if (const std::optional<CZR_DoubleRect> box = ReadBox(which.box)) {
+    PaintedPath sheet;
+    sheet.AddRect(*box, state.matrix);
+    page.SetSheet(ZR_GetBox(sheet, {}));
+  }
   std::string content;
   TextId problem{};
   for (const Object& stream : which.contents.GetElements()) {
@@ -83,7 +88,8 @@ ImportReport Parser::GetReport() const {
           m_report.others + page.GetLeftOut(),
           0,
           m_report.hiddenLayers,
-          m_report.kinds};
+          m_report.kinds,
+          page.HasLeftOutSheet()};
 }
 
 void Parser::LeaveOut(TextId kind) {

@@ -177,24 +177,25 @@ void Document::ListHiddenLayers() {
 bool Document::ListPages() {
   constexpr double kLargestUnit = 1e5;
   struct Node {
-    Object self, inherited;
+    Object self, inherited, box;
     double rotation = 0;
   };
-  std::vector<Node> waiting{{Object(m_document.get(), m_document->GetCatalog())["Pages"], {}}};
+  std::vector<Node> waiting{{Object(m_document.get(), m_document->GetCatalog())["Pages"], {}, {}}};
   if (!waiting[0].self.IsDictionary()) return false;
   std::unordered_set<const void*> seen;
   while (!waiting.empty()) {
-    const auto [node, inherited, outerRotation] = waiting.back();
+    const auto [node, inherited, outerBox, outerRotation] = waiting.back();
     waiting.pop_back();
     const Object resources = node["Resources"] ? node["Resources"] : inherited, kids = node["Kids"];
     const double rotation = node["Rotate"].GetNumber(outerRotation);
+    const Object box = node["CropBox"] ? node["CropBox"] : node["MediaBox"] ? node["MediaBox"] : outerBox;
     if (!kids) {
       const double unit = node["UserUnit"].GetNumber(1);
-      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources, node["Annots"], rotation,
+      m_pages.push_back({node.IsBroken() ? node : node["Contents"], resources, node["Annots"], box, rotation,
                          unit > 0 && unit < kLargestUnit ? unit : 1});
     } else if (seen.insert(kids.GetIdentity()).second) {
       const std::vector<Object> all = kids.GetElements();
-      for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources, rotation});
+      for (auto kid = all.rbegin(); kid != all.rend(); ++kid) waiting.push_back({*kid, resources, box, rotation});
     }
   }
   return m_pages.empty() || !std::ranges::all_of(m_pages, &Object::IsBroken, &Page::contents);

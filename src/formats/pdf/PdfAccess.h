@@ -56,7 +56,7 @@ class Object {
 class Document {
  public:
   struct Page {
-    Object contents{}, resources{}, annotations{};
+    Object contents{}, resources{}, annotations{}, box{};
     double rotation = 0;  // degrees, clockwise
     double unit = 1;      // in points
   };

@@ -235,6 +235,25 @@ void PaintedPage::Put(Place in, std::variant<ObjectPtr, Group*> member) {
   (in ? *in : m_page).members.push_back(std::move(member));
 }
 
+void PaintedPage::SetSheet(const CZR_DoubleRect& sheet) {
+  constexpr Point kPapers[] = {{842, 1191}, {595, 842}, {792, 1224}, {612, 1008}, {612, 792}};  // A3, A4, and American
+  constexpr double kRounding = 3;
+  const auto [shorter, longer] = std::minmax({sheet.Width(), sheet.Height()});
+  if (std::ranges::none_of(kPapers, [&](Point size) { return ZR_IsNear(size, {shorter, longer}, kRounding); })) return;
+  const Point corner = kToUnits.TransformPoint({sheet.left, sheet.bottom});
+  m_sheet = {corner.x, corner.y, corner.x + sheet.Width() * kUnitsPerPoint, corner.y + sheet.Height() * kUnitsPerPoint};
+}
+
+// Once something is painted, white hides it. In a mask it shows.
+bool PaintedPage::IsSheet(Place in, const CZR_VyrnObject& shape, const Paint& fill) const {
+  constexpr double kRounding = 3;
+  for (Place each = in; each; each = each->parent) {
+    if (each->isContent) return false;
+  }
+  return m_sheet && m_page.members.empty() && fill.color.IsWhite() && !fill.gradient && fill.ink.empty() &&
+         IsRectangleAround(shape, *m_sheet, kRounding);
+}
+
 void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke) {
   const std::string_view ink = stroke ? stroke->ink : fill ? fill->ink : std::string_view();
   const bool isContour = IsContour(ink);
@@ -244,6 +263,7 @@ void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, cons
   }
   ObjectPtr shape = MakeShape(path, stroke ? PathEnd::CloseIfMeeting : PathEnd::Close);
   if (!shape) return;
+  if (fill && !stroke && IsSheet(in, *shape, *fill)) return void(m_hasLeftOutSheet = true);
   if (!stroke) ZR_PartSeams(shape->GetPathList());
   m_hasContour |= isContour;
   if (isContour) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);

@@ -102,6 +102,10 @@ class PaintedPage {
 
   explicit PaintedPage(Dialect dialect = Dialect::PostScript) : m_dialect(dialect) {}
 
+  // In points. If it is of a paper size, white that fills it is left out: programs for letters paint it first.
+  void SetSheet(const CZR_DoubleRect& sheet);
+  bool HasLeftOutSheet() const { return m_hasLeftOutSheet; }
+
   // What is only filled is closed. Sub-paths without a segment are dropped. An ink or a layer gives the shape its name,
   // and the ink that print shops cut by makes it a line to cut, and all the rest of the page print.
   void Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke);
@@ -139,6 +143,7 @@ class PaintedPage {
   };
 
   ObjectPtr MakeShape(const PaintedPath& path, PathEnd openEnds);
+  bool IsSheet(Place in, const CZR_VyrnObject& shape, const Paint& fill) const;
   void Put(Place in, std::variant<ObjectPtr, Group*> member);
   void Collect(Group& group, std::vector<ObjectPtr>& objects);
   void AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>& objects);
@@ -148,6 +153,8 @@ class PaintedPage {
   Dialect m_dialect;
   Group m_page;
   std::deque<Group> m_clips;
+  std::optional<CZR_DoubleRect> m_sheet;  // the page's units
+  bool m_hasLeftOutSheet = false;
   long m_leftOut = 0, m_nClipCount = 0, m_nMaskCount = 0;
   std::size_t m_bytes = 0;
   std::string m_layer;

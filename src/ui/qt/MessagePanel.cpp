@@ -97,7 +97,8 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   const ButtonSet& set = SetOf(box.flags);
   const QPointer<QMessageBox> panel = new QMessageBox(ZR_FrontWindow());
   panel->setIconPixmap(ZR_LoadIcon(IconOf(box.flags)).pixmap(QSize(40, 40), panel->devicePixelRatioF()));
-  panel->setTextFormat(Qt::PlainText);  // names of files may look like HTML
+  panel->setTextFormat(Qt::PlainText);                        // names of files may look like HTML
+  panel->setTextInteractionFlags(Qt::TextSelectableByMouse);  // a command that it names wants to be copied
   panel->setWindowTitle(QString::fromUtf8(box.title));
   panel->setText(QString::fromUtf8(box.text.empty() ? box.title : box.text));
 

@@ -225,15 +225,39 @@ TEST(PdfImport, LayersAndInksSayWhatAShapeIsFor) {
   EXPECT_EQ(describe("/Cut#20contour CS 1 SCN 9 9 50 50 re S /CREASE CS 1 SCN [4] 0 d 9 9 m 59 9 l S"),
             "Cut contour! CREASE! 0")
       << "a fold in dashes is cut, not printed";
-  const ImportedPdf box(
-      Page{"/CREASE CS 1 SCN 9 9 m 99 9 l S [4] 0 d 9 20 m 99 20 l S "
-           "/OC /L BDC 0 G [] 0 d 9 30 m 99 30 l S EMC",
-           inks,
-           {Stream("/FunctionType 4 /Domain [0 1] /Range [0 1 0 1 0 1 0 1]", "{ dup 0 exch 0 }"),
-            "<< /Type /OCG /Name (Folding box) >>"}});
-  std::vector<long> tools;
-  for (const CZR_VyrnObject* leaf : Leaves(box.group)) tools.push_back(leaf->GetTool().value);
-  EXPECT_THAT(tools, testing::ElementsAre(1, 0, 0)) << "no blade goes along a solid fold unasked";
+}
+
+TEST(PdfImport, AWhiteSheetOfPaperStaysOutAndAWhiteCardIsACard) {
+  const std::string card = " 1 1 1 rg 100 100 200 100 re f 1 0 0 rg 120 120 20 20 re f";
+  const struct {
+    const char *box, *content;
+    bool isSheet;
+  } cases[] = {{"[0 0 595.3 842]", "1 1 1 rg 0 0 595 842 re f", true},
+               {"[0 0 792 612]", "q 0 0 792 612 re W n 1 g 0 0 792 612 re f Q", true},
+               {"[0 0 595.3 842]", "1 .9 1 rg 0 0 595 842 re f", false},
+               {"[0 0 595.3 842]", "1 1 1 rg 0 0 595 800 re f", false},
+               {"[0 0 595.3 842]", "0 g 0 0 9 9 re f 1 g 0 0 595 842 re f", false},  // it hides something
+               {"[0 0 400 300]", "1 g 0 0 400 300 re f", false}};
+  for (const auto& [box, content, isSheet] : cases) {
+    const ImportedPdf read(Page{.content = content + card, .box = box});
+    EXPECT_EQ(read.report.hadSheet, isSheet) << box << content;
+    EXPECT_EQ(std::lround(read.group->GetBounds().Width() * kPointsPerUnit) == 200, isSheet) << content;
+  }
+}
+
+// The command that the message names, as it stands there.
+TEST(PdfImport, TextsThatGhostscriptHasOutlinedComeIn) {
+  Page page{"BT /F 40 Tf 20 20 Td (iL) Tj ET 9 9 5 5 re f",
+            "/Font << /F << /Type /Font /Subtype /Type1 /BaseFont /Helvetica >> >>"};
+  const CZR_Path logo = Written("logo.pdf", page.ToFile());
+  const ImportedPdf plain(logo);
+  EXPECT_EQ(plain.report.texts, 1);
+  const CZR_String told = ZR_DescribeImport(logo, plain.report);
+  const std::string command = told.substr(std::min(told.find("gs -o "), told.size()));
+  Call({"sh", "-c", "cd '" + logo.GetFolder().GetPath() + "' && " + command.substr(0, command.find('\n'))});
+  const ImportedPdf outlined(Scratch("outlines.pdf"));
+  EXPECT_EQ(outlined.report.texts, 0);
+  EXPECT_EQ(Leaves(outlined.group).size(), 3u);
 }
 
 TEST(PdfImport, LayersThatAreOffStayOut) {

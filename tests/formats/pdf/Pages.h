@@ -16,12 +16,14 @@ struct Page {
   std::string content{}, resources{};
   std::vector<std::string> objects{};  // numbered from 5
   std::string contentEntries{};
+  std::string box = "[0 0 216 216]";
 
   std::string ToFile() const {
     std::vector<std::string> all{
         "<< /Type /Catalog /Pages 2 0 R >>",
         fmt::format("<< /Type /Pages /Kids [3 0 R] /Count 1 /Resources << {} >> >>", resources),
-        "<< /Type /Page /Parent 2 0 R /MediaBox [0 0 216 216] /Contents 4 0 R >>", Stream(contentEntries, content)};
+        fmt::format("<< /Type /Page /Parent 2 0 R /MediaBox {} /Contents 4 0 R >>", box),
+        Stream(contentEntries, content)};
     all.insert(all.end(), objects.begin(), objects.end());
     std::string file = "%PDF-1.4\n", table = fmt::format("xref\n0 {}\n0000000000 65535 f \n", all.size() + 1);
     for (std::size_t i = 0; i < all.size(); ++i) {
