@@ -65,8 +65,8 @@ std::vector<Code> ZR_GetHelpWithoutAddress() {
 
 void ZR_OpenHelpDocument() {
   CZR_Path help;
-  if (!help.SetToResource("Morrowline Help " + ZR_Settings<LanguageSettings>().lang_code + ".pdf") &&
-      !help.SetToResource("Morrowline Help.pdf"))
+  if (!help.SetToResource("Zandrel Help " + ZR_Settings<LanguageSettings>().lang_code + ".pdf") &&
+      !help.SetToResource("Zandrel Help.pdf"))
     return ZR_MessageBoxById(Text::kNoHelp, CZR_Path().SetToResourceFolder().GetPath());
   if (!CZR_System::OpenFile(help)) ZR_MessageBoxById(Text::kNoHelpViewer, help.GetPath());
 }

@@ -58,7 +58,7 @@ TEST(Support, MarkersActOnce) {
 }
 
 TEST(Support, HelpIsOpenedAndSettingsAreCopied) {
-  EXPECT_THAT(Script("command help"), EndsWith("/res/Morrowline%20Help%2Epdf\n"));
+  EXPECT_THAT(Script("command help"), EndsWith("/res/Zandrel%20Help%2Epdf\n"));
   const AppSettingsValues before = ZR_AppSettings();
   ZR_AppSettings().wi_val = "sesame";
   ZR_Settings<GeneralSettings>().user_art_path = "/home/me";
