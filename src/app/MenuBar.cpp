@@ -86,8 +86,8 @@ constexpr MenuRow kRows[] = {
     {2, "Object &Centers", "mVSc"_code},
     {2, "Shapes &Inside Groups", "mVSl"_code},
     kLine(1),
-    {1, nullptr, "mVSt"_code},
-    {1, nullptr, "mVSs"_code},
+    {1, "&Toolbar", "mVSt"_code},
+    {1, "Status &Bar", "mVSs"_code},
 
     {0, "&Object"},
     {1, "&Group", "mObg"_code, "Ctrl+G"},

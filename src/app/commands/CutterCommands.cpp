@@ -61,7 +61,7 @@ bool NeedsPlotter(const CommandState& state) {
 
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  return cutter ? CZR_String(Text::kCutWith) + ZR_GetListedName(*cutter) : CZR_String(Text::kCutItem);
+  return cutter ? CZR_String(Text::kCutWith) + ZR_GetListedName(*cutter) + "…" : CZR_String(Text::kCutItem);
 }
 
 }  // namespace

@@ -33,9 +33,9 @@ namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
 
-// "Undo (Group)"
+// "Undo Group"
 CZR_String WithName(TextId text, const CZR_UndoAction_Vyrn* action) {
-  return action ? CZR_String(text) + " (" + action->GetName() + ")" : CZR_String(text);
+  return action ? CZR_String(text) + " " + action->GetName() : CZR_String(text);
 }
 
 void UndoOrRedo(Workspace& workspace, long redo) {

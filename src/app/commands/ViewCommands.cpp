@@ -7,13 +7,6 @@
 #include "document/undo/EditScope.h"
 #include "workspace/Needs.h"
 
-namespace Text {
-constexpr TextId kShowToolbar{1443};
-constexpr TextId kHideToolbar{1444};
-constexpr TextId kShowStatusBar{1445};
-constexpr TextId kHideStatusBar{1446};
-}  // namespace Text
-
 namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
@@ -85,19 +78,8 @@ Commands ZR_ViewCommands() {
       SwitchRow<&Settings::show_rulers>("mSrl"_code, NeedsPage),
       SwitchRow<&Settings::show_grid>("mGrd"_code, NeedsPage),
       SwitchRow<&Settings::show_mat_cake_circles>("mScc"_code, NeedsPage),
-      {.code = "mVSt"_code,
-       .run = Switch<&Settings::show_toolbar>,
-       .title =
-           [](Workspace&, long) {
-             return CZR_String(ZR_Settings<ViewSettings>().show_toolbar ? Text::kHideToolbar : Text::kShowToolbar);
-           }},
-      {.code = "mVSs"_code,
-       .run = Switch<&Settings::show_statusbar>,
-       .title =
-           [](Workspace&, long) {
-             return CZR_String(ZR_Settings<ViewSettings>().show_statusbar ? Text::kHideStatusBar
-                                                                          : Text::kShowStatusBar);
-           }},
+      SwitchRow<&Settings::show_toolbar>("mVSt"_code),
+      SwitchRow<&Settings::show_statusbar>("mVSs"_code),
 
       {"mVGs"_code, ShowGuides, NeedsPage, AreGuidesShown, true},
       {"mVGh"_code, ShowGuides, NeedsPage, AreGuidesShown, false},
