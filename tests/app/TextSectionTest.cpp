@@ -133,8 +133,8 @@ TEST_F(TextSection, ChangesTheTextsOfGroups) {
 TEST_F(TextSection, ShowsWhatTextsShareAndRefusesNoWidth) {
   Text(1).Restyle({0, 1}, [](LetterStyle& style) { style.fixedSize = FixedSize::Height; });
   Select(2, false);
-  EXPECT_EQ(static_cast<QComboBox*>(Control("mTfz"_code))->currentText(), "-- mixed --");
-  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "?");
+  EXPECT_EQ(static_cast<QComboBox*>(Control("mTfz"_code))->currentIndex(), -1);
+  EXPECT_EQ(ZR_LineOf(Control("eTsz"_code))->text(), "Mixed");
   const QString width = ZR_LineOf(Control("eTwd"_code))->text();
   Use("eTwd"_code, "0");
   EXPECT_EQ(ZR_LineOf(Control("eTwd"_code))->text(), width);

@@ -250,7 +250,7 @@ TEST_F(EverySection, BoxTakesOnlyWhatIsTypedAndIsAValue) {
 TEST_F(EverySection, ShowsWhatDiffersAsMixedAndTakesTheRestForNewObjects) {
   Open({"box"}, Panel::Appearance);
   Do("set eStw 3\nset mFil None\nset eSta 40\ncommand sall");
-  EXPECT_EQ(TextOf("eStw"_code), "?");
+  EXPECT_EQ(TextOf("eStw"_code), "Mixed");
   EXPECT_EQ(TextOf("eFla"_code), "100 %");
   EXPECT_EQ(static_cast<QComboBox*>(ZR_FindControl(nullptr, "mFil"_code))->currentIndex(), -1);
   Open({"ring"}, Panel::Document);

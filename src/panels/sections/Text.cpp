@@ -11,7 +11,6 @@ namespace Text {
 constexpr TextId kRotateByAngle{1171}, kRotateAndSkew{1172};
 constexpr TextId kStandardSize{15012}, kFixedHeight{15013}, kFixedProportional{15014};
 constexpr TextId kAddFavoriteTip{2123}, kRemoveFavoriteTip{15015};
-constexpr TextId kMixedChoices{15016};
 }  // namespace Text
 
 namespace {
@@ -125,11 +124,8 @@ void CZR_VyrnPropertiesSectionUI4Text::ShowSetting(const TextSettingRow& row) {
     m_boxes[row.setting].ShowValue(value, 2, GetFactor(row));
   } else if (row.control) {
     CZR_ControlDropList& list = m_lists[row.setting];
-    std::vector<CZR_String> items = GetChoices(row.setting);
-    const int shown = value ? int(*value) : int(items.size());
-    if (!value) items.emplace_back(Text::kMixedChoices);
-    list.SetItems(items);
-    list.SetCurSel(shown);
+    list.SetItems(GetChoices(row.setting));
+    list.SetCurSel(value ? int(*value) : -1);
   }
 }
 
@@ -162,9 +158,7 @@ bool CZR_VyrnPropertiesSectionUI4Text::RunCommand(Code command) {
     return ZR_SetTextSetting(page, TextSetting::Justify, double(button - kJustifyButtons));
   }
   for (const auto& [setting, list] : m_lists) {
-    if (list.GetCode() != command) continue;
-    const int item = list.GetCurSel();
-    return item >= int(GetChoices(setting).size()) || ZR_SetTextSetting(page, setting, item);
+    if (list.GetCode() == command) return ZR_SetTextSetting(page, setting, list.GetCurSel());
   }
   switch (command) {
     case "mTvw"_code:

@@ -15,7 +15,7 @@ class CZR_ControlDropList : public CZR_Control {
     m_impl.SetItemPainter(width, height, std::move(paint));
   }
 
-  void SetCurSel(int item) { m_impl.SetValue(item); }  // -1: none, or several: a line of dashes
+  void SetCurSel(int item) { m_impl.SetValue(item); }  // -1: none: the layout's placeholderText, or dashes
   int GetCurSel() const { return int(m_impl.GetValue()); }
 };
 

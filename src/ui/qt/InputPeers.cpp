@@ -126,7 +126,9 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
   // Only a list with a style sheet of its own stops at that many rows, and Qt has taken its bar away by then.
   if (box->count() > box->maxVisibleItems() && !box->styleSheet().isEmpty())
     box->view()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
-  box->setPlaceholderText(items.empty() || box->isEditable() ? "" : "---------");
+  constexpr char kNoneChosen[] = "---------";  // unless the layout has a text for that
+  if (box->placeholderText().isEmpty() || box->placeholderText() == kNoneChosen)
+    box->setPlaceholderText(items.empty() || box->isEditable() ? "" : kNoneChosen);
 }
 
 void CZRNS_Control_Impl::SetItemPainter(long width, long height, ItemPainter paint) {
