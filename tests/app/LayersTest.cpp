@@ -1,4 +1,7 @@
 // The layers list, with the mouse.
+#include <QMenu>
+#include <QTest>
+#include <QTimer>
 #include <random>
 
 #include "core/threads/MainQueue.h"
@@ -84,6 +87,22 @@ TEST_F(Layers, AreOpenedSelectedHiddenLockedAndRenamed) {
   InNextDialog([](QWidget*) {}, "ok  "_code);
   window->OnCommand("mLyp"_code);
   EXPECT_EQ(Report(), before) << "OK on the untouched dialog, for objects that differ";
+}
+
+TEST_F(Layers, HaveTheirMenuAtTheRightButton) {
+  ClickIn(List(), In(0));
+  QTimer chooser;
+  QObject::connect(&chooser, &QTimer::timeout, [&chooser] {
+    auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    if (!menu) return;
+    chooser.stop();
+    for (QAction* const item : menu->actions())
+      if (item->data().toUInt() == "mLy0"_code) menu->setActiveAction(item);
+    QTest::keyClick(menu, Qt::Key_Return);
+  });
+  chooser.start(1);
+  QTest::mouseClick(List(), Qt::RightButton, {}, In(1).toPoint());
+  EXPECT_TRUE(QTest::qWaitFor([this] { return Rows() == "group* outer f "; })) << Rows();
 }
 
 TEST_F(Layers, LandWhereTheMarkerIs) {

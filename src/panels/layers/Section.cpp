@@ -46,13 +46,22 @@ void CZR_VyrnPropertiesSectionUI4Layers::SetupControls() {
     m_wasClickedBesideRows = true;
     m_workspace.Changed(Change::Selection);
   });
-  m_menu.m_OnOpening.Add([this](CZR_Menu& menu) {
-    menu.RemoveAllItems();
-    for (const auto& [command, title] : kMenu) {
-      command ? menu.AppendItem(command, ZR_TranslateText(title)) : menu.AppendSeparator();
-      if (command) menu.EnableItem(command, m_workspace.IsEnabled(command));
-    }
+  m_list.m_OnContextMenu.Add([this](const auto&) {
+    After({}, [this] {  // once it is known what the selection allows
+      CZR_Menu menu;
+      FillMenu(menu);
+      if (const Code chosen = menu.TrackPopup()) OnCommand(chosen);
+    });
   });
+  m_menu.m_OnOpening.Add([this](CZR_Menu& menu) { FillMenu(menu); });
+}
+
+void CZR_VyrnPropertiesSectionUI4Layers::FillMenu(CZR_Menu& menu) const {
+  menu.RemoveAllItems();
+  for (const auto& [command, title] : kMenu) {
+    command ? menu.AppendItem(command, ZR_TranslateText(title)) : menu.AppendSeparator();
+    if (command) menu.EnableItem(command, m_workspace.IsEnabled(command));
+  }
 }
 
 void CZR_VyrnPropertiesSectionUI4Layers::UpdateControlsFromData() {

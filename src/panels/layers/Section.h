@@ -17,6 +17,7 @@ class CZR_VyrnPropertiesSectionUI4Layers : public CZR_VyrnPropertiesSectionUI4 {
   void InitControls() override;
   void SetupControls() override;
   void UpdateControlsFromData() override;
+  void FillMenu(CZR_Menu& menu) const;
 
   CZR_VyrnControlLayerHeader m_header;
   CZR_VyrnControlLayers m_list{m_workspace};

@@ -16,13 +16,13 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kName{1239};
+constexpr TextId kName{1239}, kLayerColor{14024};
 }  // namespace Text
 
 namespace {
 
 // From the left of the list.
-constexpr double kEye = 4, kLock = 20, kColor = 40, kColorWidth = 8, kIcon = 16;
+constexpr double kEye = 4, kLock = 20, kColor = 42, kColorWidth = 4, kIcon = 16;
 // From the left of a row.
 constexpr double kPicture = 4, kExpander = 34, kKind = 50, kName = 70;
 
@@ -52,8 +52,8 @@ void DrawRow(CZR_DrawContext& context, const CZR_VyrnObject& object, double left
   DrawSwitch(context, object.IsVisible(), "layer_eye.svg", kEye, middle);
   DrawSwitch(context, object.IsLocked(), "layer_lock.svg", kLock, middle);
   if (object.GetKind() != ObjectKind::Folder)
-    ZR_DrawColorPatch(context, {kColor, rect.top + 6, kColor + kColorWidth, rect.bottom - 6},
-                      object.GetOwn(Attributes::LayerColor));
+    context.FillRect({kColor, rect.top + 6, kColor + kColorWidth, rect.bottom - 6},
+                     object.GetOwn(Attributes::LayerColor));
   if (object.IsContainer())
     DrawIconAt(context, object.GetOwn(Attributes::Expanded) ? "arrow_open.svg" : "arrow_closed.svg", left + kExpander,
                middle);
@@ -72,6 +72,11 @@ void DrawMarker(CZR_DrawContext& context, const LayerMarker& marker, double righ
   context.SetColor(theme.accent);
   context.SetLineWidth(2);
   context.Stroke();
+}
+
+bool IsOnColor(Point at) {
+  constexpr double kReach = 4;  // around the bar, which is narrow
+  return at.x >= kColor - kReach && at.x <= kColor + kColorWidth + kReach;
 }
 
 // A layer has one colour; a folder is no layer, and passes none on.
@@ -131,8 +136,10 @@ void CZR_VyrnControlLayers::Paint(CZR_DrawContext& context, const CZR_Rect& dirt
 void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
   CancelDrag();
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
-  if (!page || event.button != 0) return;
+  if (!page) return;
   const LayerRows rows = GetRowsIn(long(event.at.y), long(event.at.y) + 1);
+  if (event.button == 1) return AskForMenu(rows.empty() ? nullptr : page->FindObjectBySerial(rows.front().id));
+  if (event.button != 0) return;
   const LayerRow row = rows.empty() ? LayerRow() : rows.front();
   m_workspace.GetMatView().FinishToolActions();
   CZR_VyrnObject* object = rows.empty() ? nullptr : page->FindObjectBySerial(row.id);
@@ -151,6 +158,16 @@ void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
   PressName(*object, row, event);
 }
 
+// For what is selected; an object that is not becomes that.
+void CZR_VyrnControlLayers::AskForMenu(CZR_VyrnObject* object) {
+  m_workspace.GetMatView().FinishToolActions();
+  if (object && !object->IsSelected()) {
+    object->GetPage()->GetSelection().Clear();
+    object->GetPage()->GetSelection().Add(*object, CZR_VyrnSelection::Adding::Hidden);
+  }
+  m_OnContextMenu.Fire(*this);
+}
+
 void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, Point at) {
   const double x = at.x;
   CZR_VyrnPage& page = *object.GetPage();
@@ -160,7 +177,7 @@ void CZR_VyrnControlLayers::PressColumns(CZR_VyrnObject& object, Point at) {
   } else if (x >= kLock && x <= kLock + kIcon) {
     object.SetLocked(!object.IsLocked());
     if (object.IsLocked()) page.GetSelection().Clear();
-  } else if (x >= kColor && x <= kColor + kColorWidth && object.GetKind() != ObjectKind::Folder) {
+  } else if (IsOnColor(at) && object.GetKind() != ObjectKind::Folder) {
     const long left = GetScreenRect().left + long(x), top = GetScreenRect().top + long(at.y);
     const CZR_Rect patch{left, top - long(kIcon) / 2, left, top + long(kIcon) / 2};
     const std::optional<CZR_Color> color = ZR_PickColor(object.GetOwn(Attributes::LayerColor), {.beside = patch});
@@ -206,7 +223,7 @@ void CZR_VyrnControlLayers::PressName(CZR_VyrnObject& object, const LayerRow& ro
 }
 
 void CZR_VyrnControlLayers::OnMouseMove(const MouseEvent& event) {
-  if (!m_press) return;
+  if (!m_press) return SetToolTip(IsOnColor(event.at) ? CZR_String(Text::kLayerColor) : CZR_String());
   const Point moved = event.at - m_press->at;
   if (!m_press->marker && std::abs(moved.x) <= 5 && std::abs(moved.y) < 6) return;
   m_press->at = event.at;

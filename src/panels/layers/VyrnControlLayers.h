@@ -15,7 +15,7 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
 
   void UpdateRows();  // after any change; one of the tree ends a drag
   void CancelDrag();
-  TZR_Event<CZR_VyrnControlLayers&> m_OnClickBesideRows;
+  TZR_Event<CZR_VyrnControlLayers&> m_OnClickBesideRows, m_OnContextMenu;
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   bool IsOpaque() const override { return true; }
@@ -42,6 +42,7 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   };
 
   LayerRows GetRowsIn(long top, long bottom) const;
+  void AskForMenu(CZR_VyrnObject* object);
   void PressColumns(CZR_VyrnObject& object, Point at);
   void PressName(CZR_VyrnObject& object, const LayerRow& row, const MouseEvent& event);
   void SelectSpanTo(CZR_VyrnObject& object);
