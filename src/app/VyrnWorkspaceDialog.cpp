@@ -15,6 +15,7 @@
 #include "document/cut/CutPlan.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
+#include "document/style/ColorTally.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
@@ -28,6 +29,7 @@
 #include "print/Printer.h"
 #include "text/SelectionText.h"
 #include "tools/Tools.h"
+#include "ui/color/ControlColorButton.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/ToolIds.h"
 
@@ -56,6 +58,7 @@ CZR_VyrnWorkspaceDialog::~CZR_VyrnWorkspaceDialog() {
   ZR_FontList().m_OnChange.Clear();
   ZR_OnProjectTagged().Clear();
   ZR_OnFileMoved().Clear();
+  ZR_ProjectColors() = nullptr;
   ZR_CloseLibraryWindow();
   ZR_CloseStoreWindow();
 }
@@ -70,6 +73,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   ZR_FontList().m_OnChange.Add([this](Change what) { Changed(what); });
   ZR_OnProjectTagged().Add([this](const TaggedProject& tagged) { ZR_TakeTags(*this, tagged); });
   ZR_OnFileMoved().Add([this](const MovedFile& moved) { ZR_FollowFile(*this, moved); });
+  ZR_ProjectColors() = [this] { return GetDocument() ? ZR_ListColors(*GetDocument()) : std::vector<CZR_Color>(); };
   askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());

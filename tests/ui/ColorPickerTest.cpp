@@ -107,6 +107,7 @@ TEST(ColorPicker, LeavesFreeWhatShowsTheColor) {
 
 TEST(ColorPicker, KeepsCustomColorsThoughItIsCancelled) {
   GetAppFolders().CreateFolders();
+  ZR_ProjectColors() = [] { return std::vector{CZR_Color(0xFFFFFFu), CZR_Color(0x3A2BDAu)}; };
   InNextDialog(
       [](QWidget* w) {
         for (const Code code : {"uC12"_code, "uBc2"_code, "bCus"_code}) Click(FindShown(w, code));
@@ -115,6 +116,12 @@ TEST(ColorPicker, KeepsCustomColorsThoughItIsCancelled) {
   EXPECT_FALSE(ZR_PickColor({}));
   const CZR_Path file = CZR_Path().SetInFolder("ColorPicker.dat", GetAppFolders()[AppFolder::Prefs]);
   EXPECT_EQ(ZR_LoadCustomColours(file)[11], CZR_Color(StandardColor::Red));
+
+  // The project's are only shown, where a box is free.
+  EXPECT_TRUE(ZR_LoadCustomColours(file)[0].IsWhite());
+  InNextDialog([](QWidget* w) { Click(FindShown(w, "uC01"_code)); }, "ok  "_code);
+  EXPECT_EQ(ZR_PickColor({}), CZR_Color(0x3A2BDAu));
+  ZR_ProjectColors() = nullptr;
 }
 
 TEST(RenameDialog, StaysOpenUntilTheNameIsAccepted) {

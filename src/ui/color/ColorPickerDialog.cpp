@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/MessageBox.h"
+#include "core/color/ColorName.h"
 #include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
 
@@ -83,7 +84,7 @@ void CZR_ColorPickerDialog::SetupControls() {
     field.box.SetFilter(EditFilter::Digits);
     field.box.AddSpinArrows(0, 100, 1);
   }
-  for (std::size_t slot = 0; slot < m_custom.size(); ++slot) m_custom[slot].SetColor(ZR_CustomColorTable()[slot]);
+  ShowCustomColors();
   SelectCustomBox(0);
   m_pages.AddTab(m_models, "CZRNS_ColorPickerPane_ModelViewController");
   m_pages.AddTab(m_swatches, "CZRNS_ColorPickerPane_SwatchViewController");
@@ -206,10 +207,22 @@ void CZR_ColorPickerDialog::SelectCustomBox(std::size_t slot) {
   m_custom[m_slot = slot].SetSelected(true);
 }
 
+// The boxes that are free, which are white, offer the project's colors.
+void CZR_ColorPickerDialog::ShowCustomColors() {
+  const CustomColors& kept = ZR_CustomColorTable();
+  std::vector<CZR_Color> others = ZR_ProjectColors() ? ZR_ProjectColors()() : std::vector<CZR_Color>();
+  std::erase_if(others, [&kept](const CZR_Color& color) { return color.IsWhite() || std::ranges::count(kept, color); });
+  auto next = others.begin();
+  for (std::size_t slot = 0; slot < m_custom.size(); ++slot) {
+    m_custom[slot].SetColor(kept[slot].IsWhite() && next != others.end() ? *next++ : kept[slot]);
+    m_custom[slot].SetToolTip(ZR_NameColor(m_custom[slot].GetColor().GetRGBValue()));  // two may look the same
+  }
+}
+
 // At once: it stays, whatever becomes of the dialog and the program.
 void CZR_ColorPickerDialog::StoreCustomColor() {
   const WriteResult result = ZR_KeepCustomColor(m_slot, m_data.color);
-  for (std::size_t slot = 0; slot < m_custom.size(); ++slot) m_custom[slot].SetColor(ZR_CustomColorTable()[slot]);
+  ShowCustomColors();
   if (!result) ZR_MessageBoxById(Text::kCustomColorsNotSaved, GetCustomFile().GetPath(), ZR_SayWhyNot(result));
 }
 

@@ -47,6 +47,7 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   void ShowColor();
   void ReadSliders();
   void ReadHex();
+  void ShowCustomColors();
   void SelectCustomBox(std::size_t slot);
   void StoreCustomColor();
 

@@ -3,6 +3,11 @@
 #include "core/settings/groups/ColorSettings.h"
 #include "ui/color/ColorPickerDialog.h"
 
+std::function<std::vector<CZR_Color>()>& ZR_ProjectColors() {
+  static std::function<std::vector<CZR_Color>()> colors;
+  return colors;
+}
+
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how) {
   PickerMode& lastMode = ZR_Settings<ColorSettings>().last_colorpick_cmode;
   CZR_ColorPickerDialog picker({.color = start, .mode = how.keepsMode ? lastMode : PickerMode::Rgb}, how);

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "ui/color/Swatch.h"
 
@@ -27,3 +28,6 @@ struct ColorPicking {
   bool keepsMode = false;  // for fills and strokes: it opens in the mode in which the last one of them was picked
 };
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how = {});  // none: cancelled
+
+// Of the current project, the most frequent first: the picker offers them. The main window fills it in.
+std::function<std::vector<CZR_Color>()>& ZR_ProjectColors();
