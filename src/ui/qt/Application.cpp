@@ -33,12 +33,15 @@ void SetHintColor() {
   QApplication::setPalette(palette);
 }
 
-// Qt draws frames in a darker shade of the window, which on a black desktop leaves nothing of an empty check box.
+// Qt draws frames in a darker shade of the window, which on a dark desktop leaves nothing of an empty check box.
 void ShowFrames() {
-  constexpr int kDarkest = 24;
+  constexpr int kDarkest = 64;
   const QPalette palette = QApplication::palette();
-  const bool isBlack = palette.color(QPalette::Window).lightness() < kDarkest;
-  const QColor ground = palette.color(isBlack ? QPalette::PlaceholderText : QPalette::Window).rgb();
+  const QColor window = palette.color(QPalette::Window), text = palette.color(QPalette::WindowText);
+  const auto halfway = [](int a, int b) { return (a + b) / 2; };
+  const QColor between(halfway(window.red(), text.red()), halfway(window.green(), text.green()),
+                       halfway(window.blue(), text.blue()));
+  const QColor ground = window.lightness() < kDarkest ? between : window;
   for (const char* const kind : {"QCheckBox", "QRadioButton", "QLineEdit"}) {
     QPalette its = QApplication::palette(kind);
     if (its.color(QPalette::Window) == ground) continue;

@@ -44,6 +44,16 @@ void LightenInk(QImage& image, bool isGreyed) {
   }
 }
 
+// On the color of a selected row neither the ink nor the blue is seen.
+QPixmap InTextColor(const QPixmap& icon) {
+  QImage image = icon.toImage().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+  QPainter painter(&image);
+  painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+  painter.fillRect(image.rect(), QGuiApplication::palette().color(QPalette::HighlightedText));
+  painter.end();
+  return QPixmap::fromImage(image);
+}
+
 // Reads its file when it is first shown, and keeps what it has drawn. QIcon's own engine reads at once.
 class ThemedIcon : public QIconEngine {
  public:
@@ -78,6 +88,7 @@ class ThemedIcon : public QIconEngine {
       spdlog::warn("The icon {} is damaged", m_file.toStdString());
       return {};
     }
+    if (mode == QIcon::Selected) return InTextColor(drawn);
     QStyleOption option;
     option.palette = QGuiApplication::palette();
     if (mode != QIcon::Normal) drawn = QApplication::style()->generatedIconPixmap(mode, drawn, &option);
