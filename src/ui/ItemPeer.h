@@ -20,6 +20,7 @@ struct ZR_LVITEM {
   std::shared_ptr<const CZR_Image>
       picture{};                             // in place of an icon, at its own size; all rows are as high as the first
   std::function<CZR_Image()> makePicture{};  // that picture, when the cell is first seen
+  bool isBold = false;
 };
 
 struct CZR_ListViewRow {

@@ -211,7 +211,12 @@ void Dialog::ForgetOtherModels() {
 }
 
 PenColors Dialog::GetPenColors() const {
-  return m_preview.GetEngraving() ? ZR_ListPenColors(*m_preview.GetEngraving()) : PenColors();
+  const std::optional<EngraveJob>& job = m_preview.GetEngraving();
+  if (!job) return {};
+  PenColors colors = ZR_ListPenColors(*job);
+  // Whatever their color, the first pen burns the fills.
+  if (job->preset.markMode != MarkMode::ByColor && !job->rasterObjects.empty()) colors.try_emplace(0);
+  return colors;
 }
 
 std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {

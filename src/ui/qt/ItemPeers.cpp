@@ -31,6 +31,11 @@ QImage ToQt(CZR_Image picture) {
   return QImage(picture.GetPixels().data(), int(picture.GetWidth()), int(picture.GetHeight()), format).copy();
 }
 
+QFont InBold(QFont font) {
+  font.setBold(true);
+  return font;
+}
+
 class CellPainter : public QStyledItemDelegate {
   using QStyledItemDelegate::QStyledItemDelegate;
 
@@ -91,7 +96,10 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     endResetModel();
     if (!m_view) return;
     m_view->setHeaderHidden(m_columns.empty());
-    for (int i = 0; i < std::ssize(m_columns); ++i) m_view->setColumnWidth(i, m_columns[std::size_t(i)].width);
+    constexpr double kUsualHeight = 16;  // of the letters that the widths are meant for
+    const double factor = std::max(m_view->fontMetrics().height() / kUsualHeight, 1.0);
+    for (int i = 0; i < std::ssize(m_columns); ++i)
+      m_view->setColumnWidth(i, int(m_columns[std::size_t(i)].width * factor));
   }
 
   ItemNode& NodeOf(const QModelIndex& index) const {
@@ -129,6 +137,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     if (role == Qt::DisplayRole) return FromText(cell->text);
     if (role == Qt::DecorationRole && cell->picture) return ToQt(*cell->picture);
     if (role == Qt::DecorationRole && !cell->icon.empty()) return IconOf(cell->icon);
+    if (role == Qt::FontRole && cell->isBold) return InBold(m_view->font());
     if (role == Qt::CheckStateRole && cell->check) return *cell->check ? Qt::Checked : Qt::Unchecked;
     if (role == kProgress && cell->progress) return std::clamp(*cell->progress, 0, 100);
     return {};

@@ -1,5 +1,7 @@
 #include "engrave/dialogs/panes/Pens.h"
 
+#include <numeric>
+
 #include "core/color/ColorName.h"
 
 using Pens = CZR_VyrnEngraveSettingsPane_Pens;
@@ -119,25 +121,35 @@ void Pens::FillPenList() {
   m_listedColors = colors;
   std::vector<ZR_LVCOLUMN> columns{
       {CZR_String(Text::kPenNumber), 34}, {CZR_String(Text::kPenColor), 44}, {CZR_String(Text::kPenTakes), 50}};
-  std::vector<CZR_ListViewRow> rows;
-  for (const Pen& pen : m_listedPens) {
-    rows.push_back({{{.text = std::to_string(rows.size() + 1)},
-                     {.picture = MakePatch(pen.color)},
-                     {.picture = MakeStripes(m_listedColors[rows.size()])}}});
-  }
+  std::vector<const Column*> values;
   for (const Column& column : kColumns) {
     if (!column.isShown(model)) continue;
     columns.push_back({CZR_String(column.title), column.width});
-    for (std::size_t i = 0; i < rows.size(); ++i) rows[i].cells.push_back({column.text(m_listedPens[i])});
+    values.push_back(&column);
   }
-  if (std::exchange(m_listedModel, &model) != &model) m_table.SetColumns(columns), m_pen = 0;
+  const auto isUsed = [&colors](std::size_t pen) { return colors.contains(pen); };
+  m_order.resize(m_listedPens.size());
+  std::iota(m_order.begin(), m_order.end(), 0);
+  std::ranges::stable_partition(m_order, isUsed);
+  std::vector<CZR_ListViewRow> rows;
+  for (const std::size_t i : m_order) {
+    const Pen& pen = m_listedPens[i];
+    std::vector<ZR_LVITEM>& cells = rows.emplace_back().cells;
+    cells = {{.text = std::to_string(i + 1)},
+             {.picture = MakePatch(pen.color)},
+             {.picture = isUsed(i) ? MakeStripes(colors.at(i)) : nullptr}};
+    for (const Column* const column : values) cells.push_back({column->text(pen)});
+    for (ZR_LVITEM& cell : cells) cell.isBold = isUsed(i);
+  }
+  if (std::exchange(m_listedModel, &model) != &model) m_table.SetColumns(columns), m_pen = m_order.front();
   m_table.SetRows(std::move(rows));
 }
 
 void Pens::ShowRules() {
   using enum LaserFeatures;
   FillPenList();
-  if (m_table.GetSelectedItem() != int(m_pen)) m_table.SelectRow(int(m_pen));  // one is always chosen
+  const int row = int(std::ranges::find(m_order, m_pen) - m_order.begin());
+  if (m_table.GetSelectedItem() != row) m_table.SelectRow(row);  // one is always chosen
   const EngraverModel& model = GetModel();
   const Pen& pen = GetPen();
   m_color.SetColor(CZR_Color(pen.color));
@@ -163,7 +175,7 @@ void Pens::ShowRules() {
 bool Pens::OnCommand(Code command) {
   if (command == "bCol"_code) return Store(&Pen::color, m_color.GetColor().GetRGBValue() & 0xFFFFFF), true;
   if (command != "lvPn"_code) return EngravePane::OnCommand(command);
-  if (const int row = m_table.GetSelectedItem(); row >= 0) m_pen = std::size_t(row);
+  if (const int row = m_table.GetSelectedItem(); row >= 0) m_pen = m_order[std::size_t(row)];
   Refresh();
   return true;
 }

@@ -20,6 +20,7 @@ class CZR_VyrnEngraveSettingsPane_Pens : public EngravePane {
   CZR_ControlColorButton m_color;
   CZR_Control m_colorText;
   std::size_t m_pen = 0;
+  std::vector<std::size_t> m_order;              // the rows' pens: those that the job uses come first
   const EngraverModel* m_listedModel = nullptr;  // what the table shows
   CZR_VyrnEngravePenPalette m_listedPens;
   PenColors m_listedColors;
