@@ -12,11 +12,13 @@
 #include "output/VyrnImageExporter.h"
 #include "raster/dialogs/ListTexts.h"
 #include "ui/FieldsDialog.h"
+#include "ui/controls/ControlStaticText.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
 constexpr TextId kExportOptions{2921}, kTooManyPixels{12021};
-constexpr TextId kVectorResolutions{12200}, kResolutions{12210}, kBackgrounds{12220};  // the first items of lists
+constexpr TextId kPatternFills{12207};
+constexpr TextId kUnitsPerInch{12200}, kResolutions{12210}, kBackgrounds{12220};  // the first items of lists
 constexpr TextId kNothingCutThrough{12022};
 }  // namespace Text
 
@@ -98,7 +100,10 @@ class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
     return OptionsDialog::UpdateDataFromControls();
   }
   void InitControls() override {
-    AddCommonFields(Text::kVectorResolutions);
+    const bool isSvg = m_format == VectorFormat::Svg;
+    AddCommonFields(isSvg ? Text::kUnitsPerInch : Text::kResolutions);
+    AttachControls({{"sDpi"_code, &m_resolutionLabel}});
+    if (!isSvg) m_resolutionLabel.SetText(CZR_String(Text::kPatternFills));
     AddCheck("cDsp"_code, m_options.designSpace, [this] { FollowDesignSpace(); });
     ShowWhen("cDsp"_code, [this] { return m_format == VectorFormat::Svg; });
     AddCheck("cCtc"_code, m_options.cutContour);
@@ -114,6 +119,7 @@ class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
   }
 
   VectorFormat m_format;
+  CZR_ControlStaticText m_resolutionLabel;
 };
 
 enum class PictureFormat { Opaque, WithAlpha, Eps };
@@ -137,7 +143,8 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
  protected:
   void InitControls() override {
     AddCommonFields(Text::kResolutions);
-    AttachControls({{"uPrv"_code, &m_preview}});
+    AttachControls({{"uPrv"_code, &m_preview}, {"sPix"_code, &m_pixels}});
+    m_pixels.Show(HasPixels());
     AddCheck("cPrv"_code, m_isAutoPreview);
     AddList("mBgt"_code, m_isTransparent,
             ZR_TextsFrom(Text::kBackgrounds, m_format == PictureFormat::WithAlpha ? 2 : 1),
@@ -166,9 +173,13 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
       EnableWhen(code, [this] { return HasPixels(); });
   }
 
-  void SetupControls() override { RefreshPreview(); }
+  void SetupControls() override {
+    ShowPixels();
+    RefreshPreview();
+  }
 
   void OnValueChanged(Code code) override {
+    ShowPixels();
     if (m_isAutoPreview && code != "mDpi"_code) RefreshPreview();
   }
 
@@ -191,6 +202,11 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
 
  private:
   bool HasPixels() const { return m_format != PictureFormat::Eps; }
+
+  void ShowPixels() {
+    const auto [width, height] = CZR_VyrnImageExporter(m_page, m_options).GetPixelSize();
+    m_pixels.SetText(ZR_FormatText("%d × %d px", width, height));
+  }
 
   // At 96 dots an inch; a long mat with fewer, since it is shown shrunk anyway.
   void RefreshPreview() {
@@ -219,6 +235,7 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   bool m_isAutoPreview = true;
   int m_isTransparent;  // the item of its list
   CZR_VyrnControlPreview m_preview;
+  CZR_ControlStaticText m_pixels;
 };
 
 template <VectorFormat kFormat>
