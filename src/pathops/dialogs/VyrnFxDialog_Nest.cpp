@@ -8,11 +8,12 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/PageUnits.h"
 #include "print/PageMarks.h"
 
 namespace Text {
 constexpr TextId kNesting{2230};
-constexpr TextId kPartsDoNotFit{3201}, kGroupsDoNotFit{3202};
+constexpr TextId kPartsDoNotFit{3201}, kGroupsDoNotFit{3202}, kNeeds{3203};
 constexpr TextId kNest{4099};
 }  // namespace Text
 
@@ -62,7 +63,7 @@ void CZR_VyrnFxDialog_Nest::InitControls() {
   AddCheck("cSel"_code, m_options.selectionOnly);
   AddCheck("cNwp"_code, m_onNewPage);
   AddPreviewButton("bUpd"_code);
-  AttachControls({{"uPrv"_code, &m_preview}});
+  AttachControls({{"uPrv"_code, &m_preview}, {"sRes"_code, &m_result}});
 }
 
 void CZR_VyrnFxDialog_Nest::SetupControls() {
@@ -71,9 +72,11 @@ void CZR_VyrnFxDialog_Nest::SetupControls() {
   m_preview.SetUnit(GetUnit());
   m_preview.SetCorner(m_options.corner);
   m_preview.SetMatSize(m_options.sheet);
+  After({}, [this] { UpdatePreview(); });
 }
 
 void CZR_VyrnFxDialog_Nest::OnValueChanged(Code control) {
+  m_result.SetText({});  // what it says was another sheet, or closer
   if (control == "eBnw"_code || control == "eBnh"_code) m_preview.SetMatSize(m_options.sheet);
   UpdateControlsFromData();
 }
@@ -93,14 +96,32 @@ bool CZR_VyrnFxDialog_Nest::RunNest() {
   const auto run = [&nest](CZR_VyrnProgress& progress) { return nest->Run(random, &progress); };
   if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) return false;
   m_nest = std::move(nest);
-  if (m_nest->CountUnplaced() == 0) return true;
+  return true;
+}
+
+TextId CZR_VyrnFxDialog_Nest::SayWhatDoesNotFit() const {
   // Texts would come apart into their letters.
   const bool hasWholeGroups =
       !m_options.ungroup &&
       std::ranges::any_of(ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot())),
                           [](const auto* object) { return object->IsGroup() && !object->IsText(); });
-  ZR_MessageBoxById(hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit);
-  return true;
+  return hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit;
+}
+
+// From the sheet's corner.
+CZR_String CZR_VyrnFxDialog_Nest::SayWhatIsNeeded() const {
+  const auto& [name, perInch] = ZR_GetUnitInfo(GetUnit());
+  const std::string_view unit = GetUnit() == Unit::Inch ? "in" : name;
+  const Point sheet = m_options.sheet * perInch;
+  Point end;
+  for (const ObjectPtr& outline : m_outlines) {
+    const CZR_DoubleRect bounds = outline->GetBounds();
+    end = {std::max(end.x, bounds.right), std::max(end.y, bounds.bottom)};
+  }
+  const Point margin{m_options.spacing / 2, m_options.spacing / 2};
+  const Point needed = (end * (1 / kUnitsPerInch) - m_options.corner + margin) * perInch;
+  const auto round = [](double length) { return std::ceil(length * 10) / 10; };  // up: so much is enough
+  return ZR_FormatText(CZR_String(Text::kNeeds), round(needed.x), round(needed.y), unit, sheet.x, sheet.y);
 }
 
 void CZR_VyrnFxDialog_Nest::UpdatePreview() {
@@ -109,10 +130,14 @@ void CZR_VyrnFxDialog_Nest::UpdatePreview() {
   PieceList shown;
   for (const ObjectPtr& outline : m_outlines) shown.push_back(outline.get());
   m_preview.SetObjects(std::move(shown));
+  m_result.SetText(m_nest->CountUnplaced() > 0 ? CZR_String(SayWhatDoesNotFit()) : SayWhatIsNeeded());
 }
 
 bool CZR_VyrnFxDialog_Nest::Prepare() {
-  if (!(m_nest && m_nest->GetOptions() == m_options) && !RunNest()) return false;
+  if (!(m_nest && m_nest->GetOptions() == m_options)) {
+    if (!RunNest()) return false;
+    if (m_nest->CountUnplaced() > 0) ZR_MessageBoxById(SayWhatDoesNotFit());
+  }
   m_preview.SetObjects({});
   return true;
 }

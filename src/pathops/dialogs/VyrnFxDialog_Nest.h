@@ -6,6 +6,7 @@
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "pathops/dialogs/VyrnControlFxNestPreview.h"
 #include "pathops/nest/Nest.h"
+#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
  public:
@@ -21,10 +22,13 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
   bool Prepare() override;
   bool Apply() override;
   bool RunNest();  // false: cancelled
+  TextId SayWhatDoesNotFit() const;
+  CZR_String SayWhatIsNeeded() const;
 
   CZR_VyrnNestOptions m_options;
   bool m_onNewPage = false;
   std::unique_ptr<CZR_VyrnObjectUtilsNest> m_nest;  // the last run that was not cancelled
   std::vector<ObjectPtr> m_outlines;
   CZR_VyrnControlFxNestPreview m_preview;
+  CZR_ControlStaticText m_result;
 };
