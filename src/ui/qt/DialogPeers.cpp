@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLayout>
+#include <QLineEdit>
 #include <QMainWindow>
 #include <QPointer>
 #include <QPushButton>
@@ -86,6 +87,15 @@ void WidenForLetters(const QWidget& layout) {
   }
 }
 
+// A layout names the box that its arrows lie in.
+void PutArrowsIntoBoxes(const QWidget& layout) {
+  for (auto* const each : layout.findChildren<QAbstractSlider*>()) {
+    auto* const arrows = dynamic_cast<SpinArrows*>(each);
+    const QString box = each->property("insideOf").toString();
+    if (arrows && !box.isEmpty()) arrows->LiveIn(*layout.findChild<QLineEdit*>(box));
+  }
+}
+
 QWidget* LoadLayout(std::string_view layout) {
   CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
   ZR_FindNib(layout, found);
@@ -103,6 +113,7 @@ QWidget* LoadLayout(std::string_view layout) {
   }
   for (auto* const button : widget->findChildren<QAbstractButton*>())  // a layout names its icons as "bold.svg"
     button->setIcon(ZR_LoadIcon(button->property("drawing").toString().toStdString()));
+  PutArrowsIntoBoxes(*widget);
   WidenForLetters(*widget);
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
