@@ -5,6 +5,7 @@
 #include <QTest>
 #include <QTextBrowser>
 #include <QTreeView>
+#include <ctime>
 
 #include "app/WorkspaceLayouts.h"
 #include "core/codec/Base64.h"
@@ -29,7 +30,9 @@
 #include "tests/ui/Input.h"
 #include "tests/ui/Modal.h"
 #include "text/VyrnObjectGroupText.h"
+#include "ui/qt/ForeignHtml.h"
 
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -242,24 +245,43 @@ TEST_F(InTheLibrary, InstructionsReachOnlyTheirOwnPagesAndPictures) {
   }
 }
 
-TEST_F(InTheLibrary, InstructionsWithMuchInOneAnotherAreShownAsText) {
-  const CZR_Path file = home / "deep.vyrn";
-  const struct {
-    std::string opening, closing;
-    int depth;
-  } kCases[] = {{"<table width='100%'><tr><td>", "</td></tr></table>", 30},  // no end of work
-                {"<table><tr><td>", "</td></tr></table>", 20'000},
-                {"<div>", "</div>", 30'000}};
-  for (const auto& [opening, closing, depth] : kCases) {
-    std::string page, end;
-    for (int i = 0; i < depth; ++i) page += opening, end += closing;
-    page += "Fold" + end;
+// Each would keep Qt busy for minutes.
+TEST_F(InTheLibrary, InstructionsOpenAtOnceWhateverTheirPageHolds) {
+  const CZR_Path file = home / "much.vyrn";
+  const auto repeat = [](std::string_view text, int times) {
+    std::string all;
+    for (int i = 0; i < times; ++i) all += text;
+    return all;
+  };
+  for (const std::string& before :
+       {repeat("<table width='100%'><tr><td>", 30), repeat("<table><tr><td>", 20'000), repeat("<div>", 30'000),
+        repeat("<b><i>", 50'000), repeat("<ul><li>", 20'000), repeat("<li>a", 30'000), repeat("<div></font>", 20'000),
+        "<table>" + repeat("<tr><td>", 1000) + "<tr>" + repeat("<td>", 1000), repeat("<!--", 100'000) + "-->",
+        std::string("<table border=1 cellpadding=2000000000><tr><td style='padding:2000000000px'>")}) {
+    const std::string page = "<p>Fold" + before + "Glue";
     ASSERT_TRUE(ZR_WriteDesignFile(file, {.items = {{"", "a.svg"}}, .help = {"index.html"}},
                                    {{"a.svg", ZR_AsBytes(kSquare)}, {"index.html", ZR_AsBytes(page)}}));
+    const std::clock_t start = std::clock();
     ZR_ShowInstructions(*CZR_VyrnFileEntry::FromFile(file));
     Browser().grab();
-    EXPECT_THAT(Browser().toPlainText().toStdString(), HasSubstr("Fold"));
+    EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC) << before.substr(0, 40);
+    EXPECT_THAT(Browser().toPlainText().toStdString(), AllOf(HasSubstr("Fold"), HasSubstr("Glue")));
   }
+}
+
+TEST(ForeignHtml, IsTakenOverWithoutItsLook) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {"<!DOCTYPE html><head><title>x</title><style>p {}</style></head><H1 style='margin:9in'>Box</H1>",
+       "<h1>Box</h1>"},
+      {"<p class=a>Cut<p>3 < 4 &amp; <font size=7><strong>fold</strong></font>",
+       "<p>Cut</p><p>3 &lt; 4 &amp; <b>fold</b></p>"},
+      {"<ol type=a><li>One<ul><li>Two</ul><li>Three</ol>", "<ol><li>One<ul><li>Two</li></ul></li><li>Three</li></ol>"},
+      {"<a href='b.html' onclick=x()>On</a><img width=9 src=a.png alt='a > b'>",
+       "<a href=\"b.html\">On</a><img src=\"a.png\">"},
+      {"<table border=1><tr><th>Side<td colspan=9>Two</td></tr><tr><td>a</table>b",
+       "<table><tr><th>Side<td>Two<tr><td>a</table>b"},
+  };
+  for (const auto& [page, taken] : kCases) EXPECT_EQ(ZR_TakeForeignHtml(page).toStdString(), taken);
 }
 
 TEST_F(InTheLibrary, ASavedLayoutKeepsItsFrame) {

@@ -1,37 +1,17 @@
 // The native side of the view of pages in HTML.
 #include <QBuffer>
 #include <QImageReader>
-#include <QRegularExpression>
 #include <QStringDecoder>
 #include <QTextBrowser>
-#include <QTextTable>
-#include <algorithm>
 
 #include "ui/controls/HtmlView.h"
+#include "ui/qt/ForeignHtml.h"
 
 namespace {
 
-constexpr int kMargin = 10;
+constexpr int kMargin = 10, kWidestPicture = 600;  // as wide as the windows that show them
 constexpr std::size_t kMostPictures = 200;
 constexpr qint64 kMostPixels = 64'000'000;  // of all of them
-constexpr int kMostTables = 6;              // in one another
-
-// Qt measures a table twice for each that it lies in, which has no end when they are many.
-bool IsNestedDeeper(const QTextFrame& frame, int tables) {
-  if (qobject_cast<const QTextTable*>(&frame) && --tables < 0) return true;
-  return std::ranges::any_of(frame.childFrames(), [=](QTextFrame* inner) { return IsNestedDeeper(*inner, tables); });
-}
-
-// Reading them alone takes Qt minutes when thousands of blocks lie in one another.
-bool HasDeepBlocks(const QString& html) {
-  constexpr int kDeepest = 100;
-  static const QRegularExpression kBlocks("<(/?)(?:table|div|blockquote|center|ul|ol|dl|span|font)\\b",
-                                          QRegularExpression::CaseInsensitiveOption);
-  int depth = 0;
-  for (auto block = kBlocks.globalMatch(html); block.hasNext() && depth <= kDeepest;)
-    depth += block.next().capturedLength(1) > 0 ? -std::min(depth, 1) : 1;
-  return depth > kDeepest;
-}
 
 // Qt's own would read whatever file a page names.
 class ForeignDocument : public QTextDocument {
@@ -45,16 +25,13 @@ class ForeignDocument : public QTextDocument {
       const qint64 pixels = qint64(reader.size().width()) * reader.size().height();
       if (!reader.size().isValid() || pixels > pixelsLeft) continue;
       pixelsLeft -= pixels;
+      if (reader.size().width() > kWidestPicture)
+        reader.setScaledSize(reader.size().scaled(kWidestPicture, reader.size().height(), Qt::KeepAspectRatio));
       m_pictures[QUrl(QString::fromStdString(link))] = reader.read();
     }
     const QByteArrayView html(page.html.data(), qsizetype(page.html.size()));
-    QString text = QStringDecoder(QStringDecoder::encodingForHtml(html).value_or(QStringDecoder::Utf8)).decode(html);
-    if (HasDeepBlocks(text)) {
-      setPlainText(text.remove(QRegularExpression("<[^>]*>")));
-      return;
-    }
-    setHtml(text);
-    if (IsNestedDeeper(*rootFrame(), kMostTables)) setPlainText(toPlainText());
+    QStringDecoder decoder(QStringDecoder::encodingForHtml(html).value_or(QStringDecoder::Utf8));
+    setHtml(ZR_TakeForeignHtml(decoder.decode(html)));
   }
 
  private:
