@@ -1,4 +1,4 @@
-// Projects that were saved on this computer, or that the user has trusted. They may name pictures anywhere on it: those
+// Projects that were saved on this computer. They may name pictures anywhere on it: those
 // from somebody else would take what they name along with the next Save, and nobody would see it.
 #pragma once
 

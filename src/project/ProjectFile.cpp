@@ -192,7 +192,6 @@ bool CZR_VyrnVyrpReader::ReadFile(const CZR_Path& path, CZR_VyrnDocument& docume
   m_error = ProjectError::Unreadable;
   m_leftOut = 0;
   m_missingImages.clear();
-  m_withheld.clear();
   m_silent.clear();
   try {
     XmlStream file(path, [progress](std::uintmax_t done, std::uintmax_t of) { Report(progress, done, of); });
@@ -211,7 +210,6 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   if (!FindContent(file.GetRootElement(), ZR_Lower(path.GetExtension()), content)) return;
   CZR_VyrnVyrpState state(content.format);
   state.file = path;
-  state.trustsFile = m_trustsFile;
   state.intoOpenDocument = open;
   state.scoresToDashes = content.format != Format::V5;
   if (open) {
@@ -224,7 +222,6 @@ void CZR_VyrnVyrpReader::ReadContent(const CZR_Path& path, CZR_VyrnDocument& doc
   file.ReadToEnd();
   m_format = content.format;
   m_leftOut = state.leftOut;
-  m_withheld = std::move(state.withheld);
   m_silent = std::move(state.silent);
   if (!state.missingImages.empty()) m_missingImages = FindImages(document, state.missingImages);
   m_error = ProjectError::None;

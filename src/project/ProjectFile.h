@@ -48,12 +48,9 @@ class CZR_VyrnVyrpReader {
   // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
   // over the file would lose them.
   int GetLeftOut() const { return m_leftOut; }
-  // In the document, with the placeholder: their files were not found.
+  // In the document, with the placeholder: their files were not found, or lie outside the folder of a project that was
+  // not saved on this computer.
   std::span<CZR_VyrnObjectImage* const> GetMissingImages() const { return m_missingImages; }
-  // Files of this computer that the project names, though they lie elsewhere, and that were not read: only a project
-  // that was saved here may name any. Once the user trusts this one, it is read again with them.
-  const CZR_PathList& GetWithheldPictures() const { return m_withheld; }
-  void TrustFile() { m_trustsFile = true; }
   // Those whose disks did not answer at once: once they do, the project is read again.
   const CZR_PathList& GetSilentPictures() const { return m_silent; }
 
@@ -68,8 +65,7 @@ class CZR_VyrnVyrpReader {
   int m_leftOut = 0;
   bool m_wasMirrored = false;
   std::vector<CZR_VyrnObjectImage*> m_missingImages;
-  CZR_PathList m_withheld, m_silent;
-  bool m_trustsFile = false;
+  CZR_PathList m_silent;
 };
 
 // On any thread while nobody changes the document. The file is there whole, or as it was before.

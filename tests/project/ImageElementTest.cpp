@@ -113,14 +113,8 @@ TEST(ImageElement, OnlyAProjectOfThisComputerTakesPicturesFromAllOverIt) {
 
   Project read(foreign);
   EXPECT_TRUE(read.Image().IsMissing());
-  EXPECT_EQ(read.reader.GetWithheldPictures(), CZR_PathList{photo});
-  EXPECT_TRUE(read.reader.GetMissingImages().empty()) << "it is there";
+  EXPECT_EQ(read.reader.GetMissingImages().size(), 1u);
   EXPECT_TRUE(Project(read.Save(foreign, WriteFlags::LinkImages)).Image().IsMissing()) << "saving is no consent";
-
-  Project trusted;
-  trusted.reader.TrustFile();
-  ASSERT_TRUE(trusted.reader.Read(foreign, trusted.document));
-  EXPECT_FALSE(trusted.Image().IsMissing());
 
   const std::string text(ZR_AsText(*own.ReadWholeFile()));
   foreign.WriteWholeFile(text.substr(0, text.find("<image")) + "<shape><pattern_fill img_src2='" + photo.GetPath() +
@@ -128,7 +122,7 @@ TEST(ImageElement, OnlyAProjectOfThisComputerTakesPicturesFromAllOverIt) {
   CZR_VyrnDocument document;
   CZR_VyrnVyrpReader reader;
   reader.Read(foreign, document);
-  EXPECT_EQ(reader.GetWithheldPictures(), CZR_PathList{photo});
+  EXPECT_EQ(reader.GetLeftOut(), 1);
 }
 
 TEST(ImageElement, APictureOutlastsItsWorkingCopyOrNothingIsSaved) {

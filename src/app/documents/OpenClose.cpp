@@ -18,7 +18,6 @@
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoManager.h"
 #include "formats/base/VyrnObjectImporter.h"
-#include "project/OwnProjects.h"
 #include "project/ProjectFile.h"
 #include "raster/dialogs/VyrnImageMissingDialog.h"
 #include "text/dialogs/VyrnFontMissingDialog.h"
@@ -64,21 +63,6 @@ static JobEnd ReadFile(const CZR_Path& path, const std::function<bool(CZR_VyrnPr
   return ZR_RunJob(CZR_String(Text::kOpening), [&read](CZR_VyrnProgress& progress) { return read(&progress); });
 }
 
-// The next Save would put them into the project, unseen, and whoever gets that has them.
-static Code AskForPictures(const CZR_Path& path, const CZR_PathList& pictures) {
-  constexpr std::size_t kMostListed = 5;
-  CZR_String list;
-  for (const CZR_Path& picture : std::span(pictures).first(std::min(pictures.size(), kMostListed)))
-    list += "\n" + picture.GetPath();
-  if (pictures.size() > kMostListed) list += "\n…";
-  const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
-                           .title = CZR_String(Text::kProduct),
-                           .text = ZR_FormatText(CZR_String(Text::kAskForeignPictures), path.GetFilename(), list),
-                           .ok = CZR_String(Text::kLeaveOut),
-                           .no = CZR_String(Text::kTakePictures)};
-  return box.Show();
-}
-
 // A disk may have to wake up. Whoever does not wait for it goes on without the pictures there. False: none is to be
 // had.
 static bool HaveAnyWokenUp(const CZR_PathList& pictures) {
@@ -87,15 +71,8 @@ static bool HaveAnyWokenUp(const CZR_PathList& pictures) {
 
 static JobEnd ReadWithPictures(CZR_VyrnVyrpReader& reader, const CZR_Path& path,
                                const std::function<bool(CZR_VyrnProgress* progress)>& read) {
-  JobEnd end = ReadFile(path, read);
-  if (end == JobEnd::Done && HaveAnyWokenUp(reader.GetSilentPictures())) end = ReadFile(path, read);
-  const CZR_PathList& pictures = reader.GetWithheldPictures();
-  if (end != JobEnd::Done || pictures.empty()) return end;
-  const Code answer = AskForPictures(path, pictures);
-  if (answer != "No!!"_code) return answer == "ok  "_code ? end : JobEnd::Cancelled;
-  ZR_NoteOwnProject(path);
-  reader.TrustFile();
-  return ReadFile(path, read);
+  const JobEnd end = ReadFile(path, read);
+  return end == JobEnd::Done && HaveAnyWokenUp(reader.GetSilentPictures()) ? ReadFile(path, read) : end;
 }
 
 static void SayUnreadable(const CZR_Path& path) {

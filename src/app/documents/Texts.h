@@ -49,7 +49,4 @@ inline constexpr TextId kOpening{10553};
 inline constexpr TextId kAnotherWay{10554};
 inline constexpr TextId kWithoutPictures{10555};
 inline constexpr TextId kAskAnotherWay{10556};
-inline constexpr TextId kAskForeignPictures{10570};
-inline constexpr TextId kLeaveOut{10571};
-inline constexpr TextId kTakePictures{10572};
 }  // namespace Text

@@ -5,7 +5,6 @@
 
 #include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
-#include "core/files/VyrnAppFolders.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
@@ -99,12 +98,9 @@ bool CZR_VyrnVyrpState::MayRead(const CZR_Path& picture) {
     silent.push_back(picture);
     return false;
   }
-  if (trustsFile || ZR_IsFileBelow(picture, file.GetFolder())) return true;
-  if (!ZR_IsPlainFile(picture)) return false;
-  if (!std::exchange(m_knowsFile, true) && ZR_IsOwnProject(file)) return trustsFile = true;
-  const bool isWorkingCopy = picture.GetPath().starts_with(GetAppFolders()[AppFolder::Assets].GetFolder().GetPath());
-  if (!isWorkingCopy && std::ranges::count(withheld, picture) == 0) withheld.push_back(picture);
-  return false;
+  if (ZR_IsFileBelow(picture, file.GetFolder())) return true;
+  if (!m_isOwn && ZR_IsPlainFile(picture)) m_isOwn = ZR_IsOwnProject(file);
+  return m_isOwn.value_or(false);
 }
 
 std::shared_ptr<const Picture> CZR_VyrnVyrpState::ReadPicture(const CZR_Path& picture, const CZR_Rect* crop) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -21,8 +22,6 @@ class CZR_VyrnVyrpState {
 
   Format format;
   CZR_Path file{};                                   // that is read; empty in undo
-  bool trustsFile = false;                           // it may name pictures anywhere on this computer
-  CZR_PathList withheld{};                           // those that it names, and may not
   CZR_PathList silent{};                             // those whose disks have not answered yet
   std::unordered_set<std::int64_t> missingImages{};  // ids of those whose files the user is asked for
   bool intoOpenDocument = false;
@@ -45,7 +44,7 @@ class CZR_VyrnVyrpState {
   // Objects share equal patterns, also with the user's list, which takes custom ones; and equal pens.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
   PenPtr Share(const CZR_VyrnPen& pen);
-  // A picture's file that the project names. Null: there is none, or it is withheld.
+  // A picture's file that the project names. Null: there is none, or the project may not take it from there.
   std::shared_ptr<const Picture> ReadPicture(const CZR_Path& picture, const CZR_Rect* crop = nullptr);
   // A picture that stands in the file many times, by what tells it from others; null too.
   std::shared_ptr<const Picture> SharePicture(const std::string& key,
@@ -57,7 +56,7 @@ class CZR_VyrnVyrpState {
                                       Same same);
   bool MayRead(const CZR_Path& picture);
 
-  bool m_knowsFile = false;  // whether it was saved here has been found out
+  std::optional<bool> m_isOwn;  // it was saved here, and may name pictures anywhere on this computer
 
   std::vector<std::int64_t> m_pending;                          // as in the file
   std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet

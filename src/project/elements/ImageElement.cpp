@@ -82,7 +82,6 @@ class ImageReader {
   // The user is asked for a linked file, and told of all else.
   void TakeNone() {
     Take(nullptr, m_source.file);
-    if (std::ranges::count(m_state.withheld, m_source.file) > 0) return;
     if (m_fields.Has(kFrom5) && !m_source.file.IsEmpty()) {
       m_state.missingImages.insert(m_image.GetId());
     } else {
