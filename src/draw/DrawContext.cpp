@@ -154,6 +154,7 @@ void CZR_DrawContext::CurveTo(double x1, double y1, double x2, double y2, double
 }
 
 void CZR_DrawContext::ClosePath() { cairo_close_path(GetCairo()); }
+void CZR_DrawContext::ClearPath() { cairo_new_path(GetCairo()); }
 
 void CZR_DrawContext::AddRectangle(double x, double y, double width, double height) {
   cairo_rectangle(GetCairo(), x, y, width, height);

@@ -90,6 +90,7 @@ class CZR_DrawContext {
   void LineTo(double x, double y);
   void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3);
   void ClosePath();
+  void ClearPath();
   void AddRectangle(double x, double y, double width, double height);
   void AddRectangle(const CZR_DoubleRect& rect) { AddRectangle(rect.left, rect.top, rect.Width(), rect.Height()); }
   void AddCircle(double x, double y, double radius);

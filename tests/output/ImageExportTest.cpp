@@ -1,5 +1,7 @@
 #include <cairo-pdf.h>
 
+#include <ctime>
+
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectShaping.h"
@@ -133,6 +135,24 @@ TEST_F(ImageExport, EachOptionDoesWhatItSays) {
     ASSERT_EQ(image.GetRect(), (CZR_Rect{0, 0, row.size.x, row.size.y}));
     ExpectPixels(image, row.probes, 2);
   }
+}
+
+// As many as a stranger's file may have: they took over a minute.
+TEST_F(ImageExport, OutlinesOnOneAnotherLookLikeOne) {
+  const auto draw = [this](int outlines) {
+    ObjectPtr box = Box({1, 1, 2, 2}, kRed);
+    for (int i = 1; i < outlines; ++i) box->GetPathList().AddRect({96, 96, 192, 192});
+    box->SetFillType(FillType::None);
+    box->SetStrokeType(StrokeType::Color);
+    box->SetStrokeWidth(5);
+    CZR_VyrnObject* const added = page.AddObject(std::move(box));
+    const CZR_Image image = *CZR_VyrnImageExporter(page, {.dpi = 100}).Render();
+    page.DeleteObjects(std::array{added});
+    return image;
+  };
+  const std::clock_t start = std::clock();
+  EXPECT_EQ(Difference(draw(50'000), draw(1)), 0);
+  EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC);
 }
 
 TEST_F(ImageExport, PiercedShapesHaveTheirHolesAlongTheClip) {

@@ -1,5 +1,6 @@
 // Drawing of objects. It changes nothing in them and reads no value of the program: many threads draw at once.
 #include <algorithm>
+#include <set>
 #include <vector>
 
 #include "core/threads/Stopping.h"
@@ -35,6 +36,13 @@ unsigned CutColor(CutDrawType type) {
     default:
       return 0x00FF00;
   }
+}
+
+std::vector<double> GetNodes(const CZR_VyrnPath& path) {
+  std::vector<double> nodes;
+  for (const CZR_VyrnPathPoint* const node : path.GetPoints())
+    nodes.insert(nodes.end(), {node->position.x, node->position.y, double(node->IsAnchor())});
+  return nodes;
 }
 
 class Painter {
@@ -76,11 +84,13 @@ class Painter {
   bool InLuminance() const { return Has(DrawFlags::Luminance) && !Has(DrawFlags::LayerColor); }
 
   // Open sub-paths have no area, unless an importer found them filled: they are only stroked.
-  void AddOutline() {
+  void AddOutline(bool eachOnce = false) {
+    std::set<std::vector<double>> known;
     m_open.clear();
     m_segments = m_points = 0;
     const bool keepApart = m_fills && m_colors.openPathsApart && !Own(Attributes::FillsOpen);
     ZR_VisitDrawnPaths(m_outline, [&](const CZR_VyrnPath& path) {
+      if (eachOnce && !known.insert(GetNodes(path)).second) return;
       if (keepApart && !path.IsClosed()) {
         m_open.push_back(&path);
       } else {
@@ -140,6 +150,11 @@ class Painter {
   }
 
   void Stroke() {
+    // Equal outlines look like one, but cairo's time grows with the square of their number.
+    if (m_points >= kCrowded && !m_colors.isOnMat) {
+      m_context.ClearPath();
+      AddOutline(true);
+    }
     m_context.SetMiterLimit(1);
     if (m_isGuide) return StrokeAsGuide();
     if (Has(DrawFlags::CutPreview)) {
