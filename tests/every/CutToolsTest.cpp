@@ -139,7 +139,7 @@ TEST_F(CutTools, ClicksSplitTilesAndLayWeedingLines) {
     return true;
   });
   Open("mOWd"_code, [](QWidget* dialog) { ZR_LeavePicture(*dialog, "weeding again"); });
-  EXPECT_EQ(Page().GetRoot().GetChildren().back()->GetPathCount(), 4u) << "what was laid before stays";
+  EXPECT_EQ(Page().GetRoot().GetChildren().back()->GetPathCount(), 1u) << "a new border has taken its place";
 }
 
 TEST_F(CutTools, WeedingLinesThatWereGroupedOrCopiedGiveWayToNewOnes) {

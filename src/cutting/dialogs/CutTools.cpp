@@ -60,16 +60,10 @@ void AddWeeding(Workspace& workspace, long) {
   std::erase_if(selected, [](const CZR_VyrnObject* object) { return IsAllWeeding(*object); });
   const ObjectList objects = selected.empty() ? ObjectList{&page.GetRoot()} : selected;
   CZR_VyrnWeedDialog dialog({objects.begin(), objects.end()}, ZR_GetDisplayUnit(workspace));
-  const std::optional<CZR_DoubleRect> box = dialog.GetWeedBox().GetBox();
-  if (!box) return ZR_TellOfCutter(Text::kNothingToWeed);
-  const bool isForAll = selected.empty() || IsAllSelected(page);
-  ObjectList laid = FindOldWeeding(page, isForAll ? std::nullopt : box);
-  std::erase_if(laid, [&](const CZR_VyrnObject* old) {  // around more than what is selected
-    return !isForAll && !box->Contains(old->GetBounds().Center());
-  });
-  dialog.Resume(laid);
+  if (!dialog.GetWeedBox().GetBox()) return ZR_TellOfCutter(Text::kNothingToWeed);
   ObjectPtr shape = dialog.Run() ? dialog.GetWeedBox().CreateWeedShape() : nullptr;
   if (!shape) return;
+  const bool isForAll = selected.empty() || IsAllSelected(page);
   if (isForAll) shape->SetCutDrawType(CutDrawType::ColorLayerKeyCut);
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
   page.DeleteObjects(FindOldWeeding(page, isForAll ? std::nullopt : dialog.GetWeedBox().GetBox()));

@@ -15,7 +15,7 @@ using Line = CZR_VyrnWeedLine;
 using Spans = std::vector<Line::Span>;
 
 constexpr std::string_view kName = "<Weeding>";
-constexpr double kShortest = 1e-6, kNear = 0.1;  // units; the second for what was saved and read
+constexpr double kShortest = 1e-6;  // units
 
 class Scan {
  public:
@@ -105,44 +105,6 @@ Spans Between(const Spans& spans, Line::Span whole) {
   return gaps;
 }
 
-// Each stretch of a line is a path of its own.
-void AddStretch(const CZR_VyrnPath& path, std::vector<Line>& lines) {
-  const std::vector<Point> ends = path.Flatten({.apart = 0});
-  if (ends.size() != 2) return;
-  const Point way = ends[1] - ends[0];
-  const bool isHorizontal = std::abs(way.x) > std::abs(way.y);
-  if (std::min(std::abs(way.x), std::abs(way.y)) > kNear) return;  // turned since
-  const Line line{.isHorizontal = isHorizontal, .at = (ends[0] + ends[1]) * (0.5 / kUnitsPerInch)};
-  const Scan scan(line);
-  const auto [from, to] = std::minmax({scan.Turned(ends[0]).x, scan.Turned(ends[1]).x});
-  const auto isSame = [&](const Line& each) {
-    const double away = scan.Turned(each.at).y - scan.Turned(line.at).y;
-    return each.isHorizontal == isHorizontal && std::abs(away) * kUnitsPerInch < kNear;
-  };
-  auto its = std::ranges::find_if(lines, isSame);
-  if (its == lines.end()) its = lines.insert(its, line);
-  its->spans.push_back({from, to});
-}
-
-// From one border to another, in one direction. The margins stay as wide as they are.
-struct Stretching {
-  Line::Span before, now;
-  double margin;
-
-  double Move(double at) const {
-    const Line::Span design{before.from + margin, before.to - margin};
-    if (at <= design.from || design.to - design.from < kNear) return now.from + at - before.from;
-    if (at >= design.to) return now.to + at - before.to;
-    return std::lerp(now.from + margin, now.to - margin, (at - design.from) / (design.to - design.from));
-  }
-  // Only what ends at the border follows it.
-  double Stay(double at) const {
-    if (std::abs(at - before.from) < kNear) return now.from;
-    return std::abs(at - before.to) < kNear ? now.to : at;
-  }
-  bool IsOnlyMoved() const { return std::abs(now.to - now.from - before.to + before.from) < kNear; }
-};
-
 }  // namespace
 
 bool CZR_VyrnObjectWeedBox::Build(std::span<const CZR_VyrnObject* const> objects, Point offset) {
@@ -180,48 +142,6 @@ bool CZR_VyrnObjectWeedBox::AddLine(Line::Type type, bool isHorizontal, Point at
   if (!m_bounds || !Scan(line).Meets(*GetBox())) return false;
   Compute(m_lines.emplace_back(line));
   return true;
-}
-
-void CZR_VyrnObjectWeedBox::Resume(std::span<const CZR_VyrnObject* const> laid) {
-  if (!m_bounds || laid.empty()) return;
-  std::vector<Line> lines;
-  std::vector<CZR_DoubleRect> borders;
-  for (const CZR_VyrnObject* const object : laid) {
-    for (const auto& path : object->GetRenderPathList(RenderFlags::All).GetPaths())
-      path->IsClosed() ? borders.push_back(path->GetCurveBounds()) : AddStretch(*path, lines);
-  }
-  m_hasBorder = !borders.empty();
-  const CZR_DoubleRect now = *GetBox(), before = m_hasBorder ? ZR_UniteBoxes(borders, std::identity()) : now;
-  const Stretching x{{before.left, before.right}, {now.left, now.right}, m_offset.x * kUnitsPerInch};
-  const Stretching y{{before.top, before.bottom}, {now.top, now.bottom}, m_offset.y * kUnitsPerInch};
-  for (Line& line : lines) {
-    std::ranges::sort(line.spans, {}, &Line::Span::from);
-    const Stretching& along = line.isHorizontal ? x : y;
-    Line stays = line;
-    for (auto& [from, to] : stays.spans) from = along.Stay(from), to = along.Stay(to);
-    if (!(x.IsOnlyMoved() && y.IsOnlyMoved()) && FindType(stays)) {
-      m_lines.push_back(stays);
-      continue;
-    }
-    for (auto& [from, to] : line.spans) from = along.Move(from), to = along.Move(to);
-    line.at = Point{x.Move(line.at.x * kUnitsPerInch), y.Move(line.at.y * kUnitsPerInch)} * (1 / kUnitsPerInch);
-    if (!FindType(line)) Compute(line);
-    m_lines.push_back(line);
-  }
-}
-
-bool CZR_VyrnObjectWeedBox::FindType(Line& line) const {
-  const auto isNear = [](const Line::Span& a, const Line::Span& b) {
-    return std::abs(a.from - b.from) < kNear && std::abs(a.to - b.to) < kNear;
-  };
-  for (const Line::Type type : {Line::Normal, Line::Detail, Line::Invert, Line::Short}) {
-    Line tried{type, line.isHorizontal, line.at};
-    Compute(tried);
-    if (!std::ranges::equal(tried.spans, line.spans, isNear)) continue;
-    line = tried;
-    return true;
-  }
-  return false;
 }
 
 // One that a smaller offset has left outside cuts nothing.

@@ -9,7 +9,6 @@ struct CZR_VyrnWeedLine {
   enum Type { Normal, Invert, Short, Detail };
   struct Span {
     double from, to;  // units
-    friend bool operator==(const Span&, const Span&) = default;
   };
 
   Type type = Normal;
@@ -29,9 +28,6 @@ class CZR_VyrnObjectWeedBox {
   std::optional<CZR_DoubleRect> GetBox() const;  // units
 
   bool AddLine(CZR_VyrnWeedLine::Type type, bool isHorizontal, Point at);  // false: it misses the box
-  // Goes on with what CreateWeedShape made earlier. The lines follow a design that was moved or scaled since; where it
-  // is another one now, they spare its shapes.
-  void Resume(std::span<const CZR_VyrnObject* const> laid);
   std::optional<std::size_t> FindLine(Point at, double toleranceInUnits) const;
   void RemoveLine(std::size_t index) { m_lines.erase(m_lines.begin() + std::ptrdiff_t(index)); }
   void ClearLines() { m_lines.clear(); }
@@ -41,7 +37,6 @@ class CZR_VyrnObjectWeedBox {
 
  private:
   void Compute(CZR_VyrnWeedLine& line) const;
-  bool FindType(CZR_VyrnWeedLine& line) const;  // with which it has its spans; false: with none
 
   std::vector<const CZR_VyrnObject*> m_leaves;
   std::optional<CZR_DoubleRect> m_bounds;  // of those; units

@@ -49,41 +49,6 @@ TEST(WeedBox, CutsWhatItsTypeSays) {
   }
 }
 
-TEST(WeedBox, GoesOnWithLinesThatWereLaidBefore) {
-  const struct {
-    const char* what;
-    CZR_Matrix change;  // of the design
-    bool isJoined;      // by another shape
-    double offset, y, x;
-  } cases[] = {{"as it was", {}, false, 1, 2.5, 2.5},
-               {"moved", CZR_Matrix::Translation(192, 96), false, 1, 3.5, 4.5},
-               {"twice as large", CZR_Matrix::Affine(2, 0, 0, 2, 0, 0), false, 1, 5, 5},
-               {"joined by another", {}, true, 1, 2.5, 2.5},
-               {"another margin", {}, false, 0.5, 2.5, 2.5}};
-  for (const auto& each : cases) {
-    Design design;
-    for (const Point at : {Point{1, 1}, {3, 1}, {1, 3}, {3, 3}}) design.Add({Square(at.x, at.y, 1)});
-    CZR_VyrnObjectWeedBox before = BoxAround(design);
-    before.AddLine(Line::Normal, true, {0, 2.5});
-    before.AddLine(Line::Normal, false, {2.5, 0});
-    before.AddLine(Line::Invert, true, {0, 1.5});
-    const ObjectPtr laid = before.CreateWeedShape();
-    for (const auto& shape : design.page.GetRoot().GetChildren()) shape->Transform(each.change, TransformFlags::Store);
-    if (each.isJoined) design.Add({Square(6, 6, 1)});
-    CZR_VyrnObjectWeedBox box;
-    const CZR_VyrnObject *const all = &design.page.GetRoot(), *const old = laid.get();
-    ASSERT_TRUE(box.Build({&all, 1}, {each.offset, each.offset}));
-    box.Resume({&old, 1});
-    std::map<std::pair<bool, Line::Type>, Point> lines;
-    for (const Line& line : box.GetLines()) lines[{line.isHorizontal, line.type}] = line.at;
-    EXPECT_EQ(lines.size(), 3u) << each.what;
-    EXPECT_EQ(lines.count({true, Line::Invert}), 1u) << each.what;
-    EXPECT_NEAR((lines[{true, Line::Normal}].y), each.y, 1e-3) << each.what;
-    EXPECT_NEAR((lines[{false, Line::Normal}].x), each.x, 1e-3) << each.what;
-    EXPECT_TRUE(box.HasBorder());
-  }
-}
-
 TEST(WeedBox, NoLineThroughTheWasteEntersAShape) {
   std::mt19937 random(1);
   const auto place = [&] { return double(random() % 16) / 2; };  // so that edges and corners meet

@@ -65,11 +65,6 @@ CZR_VyrnWeedDialog::CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> object
   m_box.Build(m_objects, GetOffset(unit));
 }
 
-void CZR_VyrnWeedDialog::Resume(std::span<const CZR_VyrnObject* const> laid) {
-  m_box.Resume(laid);
-  m_hasBorder = m_box.HasBorder();
-}
-
 bool CZR_VyrnWeedDialog::Run() {
   const double before = ZR_Settings<OutlineSettings>().*kSetting;
   const bool isDone = DoModal("CZRNS_VyrnWeedingWindowController") == "ok  "_code;

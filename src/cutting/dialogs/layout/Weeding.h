@@ -25,7 +25,6 @@ class CZR_VyrnControlWeedPreview : public LinePreview {
 class CZR_VyrnWeedDialog : public FieldsDialog {
  public:
   CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> objects, Unit unit);
-  void Resume(std::span<const CZR_VyrnObject* const> laid);  // before it is run
   bool Run();
   const CZR_VyrnObjectWeedBox& GetWeedBox() const { return m_box; }
 
