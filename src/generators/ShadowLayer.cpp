@@ -3,7 +3,6 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
-#include "pathops/OverlapClusters.h"
 
 void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {
   const ZR_RGBA own((fill.GetRGBValue() & 0xFFFFFF) == 0 ? 0x808080 : fill.GetRGBValue());
@@ -44,41 +43,4 @@ ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLay
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   group->AddChildren(std::move(layers));
   return group;
-}
-
-// Beside other shapes, pictures get no outline; insets of shapes that adjoin are one. Many objects are a pattern.
-static bool AreOutlinedTogether(ObjectSpan objects, const ShadowLayerSettings& settings) {
-  constexpr std::size_t kMostByThemselves = 200;
-  bool hasPicture = false;
-  for (const CZR_VyrnObject* const object : objects)
-    object->Walk([&](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
-  return objects.size() < 2 || objects.size() > kMostByThemselves || settings.inset || hasPicture;
-}
-
-ObjectPtr ZR_BuildShadowLayers(ObjectSpan objects, const ShadowLayerSettings& settings) {
-  const auto build = [&settings](ObjectSpan those) {
-    CZR_VyrnObjectUtilsOffset source(those);
-    return ZR_BuildShadowLayer(source, settings, true);
-  };
-  const ObjectList members = ZR_OpenFolders(objects);
-  if (AreOutlinedTogether(members, settings)) return build(objects);
-  std::vector<ObjectPtr> layers;
-  ObjectList outlined, largest;
-  for (CZR_VyrnObject* const member : members) {
-    ObjectPtr layer = build({&member, 1});
-    if (!layer) continue;
-    outlined.push_back(member);
-    largest.push_back(layer->IsGroup() ? layer->GetChild(0) : layer.get());
-    layers.push_back(std::move(layer));
-  }
-  std::vector<ObjectPtr> separate;
-  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(largest, kMeetingGap)) {
-    ObjectList those;
-    for (const std::size_t i : cluster) those.push_back(outlined[i]);
-    separate.push_back(those.size() > 1 ? build(those) : std::move(layers[cluster[0]]));
-  }
-  if (separate.size() < 2) return separate.empty() ? nullptr : std::move(separate.front());
-  ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);  // a frame drawn around one of them selects it
-  folder->AddChildren(std::move(separate));
-  return folder;
 }

@@ -18,7 +18,3 @@ struct ShadowLayerSettings {
 
 // A shape, or a group of them with the largest at the back. Null: there is no outline.
 ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify);
-
-// The same, as a folder with one for each object, or for those whose layers meet: a single number of a team can be cut
-// again with its border.
-ObjectPtr ZR_BuildShadowLayers(ObjectSpan objects, const ShadowLayerSettings& settings);

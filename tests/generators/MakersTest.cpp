@@ -289,23 +289,6 @@ TEST(ShadowLayer, StepsOutwardsFromOneColorToTheOther) {
   EXPECT_FALSE(ZR_BuildShadowLayer(source, {.size = 0.3, .inset = true}, true));
 }
 
-// One that tore is cut again with its border; a number's digits, and names that stand close, have one in common.
-TEST(ShadowLayer, IsOneForEachObjectThatStandsByItself) {
-  const ObjectPtr circles[] = {Circle(0, 0, 40, 20), Circle(0, 300, 40, 20), Circle(85, 0, 40, 20),
-                               Circle(200, 0, 40, 20)};
-  circles[1]->SetVisible(false);
-  ObjectList objects;
-  for (const ObjectPtr& circle : circles) objects.push_back(circle.get());
-  for (const std::int64_t count : {1, 2}) {
-    const ObjectPtr layers = ZR_BuildShadowLayers(objects, {.size = 0.05, .count = count});
-    ASSERT_EQ(layers->GetChildren().size(), 2u);
-    const double border = 4.8 * double(count);
-    ExpectBounds(layers->GetChild(0), {-40 - border, -40 - border, 125 + border, 40 + border}, 0.2);
-    ExpectBounds(layers->GetChild(1), {160 - border, -40 - border, 240 + border, 40 + border}, 0.2);
-  }
-  EXPECT_EQ(ZR_BuildShadowLayers(std::span(objects).first(3), {.size = 0.05})->GetKind(), ObjectKind::Shape);
-}
-
 // A mat for it is cut out of card.
 TEST(ShadowLayer, LiesAroundWhatIsSeenOfAPhoto) {
   const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);

@@ -64,20 +64,17 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
   }
 
   // False: it was cancelled.
-  bool Build(bool isPreview) {
-    const bool isForAll = isPreview || m_traces || m_isPrintCut;
-    return ZR_RunForNodes(m_selection.GetObjects(), [&] {
-      m_shadow = isForAll ? ZR_BuildShadowLayer(*m_source, m_settings, !isPreview)
-                          : ZR_BuildShadowLayers(m_selection.GetObjects(), m_settings);
-    });
+  bool Build(bool simplify) {
+    return ZR_RunForNodes(m_selection.GetObjects(),
+                          [&] { m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, simplify); });
   }
 
   void UpdatePreview() override {
-    Build(true);
+    Build(false);
     ShowPreview(std::move(m_shadow), m_settings.inset ? OverlayList::Top : OverlayList::Under);
   }
 
-  bool Prepare() override { return Build(false) && (m_shadow || ZR_Refuse(Text::kNoShadow)); }
+  bool Prepare() override { return Build(true) && (m_shadow || ZR_Refuse(Text::kNoShadow)); }
 
   bool Apply() override {
     if (m_isPrintCut) {
