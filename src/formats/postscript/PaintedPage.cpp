@@ -12,7 +12,6 @@
 #include "formats/base/VyrnObjectImporter.h"
 #include "formats/postscript/FlatScene.h"
 #include "formats/postscript/JoinedPaints.h"
-#include "formats/postscript/TableLines.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/Seams.h"
@@ -493,7 +492,6 @@ void PaintedPage::AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>&
 ObjectPtr PaintedPage::Finish(const CZR_Path& file, const std::optional<CZR_DoubleRect>& frame) {
   std::vector<ObjectPtr> objects;
   Collect(m_page, objects);
-  ZR_JoinTableLines(objects);
   if (frame) AddFrame(*frame, objects);
   if (objects.empty()) return nullptr;
   ObjectPtr root = MakeGroup<CZR_VyrnObjectGroup>(file.GetFilename(), std::move(objects));

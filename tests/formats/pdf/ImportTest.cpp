@@ -2,7 +2,6 @@
 #include "formats/base/Formats.h"
 #include "formats/pdf/PdfFormats.h"
 #include "formats/postscript/PostscriptFormats.h"
-#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/formats/pdf/Pages.h"
 #include "tests/formats/svg/Boxes.h"
@@ -161,28 +160,6 @@ TEST(PdfImport, WordProcessorsShapesAreOneWithTheirLines) {
   ASSERT_EQ(Leaves(read.group).size(), 1u);
   EXPECT_EQ(Leaves(read.group)[0]->GetOwn(Attributes::FillType), FillType::Color);
   EXPECT_EQ(Leaves(read.group)[0]->GetOwn(Attributes::StrokeType), StrokeType::Color);
-}
-
-// A table of two rows and columns, its sides and crossings painted one by one, and a bar code.
-TEST(PdfImport, LinesOfTablesAreLines) {
-  std::string page;
-  for (const int y : {10, 60, 110}) {
-    for (const int x : {10, 90, 170}) {
-      page += fmt::format("{} {} .5 .5 re f* ", x, y);
-      if (x < 170) page += fmt::format("{} {} 79.5 .5 re f* ", x + 0.5, y);
-      if (y < 110) page += fmt::format("{} {} .5 49.5 re f* ", x, y + 0.5);
-    }
-  }
-  const ImportedPdf read(Page{page + "20 150 .5 40 re f 22 150 1 40 re f 24 150 .5 40 re f"});
-  std::size_t lines = 0, bars = 0;
-  for (const CZR_VyrnObject* const each : Leaves(read.group)) {
-    const bool isLine = each->GetOwn(Attributes::StrokeType) == StrokeType::Color;
-    ++(isLine ? lines : bars);
-    const double length = std::max(each->GetBounds().Width(), each->GetBounds().Height()) * kPointsPerUnit;
-    EXPECT_NEAR(length, !isLine ? 40 : each->GetBounds().Width() > 1 ? 160.5 : 100.5, 0.01);
-  }
-  EXPECT_EQ(lines, 6u);
-  EXPECT_EQ(bars, 3u);
 }
 
 TEST(PdfImport, AUnitMayBeLargerThanAPoint) {
