@@ -123,37 +123,6 @@ TEST(Embroidery, ALineThatComesBackToItsFirstStitchIsClosed) {
   EXPECT_EQ(Describe(Import("a.pec", pec).object.get(), 254), "[10,10 60,10 60,60 10,60 10,10 z]");
 }
 
-// They are sewn twice, back again, or a bit over their beginning, with the needle beside its first holes.
-TEST(Embroidery, OfAPlacementLineOneRoundIsKept) {
-  using Places = std::vector<std::pair<int, int>>;
-  const Places round{{0, 0}, {3, 0}, {0, 0}, {50, 0}, {100, 0}, {100, 50}, {100, 100}, {50, 100}, {0, 100}, {0, 50}};
-  const std::tuple<const char*, Places, bool> cases[] = {
-      {"ends at its start", {{0, 0}}, true},
-      {"over its beginning", {{0, 0}, {40, 0}, {60, 0}, {57, 0}}, true},
-      {"past its start", {{0, 2}, {25, 1}}, true},
-      {"twice",
-       {{0, 0}, {25, 0}, {75, 0}, {100, 25}, {100, 75}, {75, 100}, {25, 100}, {0, 75}, {0, 25}, {0, 0}, {30, 0}},
-       true},
-      {"and back", {{0, 0}, {0, 30}, {0, 80}, {20, 100}, {70, 100}, {100, 90}, {100, 40}, {90, 0}, {40, 0}}, true},
-      {"a second leaf", {{0, 0}, {-50, 0}, {-50, -50}, {0, 0}}, false},
-      {"a vein", {{0, 0}, {50, 50}, {0, 0}}, false},
-      {"across", {{0, 0}, {100, 100}}, false},
-  };
-  for (const auto& [name, rest, isOneRound] : cases) {
-    Places line = round;
-    line.insert(line.end(), rest.begin(), rest.end());
-    Out file;
-    for (std::pair needle{0, 0}; const auto& [x, y] : line)
-      file.U8({double(x - needle.first), double(y - needle.second)}), needle = {x, y};
-    if (isOneRound) line = round, line.push_back(round[0]);
-    std::string expected;
-    for (const auto& [x, y] : line) expected += ZR_FormatText(" %d,%d", x, -y);
-    const std::string drawn = Describe(Import("a.exp", file.Get()).object.get(), 254);
-    EXPECT_EQ(drawn.substr(0, expected.size()), "[" + expected.substr(1)) << name;
-    EXPECT_EQ(drawn.substr(expected.size()), line.back() == round[0] ? " z]" : "]") << name;
-  }
-}
-
 TEST(Embroidery, OddCodes) {
   const std::string sew = Out().U16({0}).Pad(7542).Get(), start = Out().U8({0, 0, 0, 0, 10, 0}).Get();
   const std::tuple<const char*, std::string, const char*> cases[] = {

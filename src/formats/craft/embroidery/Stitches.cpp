@@ -2,7 +2,6 @@
 
 #include "document/objects/VyrnObject.h"
 #include "formats/craft/ShapeBuilder.h"
-#include "formats/craft/embroidery/Rounds.h"
 #include "geometry/PageUnits.h"
 
 static void BeginThread(ShapeBuilder& out, const CZR_Color& color) {
@@ -18,27 +17,21 @@ static void BeginThread(ShapeBuilder& out, const CZR_Color& color) {
 static void Draw(const Stitches& stitches, ShapeBuilder& out) {
   Point needle;
   std::size_t blocks = 0;
-  std::vector<Point> line;
-  const auto endLine = [&] {
-    if (line.empty()) return;
-    if (!out.GetShape()) BeginThread(out, blocks <= stitches.colors.size() ? stitches.colors[blocks - 1] : CZR_Color());
-    const PathEnd end = ZR_KeepFirstRound(line) ? PathEnd::Close : PathEnd::CloseIfMeeting;
-    out.AddPolyline(line, end);
-    line.clear();
-  };
+  bool hasBegun = false;
   for (const Stitches::Step& step : stitches.steps) {
     needle = needle + Point{double(step.dx), double(step.dy)};
-    if (step.beginsBlock || !step.isStitch) {
-      if (out.HasStopped()) return;
-      endLine();
-    }
     if (step.beginsBlock) {
+      if (out.HasStopped()) return;
       out.EndShape();
       ++blocks;
     }
-    if (step.isStitch && (line.empty() || step.dx != 0 || step.dy != 0)) line.push_back(needle);
+    if (!step.isStitch) out.EndPath(PathEnd::CloseIfMeeting);
+    if (step.beginsBlock || !step.isStitch) hasBegun = false;
+    if (!step.isStitch || (hasBegun && step.dx == 0 && step.dy == 0)) continue;
+    if (!out.GetShape()) BeginThread(out, blocks <= stitches.colors.size() ? stitches.colors[blocks - 1] : CZR_Color());
+    out.LineTo(needle);
+    hasBegun = true;
   }
-  endLine();
 }
 
 ObjectPtr ZR_ReadEmbroidery(const EmbroideryFormat& format, std::string_view file, CZR_VyrnObjectImporter& importer) {
