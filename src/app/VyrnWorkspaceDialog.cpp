@@ -330,7 +330,6 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
     settings.last_material_wu = mat.GetMaterialSizeUnits().width;
     settings.last_material_hu = mat.GetMaterialSizeUnits().height;
     settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
-    settings.last_mat_cutter = ZR_NameCutterOfMat(*GetDocument());
   }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());

@@ -6,8 +6,7 @@
 #include "document/DocumentMat.h"
 
 struct NewProject {
-  // On the mat used last, if the user wants that. Each cutter has its own: on that of a wide one, a small one would cut
-  // beside its bed.
+  // On the mat used last, if the user wants that.
   static NewProject FromSettings();
 
   CZR_String name{};  // empty: the next untitled one
@@ -17,6 +16,3 @@ struct NewProject {
 
 class CZR_VyrnWorkspaceDialog;
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window);
-
-class CZR_VyrnDocument;
-CZR_String ZR_NameCutterOfMat(const CZR_VyrnDocument& document);  // as in CutPlan::materials; empty: it is for any

@@ -142,7 +142,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   m_plan.heldBack.clear();
-  m_cutter.KeepEdit(settings, m_plan.laser.rotary ? std::nullopt : std::optional(m_document.GetMat()));
+  m_cutter.KeepEdit(settings);
   KeepMaterial(settings);
   KeepValuesOfPages();
   const bool hasOtherTiles = KeepTiles();

@@ -231,11 +231,6 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
   writer.WriteText("<model").WriteAttribute("n", GetName());
   if (hasCut) writer.WriteAttribute("has_cut", true);
   if (m_toolIndex > 0) writer.WriteAttribute("tool", m_toolIndex);
-  if (lastMat) {
-    const auto [width, height] = lastMat->GetMatSizeUnits();
-    writer.WriteAttribute("mat_w", width).WriteAttribute("mat_h", height);
-    writer.WriteAttribute("mat_lies", lastMat->GetOrientation() == DocumentMat::Horizontal);
-  }
   writer.WriteText(" >\n<settings");
   ValueFields(Writing{writer}, *this);
   ExtraFields(Writing{writer}, *this, GetTraits().extras);
@@ -253,11 +248,6 @@ void CZR_VyrnCutterSettings::WriteModelXml(CZR_XmlWriter& writer) const {
 void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
   hasCut = model.GetAttribute("has_cut").GetBool();
   SelectTool(model.GetAttribute("tool").GetLong());
-  DocumentMat mat;
-  const bool hasMat =
-      mat.SetMatSizeUnits({model.GetAttribute("mat_w").GetLong(), model.GetAttribute("mat_h").GetLong()});
-  if (model.GetAttribute("mat_lies").GetBool()) mat.SetOrientation(DocumentMat::Horizontal);
-  lastMat = hasMat ? std::optional(mat) : std::nullopt;
   camera.clear();
   for (const CZR_XmlElement element : model.GetChildren()) {
     const std::string_view name = element.GetName();

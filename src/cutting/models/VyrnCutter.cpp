@@ -100,11 +100,10 @@ CZR_VyrnCutterSettings& CZR_VyrnCutter::GetKeptSettings() const {
   return m_state->kept.empty() ? settings : m_state->kept[std::size_t(&settings - m_state->settings.data())];
 }
 
-void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings, const std::optional<DocumentMat>& mat) {
+void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
   CZR_VyrnCutterSettings& kept = GetKeptSettings();
   kept.TakeCutValues(settings);
   kept.hasCut = true;
-  if (mat) kept.lastMat = mat;
 }
 
 void CZR_VyrnCutter::ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change) {

@@ -37,8 +37,7 @@ class CZR_VyrnCutter {
   // While a cut is prepared, its windows change the settings in place (see CutEdit.h). What they change is in no file
   // until it is kept, and else put back at the end.
   void BeginEdit();
-  // Of the chosen model, as they were confirmed for a job on that mat.
-  void KeepEdit(const CZR_VyrnCutterSettings& settings, const std::optional<DocumentMat>& mat = {});
+  void KeepEdit(const CZR_VyrnCutterSettings& settings);  // of the chosen model, as they were confirmed for a job
   void EndEdit();
   CZR_VyrnCutterSettings& GetKeptSettings() const;  // what there was before, or the settings themselves
   // What a window confirms by its own OK is not put back.

@@ -159,7 +159,6 @@ void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
   m_blades = from.m_blades;
   camera = from.camera;
   hasCut = from.hasCut;
-  lastMat = from.lastMat;
   ForgetMissingPresets();
 }
 
