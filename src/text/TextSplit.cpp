@@ -78,9 +78,3 @@ CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces) {
   added->UpdateTransform();
   return added;
 }
-
-TextPieces ZR_GetNextPieces(const CZR_VyrnObjectGroupText& text) {
-  const bool hasLines = text.GetTextKind() == TextKind::Straight;
-  if (hasLines && FindPieces(text, TextPieces::Lines).size() > 1) return TextPieces::Lines;
-  return FindPieces(text, TextPieces::Words).size() > 1 ? TextPieces::Words : TextPieces::Letters;
-}

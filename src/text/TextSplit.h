@@ -2,7 +2,6 @@
 #pragma once
 
 class CZR_VyrnObject;
-class CZR_VyrnObjectGroupText;
 
 enum class TextPieces { Letters, Words, Lines };
 
@@ -10,6 +9,3 @@ enum class TextPieces { Letters, Words, Lines };
 // deletes the text: many at once, as each deletion passes all siblings. Null, and nothing has changed: it is no text,
 // or has less than two such pieces. A curved one has no lines.
 CZR_VyrnObject* ZR_SplitText(CZR_VyrnObject& object, TextPieces pieces);
-
-// Into lines first, one of those into its words, and a word into its letters.
-TextPieces ZR_GetNextPieces(const CZR_VyrnObjectGroupText& text);

@@ -333,19 +333,6 @@ TEST_F(Texts, AreSplitWithoutMovingALetter) {
   }
 }
 
-TEST_F(Texts, AreTakenApartByLinesThenWordsThenLetters) {
-  const std::pair<const char*, TextPieces> cases[] = {
-      {"Al Bo\nCy", TextPieces::Lines}, {"Al Bo\n \n", TextPieces::Words}, {" Al", TextPieces::Letters}};
-  for (const auto& [words, pieces] : cases) {
-    Begin(TextKind::Straight, words);
-    EXPECT_EQ(ZR_GetNextPieces(Text()), pieces) << words;
-    EditScope edit(*document, "Split");
-    EXPECT_EQ(ZR_SplitText(Text(), pieces)->GetChildren().size(), 2u) << words;
-  }
-  Begin(TextKind::Straight, " A ");
-  EXPECT_FALSE(ZR_SplitText(Text(), ZR_GetNextPieces(Text())));
-}
-
 TEST_F(Texts, SelectAWordOrALineWhereTheCaretIs) {
   Begin(TextKind::Straight, "Sa, 12. M\u00E4rz\num 8");
   const struct {

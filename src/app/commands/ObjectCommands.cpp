@@ -2,8 +2,6 @@
 #include "app/commands/CommandTable.h"
 #include "canvas/SelectionEdits.h"
 #include "document/verbs/Grouping.h"
-#include "text/TextSplit.h"
-#include "text/VyrnObjectGroupText.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 
@@ -26,27 +24,6 @@ void LockSelection(CZR_VyrnPage& page) {
   page.GetSelection().Clear();
 }
 
-// Texts come apart in step: single words wait, selected, until the others are words, too.
-bool Ungroup(CZR_VyrnPage& page) {
-  CZR_VyrnSelection& selection = page.GetSelection();
-  std::vector<CZR_VyrnObject*> words;
-  bool areAllWords = true;
-  for (CZR_VyrnObject* const object : selection.GetObjects()) {
-    const CZR_VyrnObjectGroupText* const text = ZR_AsTextObject(object);
-    if (!text || (text->GetTextKind() != TextKind::Straight && text->GetTextKind() != TextKind::Vertical)) continue;
-    if (ZR_GetNextPieces(*text) == TextPieces::Letters) {
-      words.push_back(object);
-    } else {
-      areAllWords = false;
-    }
-  }
-  if (areAllWords) return ZR_UngroupSelection(page);
-  for (CZR_VyrnObject* const word : words) selection.Remove(*word);
-  const bool isDone = ZR_UngroupSelection(page);
-  selection.Add(words);
-  return isDone;
-}
-
 void ClipSelection(CZR_VyrnPage& page, long mode) { ZR_ClipSelection(page, ClipMode(mode)); }
 
 }  // namespace
@@ -55,7 +32,8 @@ Commands ZR_ObjectCommands() {
   static constexpr auto canClip = [](const CommandState& state) { return state.canClip; };
   static constexpr Command rows[] = {
       {"mObg"_code, EditPage<Text::kGroup, ZR_GroupSelection>, NeedsSeveral},
-      {"mObu"_code, EditPage<Text::kUngroup, Ungroup>, [](const CommandState& state) { return state.canUngroup; }},
+      {"mObu"_code, EditPage<Text::kUngroup, ZR_UngroupSelection>,
+       [](const CommandState& state) { return state.canUngroup; }},
       {"mObh"_code, SetOnPage<HideSelection>, NeedsSelection},
       {"mObH"_code, SetOnPage<ZR_SetAllVisible>, NeedsPage, nullptr, false},
       {"mObs"_code, SetOnPage<ZR_SetAllVisible>, NeedsPage, nullptr, true},

@@ -47,14 +47,14 @@ constexpr TextId kNoNetworkService{21008};
 
 namespace {
 
-// Straight and vertical texts break into smaller ones, which are selected, for the next step; curved ones into shapes.
+// Straight and vertical texts break into texts of a letter each, which are selected; curved ones into shapes.
 bool UngroupText(CZR_VyrnObject& object) {
   const CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(&object);
   if (text.GetTextKind() != TextKind::Straight && text.GetTextKind() != TextKind::Vertical) {
     ZR_ConvertToPaths(std::array{&object}, ObjectKind::Folder);
     return false;
   }
-  const CZR_VyrnObject* const folder = ZR_SplitText(object, ZR_GetNextPieces(text));
+  const CZR_VyrnObject* const folder = ZR_SplitText(object, TextPieces::Letters);
   CZR_VyrnSelection& selection = object.GetPage()->GetSelection();
   if (!folder) return selection.Add(object), false;
   for (const ObjectPtr& piece : folder->GetChildren()) selection.Add(*piece);
