@@ -282,6 +282,7 @@ void CZR_VyrnToolUI_Arrow::StretchRubberBand(const ToolEvent& event) {
 void CZR_VyrnToolUI_Arrow::SelectInRubberBand(unsigned modifiers) {
   const CZR_VyrnDragState& drag = m_mat.GetDrag();
   if (drag.start == drag.current) return;
+  GetPage()->GetSelection().Clear();
   GetPage()->SelectObjectsInArea(GetPage()->GetSelection(), ZR_BoxBetween(drag.start, drag.current),
                                  modifiers & kShift ? PickFlags::Touching : PickFlags::None);
 }

@@ -41,7 +41,9 @@ TEST(Tools, ShiftAddsToTheSelectionAndTakesOut) {
   };
   frame(0.5, 4.5);
   EXPECT_EQ(selected(), "xx-");
-  frame(4.5, 6.5, Qt::ShiftModifier);
+  frame(3.5, 5.5, Qt::ShiftModifier);  // what it touches, and nothing else
+  EXPECT_EQ(selected(), "-xx");
+  window.Click({1.3, 1.3}, Qt::ShiftModifier);
   EXPECT_EQ(selected(), "xxx");
   window.Click({3.3, 1.3}, Qt::ShiftModifier);
   EXPECT_EQ(selected(), "x-x");
