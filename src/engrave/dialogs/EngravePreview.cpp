@@ -37,7 +37,8 @@ CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
                              .halftone = preset.halftone,
                              .ditherMatrix = preset.ditherMatrix,
                              .ditherPattern = preset.ditherPattern,
-                             .errorDiffusionType = preset.errorDiffusionType};
+                             .errorDiffusionType = preset.errorDiffusionType,
+                             .pitch = preset.pitch};
   for (std::size_t i = 0; i < look.pens.size(); ++i) {
     const CZR_VyrnEngravePen& pen = preset.pens[i];
     look.pens[i] = {.color = pen.color, .rasterEnabled = pen.rasterEnabled, .vectorEnabled = pen.vectorEnabled};
