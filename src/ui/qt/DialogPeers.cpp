@@ -268,6 +268,8 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   if (widget->layout()) widget->layout()->activate();
   m_window = std::make_unique<Window>(widget, m_dialog);
   widget->show();
+  QWidget& window = *room->window();
+  if (window.isVisible() && &window != g_mainWindow) ZR_OrderTabs(window);  // others are ordered when they are shown
   return true;
 }
 
