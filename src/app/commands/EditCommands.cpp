@@ -27,6 +27,7 @@ constexpr TextId kCut{4033};
 constexpr TextId kPaste{4035};
 constexpr TextId kFillWithCopies{4037};
 constexpr TextId kDamagedStep{10528};
+constexpr TextId kCannotFill{10570};
 }  // namespace Text
 
 namespace {
@@ -98,7 +99,9 @@ void FillMat(Workspace& workspace, long) {
   const CZR_DoubleRect area =
       ZR_FindRoomInMarks(page).value_or(ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat()));
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
-  RunEditWithCopies(workspace, Text::kFillWithCopies, [&] { clipboard.FillArea(page, area); });
+  bool isFilled = true;
+  RunEditWithCopies(workspace, Text::kFillWithCopies, [&] { isFilled = clipboard.FillArea(page, area); });
+  if (!isFilled) ZR_MessageBoxById(Text::kCannotFill);
 }
 
 void OnPreferences(Workspace& workspace, long) {
