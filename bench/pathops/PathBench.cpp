@@ -122,7 +122,7 @@ void NestFloorOfA25th(benchmark::State& state) {
 void NestRun(benchmark::State& state) {
   const IntPolygons hulls = MakeHulls();
   std::mt19937 random;
-  for (auto _ : state) ZR_PlaceParts(hulls, {1152, 1152}, 4, random, [](std::size_t) { return true; });
+  for (auto _ : state) ZR_PlaceParts(hulls, {1152, 1152}, 4, random, [](std::size_t, std::size_t) { return true; });
 }
 
 #define MEASURE(name) BENCHMARK(name)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()

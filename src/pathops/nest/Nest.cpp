@@ -133,18 +133,19 @@ class LayoutSearch {
     return outlines;
   }
 
-  // The first attempt takes as long as it takes. False: cancelled.
+  // While all finds room, the first attempt takes as long as it takes. False: cancelled.
   bool Try(const IntPolygons& outlines, int runs) {
     if (m_options.rotations <= 1) runs = 1;
-    for (int run = 0; run < runs && !FitsAll(); ++run) {
+    for (int run = 0; run < runs && !FitsAll() && !(m_hasTried && IsLate()); ++run) {
       std::atomic<bool> isCancelled = false;
-      const auto goOn = [&](std::size_t done) {
+      const auto goOn = [&](std::size_t done, std::size_t leftOver) {
         if (!m_goOn(done)) isCancelled = true;
-        return !isCancelled && (run == 0 || !IsLate());
+        return !isCancelled && ((!m_hasTried && leftOver == 0) || !IsLate());
       };
-      const auto layout = ZR_PlaceParts(outlines, GetSheet(), m_options.rotations, m_random, goOn);
-      if (!layout) return !isCancelled;
-      if (CountGaps(*layout) < CountGaps(m_best)) m_best = *layout;
+      const NestLayout layout = ZR_PlaceParts(outlines, GetSheet(), m_options.rotations, m_random, goOn);
+      if (isCancelled) return false;
+      if (CountGaps(layout) < CountGaps(m_best)) m_best = layout;
+      m_hasTried = true;
     }
     return true;
   }
@@ -156,6 +157,7 @@ class LayoutSearch {
   const std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
   NestLayout m_best;
   std::ptrdiff_t m_hopeless = 0;  // those without an outline
+  bool m_hasTried = false;
 };
 
 // Its members would not be the same without it.

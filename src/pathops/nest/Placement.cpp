@@ -154,8 +154,8 @@ double ZR_GetRoomTaken(const IntPolygons& parts, const NestLayout& layout) {
   return all ? all->Width() * all->Height() : 0;
 }
 
-std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
-                                        const std::function<bool(std::size_t)>& goOn) {
+NestLayout ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
+                         const std::function<bool(std::size_t done, std::size_t leftOver)>& goOn) {
   std::vector<std::pair<double, std::size_t>> order;
   for (std::size_t i = 0; i < parts.size(); ++i) {
     if (parts[i].size() > 2) order.emplace_back(-ClipperLib::Area(parts[i]), i);
@@ -164,12 +164,12 @@ std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUni
   const Point sheet = sheetUnits * kNestScale;
   CZR_VyrnNestPlacer placer(sheet);
   NestLayout layout(parts.size());
-  for (std::size_t done = 0; done < order.size(); ++done) {
+  std::size_t leftOver = 0;
+  for (std::size_t done = 0; done < order.size() && goOn(done, leftOver); ++done) {
     const std::size_t index = order[done].second;
     const Turned part = DrawRotation(parts[index], sheet, std::min(rotations, 360), random);
-    const std::optional<Point> shift = placer.Place(part, [&] { return goOn(done); });
-    if (!goOn(done + 1)) return std::nullopt;
-    if (shift) layout[index] = {part.rotation, *shift * (1 / kNestScale)};
+    const std::optional<Point> shift = placer.Place(part, [&] { return goOn(done, leftOver); });
+    shift ? void(layout[index] = {part.rotation, *shift * (1 / kNestScale)}) : void(++leftOver);
   }
   return layout;
 }

@@ -17,10 +17,10 @@ struct CZR_VyrnNestPosition {
 };
 using NestLayout = std::vector<std::optional<CZR_VyrnNestPosition>>;  // for each part; none: it has found no room
 
-// One attempt, with a random one of the angles for each part. `goOn` is told the number of parts that are done; when it
-// answers false, nothing comes back.
-std::optional<NestLayout> ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
-                                        const std::function<bool(std::size_t)>& goOn);
+// One attempt, with a random one of the angles for each part. `goOn` is told how many parts are done, and how many of
+// those have found no room; when it answers false, all others have none either.
+NestLayout ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotations, std::mt19937& random,
+                         const std::function<bool(std::size_t done, std::size_t leftOver)>& goOn);
 
 // In rows and columns of equal cells, as they are or turned by 90 degrees if that is one of the angles: whichever takes
 // the least room. None: they don't fit like that.
