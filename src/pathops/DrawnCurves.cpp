@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/threads/Parallel.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 
@@ -17,15 +18,21 @@ struct DrawnCurves::Run {
 };
 
 DrawnCurves::DrawnCurves(const PieceList& pieces, RenderFlags read) {
+  constexpr std::size_t kLongest = 8;  // chords of a stretch
+  std::vector<const CZR_VyrnPath*> paths;
   for (const CZR_VyrnObject* const piece : pieces) {
-    for (const auto& path : piece->GetRenderPathList(read).GetPaths())
-      m_outlines.emplace_back(*path, 1 / kClipperScale);
+    for (const auto& path : piece->GetRenderPathList(read).GetPaths()) paths.push_back(path.get());
   }
+  m_outlines.resize(paths.size());
+  ZR_RunInParallel(paths.size(), [&](std::size_t i) { m_outlines[i] = Course(*paths[i], 1 / kClipperScale); });
   std::vector<CZR_DoubleRect> boxes;
   for (std::size_t i = 0; i < m_outlines.size(); ++i) {
-    for (const Chord& chord : m_outlines[i].GetChords()) {
-      m_chords.emplace_back(i, &chord);
-      boxes.push_back(ZR_BoxBetween(chord.from, chord.to));
+    for (std::span<const Chord> left = m_outlines[i].GetChords(); !left.empty();) {
+      const std::span<const Chord> chords = left.first(std::min(left.size(), kLongest));
+      left = left.subspan(chords.size());
+      m_stretches.push_back({i, chords});
+      CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(chords.front().from, chords.front().to));
+      for (const Chord& chord : chords) box.Include(chord.to);
     }
   }
   m_tree.emplace(boxes);
@@ -35,24 +42,30 @@ DrawnCurves::DrawnCurves(const PieceList& pieces, RenderFlags read) {
 std::optional<DrawnCurves::Run> DrawnCurves::FindRun(Point from, Point to, const Run* last) const {
   const Point middle = ZR_MidPoint(from, to);
   const double half = ZR_Distance(from, to) / 2;
-  std::optional<std::pair<std::size_t, Run>> found;  // with the chord's number
-  for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(middle, kRounding))) {
-    const auto [outline, chord] = m_chords[i];
-    const Point along = (chord->to - chord->from) * (1 / chord->way.Length());
-    const double at = chord->way.from + ZR_Dot(along, middle - chord->from);
-    const double sign = ZR_Dot(along, to - from) < 0 ? -1 : 1;
-    const auto isThere = [&](double way, Point end) {
-      return ZR_Distance(m_outlines[outline].PointAt(way), end) < kRounding;
-    };
-    if (!isThere(at - sign * half, from) || !isThere(at + sign * half, to)) continue;
-    if (last && last->outline == outline && last->IsForward() == (sign > 0)) {
-      const double length = m_outlines[outline].GetLength(), wanted = last->to + sign * half;
-      const double off = std::remainder(at - wanted, m_outlines[outline].IsClosed() ? length : 1e9);
-      if (std::abs(off) < 2 * kRounding) return Run{outline, last->from, wanted + off + sign * half};
+  const CZR_DoubleRect near = ZR_BoxAround(middle, kRounding);
+  std::vector<std::size_t> stretches = m_tree->FindOverlapping(near);
+  std::ranges::sort(stretches);
+  std::optional<Run> found;
+  for (const std::size_t i : stretches) {
+    const auto& [outline, chords] = m_stretches[i];
+    for (const Chord& chord : chords) {
+      if (!near.Overlaps(ZR_BoxBetween(chord.from, chord.to))) continue;
+      const Point along = (chord.to - chord.from) * (1 / chord.way.Length());
+      const double at = chord.way.from + ZR_Dot(along, middle - chord.from);
+      const double sign = ZR_Dot(along, to - from) < 0 ? -1 : 1;
+      const auto isThere = [&](double way, Point end) {
+        return ZR_Distance(m_outlines[outline].PointAt(way), end) < kRounding;
+      };
+      if (!isThere(at - sign * half, from) || !isThere(at + sign * half, to)) continue;
+      if (last && last->outline == outline && last->IsForward() == (sign > 0)) {
+        const double length = m_outlines[outline].GetLength(), wanted = last->to + sign * half;
+        const double off = std::remainder(at - wanted, m_outlines[outline].IsClosed() ? length : 1e9);
+        if (std::abs(off) < 2 * kRounding) return Run{outline, last->from, wanted + off + sign * half};
+      }
+      if (!found) found = {outline, at - sign * half, at + sign * half};
     }
-    if (!found || i < found->first) found = {i, {outline, at - sign * half, at + sign * half}};
   }
-  return found ? std::optional(found->second) : std::nullopt;
+  return found;
 }
 
 OutlineSegments DrawnCurves::GetSegments(const Run& run) const {

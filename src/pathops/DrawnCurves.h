@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "geometry/BoxTree.h"
 #include "geometry/Course.h"
@@ -21,7 +22,12 @@ class DrawnCurves {
   bool GoesOn(const Run& run, const Run& next) const;
   OutlineSegments GetSegments(const Run& run) const;
 
+  struct Stretch {
+    std::size_t outline;
+    std::span<const Chord> chords;  // some that follow each other: a box for each would take far more memory
+  };
+
   std::vector<Course> m_outlines;
-  std::vector<std::pair<std::size_t, const Chord*>> m_chords;
+  std::vector<Stretch> m_stretches;
   std::optional<BoxTree> m_tree;
 };
