@@ -53,6 +53,8 @@ foreach(folder ${zr_folders})
   endif()
 endforeach()
 
+target_link_libraries(test_app PRIVATE Qt6::Test)  # clicks in open menus
+
 add_executable(bare_qt EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/bench/BareQt.cpp)
 target_include_directories(bare_qt PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(bare_qt PRIVATE zr_warnings Qt6::Widgets)

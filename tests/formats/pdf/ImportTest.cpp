@@ -2,6 +2,7 @@
 #include "formats/base/Formats.h"
 #include "formats/pdf/PdfFormats.h"
 #include "formats/postscript/PostscriptFormats.h"
+#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/formats/pdf/Pages.h"
 #include "tests/formats/svg/Boxes.h"
