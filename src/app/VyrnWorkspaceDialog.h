@@ -47,6 +47,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool DropLibraryItems(std::string_view data, Point at) override;
   void SetStatusText(std::string_view text) override { m_status.SetText(text); }
   void ShowNote(std::string_view text) override { m_status.SetMessage(text); }
+  void SetPointerText(std::string_view text) override { m_status.SetPointer(text); }
 
   CZR_VyrnPropertiesUI4& GetSideBar() { return m_sideBar; }
   CZR_VyrnStatusBarUI& GetStatusBar() { return m_status; }

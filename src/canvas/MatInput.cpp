@@ -10,6 +10,26 @@
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
+namespace Text {
+constexpr TextId kObjects{1158}, kPointer{1159};
+}
+
+namespace {
+
+// A box as the status line tells it.
+struct Numbers {
+  Numbers(const CZR_DoubleRect& inches, Unit shown) : unit(" " + std::string(ZR_GetSuffix(shown))) {
+    const double perInch = ZR_GetUnitInfo(shown).perInch;
+    place = ZR_FormatText("X %.2f  Y %.2f", inches.left * perInch, inches.top * perInch);
+    size = ZR_FormatText("W %.2f  H %.2f", inches.Width() * perInch, inches.Height() * perInch);
+  }
+  std::string GetAll() const { return place + "  " + size + unit; }
+
+  std::string place{}, size{}, unit;
+};
+
+}  // namespace
+
 void CZR_VyrnControlMatUI::OnInit() {
   SetGripMode(ZR_Settings<ViewSettings>().grip_mode == Grips::Advanced ? GripMode::Scale : GripMode::Basic);
   Refresh();
@@ -75,6 +95,7 @@ void CZR_VyrnControlMatUI::EndTracking(bool restoreBaseTool) {
   m_dragged.reset();
   m_numbers.clear();
   m_OnDrag.Fire(std::nullopt);
+  TellSelection();
   if (restoreBaseTool) RestoreBaseTool();
   RedrawOverlay();
 }
@@ -89,24 +110,20 @@ void CZR_VyrnControlMatUI::CancelTracking() {
 }
 
 void CZR_VyrnControlMatUI::ShowNumbers(const CZR_DoubleRect& inches, Changing what, double clockwise) {
-  const Unit unit = ZR_GetDisplayUnit(m_workspace);
-  const auto& [name, perInch] = ZR_GetUnitInfo(unit);
-  const std::string suffix = unit == Unit::Inch ? " in" : " " + std::string(name);
-  const std::string place = ZR_FormatText("X %.2f  Y %.2f", inches.left * perInch, inches.top * perInch);
-  const std::string size = ZR_FormatText("W %.2f  H %.2f", inches.Width() * perInch, inches.Height() * perInch);
+  const Numbers numbers(inches, ZR_GetDisplayUnit(m_workspace));
   const std::string angle = what == Changing::Angle ? ZR_FormatText("%.1f°", clockwise) : std::string();
-  m_numbers = what == Changing::Angle ? angle : (what == Changing::Place ? place : size) + suffix;
-  m_workspace.SetStatusText(place + "  " + size + suffix + (angle.empty() ? "" : "   " + angle));
-  m_told = 0;
+  m_numbers = what == Changing::Angle ? angle : (what == Changing::Place ? numbers.place : numbers.size) + numbers.unit;
+  m_workspace.SetStatusText(numbers.GetAll() + (angle.empty() ? "" : "   " + angle));
 }
 
-void CZR_VyrnControlMatUI::TakeBackOldNumbers() {
+void CZR_VyrnControlMatUI::TellSelection() {
+  if (!m_numbers.empty()) return;  // of a drag that goes on
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
-  const std::uint64_t stamp = page ? page->GetRoot().GetChangeStamp() : 0;
-  if (!m_told || m_drag.IsDragging()) return;
-  if (const std::uint64_t told = std::exchange(*m_told, stamp); told == 0 || told == stamp) return;
-  m_workspace.SetStatusText("");
-  m_told.reset();
+  if (!page || page->GetSelection().IsEmpty()) return m_workspace.SetStatusText("");
+  const CZR_VyrnSelection& selection = page->GetSelection();
+  const std::string count =
+      selection.GetCount() > 1 ? ZR_FormatText(CZR_String(Text::kObjects), int(selection.GetCount())) + "   " : "";
+  m_workspace.SetStatusText(count + Numbers(selection.GetBoundsInches(), ZR_GetDisplayUnit(m_workspace)).GetAll());
 }
 
 ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
@@ -132,7 +149,6 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
     return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);
   }
   if (event.button != 0 || !page) return;
-  m_workspace.SetStatusText("");
   if ((!m_preview && m_guideDrag.Begin(input.view)) || !tool) return;
   if (event.clicks == 2 && tool->OnDoubleClick(input)) return;
   tool->OnMouseDown(input);
@@ -151,9 +167,10 @@ void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
   const ToolEvent input = MakeToolEvent(event);
   TrackPointer(input.view);
   if (!m_workspace.GetCurrentPage()) return;
-  const double perInch = ZR_GetUnitInfo(ZR_GetDisplayUnit(m_workspace)).perInch;
-  m_told.reset();
-  m_workspace.SetStatusText(ZR_FormatText(" %.2f, %.2f", input.doc.x * perInch, input.doc.y * perInch));
+  const Unit unit = ZR_GetDisplayUnit(m_workspace);
+  const double perInch = ZR_GetUnitInfo(unit).perInch;
+  m_workspace.SetPointerText(
+      ZR_FormatText(CZR_String(Text::kPointer), input.doc.x * perInch, input.doc.y * perInch, ZR_GetSuffix(unit)));
   if (m_guideDrag.IsDragging())
     m_guideDrag.Move(input.view);
   else if (CZR_VyrnToolUI* const tool = GetCurrentTool())
@@ -171,6 +188,7 @@ void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
 }
 
 void CZR_VyrnControlMatUI::OnMouseLeave() {
+  m_workspace.SetPointerText("");
   if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnMouseLeave();
   RedrawOverlay();
 }
@@ -199,7 +217,6 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
   if (!tool) return false;
   if (event.key == Key::Escape && m_preview) return EndPreview(), true;
   if (event.key == Key::Escape) {
-    if (m_drag.IsDragging()) m_workspace.SetStatusText("");  // what it says is taken back
     if (m_guideDrag.IsDragging())
       m_guideDrag.Cancel();
     else

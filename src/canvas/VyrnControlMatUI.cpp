@@ -110,7 +110,7 @@ void CZR_VyrnControlMatUI::Refresh() {
     if (IsFitted(*document) && (isOther || document->GetZoom() != GetGeometry().GetFitZoom())) FitMat();
   }
   m_document = document ? document->GetNumber() : 0;
-  TakeBackOldNumbers();
+  TellSelection();
   if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnRefresh();
   Redraw();
 }

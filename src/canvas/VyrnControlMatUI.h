@@ -77,8 +77,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   // Where the selection is while it is dragged, for the rulers; none: where its objects are.
   void ShowDraggedOnRulers(const std::optional<CZR_DoubleRect>& inches) { m_dragged = inches; }
   TZR_Event<const std::optional<CZR_DoubleRect>&> m_OnDrag{};  // where it is at each step of any drag; none: it is over
-  // What is dragged or drawn, in numbers: all in the status line, until the page changes once more, and what changes
-  // beside the pointer until it is over.
+  // What is dragged or drawn, in numbers, until it is over: all in the status line, where else the selection's are, and
+  // what changes beside the pointer.
   enum class Changing { Place, Size, Angle };
   void ShowNumbers(const CZR_DoubleRect& inches, Changing what, double clockwise = 0);
   TextCaret& GetTextCaret() { return m_caret; }
@@ -108,7 +108,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   bool IsFitted(const CZR_VyrnDocument& document) const;
   void OnToolChanged();
   void TrackPointer(Point at);
-  void TakeBackOldNumbers();
+  void TellSelection();
   MatScene MakeScene(const CZR_VyrnDocument& document) const;
   void UpdateTiles(const CZR_VyrnDocument& document);
   void DrawTile(CZR_DrawContext& context, const CZR_DoubleRect& part) const;
@@ -127,9 +127,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   GripMode m_gripMode = GripMode::Basic;
   std::optional<CZR_DoubleRect> m_dragged{};
   double m_paintTime = 0;
-  std::string m_numbers{};                // beside the pointer
-  std::optional<std::uint64_t> m_told{};  // the page of those in the status line; 0: the drag's end changes it
-  std::int64_t m_document = 0;            // whose zoom and scroll position these are
+  std::string m_numbers{};                              // beside the pointer
+  std::int64_t m_document = 0;                          // whose zoom and scroll position these are
   std::unordered_map<std::int64_t, double> m_fitted{};  // the zoom at which each document's mat filled the view
 
   TileCache m_tiles;

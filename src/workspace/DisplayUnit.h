@@ -12,3 +12,4 @@ inline Unit ZR_GetDisplayUnit(CZR_VyrnWorkspaceUI& workspace) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
   return document ? ZR_GetDisplayUnit(*document) : Unit::Inch;
 }
+inline std::string_view ZR_GetSuffix(Unit unit) { return unit == Unit::Inch ? "in" : ZR_GetUnitInfo(unit).name; }

@@ -36,6 +36,7 @@ class CZR_VyrnWorkspaceUI {
   virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page
   // What was dragged out of the library falls on the mat; inches. False: it is nothing of the kind.
   virtual bool DropLibraryItems(std::string_view /*data*/, Point /*at*/) { return false; }
-  virtual void SetStatusText(std::string_view text) = 0;
   virtual void ShowNote(std::string_view /*text*/) {}  // in the status bar, until the next command
+  virtual void SetStatusText(std::string_view text) = 0;     // of what is selected, or dragged
+  virtual void SetPointerText(std::string_view /*text*/) {}  // where that is
 };

@@ -16,10 +16,18 @@ constexpr double kSmallest = 10, kLargest = 10000;
 }  // namespace
 
 void CZR_VyrnStatusBarUI::InitControls() {
-  AttachControls({{"sSt1"_code, &m_text}, {"sSt2"_code, &m_message}, {"mZmm"_code, &m_zoom}});
+  AttachControls(
+      {{"sSt1"_code, &m_text}, {"sSt2"_code, &m_message}, {"sSt3"_code, &m_pointer}, {"mZmm"_code, &m_zoom}});
+  SetMessage("");
   std::vector<CZR_String> items{CZR_String(Text::kFit)};
   for (const int percent : kPercents) items.emplace_back(ZR_FormatText("%d%%", percent));
   m_zoom.SetItems(items);
+}
+
+// Without one the selection's numbers have all of the line.
+void CZR_VyrnStatusBarUI::SetMessage(std::string_view text) {
+  m_message.SetText(text);
+  m_message.Show(!text.empty());
 }
 
 // What is being typed stays while the zoom does.

@@ -1,4 +1,4 @@
-// The strip at the bottom of the main window: where the pointer is, a message, and the zoom.
+// The strip at the bottom of the main window: what is selected, a message, where the pointer is, and the zoom.
 #pragma once
 
 #include "ui/Dialog.h"
@@ -13,7 +13,8 @@ class CZR_VyrnStatusBarUI : public CZR_Dialog {
   bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnStatusBarViewController", window, place); }
 
   void SetText(std::string_view text) { m_text.SetText(text); }
-  void SetMessage(std::string_view text) { m_message.SetText(text); }  // stays until the next command
+  void SetPointer(std::string_view text) { m_pointer.SetText(text); }
+  void SetMessage(std::string_view text);  // stays until the next command
   void Refresh();
   bool OnCommand(Code command) override;
 
@@ -24,7 +25,7 @@ class CZR_VyrnStatusBarUI : public CZR_Dialog {
   void ShowZoom();
 
   CZR_VyrnWorkspaceUI& m_workspace;
-  CZR_ControlStaticText m_text, m_message;
+  CZR_ControlStaticText m_text, m_message, m_pointer;
   CZR_ControlComboBox m_zoom;
   double m_shownZoom = 0;
 };
