@@ -11,6 +11,7 @@
 
 namespace Text {
 constexpr TextId kArtistColumn{1220}, kDateColumn{1222}, kNothingFound{29005};
+constexpr TextId kNoFavorites{29007}, kNoFiles{29008}, kNoDownloads{29009}, kInFolders{29024};
 constexpr TextId kImportShapes{29010}, kImportPatterns{29011}, kReload{29012};
 constexpr TextId kAddFolderItem{29013}, kRenameItem{29014}, kDeleteItem{29015}, kAddFilesItem{29016};
 constexpr TextId kEditTags{29019}, kMoveItem{29020}, kReveal{29021};
@@ -50,6 +51,14 @@ FolderRights RightsOf(const EntryPtr& folder, Library library) {
   }
 }
 
+// How something comes into a folder.
+TextId GetTextIfEmpty(const EntryPtr& folder, Library library) {
+  if (!folder) return {};
+  if (folder->folderKind == FolderKind::Favorites) return Text::kNoFavorites;
+  if (folder->folderKind == FolderKind::BuiltIn) return Text::kInFolders;
+  return RightsOf(folder, library).addFiles ? Text::kNoFiles : Text::kNoDownloads;
+}
+
 CZR_Image MakeIcon(const Painter& draw) {
   constexpr long kSide = 32;
   return ZR_MakeListPicture(kSide, kSide, [&](CZR_DrawContext& context) {
@@ -77,7 +86,8 @@ void BrowserTab::InitControls() {
                   {"rViw"_code, &m_mode},
                   {"eSch"_code, &m_search},
                   {"uThs"_code, &m_gridFrame},
-                  {"lvTh"_code, &m_list}});
+                  {"lvTh"_code, &m_list},
+                  {"sEmp"_code, &m_ifEmpty}});
 }
 
 void BrowserTab::SetupControls() {
@@ -144,7 +154,6 @@ void BrowserTab::Search() {
   const CZR_WaitCursor wait;
   m_searched = text;
   ShowEntries(m_manager.Search(text));
-  if (m_shown.empty()) m_info.SetText(CZR_String(Text::kNothingFound));
 }
 
 void BrowserTab::Refresh() {
@@ -159,8 +168,11 @@ void BrowserTab::ShowEntries(Entries entries) {
 
 void BrowserTab::ShowInView() {
   const bool isList = m_mode.GetSelectedSegment() == kListSegment;
-  m_list.Show(isList);
-  m_gridFrame.Show(!isList);
+  const TextId ifEmpty = m_searched.empty() ? GetTextIfEmpty(m_folder, m_manager.GetKind()) : Text::kNothingFound;
+  m_ifEmpty.SetText(CZR_String(ifEmpty));
+  m_ifEmpty.Show(m_shown.empty());
+  m_list.Show(isList && !m_shown.empty());
+  m_gridFrame.Show(!isList && !m_shown.empty());
   m_size.Show(!isList);
   m_info.SetText({});
   Grid::Items items = ItemsOf(m_shown);

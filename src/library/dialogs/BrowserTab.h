@@ -53,4 +53,5 @@ class BrowserTab : public GridTab {
   CZR_ControlEditBox m_search;
   CZR_ControlScrollView m_gridFrame;
   CZR_ControlListView m_list;
+  CZR_ControlStaticText m_ifEmpty;  // in place of both
 };
