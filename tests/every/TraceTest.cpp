@@ -66,7 +66,7 @@ TEST_F(Tracing, AFileAndTheBackgroundAreTraced) {
 
 TEST_F(Tracing, ALargePhotographIsTracedWhereItWouldFitOnTheMat) {
   const std::string photo = SavedAs("photo.png", Logo(kClear), 5).GetPath();  // 30 in wide
-  program.Run("click bAui\nset cImg 0\nanswer ok\nset file " + photo + "\nanswer ok\ncommand mTbm");
+  program.Run("set file " + photo + "\nanswer ok\nset cImg 0\nanswer ok\ncommand mTbm");
   ASSERT_FALSE(Page().GetRoot().GetChildren().empty());
   const double scale = (12 - 2 * 0.0625) / 30 * 96 / 5;
   EXPECT_LT(Misplacement(Newest().GetBounds(), {10 * scale, 10 * scale, 135 * scale, 90 * scale}), 0.5 * scale);

@@ -65,6 +65,7 @@ Dialog::CZR_VyrnAutotrace4Dialog(CZR_VyrnWorkspaceUI& workspace, TraceDialogMemo
 }
 
 bool Dialog::Run() {
+  if (!FindSource()) return false;
   const TraceDialogMemory before = m_memory;
   const bool isDone = DoModal("CZRNS_VyrnAutotraceWindowController") == "ok  "_code;
   if (!isDone) m_memory = before;
@@ -118,7 +119,6 @@ void Dialog::SetupControls() {
 }
 
 void Dialog::UpdateControlsFromData() {
-  m_sourceName.SetText(CZR_String(Text::kChooseImage));
   m_mode.SetCurSel(int(m_settings.m_nMode));
   m_brushSize.SetInt(m_memory.brushSize);
   m_highPassRadius.SetInt(m_settings.m_nHighPassRadius);
@@ -127,9 +127,9 @@ void Dialog::UpdateControlsFromData() {
   m_transparency.SetPos(m_settings.m_nOverlayAlpha);
   m_preview.SetOverlayAlpha(m_settings.m_nOverlayAlpha / 100.0);
   ShowValues(m_settings);
-  ApplyModeLayout();
   OnBrushChanged();
-  TakeSelectionOnOpen();
+  ShowSource();
+  After({}, [this] { ShowFirstPreview(); });  // once the window is there
 }
 
 // The three boxes that Restore brings back.
@@ -164,25 +164,17 @@ void Dialog::ApplyModeLayout() {
 // What is shown, enabled, checked and chosen.
 void Dialog::UpdateControlStates() {
   const ModeRow& row = RowOf(m_settings);
-  const bool hasSource = m_run.HasSource();
   using Controls = std::initializer_list<CZR_Control*>;
-  for (const Switch& each : GetSwitches()) {
-    each.box.SetCheck(each.value);
-    each.box.Enable(hasSource || &each.box == &m_continue);
-  }
-  for (CZR_Control* control : Controls{&m_updatePreview, &m_save, &m_mode, &m_corner, &m_despeckle, &m_doubleLines,
-                                       &m_resample, &m_zoomIn, &m_zoomOut, &m_zoomFit, &m_editMode, &m_brushSize,
-                                       &m_maskKind, &m_updateMask, &m_transparency, &m_matchColor, &m_ok})
-    control->Enable(hasSource);
+  for (const Switch& each : GetSwitches()) each.box.SetCheck(each.value);
   for (CZR_Control* control : Controls{&m_valueLabel, &m_value, &m_valueSlider}) {
-    control->Enable(hasSource && row.setValue);
+    control->Enable(row.setValue);
     control->Show(!m_isPicking);
   }
   for (CZR_Control* control : Controls{&m_pickHint, &m_hoveredColor, &m_hoveredRgb}) control->Show(m_isPicking);
   for (CZR_Control* control : Controls{&m_brushLabel, &m_brushSize, &m_maskKind})
     control->Show(Preview::EditMode(m_editMode.GetCurSel()) == Preview::EditMode::DrawMask);
-  m_highPassRadius.Enable(hasSource && m_settings.m_bHighPass);
-  m_lowPassRadius.Enable(hasSource && m_settings.m_bLowPass);
+  m_highPassRadius.Enable(m_settings.m_bHighPass);
+  m_lowPassRadius.Enable(m_settings.m_bLowPass);
   m_chooseFile.Enable(!m_isPicking && m_gathered.IsEmpty());
   m_updateMask.Show(row.hasMask);
   m_useAlpha.Show(row.offersAlpha);

@@ -24,8 +24,9 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
  public:
   CZR_VyrnAutotrace4Dialog(CZR_VyrnWorkspaceUI& workspace, TraceDialogMemory& memory);
 
-  // With the picture that is selected, if there is one. True: a trace was added to the page.
-  bool Run();
+  bool Run();  // true: a trace was added to the page
+  // That the window opens with: what is selected, else the page's background, else one that the user chooses now.
+  bool FindSource();
   CZR_VyrnControlAutotrace4Preview& GetPreview() { return m_preview; }
 
   bool OnCommand(Code command) override;
@@ -62,10 +63,10 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   void OnColorPicked(std::optional<unsigned> color);
 
   // Sources and traces (VyrnAutotrace4DialogRun.cpp)
-  void TakeSelectionOnOpen();
   void ChooseSourceFile();
   void TracePageBackground();
-  void OnSourceLoaded(TraceSource source);
+  void TakeSource(std::optional<TraceSource> source);  // none: the last one stays
+  void ShowSource();
   void ShowFirstPreview();   // of a source, or a mode
   bool RefreshProcessing();  // false: there is no bitmap for the settings
   void MarkPreviewStale(bool canTrace = true);

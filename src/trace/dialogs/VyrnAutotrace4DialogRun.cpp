@@ -34,6 +34,14 @@ void TellUnreadable() {
       .Show();
 }
 
+std::optional<TraceSource> ChooseFile() {
+  const CZR_PathList files = ZR_ChooseImageFiles();
+  if (files.empty()) return {};
+  std::optional<TraceSource> source = (CZR_WaitCursor(), TraceSource::FromFile(files.front()));
+  if (!source) TellUnreadable();
+  return source;
+}
+
 // A group stands for the picture in it: with its cut line, say, or clipped, as one from an EPS file.
 const CZR_VyrnObject* FindPicture(const CZR_VyrnObject& selected) {
   const CZR_VyrnObject* picture = nullptr;
@@ -50,42 +58,41 @@ bool AskToContinue() {
 
 }  // namespace
 
-void Dialog::TakeSelectionOnOpen() {
+bool Dialog::FindSource() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
-  if (!page || page->GetSelection().IsEmpty()) return;
-  const CZR_VyrnObject* const picture = FindPicture(*page->GetSelection().GetAt(0));
+  const CZR_VyrnObject* const selected = page ? page->GetSelection().GetAt(0) : nullptr;
+  const CZR_VyrnObject* picture = selected ? FindPicture(*selected) : nullptr;
+  if (page && !picture) picture = ZR_FindBackgroundPicture(*page);
   std::optional<TraceSource> source = picture ? TraceSource::FromObject(*picture) : std::nullopt;
-  if (!source) return;
-  OnSourceLoaded(std::move(*source));
-  After({}, [this] { ShowFirstPreview(); });  // once the window is there
+  if (!source) source = ChooseFile();
+  if (source) m_run.SetSource(std::move(*source));
+  return source.has_value();
 }
 
-void Dialog::ChooseSourceFile() {
-  const CZR_PathList files = ZR_ChooseImageFiles();
-  if (files.empty()) return;
-  std::optional<TraceSource> source = (CZR_WaitCursor(), TraceSource::FromFile(files.front()));
-  if (!source) return TellUnreadable();
-  OnSourceLoaded(std::move(*source));
-  ShowFirstPreview();
-}
+void Dialog::ChooseSourceFile() { TakeSource(ChooseFile()); }
 
 void Dialog::TracePageBackground() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   const CZR_VyrnObject* const background = page ? ZR_FindBackgroundPicture(*page) : nullptr;
   std::optional<TraceSource> source = background ? TraceSource::FromObject(*background) : std::nullopt;
-  if (!source) return ZR_MessageBoxById(Text::kNoBackground);
-  OnSourceLoaded(std::move(*source));
+  source ? TakeSource(std::move(source)) : ZR_MessageBoxById(Text::kNoBackground);
+}
+
+void Dialog::TakeSource(std::optional<TraceSource> source) {
+  if (!source) return;
+  m_run.SetSource(std::move(*source));
+  ShowSource();
   ShowFirstPreview();
 }
 
-void Dialog::OnSourceLoaded(TraceSource source) {
+void Dialog::ShowSource() {
+  const TraceSource& source = m_run.GetSource();
   m_sourceName.SetText(source.IsFile() ? source.name : "(selection)");
   m_sourceSize.SetText(ZR_FormatText("(%d x %d)", source.image.GetWidth(), source.image.GetHeight()));
   constexpr long kThumbnail = 256;  // enough for any screen
   CZR_Image thumbnail = source.image.ResizedCopy(kThumbnail, kThumbnail, true);
   thumbnail.SetAlphaAll(1);
   m_thumbnail.SetImage(thumbnail, ImageFit::Fit);
-  m_run.SetSource(std::move(source));
   m_settingsAtStart.m_dThreshold = m_settings.m_dThreshold;
   m_nodeCount.SetText({});
   m_preview.SetResult(nullptr);

@@ -37,6 +37,7 @@ class TraceDialog : public testing::Test {
     image->SetPosition(2, 1);
     Page().GetSelection().Add(*Page().AddObject(std::move(image)));
     ZR_GroupSelection(Page());
+    dialog.FindSource();
     dialog.CreateWindow("CZRNS_VyrnAutotraceWindowController");
     dialog.Show(true);
     ZR_RunMainUntil([this] { return !TextOf("sNod"_code).isEmpty(); });
