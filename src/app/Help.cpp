@@ -22,11 +22,10 @@ namespace {
 constexpr struct {
   std::string_view address;
   TextId ifNotOpened;
-  Code command;
-} kPages[] = {{ZR_SHOP_ADDRESS, Text::kNoBrowser, 800},
-              {ZR_FORUM_ADDRESS, Text::kNoBrowser, "mFrm"_code},
-              {ZR_TUTORIALS_ADDRESS, Text::kNoBrowser, "mVid"_code},
-              {ZR_SUPPORT_ADDRESS, Text::kNoSupportPage, "mSup"_code}};
+} kPages[] = {{ZR_SHOP_ADDRESS, Text::kNoBrowser},
+              {ZR_FORUM_ADDRESS, Text::kNoBrowser},
+              {ZR_TUTORIALS_ADDRESS, Text::kNoBrowser},
+              {ZR_SUPPORT_ADDRESS, Text::kNoSupportPage}};
 
 class CZR_VyrnUpdateAvailableDialog : public CZR_Dialog {
  public:
@@ -54,14 +53,8 @@ static CZR_String GetUpdateServer() {
   return chosen.empty() ? ZR_UPDATE_ADDRESS : chosen;
 }
 
-std::vector<Code> ZR_GetHelpWithoutAddress() {
-  std::vector<Code> commands;
-  for (const auto& page : kPages) {
-    if (page.address.empty()) commands.push_back(page.command);
-  }
-  if (GetUpdateServer().empty()) commands.push_back("bUpd"_code);
-  return commands;
-}
+bool ZR_HasWebPage(WebPage page) { return !kPages[int(page)].address.empty(); }
+bool ZR_HasUpdates() { return !GetUpdateServer().empty(); }
 
 void ZR_OpenHelpDocument() {
   CZR_Path help;
@@ -72,7 +65,7 @@ void ZR_OpenHelpDocument() {
 }
 
 void ZR_OpenWebPage(WebPage page) {
-  const auto& [address, ifNotOpened, command] = kPages[int(page)];
+  const auto& [address, ifNotOpened] = kPages[int(page)];
   if (address.empty()) return ZR_MessageBoxById(Text::kNoAddress);
   if (!CZR_Url(address).Launch()) ZR_MessageBoxById(ifNotOpened, address);
 }

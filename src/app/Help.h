@@ -5,8 +5,9 @@
 
 enum class WebPage { Shop, Forum, Tutorials, Support };
 
-// The commands of the menu that this copy of the program has no address for.
-std::vector<Code> ZR_GetHelpWithoutAddress();
+// Whether this copy of the program knows their addresses.
+bool ZR_HasWebPage(WebPage page);
+bool ZR_HasUpdates();
 
 void ZR_OpenHelpDocument();
 void ZR_OpenWebPage(WebPage page);

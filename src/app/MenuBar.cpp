@@ -1,6 +1,5 @@
 #include "app/MenuBar.h"
 
-#include "app/Help.h"
 #include "core/settings/SetupFiles.h"
 
 namespace {
@@ -374,11 +373,10 @@ std::vector<MenuRow> Without(std::span<const MenuRow> rows, std::span<const Code
 }  // namespace
 
 std::span<const MenuRow> ZR_MenuRows() {
-  static const std::vector<MenuRow> rows = Without(kRows, ZR_GetHelpWithoutAddress());
-  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return rows;
+  if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return kRows;
   // Its cutters take none of the usual mats.
   static constexpr Code kUsualMats[] = {"mSz1"_code, "mSz2"_code, "mSz3"_code, "mSzD"_code,
                                         "mSz4"_code, "mSz6"_code, "mSz7"_code};
-  static const std::vector<MenuRow> tolvarineRows = Without(rows, kUsualMats);
+  static const std::vector<MenuRow> tolvarineRows = Without(kRows, kUsualMats);
   return tolvarineRows;
 }

@@ -143,7 +143,10 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   }
   m_state = CountState();
   m_menus->Refresh(*this, m_state);
-  for (CZR_ControlButton& button : m_buttons) button.Enable(IsEnabled(button.GetCode()));
+  for (CZR_ControlButton& button : m_buttons) {
+    button.Enable(IsEnabled(button.GetCode()));
+    button.Show(ZR_IsShown(*ZR_FindCommand(button.GetCode())));
+  }
   m_pagesButton.Enable(GetDocument());
   m_tools.Enable(GetDocument() && !m_mat.IsPreviewing());
   m_footer.Refresh();

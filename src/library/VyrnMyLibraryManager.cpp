@@ -122,7 +122,10 @@ CZR_Path Manager::GetDownloadsFolder() const { return GetAppFolders()[RowOf(m_li
 
 Entries Manager::BuildTree() {
   Entries roots;
+  const bool hasDownloads = !ZR_Settings<GeneralSettings>().store_address.empty() ||
+                            !GetDownloadsFolder().GetChildPaths().empty() || !m_recent.GetRows().empty();
   for (const FolderKind kind : RowOf(m_library).roots) {
+    if (!hasDownloads && (kind == Downloads || kind == RecentDownloads)) continue;
     const CZR_Path path = kind == BuiltIn     ? ZR_GetFolderOfKey(RowOf(m_library).builtIn)
                           : kind == Own       ? GetOwnFolder()
                           : kind == Downloads ? GetDownloadsFolder()

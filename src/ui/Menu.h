@@ -47,6 +47,7 @@ class CZR_Menu {
   void RemoveAllItems();
   int GetItemCount() const;  // separators and menus included
 
+  bool ShowItem(Code command, bool show);
   bool EnableItem(Code command, bool enable);
   bool IsItemEnabled(Code command) const;
   bool CheckItem(Code command, bool check);

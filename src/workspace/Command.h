@@ -34,6 +34,8 @@ struct Command {
   void (*prepareMenu)(CZR_Menu& menu) = nullptr;  // that holds nothing but this list; before it first opens
   bool isSwitch = false;                          // on or off by itself; all others that are checked are one of several
   bool leavesTool = false;  // what the tool has begun goes on: a text is still being typed after zooming
+  // Of what the command talks to on the web: while there is none, neither menus nor bars show it. Null: needs none.
+  bool (*hasAddress)() = nullptr;
 };
 using Commands = std::span<const Command>;
 

@@ -107,7 +107,6 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (IsAmong(*command, {"mFgr"_code, "mFpt"_code, "bCvs"_code, "mWns"_code})) continue;  // the side bar's button
     if (IsAmong(*command, {"mSpn"_code, "bPrs"_code})) continue;                            // likewise
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
-    if (std::ranges::count(ZR_GetHelpWithoutAddress(), command->code) != 0) continue;
     if (command->code == "mExT"_code) continue;  // a button of the tiling window
     if (command->code == "mMoL"_code) continue;  // a button of the questions before a job
     if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven

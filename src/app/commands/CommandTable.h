@@ -21,6 +21,7 @@ std::span<const Commands> ZR_AllCommands();
 const Command* ZR_FindCommand(Code code);  // a row of its own, or the list it may be in; null: there is none
 
 bool ZR_IsEnabled(const Command& command, const CommandState& state);
+inline bool ZR_IsShown(const Command& command) { return !command.hasAddress || command.hasAddress(); }
 
 // False: there is no such command, also beyond the end of a list, or its work is not to be had. One that is greyed does
 // nothing.

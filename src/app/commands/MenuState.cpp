@@ -64,6 +64,7 @@ void MenuState::Refresh(CZR_VyrnWorkspaceUI& workspace, const CommandState& stat
 
 void MenuState::RefreshItem(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled) {
   const Command& command = *item.command;
+  if (command.hasAddress) item.menu->ShowItem(command.code, ZR_IsShown(command));
   if (enabled != item.enabled) item.menu->EnableItem(command.code, item.enabled = enabled);
   if (command.checked) item.menu->CheckItem(command.code, command.checked(workspace, command.arg));
   if (!command.title || item.row->text) return;

@@ -82,8 +82,10 @@ void ShareSettings(Workspace&, long) {
 }
 
 template <WebPage kPage>
-void OpenPage(Workspace&, long) {
-  ZR_OpenWebPage(kPage);
+constexpr Command WebPageRow(Code code) {
+  return {.code = code,
+          .run = [](Workspace&, long) { ZR_OpenWebPage(kPage); },
+          .hasAddress = [] { return ZR_HasWebPage(kPage); }};
 }
 
 template <Code kLanguage, TextId kTitle>
@@ -112,7 +114,7 @@ Commands ZR_WindowCommands() {
       {"mWkm"_code, ManageLayouts,
        [](const CommandState&) { return !ZR_Settings<WindowSettings>().workspaces.empty(); }},
 
-      {800, OpenPage<WebPage::Shop>},
+      WebPageRow<WebPage::Shop>(800),
       {803, ShareSettings},
 
       LanguageRow<"mlEN"_code, Text::kEnglish>(),
@@ -129,10 +131,10 @@ Commands ZR_WindowCommands() {
       LanguageRow<"mlZT"_code, Text::kTraditionalChinese>(),
 
       {"help"_code, [](Workspace&, long) { ZR_OpenHelpDocument(); }},
-      {"mVid"_code, OpenPage<WebPage::Tutorials>},
-      {"mFrm"_code, OpenPage<WebPage::Forum>},
-      {"mSup"_code, OpenPage<WebPage::Support>},
-      {"bUpd"_code, [](Workspace&, long) { ZR_CheckForUpdates(); }},
+      WebPageRow<WebPage::Tutorials>("mVid"_code),
+      WebPageRow<WebPage::Forum>("mFrm"_code),
+      WebPageRow<WebPage::Support>("mSup"_code),
+      {.code = "bUpd"_code, .run = [](Workspace&, long) { ZR_CheckForUpdates(); }, .hasAddress = ZR_HasUpdates},
       {"mSys"_code, [](Workspace& workspace, long) { ZR_WriteSystemInfoFile(ZR_MainWindow(workspace)); }},
       {.code = "abou"_code,
        .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); },

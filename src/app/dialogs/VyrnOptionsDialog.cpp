@@ -43,7 +43,8 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
   }
 
   void InitControls() override {
-    AttachControls({{"bLib"_code, &m_libraryButton}, {"bArt"_code, &m_artworkButton}});
+    AttachControls({{"bLib"_code, &m_libraryButton}, {"bArt"_code, &m_artworkButton}, {"bUpd"_code, &m_updates}});
+    m_updates.Show(ZR_HasUpdates());
     AddList("mDpi"_code, Bind<SvgDpi>(&Settings::svg_dpi),
             {Text::kSvg72, Text::kSvg90, Text::kSvg96, Text::kSvg100, Text::kSvg300});
     AddChecks({{"cMsz"_code, &Settings::remember_last_mat_size},
@@ -53,7 +54,7 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
                {"cSfs"_code, &Settings::show_font_menu_sample}});
   }
 
-  CZR_Control m_libraryButton, m_artworkButton;
+  CZR_Control m_libraryButton, m_artworkButton, m_updates;
   CZR_String& m_library = Bind<CZR_String>(&Settings::user_library_path);
   CZR_String& m_artwork = Bind<CZR_String>(&Settings::user_art_path);
 };

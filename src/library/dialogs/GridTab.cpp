@@ -24,6 +24,7 @@ GridTab::Grid::Items GridTab::ItemsOf(const Entries& entries) {
 }
 
 void GridTab::FillMenu(CZR_Menu& menu) const {
+  if (!ZR_HasStore()) return;
   menu.AppendItem("mLgI"_code, ZR_GetSignInTitle());
   if (m_scope == 0 || !CZR_VyrnOnlineAccount::FromSettings().IsSignedIn()) return;
   menu.AppendItem("mSMy"_code, CZR_String(Text::kMissingDesigns));

@@ -80,6 +80,8 @@ class CZR_VyrnOptionsFenmarPane : public OptionsPane {
 
 }  // namespace
 
+bool ZR_HasStore() { return !Account::FromSettings().storeAddress.empty(); }
+
 bool ZR_NeedStore() {
   const Account account = Account::FromSettings();
   if (!account.IsSafe()) ZR_MessageBoxById(account.storeAddress.empty() ? Text::kNoStore : Text::kStoreUnsafe);
@@ -112,13 +114,21 @@ Commands ZR_StoreCommands() {
   // After most of them the user may be signed in or out, which a menu shows.
   static constexpr Change kUser = Change::Settings;
   static constexpr Command rows[] = {
-      {"mBuy"_code, [](Workspace&, long) { ZR_ToggleStoreWindow(); }},
-      {"mDWM"_code, [](Workspace& main, long) { ZR_ShowDownloadManager(), main.Changed(kUser); }},
-      {"mSnc"_code, [](Workspace& main, long) { ZR_ShowMissingDesigns(kDesignsAndProjects), main.Changed(kUser); }},
-      {"mShr"_code, [](Workspace& main, long) { ZR_ShowShareProjectWindow(main), main.Changed(kUser); }, NeedsDocument},
+      {.code = "mBuy"_code, .run = [](Workspace&, long) { ZR_ToggleStoreWindow(); }, .hasAddress = ZR_HasStore},
+      {.code = "mDWM"_code,
+       .run = [](Workspace& main, long) { ZR_ShowDownloadManager(), main.Changed(kUser); },
+       .hasAddress = ZR_HasStore},
+      {.code = "mSnc"_code,
+       .run = [](Workspace& main, long) { ZR_ShowMissingDesigns(kDesignsAndProjects), main.Changed(kUser); },
+       .hasAddress = ZR_HasStore},
+      {.code = "mShr"_code,
+       .run = [](Workspace& main, long) { ZR_ShowShareProjectWindow(main), main.Changed(kUser); },
+       .enabled = NeedsDocument,
+       .hasAddress = ZR_HasStore},
       {.code = "mLgI"_code,
        .run = [](Workspace& main, long) { ZR_SignInOrOut(), main.Changed(kUser); },
-       .title = [](Workspace&, long) { return ZR_GetSignInTitle(); }},
+       .title = [](Workspace&, long) { return ZR_GetSignInTitle(); },
+       .hasAddress = ZR_HasStore},
   };
   return rows;
 }

@@ -11,6 +11,7 @@ class OptionsPane;
 
 Commands ZR_StoreCommands();
 
+bool ZR_HasStore();    // the settings name one
 bool ZR_NeedStore();   // false: there is none, which the user was told
 bool ZR_NeedSignIn();  // asks for it where it is missing; false: the user is not signed in
 void ZR_SignInOrOut();

@@ -220,6 +220,10 @@ void CZR_Menu::RemoveAllItems() {
 
 int CZR_Menu::GetItemCount() const { return int(m_impl->widget->actions().size()); }
 
+bool CZR_Menu::ShowItem(Code command, bool show) {
+  return m_impl->With(command, [show](QAction& action) { action.setVisible(show); });
+}
+
 bool CZR_Menu::EnableItem(Code command, bool enable) {
   return m_impl->With(command, [enable](QAction& action) { action.setEnabled(enable); });
 }
