@@ -77,6 +77,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   askClipboard(0);
   m_menuBar.emplace(*this);
   m_menus.emplace(*m_menuBar, ZR_MenuRows());
+  m_sideBarWidth = m_sideBar.m_area.GetWindowRect().Width();
   m_tools.Open(*this, "vTls"_code);
   m_footer.Open(*this, "vFtr"_code);
   m_status.Open(*this, "vSbr"_code);
@@ -97,6 +98,8 @@ bool CZR_VyrnWorkspaceDialog::Open() {
 void CZR_VyrnWorkspaceDialog::InitControls() {
   AttachControls({{"uPgv"_code, &m_mat},
                   {"vWel"_code, &m_welcomeArea},
+                  {"vLft"_code, &m_left},
+                  {"vBel"_code, &m_below},
                   {"vQbr"_code, &m_quickBar},
                   {"vSbr"_code, &m_statusBar},
                   {"uPjb"_code, &m_projectBar},
@@ -191,7 +194,15 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   }
   if (!shown && std::exchange(m_libraryWaits, false) && ZR_Settings<WindowSettings>().lstwnd_shape_sh)
     ZR_ShowLibraryWindow(*this, true);
+  const bool wasShown = m_welcomeArea.IsVisible();
+  const CZR_Rect sideBar = m_sideBar.m_area.GetWindowRect();
+  if (m_sideBar.m_area.IsVisible()) m_sideBarWidth = sideBar.left < 0 ? 0 : sideBar.Width();
   m_welcomeArea.Show(shown);
+  for (CZR_Control* const each :
+       std::initializer_list<CZR_Control*>{&m_left, &m_below, &m_sideBar.m_area, &m_sideBar.m_strip})
+    each->Show(!shown);
+  CZR_ControlSplitBar& bar = m_sideBar.m_splitBar;
+  if (!shown && wasShown) bar.SetPos(bar.GetWindowRect().Width() - m_sideBarWidth);
   if (shown) m_welcome.Refresh();
 }
 

@@ -90,8 +90,9 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnObjectClipboard m_copies;
   CZR_Clipboard::Content m_clipboard{};  // of the system's, which is asked when it changes
   CZR_VyrnControlMatUI m_mat;
-  CZR_Control m_quickBar, m_statusBar, m_welcomeArea;
+  CZR_Control m_quickBar, m_statusBar, m_welcomeArea, m_left, m_below;  // of the mat: tools; pages and footer
   CZR_VyrnWelcomeUI m_welcome{*this};
+  long m_sideBarWidth = 0;      // when that was hidden; 0: it was pushed shut
   bool m_libraryWaits = false;  // for the welcome view to go
   CZR_VyrnStatusBarUI m_status{*this};
   CZR_VyrnControlProjectBar m_projectBar{*this};

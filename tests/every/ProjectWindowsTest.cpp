@@ -71,7 +71,7 @@ TEST_F(ProjectWindows, TheWelcomeViewShowsRecentProjectsNewestFirst) {
   ASSERT_TRUE(QTest::qWaitFor([] { return ZR_RecentFiles().GetFiles().size() == 3; }, 60'000));
 
   QWidget* const thumbs = ZR_FindControl(nullptr, "uThb"_code);
-  const auto cell = [](int index) { return QPoint(66 + 116 * index, 60); };
+  const auto cell = [](int index) { return QPoint(116 + 216 * index, 110); };
   const auto colorOf = [&](int index) {
     return thumbs->grab().toImage().pixelColor(cell(index) * thumbs->devicePixelRatio());
   };

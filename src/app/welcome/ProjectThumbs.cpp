@@ -9,7 +9,7 @@
 #include "ui/Theme.h"
 
 namespace {
-constexpr long kSide = 100, kGap = 16, kPitch = kSide + kGap, kLine = 17, kRowPitch = kPitch + 2 * kLine;
+constexpr long kSide = 200, kGap = 16, kPitch = kSide + kGap, kLine = 17, kRowPitch = kPitch + 2 * kLine;
 constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
 
 // As short as it can be told from others.

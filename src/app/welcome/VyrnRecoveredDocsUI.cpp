@@ -14,23 +14,10 @@ constexpr TextId kNoRecoveredDocuments{22031}, kNotInTrash{22032};
 
 namespace {
 
-// Their names are their dates: the newest comes first.
-CZR_PathList ListRecovered(const CZR_PathList& leftOut) {
-  CZR_PathList files = GetAppFolders()[AppFolder::Recovery].GetChildPaths();
-  // An empty one only keeps its name for a document that is being rebuilt, or was when the power went.
-  std::erase_if(files, [&leftOut](const CZR_Path& file) {
-    return !file.GetExtension().starts_with("vyrp") || ZR_GetFileStamp(file).size == 0 ||
-           std::ranges::count(leftOut, file) > 0;
-  });
-  ZR_SortByFileName(files);
-  std::ranges::reverse(files);
-  return files;
-}
-
 class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
  public:
   CZR_VyrnRecoveredDocsUI(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open)
-      : m_open(open), m_files(ListRecovered(leftOut)) {}
+      : m_open(open), m_files(ZR_ListRecoveredDocuments(leftOut)) {}
 
   bool OnCommand(Code command) override {
     if (command != "bRem"_code) return CZR_Dialog::OnCommand(command);
@@ -72,6 +59,18 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
 };
 
 }  // namespace
+
+CZR_PathList ZR_ListRecoveredDocuments(const CZR_PathList& leftOut) {
+  CZR_PathList files = GetAppFolders()[AppFolder::Recovery].GetChildPaths();
+  // An empty one only keeps its name for a document that is being rebuilt, or was when the power went.
+  std::erase_if(files, [&leftOut](const CZR_Path& file) {
+    return !file.GetExtension().starts_with("vyrp") || ZR_GetFileStamp(file).size == 0 ||
+           std::ranges::count(leftOut, file) > 0;
+  });
+  ZR_SortByFileName(files);  // which are dates
+  std::ranges::reverse(files);
+  return files;
+}
 
 void ZR_ChooseRecoveredDocuments(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open) {
   CZR_VyrnRecoveredDocsUI(leftOut, open).DoModal("CZRNS_VyrnRecoveredDocsWindowController");

@@ -5,5 +5,7 @@
 
 #include "core/files/Path.h"
 
+CZR_PathList ZR_ListRecoveredDocuments(const CZR_PathList& leftOut);  // the newest first
+
 // Neither lists those that the caller leaves out, nor any that has been opened here.
 void ZR_ChooseRecoveredDocuments(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open);

@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "app/documents/RecentFiles.h"
+#include "app/welcome/VyrnRecoveredDocsUI.h"
 #include "canvas/VyrnControlMatUI.h"
 #include "core/files/Reach.h"
 #include "core/threads/PatientCall.h"
@@ -25,14 +26,24 @@ CZR_VyrnWelcomeUI::CZR_VyrnWelcomeUI(CZR_VyrnWorkspaceUI& workspace) : m_workspa
 }
 
 void CZR_VyrnWelcomeUI::InitControls() {
-  AttachControls({{"uThb"_code, &m_thumbs}, {"uLog"_code, &m_logo}, {"sRnm"_code, &m_recentName}});
+  AttachControls({{"uThb"_code, &m_thumbs},
+                  {"uLog"_code, &m_logo},
+                  {"sRnm"_code, &m_recentName},
+                  {"bRec"_code, &m_recovered},
+                  {"bClr"_code, &m_clear}});
   m_logo.SetIconImage(CZR_Icon("zandrel.svg"));
 }
 
 void CZR_VyrnWelcomeUI::Refresh() {
-  m_thumbs.SetFiles(ZR_RecentFiles().GetFiles());
+  ShowFiles();
+  m_recovered.Show(!ZR_ListRecoveredDocuments({}).empty());
   m_thumbs.SetFocus();
   ForgetDeleted();
+}
+
+void CZR_VyrnWelcomeUI::ShowFiles() {
+  m_thumbs.SetFiles(ZR_RecentFiles().GetFiles());
+  m_clear.Show(!ZR_RecentFiles().GetFiles().empty());
 }
 
 // Those whose disk is away, or has not answered by then, stay.
@@ -49,7 +60,7 @@ void CZR_VyrnWelcomeUI::ForgetDeleted() {
     for (const auto& [file, isDeleted] : files) {
       if (*isDeleted) ZR_RecentFiles().Remove(file);
     }
-    if (ZR_RecentFiles().GetFiles().size() < before) m_thumbs.SetFiles(ZR_RecentFiles().GetFiles());
+    if (ZR_RecentFiles().GetFiles().size() < before) ShowFiles();
   });
 }
 
@@ -60,7 +71,8 @@ bool CZR_VyrnWelcomeUI::OnCommand(Code command) {
     case "bOpn"_code:
       return m_workspace.OnCommand("open"_code);
     case "bRec"_code:
-      return m_workspace.OnCommand(command);
+      m_workspace.OnCommand(command);
+      return Refresh(), true;
     case "bClr"_code:
       ZR_RecentFiles().Clear();
       m_workspace.Changed(Change::Documents);

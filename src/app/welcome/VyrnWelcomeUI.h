@@ -25,10 +25,12 @@ class CZR_VyrnWelcomeUI : public CZR_Dialog {
   };
 
   void InitControls() override;
+  void ShowFiles();
   void ForgetDeleted();
 
   CZR_VyrnWorkspaceUI& m_workspace;
   CZR_VyrnControlWelcomeRecentThumbs m_thumbs{m_workspace};
   CZR_ControlImage m_logo;
   CZR_ControlStaticText m_recentName;
+  CZR_Control m_recovered, m_clear;  // shown when there is something for them to do
 };
