@@ -5,7 +5,7 @@
 #include "geometry/VyrnPathList.h"
 
 void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& rect,
-                       const CZR_Color& color, double size) {
+                       const CZR_Color& color, double size, std::u16string_view words) {
   constexpr double kAboveBottom = 4;
   const FontFace* const face = rect.Width() > 0 && rect.Height() > 0 && !font.IsMissing() ? font.GetFace() : nullptr;
   if (!face) return;
@@ -13,7 +13,8 @@ void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, co
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
   Point at{double(rect.left), rect.bottom - kAboveBottom};
-  for (const char16_t character : std::u16string_view(isFile ? u"abcdeABCDE" : u"ABCDEabcde")) {
+  if (words.empty()) words = isFile ? u"abcdeABCDE" : u"ABCDEabcde";
+  for (const char16_t character : words) {
     if (const auto sign = face->AddOutline(character, contours, size * rect.Height(), at, outline))
       at.x += sign->advance;
   }

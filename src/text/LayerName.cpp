@@ -1,5 +1,6 @@
 #include "text/LayerName.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/text/SharedTexts.h"
@@ -59,14 +60,19 @@ std::optional<CZR_String> FindFirstLine(const CZR_VyrnObject& object, std::strin
   if (start.empty() || start.size() != std::min(all.size(), kLetters) ||
       !std::equal(start.begin(), start.end(), all.begin(), fits))
     return std::nullopt;
-  const std::size_t begin = all.find_first_not_of(u" \r\n");
-  if (begin == std::u16string::npos) return std::nullopt;
-  CZR_String line = ZR_Utf16ToUtf8(all.substr(begin, all.find_first_of(u"\r\n", begin) - begin));
-  line.ReplaceAll("\t", " ");  // of a spreadsheet
-  return line;
+  const CZR_String line = ZR_Utf16ToUtf8(ZR_GetFirstLine(all));
+  return line.empty() ? std::nullopt : std::optional(line);
 }
 
 }  // namespace
+
+std::u16string ZR_GetFirstLine(const std::u16string& text) {
+  const std::size_t begin = text.find_first_not_of(u" \r\n");
+  if (begin == std::u16string::npos) return {};
+  std::u16string line = text.substr(begin, text.find_first_of(u"\r\n", begin) - begin);
+  std::ranges::replace(line, u'\t', u' ');  // of a spreadsheet
+  return line;
+}
 
 CZR_String ZR_GetLayerName(const CZR_VyrnObject& object) {
   CZR_String name = object.GetOwn(Attributes::Name);

@@ -5,4 +5,5 @@
 
 class CZR_VyrnObject;
 
-CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);  // as people call it; files may have another
+std::u16string ZR_GetFirstLine(const std::u16string& text);  // that says something; empty: none does
+CZR_String ZR_GetLayerName(const CZR_VyrnObject& object);    // as people call it; files may have another

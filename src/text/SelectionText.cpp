@@ -4,6 +4,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
+#include "text/LayerName.h"
 #include "text/Texts.h"
 #include "text/VyrnFontList.h"
 #include "text/VyrnObjectGroupText.h"
@@ -102,9 +103,14 @@ void ZR_RoundNewTexts(Unit unit) {
   round(ZR_DefaultArch().radius, ArchSettings().radius);
 }
 
+static std::u16string g_sampleWords;
+const std::u16string& ZR_GetSampleWords() { return g_sampleWords; }
+
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
   std::optional<CZR_VyrnTextStyle> all;
-  for (const CZR_VyrnObjectGroupText* text : ZR_GetSelectedTexts(selection)) {
+  const TextList texts = ZR_GetSelectedTexts(selection);
+  g_sampleWords = texts.empty() ? std::u16string() : ZR_GetFirstLine(texts.front()->GetText());
+  for (const CZR_VyrnObjectGroupText* text : texts) {
     LetterRange range = selection.textEditActive ? text->GetSelection() : text->GetAll();
     if (range.GetCount() == 0 && text->GetLetterCount() > 0) {
       range.end = std::max<std::size_t>(range.end, 1);

@@ -25,6 +25,7 @@ TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind);
 void ZR_RoundNewTexts(Unit unit);
 // The current style becomes that of the selected letters, or of the one before the caret. Without any it stays.
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);
+const std::u16string& ZR_GetSampleWords();  // by then: the first line of the first text, which lists show each font by
 
 // For the current style, and as one edit for the selected texts of the page, which may be null.
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value);  // false: the value is refused

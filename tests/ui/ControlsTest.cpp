@@ -304,6 +304,7 @@ TEST(Controls, AListIsChosenFromByKeyboard) {
   EXPECT_THAT(dialog.TakeLog(), ElementsAre("dLst"));
 
   std::vector<int> painted;
+  dialog.list.SetItems({" ", " ", " "});
   dialog.list.SetItemPainter(60, 12, [&](CZR_DrawContext&, int item) { painted.push_back(item); });
   dialog.list.SetCurSel(2);
   dialog.Find("dLst"_code)->grab();

@@ -5,6 +5,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "text/FontSample.h"
+#include "text/SelectionText.h"
 #include "ui/Menu.h"
 #include "ui/Theme.h"
 #include "ui/controls/ControlDropList.h"
@@ -29,12 +30,12 @@ void ZR_DrawFontsInMenu(CZR_Menu& menu) {
     const CZR_VyrnFontRef* const font = ZR_FontList().FindByName(name);
     if (!font || !ZR_Settings<GeneralSettings>().show_font_menu_sample) return;
     const CZR_Rect sample{ZR_MeasureLabel(name) + 2 * kMargin, 6, long(item.width), long(item.height) - 2};
-    ZR_DrawFontSample(item.context, *font, sample, ToColor(color), 1);
+    ZR_DrawFontSample(item.context, *font, sample, ToColor(color), 1, ZR_GetSampleWords());
   });
 }
 
 void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts, std::string_view last) {
-  constexpr long kWidth = 72, kHeight = 18;
+  constexpr long kWidth = 260, kHeight = 28;
   std::vector<CZR_String> names;
   for (const CZR_VyrnFontRef& font : fonts) names.push_back(font.GetName());
   if (!last.empty()) names.emplace_back(last);
@@ -43,7 +44,8 @@ void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& f
   const auto shown = std::make_shared<const CZR_VyrnFontList::Fonts>(fonts);  // each row has a copy of the painter
   list.SetItemPainter(kWidth, kHeight, [shown](CZR_DrawContext& context, int item) {
     if (std::size_t(item) >= shown->size()) return;
-    ZR_DrawFontSample(context, (*shown)[std::size_t(item)], {0, 0, kWidth, kHeight}, ToColor(ZR_GetTheme().text), 0.6);
+    ZR_DrawFontSample(context, (*shown)[std::size_t(item)], {0, 0, kWidth, kHeight}, ToColor(ZR_GetTheme().text), 0.65,
+                      ZR_GetSampleWords());
   });
 }
 

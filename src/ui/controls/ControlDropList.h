@@ -10,7 +10,8 @@ class CZR_ControlDropList : public CZR_Control {
   // The first gets chosen. An empty text is a line between the others, which counts.
   void SetItems(const std::vector<CZR_String>& items) { m_impl.SetItems(items); }
 
-  // A picture before each text of the items set last, drawn when it is seen; " " leaves the picture alone.
+  // A picture before each text of the items set last, drawn when it is seen. Closed, the list shows the text; " "
+  // leaves the picture alone.
   void SetItemPainter(long width, long height, ItemPainter paint) {
     m_impl.SetItemPainter(width, height, std::move(paint));
   }

@@ -1,6 +1,7 @@
 // What only some kinds of controls can do: typing, choosing, ticking, turning pages.
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QIconEngine>
@@ -58,17 +59,18 @@ class PaintedIcon : public QIconEngine {
  public:
   PaintedIcon(ItemPainter paint, int item) : m_paint(std::move(paint)), m_item(item) {}
 
-  void paint(QPainter* painter, const QRect& rect, QIcon::Mode, QIcon::State) override {
-    painter->drawPixmap(rect, Draw(rect.size(), painter->device()->devicePixelRatioF()));
+  void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State) override {
+    painter->drawPixmap(rect, Draw(rect.size(), painter->device()->devicePixelRatioF(), mode));
   }
-  QPixmap pixmap(const QSize& size, QIcon::Mode, QIcon::State) override { return Draw(size, 1); }
-  QPixmap scaledPixmap(const QSize& pixels, QIcon::Mode, QIcon::State, qreal scale) override {
-    return Draw((QSizeF(pixels) / scale).toSize(), scale);
+  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State) override { return Draw(size, 1, mode); }
+  QPixmap scaledPixmap(const QSize& pixels, QIcon::Mode mode, QIcon::State, qreal scale) override {
+    return Draw((QSizeF(pixels) / scale).toSize(), scale, mode);
   }
   QIconEngine* clone() const override { return new PaintedIcon(*this); }
 
  private:
-  QPixmap Draw(QSize size, double scale) const {
+  // In a selected row it has the color of the text there.
+  QPixmap Draw(QSize size, double scale, QIcon::Mode mode) const {
     CZR_DrawContext context;
     if (!context.CreateSurface(size.width(), size.height(), SurfaceKind::Argb, scale)) return {};
     m_paint(context, m_item);
@@ -76,6 +78,11 @@ class PaintedIcon : public QIconEngine {
     QImage image(context.GetPixelData(), int(context.GetPixelWidth()), int(context.GetPixelHeight()),
                  context.GetStride(), QImage::Format_ARGB32_Premultiplied);
     image.setDevicePixelRatio(scale);
+    if (mode == QIcon::Selected) {
+      QPainter painter(&image);
+      painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+      painter.fillRect(QRect({}, size), QApplication::palette().highlightedText());
+    }
     return QPixmap::fromImage(image.copy());  // the pixels go with the context
   }
 
@@ -134,9 +141,14 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
 void CZRNS_Control_Impl::SetItemPainter(long width, long height, ItemPainter paint) {
   auto* const box = qobject_cast<QComboBox*>(GetWidget());
   if (!box) return;
-  box->setIconSize({int(width), int(height)});
+  constexpr int kScrollBar = 24;
+  const QSize size{int(width), int(height)};
+  const bool hasTexts = !box->itemText(0).trimmed().isEmpty();
+  box->setIconSize(hasTexts ? QSize(0, 0) : size);
+  box->view()->setIconSize(size);
   for (int i = 0; i < box->count(); ++i)
     if (!box->itemText(i).isEmpty()) box->setItemIcon(i, QIcon(new PaintedIcon(paint, i)));
+  if (hasTexts) box->view()->setMinimumWidth(box->view()->sizeHintForColumn(0) + kScrollBar);
 }
 
 void CZRNS_Control_Impl::LimitTyping(std::function<bool(char16_t)> allowed, long maxLength) {
