@@ -159,6 +159,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument() && !m_mat.IsPreviewing());
   m_sideBar.Refresh(what);
   ZR_RefreshLibraryWindow(what);
+  if (HasAny(what, Change::Settings)) After({}, [this] { LayMatBesideLibrary(); });
   m_mat.Refresh();
   if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
@@ -204,6 +205,13 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   CZR_ControlSplitBar& bar = m_sideBar.m_splitBar;
   if (!shown && wasShown) bar.SetPos(bar.GetWindowRect().Width() - m_sideBarWidth);
   if (shown) m_welcome.Refresh();
+}
+
+void CZR_VyrnWorkspaceDialog::LayMatBesideLibrary() {
+  constexpr long kAtLeft = 120;
+  const WindowFrame library = ZR_GetLibraryFrame();
+  const bool isBeside = ZR_IsLibraryWindowShown() && library.x < GetWindowRect().left + kAtLeft;
+  m_mat.LieBeside(isBeside ? library.x + library.width : 0);
 }
 
 void CZR_VyrnWorkspaceDialog::AskForPrintMargins() {

@@ -83,6 +83,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void Refresh(Change what);
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
+  void LayMatBesideLibrary();
   void AskForPrintMargins();
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
 

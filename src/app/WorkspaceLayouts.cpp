@@ -21,13 +21,12 @@ WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
   return {frame.left, frame.top, frame.Width(), frame.Height()};
 }
 
-// Without a frame of its own, in the upper right of the mat's view: it hides no control, and little of the mat.
+// Without a frame of its own, at the left edge of the mat's view: the mat lies beside it.
 void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
-  constexpr long kSideBar = 350, kBarsAbove = 132, kWidest = 520, kHeight = 300;
+  constexpr long kTools = 70, kBarsAbove = 132, kWidth = 390, kHeight = 420;
   const WindowFrame main = GetFrame(window);
   const bool isPlaced = frame.width > 0 && frame.height > 0;
-  const long width = std::min(main.width / 2, kWidest), left = main.x + std::max(main.width - kSideBar - width, 0L);
-  ZR_SetLibraryFrame(isPlaced ? frame : WindowFrame{left, main.y + kBarsAbove, width, kHeight});
+  ZR_SetLibraryFrame(isPlaced ? frame : WindowFrame{main.x + kTools, main.y + kBarsAbove, kWidth, kHeight});
 }
 
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {

@@ -13,7 +13,7 @@ void MatGeometry::Center() {
   if (m_isHeld) return;
   const auto [width, height] = GetContentSize();
   const CZR_Point<long> room{std::max(0L, m_visible.Width() - width), std::max(0L, m_visible.Height() - height)};
-  m_roomBefore = {room.x / 2, room.y / 2};
+  m_roomBefore = {std::min((room.x + m_covered) / 2, room.x), room.y / 2};
   m_roomAfter = {room.x - m_roomBefore.x, room.y - m_roomBefore.y};
 }
 
@@ -115,7 +115,7 @@ Point MatGeometry::GetPlaceFor(Point size) const {
 
 double MatGeometry::GetFitZoom(bool widthOnly) const {
   constexpr double kFrame = 2 * (40 + 12), kMargins = kMarginBefore + kMarginAfter;
-  const Point view = GetViewSize();
+  const Point view = GetViewSize() - Point{double(m_covered), 0};
   const double x = (view.x - kMargins) / (kFrame + kUnitsPerInch * m_mat.x);
   const double y = (view.y - kMargins) / (kFrame + kUnitsPerInch * m_mat.y);
   return std::clamp(widthOnly ? x : std::min(x, y), kSmallestZoom, kLargestZoom);

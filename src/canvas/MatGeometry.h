@@ -16,6 +16,9 @@ class MatGeometry {
   Point GetMatSize() const { return m_mat; }  // as it lies: width and height of orientation 1 are swapped
   void SetMatSize(Point inches) { m_mat = inches; }
   void Center();  // puts a mat that is smaller than the view in its middle, unless a point of it is held
+  void SetCovered(long left) {
+    m_covered = left;
+  }  // points of the view that are not counted as such: a window lies there
   double GetZoom() const { return m_zoom; }
   void SetZoom(double zoom);  // what is no zoom changes nothing; limits hold. Takes back the room below
   const CZR_Rect& GetVisible() const { return m_visible; }
@@ -66,5 +69,6 @@ class MatGeometry {
   double m_zoom = 1;
   CZR_Rect m_visible{};
   CZR_Point<long> m_roomBefore{}, m_roomAfter{};
+  long m_covered = 0;
   bool m_isHeld = false;  // that room holds a point in its place
 };

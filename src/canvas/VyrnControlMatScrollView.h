@@ -10,7 +10,8 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
   const MatGeometry& GetGeometry() const;  // as it is scrolled now
 
   void SetMatSize(Point inches);  // as it lies
-  void SetZoom(double zoom);      // the middle of the view stays there
+  void SetCovered(long left) { m_geometry.SetCovered(left); }
+  void SetZoom(double zoom);  // the middle of the view stays there
   void ZoomAbout(double zoom,
                  Point view);  // what is seen there stays there; beside all that is in reach, its edge does
   void ZoomAtPoint(double zoom, Point centerInches);

@@ -53,12 +53,21 @@ void CZR_VyrnControlMatUI::EndPreview() {
 void CZR_VyrnControlMatUI::FitMat() {
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document) return;
+  const CZR_Rect& view = GetGeometry().GetVisible();
+  const long covered = m_coveredTo - GetScreenRect().left - view.left;
+  SetCovered(covered < view.Width() / 2 ? std::max(covered, 0L) : 0);
   ZoomToFit();
   if (GetGeometry().GetFitZoom() != GetGeometry().GetZoom()) ZoomToFit();  // the bars have left room
   const double zoom = m_fitted[document->GetNumber()] = GetGeometry().GetZoom();
   if (zoom == document->GetZoom()) return;
   document->SetZoom(zoom);
   m_workspace.Changed(Change::Mat);
+}
+
+void CZR_VyrnControlMatUI::LieBeside(long x) {
+  m_coveredTo = x;
+  const CZR_VyrnDocument* const document = m_workspace.GetDocument();
+  if (document && IsFitted(*document)) FitMat();
 }
 
 // At any other zoom, the user has zoomed.

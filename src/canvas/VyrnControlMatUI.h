@@ -31,6 +31,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
 
   void FitMat();  // all of it is seen; if the user wants that, it stays so until one zooms
 
+  void LieBeside(long x);  // of the screen: up to there a window lies over the view, and a fitted mat does not
+
   // After any change, also of the document, the page or the settings: new tiles only where something looks different.
   void Refresh();
   void RedrawOverlay() { Redraw(); }                     // feedback moved: paint, draw no tile
@@ -125,6 +127,7 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   MatCursor m_cursor{};
   SelectionLook m_selectionLook = SelectionLook::Grips;
   GripMode m_gripMode = GripMode::Basic;
+  long m_coveredTo = 0;  // of the screen
   std::optional<CZR_DoubleRect> m_dragged{};
   double m_paintTime = 0;
   std::string m_numbers{};                              // beside the pointer

@@ -25,6 +25,19 @@ TEST(MatGeometry, FittedMatNeedsNoScrolling) {
   }
 }
 
+TEST(MatGeometry, AMatLiesBesideWhatCoversTheLeftOfTheView) {
+  for (const Point mat : {Point{12, 12}, Point{24, 12}, Point{6, 24}}) {
+    MatGeometry geometry = Make(mat, 1, {0, 0, 1000, 600});
+    geometry.SetCovered(400);
+    geometry.SetZoom(geometry.GetFitZoom());
+    geometry.Center();
+    const CZR_Rect seen = geometry.GetMatRect();
+    EXPECT_GE(seen.left, 400);
+    EXPECT_LE(seen.right, 1000);
+    EXPECT_NEAR(seen.left - 400 - MatGeometry::kMarginBefore, 1000 - seen.right - MatGeometry::kMarginAfter, 2);
+  }
+}
+
 TEST(MatGeometry, PointsComeBackAndScrollingBringsThemToTheMiddle) {
   MatGeometry geometry = Make({12, 12}, 1.7, {300, 200, 1300, 900});
   const Point doc = geometry.ViewToDoc({123, 456});

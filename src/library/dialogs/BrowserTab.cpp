@@ -7,6 +7,7 @@
 #include "library/dialogs/FileActions.h"
 #include "library/dialogs/Placing.h"
 #include "library/dialogs/Texts.h"
+#include "ui/Theme.h"
 #include "ui/WaitCursor.h"
 
 namespace Text {
@@ -28,7 +29,7 @@ struct TabRow {
   long treeWidth;
   bool places;  // its designs are selected and dragged; else a press chooses one
 };
-constexpr TabRow kTabs[] = {{208, 212, true}, {}, {32, 212, true}, {0, 240, false}, {0, 167, false}};
+constexpr TabRow kTabs[] = {{208, 0, true}, {}, {32, 0, true}, {0, 240, false}, {0, 167, false}};
 
 struct FolderRights {
   bool addFolder = false, change = false, addFiles = false;  // change: rename, delete
@@ -91,7 +92,9 @@ void BrowserTab::InitControls() {
 }
 
 void BrowserTab::SetupControls() {
-  m_splitBar.SetPos(kTabs[int(m_manager.GetKind())].treeWidth);
+  constexpr long kBeforeTitle = 50;
+  const long widest = ZR_MeasureLabel("Recent Downloads") + kBeforeTitle;  // or any name of that length
+  m_splitBar.SetPos(std::max(kTabs[int(m_manager.GetKind())].treeWidth, widest));
   m_mode.SelectSegment(kGridSegment);
   m_list.SetColumns({{CZR_String(Text::kNameColumn), 200},
                      {CZR_String(Text::kCategoryColumn), 110},
