@@ -141,6 +141,19 @@ TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
   EXPECT_EQ(GetSelection().GetNodes().GetCount(), 0u);
 }
 
+TEST_F(Nodes, AreTakenWithinTheirMarkersAndSegmentsBesideThem) {
+  AddRectangle({1, 1, 3, 3});
+  SelectTool(kNodeTool);
+  for (const double zoom : {0.4, 1.0, 5.0}) {
+    mat.SetZoom(zoom);
+    const double pixel = 1 / (96 * zoom);
+    Click({1 + 4 * pixel, 1 + 4 * pixel});  // its corner
+    EXPECT_EQ(GetSelection().GetNodes().GetCount(), 1u) << zoom;
+    Click({1 + 8 * pixel, 1});
+    EXPECT_EQ(GetSelection().GetNodes().GetCount(), 2u) << zoom;
+  }
+}
+
 TEST_F(Nodes, LandOnTheGridWhereverTheyWereGrabbed) {
   AddRectangle({1.3, 1.3, 3, 3});
   ZR_SnapSettings().grid = true;

@@ -10,11 +10,10 @@
 
 namespace {
 
-constexpr double kZoomedReach = 1.9;
-
-// Units. On the screen never less than what is seen of a marker or a line.
-double GetNodeReach(double zoom) { return zoom > 1 ? std::max(kZoomedReach, 3 / zoom) : 4 / zoom; }
-double GetSegmentReach(double zoom) { return std::max(kZoomedReach, 2 / zoom); }
+// Units. A node is taken within its marker, a segment from at least as far as its line is seen.
+double GetNodeReach(double zoom) { return 6.5 / zoom; }
+double GetSegmentReach(double zoom) { return std::max(1.9, 2 / zoom); }
+double GetReach(double zoom) { return std::max(GetNodeReach(zoom), GetSegmentReach(zoom)); }
 
 bool HasNoHoles(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
 
@@ -49,7 +48,7 @@ std::optional<CZR_VyrnNodeHit> ZR_HitTestObjectNodes(CZR_VyrnObject& object, Poi
   at = at * kUnitsPerInch;
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::Style);
   const CZR_DoubleRect around = ZR_BoxAround(at, GetNodeReach(zoom));
-  if (object.IsLocked() || !outline.GetNodeBounds().Overlaps(around)) return std::nullopt;
+  if (object.IsLocked() || !outline.GetNodeBounds().Overlaps(ZR_BoxAround(at, GetReach(zoom)))) return std::nullopt;
   CZR_VyrnNodeHit hit{&object, nullptr, std::nullopt, GetNodeReach(zoom)};
   for (CZR_VyrnPathPoint* node :
        outline.CollectPointsInRect(around, HasNoHoles(object) ? PointSearch::SkipInner : PointSearch::All)) {
@@ -66,7 +65,7 @@ std::optional<CZR_VyrnNodeHit> ZR_HitTestObjectNodes(CZR_VyrnObject& object, Poi
 std::optional<CZR_VyrnNodeHit> ZR_HitTestPageNodes(CZR_VyrnPage& page, Point at, double zoom) {
   if (const auto hit = FindNearest(page.GetSelection().GetObjects(), at, zoom)) return hit;
   CZR_VyrnSelection near;
-  page.SelectObjectsInArea(near, ZR_BoxAround(at, GetNodeReach(zoom) / kUnitsPerInch), PickFlags::Touching);
+  page.SelectObjectsInArea(near, ZR_BoxAround(at, GetReach(zoom) / kUnitsPerInch), PickFlags::Touching);
   return FindNearest(near.GetObjects(), at, zoom);
 }
 
