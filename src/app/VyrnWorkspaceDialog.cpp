@@ -153,6 +153,8 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   m_pagesButton.Enable(GetDocument());
   m_tools.Enable(GetDocument() && !m_mat.IsPreviewing());
   m_footer.Refresh();
+  if (const ToolInfo* const tool = GetDocument() ? ZR_FindTool(GetDocument()->toolData.tool) : nullptr)
+    ShowStatus(*tool);
   m_status.Refresh();
   m_projectBar.Refresh();
   m_pageBar.Refresh();
@@ -268,10 +270,16 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (tool->keyboard == KeyboardMode::Text && ZR_Settings<ViewSettings>().auto_prop_tabs)
     m_sideBar.Rearrange([](SideBarLayout& layout) { layout.AutoSelectSection(SideBarLayout::Selected::Texts); });
   if (tool->footer >= 0) m_footer.SelectSection(tool->footer);
-  if (!GetDocument())
-    m_footer.SetStatusText(ZR_TranslateText("Start a new document, or open one."));
-  else
-    m_footer.SetStatusText(tool->status != TextId{} ? CZR_String(tool->status) : CZR_String());
+  ShowStatus(*tool);
+}
+
+// What one can do next.
+void CZR_VyrnWorkspaceDialog::ShowStatus(const ToolInfo& tool) {
+  const CZR_VyrnPage* const page = GetCurrentPage();
+  const bool isInUse = page && (tool.keyboard == KeyboardMode::Text ? page->GetSelection().textEditActive
+                                                                    : !page->GetSelection().IsEmpty());
+  const TextId text = isInUse && tool.inUse != TextId{} ? tool.inUse : tool.status;
+  m_footer.SetStatusText(text != TextId{} ? CZR_String(text) : CZR_String());
 }
 
 Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnObject& object) {

@@ -84,6 +84,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
   void LayMatBesideLibrary();
+  void ShowStatus(const ToolInfo& tool);
   void AskForPrintMargins();
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
 

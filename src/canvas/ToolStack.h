@@ -20,6 +20,7 @@ struct ToolInfo {
   TextId status{};  // may be none
   int hint = 0;
   char letter = 0;  // the key that chooses the tool
+  TextId inUse{};   // in place of the status, while the tool has a selection to work on, or a text
 };
 
 class ToolStack {

@@ -19,6 +19,7 @@ constexpr TextId kSelectStatus{1133};
 constexpr TextId kTextStatus{1135};
 constexpr TextId kVerticalTextStatus{1136};
 constexpr TextId kNodeStatus{1134}, kZoomStatus{1137}, kZoomOutStatus{1138}, kHandStatus{1139}, kPenStatus{1140};
+constexpr TextId kSelected{1160}, kNodesShown{1161}, kTyping{1162};
 constexpr TextId kPathTextStatus{19030}, kArchTextStatus{19031}, kDistortStatus{19032}, kKnifeStatus{19033},
     kDropperStatus{19034}, kFreehandStatus{19035}, kLassoStatus{19036}, kBrushStatus{19037}, kEraserStatus{19038},
     kGradientStatus{19039}, kRulerStatus{19040}, kCropStatus{19041}, kShapeStatus{19042}, kStencilStatus{19043};
@@ -39,17 +40,17 @@ std::unique_ptr<CZR_VyrnToolUI> MakeText(CZR_VyrnControlMatUI& mat) {
 constexpr KeyboardMode kKeys = KeyboardMode::Shortcuts;
 constexpr ToolInfo kTools[] = {
     {ToolId::Arrow, Make<CZR_VyrnToolUI_Arrow>, MatCursor::Arrow, kKeys, Footer::Arrow, Text::kSelectStatus,
-     Hint::Select, 'v'},
+     Hint::Select, 'v', Text::kSelected},
     {ToolId::Text, MakeText<TextKind::Straight>, MatCursor::Text, KeyboardMode::Text, Footer::Text, Text::kTextStatus,
-     Hint::Text, 't'},
+     Hint::Text, 't', Text::kTyping},
     {ToolId::VerticalText, MakeText<TextKind::Vertical>, MatCursor::VerticalText, KeyboardMode::Text, Footer::Text,
-     Text::kVerticalTextStatus, Hint::Text},
+     Text::kVerticalTextStatus, Hint::Text, 0, Text::kTyping},
     {ToolId::PathText, MakeText<TextKind::OnPath>, MatCursor::PathText, KeyboardMode::Text, Footer::PathText,
-     Text::kPathTextStatus, Hint::Text},
+     Text::kPathTextStatus, Hint::Text, 0, Text::kTyping},
     {ToolId::ArchText, MakeText<TextKind::Arch>, MatCursor::Text, KeyboardMode::Text, Footer::ArchText,
-     Text::kArchTextStatus, Hint::Text},
+     Text::kArchTextStatus, Hint::Text, 0, Text::kTyping},
     {ToolId::Nodes, Make<CZR_VyrnToolUI_ArrowNode>, MatCursor::Node, kKeys, Footer::Nodes, Text::kNodeStatus,
-     Hint::EditShapes, 'a'},
+     Hint::EditShapes, 'a', Text::kNodesShown},
     {ToolId::Zoom, Make<CZR_VyrnToolUI_Zoom>, MatCursor::ZoomIn, kKeys, Footer::Zoom, Text::kZoomStatus, Hint::ZoomIn,
      'z'},
     {ToolId::ZoomOut, Make<CZR_VyrnToolUI_ZoomOut>, MatCursor::ZoomOut, kKeys, Footer::Unchanged, Text::kZoomOutStatus,
