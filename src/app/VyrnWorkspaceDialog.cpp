@@ -19,6 +19,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
+#include "document/verbs/Arrange.h"
 #include "document/verbs/Grouping.h"
 #include "formats/base/Formats.h"
 #include "library/FileTags.h"
@@ -266,6 +267,7 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   if (!tool) return;  // the last one stays
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
+  Changed(Change::Selection);  // Appearance shows how what it makes will look
   if (tool->hint > 0) m_sideBar.ShowHint(tool->hint);
   if (tool->keyboard == KeyboardMode::Text && ZR_Settings<ViewSettings>().auto_prop_tabs)
     m_sideBar.Rearrange([](SideBarLayout& layout) { layout.AutoSelectSection(SideBarLayout::Selected::Texts); });
@@ -289,7 +291,7 @@ Point CZR_VyrnWorkspaceDialog::FindPlace(const Placing& placing, const CZR_VyrnO
     case Placing::AtOrigin:
       return {};
     case Placing::InView:
-      return m_mat.GetGeometry().GetPlaceFor(object.GetSize());
+      return ZR_FindFreePlace(*GetCurrentPage(), m_mat.GetGeometry().GetPlaceFor(object.GetSize()), object.GetSize());
     case Placing::AtPoint:
       m_nextInRow = placing.point;
       break;

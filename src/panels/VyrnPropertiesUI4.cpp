@@ -6,10 +6,10 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "panels/Sections.h"
 #include "panels/layers/Section.h"
 #include "panels/sections/Hints.h"
-#include "panels/sections/Look.h"
 #include "panels/sections/PosSize.h"
 #include "ui/Focus.h"
 
@@ -201,9 +201,6 @@ void CZR_VyrnPropertiesUI4::Refresh(Change what) {
 void CZR_VyrnPropertiesUI4::FollowSelection() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   const auto objects = page ? page->GetSelection().GetObjects() : std::span<CZR_VyrnObject* const>();
-  if (!m_entries[Panel::Appearance]->isShown)
-    ZR_MakeDefaultStyle(objects, Look(objects));  // else it does so, having read it
-
   auto* const layers = Find<CZR_VyrnPropertiesSectionUI4Layers>(Panel::Layers);
   const bool staysInList = layers && layers->TakeClickBesideRows();
   const decltype(m_selected) selected =

@@ -99,7 +99,7 @@ void ZR_RoundNewTexts(Unit unit) {
   const auto round = [=](double& length, double usual) {
     if (length == ZR_RoundIn(before, usual)) length = ZR_RoundIn(unit, usual);
   };
-  round(ZR_TextStyle().size, CZR_VyrnTextStyle().size);
+  round(ZR_NextTextStyle().size, CZR_VyrnTextStyle().size);
   round(ZR_DefaultArch().radius, ArchSettings().radius);
 }
 
@@ -123,12 +123,15 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
       all ? all->Include(one) : void(all = one);
     }
   }
-  ZR_TextStyle() =
-      all.value_or(CZR_VyrnTextStyle(ZR_TextStyle(), {ZR_TextStyle().justify, ZR_TextStyle().lineSpacing}));
+  if (!all && !texts.empty()) return;  // what is typed into an emptied text looks as before
+  CZR_VyrnTextStyle& next = ZR_NextTextStyle();
+  if (all) next = CZR_VyrnTextStyle({.font = next.font, .size = next.size});  // the rest belongs to its text
+  ZR_TextStyle() = all.value_or(next);
 }
 
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
   if (!ZR_TextStyle().Set(setting, value)) return false;
+  if (setting == TextSetting::Size || GetTexts(page).empty()) ZR_NextTextStyle().Set(setting, value);
   const TextSettingRow& row = ZR_TextSettingRows()[std::size_t(setting)];
   const auto within = [&row, value](double enlargement) {
     return row.unit == TextSettingRow::Unit::Length ? value / enlargement : value;
@@ -152,20 +155,21 @@ bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font) {
   const CZR_VyrnFontRef chosen = font;  // it may lie in a list that changes now
   ZR_TextStyle().SetFont(chosen);
+  ZR_NextTextStyle().SetFont(chosen);
   Restyle(page, Text::kUndoFont, [&](LetterStyle& letter, double) { letter.font = chosen; });
   ZR_FontList().AddRecentFont(chosen);
 }
 
 // Letters whose font is missing keep their outlines.
 void ZR_SetBold(CZR_VyrnPage* page, bool bold) {
-  ZR_TextStyle().font.bold = bold;
+  ZR_TextStyle().font.bold = ZR_NextTextStyle().font.bold = bold;
   Restyle(page, Text::kUndoTextStyle, [bold](LetterStyle& letter, double) {
     if (!letter.font.IsMissing()) letter.font.bold = bold;
   });
 }
 
 void ZR_SetItalic(CZR_VyrnPage* page, bool italic) {
-  ZR_TextStyle().font.italic = italic;
+  ZR_TextStyle().font.italic = ZR_NextTextStyle().font.italic = italic;
   Restyle(page, Text::kUndoItalic, [italic](LetterStyle& letter, double) {
     if (!letter.font.IsMissing()) letter.font.italic = italic;
   });

@@ -23,11 +23,12 @@ TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind);
 
 // What new texts measure by themselves is round in the unit that lengths are shown in.
 void ZR_RoundNewTexts(Unit unit);
-// The current style becomes that of the selected letters, or of the one before the caret. Without any it stays.
+// The current style becomes that of the selected letters, of the one before the caret, or else of the next text.
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);
 const std::u16string& ZR_GetSampleWords();  // by then: the first line of the first text, which lists show each font by
 
-// For the current style, and as one edit for the selected texts of the page, which may be null.
+// For the current style, for that of the next text where it takes them, and as one edit for the selected texts of the
+// page, which may be null.
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value);  // false: the value is refused
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font);
 void ZR_SetBold(CZR_VyrnPage* page, bool bold);

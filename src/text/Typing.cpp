@@ -75,24 +75,16 @@ void GiveLook(const CZR_VyrnObjectGroupText& text, LetterRange range, std::span<
   const CZR_VyrnObjectGlyph* const model = text.GetLetterCount() > 0 ? &text.GetLetter(index) : nullptr;
   for (const ObjectPtr& letter : letters) {
     static_cast<CZR_VyrnObjectGlyph&>(*letter).TakeLookOf(model ? *model : static_cast<const CZR_VyrnObject&>(text));
-    if (model && model->GetLetterStyle().font.IsOpenPath()) ZR_DefaultStyle().ApplyFillTo(*letter);
+    if (model && model->GetLetterStyle().font.IsOpenPath())
+      ZR_LooksOf(text.GetPage()->GetDocument()).texts.ApplyFillTo(*letter);
   }
 }
 
-// The look of new objects, unless it cannot be seen on the mat: the last one selected may have been white, or bare.
 void GiveNewLook(CZR_VyrnObjectGroupText& text) {
-  constexpr double kFaintest = 0.05;  // of what covers the white
-  const CZR_VyrnObject& next = ZR_DefaultStyle().Get();
-  const auto isSeen = [](const CZR_Color& color, double alpha) {
-    return (1 - color.GetLuminance()) * alpha >= kFaintest;
-  };
-  const FillType fill = next.GetOwn(Attributes::FillType);
-  const double fillAlpha = next.GetOwn(Attributes::FillAlpha);
-  const bool showsFill = fill == FillType::Color ? isSeen(next.GetOwn(Attributes::FillColor), fillAlpha)
-                                                 : fill != FillType::None && fillAlpha >= kFaintest;
-  const bool showsStroke = next.GetOwn(Attributes::StrokeType) != StrokeType::None &&
-                           isSeen(next.GetStrokeColor().value, next.GetOwn(Attributes::StrokeAlpha));
-  showsFill || showsStroke ? ZR_DefaultStyle().ApplyTo(text) : CZR_VyrnObjectStyle().ApplyTo(text);
+  CZR_VyrnObjectStyle& look = ZR_LooksOf(text.GetPage()->GetDocument()).texts;
+  look.ApplyTo(text);
+  text.SetOwn(Attributes::StrokeType, look.Get().GetOwn(Attributes::StrokeType));  // that is recorded, too
+  for (std::size_t i = 0; i < text.GetLetterCount(); ++i) text.GetLetter(i).ShowSingleLines();
 }
 
 // Where only letters come and go, only they are recorded: a key must not cost as much as the whole text.
@@ -102,7 +94,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   const std::size_t count = letters.size();
   const bool wasEmpty = text.GetLetterCount() == 0, isNew = wasEmpty && !text.WasEmptied();
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
-                               ZR_DefaultStyle().Get().GetFillType().value == FillType::Gradient;
+                               ZR_LooksOf(page.GetDocument()).texts.Get().GetFillType().value == FillType::Gradient;
   const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
                            ZR_StretchesLetters(text) || !text.IsLaidOut();
   EditScope edit(page.GetDocument(), CZR_String(undoName));

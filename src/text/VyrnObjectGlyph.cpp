@@ -129,9 +129,17 @@ bool CZR_VyrnObjectGlyph::SetLetterStyle(const LetterStyle& style) {
   LetterStyle next = style;
   if (next.font != m_style.font && !TakeOutline(next.font)) next.font = m_style.font;
   if (next == m_style) return false;
+  const bool wasFilled = GetOwn(Attributes::FillType) != FillType::None;
   Restore(m_character, next, m_metrics);
+  if (wasFilled) ShowSingleLines();
   SetModified();
   return true;
+}
+
+void CZR_VyrnObjectGlyph::ShowSingleLines() {
+  if (CanBeFilled() || GetOwn(Attributes::StrokeType) != StrokeType::None) return;
+  SetStrokeType(StrokeType::Color);
+  SetStrokeColor(GetOwn(Attributes::FillColor));
 }
 
 void CZR_VyrnObjectGlyph::TakeLookOf(const CZR_VyrnObject& model) {

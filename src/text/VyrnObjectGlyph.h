@@ -46,6 +46,8 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
   const LetterStyle& GetLetterStyle() const { return m_style; }
   // False: nothing changes. Where another font cannot give the letter, it keeps the old one. Its text lays it out.
   bool SetLetterStyle(const LetterStyle& style);
+  // A font of single lines has no fill: they take its colour, unless they have one of their own.
+  void ShowSingleLines();
   void TakeLookOf(const CZR_VyrnObject& model);  // colours, effects, what the cutter does
 
   // Inches, at its size.

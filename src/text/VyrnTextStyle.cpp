@@ -76,6 +76,11 @@ CZR_VyrnTextStyle& ZR_TextStyle() {
   return style;
 }
 
+CZR_VyrnTextStyle& ZR_NextTextStyle() {
+  static CZR_VyrnTextStyle style;
+  return style;
+}
+
 ArchSettings& ZR_DefaultArch() {
   static ArchSettings arch;
   return arch;

@@ -101,6 +101,10 @@ struct TextSettingRow {
 };
 std::span<const TextSettingRow> ZR_TextSettingRows();  // in the order of TextSetting
 
-// What the Text section shows and new texts take, with lengths as they are seen; the main thread changes them.
+// Of the selected letters or, without any, of the next text; with lengths as they are seen. The main thread changes
+// them.
 CZR_VyrnTextStyle& ZR_TextStyle();
+// The font and the size that the user last chose, and what was set since without a text: that is for the next one
+// alone.
+CZR_VyrnTextStyle& ZR_NextTextStyle();
 ArchSettings& ZR_DefaultArch();

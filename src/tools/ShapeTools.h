@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/settings/groups/ToolSettings.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "geometry/PageUnits.h"
 #include "tools/ShapeOutlines.h"
 #include "tools/VyrnToolUI_Shape.h"
@@ -68,7 +67,7 @@ class CZR_VyrnToolUI_ShapeSpiral : public ShapeTool {
                         settings.spiral_clockwise};
     ZR_AddSpiral(outline, drag.from, drag.to, spiral, drag.isFinal);
   }
-  void Dress(CZR_VyrnObject& shape) const override { ZR_DefaultStyle().ApplyAsLineTo(shape); }
+  void Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const override { look.ApplyAsLineTo(shape); }
 };
 
 class CZR_VyrnToolUI_ShapeArrow : public ShapeTool {
@@ -78,6 +77,5 @@ class CZR_VyrnToolUI_ShapeArrow : public ShapeTool {
     const double side = std::max(drag.to.x - drag.from.x, drag.to.y - drag.from.y);
     ZR_AddArrow(outline, drag.from, drag.hasShift ? drag.from + Point{side, side} : drag.to);
   }
-  void Dress(CZR_VyrnObject&) const override {}
   std::optional<Point> GetClickSize() const override { return Point{kUnitsPerInch, kUnitsPerInch}; }
 };

@@ -4,6 +4,7 @@
 #include "canvas/render/Overlay.h"
 #include "core/MessageBox.h"
 #include "core/settings/groups/ToolSettings.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/style/VyrnObjectStyle.h"
 #include "pathops/Brush.h"
@@ -74,10 +75,10 @@ void CZR_VyrnToolUI_DrawFreehand::DrawPiece(CZR_DrawContext& context, std::span<
   ZR_DrawPolyline(context, GetGeometry(), ToInches(piece), kBlack);
 }
 
-void CZR_VyrnToolUI_DrawFreehand::Apply(CZR_VyrnPage&) {
+void CZR_VyrnToolUI_DrawFreehand::Apply(CZR_VyrnPage& page) {
   ObjectPtr line = ZR_TrailToCurve(m_trail, ZR_Settings<ToolSettings>().freehand_smooth);
   if (!line) return;
-  ZR_DefaultStyle().ApplyAsLineTo(*line);
+  ZR_LooksOf(page.GetDocument()).shapes.ApplyAsLineTo(*line);
   m_mat.GetWorkspace().AddObjectToPage(std::move(line), {.where = Placing::AsItIs});
 }
 
@@ -118,8 +119,8 @@ void CZR_VyrnToolUI_DrawBrush::Apply(CZR_VyrnPage& page) {
   ZR_MessageBoxById(Text::kStrokeTooLarge);
 }
 
-void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage&, ObjectPtr area) {
-  ZR_DefaultStyle().ApplyTo(*area);
+void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
+  ZR_LooksOf(page.GetDocument()).shapes.ApplyTo(*area);
   m_mat.GetWorkspace().AddObjectToPage(std::move(area), {.where = Placing::AsItIs});
 }
 

@@ -5,6 +5,7 @@
 #include "canvas/render/Overlay.h"
 #include "core/settings/groups/ToolSettings.h"
 #include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
@@ -206,7 +207,7 @@ void CZR_VyrnToolUI_Draw::Apply(CZR_VyrnPage& page) {
 void CZR_VyrnToolUI_Draw::AddFirstSegment(CZR_VyrnPage& page, const Anchor& from, const Anchor& to) {
   ObjectPtr shape = MakeSegment(from, to);
   shape->SetName("<path>");
-  ZR_DefaultStyle().ApplyTo(*shape);
+  ZR_LooksOf(page.GetDocument()).shapes.ApplyTo(*shape);
   m_drawn->id = shape->GetId();
   EditScope edit(page.GetDocument(), CZR_String(Text::kEditPath));
   page.GetSelection().Clear();

@@ -2,13 +2,11 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "canvas/render/Overlay.h"
-#include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObjectShape.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoManager.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -25,7 +23,7 @@ CZR_DoubleRect ShapeDrag::GetBox(bool isSquare) const {
   return {box.left, box.top, box.left + side, box.top + side};
 }
 
-void ShapeTool::Dress(CZR_VyrnObject& shape) const { ZR_DefaultStyle().ApplyTo(shape); }
+void ShapeTool::Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const { look.ApplyTo(shape); }
 
 bool ShapeTool::OnPress(const ToolEvent& event) {
   if (const std::optional<Point> size = GetClickSize())
@@ -46,15 +44,14 @@ void ShapeTool::OnDrag(const ToolEvent& event) {
   m_mat.ShowNumbers(ZR_ScaledBox(shape.GetBounds(), 1 / kUnitsPerInch), CZR_VyrnControlMatUI::Changing::Size);
 }
 
-void ShapeTool::Apply(CZR_VyrnPage&) {
+void ShapeTool::Apply(CZR_VyrnPage& page) {
   if (!m_drag) return;
   m_drag->isFinal = true;
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
   AddOutline(shape->GetPathList(), *m_drag);
   if (shape->GetPathList().GetPaths().empty()) return;
   shape->UpdateTransform();
-  Dress(*shape);
-  shape->SetKeepAspectRatio(ZR_Settings<ArrangeSettings>().keep_proportions_by_default);
+  Dress(*shape, ZR_LooksOf(page.GetDocument()).shapes);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;
   m_lastBox = shape->GetPathList().GetCurveBounds();

@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "document/style/VyrnObjectStyle.h"
 #include "geometry/VyrnPathList.h"
 #include "tools/DragTool.h"
 
@@ -26,7 +27,7 @@ class ShapeTool : public DragTool {
 
  protected:
   virtual void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const = 0;
-  virtual void Dress(CZR_VyrnObject& shape) const;                  // as new objects look
+  virtual void Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const;
   virtual std::optional<Point> GetClickSize() const { return {}; }  // units; none: a click draws nothing
 
  private:

@@ -33,7 +33,10 @@ enum : int {  // they are in documents
   ArchText = 29,
   Spiral = 30,
 };
+constexpr bool MakesText(int tool) {
+  return tool == Text || tool == VerticalText || tool == PathText || tool == ArchText;
 }
+}  // namespace ToolId
 
 // The sections of the footer; some have no controls.
 namespace Footer {

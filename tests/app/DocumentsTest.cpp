@@ -323,20 +323,25 @@ TEST_F(Documents, AFileThatNeverAnswersIsLeftBehind) {
   EXPECT_THAT(asked, IsEmpty());
 }
 
-TEST_F(Documents, LayersThatComeTogetherKeepTheirPlacesInTheirFrame) {
+// One on the other, those below would not be seen, and so not be cut.
+TEST_F(Documents, WhatComesInLiesBesideWhatIsThere) {
   ZR_AddFileFormats();
-  const auto write = [this](const char* name, const char* part) {
-    PathOf(name).WriteWholeFile(ZR_FormatText("<svg viewBox='0 0 900 900'><rect %s/></svg>", part));
-    return PathOf(name);
-  };
-  const CZR_Path eye = write("eye.svg", "x='600' y='300' width='90' height='90'");
-  window.OpenFiles({write("cat.svg", "width='900' height='900'"), eye});
-  const std::span<const ObjectPtr> layers = window.GetCurrentPage()->GetRoot().GetChildren();
-  ASSERT_EQ(layers.size(), 2u);
-  const Point size = layers[0]->GetSize(), between = layers[1]->GetPosition() - layers[0]->GetPosition();
-  EXPECT_NEAR(between.x, size.x * 2 / 3, 1e-6);
-  EXPECT_NEAR(between.y, size.y / 3, 1e-6);
-  EXPECT_NEAR(layers[1]->GetWidth(), size.x / 10, 1e-6);
+  CZR_PathList files;
+  for (const int width : {40, 60, 100, 40, 20, 150, 30, 90}) {
+    files.push_back(PathOf(ZR_FormatText("%d %d.svg", files.size(), width).c_str()));
+    files.back().WriteWholeFile(
+        ZR_FormatText("<svg width='%dmm' height='50mm' viewBox='0 0 9 9'><rect width='9' height='9'/></svg>", width));
+  }
+  window.OpenFiles(files);
+  for (const CZR_Path& file : files) window.OpenFile(file);
+  const std::span<const ObjectPtr> drawings = window.GetCurrentPage()->GetRoot().GetChildren();
+  ASSERT_EQ(drawings.size(), 2 * files.size());
+  for (const ObjectPtr& drawing : drawings) {
+    EXPECT_EQ(std::ranges::count_if(
+                  drawings, [&](const ObjectPtr& other) { return other->GetBounds().Overlaps(drawing->GetBounds()); }),
+              1)
+        << drawing->GetPosition().x << " " << drawing->GetPosition().y;
+  }
 }
 
 TEST_F(Documents, EachOfManyFilesThatCannotBeReadIsNamed) {

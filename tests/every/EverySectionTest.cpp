@@ -14,7 +14,6 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "document/undo/EditScope.h"
 #include "draw/VyrnGradient.h"
@@ -24,6 +23,8 @@
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
 #include "text/LayerName.h"
+#include "text/SelectionText.h"
+#include "text/VyrnObjectGroupText.h"
 
 namespace {
 
@@ -247,15 +248,77 @@ TEST_F(EverySection, BoxTakesOnlyWhatIsTypedAndIsAValue) {
   EXPECT_EQ(program.Report(), before);
 }
 
-TEST_F(EverySection, ShowsWhatDiffersAsMixedAndTakesTheRestForNewObjects) {
+TEST_F(EverySection, ShowsWhatDiffersAsMixed) {
   Open({"box"}, Panel::Appearance);
   Do("set eStw 3\nset mFil None\nset eSta 40\ncommand sall");
   EXPECT_EQ(TextOf("eStw"_code), "Mixed");
   EXPECT_EQ(TextOf("eFla"_code), "100 %");
   EXPECT_EQ(static_cast<QComboBox*>(ZR_FindControl(nullptr, "mFil"_code))->currentIndex(), -1);
-  Open({"ring"}, Panel::Document);
-  EXPECT_EQ(ZR_DefaultStyle().Get().GetFillColor().value.GetRGBValue(), 0xFF00AA00);
-  EXPECT_EQ(ZR_DefaultStyle().Get().GetStrokeWidth().value, 1);
+}
+
+// Not as what was merely selected, nor as in another project.
+TEST_F(EverySection, NewShapesAndTextsLookAsTheUserLastMadeOne) {
+  const auto draw = [](const char* script) {
+    Do(script);
+    const CZR_VyrnObject& made = *GetSelection().GetSingle();
+    const auto say = [](bool isShown, const CZR_Color& color) {
+      return isShown ? ZR_ColorToHexText(color.GetRGBValue()) : CZR_String("none");
+    };
+    return say(made.GetFillType().value == FillType::Color, made.GetFillColor().value) + " " +
+           say(made.GetStrokeType().value == StrokeType::Color, made.GetStrokeColor().value);
+  };
+  const auto drawBox = [&] { return draw("tool 21\npress 5 1\ndrag 6 2\nrelease 6 2"); };
+  const auto type = [&] { return draw("tool 2\npress 5 5\nrelease 5 5\ntype Ann"); };
+  Open({"ring"}, Panel::Appearance);
+  EXPECT_EQ(type(), "#000000 none") << "the project's own";
+  EXPECT_EQ(drawBox(), "#000000 #000000");
+  Do("set mMod RGB\nset eHex #FF8000\nanswer ok\nclick bFco\nset mSil None");
+  Do("set mMod RGB\nset eHex #00FF00\nanswer not!\nclick bFco");
+  EXPECT_EQ(type(), "#000000 none");
+  EXPECT_EQ(drawBox(), "#ff8000 none");
+  Do("command sall\ncommand mLyd");
+  EXPECT_EQ(drawBox(), "#ff8000 none");
+  type();
+  Do("set mFil None\nset mSil Color");
+  EXPECT_EQ(drawBox(), "#ff8000 none");
+  EXPECT_EQ(type(), "none #000000");
+  Do("command new");
+  EXPECT_EQ(drawBox(), "#000000 #000000");
+}
+
+TEST_F(EverySection, TheNextTextTakesFontAndTypedSizeAlone) {
+  const auto type = [](const std::string& settings) -> LetterStyle {
+    Do("tool 2\npress 5 5\nrelease 5 5" + settings);
+    Do("tool 2\npress 2 5\nrelease 2 5\ntype Ann");
+    return ZR_GetSingleText(GetSelection())->GetLetter(0).GetLetterStyle();
+  };
+  Open({}, Panel::Text);
+  const LetterStyle plain = type("");
+  LetterStyle wanted = plain;
+  wanted.size = 0.75;
+  EXPECT_EQ(type("\ntype Bo\nset eTsz 0.75\nset eTtk 300\nset eLed -1\nset mTfz 1\nsection 1\nset ePsw 9\nsection 4"),
+            wanted);
+  EXPECT_EQ(ZR_GetSingleText(GetSelection())->GetSettings().lineSpacing, 0);
+  wanted.tracking = 3;
+  EXPECT_EQ(type("\ntool 0\nset eTtk 300"), wanted) << "chosen for it";
+  wanted.tracking = 1;
+  EXPECT_EQ(type("\nset eTsz 0.5"), plain);
+}
+
+TEST_F(EverySection, TheNextShapeKeepsProportionsAsTheLastOneWasLeft) {
+  const auto keeps = [](const char* tool) {
+    Do(ZR_FormatText("tool %s\npress 5 5\ndrag 7 6\nrelease 7 6", tool));
+    return GetSelection().GetCommonKeepAspectRatio().value;
+  };
+  Open({}, Panel::Position);
+  EXPECT_TRUE(keeps("21"));
+  Do("click cRat");
+  EXPECT_FALSE(keeps("22"));
+  EXPECT_FALSE(keeps("14"));
+  Do("tool 2\npress 2 5\nrelease 2 5\ntype Ann");
+  EXPECT_TRUE(GetSelection().GetCommonKeepAspectRatio().value);
+  Do("command new");
+  EXPECT_TRUE(keeps("21"));
 }
 
 TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {

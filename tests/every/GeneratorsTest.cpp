@@ -10,7 +10,6 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "generators/GradientPresets.h"
@@ -39,7 +38,6 @@ class Generators : public testing::Test {
   }
   ~Generators() override {
     ZR_Settings<OutlineSettings>() = {};
-    ZR_DefaultStyle().Reset();
     ZR_UserCutters().Clear();
   }
 

@@ -15,7 +15,6 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObjectCanvas.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "draw/Image.h"
 #include "generators/VyrnPatternFill.h"
 #include "library/dialogs/Dialogs.h"
@@ -49,7 +48,6 @@ class InTheLibrary : public testing::Test {
   ~InTheLibrary() override {
     ZR_CloseLibraryWindow();
     ZR_Settings<GeneralSettings>().store_address.clear();
-    ZR_DefaultStyle().Reset();
   }
 
   std::string Run(const std::string& script, const std::function<void()>& then = {}) {

@@ -9,7 +9,6 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "tests/every/Program.h"
 
 using testing::AllOf;
@@ -28,8 +27,6 @@ class Pens : public testing::Test {
   ~Pens() override {
     while (manager.GetSets().size() > setCount) manager.DeleteSet(manager.GetSets().back().GetId());
     std::exchange(manager.folder, folder).DeleteFile();
-    ZR_DefaultStyle().Get().SetOwn(Attributes::StrokePen, pen);
-    ZR_DefaultStyle().Get().SetOwn(Attributes::StrokeColor, color);
     ZR_UserCutters().Clear();
   }
 
@@ -64,38 +61,9 @@ class Pens : public testing::Test {
   CZR_VyrnPenManager& manager = ZR_PenManager();
   const std::size_t setCount = manager.GetSets().size();
   const CZR_Path folder = manager.folder;
-  const PenPtr pen = ZR_DefaultStyle().Get().GetOwn(Attributes::StrokePen);
-  const CZR_Color color = ZR_DefaultStyle().Get().GetOwn(Attributes::StrokeColor);
 };
 
 }  // namespace
-
-// Whatever was selected last: names typed after it are cut, and can be seen.
-TEST_F(Pens, NewObjectsAreCutAndLookLikeIt) {
-  using Look = void (*)(CZR_VyrnObject & last);
-  constexpr std::pair<const char*, Look> kLast[] = {
-      {"drawn", [](CZR_VyrnObject& last) { ZR_SetDraw(last), last.SetStrokeType(StrokeType::Pen); }},
-      {"white", [](CZR_VyrnObject& last) { last.SetFillColor(CZR_Color(0xFFFFFFu)), last.SetStrokeType({}); }},
-      {"bare", [](CZR_VyrnObject& last) { last.SetFillType({}), last.SetStrokeType({}); }}};
-  for (const auto& [name, look] : kLast) {
-    SCOPED_TRACE(name);
-    look(DrawBox(1));
-    Do("tool 0\nsection 2\ncommand sall");
-    const CZR_VyrnObject& box = DrawBox(5);
-    EXPECT_EQ(box.GetCutDrawType().value, CutDrawType::Cut);
-    EXPECT_NE(box.GetStrokeType().value, StrokeType::Pen);
-    Do("tool 2\npress 3 6\nrelease 3 6\ntype Ann\ntool 0");
-    const CZR_VyrnObject& text = *Page().GetRoot().GetChildren().back();
-    ASSERT_TRUE(text.IsText());
-    EXPECT_EQ(text.GetCutDrawType().value, CutDrawType::Cut);
-    EXPECT_NE(text.GetStrokeType().value, StrokeType::Pen);
-    const CZR_VyrnObject& letter = *text.GetChild(0);
-    EXPECT_TRUE((ZR_HasVisibleFill(letter) && letter.GetFillColor().value.GetLuminance() < 0.9) ||
-                (ZR_HasVisibleStroke(letter) && letter.GetStrokeColor().value.GetLuminance() < 0.9));
-    Page().RemoveAllObjects();
-    ZR_DefaultStyle().Reset();
-  }
-}
 
 TEST_F(Pens, OneIsAppliedInOneStep) {
   DrawBox(1).SetStrokeType(StrokeType::Pen);

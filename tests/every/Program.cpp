@@ -67,7 +67,7 @@ void FillSample(CZR_VyrnPage& page) {
   picture->SetPosition(6, 1);
   page.AddObject(std::move(picture));
 
-  ZR_TextStyle().size = 0.5;
+  ZR_NextTextStyle().size = 0.5;
   page.GetDocument().insertionPoint = {4, 2};
   ZR_TypeText(page, "A i", TextKind::Straight);
   page.GetSelection().GetSingle()->SetName("text");

@@ -162,7 +162,7 @@ TEST_F(Texts, AreAfterUndoAsBeforeTheKey) {
   };
   const auto fill = [this] {
     Text().SetFillType(FillType::Gradient);
-    ZR_DefaultStyle().Get().SetFillType(FillType::Gradient);
+    ZR_LooksOf(Page().GetDocument()).texts.Get().SetFillType(FillType::Gradient);
   };
   const auto empty = [this] {
     while (ZR_DeleteTextAtCursor(Page(), true)) {
@@ -189,7 +189,6 @@ TEST_F(Texts, AreAfterUndoAsBeforeTheKey) {
       EXPECT_TRUE(StandAlike(typed, Letters()));
     }
   }
-  ZR_DefaultStyle().Reset();
 }
 
 TEST_F(Texts, AreReplacedInOneStepThatKeepsTheStyleOfWhatStays) {

@@ -18,9 +18,7 @@ constexpr int kZoom = 6, kZoomOut = 7, kHand = 8, kDropper = 13, kGradient = 18;
 constexpr int kStar = 23, kArrow = 24, kTriangle = 25, kPolygon = 27, kSpiral = 30;
 const CZR_Color kRed(0x0000FFu), kBlue(0xFF0000u);
 
-class Mat : public testing::Test, public ToolWindow {
-  void TearDown() override { ZR_DefaultStyle().Reset(); }
-};
+class Mat : public testing::Test, public ToolWindow {};
 
 TEST_F(Mat, ShapesTakeTheirPlaces) {
   const struct {
@@ -86,7 +84,7 @@ TEST_F(Mat, TheDropperGivesPaintsAndTheGradientToolTheirLine) {
   EXPECT_EQ(target.GetFillColor().value, kBlue);
   Drag({6, 6}, {2.5, 2.5});
   EXPECT_EQ(target.GetFillColor().value, kRed);
-  EXPECT_EQ(ZR_DefaultStyle().Get().GetFillColor().value, kRed);
+  EXPECT_EQ(ZR_LooksOf(document).shapes.Get().GetFillColor().value, kRed);
   EXPECT_EQ(target.GetFillAlpha().value, 1);
   EXPECT_NE(target.GetStrokeColor().value, kRed);
   Click({2.5, 2.5});

@@ -17,7 +17,7 @@ class TextTool : public testing::Test, public ToolWindow {
  protected:
   TextTool() {
     ZR_Neighbours().textItem = ZR_MakeTextItem;
-    ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont()});
+    ZR_NextTextStyle() = CZR_VyrnTextStyle({.font = InstalledFont()});
     mat.Refresh();
   }
 
@@ -75,7 +75,7 @@ TEST_F(TextTool, EachKindIsTypedAndTakenUpAgainByADoubleClick) {
 TEST_F(TextTool, ASmallTextIsMeantAndNotThePanelThatItLiesOn) {
   CZR_VyrnObject& panel = AddRectangle({1, 1, 6, 5});
   panel.SetFillType(FillType::Color);
-  ZR_TextStyle().size = 0.2;
+  ZR_NextTextStyle().size = 0.2;
   SelectTool(2);
   Click({2, 3});
   Keys("ooo");

@@ -33,9 +33,6 @@ using Window = CZR_VyrnWorkspaceDialog;
 
 namespace {
 
-enum class Coming { Alone, Together };
-Coming HowComing(const CZR_PathList& files) { return files.size() > 1 ? Coming::Together : Coming::Alone; }
-
 ImportPlace GetPlace(Window& window) {
   const CZR_VyrnDocument* const document = window.GetDocument();
   const NewProject next = document ? NewProject() : NewProject::FromSettings();  // it will be made for the drawing
@@ -44,28 +41,21 @@ ImportPlace GetPlace(Window& window) {
 }
 
 // Asks the mat's view, which a job must not.
-Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report, Coming coming) {
-  constexpr double kRounding = 0.01;
+Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report) {
   const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(window.GetDocument()->GetMat());
-  if (report.isOnMat && ZR_ScaledBox(reach, kUnitsPerInch).Contains(object.GetBounds())) return object.GetPosition();
-  const CZR_DoubleRect frame = report.frame.value_or(CZR_DoubleRect());
-  const Point mat = window.GetDocument()->GetMat().GetOrientedMatSize();
-  const Point held{std::min(frame.Width(), mat.x), std::min(frame.Height(), mat.y)};
-  const bool isOnMat = frame.Width() < held.x + kRounding && frame.Height() < held.y + kRounding;
-  if (coming == Coming::Alone || !report.frame || !isOnMat) return window.FindPlace({}, object);
-  return window.GetMatView().GetGeometry().GetPlaceFor(held) - Point{frame.left, frame.top};
+  const bool isInPlace = report.isOnMat && ZR_ScaledBox(reach, kUnitsPerInch).Contains(object.GetBounds());
+  return isInPlace ? object.GetPosition() : window.FindPlace({}, object);
 }
 
 // False: the user has cancelled.
-bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_VyrnObjectImporter& importer,
-           Coming coming) {
+bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
   CZR_VyrnObjectImporter::TakeIn(*object, file);
   const ImportReport& report = importer.m_report;
   if (report.unstatedSize) ZR_ShrinkToMat(window.GetDocument()->GetMat(), *report.unstatedSize, *object);
   const CZR_String size = ZR_DescribeAssumedSize(report, object->GetSize(), ZR_GetDisplayUnit(window));
-  const Point place = FindPlace(window, *object, report, coming);
+  const Point place = FindPlace(window, *object, report);
   CZR_VyrnObject* const added = object.get();
   const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
     if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
@@ -98,7 +88,7 @@ bool SayItFailed(TextId why, const CZR_Path& path) {
   return false;
 }
 
-bool Import(Window& window, const CZR_Path& path, ImportFlags flags, Coming coming = Coming::Alone) {
+bool Import(Window& window, const CZR_Path& path, ImportFlags flags) {
   const Importer* const row = ZR_FindImporter(path);
   if (!row) return SayItFailed(Text::kCannotOpenKind, path);
   const std::unique_ptr<CZR_VyrnObjectImporter> importer = row->make();
@@ -116,7 +106,7 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags, Coming comi
   };
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
-  if (!Place(window, path, std::move(object), *importer, coming)) return false;
+  if (!Place(window, path, std::move(object), *importer)) return false;
   ZR_TellImports(std::array{ZR_DescribeImport(path, importer->m_report)});
   return true;
 }
@@ -171,21 +161,19 @@ bool UnpackCollection(Window& window, const CZR_Path& archive) {
 
 }  // namespace
 
-static bool Open(Window& window, const CZR_Path& path, Coming coming) {
+bool ZR_OpenFile(Window& window, const CZR_Path& path) {
   const FileType* const type = ZR_FindFileType(path.GetExtension());
   if (type && type->kind == FileKind::Project) return ZR_OpenProject(window, path);
   if (!ZR_WaitForFile(path)) return false;
   if (type && type->kind == FileKind::Archive) return UnpackCollection(window, path);
   if (type && type->kind == FileKind::Design) return ZR_OpenDesignFile(window, path);
   if (type && type->kind == FileKind::Order) return ZR_OpenOrderFile(path);
-  return Import(window, path, ImportFlags::None, coming);
+  return Import(window, path, ImportFlags::None);
 }
-
-bool ZR_OpenFile(Window& window, const CZR_Path& path) { return Open(window, path, Coming::Alone); }
 
 void ZR_OpenTogether(Window& window, const CZR_PathList& paths) {
   ZR_TellTogether([&] {
-    for (const CZR_Path& path : paths) Open(window, path, HowComing(paths));
+    for (const CZR_Path& path : paths) ZR_OpenFile(window, path);
   });
 }
 
@@ -216,7 +204,7 @@ void ZR_ShowImportDialog(Window& window) {
       if (type && type->kind == FileKind::Project) {
         ZR_MergeProject(window, path);
       } else {
-        Open(window, path, HowComing(files));
+        ZR_OpenFile(window, path);
       }
     }
   });

@@ -8,7 +8,6 @@
 #include "core/settings/VyrnAppSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/UndoFolder.h"
 
 void ZR_ApplyOptions() {
@@ -19,8 +18,6 @@ void ZR_ApplyOptions() {
 void ZR_ApplySavedSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   ZR_ApplyOptions();
-  ZR_DefaultStyle().Get().SetFillColor(settings.last_fillcolor);
-  ZR_DefaultStyle().Get().SetStrokeColor(settings.last_strokecolor);
   settings.first_run = false;
 }
 
@@ -32,13 +29,6 @@ bool ZR_SaveCutters() {
 
 void ZR_SaveSettings() {
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  // Next time both are there again: what was off then takes the color that was seen.
-  const CZR_VyrnObject& style = ZR_DefaultStyle().Get();
-  const CZR_Color fill = style.GetFillColor().value, stroke = style.GetStrokeColor().value;
-  const bool fills = style.GetFillType().value != FillType::None,
-             strokes = style.GetStrokeType().value != StrokeType::None;
-  settings.last_fillcolor = fills || !strokes ? fill : stroke;
-  settings.last_strokecolor = strokes || !fills ? stroke : fill;
   settings.recover_crash = false;
   // Other copies of the program may still show pictures that were dragged out of this one.
   if (ZR_FindEditionProcesses().size() <= 1 && !ZR_HasLeftDocuments(ZR_GetRunName()))

@@ -172,7 +172,7 @@ constexpr StartStep kBefore[] = {
 
 void LoadFonts() {
   ZR_FontList().Load({GetAppFolders()[AppFolder::FontDownloads], GetAppFolders()[AppFolder::MyFonts]});
-  if (const CZR_VyrnFontRef* const font = ZR_FontList().GetDefaultFont()) ZR_TextStyle().SetFont(*font);
+  if (const CZR_VyrnFontRef* const font = ZR_FontList().GetDefaultFont()) ZR_NextTextStyle().SetFont(*font);
   spdlog::info("Font total: {}", ZR_FontList().GetList().size());
 }
 

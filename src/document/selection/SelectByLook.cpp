@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectHit.h"
 #include "document/objects/ObjectStyle.h"
@@ -55,7 +56,7 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
   CZR_VyrnSelection& selection = page.GetSelection();
   const auto ask = [&](const auto& attribute) {
     if (clicked) return clicked->Get(attribute);
-    return selection.IsEmpty() ? ZR_DefaultStyle().Get().Get(attribute) : selection.Get(attribute);
+    return selection.IsEmpty() ? ZR_LooksOf(page.GetDocument()).shapes.Get().Get(attribute) : selection.Get(attribute);
   };
   const auto [type, agreement] = ask(typeOf);
   bool isClear = agreement == Agreement::Same;
@@ -95,10 +96,11 @@ const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach) 
   return nullptr;
 }
 
-void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which) {
+void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which,
+                 std::span<CZR_VyrnObject* const> others) {
   std::vector<CZR_VyrnObject*> objects = ZR_GetEditable(page.GetSelection().GetObjects());
   std::erase(objects, &source);
-  objects.push_back(&ZR_DefaultStyle().Get());
+  objects.insert(objects.end(), others.begin(), others.end());
   WithType(which, [&](const auto& typeOf) {
     const auto type = source.GetOwn(typeOf);
     for (CZR_VyrnObject* object : objects) {

@@ -1,6 +1,8 @@
 // Objects by their fill or stroke: selecting those that look alike, and making them look like another.
 #pragma once
 
+#include <span>
+
 #include "geometry/Point.h"
 
 class CZR_VyrnObject;
@@ -16,6 +18,6 @@ void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* click
 
 // The shape or letter that is seen at a point; null: none. Inches, and units for the reach of lines.
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach);
-// Gives that of the source to new objects and, in the edit that is open, to the selected ones. Opacity and all that
+// Gives that of the source, in the edit that is open, to the selected objects and to others. Opacity and all that
 // shapes a stroke stay.
-void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which);
+void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which, std::span<CZR_VyrnObject* const> others);

@@ -1,12 +1,14 @@
 #include "document/style/VyrnObjectStyle.h"
 
+#include <map>
+
+#include "document/VyrnDocument.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "draw/VyrnGradient.h"
 
-void CZR_VyrnObjectStyle::Reset() {
-  m_values = std::make_unique<CZR_VyrnObjectShape>();
+CZR_VyrnObjectStyle::CZR_VyrnObjectStyle() : m_values(std::make_unique<CZR_VyrnObjectShape>()) {
   m_values->SetFillColor({});
   m_values->SetStrokeColor({});
   m_values->SetShadowType(ShadowType::Pointed);
@@ -20,6 +22,7 @@ void CZR_VyrnObjectStyle::ApplyTo(CZR_VyrnObject& object) const {
 
 void CZR_VyrnObjectStyle::ApplyStrokeTo(CZR_VyrnObject& object) const {
   ZR_CopyLookTo(*m_values, object, CopyFlags::Stroke);
+  if (keepsProportions) object.SetKeepAspectRatio(*keepsProportions);
 }
 
 void CZR_VyrnObjectStyle::ApplyAsLineTo(CZR_VyrnObject& object) const {
@@ -36,7 +39,10 @@ void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
   }
 }
 
-CZR_VyrnObjectStyle& ZR_DefaultStyle() {
-  static CZR_VyrnObjectStyle style;
-  return style;
+// With a line each letter would be engraved, and then cut round.
+NewLooks::NewLooks() { texts.Get().SetStrokeType(StrokeType::None); }
+
+NewLooks& ZR_LooksOf(const CZR_VyrnDocument& document) {
+  static std::map<std::int64_t, NewLooks> looks;
+  return looks[document.GetNumber()];
 }

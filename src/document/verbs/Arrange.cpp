@@ -2,12 +2,15 @@
 
 #include <cmath>
 
+#include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoAction.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
 namespace {
@@ -41,7 +44,49 @@ void RecordTransforms(const CZR_VyrnSelection& objects) {
     action->RecordTransforms(objects.GetObjects());
 }
 
+// Of layers, those of what is in them.
+std::vector<CZR_DoubleRect> GetBoxesInInches(const CZR_VyrnPage& page) {
+  std::vector<CZR_DoubleRect> boxes;
+  page.GetRoot().Walk([&boxes](const CZR_VyrnObject& object) {
+    if (!object.IsRoot() && !object.IsVisible()) return false;
+    if (object.IsRoot() || (object.GetKind() == ObjectKind::Folder && !ZR_IsImport(object))) return true;
+    boxes.push_back(ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch));
+    return false;
+  });
+  return boxes;
+}
+
+// In the first row from there on that has room behind all that lies in it.
+std::optional<Point> FindRoomInRows(std::span<const CZR_DoubleRect> taken, Point at, Point size, const Point& end) {
+  constexpr double kGap = 0.125;
+  while (at.y + size.y <= end.y) {
+    Point free = at;
+    for (const CZR_DoubleRect& box : taken) {
+      if (box.right > at.x && box.bottom > at.y && box.top < at.y + size.y)
+        free = {std::max(free.x, box.right + kGap), std::max(free.y, box.bottom + kGap)};
+    }
+    if (free.x + size.x <= end.x) return Point{free.x, at.y};
+    if (free.y == at.y) break;
+    at.y = free.y;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
+
+Point ZR_FindFreePlace(const CZR_VyrnPage& page, Point at, Point size) {
+  constexpr double kAside = 0.25;
+  const std::vector<CZR_DoubleRect> taken = GetBoxesInInches(page);
+  const CZR_DoubleRect wanted{at.x, at.y, at.x + size.x, at.y + size.y};
+  if (std::ranges::none_of(taken, [&](const CZR_DoubleRect& box) { return box.Overlaps(wanted); })) return at;
+  const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
+  for (const Point from : {at, Point{reach.left, reach.top}}) {
+    if (const auto room = FindRoomInRows(taken, from, size, {reach.right, reach.bottom})) return *room;
+  }
+  const auto begins = [&at](const CZR_DoubleRect& box) { return ZR_Distance({box.left, box.top}, at) < kAside / 2; };
+  while (std::ranges::any_of(taken, begins)) at = at + Point{kAside, kAside};
+  return at;
+}
 
 void ZR_Align(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& to) {
   RecordTransforms(objects);

@@ -17,6 +17,9 @@ void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_D
 void ZR_Flip(CZR_VyrnSelection& objects, Axis axis);
 // As one block, over the material that the cutter reaches, less a sixteenth of an inch all round.
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke);
+// Where something of that size covers nothing, inches: there or beside what lies there, at the end of the row or below.
+// Where the mat has no room for it, a little aside from what begins there.
+Point ZR_FindFreePlace(const CZR_VyrnPage& page, Point at, Point size);
 // That point stays where it is. Its caller records it.
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke);
 // In proportion, about the origin. `whole`: inches, of the picture that it is from; one as large as the mat fits.

@@ -5,7 +5,6 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/GradientControls.h"
@@ -13,6 +12,7 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/windows/VyrnRenameDialog.h"
 #include "workspace/LargeWork.h"
+#include "workspace/NewLooks.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -27,7 +27,7 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
   explicit CZR_VyrnGradientDialog(CZR_VyrnWorkspaceUI& workspace)
       : m_workspace(workspace), m_selection(workspace.GetCurrentPage()->GetSelection()) {
     const auto gradient =
-        m_selection.IsEmpty() ? ZR_DefaultStyle().Get().GetGradient() : m_selection.GetCommonGradient();
+        m_selection.IsEmpty() ? ZR_GetNewLooks(workspace).front()->GetGradient() : m_selection.GetCommonGradient();
     if (gradient.value) m_gradient = *gradient.value;
   }
 
@@ -106,7 +106,10 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
       return true;
     });
     if (end != JobEnd::Done) return false;
-    ZR_DefaultStyle().Get().SetGradient(gradient);
+    for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
+      look->SetFillType(FillType::Gradient);
+      look->SetGradient(gradient);
+    }
     m_workspace.Changed(Change::Selection);
     return true;
   }

@@ -44,15 +44,10 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
   if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
   const CZR_String note = ZR_DescribeAssumedSize(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
-  if (placing.where == Placing::InView && objects.size() > 1) {
-    Point size;  // of their row
-    for (const ObjectPtr& object : objects) size = {size.x + object->GetWidth(), std::max(size.y, object->GetHeight())};
-    placing = {Placing::AtPoint, workspace.GetMatView().GetGeometry().GetPlaceFor(size)};
-  }
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddObject));
   for (ObjectPtr& object : objects) {
     workspace.AddObjectToPage(std::move(object), placing);
-    placing.where = Placing::NextInRow;
+    if (placing.where == Placing::AtPoint) placing.where = Placing::NextInRow;
   }
   edit.Commit();
   if (!note.empty()) workspace.ShowNote(note);

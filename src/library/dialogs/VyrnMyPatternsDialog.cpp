@@ -2,7 +2,6 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoAction.h"
 #include "draw/Image.h"
@@ -14,6 +13,7 @@
 #include "ui/FieldsDialog.h"
 #include "ui/controls/ControlImage.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/NewLooks.h"
 
 namespace Text {
 constexpr TextId kRowOffset{1166}, kColumnOffset{1167}, kImages{1321}, kPatterns{1322};
@@ -97,7 +97,7 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
     m_tabs.Add(m_library, BrowserTab::kLayout, Text::kPatterns);
     m_tabs.Add(m_images, "CZRNS_VyrnMyPatternsView_Image_NSViewController", Text::kImages);
     EffectPtr fill = GetSelection().GetCommonPatternFill().value;
-    if (!fill) fill = ZR_DefaultStyle().Get().GetPatternFill().value;
+    if (!fill) fill = ZR_GetNewLooks(m_workspace).front()->GetPatternFill().value;
     if (const auto* const pattern = dynamic_cast<const CZR_VyrnPatternFill*>(fill.get())) FindInTabs(*pattern);
   }
 
@@ -148,8 +148,10 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
     const PatternPtr fill = ApplyFill();
     if (!fill) return false;
     m_edit->Commit();
-    ZR_DefaultStyle().Get().SetOwn(Attributes::PatternFill, fill);
-    ZR_DefaultStyle().Get().SetOwn(Attributes::FillType, FillType::Pattern);
+    for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
+      look->SetOwn(Attributes::PatternFill, fill);
+      look->SetOwn(Attributes::FillType, FillType::Pattern);
+    }
     return true;
   }
 
@@ -169,9 +171,6 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
 }  // namespace
 
 void ZR_RunPatternsDialog(CZR_VyrnWorkspaceUI& workspace) {
-  CZR_VyrnObject& style = ZR_DefaultStyle().Get();  // it follows the selection, also during a preview
-  const EffectPtr before = style.GetOwn(Attributes::PatternFill);
-  if (CZR_VyrnMyPatternsDialog(workspace).DoModal("CZRNS_VyrnMyPatternsWindowController") != "ok  "_code)
-    style.SetOwn(Attributes::PatternFill, before);
+  CZR_VyrnMyPatternsDialog(workspace).DoModal("CZRNS_VyrnMyPatternsWindowController");
   workspace.Changed(Change::Objects | Change::Selection);
 }

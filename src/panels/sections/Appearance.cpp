@@ -7,13 +7,13 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectStyle.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "document/undo/EditScope.h"
 #include "generators/VyrnPatternFill.h"
 #include "panels/dialogs/VyrnEditLineStyleDialog.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
+#include "workspace/NewLooks.h"
 
 namespace Text {
 constexpr TextId kPattern{1173}, kPen{1174}, kGradient{1212};
@@ -105,12 +105,11 @@ void CZR_VyrnPropertiesSectionUI4Appearance::SetupControls() {
 
 Look CZR_VyrnPropertiesSectionUI4Appearance::ReadLook() const {
   const CZR_VyrnSelection* const selection = GetSelection();
-  return selection ? Look(selection->GetObjects()) : Look(std::array{&ZR_DefaultStyle().Get()});
+  return selection ? Look(selection->GetObjects()) : Look(ZR_GetNewLooks(m_workspace));
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   const Look look = ReadLook();
-  if (const CZR_VyrnSelection* const selection = GetSelection()) ZR_MakeDefaultStyle(selection->GetObjects(), look);
   ShowFill(look);
   ShowStroke(look);
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {
@@ -179,7 +178,11 @@ void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
 template <class T>
 void CZR_VyrnPropertiesSectionUI4Appearance::Apply(TextId name, const Attribute<T>& attribute,
                                                    const std::type_identity_t<T>& value) {
-  if (!GetSelection()) ZR_DefaultStyle().Get().SetOwn(attribute, value);  // else it follows the selection
+  for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
+    look->Set(attribute, value);
+    if (attribute.id == AttributeId::FillColor) look->SetFillType(FillType::Color);
+    if (attribute.id == AttributeId::StrokeColor) look->SetStrokeType(StrokeType::Color);
+  }
   SetOnSelection(name, attribute, value);
 }
 
@@ -216,12 +219,15 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
     m_workspace.OnCommand(kChoosePattern);
     return;
   }
-  ZR_DefaultStyle().Get().SetOwn(Attributes::FillType, type);
-  EditSelection(Text::kFill, [type](CZR_VyrnSelection& selection) {
+  const auto plain = std::make_shared<const CZR_VyrnGradient>();
+  for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
+    look->SetFillType(type);
+    if (type == FillType::Gradient && !look->GetOwn(Attributes::Gradient)) look->SetGradient(plain);
+  }
+  EditSelection(Text::kFill, [type, &plain](CZR_VyrnSelection& selection) {
     selection.SetFillType(type);
     if (type != FillType::Gradient) return;
     const CZR_DoubleRect block = selection.GetBounds();
-    const auto plain = std::make_shared<const CZR_VyrnGradient>();
     for (CZR_VyrnObject* const selected : selection.GetObjects()) {
       selected->Walk([&](CZR_VyrnObject& object) {
         if (!object.IsGroup() && !object.GetOwn(Attributes::Gradient)) ZR_FitGradient(object, plain, &block);

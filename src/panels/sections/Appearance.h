@@ -1,19 +1,26 @@
-// Fill and stroke of the selected objects, or of those that are drawn next.
+// Fill and stroke of the selected objects, which new ones take from them, or else of those that are drawn next.
 #pragma once
 
 #include <array>
 
 #include "document/undo/EditScope.h"
+#include "panels/CommonValues.h"
 #include "panels/NumberBox.h"
 #include "panels/VyrnPropertiesSectionUI4.h"
-#include "panels/sections/Look.h"
 #include "ui/color/Swatch.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlSlider.h"
 
-// The commands of the dialogs that a swatch opens. Each changes the selection and the default style itself.
+// The commands of the dialogs that a swatch opens. Each changes the selection and the look of new objects itself.
 inline constexpr Code kChoosePattern = "mFpt"_code, kEditGradient = "mFgr"_code, kChoosePen = "mSpn"_code;
+
+// What it shows.
+using Look =
+    CommonValues<Attributes::FillType, Attributes::FillColor, Attributes::FillAlpha, Attributes::Gradient,
+                 Attributes::PatternFill, Attributes::StrokeType, Attributes::StrokeColor, Attributes::StrokeAlpha,
+                 Attributes::StrokePen, Attributes::StrokeWidth, Attributes::StrokeCap, Attributes::StrokeJoin,
+                 Attributes::StrokeMiter, Attributes::DashPattern>;
 
 class CZR_VyrnPropertiesSectionUI4Appearance : public CZR_VyrnPropertiesSectionUI4 {
  public:

@@ -7,7 +7,9 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
 #include "document/selection/Editable.h"
+#include "document/style/VyrnObjectStyle.h"
 #include "geometry/PageUnits.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"
@@ -137,6 +139,12 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   m_keepProportions.SetCheck(ZR_KeepProportions(selection->GetObjects()));
 }
 
+// The next shape that is drawn takes it over.
+void CZR_VyrnPropertiesSectionUI4PosSize::KeepProportions(bool keeps) {
+  SetOnSelection(Text::kKeepProportions, Attributes::KeepAspectRatio, keeps);
+  ZR_LooksOf(*m_workspace.GetDocument()).shapes.keepsProportions = keeps;
+}
+
 std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit(Code command) {
   m_workspace.GetMatView().FinishToolActions(command);
   const CZR_VyrnSelection* const selection = GetSelection();
@@ -184,7 +192,7 @@ void CZR_VyrnPropertiesSectionUI4PosSize::OnEditEnd(CZR_Control& control) {
 bool CZR_VyrnPropertiesSectionUI4PosSize::OnCommand(Code command) {
   const auto* const button = std::ranges::find(kButtons, command, &ButtonRow::code);
   if (command == m_keepProportions.GetCode())
-    SetOnSelection(Text::kKeepProportions, Attributes::KeepAspectRatio, m_keepProportions.GetCheck());
+    KeepProportions(m_keepProportions.GetCheck());
   else if (command == m_scaleStroke.GetCode())
     ZR_Settings<ArrangeSettings>().scale_stroke = m_scaleStroke.GetCheck();
   else if (command == m_alignTo.GetCode())

@@ -3,9 +3,9 @@
 #include "core/settings/SetupFiles.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/verbs/Grouping.h"
 #include "panels/CommonValues.h"
+#include "workspace/NewLooks.h"
 
 namespace Text {
 constexpr TextId kBlackout{1011}, kBlackoutShadow{1023}, kBlackoutShadowRounded{1177}, kBlackoutShadowStraight{1178};
@@ -127,7 +127,7 @@ void CZR_VyrnPropertiesSectionUI4Style::SetupControls() {
 
 void CZR_VyrnPropertiesSectionUI4Style::UpdateControlsFromData() {
   const CZR_VyrnSelection* const selection = GetSelection();
-  const Values values = selection ? Values(selection->GetObjects()) : Values(std::array{&ZR_DefaultStyle().Get()});
+  const Values values = selection ? Values(selection->GetObjects()) : Values(ZR_GetNewLooks(m_workspace));
   ShowShadow(values);
   ShowCutLineType(values);
   ShowClipping();

@@ -67,7 +67,7 @@ TEST_F(Settings, ComeBackAsTheyWere) {
 TEST_F(Settings, TwoProgramsLoseNothing) {
   CZR_VyrnAppSettings one = Load(), two = Load();
   one.show_grid = false;
-  one.last_fillcolor = CZR_Color(1.0, 0.0, 0.0);
+  one.angle_constrain = 30;
   ASSERT_TRUE(one.Save());
   two.nudge_increment = 0.5;
   two.uimode = 1;
@@ -85,7 +85,7 @@ TEST_F(Settings, TwoProgramsLoseNothing) {
 
   const CZR_VyrnAppSettings all = Load();
   EXPECT_FALSE(all.show_grid);
-  EXPECT_EQ(all.last_fillcolor, CZR_Color(1.0, 0.0, 0.0));
+  EXPECT_EQ(all.angle_constrain, 30);
   EXPECT_EQ(all.nudge_increment, 0.5);
   EXPECT_EQ(all.uimode, 1);
   EXPECT_TRUE(all.outlines_only);

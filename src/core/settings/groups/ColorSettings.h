@@ -1,4 +1,4 @@
-// The colours that were used last, and the colour picker.
+// The colour picker.
 #pragma once
 
 #include "core/settings/Settings.h"

@@ -6,11 +6,11 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "ui/Theme.h"
 #include "ui/color/ControlColorButton.h"
 #include "ui/windows/VyrnRenameDialog.h"
 #include "workspace/LargeWork.h"
+#include "workspace/NewLooks.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -225,8 +225,8 @@ void CZR_VyrnPenColorDialog::DeletePen() {
 
 void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  CZR_VyrnObject& next = ZR_DefaultStyle().Get();
-  const Common<PenPtr> common = selection.IsEmpty() ? next.GetStrokePen() : selection.GetCommonStrokePen();
+  const std::vector<CZR_VyrnObject*> next = ZR_GetNewLooks(workspace);
+  const Common<PenPtr> common = selection.IsEmpty() ? next.front()->GetStrokePen() : selection.GetCommonStrokePen();
   const PenPtr pen =
       CZR_VyrnPenColorDialog(ZR_PenManager(), common.agreement == Agreement::Same ? common.value : nullptr).Run();
   if (!pen) return;
@@ -236,6 +236,9 @@ void ZR_ChooseStrokePen(CZR_VyrnWorkspaceUI& workspace) {
     return true;
   });
   if (end != JobEnd::Done) return;
-  if (selection.IsEmpty()) next.SetStrokePen(pen);  // else it follows the selection
+  for (CZR_VyrnObject* const look : next) {
+    look->SetStrokeType(StrokeType::Pen);
+    look->SetStrokePen(pen);
+  }
   workspace.Changed(Change::Selection);
 }
