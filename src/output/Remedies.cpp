@@ -5,13 +5,12 @@
 #include "core/text/SharedTexts.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "output/OnPrint.h"
-#include "output/PagePaper.h"
 #include "output/PictureLines.h"
 #include "output/StrayWeeding.h"
 
 namespace Text {
 constexpr TextId kOutside{31210}, kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213}, kOnPrint{31214},
-    kOnlyPrint{31215}, kPictureLines{31234}, kOnlyDrawn{31235}, kAreasOfPieces{31247}, kPagePaper{31251};
+    kOnlyPrint{31215}, kPictureLines{31234}, kOnlyDrawn{31235}, kAreasOfPieces{31247};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
@@ -39,17 +38,6 @@ std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& ob
 static void LeaveOut(std::span<const CZR_VyrnObject* const> some, std::vector<CZR_VyrnObject*>& objects) {
   const std::unordered_set<const CZR_VyrnObject*> all(some.begin(), some.end());
   std::erase_if(objects, [&all](const CZR_VyrnObject* object) { return all.contains(object); });
-}
-
-std::optional<Remedied> ZR_LeaveOutPagePaper(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
-                                             const DoubtAnswers& answers) {
-  const std::vector<const CZR_VyrnObject*> papers = ZR_FindPagePaper(page, objects);
-  if (papers.empty()) return std::nullopt;
-  const Remedied paper = Judge(
-      {"paper", ZR_FormatText(CZR_String(Text::kPagePaper), papers.size()), Text::kLeaveOut, ZR_NameObjects(papers)},
-      answers);
-  if (paper.isDone) LeaveOut(papers, objects);
-  return paper;
 }
 
 std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,

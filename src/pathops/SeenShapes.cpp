@@ -30,17 +30,27 @@ bool RunsAround(const CZR_VyrnPath& path) {
          ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position) < kGap * path.GetLength();
 }
 
-// Also as a lattice. Stones are holes, and the edge of a clipped picture has a look that is not its own.
-bool IsFilledShape(const CZR_VyrnObject& object) {
+// Stones are holes, and the edge of a clipped picture has a look that is not its own.
+bool IsCutOutline(const CZR_VyrnObject& object) {
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
-         object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut && ZR_HasVisibleFill(object) &&
+         object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut &&
          object.GetOwn(Attributes::Compositing) == Compositing::Normal && !ZR_GetGroupClippedBy(object) &&
          (!effect || effect->GetLook() == EffectLook::Areas) && !ZR_IsWeeding(object) && outline.HasDrawablePath() &&
-         ZR_IsInReach(outline) && std::ranges::all_of(outline.GetPaths(), [&object](const auto& path) {
-           return !path->pierce && (path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && RunsAround(*path)));
+         ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
+}
+
+bool IsFilledShape(const CZR_VyrnObject& object) {  // also as a lattice
+  return ZR_HasVisibleFill(object) && IsCutOutline(object) &&
+         std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), [&object](const auto& path) {
+           return path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && RunsAround(*path));
          });
+}
+
+// Dashes are folds, and run on.
+bool IsLine(const CZR_VyrnObject& object) {
+  return !ZR_HasVisibleFill(object) && ZR_HasVisibleStroke(object) && IsCutOutline(object);
 }
 
 bool IsOpaque(const CZR_VyrnObject& shape) {
@@ -98,16 +108,30 @@ double AreaOf(const IntPolygons& polygons) {
   return area;
 }
 
-double LengthOf(const IntPolygons& polygons) {  // steps
+double LengthOf(const IntPolygon& line) {  // steps
   double length = 0;
-  for (const IntPolygon& polygon : polygons) {
-    IntPoint from = polygon.back();
-    for (const IntPoint& to : polygon) {
-      length += std::hypot(double(to.X - from.X), double(to.Y - from.Y));
-      from = to;
-    }
-  }
+  for (std::size_t i = 1; i < line.size(); ++i)
+    length += std::hypot(double(line[i].X - line[i - 1].X), double(line[i].Y - line[i - 1].Y));
   return length;
+}
+double LengthOf(const IntPolygons& lines) {
+  double length = 0;
+  for (const IntPolygon& line : lines) length += LengthOf(line);
+  return length;
+}
+
+IntPolygons AsLines(IntPolygons rings) {
+  for (IntPolygon& ring : rings) ring.push_back(IntPoint(ring.front()));
+  return rings;
+}
+
+// Each goes around, where the outline does.
+IntPolygons ReadLines(const CZR_VyrnObject& object) {
+  auto outline = ClipperBridge::Read(object, {.read = RenderFlags::All, .asLines = true});
+  if (!outline) return {};
+  IntPolygons lines = AsLines(std::move(outline->closed));
+  std::ranges::move(outline->open, std::back_inserter(lines));
+  return lines;
 }
 
 struct Shape {
@@ -118,6 +142,7 @@ struct Shape {
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};
   bool isChanged = false, isLetter = false;
+  static constexpr double kNothing = 5 * kSeam * kClipperScale;  // steps of a line
 
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
@@ -129,20 +154,40 @@ struct Shape {
   // Where this one begins, nobody sees.
   bool MeltsInto(const Shape& behind) const { return color && color == behind.color && !hasLine; }
 
+  // Strokes that go out and back fill nothing, but are seen.
+  bool HasLinesBeside(const IntPolygons& lines) const {
+    const auto grown = ClipperBridge::Grow({area, {}}, {.distance = kSeam * kClipperScale});
+    const auto beside = grown ? ClipperBridge::Combine({{}, lines}, *grown, BoolOp::Difference) : std::nullopt;
+    return beside && LengthOf(beside->open) > kNothing;
+  }
+
   // Parts of one outline may overlap, too.
   void Read() {
     auto figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});
     auto united = figure ? ClipperBridge::Unite({&figure->closed, 1}) : std::nullopt;
     if (united && IsSomething(*united)) area = std::move(*united);  // else it is a line
-    if (hasLine || !ZR_FillsByWinding(*object, RenderFlags::All)) return;
-    const auto lines = ClipperBridge::Read(*object, {.read = RenderFlags::All, .asLines = true});
-    isChanged = lines && LengthOf(area) < LengthOf(lines->closed) - 5 * kSeam * kClipperScale;
+    if (!ZR_FillsByWinding(*object, RenderFlags::All)) return;
+    const IntPolygons lines = ReadLines(*object);
+    isChanged = LengthOf(AsLines(area)) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
+  }
+};
+
+// Without a fill.
+struct Line {
+  CZR_VyrnObject* object;
+  std::size_t group;
+  std::optional<ObjectPtr> seen{};  // none: all of it
+
+  const CZR_DoubleRect& GetBox() const { return object->GetRenderPathList(RenderFlags::All).GetCurveBounds(); }
+  bool IsUnder(const Shape& shape) const {
+    return shape.hides && shape.group == group && shape.object->GetTreeOrder() > object->GetTreeOrder() &&
+           shape.color != object->GetOwn(Attributes::StrokeColor).GetRGBValue();
   }
 };
 
 class Heap {
  public:
-  Heap(std::vector<Shape> shapes, std::vector<Shape> others);
+  Heap(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines);
   SeenShapes Find();
 
  private:
@@ -154,6 +199,7 @@ class Heap {
   std::vector<const IntPolygons*> FindOthersBetween(std::size_t i, const Numbers& inFront) const;
   bool AreOnePiece(std::size_t i, std::size_t k) const;
   void Join();
+  void EndLines();
   IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
   std::size_t PieceOf(std::size_t i) const {
     while (m_piece[i] != i) i = m_piece[i];
@@ -162,6 +208,7 @@ class Heap {
   long OrderOf(const Shape& shape) const { return shape.object->GetTreeOrder(); }
 
   std::vector<Shape> m_shapes, m_others;  // from the back
+  std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
   Numbers m_piece;
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // each with the next one in front
@@ -173,8 +220,8 @@ std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
   return boxes;
 }
 
-Heap::Heap(std::vector<Shape> shapes, std::vector<Shape> others)
-    : m_shapes(std::move(shapes)), m_others(std::move(others)) {
+Heap::Heap(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines)
+    : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)) {
   for (std::vector<Shape>* const all : {&m_shapes, &m_others})
     std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return OrderOf(shape); });
   m_otherTree.emplace(BoxesOf(m_others));
@@ -224,6 +271,12 @@ SeenShapes Heap::Find() {
       m_shapes[i].seen = m_shapes[i].area;
   });
   Join();
+  EndLines();
+  for (Line& line : m_lines) {
+    if (!line.seen) continue;
+    if (*line.seen) ZR_TakePlaceOf(*line.object, **line.seen);
+    found.instead[line.object] = std::move(*line.seen);
+  }
 
   std::vector<Numbers> pieces(m_shapes.size());
   PieceList drawn;
@@ -267,7 +320,9 @@ SeenShapes Heap::Find() {
 }
 
 void Heap::Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const {
-  for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty(); done += count, count *= 2) {
+  constexpr std::size_t kMost = 64;  // where many are nearly equal, each crosses all others
+  for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty();
+       done += count, count = std::min(2 * count, kMost)) {
     ZR_StopIfAsked();
     std::vector<IntPolygons> some;
     for (std::size_t i = done; i < std::min(done + count, covers.size()); ++i)
@@ -275,6 +330,7 @@ void Heap::Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vec
     const auto cover = ClipperBridge::Unite(some);
     auto rest = cover ? ClipperBridge::Combine({area, {}}, {*cover, {}}, BoolOp::Difference) : std::nullopt;
     if (rest) area = std::move(rest->closed);
+    if (!IsSomething(area)) area.clear();
   }
 }
 
@@ -345,13 +401,7 @@ IntPolygons Heap::FindLinesWithin(const IntPolygons& area, const Numbers& piece)
     const Shape& shape = m_shapes[i];
     if (!shape.hasLine) continue;
     if (!inner) inner = ClipperBridge::Grow({area, {}}, {.distance = -kRounding * kClipperScale});
-    auto outline = ClipperBridge::Read(*shape.object, {.read = RenderFlags::All, .asLines = true});
-    if (!inner || !outline) continue;
-    for (IntPolygon& ring : outline->closed) {
-      ring.push_back(ring.front());
-      outline->open.push_back(std::move(ring));
-    }
-    outline->closed.clear();
+    if (!inner) continue;
     std::vector<IntPolygons> inFront;
     for (const std::size_t k : piece) {
       if (k > i && m_shapes[k].box.Overlaps(shape.box)) inFront.push_back(ZR_GetNear(m_shapes[k].area, shape.box));
@@ -359,11 +409,41 @@ IntPolygons Heap::FindLinesWithin(const IntPolygons& area, const Numbers& piece)
     const auto united = ClipperBridge::Unite(inFront);
     const auto cover =
         united ? ClipperBridge::Grow({*united, {}}, {.distance = kRounding * kClipperScale}) : std::nullopt;
-    auto seen = ClipperBridge::Combine(*outline, *inner, BoolOp::Intersection);
+    auto seen = ClipperBridge::Combine({{}, AsLines(shape.area)}, *inner, BoolOp::Intersection);
     if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
     if (seen) std::ranges::move(seen->open, std::back_inserter(lines));
   }
   return lines;
+}
+
+// Where shapes of other colours cover them. A line that runs along an edge is seen.
+void Heap::EndLines() {
+  constexpr double kRounding = 0.1;  // units
+  std::vector<Numbers> above(m_lines.size());
+  std::vector<char> isAbove(m_shapes.size());
+  for (std::size_t i = 0; i < m_lines.size(); ++i) {
+    ZR_StopIfAsked();
+    above[i] = m_tree->FindOverlapping(m_lines[i].GetBox());
+    std::erase_if(above[i], [&](std::size_t k) { return !m_lines[i].IsUnder(m_shapes[k]); });
+    for (const std::size_t k : above[i]) isAbove[k] = true;
+  }
+  ZR_RunInParallel(m_shapes.size(), [&](std::size_t k) {
+    if (isAbove[k] && m_shapes[k].area.empty()) m_shapes[k].Read();
+  });
+  ZR_RunInParallel(m_lines.size(), [&](std::size_t i) {
+    if (above[i].empty()) return;
+    Line& line = m_lines[i];
+    std::vector<IntPolygons> covers;
+    for (const std::size_t k : above[i]) covers.push_back(ZR_GetNear(m_shapes[k].area, line.GetBox()));
+    const auto united = ClipperBridge::Unite(covers);
+    const auto cover =
+        united ? ClipperBridge::Grow({*united, {}}, {.distance = -kRounding * kClipperScale}) : std::nullopt;
+    const IntPolygons whole = ReadLines(*line.object);
+    auto rest = cover ? ClipperBridge::Combine({{}, whole}, *cover, BoolOp::Difference) : std::nullopt;
+    if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
+    std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf(part) < kSeam * kClipperScale; });
+    line.seen = ClipperBridge::NewShape({{}, std::move(rest->open)}, true, {line.object});
+  });
 }
 
 // In runs that grow: what is one piece by then need not be compared.
@@ -397,12 +477,15 @@ bool ZR_HidesOthers(const CZR_VyrnObject& object) { return IsFilledShape(object)
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others, const std::function<bool(const CZR_VyrnObject&)>& isLetter) {
   std::vector<Shape> shapes, between;
+  std::vector<Line> lines;
   for (CZR_VyrnObject* const object : objects) {
-    if (!IsFilledShape(*object)) continue;
-    shapes.emplace_back(*object, groupOf(*object)).isLetter = isLetter && isLetter(*object);
+    if (IsFilledShape(*object))
+      shapes.emplace_back(*object, groupOf(*object)).isLetter = isLetter && isLetter(*object);
+    else if (IsLine(*object))
+      lines.push_back({object, groupOf(*object)});
   }
   for (CZR_VyrnObject* const object : others) {
     if (ZR_HidesOthers(*object)) between.emplace_back(*object, 0);
   }
-  return Heap(std::move(shapes), std::move(between)).Find();
+  return Heap(std::move(shapes), std::move(between), std::move(lines)).Find();
 }

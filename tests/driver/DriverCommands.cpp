@@ -16,6 +16,7 @@
 #include "core/platform/RunProgram.h"
 #include "core/text/Numbers.h"
 #include "cutting/devices/Output.h"
+#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/SpoolTransport.h"
@@ -168,10 +169,25 @@ bool ChooseCutter(Driver& driver, const Words& words) {
   return false;
 }
 
+// As who leaves the Cut window as it is, and saves the cut under that name.
 bool Cut(Driver& driver, const Words& words) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  return cutter && driver.GetWindow().GetCurrentPage() &&
-         CZR_VyrnCutUI(driver.GetWindow(), *cutter).CutToFile(CZR_Path(words[0]));
+  if (!cutter || !driver.GetWindow().GetCurrentPage()) return false;
+  bool isSaved = false;
+  const auto dialogs = ZR_CutDialogs();
+  const auto save = [&](CutSession& session) {
+    CZR_VyrnCutJobList& jobs = session.jobs;
+    if (std::exchange(isSaved, false)) return Code(CutAnswer::Stop);  // it could not be written
+    if (jobs.BuildJobs(jobs.plan.jobs, *cutter) == 0) return ZR_TellOfNothingToCut(session), Code(CutAnswer::Stop);
+    if (!ZR_AgreesToJobs(session)) return Code(CutAnswer::Stop);
+    jobs.savePath = CZR_Path(words[0]);
+    isSaved = true;
+    return Code(CutAnswer::Save);
+  };
+  for (const CutDialog each : {CutDialog::Cut, CutDialog::Engrave}) ZR_CutDialogs()[each] = save;
+  CZR_VyrnCutUI(driver.GetWindow(), *cutter).Start(CutRoad::Cut);
+  ZR_CutDialogs() = dialogs;
+  return isSaved;
 }
 
 // From now on a cutter is plugged in: what its dialogs and jobs send it ends up in that file.

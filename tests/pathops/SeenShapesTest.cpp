@@ -1,7 +1,9 @@
 #include "pathops/SeenShapes.h"
 
+#include <chrono>
 #include <numbers>
 
+#include "core/threads/Stopping.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
@@ -73,6 +75,21 @@ void Round(CZR_VyrnObject& shape) {
   const CZR_DoubleRect box = shape.GetPathList().GetPaths()[0]->GetCurveBounds();
   shape.GetPathList().Clear();
   shape.GetPathList().AddCircle(box);
+}
+
+void Empty(CZR_VyrnObject& shape) { shape.SetFillType(FillType::None); }
+
+// Drawn in one go, from each point to the next but one.
+void Star(CZR_VyrnObject& shape) {
+  shape.GetPathList().Clear();
+  Corners corners;
+  for (int i = 0; i < 5; ++i) {
+    const double angle = 0.8 * std::numbers::pi * i;
+    corners.push_back({50 + 50 * std::cos(angle), 50 + 50 * std::sin(angle)});
+  }
+  AddPolygon(shape, corners);
+  shape.SetOwn(Attributes::FillRule, FillRule::Winding);
+  Edge(shape, 1);
 }
 
 // As a job has it, in which no line is cut twice.
@@ -179,9 +196,20 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
        {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillAlpha(0.5); }}},
        800},
       {"a tint behind", {{50, 50, 100, kRed, [](auto& shape) { shape.SetFillAlpha(0.2); }}, {0, 0, 100, kRed}}, 700},
-      {"a line",
-       {{0, 0, 100, kRed}, {50, 50, 100, kBlue, [](auto& shape) { shape.SetFillType(FillType::None); }}},
+      {"a line", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, Empty}}, 800},
+      {"a line under a shape", {{0, 0, 100, kRed, Empty}, {50, 50, 100, kBlue}}, 700},
+      {"a line under two that touch", {{20, 20, 60, kRed, Empty}, {0, 0, 50, kBlue}, {50, 0, 50, kBlue}}, 350 + 120},
+      {"a line all under a shape", {{20, 20, 50, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
+      {"a line along a shape's edge", {{0, 0, 100, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
+      {"a fold under a shape",
+       {{0, 0, 100, kRed,
+         [](auto& shape) {
+           Empty(shape);
+           shape.SetCutDrawType(CutDrawType::Score);
+         }},
+        {50, 50, 100, kBlue}},
        800},
+      {"a star that crosses itself, with a line of another colour", {{0, 0, 100, kRed, Star}}, 363},
       {"edges with a colour of their own",
        {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 3); }}},
        700},
@@ -266,6 +294,19 @@ TEST(SeenShapes, ManyOnOneAnotherAreCutOnce) {
   for (const ObjectPtr& shape : shapes) objects.push_back(shape.get());
   const SeenShapes seen = ZR_FindSeenShapes(objects, [](const CZR_VyrnObject&) { return std::size_t(0); });
   EXPECT_NEAR(LengthCut(objects, seen), 400, 1);
+}
+
+// It would take minutes: each crosses all others.
+TEST(SeenShapes, ManyThatAreNearlyEqualCanBeStopped) {
+  std::vector<Square> squares;
+  for (int i = 0; i < 20'000; ++i) squares.push_back({i % 141 * 0.05, i / 141 * 0.05, 100, i % 2 ? kRed : kBlue});
+  const std::vector<ObjectPtr> shapes = Make(squares);
+  std::vector<CZR_VyrnObject*> objects;
+  for (const ObjectPtr& shape : shapes) objects.push_back(shape.get());
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+  const StopScope scope([end] { return std::chrono::steady_clock::now() > end; });
+  EXPECT_THROW(ZR_FindSeenShapes(objects, [](const CZR_VyrnObject&) { return std::size_t(0); }), WorkStopped);
+  EXPECT_LT(std::chrono::steady_clock::now(), end + std::chrono::seconds(5)) << "also on a busy machine";
 }
 
 // The disc's hole and what fills it have the same curves, each rounded in its own way.

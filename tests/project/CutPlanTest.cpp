@@ -31,7 +31,7 @@ CutPlan MakeFullPlan() {
           .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
           .showsMarks = true,
           .showsPrintMargins = true,
-          .places = {{3, "knk/Force", {true, false}, {-12.5, 3}, true}, {1, "kov/Laser", {}, {}, false, true}},
+          .mirrors = {{3, "knk/Force", {true, false}}, {1, "kov/Laser", {}}},
           .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
           .answers = {{"beyond", "77"}}};
 }
@@ -76,58 +76,28 @@ TEST_F(CutPlanFiles, KeepAllOfIt) {
   EXPECT_FALSE(document.GetCutPlan().mirror.x) << "it is no step of undo";
 }
 
-// A file rounds their places.
-TEST_F(CutPlanFiles, AnswersHoldForTheSameObjects) {
-  const auto name = [](const CZR_VyrnDocument& its) {
-    std::vector<const CZR_VyrnObject*> objects;
-    for (const ObjectPtr& child : its.GetCurrentPage()->GetRoot().GetChildren()) objects.push_back(child.get());
-    return Doubt{.name = "overlaps", .about = ZR_NameObjects(objects)};
-  };
-  for (int i = 0; i < 200; ++i) {
-    CZR_VyrnObject& shape = *document.GetCurrentPage()->AddObject(MakeShape(10 + i / 7.0, 10 + i / 3.0));
-    shape.Transform(CZR_Matrix::Affine(5.63337, 0, 0, 5.63337, i / 9.0, 0), TransformFlags::Store);
-  }
-  ZR_Answer(document.GetCutPlan().answers, name(document), true);
-  Save();
-  CZR_VyrnDocument opened;
-  ASSERT_TRUE(CZR_VyrnVyrpReader().Read(TestFile("plan.vyrp5"), opened));
-  const DoubtAnswers& answers = opened.GetCutPlan().answers;
-  EXPECT_TRUE(ZR_IsAnswered(answers, name(opened)));
-  CZR_VyrnObject& one = *opened.GetCurrentPage()->GetRoot().GetChild(70);
-  one.SetTool(1);
-  EXPECT_FALSE(ZR_IsAnswered(answers, name(opened)));
-  one.SetTool(0);
-  one.Transform(CZR_Matrix::Affine(1, 0, 0, 1, 20, 0), TransformFlags::Store);
-  EXPECT_FALSE(ZR_IsAnswered(answers, name(opened)));
-}
-
-TEST(Answers, HoldForEachPageThatIsCutInTurn) {
-  const Doubt front{.name = "letters", .about = "2 ~10.500"}, back{.name = "letters", .about = "3 ~20.250"};
+TEST(Answers, TheLastOneToEachQuestionHolds) {
+  const Doubt two{.name = "weeding", .about = "2"}, three{.name = "weeding", .about = "3"};
   DoubtAnswers answers;
-  ZR_Answer(answers, front, true);
-  ZR_Answer(answers, back, false);
-  const DoubtAnswers before = answers;
-  for (int again = 0; again < 2; ++again) {
-    EXPECT_TRUE(ZR_IsAnswered(answers, front) && ZR_TakesRemedy(answers, front));
-    EXPECT_TRUE(ZR_IsAnswered(answers, back) && !ZR_TakesRemedy(answers, back));
-    ZR_Answer(answers, front, true);
-    EXPECT_EQ(answers, before);
-  }
-  ZR_Answer(answers, back, true);
-  EXPECT_TRUE(ZR_TakesRemedy(answers, back)) << "the user has changed his mind";
-  for (int i = 0; i < 100; ++i) ZR_Answer(answers, {.name = "letters", .about = std::to_string(i)}, true);
-  EXPECT_LT(answers.size(), 20u);
+  ZR_Answer(answers, two, true);
+  EXPECT_TRUE(ZR_IsAnswered(answers, two) && ZR_TakesRemedy(answers, two));
+  EXPECT_FALSE(ZR_IsAnswered(answers, three));
+  ZR_Answer(answers, three, false);
+  for (const Doubt& each : {two, three})
+    EXPECT_TRUE(ZR_IsAnswered(answers, each) && !ZR_TakesRemedy(answers, each)) << "the user wants none";
+  ZR_Answer(answers, three, true);
+  EXPECT_TRUE(ZR_TakesRemedy(answers, two)) << "the user has changed his mind";
 }
 
 // It would be mirrored like that one without a word.
 TEST_F(CutPlanFiles, OfADeletedPageAreNotThoseOfANewOne) {
   const std::int64_t deleted = document.NextPageNumber(true);
-  document.GetCutPlan().KeepPlace({.page = deleted, .cutter = "knk/Force", .mirror = {.x = true}});
+  document.GetCutPlan().KeepMirror({.page = deleted, .cutter = "knk/Force", .mirror = {.x = true}});
   Save();
   CZR_VyrnDocument opened;
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(TestFile("plan.vyrp5"), opened));
-  EXPECT_EQ(opened.GetCutPlan().places.size(), 1u);
-  EXPECT_FALSE(opened.GetCutPlan().FindPlace(CZR_VyrnPage(opened).GetNumber(), "knk/Force"));
+  EXPECT_EQ(opened.GetCutPlan().mirrors.size(), 1u);
+  EXPECT_FALSE(opened.GetCutPlan().FindMirror(CZR_VyrnPage(opened).GetNumber(), "knk/Force"));
 }
 
 TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {

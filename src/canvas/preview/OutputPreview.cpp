@@ -87,7 +87,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               cutter && cutter->GetSettings().CanScore(),
               isLaser ? cutter->GetModel().engraver : nullptr,
               isLaser ? document.GetCutPlan() : CutPlan()};
-    const CutPlace* const last = isLaser ? source.plan.FindPlace(page->GetNumber(), cutter->GetPlanKey()) : nullptr;
+    const PageMirror* const last = isLaser ? source.plan.FindMirror(page->GetNumber(), cutter->GetPlanKey()) : nullptr;
     if (last) source.plan.mirror = last->mirror;
     m_unit = ZR_GetDisplayUnit(document);
   }

@@ -166,10 +166,6 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,
                                frame.ToDevice(ZR_GetMirrorMiddle(request.jobs, job, m_cutter)));
   prepared.placement = Place(bounds, frame, request.jobs.copies, request.marks);
-  if (!request.marks) {
-    const Point way = frame.ToDevice(request.jobs.GetWayToLastCut()) - frame.ToDevice({});
-    prepared.placement.offset = prepared.placement.offset + ZR_RoundSteps(way);
-  }
 
   const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));
   if (!prepared.builder.IsSound() || !ZR_FitsDevice({all.left, all.top}) || !ZR_FitsDevice({all.right, all.bottom})) {

@@ -66,7 +66,7 @@ void CutEdit::TakeValuesOfPage() {
   const CZR_VyrnPage* const page = m_document.GetCurrentPage();
   if (!page) return;
   const bool isHeldBack = m_plan.heldBack == NameMaterial(*page);
-  const CutPlace* const last = m_plan.FindPlace(page->GetNumber(), m_cutter.GetPlanKey());
+  const PageMirror* const last = m_plan.FindMirror(page->GetNumber(), m_cutter.GetPlanKey());
   if (last && !isHeldBack && m_plan.mirror == m_mirror) m_plan.mirror = m_mirror = last->mirror;
   const auto material = m_plan.materials.find(NameMaterial(*page));
   if (material != m_plan.materials.end()) m_plan.materials[m_cutter.GetPlanKey()] = material->second;
@@ -80,7 +80,7 @@ void CutEdit::KeepValuesOfPages() {
   for (const auto& page : m_document.GetPages()) {
     if (page.get() == m_document.GetCurrentPage())
       m_plan.materials[NameMaterial(*page)] = m_plan.materials[key];
-    else if (before.contains(key) && m_plan.FindPlace(page->GetNumber(), key))
+    else if (before.contains(key) && m_plan.FindMirror(page->GetNumber(), key))
       m_plan.materials.emplace(NameMaterial(*page), before.at(key));
   }
 }

@@ -3,8 +3,6 @@
 #include <unordered_set>
 
 #include "core/MessageBox.h"
-#include "core/files/FileStamp.h"
-#include "core/files/Reach.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/MainQueue.h"
 #include "cutting/dialogs/CutSession.h"
@@ -15,14 +13,12 @@
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
-#include "document/undo/UndoManager.h"
 #include "document/verbs/Arrange.h"
 #include "generators/GeneratedEffect.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/OnPrint.h"
-#include "pathops/HiddenLines.h"
 #include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/LackingLetters.h"
 #include "workspace/DisplayUnit.h"
@@ -32,9 +28,8 @@
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
-    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kNewerFile{31245},
-    kOpenNewer{31246}, kStitches{31250}, kPicturesNotCut{31252}, kRunUnder{31253}, kLargerThanMat{31239},
-    kTooWide{31260}, kFeedLengthwise{31261};
+    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kStitches{31250},
+    kPicturesNotCut{31252}, kLargerThanMat{31239}, kTooWide{31260}, kFeedLengthwise{31261};
 }
 
 namespace {
@@ -131,24 +126,6 @@ static CutObjects FindStitches(const CutSession& session) {
     });
   }
   return stitches;
-}
-
-// A hatching, say, behind a house.
-static CutObjects FindLinesUnderShapes(const CutSession& session) {
-  CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
-  std::erase_if(objects, [&](const CZR_VyrnObject* each) { return !session.jobs.IsWanted(*each, session.cutter); });
-  return ZR_FindPartlyHiddenLines(objects);
-}
-
-// A colleague has corrected it on another computer: the old phone number would be cut.
-static std::optional<Doubt> FindNewerFile(const CutSession& session) {
-  const FileStamp before = session.document.GetUndoManager().fileStamp;
-  if (!before.IsOfFile() || !ZR_AnswersAtOnce(session.document.GetFilePath())) return std::nullopt;
-  const FileStamp now = ZR_GetFileStamp(session.document.GetFilePath());
-  if (!now.IsOfFile() || now == before) return std::nullopt;
-  return Doubt{"newer",     CZR_String(Text::kNewerFile),
-               {},          ZR_FormatText("%d %d", now.size, now.time),
-               "rvrt"_code, Text::kOpenNewer};
 }
 
 // The sheet in the cutter may be the printed one, which only its marks place.
@@ -277,7 +254,6 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   std::vector<Doubt> doubts = jobs.GetRemedied();
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const CZR_VyrnObject* const all = &page.GetRoot();
-  if (std::optional<Doubt> newer = FindNewerFile(session)) doubts.push_back(*newer);
   if (std::optional<Doubt> marks = isPrinted ? std::nullopt : FindUnusedMarks(session)) doubts.push_back(*marks);
   if (const OnPrint labels = isPrinted || MayBePrinted(session) ? FindLabelsInCuts(session, doubts) : OnPrint{};
       !labels.objects.empty()) {
@@ -290,7 +266,6 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
     doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
   if (const CZR_String presets = jobs.NamePresetsNotHere(session.cutter); !presets.empty())
     doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
-  if (const std::optional<Doubt> misfit = jobs.GetMisfit()) doubts.push_back(*misfit);
   if (const CutObjects pictures = FindPicturesNotCut(session); !pictures.empty() && !isPrinted && page.prints.empty())
     doubts.push_back({"mere pictures",
                       ZR_FormatText(CZR_String(Text::kPicturesNotCut), pictures.size()),
@@ -301,8 +276,6 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   if (const CutObjects stitches = FindStitches(session); !stitches.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back(
         {"stitches", ZR_FormatText(CZR_String(Text::kStitches), stitches.size()), {}, ZR_NameObjects(stitches)});
-  if (const CutObjects lines = FindLinesUnderShapes(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())
-    doubts.push_back({"under", ZR_FormatText(CZR_String(Text::kRunUnder), lines.size()), {}, ZR_NameObjects(lines)});
   if (const CutObjects lines = FindLinesOfOtherTool(session); !lines.empty() && !session.cutter.GetBrand().IsLaser())
     doubts.push_back({"tool", ZR_FormatText(CZR_String(Text::kOtherTool), lines.size()), {}, ZR_NameObjects(lines)});
   if (const CutObjects left = jobs.FindLeftOut(session.cutter); !left.empty())

@@ -76,8 +76,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
                      .copies = &m_jobs.copies,
                      .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),
                      .mirror = m_jobs.plan.mirror,
-                     .mirrorMiddle = ZR_GetMirrorMiddle(m_jobs, m_job, m_cutter),
-                     .offset = m_jobs.GetWayToLastCut()});
+                     .mirrorMiddle = ZR_GetMirrorMiddle(m_jobs, m_job, m_cutter)});
 }
 
 // Escape stops: a job is only passed over on purpose.

@@ -56,18 +56,6 @@ bool CZR_VyrnCutUI::Prepare() {
   return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page); });
 }
 
-bool CZR_VyrnCutUI::CutToFile(const CZR_Path& file) {
-  if (!Prepare()) return false;
-  CZR_VyrnCutJobList& jobs = m_session.jobs;
-  jobs.savePath = file;
-  if (jobs.BuildJobs({}, m_session.cutter) == 0) return ZR_TellOfNothingToCut(m_session), false;
-  if (!ZR_AgreesToJobs(m_session)) return false;
-  for (m_session.job = 0; m_session.job < jobs.GetJobs().size(); ++m_session.job) {
-    if (SendJob(CutRoad::Cut) != Outcome::Sent) return false;
-  }
-  return true;
-}
-
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   CZR_VyrnCutter& cutter = m_session.cutter;
   m_session.correction = {};
@@ -300,7 +288,7 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
 void CZR_VyrnCutUI::TakeChoices(const CZR_VyrnCutterSettings& confirmed) {
   m_session.jobs.KeepChoices();
   m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
-  if (!FollowsMarks()) m_session.jobs.KeepPlace();
+  if (!FollowsMarks()) m_session.jobs.KeepMirror(m_session.cutter);
 }
 
 // The power may fail while the cutter is at work: what is cut later must fit.

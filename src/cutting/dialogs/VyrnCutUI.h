@@ -11,8 +11,7 @@ class CZR_VyrnCutUI {
   // The workspace has a current page.
   CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter);
 
-  void Start(CutRoad road);              // back when all is over. Without a cut dialog, the page is cut as it is
-  bool CutToFile(const CZR_Path& file);  // asks and tells only of what may go wrong
+  void Start(CutRoad road);  // back when all is over. Without a cut dialog, the page is cut as it is
 
  private:
   using Next = std::optional<CutDialog>;                              // none: it is over

@@ -18,8 +18,7 @@
 #include "pathops/Crop.h"
 
 namespace Text {
-constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31225}, kOtherValues{31240}, kAsLastTime{31241},
-    kBesideLastCut{31243}, kFitLastCut{31244};
+constexpr TextId kLeaveOut{31212}, kBurntWeeding{31223}, kUnticked{31225}, kOtherValues{31240}, kAsLastTime{31241};
 }
 
 namespace {
@@ -188,10 +187,7 @@ void CZR_VyrnCutJobList::FindOnPrint(const CZR_VyrnCutter& cutter) {
   std::erase_if(objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
   std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
   CutObjects cut = objects;
-  std::optional<Remedied> paper;  // a laser passes over what has no line
-  if (!cutter.GetBrand().IsLaser()) paper = ZR_LeaveOutPagePaper(*m_page, cut, plan.answers);
   m_onPrint = ZR_LeaveOutOnPrint(*m_page, cut, plan.answers);
-  if (paper) m_onPrint.push_back(*paper);
   if (cut.size() == objects.size()) return;
   m_onlyPrinted.insert(objects.begin(), objects.end());
   for (const CZR_VyrnObject* const object : cut) m_onlyPrinted.erase(object);
@@ -338,7 +334,6 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
     if (*each) doubts.push_back((*each)->doubt);
   }
   for (const Remedied& each : m_onPrint) doubts.push_back(each.doubt);
-  if (m_fitted && !GetMisfit()) doubts.push_back(m_fitted->doubt);
   return doubts;
 }
 
@@ -346,7 +341,7 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   const auto isChanged = [this](const std::optional<Remedied>& each) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
-  const std::optional<Remedied>* const all[] = {&m_unticked, &m_weeding, &m_layers, &m_fitted};
+  const std::optional<Remedied>* const all[] = {&m_unticked, &m_weeding, &m_layers};
   if (plan.asSeen == m_isAsSeen && std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
       std::ranges::none_of(m_onPrint, isChanged))
     return false;
@@ -482,62 +477,10 @@ void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
   }
   if (m_splitsIntoTiles) m_bounds = m_reach.Overlaps(m_bounds) ? ZR_Intersect(m_bounds, m_reach) : m_reach;
   copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
-  FitToLastCut(cutter);
 }
 
-// A pen or an engraving tool works on pieces that are there, such as the clear tags in a jig.
-bool CZR_VyrnCutJobList::DrawsMirrored() const {
-  return plan.mirror != CutMirror() && std::ranges::all_of(m_jobs, [](const CZR_VyrnCutJob& job) {
-           return std::ranges::all_of(job.objects, [&job](const auto* each) { return job.GetToolFor(*each).Draws(); });
-         });
-}
-
-// A sheet may be cut in several goes, between which the mat got another size, or what is mirrored another middle.
-void CZR_VyrnCutJobList::FitToLastCut(const CZR_VyrnCutter& cutter) {
-  constexpr double kSeen = 0.1 / 25.4;  // inches
-  m_place.reset();
-  m_fitted.reset();
-  if (m_printed) return;
-  m_place = {.page = m_source->GetNumber(), .cutter = cutter.GetPlanKey(), .mirror = plan.mirror, .isLoose = true};
-  const bool isAsOnMat = cutter.GetSettings().cutMode == CutMode::Wysiwyg && !copies.isOn && !m_splitsIntoTiles;
-  if (!m_cutter || !isAsOnMat) return;
-  const Point middle = ZR_GetMirrorMiddle(*this, {}, cutter);
-  const Point mirrored{plan.mirror.x ? 2 * middle.x : 0, plan.mirror.y ? 2 * middle.y : 0};
-  m_place = {m_source->GetNumber(), cutter.GetPlanKey(), plan.mirror,
-             (mirrored - m_cutter->origin) * (1 / kUnitsPerInch), m_cutter->runsAlongY};
-
-  const auto isTicked = [](const auto& group) { return group.selected; };
-  const bool isPart = DrawsMirrored() || TakesSelectionOnly(cutter) ||
-                      !std::ranges::all_of(colorGroups.groups, isTicked) ||
-                      (m_options.byMaterial && !std::ranges::all_of(materialGroups.groups, isTicked));
-  const CutPlace* const last = plan.FindPlace(m_place->page, m_place->cutter);
-  if (!isPart || !last || last->isLoose || last->mirror != m_place->mirror ||
-      last->isHorizontal != m_place->isHorizontal || ZR_IsNear(last->corner, m_place->corner, kSeen))
-    return;
-  const Point way = (last->corner - m_place->corner) * kUnitsPerInch;
-  const CZR_DoubleRect box =
-      ZR_MovedBox(ZR_BoxBetween({plan.mirror.x ? mirrored.x - m_bounds.left : m_bounds.left,
-                                 plan.mirror.y ? mirrored.y - m_bounds.top : m_bounds.top},
-                                {plan.mirror.x ? mirrored.x - m_bounds.right : m_bounds.right,
-                                 plan.mirror.y ? mirrored.y - m_bounds.bottom : m_bounds.bottom}),
-                  way);
-  const bool fits = ZR_Inset(m_reach, -kRounding).Contains(box);
-  const Doubt doubt{"beside", CZR_String(Text::kBesideLastCut), fits ? Text::kFitLastCut : TextId{},
-                    ZR_FormatText("%.0f %.0f", way.x, way.y)};
-  m_fitted = {doubt, ZR_TakesRemedy(plan.answers, doubt)};
-  m_wayToLastCut = fits ? way : Point();
-}
-
-std::optional<Doubt> CZR_VyrnCutJobList::GetMisfit() const {
-  return m_fitted && m_fitted->doubt.remedy == TextId{} ? std::optional(m_fitted->doubt) : std::nullopt;
-}
-
-void CZR_VyrnCutJobList::KeepPlace() {
-  if (!m_place) return;
-  CutPlace place = *m_place;
-  place.mirror = plan.mirror;  // a laser's preset may have it
-  place.corner = place.corner + GetWayToLastCut() * (1 / kUnitsPerInch);
-  plan.KeepPlace(place);
+void CZR_VyrnCutJobList::KeepMirror(const CZR_VyrnCutter& cutter) {
+  plan.KeepMirror({m_source->GetNumber(), cutter.GetPlanKey(), plan.mirror});
 }
 
 // Cutters that come with a mat show it as their maker's; the mats of others only stand for the material.

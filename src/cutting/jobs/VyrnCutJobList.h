@@ -51,10 +51,7 @@ class CZR_VyrnCutJobList {
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   // What they do otherwise than it was drawn, unless the plan's answers say no to that.
   std::vector<Doubt> GetRemedied() const;
-  // A part of the design that would lie beside what was cut last, and cannot be moved there.
-  std::optional<Doubt> GetMisfit() const;
-  Point GetWayToLastCut() const { return m_fitted && m_fitted->isDone ? m_wayToLastCut : Point{}; }  // units
-  void KeepPlace();                                                                                  // a job was sent
+  void KeepMirror(const CZR_VyrnCutter& cutter);  // a job was sent: the page is mirrored so again
   // Of these jobs, as the plan has it: letters that overlap, hidden edges, lines on others, and rhinestones on others.
   bool JoinsLetters() const { return m_joinsLetters; }
   bool LeavesOutHidden() const { return !m_asSeen.GetObjects().empty(); }
@@ -92,8 +89,6 @@ class CZR_VyrnCutJobList {
   void LetCutsRunOn(const CZR_VyrnCutter& cutter);
   CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
   void FindCutterReach(const CZR_VyrnCutter& cutter);
-  bool DrawsMirrored() const;
-  void FitToLastCut(const CZR_VyrnCutter& cutter);
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_source = nullptr;  // that was prepared
@@ -118,9 +113,6 @@ class CZR_VyrnCutJobList {
   std::optional<Remedied> m_unticked, m_weeding, m_layers;
   std::vector<Remedied> m_onPrint;
   std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
-  std::optional<Remedied> m_fitted;
-  std::optional<CutPlace> m_place;  // of these jobs, unless a printed sheet is cut
-  Point m_wayToLastCut;
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;  // the second before they were split, if they are

@@ -71,17 +71,13 @@ struct PrintPaper {
   friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
 };
 
-// How a page was last cut on a cutter: its top left corner, as far as the page was mirrored, from the cutter's origin.
-// Inches.
-struct CutPlace {
-  std::int64_t page = 0;  // another one is another sheet
-  CZR_String cutter{};    // see CutPlan::materials
+// How a page was last cut on a cutter.
+struct PageMirror {
+  std::int64_t page = 0;
+  CZR_String cutter{};  // see CutPlan::materials
   CutMirror mirror{};
-  Point corner{};
-  bool isHorizontal = false;  // as the mat was; the design may have been turned with it
-  bool isLoose = false;       // not as on the mat: nothing can be laid beside it
 
-  friend bool operator==(const CutPlace&, const CutPlace&) = default;
+  friend bool operator==(const PageMirror&, const PageMirror&) = default;
 };
 
 struct CutPlan {
@@ -97,8 +93,7 @@ struct CutPlan {
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
   bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
-  // Of each page's last job on each cutter, which the next one may have to fit.
-  std::vector<CutPlace> places{};
+  std::vector<PageMirror> mirrors{};                   // of each page's last job on each cutter
 
   // What each model cuts with, as texts of that model's own, by its brand and name; of several pages, also by theirs.
   // None: it has not cut this yet.
@@ -109,9 +104,9 @@ struct CutPlan {
   // is proposed there, not the values of the last job. Files do not have it.
   CZR_String heldBack{};
 
-  static CZR_String NameSheet(std::int64_t page, const CZR_String& machine);      // of several pages, in `materials`
-  const CutPlace* FindPlace(std::int64_t page, const CZR_String& machine) const;  // null: it was not cut there
-  void KeepPlace(const CutPlace& place);
+  static CZR_String NameSheet(std::int64_t page, const CZR_String& machine);         // of several pages, in `materials`
+  const PageMirror* FindMirror(std::int64_t page, const CZR_String& machine) const;  // null: it was not cut there
+  void KeepMirror(const PageMirror& its);
   // It was another page, or another machine than this, by its name as in `materials`, whose job was mirrored.
   bool IsMirroredForOther(std::int64_t page, const CZR_String& machine) const;
 

@@ -1,4 +1,4 @@
-// What the user may not have meant, and is asked before a job. The project keeps the answer while that stays as it is.
+// What the user may not have meant, and is asked before a job. The project keeps the last answer to each question.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ struct Doubt {
   const char* name;    // its answer's, in the plan
   CZR_String text{};   // what will happen
   TextId remedy{};     // what its tick changes of that; none: the user goes on with it, or not at all
-  CZR_String about{};  // differs with the objects that it is about, and with where they lie
+  CZR_String about{};  // how much of it there is: with more or less, it is asked again
   Code mending = 0;    // a command that the user may give instead of the job; its name is next
   TextId command{};
 };

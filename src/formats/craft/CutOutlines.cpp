@@ -20,7 +20,6 @@ CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
   m_prep.CollectPaths(m_objects);
   TellBeyondReach();
   Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, plan.answers));
-  Tell(ZR_LeaveOutPagePaper(page, m_objects, plan.answers));
   for (const Remedied& found : ZR_LeaveOutOnPrint(page, m_objects, plan.answers)) Tell(found);
   if (!plan.asSeen) return;
   const auto numberOf = [this](const CZR_VyrnObject& object) { return NumberAlike(object); };

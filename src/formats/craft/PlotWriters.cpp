@@ -16,11 +16,6 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/bezier/CubicBezier.h"
-#include "output/PagePaper.h"
-
-namespace Text {
-constexpr TextId kPartsHidden{31248}, kSameCorner{31249};
-}
 
 namespace {
 
@@ -72,40 +67,6 @@ void WalkOutlines(std::span<const CutOutline> outlines, double step, auto move) 
   }
 }
 
-// Of all that would be cut if it were shown, as far as the cutter reaches: where it lies.
-struct WholeDrawing {
-  std::vector<const CZR_VyrnObject*> objects{};
-  bool hasHidden = false;
-  CZR_DoubleRect box{};
-
-  // `own`: of what is written now, none of which may lie before the corner.
-  WholeDrawing(const CZR_VyrnPage& page, const CZR_DoubleRect& own) {
-    const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), kUnitsPerInch);
-    std::vector<CZR_DoubleRect> boxes;
-    page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-      const bool isClipping = ZR_IsClipping(object), isLeaf = isClipping || !object.IsGroup();
-      const CutDrawType type = object.GetCutDrawType().value;
-      if (!isLeaf || ZR_CarriesText(object)) return true;
-      const CZR_DoubleRect& its =
-          isClipping ? object.GetBounds() : object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
-      const bool isCut = !object.IsEmpty() && object.GetKind() != ObjectKind::Image &&
-                         type != CutDrawType::PrintCutPrint && type != CutDrawType::None && ZR_IsFinite(its) &&
-                         reach.Overlaps(its);
-      if (!isCut) return false;
-      objects.push_back(&object);
-      boxes.push_back(ZR_Intersect(its, reach));
-      hasHidden = hasHidden || !object.IsVisible();
-      return false;
-    });
-    const std::vector<const CZR_VyrnObject*> papers = ZR_FindPagePaper(page, objects);
-    for (std::size_t i = 0; i < objects.size(); ++i) {
-      if (std::ranges::find(papers, objects[i]) != papers.end()) boxes[i] = own;
-    }
-    boxes.push_back(own);
-    box = ZR_UniteBoxes(boxes, std::identity());
-  }
-};
-
 // Towards 0; what is whole but for the last digits stays so.
 long Truncate(double steps) { return long(steps + std::copysign(1e-6, steps)); }
 
@@ -129,29 +90,17 @@ WriteResult CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZ
   return ZR_WriteFile(path, text + "PU0,0;!PG;");
 }
 
-static Point GetCorner(const CZR_DoubleRect& box) { return {box.left, box.bottom}; }
-
-std::optional<SheetCorner> ZR_FindSheetCorner(const CZR_VyrnPage& page, const CutDrawing& drawing) {
-  constexpr double kRounding = 0.01;
-  const CZR_DoubleRect own = ZR_BoundsOf(ZR_GetCutOutlines(drawing.GetObjects()));
-  const WholeDrawing whole(page, own);
-  if (!whole.hasHidden || ZR_IsNear(GetCorner(own), GetCorner(whole.box), kRounding)) return std::nullopt;
-  const Doubt doubt{"corner", CZR_String(Text::kPartsHidden), Text::kSameCorner, ZR_NameObjects(whole.objects)};
-  return SheetCorner{doubt, ZR_TakesRemedy(page.GetDocument().GetCutPlan().answers, doubt), GetCorner(whole.box)};
-}
-
 WriteResult CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const CZR_Path& path,
                                                 CZR_VyrnExportOptions&) {
   constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
   constexpr int kFeedRate = 1000;
   const CutDrawing drawing(page);
   const std::vector<CutOutline> outlines = ListOutlines(drawing, page);
-  const std::optional<SheetCorner> sheet = ZR_FindSheetCorner(page, drawing);
-  const Point corner = sheet && sheet->isTaken ? sheet->at : GetCorner(ZR_BoundsOf(outlines));
+  const CZR_DoubleRect box = ZR_BoundsOf(outlines);
   std::string text = "( Zandrel )\nG54\nG21\nG90\n";
   WalkOutlines(outlines, 1, [&](bool isDown, Point to) {
-    const std::string place = fmt::format("X{:.3f} Y{:.3f}", std::max(0.0, to.x - corner.x) * kMillimetres,
-                                          std::max(0.0, corner.y - to.y) * kMillimetres);
+    const std::string place =
+        fmt::format("X{:.3f} Y{:.3f}", (to.x - box.left) * kMillimetres, (box.bottom - to.y) * kMillimetres);
     text +=
         isDown ? fmt::format("G01 {}\n", place)
                : fmt::format("G00 Z{:.3f}\nG00 {}\nG01 Z{:.3f} F{}\n", kTravelHeight, place, kCuttingHeight, kFeedRate);

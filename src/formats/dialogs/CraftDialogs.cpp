@@ -6,7 +6,6 @@
 #include "document/undo/EditScope.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
-#include "formats/craft/PlotWriters.h"
 #include "formats/dialogs/VyrnBatchFcmDialog.h"
 #include "formats/dialogs/VyrnExportPltOptionsDialog.h"
 #include "formats/dialogs/VyrnImportDxfDialog.h"
@@ -14,21 +13,26 @@
 #include "workspace/DoubtsDialog.h"
 #include "workspace/LargeWork.h"
 
-// The same questions as before a cut, and the answers are kept for both.
-static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces, bool isGCode = false) {
+// The same tick and questions as before a cut, and the project keeps the answers for both. `ask` shows the tick.
+static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces,
+                            const std::function<bool(bool& asSeen)>& ask) {
   CZR_VyrnDocument& document = page.GetDocument();
+  CutPlan& plan = document.GetCutPlan();
+  const CutPlan before = plan;
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   std::vector<Doubt> doubts;
-  const auto find = [&] {
-    const CutDrawing drawing(page, pieces);
-    doubts = drawing.GetDoubts();
-    if (const auto corner = isGCode ? ZR_FindSheetCorner(page, drawing) : std::nullopt) doubts.push_back(corner->doubt);
-  };
-  if (!ZR_RunForNodes({&all, 1}, find)) return false;
-  DoubtAnswers answers = document.GetCutPlan().answers;
-  if (!ZR_SettleDoubts(std::move(doubts), answers)) return false;
-  if (std::exchange(document.GetCutPlan().answers, answers) != answers) ZR_MarkChanged(document);
+  const auto find = [&] { doubts = CutDrawing(page, pieces).GetDoubts(); };
+  if (!ask(plan.asSeen) || !ZR_RunForNodes({&all, 1}, find) || !ZR_SettleDoubts(std::move(doubts), plan.answers)) {
+    plan = before;
+    return false;
+  }
+  if (plan != before) ZR_MarkChanged(document);
   return true;
+}
+
+static std::optional<ExportAnswers> AskForLines(const CZR_VyrnPage& page, CutDrawing::Pieces pieces) {
+  const auto ask = [](bool& asSeen) { return ExportLinesDialog(asSeen).Ask(); };
+  return AgreesToDrawing(page, pieces, ask) ? std::optional(ExportAnswers()) : std::nullopt;
 }
 
 void ZR_AddCraftQuestions() {
@@ -41,16 +45,16 @@ void ZR_AddCraftQuestions() {
     return CZR_VyrnImportDxfDialog(file).Ask(static_cast<CZR_VyrnObjectImporterDxf&>(importer));
   };
   ZR_Exporters()["plt"].ask = [](const CZR_VyrnPage& page) -> std::optional<ExportAnswers> {
-    const auto plot =
-        AgreesToDrawing(page, CutDrawing::Pieces::Fixed) ? CZR_VyrnExportPltOptionsDialog().Ask() : std::nullopt;
-    return plot ? std::optional(ExportAnswers(ExportParts::All, *plot)) : std::nullopt;
+    std::optional<PlotOptions> plot;
+    const auto ask = [&plot](bool& asSeen) {
+      plot = CZR_VyrnExportPltOptionsDialog(asSeen).Ask();
+      return plot.has_value();
+    };
+    if (!AgreesToDrawing(page, CutDrawing::Pieces::Fixed, ask)) return std::nullopt;
+    return ExportAnswers(ExportParts::All, *plot);
   };
-  ZR_Exporters()["nc"].ask = [](const CZR_VyrnPage& page) {
-    return AgreesToDrawing(page, CutDrawing::Pieces::Fixed, true) ? std::optional(ExportAnswers()) : std::nullopt;
-  };
-  ZR_Exporters()["fcm"].ask = [](const CZR_VyrnPage& page) {
-    return AgreesToDrawing(page, CutDrawing::Pieces::Movable) ? std::optional(ExportAnswers()) : std::nullopt;
-  };
+  ZR_Exporters()["nc"].ask = [](const CZR_VyrnPage& page) { return AskForLines(page, CutDrawing::Pieces::Fixed); };
+  ZR_Exporters()["fcm"].ask = [](const CZR_VyrnPage& page) { return AskForLines(page, CutDrawing::Pieces::Movable); };
 }
 
 Commands ZR_CraftCommands() {

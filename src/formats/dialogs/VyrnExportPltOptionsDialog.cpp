@@ -15,6 +15,7 @@ std::optional<PlotOptions> CZR_VyrnExportPltOptionsDialog::Ask() {
 }
 
 void CZR_VyrnExportPltOptionsDialog::InitControls() {
+  ExportLinesDialog::InitControls();
   const auto range = [](double least, double most, double step, int decimals) {
     return FieldRange{.min = least, .max = most, .step = step, .decimals = decimals, .least = least, .most = most};
   };

@@ -1,11 +1,26 @@
-// What a plot file is to say of its pen, and how it counts. Of the last answers, only the corner is kept.
+// What is written of a page for a cutter; and of a plot file, what it says of its pen, and how it counts. Of the last
+// answers to that, only the corner is kept.
 #pragma once
 
 #include "formats/base/PlotOptions.h"
 #include "ui/FieldsDialog.h"
 
-class CZR_VyrnExportPltOptionsDialog : public FieldsDialog {
+// Of formats that ask for nothing else.
+class ExportLinesDialog : public FieldsDialog {
  public:
+  explicit ExportLinesDialog(bool& asSeen) : m_asSeen(asSeen) {}  // see CutPlan::asSeen
+  bool Ask() { return DoModal("CZRNS_VyrnExportLinesOptionsWindowController") == "ok  "_code; }
+
+ protected:
+  void InitControls() override { AddCheck("cSee"_code, m_asSeen); }
+
+ private:
+  bool& m_asSeen;
+};
+
+class CZR_VyrnExportPltOptionsDialog : public ExportLinesDialog {
+ public:
+  using ExportLinesDialog::ExportLinesDialog;
   std::optional<PlotOptions> Ask();  // none: cancelled
 
  protected:

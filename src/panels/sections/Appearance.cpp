@@ -4,6 +4,7 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectStyle.h"
@@ -60,6 +61,23 @@ CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
     return {};
   picture.Paint(context, CZR_Matrix::Stretching(zoom, zoom));
   return context.CreateImage();
+}
+
+// Shapes that were drawn and then got another colour would be cut apart along thin lines of the old one. A laser's pens
+// go by lines: there it is another tool.
+std::vector<CZR_VyrnObject*> FindLinesLikeTheirFill(std::span<CZR_VyrnObject* const> selected) {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  std::vector<CZR_VyrnObject*> found;
+  if (cutter && cutter->GetBrand().IsLaser()) return found;
+  for (CZR_VyrnObject* const object : selected) {
+    object->Walk([&found](CZR_VyrnObject& each) {
+      if (!each.IsGroup() && each.GetOwn(Attributes::FillType) == FillType::Color &&
+          each.GetOwn(Attributes::StrokeType) == StrokeType::Color &&
+          each.GetOwn(Attributes::StrokeColor) == each.GetOwn(Attributes::FillColor))
+        found.push_back(&each);
+    });
+  }
+  return found;
 }
 
 // On every page, and in the edit that is open.
@@ -253,17 +271,23 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const Swatch& swatch) {
 void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, TextId name,
                                                        const Attribute<CZR_Color>& attribute) {
   std::optional<EditScope> edit;
+  std::vector<CZR_VyrnObject*> lines;
   const auto show = [&](const CZR_Color& color) {
     if (!GetSelection()) return;
     m_workspace.GetMatView().FinishToolActions(kSideBarEdit);
-    if (!edit) edit.emplace(*m_workspace.GetDocument(), CZR_String(name));
+    if (!edit) {
+      edit.emplace(*m_workspace.GetDocument(), CZR_String(name));
+      if (attribute.id == AttributeId::FillColor) lines = FindLinesLikeTheirFill(GetSelection()->GetObjects());
+    }
     SetOnSelection(name, attribute, color);
+    for (CZR_VyrnObject* const line : lines) line->Set(Attributes::StrokeColor, color);
     Refresh();
     m_workspace.GetMatView().Refresh();
   };
   const std::optional<CZR_Color> color =
       ZR_PickColor(swatch.GetColor(), {.beside = swatch.GetScreenRect(), .tried = show, .keepsMode = true});
   if (!color) return;
+  show(*color);
   Apply(name, attribute, *color);
   if (edit) edit->Commit();
 }

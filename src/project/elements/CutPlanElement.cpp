@@ -134,13 +134,10 @@ void List(auto& fields, auto& plan) {
     its("b", paper.printable.bottom);
     its("landscape", paper.landscape);
   });
-  fields.Each("place", plan.places, [&](auto& its, auto& place) {
-    its("page", place.page);
-    its("cutter", place.cutter);
-    listMirror(its, place.mirror);
-    listPoint(its, place.corner);
-    its("horizontal", place.isHorizontal);
-    its.IfSet("loose", place.isLoose);
+  fields.Each("place", plan.mirrors, [&](auto& its, auto& mirror) {
+    its("page", mirror.page);
+    its("cutter", mirror.cutter);
+    listMirror(its, mirror.mirror);
   });
   fields.Each("material", plan.materials, listText);
   fields.Each("answer", plan.answers, listText);

@@ -10,7 +10,6 @@
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "output/OnPrint.h"
-#include "pathops/HiddenLines.h"
 #include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Decoders.h"
@@ -544,33 +543,6 @@ TEST(Road, TextsInLinesAreToldOf) {
   }
 }
 
-TEST(Road, LinesAreToldOfThatRunOnUnderAFilledShape) {
-  const struct {
-    Polyline line;
-    bool isInFront, isFilled, isTold, isDashed = false;
-  } cases[] = {{{{1, 3}, {6, 3}}, false, true, true},          // a hatching
-               {{{1, 3}, {6, 3}}, true, true, false},          // a cut across it
-               {{{1, 3}, {6, 3}}, false, false, false},        // nothing hides it
-               {{{2.5, 3}, {3.5, 3}}, false, true, false},     // a slit
-               {{{1, 2}, {6, 2}}, false, true, false},         // along its edge
-               {{{1, 3}, {6, 3}}, false, true, false, true}};  // a fold
-  for (const auto& each : cases) {
-    Workshop shop;
-    const auto add = [&](const Polyline& line, FillType fill) {
-      CZR_VyrnObject& added = shop.Add({line}, PathEnd::Open);
-      added.SetFillType(fill);
-      if (each.isDashed)
-        added.SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{20, 20}));
-    };
-    if (!each.isInFront) add(each.line, FillType::None);
-    shop.Add({Square(2, 2, 2)}).SetFillType(each.isFilled ? FillType::Color : FillType::None);
-    if (each.isInFront) add(each.line, FillType::None);
-    shop.Cut();
-    EXPECT_EQ(ZR_FindPartlyHiddenLines(shop.jobs.colorGroups.CollectSelectedObjects()).size(), each.isTold)
-        << &each - cases;
-  }
-}
-
 // Two sheets of stickers have lines around them, too.
 TEST(Road, PicturesOfLabelsAreToldOfAndStickersAreNot) {
   const struct {
@@ -838,108 +810,5 @@ TEST(Road, WhatLiesInShapesThatTouchIsCutBeforeTheyAreFree) {
       EXPECT_LT(free, long(strokes.size()));
       for (const Point inner : {Point{0.4, 0.5}, {0.5, 0.8}}) EXPECT_LT(whenCut(tag + inner), free) << tag.x << tag.y;
     }
-  }
-}
-
-// The film stays in the cutter, while something is changed between two colors.
-TEST(Road, AColorFitsWhatWasCutBeforeThoughMatOrDesignHaveChanged) {
-  struct Case {
-    const char* name;
-    bool isMirrored = false;
-    MatSize mat{12000, 12000};
-    double added = 0;  // where another shape ends; red, if that cannot fit
-    bool fits = true;
-  };
-  constexpr Case cases[] = {{"larger mat", false, {15000, 13000}},
-                            {"larger mat, mirrored", true, {15000, 13000}},
-                            {"larger design", false, {12000, 12000}, 9},
-                            {"larger design, mirrored", true, {12000, 12000}, 9},
-                            {"too large, mirrored", true, {12000, 12000}, 11.5, false}};
-  for (const Case& each : cases) {
-    SCOPED_TRACE(each.name);
-    Workshop shop;
-    shop.UseBlade(0, 0);
-    shop.Add({Square(4, 2, 1)}).SetFillColor(CZR_Color(255, 0, 0));
-    shop.Add({Square(3, 4, 4)}).SetFillColor(CZR_Color(0, 0, 0));
-    shop.jobs.plan.mirror.x = each.isMirrored;
-    const auto resize = [&shop](const MatSize& size) {
-      DocumentMat mat = shop.document.GetMat();
-      mat.SetMatSizeUnits(size);
-      mat.UpdateUsableArea(shop.cutter.Describe());
-      shop.document.SetMat(mat);
-    };
-    const auto cutRed = [&shop] {
-      CutRequest request = shop.Request();
-      for (CUT_COLOR_GROUP& group : shop.jobs.colorGroups.groups) group.selected = group.color == CZR_Color(255, 0, 0);
-      shop.jobs.BuildJobs({}, shop.cutter);
-      request.isMirrored = true;
-      return BoxOf(Strokes(shop.Cut(request)).at(0));
-    };
-    resize({12000, 12000});
-    const CZR_DoubleRect before = cutRed();
-    shop.jobs.KeepPlace();
-    resize(each.mat);
-    if (each.added > 0) shop.Add({Square(each.added - 1, 5, 1)}).SetFillColor(CZR_Color(each.fits ? 0 : 255, 0, 0));
-    CutPlan& plan = shop.jobs.plan;
-    const std::int64_t sheet = std::exchange(plan.places.at(0).page, -1);
-    cutRed();
-    EXPECT_EQ(shop.jobs.GetWayToLastCut(), Point{}) << "that was another page, and another sheet";
-    plan.places.at(0).page = sheet;
-    const CZR_DoubleRect after = cutRed();
-    EXPECT_EQ(shop.jobs.GetMisfit().has_value(), !each.fits);
-    if (!each.fits) continue;
-    EXPECT_NEAR(after.left, before.left, 1);
-    EXPECT_NEAR(after.top, before.top, 1);
-  }
-}
-
-// Clear tags, engraved on their backs: the next order has a longer name in one of them.
-TEST(Road, WhatIsDrawnMirroredStaysOnThePiecesInTheirJig) {
-  Workshop shop;
-  shop.UseBlade(0, 0);
-  shop.cutter.GetSettings().SetToolKind(0, ToolKind::Draw);
-  shop.Add({Square(2, 2, 1)}).SetCutDrawType(CutDrawType::Draw);
-  CZR_VyrnObject& name = shop.Add({Square(6, 2, 1)});
-  name.SetCutDrawType(CutDrawType::Draw);
-  shop.jobs.plan.mirror.x = true;
-  const auto engrave = [&shop] {
-    CutRequest request = shop.Request();
-    request.isMirrored = true;
-    std::vector<double> places;
-    for (const auto& stroke : Strokes(shop.Cut(request))) places.push_back(BoxOf(stroke).left);
-    std::ranges::sort(places);
-    return places;
-  };
-  const std::vector<double> before = engrave();
-  shop.jobs.KeepPlace();
-  name.GetPathList().Clear();
-  name.GetPathList().AddRect({6 * kUnitsPerInch, 2 * kUnitsPerInch, 9 * kUnitsPerInch, 3 * kUnitsPerInch});
-  EXPECT_NEAR(engrave().back(), before.back(), 1);
-}
-
-// It lies on the film as before, though its corner is another one.
-TEST(Road, AColorFitsWhatWasCutBeforeTheMatWasTurnedWithTheDesign) {
-  for (const char* const brand : {"plottergeneric", "silhouette_cameo"}) {
-    SCOPED_TRACE(brand);
-    Workshop shop(BrandNamed(brand));
-    shop.settings.cutMode = CutMode::Wysiwyg;
-    DocumentMat mat = shop.document.GetMat();
-    mat.SetMatSizeUnits({12000, 24000});
-    mat.SetOrientation(DocumentMat::Horizontal);
-    mat.UpdateUsableArea(shop.cutter.Describe());
-    shop.document.SetMat(mat);
-    shop.Add({Square(2, 2, 1)}).SetFillColor(CZR_Color(255, 0, 0));
-    shop.Add({Square(4, 2, 1)}).SetFillColor(CZR_Color(0, 0, 0));
-    const auto cutRed = [&shop] {
-      CutRequest request = shop.Request();
-      for (CUT_COLOR_GROUP& group : shop.jobs.colorGroups.groups) group.selected = group.color == CZR_Color(255, 0, 0);
-      shop.jobs.BuildJobs({}, shop.cutter);
-      return shop.Cut(request);
-    };
-    const std::string before = cutRed();
-    shop.jobs.KeepPlace();
-    shop.document.SetOrientation(DocumentMat::Vertical, true);
-    EXPECT_EQ(cutRed(), before);
-    EXPECT_FALSE(shop.jobs.GetMisfit());
   }
 }

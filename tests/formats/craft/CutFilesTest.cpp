@@ -201,38 +201,18 @@ TEST_F(CutFiles, HolesAreCutBeforeTheirPieces) {
   EXPECT_EQ(listStarts(), "400 100 110 120 200 500 0 ");
 }
 
-TEST_F(CutFiles, GCodeHasTheSamePath) {
+TEST_F(CutFiles, GCodeHasTheSamePathFromItsOwnCorner) {
   const Lines lines = DrawSample();
-  // The hidden square around it goes into another file for the same sheet, or has nothing to do with it.
-  for (const bool isForOneSheet : {true, false}) {
-    if (!isForOneSheet) ZR_RefuseRemedies(document.GetCutPlan());
-    const Point corner = isForOneSheet ? Point{0, 900 / 96.} : Point{1, 5};
-    Lines read;
-    for (const CZR_String& row : CZR_String(Export("a.nc")).Split("\n")) {
-      int isCut = 0;
-      Point at;
-      if (std::sscanf(row.c_str(), "G0%d X%lf Y%lf", &isCut, &at.x, &at.y) != 3) continue;
-      if (!isCut) read.emplace_back();
-      read.back().push_back({corner.x + at.x / 25.4, corner.y - at.y / 25.4});
-    }
-    EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4)) << isForOneSheet;
+  constexpr Point corner{1, 5};
+  Lines read;
+  for (const CZR_String& row : CZR_String(Export("a.nc")).Split("\n")) {
+    int isCut = 0;
+    Point at;
+    if (std::sscanf(row.c_str(), "G0%d X%lf Y%lf", &isCut, &at.x, &at.y) != 3) continue;
+    if (!isCut) read.emplace_back();
+    read.back().push_back({corner.x + at.x / 25.4, corner.y - at.y / 25.4});
   }
-}
-
-// The paper that came with the drawing is not cut, and no file begins at its corner.
-TEST_F(CutFiles, GCodeOfAPartFitsThatOfAllOnWhitePaper) {
-  CZR_VyrnObject& drawing = *root.AddChild(std::make_unique<CZR_VyrnObjectGroup>());
-  drawing.SetLibrary("layers.svg");
-  for (const CZR_DoubleRect& box : {CZR_DoubleRect{100, 100, 700, 700}, {300, 300, 400, 400}, {200, 200, 250, 250}}) {
-    CZR_VyrnObject& shape = AddRect(drawing, box);
-    shape.SetStrokeType(StrokeType::None);
-    shape.SetFillType(FillType::Color);
-    shape.SetFillColor(CZR_Color(box.left == 100 ? StandardColor::White : StandardColor::Black));
-  }
-  const std::string all = Export("a.nc");
-  drawing.GetChildren()[2]->SetVisible(false);
-  const std::string part = Export("a.nc");
-  EXPECT_TRUE(all.starts_with(part.substr(0, part.find("M05")))) << all << part;
+  EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4));
 }
 
 // A sticker with a name on it, a square that lies there twice, and a weeding line that has come to run through it.

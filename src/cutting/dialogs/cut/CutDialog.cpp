@@ -164,7 +164,6 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .bounds = m_session.jobs.GetBounds(),
                      .mirror = m_session.jobs.plan.mirror,
                      .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter),
-                     .offset = m_session.jobs.GetWayToLastCut(),
                      .tool = m_session.cutter.GetSettings().GetToolIndex()});
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();

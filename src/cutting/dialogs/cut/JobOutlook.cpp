@@ -12,8 +12,7 @@
 namespace Text {
 constexpr TextId kSize{31262}, kOnePiece{31263}, kPieces{31264}, kOneOpenLine{31265}, kOpenLines{31266},
     kMirrored{31267}, kNotMirrored{31268}, kJobsInTurn{31269}, kNotCut{31270}, kCopies{31271}, kCutOpen{31272},
-    kAlongMiddle{31273}, kLettersAsOne{31274}, kNoHiddenEdges{31275}, kCutOnce{31276}, kNoPaper{31277},
-    kStonesLeftOut{31278};
+    kAlongMiddle{31273}, kLettersAsOne{31274}, kNoHiddenEdges{31275}, kCutOnce{31276}, kStonesLeftOut{31278};
 }  // namespace Text
 
 namespace {
@@ -91,9 +90,5 @@ CZR_String ZR_SayOutlook(const CutSession& session, const JobOutlook& outlook) {
   if (jobs.CutsLinesOnce()) changes.emplace_back(Text::kCutOnce);
   if (const std::size_t stones = jobs.CountStonesLeftOut())
     changes.push_back(ZR_FormatText(CZR_String(Text::kStonesLeftOut), stones));
-  for (const Doubt& doubt : jobs.GetRemedied()) {
-    if (std::string_view(doubt.name) == "paper" && ZR_TakesRemedy(jobs.plan.answers, doubt))
-      changes.emplace_back(Text::kNoPaper);
-  }
   return Join(words) + (changes.empty() ? "" : "\n" + Join(changes));
 }
