@@ -45,7 +45,7 @@ std::unique_ptr<CZR_VyrnPage> CZR_VyrnPage::Clone(CZR_VyrnDocument& document) co
   page->m_regMarks = m_regMarks;
   page->showCanvas = showCanvas;
   if (m_canvasBackground) page->m_canvasBackground = m_canvasBackground->Duplicate(DuplicateFlags::Geometry);
-  if (&document == &m_document) page->prints = prints;  // the sheet may also be cut from the copy
+  if (&document == &m_document) page->printed = printed;  // the sheet may also be cut from the copy
   return page;
 }
 

@@ -65,8 +65,7 @@ class CZR_VyrnPage {
   CZR_VyrnSnapGuides& GetSnapGuides() { return m_snapGuides; }  // answers all questions of snapping
   const CZR_VyrnSnapGuides& GetSnapGuides() const { return m_snapGuides; }
   CZR_VyrnTilingData tiling{};
-  // With marks. Each may still come to the cutter, most likely the first.
-  std::vector<std::shared_ptr<const PrintedSheet>> prints{};
+  std::shared_ptr<const PrintedSheet> printed{};  // the last one with marks. Null: none
   bool showGuides, showCanvas = false;
   // Below the objects: the canvas template, then a picture of the mat.
   const ObjectPtr& GetCanvasBackground() const { return m_canvasBackground; }

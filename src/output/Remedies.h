@@ -20,6 +20,3 @@ void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, Outpu
 // None: there is no such thing. Copies that take the place of objects are added to `made`.
 std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
                                                 const DoubtAnswers& answers);
-// The lines that pictures bring, where others are drawn instead, and what is only printed.
-std::vector<Remedied> ZR_LeaveOutOnPrint(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
-                                         const DoubtAnswers& answers);

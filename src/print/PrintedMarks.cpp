@@ -13,7 +13,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
-#include "output/Remedies.h"
+#include "output/PrintedPieces.h"
 #include "output/VyrnOutputPrep.h"
 #include "raster/VyrnObjectImage.h"
 
@@ -74,7 +74,8 @@ std::vector<CutLine> ListCutLines(const CZR_VyrnPage& page) {
   prepared.Process({.crop = false});
   std::vector<CZR_VyrnObject*> objects;
   prepared.CollectPaths(objects, OutputFilter::NoOnlyPrinted);
-  ZR_LeaveOutOnPrint(page, objects, page.GetDocument().GetCutPlan().answers);
+  std::vector<ObjectPtr> made;
+  ZR_KeepPrinted(page, objects, made, page.GetDocument().GetCutPlan().outerIsSheet);
   std::vector<CutPath> paths;
   for (const CZR_VyrnObject* const object : objects) ZR_CollectCutPaths(*object, paths);
   std::vector<CutLine> lines;
@@ -122,20 +123,20 @@ std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected
 
 SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
-  return page && !page->prints.empty() ? page->prints.front() : nullptr;
+  return page ? page->printed : nullptr;
 }
 
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
-  page.prints = {std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
+  page.printed = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = NameOf(cutter),
                                                              .marks = Describe(*cutter.GetSettings().GetRegMarks()),
                                                              .orientation = mat.GetOrientation(),
                                                              .mat = mat.GetMatSize(),
                                                              .paper = paper.paper,
                                                              .printable = paper.printable,
                                                              .artwork = marks.area,
-                                                             .page = CopyOf(page, onlySelected)})};
+                                                             .page = CopyOf(page, onlySelected)});
   ZR_MarkChanged(page.GetDocument());  // the project knows its print
 }
 

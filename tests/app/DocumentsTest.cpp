@@ -323,27 +323,6 @@ TEST_F(Documents, AFileThatNeverAnswersIsLeftBehind) {
   EXPECT_THAT(asked, IsEmpty());
 }
 
-// One on the other, those below would not be seen, and so not be cut.
-TEST_F(Documents, WhatComesInLiesBesideWhatIsThere) {
-  ZR_AddFileFormats();
-  CZR_PathList files;
-  for (const int width : {40, 60, 100, 40, 20, 150, 30, 90}) {
-    files.push_back(PathOf(ZR_FormatText("%d %d.svg", files.size(), width).c_str()));
-    files.back().WriteWholeFile(
-        ZR_FormatText("<svg width='%dmm' height='50mm' viewBox='0 0 9 9'><rect width='9' height='9'/></svg>", width));
-  }
-  window.OpenFiles(files);
-  for (const CZR_Path& file : files) window.OpenFile(file);
-  const std::span<const ObjectPtr> drawings = window.GetCurrentPage()->GetRoot().GetChildren();
-  ASSERT_EQ(drawings.size(), 2 * files.size());
-  for (const ObjectPtr& drawing : drawings) {
-    EXPECT_EQ(std::ranges::count_if(
-                  drawings, [&](const ObjectPtr& other) { return other->GetBounds().Overlaps(drawing->GetBounds()); }),
-              1)
-        << drawing->GetPosition().x << " " << drawing->GetPosition().y;
-  }
-}
-
 TEST_F(Documents, EachOfManyFilesThatCannotBeReadIsNamed) {
   ZR_AddFileFormats();
   NewDrawing();

@@ -316,7 +316,7 @@ TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
     window->OnCommand(wasGrouped ? "mObu"_code : "mObg"_code);
     ASSERT_EQ(Page().GetRoot().GetChildren().size(), wasGrouped ? 2u : 1u);
-    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter), SincePrint::Same);
     Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
       Click(FindShown(dialog, "bNxt"_code));
       Click(FindShown(dialog, "bNxt"_code));
@@ -366,7 +366,7 @@ TEST_F(PrintCut, AStickerThatWasCutAndPastedIsStillCutWhereItWasPrinted) {
   const Polyline before = cutSheet();
   for (const auto& [paste, isMoved] : {std::pair("mPst"_code, false), {"past"_code, true}}) {
     for (const Code code : {"sall"_code, "cut "_code, paste}) window->OnCommand(code);
-    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter) == SincePrint::Changed, isMoved);
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter) == SincePrint::Changed, isMoved);
     const Polyline after = cutSheet();
     ASSERT_EQ(after.size(), 4u) << told;
     EXPECT_TRUE(std::ranges::equal(after, before, [](Point a, Point b) { return ZR_IsNear(a, b, 1.5); }));
@@ -388,7 +388,7 @@ TEST_F(PrintCut, ACircleDoesNotTakeThePlaceOfASquareThatIsGone) {
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   Page().GetRoot().RemoveChild(*square);
   add([](CZR_VyrnPathList& paths) { paths.AddCircle({0, 0, 96, 96}); });
-  EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Changed);
+  EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter), SincePrint::Changed);
 }
 
 TEST_F(PrintCut, HalfOfAPrintedSheetIsCutWhereOnlyTheSelectionIsWanted) {
@@ -426,12 +426,12 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
   CZR_VyrnObject* const label = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   ZR_Scale(*price, 0.5, 0.5);
-  EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
+  EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter), SincePrint::Same);
   for (CZR_VyrnObject* const each : {Page().GetRoot().GetChild(0), label}) {
     Page().GetSelection().Clear();
     Page().GetSelection().Add(*each);
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), true);
-    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Changed);
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter), SincePrint::Changed);
   }
 }
 
@@ -455,7 +455,7 @@ TEST_F(PrintCut, ANewDateOnALabelIsNoChangeOfWhatIsCut) {
   Page().NumberObjects();
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   ZR_Scale(*date, 0.9, 0.9);
-  EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter), SincePrint::Same);
+  EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter), SincePrint::Same);
 }
 
 class PrintedPage : public PrintCut {
@@ -557,11 +557,11 @@ TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
   ZR_KeepExportOptions({.wantsRegMarks = true});
   const CZR_Path file = TestFile("sheet.svg");
   ASSERT_TRUE(ZR_ExportTo(*window, file));
-  const auto sheet = Page().prints;
-  ASSERT_FALSE(sheet.empty());
+  const auto sheet = Page().printed;
+  ASSERT_TRUE(sheet);
   Page().GetRoot().GetChild(0)->SetPosition(1.6, 1.8);
   EXPECT_FALSE(ZR_ExportTo(*window, CZR_Path().SetInFolder("sheet.svg", file)));
-  EXPECT_EQ(Page().prints, sheet);
+  EXPECT_EQ(Page().printed, sheet);
   ZR_KeepExportOptions({});
   ZR_UserCutters().RemoveCutter(*cutter);
 }
@@ -572,8 +572,8 @@ TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
   ZR_KeepPrint(Page(), *cutter, *marks);
   for (const auto& [brand, isSame] : {std::pair("silhouette_cameo", true), {"graphtec", false}}) {
     Choose(brand);
-    EXPECT_EQ(ZR_CompareWithPrint(*Page().prints.at(0), Page(), *cutter) == SincePrint::Same, isSame) << brand;
-    const std::optional<BuiltMarks> expected = PrintedMarks(*cutter, Page(), Page().prints.at(0), false).Build();
+    EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter) == SincePrint::Same, isSame) << brand;
+    const std::optional<BuiltMarks> expected = PrintedMarks(*cutter, Page(), Page().printed, false).Build();
     ASSERT_TRUE(expected);
     EXPECT_EQ(expected->rectangle == marks->rectangle, isSame) << brand;
   }

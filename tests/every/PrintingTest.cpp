@@ -108,7 +108,7 @@ TEST_F(Printing, OutlinesSelectionAndMarks) {
   EXPECT_GT(ink.left, 2.5) << "they go around what is printed";
   AddSquare(6.4, 2);
   program.Run("command mSz7");
-  program.GetWindow().GetCurrentPage()->prints.clear();
+  program.GetWindow().GetCurrentPage()->printed.reset();
   ZR_Settings<FileSettings>().export_reg_marks = true;
   for (const char* const way : {"set cReg 1\nanswer ok\nanswer not!\ncommand prnt", "answer not!\nexport ~/marks.pdf",
                                 "answer not!\ncommand mP2c"})

@@ -212,12 +212,11 @@ Lines Sheet::Send(const Go& go) {
   jobs.copies.SetCopyColumns(2), jobs.copies.SetCopyRows(2);
   jobs.SetSplitsIntoTiles(go.inTiles);
   jobs.PrepareFromDocument(sheet);
-  jobs.SetPrinted(sheet.prints.empty() ? nullptr : sheet.prints.front());
+  jobs.SetPrinted(sheet.printed);
   for (CUT_COLOR_GROUP& group : jobs.colorGroups.groups) group.selected = !go.color || Is(*group.objects[0], *go.color);
   for (CUT_MATERIAL_PRESET_GROUP& group : jobs.materialGroups.groups)
     group.SetSelected(!go.layer || Is(*group.entries[0].object, *go.layer));
-  const auto marks =
-      !sheet.prints.empty() ? PrintedMarks(m_shop.cutter, sheet, sheet.prints.front(), false).Build() : std::nullopt;
+  const auto marks = sheet.printed ? PrintedMarks(m_shop.cutter, sheet, sheet.printed, false).Build() : std::nullopt;
   jobs.BuildJobs({.byColor = go.byColor, .byMaterial = go.layer.has_value()}, m_shop.cutter);
   jobs.BuildJobsForPage(sheet, marks.has_value());
 

@@ -145,7 +145,7 @@ void Fill(CZR_VyrnDocument& document) {
                       .name = "Own", .defined = PresetValues(~0u), .locked = false, .custom = true}));
   });
   page.showGuides = true;
-  page.prints = {std::make_shared<PrintedSheet>(PrintedSheet{.cutter = "KOV", .marks = "<a/>"})};
+  page.printed = std::make_shared<PrintedSheet>(PrintedSheet{.cutter = "KOV", .marks = "<a/>"});
   auto scan = std::make_unique<CZR_VyrnObjectImage>();
   scan->SetImage(Quarters(6, 4));
   page.SetScanBackground(std::move(scan));

@@ -93,8 +93,8 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
   CZR_VyrnPrintDialogSettings chosen{
       .outlines = ZR_Settings<ViewSettings>().print_outlines_only,
-      .marks = layout && (layout->GetValues().enabled || !page.prints.empty() ||
-                          page.GetDocument().GetCutPlan().showsMarks || HasLinesToCutAlong(page)),
+      .marks = layout && (layout->GetValues().enabled || page.printed || page.GetDocument().GetCutPlan().showsMarks ||
+                          HasLinesToCutAlong(page)),
       .hasMarks = layout != nullptr,
       .hasSelection = page.GetSelection().CountObjects() > 0};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);

@@ -18,7 +18,6 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
-#include "output/OnPrint.h"
 #include "text/VyrnObjectGroupText.h"
 #include "text/dialogs/LackingLetters.h"
 #include "workspace/DisplayUnit.h"
@@ -28,8 +27,8 @@
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kNoRoomOnCurve{31216}, kLeftOut{31202}, kNothingSelected{16014},
     kNothingTicked{31228}, kOutgrownEffect{23018}, kPresetsNotHere{31242}, kWideLines{31224}, kOtherTool{31232},
-    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kLabelsInCuts{31233}, kStitches{31250},
-    kPicturesNotCut{31252}, kLargerThanMat{31239}, kTooWide{31260}, kFeedLengthwise{31261};
+    kCutWithoutMarks{31226}, kPrintAndCut{31227}, kOnlyPictures{31229}, kStitches{31250}, kPicturesNotCut{31252},
+    kLargerThanMat{31239}, kTooWide{31260}, kFeedLengthwise{31261};
 }
 
 namespace {
@@ -229,44 +228,19 @@ static CutObjects FindPicturesNotCut(const CutSession& session) {
   return pictures;
 }
 
-// Names and pictures of labels, say, that were only drawn. Where something is set to be printed, that is asked with a
-// remedy.
-static OnPrint FindLabelsInCuts(const CutSession& session, const std::vector<Doubt>& others) {
-  if (std::ranges::count(others, std::string_view("on print"), &Doubt::name) > 0) return {};
-  CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
-  std::erase_if(objects, [&](const CZR_VyrnObject* each) { return !session.jobs.IsWanted(*each, session.cutter); });
-  return ZR_FindLabelsInCuts(*session.document.GetCurrentPage(), objects);
-}
-
-// Who has a cutter that finds no marks lays the printed sheet where it was on the mat. Pictures tell that it is one;
-// that of the mat itself is never printed. A laser burns them.
-static bool MayBePrinted(const CutSession& session) {
-  bool hasPictures = false;
-  session.document.GetCurrentPage()->GetRoot().Walk([&hasPictures](const CZR_VyrnObject& object) {
-    hasPictures = hasPictures || (object.GetKind() == ObjectKind::Image && object.IsVisible() &&
-                                  object.GetCutDrawType().value != CutDrawType::None);
-  });
-  return hasPictures && !ZR_CanPrintAndCut(session.cutter) && !session.cutter.GetBrand().IsLaser();
-}
-
 std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
   std::vector<Doubt> doubts = jobs.GetRemedied();
   const CZR_VyrnPage& page = *session.document.GetCurrentPage();
   const CZR_VyrnObject* const all = &page.GetRoot();
   if (std::optional<Doubt> marks = isPrinted ? std::nullopt : FindUnusedMarks(session)) doubts.push_back(*marks);
-  if (const OnPrint labels = isPrinted || MayBePrinted(session) ? FindLabelsInCuts(session, doubts) : OnPrint{};
-      !labels.objects.empty()) {
-    const CZR_String text = ZR_FormatText(CZR_String(Text::kLabelsInCuts), labels.places.size());
-    doubts.push_back({"texts", text, {}, ZR_NameObjects(labels.objects)});
-  }
   if (ZR_HasOutgrownEffect(*all))
     doubts.push_back({"effect", CZR_String(Text::kOutgrownEffect), {}, ZR_NameObjects({&all, 1})});
   if (const std::size_t letters = CountLettersWithoutRoom(session))
     doubts.push_back({"curve", ZR_FormatText(CZR_String(Text::kNoRoomOnCurve), letters), {}, std::to_string(letters)});
   if (const CZR_String presets = jobs.NamePresetsNotHere(session.cutter); !presets.empty())
     doubts.push_back({"presets", ZR_FormatText(CZR_String(Text::kPresetsNotHere), presets), {}, presets});
-  if (const CutObjects pictures = FindPicturesNotCut(session); !pictures.empty() && !isPrinted && page.prints.empty())
+  if (const CutObjects pictures = FindPicturesNotCut(session); !pictures.empty() && !isPrinted && !page.printed)
     doubts.push_back({"mere pictures",
                       ZR_FormatText(CZR_String(Text::kPicturesNotCut), pictures.size()),
                       {},
@@ -305,7 +279,7 @@ static std::function<void(Code)> MendAfter(const CutSession& session) {
   };
 }
 
-static void TakeAnswers(CutSession& session) {
+void ZR_TakeChoices(CutSession& session) {
   if (session.jobs.TakeAnswers(session.cutter) && session.showJobs) session.showJobs();
 }
 
@@ -324,17 +298,13 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> mor
     if (!isPrinted) HoldBack(session);
     return false;
   }
-  TakeAnswers(session);
+  ZR_TakeChoices(session);
   return true;
 }
 
 void ZR_ReviewJobs(CutSession& session) {
-  if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session))) TakeAnswers(session);
-}
-
-void ZR_CutAsSeen(CutSession& session, bool isOn) {
-  session.jobs.plan.asSeen = isOn;
-  TakeAnswers(session);
+  if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session)))
+    ZR_TakeChoices(session);
 }
 
 static bool HasOnlyPictures(const CZR_VyrnPage& page) {

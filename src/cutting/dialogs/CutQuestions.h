@@ -19,7 +19,7 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Do
 // What the jobs do otherwise than it was drawn, with the answers: the user may change them.
 void ZR_ReviewJobs(CutSession& session);
 
-void ZR_CutAsSeen(CutSession& session, bool isOn);  // a window's tick; see CutPlan::asSeen
+void ZR_TakeChoices(CutSession& session);  // a window's tick, say, has changed the plan: the jobs may be others now
 
 void ZR_TellOfNothingToCut(const CutSession& session);
 

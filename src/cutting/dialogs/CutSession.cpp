@@ -21,7 +21,7 @@ void CutSession::SetSheet(const SheetPtr& print) {
 
 bool CutSession::TakeSheet() {
   std::optional<BuiltMarks> built = TakePrintedMarks().Build();
-  SetSheet(printed->AreOfPrint() ? sheet : nullptr);
+  SetSheet(printed->AreOfPrint() ? sheet : std::make_shared<PrintedSheet>());
   if (!built) return false;
   marks = std::move(built);
   return true;

@@ -15,6 +15,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "output/PrintedPieces.h"
 #include "pathops/Crop.h"
 
 namespace Text {
@@ -124,14 +125,13 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
-  m_onlyPrinted.clear();
   m_asSeen = {};
   m_once = {};
 
   m_page->NumberObjects();
   if (m_page != m_source) SelectAlike(page, *m_page);
   m_reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  m_isAsSeen = plan.asSeen;
+  m_ways = GetWays();
   m_prepared.Reset();
   m_prepared.AddCuttableObjects(m_page);
   m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat),
@@ -143,8 +143,9 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_prepared.CollectPaths(objects, kCut);
   m_prepared.CollectBeyond(m_beyond, kCut);
   for (CutObjects* const list : {&objects, &m_beyond}) std::erase_if(*list, HasNothingToCut);
-  m_weedingLeft.clear();
-  m_weeding = ZR_LeaveOutStrayWeeding(objects, m_weedingLeft, plan.answers);
+  m_made.clear();
+  if (m_printed || plan.isPrinted) ZR_KeepPrinted(*m_page, objects, m_made, plan.outerIsSheet);
+  m_weeding = ZR_LeaveOutStrayWeeding(objects, m_made, plan.answers);
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
   materialGroups.SetObjects(objects, innerFirst, plan.layers);
@@ -173,24 +174,6 @@ void CZR_VyrnCutJobList::TickPrinted() {
   if (m_unticked && m_unticked->isDone) return;
   for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) group.SetSelected(true);
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
-}
-
-// Where only the selection is cut, it is meant by itself: a name without its sticker is cut.
-void CZR_VyrnCutJobList::FindOnPrint(const CZR_VyrnCutter& cutter) {
-  m_onPrint.clear();
-  m_onlyPrinted.clear();
-  if (!m_page) return;
-  CutObjects objects = colorGroups.CollectSelectedObjects();
-  for (const CZR_VyrnCutJob& job : m_jobs) objects.insert(objects.end(), job.objects.begin(), job.objects.end());
-  std::ranges::sort(objects);
-  objects.erase(std::unique(objects.begin(), objects.end()), objects.end());
-  std::erase_if(objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
-  std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
-  CutObjects cut = objects;
-  m_onPrint = ZR_LeaveOutOnPrint(*m_page, cut, plan.answers);
-  if (cut.size() == objects.size()) return;
-  m_onlyPrinted.insert(objects.begin(), objects.end());
-  for (const CZR_VyrnObject* const object : cut) m_onlyPrinted.erase(object);
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
@@ -333,7 +316,6 @@ std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
   for (const std::optional<Remedied>* const each : {&m_unticked, &m_weeding, &m_layers}) {
     if (*each) doubts.push_back((*each)->doubt);
   }
-  for (const Remedied& each : m_onPrint) doubts.push_back(each.doubt);
   return doubts;
 }
 
@@ -342,8 +324,7 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
     return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
   };
   const std::optional<Remedied>* const all[] = {&m_unticked, &m_weeding, &m_layers};
-  if (plan.asSeen == m_isAsSeen && std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }) &&
-      std::ranges::none_of(m_onPrint, isChanged))
+  if (GetWays() == m_ways && std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }))
     return false;
   KeepChoices();
   PrepareFromDocument(*m_source);
@@ -357,8 +338,7 @@ void CZR_VyrnCutJobList::CutShapesAsSeen(const CZR_VyrnCutter& cutter) {
   if (!plan.asSeen || cutter.GetBrand().IsLaser()) return;
   CutObjects all;
   for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
-    std::ranges::copy_if(color.objects, std::back_inserter(all),
-                         [this](const CZR_VyrnObject* object) { return !m_onlyPrinted.contains(object); });
+    all.insert(all.end(), color.objects.begin(), color.objects.end());
   }
   if (all != m_onSheets) m_asSeen = {}, m_once = {}, m_onSheets = std::move(all);
   const auto find = [this](const CutObjects& objects, const auto& groupOf, double) {
@@ -409,7 +389,7 @@ bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const 
 
 bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const {
   if (cutter.GetBrand().IsLaser() && LeavesOutAllWeeding(m_weeding) && ZR_IsWeeding(object)) return false;
-  return !m_onlyPrinted.contains(&object) && (object.IsSelected() || !TakesSelectionOnly(cutter));
+  return object.IsSelected() || !TakesSelectionOnly(cutter);
 }
 
 // A laser needs no stop between its pens. What it fills must stay closed where it leaves the mat.
@@ -459,7 +439,6 @@ void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
 }
 
 void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
-  FindOnPrint(cutter);
   CutObjects all = colorGroups.CollectSelectedObjects();
   const auto isLeftOut = [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); };
   std::erase_if(all, isLeftOut);

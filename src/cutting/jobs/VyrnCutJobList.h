@@ -81,8 +81,8 @@ class CZR_VyrnCutJobList {
  private:
   void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
+  std::array<bool, 3> GetWays() const { return {plan.asSeen, plan.isPrinted, plan.outerIsSheet}; }
   void TickPrinted();
-  void FindOnPrint(const CZR_VyrnCutter& cutter);
   void CutShapesAsSeen(const CZR_VyrnCutter& cutter);
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   void CutLinesOnce(const CZR_VyrnCutter& cutter);
@@ -102,8 +102,8 @@ class CZR_VyrnCutJobList {
   };
   std::optional<Reach> m_cutter;                          // of the last jobs, unless it reaches the whole mat
   CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
-  std::unordered_set<const CZR_VyrnObject*> m_onlyPrinted;
-  bool m_isAsSeen = true, m_joinsLetters = false;  // the first: as the plan had it
+  std::array<bool, 3> m_ways{};                           // that were taken
+  bool m_joinsLetters = false;
   std::size_t m_stonesLeftOut = 0;
   CutObjects m_onSheets;  // all that the page has to cut, on whatever material
   CutInstead<SeenShapes> m_asSeen;
@@ -111,8 +111,7 @@ class CZR_VyrnCutJobList {
   CutObjects m_shapes;
   JobOptions m_options;  // of the last jobs
   std::optional<Remedied> m_unticked, m_weeding, m_layers;
-  std::vector<Remedied> m_onPrint;
-  std::vector<ObjectPtr> m_weedingLeft, m_weedingStrokes;  // of the groups, and of a laser's job
+  std::vector<ObjectPtr> m_made, m_weedingStrokes;  // of the groups, and of a laser's job
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;  // the second before they were split, if they are

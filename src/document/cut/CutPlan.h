@@ -85,6 +85,8 @@ struct CutPlan {
   bool inTiles = false;
   bool byStroke = false;  // colours are those of the strokes, not of the fills
   bool asSeen = true;     // only what is seen is cut, each line once, and letters that overlap as one piece
+  // The sheet that is cut without looking for marks was printed; of any printed one, the outer line is its edge.
+  bool isPrinted = false, outerIsSheet = false;
   JobOptions jobs{.pensFirst = true};
   CZR_VyrnCutOrderOptions order{};
   // In the order of their jobs, as far as the user has chosen one.

@@ -13,13 +13,13 @@ void PageExtras::GiveTo(CZR_VyrnPage& page) const {
   page.showGuides = showsGuides;
 }
 
-KeptExtras::KeptExtras(const CZR_VyrnPage& page) : m_extras(page), m_prints(page.prints) {
+KeptExtras::KeptExtras(const CZR_VyrnPage& page) : m_extras(page), m_printed(page.printed) {
   if (page.GetScanBackground()) m_scan = page.GetScanBackground()->Duplicate(DuplicateFlags::Geometry);
 }
 
 void KeptExtras::GiveTo(CZR_VyrnPage& page) {
   m_extras.GiveTo(page);
-  page.prints = std::move(m_prints);
+  page.printed = std::move(m_printed);
   if (m_scan) m_scan->UpdateTransform();
   page.SetScanBackground(std::move(m_scan));
 }

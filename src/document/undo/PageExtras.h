@@ -21,7 +21,7 @@ struct PageExtras {
   friend bool operator==(const PageExtras&, const PageExtras&) = default;
 };
 
-// Those of a page that is taken away or replaced, with the picture of its mat, and its prints.
+// Those of a page that is taken away or replaced, with the picture of its mat, and its printed sheet.
 class KeptExtras {
  public:
   explicit KeptExtras(const CZR_VyrnPage& page);
@@ -30,5 +30,5 @@ class KeptExtras {
  private:
   PageExtras m_extras;
   ObjectPtr m_scan;
-  std::vector<std::shared_ptr<const PrintedSheet>> m_prints;
+  std::shared_ptr<const PrintedSheet> m_printed;
 };

@@ -49,7 +49,7 @@ std::vector<CZR_DoubleRect> GetBoxesInInches(const CZR_VyrnPage& page) {
   std::vector<CZR_DoubleRect> boxes;
   page.GetRoot().Walk([&boxes](const CZR_VyrnObject& object) {
     if (!object.IsRoot() && !object.IsVisible()) return false;
-    if (object.IsRoot() || (object.GetKind() == ObjectKind::Folder && !ZR_IsImport(object))) return true;
+    if (object.IsRoot() || (object.GetKind() == ObjectKind::Folder && !ZR_IsFromFile(object))) return true;
     boxes.push_back(ZR_ScaledBox(object.GetBounds(), 1 / kUnitsPerInch));
     return false;
   });

@@ -275,7 +275,10 @@ bool Dialog::OnCommand(Code command) {
   }
   if (command == "bPrv"_code) return ChooseOrder(), true;
   if (command == "bChk"_code) return ZR_ReviewJobs(m_session), true;
-  if (command == "cSee"_code) return ZR_CutAsSeen(m_session, m_asSeen.GetCheck()), true;
+  if (command == "cSee"_code) {
+    m_session.jobs.plan.asSeen = m_asSeen.GetCheck();
+    return ZR_TakeChoices(m_session), true;
+  }
   if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;

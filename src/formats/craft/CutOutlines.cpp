@@ -7,6 +7,7 @@
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "output/PrintedPieces.h"
 #include "pathops/Inputs.h"
 
 CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
@@ -18,9 +19,9 @@ CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
                   .smoothWelded = true,
                   .joinLetters = plan.asSeen});
   m_prep.CollectPaths(m_objects);
+  if (plan.isPrinted) ZR_KeepPrinted(page, m_objects, m_made, plan.outerIsSheet);
   TellBeyondReach();
   Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, plan.answers));
-  for (const Remedied& found : ZR_LeaveOutOnPrint(page, m_objects, plan.answers)) Tell(found);
   if (!plan.asSeen) return;
   const auto numberOf = [this](const CZR_VyrnObject& object) { return NumberAlike(object); };
   const auto isLetter = [this](const CZR_VyrnObject& object) { return m_prep.IsLetter(object); };

@@ -58,6 +58,9 @@ void MarkWizard::InitControls() {
   m_material.Create(*this, "uMat"_code);
   AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { UpdateControlsFromData(); });
   ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
+  const auto take = [this] { ZR_TakeChoices(m_session); };
+  AddCheck("cSee"_code, m_session.jobs.plan.asSeen, take);
+  AddCheck("cEdg"_code, m_session.jobs.plan.outerIsSheet, take);
   ShowWhen("sNow"_code, [this] { return m_session.printed->AreOfPrint() && !m_session.sheet->page; });
   m_look.Show(false);
   ListCameras();

@@ -103,6 +103,8 @@ void List(auto& fields, auto& plan) {
   fields("presets", plan.order.entryPresets);
   fields("laser", plan.laser.position);
   fields("laser_center", plan.laser.smartCenter);
+  fields.IfSet("printed", plan.isPrinted);
+  fields.IfSet("outer_is_sheet", plan.outerIsSheet);
   fields.IfSet("marks", plan.showsMarks);
   fields.IfSet("margins", plan.showsPrintMargins);
   const auto listText = [](auto& its, auto& text) {

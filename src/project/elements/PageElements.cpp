@@ -253,19 +253,19 @@ void ReadScan(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& sta
 // What was on the printed sheet
 
 void WritePrintedPage(const CZR_VyrnPage& page, FieldWriter& fields) {
-  if (page.prints.empty() || !page.prints.front()->page) return;
+  if (!page.printed || !page.printed->page) return;
   fields.GetWriter().WriteText("<printed>");
-  ZR_WriteChildren(page.prints.front()->page->GetRoot(), fields);
+  ZR_WriteChildren(page.printed->page->GetRoot(), fields);
   fields.GetWriter().WriteText("</printed>\n");
 }
 
 void ReadPrintedPage(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  if (page.prints.empty() || page.prints.front()->page) return;
-  auto sheet = std::make_shared<PrintedSheet>(*page.prints.front());
+  if (!page.printed || page.printed->page) return;
+  auto sheet = std::make_shared<PrintedSheet>(*page.printed);
   sheet->page = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
   ZR_ReadObjects(sheet->page->GetRoot(), element, state);
   sheet->page->GetRoot().UpdateTransform();
-  page.prints = {std::move(sheet)};
+  page.printed = std::move(sheet);
 }
 
 // The selection and the objects
@@ -365,7 +365,7 @@ void ReadPageFields(CZR_VyrnPage& page, FieldReader& fields, const CZR_VyrnVyrpS
   if (fields.Has(kFrom5) && !state.intoOpenDocument && fields.Find("print_marks")) {
     auto sheet = std::make_shared<PrintedSheet>();
     PrintedFields(fields, *sheet);
-    page.prints = {std::move(sheet)};
+    page.printed = std::move(sheet);
   }
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   if (TakesNumber(page, number, state)) page.SetNumber(number);
@@ -387,7 +387,7 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
     fields("guides", page.showGuides);
     fields("canvas", page.showCanvas);
   }
-  if (fields.Has(kFrom5) && !page.prints.empty()) PrintedFields(fields, *page.prints.front());
+  if (fields.Has(kFrom5) && page.printed) PrintedFields(fields, *page.printed);
   if (fields.IsExact()) fields("next_layer_color", page.nextLayerColor);
   writer.WriteText(" >\n");
   if (fields.Has(kFrom5)) {

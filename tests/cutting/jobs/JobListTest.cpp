@@ -170,7 +170,7 @@ TEST(JobList, TheWhitePaperOfAnImportedPageIsNoFrameToCut) {
     turn.RotateAbout(turned, {480, 480});
     group->Transform(turn, TransformFlags::None);
     design.page.AddObject(std::move(group));
-    if (isPrinted) design.page.prints = {std::make_shared<PrintedSheet>()};
+    if (isPrinted) design.page.printed = std::make_shared<PrintedSheet>();
     const ModelTraits traits;
     const CutterModel model{"Model", &traits};
     const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};

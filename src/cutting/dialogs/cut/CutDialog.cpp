@@ -27,6 +27,9 @@ bool HasFewPages(const CZR_VyrnCutter& cutter) {
   return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetTraits().isSimplified;
 }
 
+constexpr std::pair<Code, bool CutPlan::*> kTicks[] = {
+    {"cSee"_code, &CutPlan::asSeen}, {"cPrn"_code, &CutPlan::isPrinted}, {"cEdg"_code, &CutPlan::outerIsSheet}};
+
 }  // namespace
 
 CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form form)
@@ -49,8 +52,8 @@ void CZR_VyrnCutSettings2Dialog::InitControls() {
                   {"uPrv"_code, &m_preview},
                   {"uDir"_code, &m_pad},
                   {"bTgt"_code, &m_target},
-                  {"sJob"_code, &m_outlook},
-                  {"cSee"_code, &m_asSeen}});
+                  {"sJob"_code, &m_outlook}});
+  for (const auto& [code, value] : kTicks) AttachControls({{code, &m_ticks[code]}});
   for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
                           "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code, "bChk"_code}) {
     AttachControls({{code, &m_buttons[code]}});
@@ -70,7 +73,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
     if (m_eclips->GoTo(inches)) SetTargetMode(false);
   });
   ShowButtons();
-  m_asSeen.SetCheck(m_session.jobs.plan.asSeen);
+  for (const auto& [code, value] : kTicks) m_ticks[code].SetCheck(m_session.jobs.plan.*value);
   OnToolChanged();
   if (!m_eclips) return;
   After({}, [this] {
@@ -139,6 +142,9 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
       {"bLzr"_code, isSecondEclips || (m_eclips && m_form == Classic)},
   };
   for (const auto& [code, isShown] : shown) m_buttons[code].Show(isShown);
+  const bool isPrinted = m_session.jobs.plan.isPrinted;
+  m_ticks["cPrn"_code].Show(isPrinted || !ZR_CanPrintAndCut(cutter));
+  m_ticks["cEdg"_code].Show(isPrinted);
   m_pad.SetDevice(m_session.GetDevice());
   m_pad.Show(isMoved);
   m_target.Show(isMoved && isSecondEclips);
@@ -234,7 +240,11 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       ZR_ReviewJobs(m_session);
       break;
     case "cSee"_code:
-      ZR_CutAsSeen(m_session, m_asSeen.GetCheck());
+    case "cPrn"_code:
+    case "cEdg"_code:
+      for (const auto& [code, value] : kTicks) m_session.jobs.plan.*value = m_ticks[code].GetCheck();
+      ZR_TakeChoices(m_session);
+      ShowButtons();
       break;
     case "bTct"_code:
       OnTestCut();

@@ -55,6 +55,6 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   CZR_VyrnControlBladeMover m_pad;
   CZR_ControlButtonSticky m_target;
   CZR_ControlStaticText m_outlook;
-  CZR_ControlCheckBox m_asSeen;
+  std::map<Code, CZR_ControlCheckBox> m_ticks;
   std::map<Code, CZR_ControlButton> m_buttons;
 };

@@ -40,20 +40,20 @@ constexpr struct Column {
   CZR_String (*text)(const Pen&);
   bool (*isShown)(const Model&) = [](const Model&) { return true; };
 } kColumns[] = {
-    {Text::kPenSpeed, 53, [](const Pen& pen) -> CZR_String { return ZR_FormatText("%.1f", pen.speed); }},
-    {Text::kPenPower, 53, [](const Pen& pen) -> CZR_String { return std::to_string(long(pen.power)); }},
-    {Text::kPenPpi, 42, Whole<&Pen::ppi>},
+    {Text::kPenSpeed, 50, [](const Pen& pen) -> CZR_String { return ZR_FormatText("%.1f", pen.speed); }},
+    {Text::kPenPower, 50, [](const Pen& pen) -> CZR_String { return std::to_string(long(pen.power)); }},
+    {Text::kPenPpi, 40, Whole<&Pen::ppi>},
     {Text::kPenFrequency, 42, Whole<&Pen::frequency>, [](const Model& model) { return model.mostFrequency > 0; }},
-    {Text::kPenRaster, 53, Tick<&Pen::rasterEnabled>},
-    {Text::kPenVector, 53, Tick<&Pen::vectorEnabled>},
-    {Text::kPenAir, 38, Tick<&Pen::airAssist>},
+    {Text::kPenRaster, 50, Tick<&Pen::rasterEnabled>},
+    {Text::kPenVector, 51, Tick<&Pen::vectorEnabled>},
+    {Text::kPenAir, 32, Tick<&Pen::airAssist>},
     {Text::kPenFocus, 48, Tick<&Pen::autoFocus>},
     {Text::kPenPulse, 44, IsPulse<Pen::Pulsed>, HasPulseModes},
     {Text::kPenContinuous, 38, IsPulse<Pen::Continuous>, HasPulseModes},
     {Text::kPenWave, 60, Whole<&Pen::wave>, [](const Model& model) { return model.mostWave > 0; }},
     {Text::kPenLaser, 60, [](const Pen& pen) -> CZR_String { return pen.fiber ? "Fiber" : "CO2"; },
      [](const Model& model) { return model.Has(LaserFeatures::ShowsSource); }},
-    {Text::kPenRepeat, 60, Whole<&Pen::repeat>},
+    {Text::kPenRepeat, 54, Whole<&Pen::repeat>},
 };
 
 std::shared_ptr<const CZR_Image> MakePatch(unsigned color) {
@@ -120,7 +120,7 @@ void Pens::FillPenList() {
   m_listedPens = GetPreset().pens;
   m_listedColors = colors;
   std::vector<ZR_LVCOLUMN> columns{
-      {CZR_String(Text::kPenNumber), 34}, {CZR_String(Text::kPenColor), 44}, {CZR_String(Text::kPenTakes), 50}};
+      {CZR_String(Text::kPenNumber), 30}, {CZR_String(Text::kPenColor), 42}, {CZR_String(Text::kPenTakes), 48}};
   std::vector<const Column*> values;
   for (const Column& column : kColumns) {
     if (!column.isShown(model)) continue;

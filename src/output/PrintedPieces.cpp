@@ -1,0 +1,336 @@
+#include "output/PrintedPieces.h"
+
+#include <unordered_map>
+#include <unordered_set>
+
+#include "core/threads/Stopping.h"
+#include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
+#include "output/LinesOnOthers.h"
+#include "pathops/ClipperBridge.h"
+#include "pathops/Crop.h"
+#include "pathops/SeenShapes.h"
+
+namespace {
+
+constexpr double kOnLine = 1;  // units, a quarter of a millimetre
+
+using CutInsteadOf = std::unordered_map<const CZR_VyrnObject*, ObjectPtr>;  // null: it stays printed
+using Polygon = std::vector<Point>;
+enum class Kind { Drawn, Text, Drawing, Picture };  // Drawing: from a file; Picture: also the line that goes with one
+
+bool HasPicture(const CZR_VyrnObject& group) {
+  bool has = false;
+  group.Walk([&has](const CZR_VyrnObject& each) { has = has || each.GetKind() == ObjectKind::Image; });
+  return has;
+}
+
+// A picture's own, which is cut.
+bool HasEdge(const CZR_VyrnObject& object) {
+  const CZR_VyrnObject* above = object.GetParent();
+  while (above && !ZR_IsClipping(*above) && !above->GetOwn(Attributes::PrintCutGroup)) above = above->GetParent();
+  return above;
+}
+
+struct Origin {
+  Kind kind = Kind::Drawn;
+  const CZR_VyrnObject* text = nullptr;  // that it is a letter of
+};
+
+// By their places in the page's order, which what was made of them has, too.
+std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
+  std::unordered_map<std::int64_t, Origin> origins;
+  page.GetRoot().Walk([&origins](const CZR_VyrnObject& object) {
+    const CZR_VyrnObject* const parent = object.GetParent();
+    const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(object);
+    const bool isEdge = (parent && parent->GetOwn(Attributes::PrintCutGroup)) || (clipped && HasPicture(*clipped));
+    auto& [kind, text] = origins[object.GetTreeOrder()] = parent ? origins[parent->GetTreeOrder()] : Origin();
+    if (isEdge || object.GetKind() == ObjectKind::Image)
+      kind = Kind::Picture;
+    else if (kind == Kind::Drawn && object.IsText())
+      kind = Kind::Text, text = &object;
+    else if (kind == Kind::Drawn && ZR_IsFromFile(object))
+      kind = Kind::Drawing;
+  });
+  return origins;
+}
+
+bool IsOn(const Polygon& ring, Point at) {
+  Point from = ring.back();
+  for (const Point& to : ring) {
+    if (ZR_DistanceToSegment(at, std::exchange(from, to), to) < kOnLine) return true;
+  }
+  return false;
+}
+
+struct Outline {
+  std::vector<Polygon> lines{}, rings{};  // all of them, in short steps; those that go around it
+  std::vector<const CZR_VyrnPath*> holes{};
+
+  explicit Outline(const CZR_VyrnObject& object) {
+    const CZR_VyrnPathList& paths = object.GetRenderPathList(RenderFlags::All);
+    std::vector<CutPath> outer;
+    paths.AddPathsTo(outer, true);
+    for (const auto& path : paths.GetPaths()) {
+      if (path->GetPointCount() < 2 || !ZR_IsFinite(path->GetCurveBounds())) continue;
+      lines.push_back(path->Flatten({.step = 5, .splitLines = true}));
+      if (!path->IsClosed()) continue;
+      if (std::ranges::count(outer, path.get(), &CutPath::path) == 0)
+        holes.push_back(path.get());
+      else
+        rings.push_back(path->Flatten({.step = 2}));
+    }
+  }
+  bool LiesIn(const Outline& other) const {
+    return std::ranges::all_of(lines, [&other](const Polygon& line) {
+      return std::ranges::any_of(other.rings, [&line](const Polygon& ring) {
+        return std::ranges::all_of(line, [&ring](Point at) { return ZR_PolygonContains(ring, at) || IsOn(ring, at); });
+      });
+    });
+  }
+  bool ReachesInto(const Polygon& ring) const {
+    return std::ranges::any_of(lines, [&ring](const Polygon& line) {
+      return std::ranges::any_of(line, [&ring](Point at) { return ZR_PolygonContains(ring, at) && !IsOn(ring, at); });
+    });
+  }
+  bool Overlaps(const Outline& other) const {
+    const auto isIn = [](const Outline& a, const Outline& b) {
+      return std::ranges::any_of(b.rings, [&a](const Polygon& ring) { return a.ReachesInto(ring); });
+    };
+    return isIn(*this, other) || isIn(other, *this);
+  }
+};
+
+// With a preset or another tool, more is meant than a line to cut along.
+bool IsPlain(const CZR_VyrnObject& object) {
+  return !object.GetCutPreset().value && object.GetTool().value == 0 && !ZR_IsWeeding(object);
+}
+
+// A flower's stem is as much of its piece as its leaves. Null: the line has no breadth.
+ObjectPtr MakeAreaOf(const CZR_VyrnObject& line) {
+  constexpr double kBroad = kUnitsPerInch / 25.4;  // 1 mm
+  const double width = line.GetOwn(Attributes::StrokeWidth);
+  const bool isLine = width >= kBroad && ZR_HasVisibleStroke(line) && line.GetKind() != ObjectKind::Dash &&
+                      IsPlain(line) && line.GetCutDrawType().value == CutDrawType::Cut && Outline(line).rings.empty();
+  const auto figure = isLine ? ClipperBridge::Read(line, {.read = RenderFlags::All, .asLines = true}) : std::nullopt;
+  const auto band = figure ? ClipperBridge::Grow(*figure, {.distance = width / 2 * kClipperScale,
+                                                           .join = OffsetJoin::Round,
+                                                           .isStroke = true,
+                                                           .cap = line.GetOwn(Attributes::StrokeCap)})
+                           : std::nullopt;
+  ObjectPtr area = band ? ClipperBridge::NewShape(*band, true, {&line}) : nullptr;
+  if (!area) return nullptr;
+  ZR_TakePlaceOf(line, *area);
+  area->SetFillType(FillType::Color);
+  area->SetStrokeType(StrokeType::None);
+  return area;
+}
+
+struct Thing {
+  CZR_VyrnObject* object;
+  Origin origin;
+  bool isCut = true;     // else only printed
+  bool isSheet = false;  // of pieces
+  CZR_DoubleRect box = object->GetRenderPathList(RenderFlags::All).GetCurveBounds();
+  Outline outline{*object};
+  std::vector<std::size_t> around{};  // pieces that it lies on
+
+  bool IsSet() const {
+    return !IsPlain(*object) || (object->GetCutDrawType().value != CutDrawType::Cut && origin.kind != Kind::Picture);
+  }
+  bool IsPiece() const {
+    return !isSheet && !outline.rings.empty() && !ZR_IsWeeding(*object) &&
+           (isCut ? ZR_GetPlainCut(object->GetCutDrawType().value) == CutDrawType::Cut : origin.kind == Kind::Picture);
+  }
+  bool IsEmptyLine() const {
+    return origin.kind == Kind::Drawn && outline.rings.size() == outline.lines.size() && !ZR_HasVisibleFill(*object);
+  }
+};
+
+bool HaveSameLine(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
+  if (!ZR_HasVisibleStroke(a) || !ZR_HasVisibleStroke(b)) return ZR_HasVisibleStroke(a) == ZR_HasVisibleStroke(b);
+  return a.GetOwn(Attributes::StrokeType) == b.GetOwn(Attributes::StrokeType) &&
+         a.GetOwn(Attributes::StrokeColor) == b.GetOwn(Attributes::StrokeColor) &&
+         std::abs(a.GetOwn(Attributes::StrokeWidth) - b.GetOwn(Attributes::StrokeWidth)) < 0.01;
+}
+
+class Sheet {
+ public:
+  Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);
+  CutInsteadOf Find(bool outerIsSheet);
+
+ private:
+  using Things = std::vector<const Thing*>;
+
+  void FindPieces(bool outerIsSheet);
+  bool IsHole(const Thing& thing) const;
+  bool IsEmpty(const Polygon& ring, const Thing& its) const;
+  bool LiesAcross(const Thing& thing) const;
+  std::unordered_set<const CZR_VyrnObject*> FindTextsOnPieces() const;
+  void Join(const Things& pieces, CutInsteadOf& instead) const;
+
+  std::vector<Thing> m_things;
+  std::optional<BoxTree> m_tree;
+};
+
+Sheet::Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
+  std::unordered_map<std::int64_t, Origin> origins = FindOrigins(page);
+  const auto add = [&](CZR_VyrnObject* object, bool isCut) {
+    if (ZR_IsFinite(object->GetBounds())) m_things.push_back({object, origins[object->GetTreeOrder()], isCut});
+  };
+  for (CZR_VyrnObject* const object : objects) add(object, true);
+  std::vector<CZR_VyrnObject*> others;
+  ZR_CollectVisibleObjects(const_cast<CZR_VyrnPage&>(page).GetRoot(), others);
+  for (CZR_VyrnObject* const object : others) {
+    if (object->IsGroup() || HasEdge(*object)) continue;
+    if (object->GetKind() == ObjectKind::Image || object->GetCutDrawType().value == CutDrawType::PrintCutPrint)
+      add(object, false);
+  }
+  std::vector<CZR_DoubleRect> boxes;
+  for (const Thing& thing : m_things) boxes.push_back(thing.box);
+  m_tree.emplace(boxes);
+}
+
+// Of several on one another, the first counts as the lowest.
+void Sheet::FindPieces(bool outerIsSheet) {
+  for (std::size_t i = 0; i < m_things.size(); ++i) {
+    ZR_StopIfAsked();
+    Thing& thing = m_things[i];
+    for (const std::size_t k : m_tree->FindOverlapping(thing.box)) {
+      const Thing& piece = m_things[k];
+      if (k == i || !piece.IsPiece() || !ZR_Inset(piece.box, -kOnLine).Contains(thing.box)) continue;
+      if (!thing.outline.LiesIn(piece.outline)) continue;
+      const bool areSame = ZR_Inset(thing.box, -kOnLine).Contains(piece.box) && piece.outline.LiesIn(thing.outline);
+      if (!areSame || !thing.IsPiece() || k < i) thing.around.push_back(k);
+    }
+  }
+  if (!outerIsSheet) return;
+  std::unordered_set<std::size_t> sheets;
+  for (const Thing& thing : m_things) {
+    for (const std::size_t k : thing.around)
+      if (m_things[k].around.empty()) sheets.insert(k);
+  }
+  for (const std::size_t k : sheets) m_things[k].isSheet = true;
+  for (Thing& thing : m_things) std::erase_if(thing.around, [&sheets](std::size_t k) { return sheets.contains(k); });
+}
+
+bool Sheet::IsEmpty(const Polygon& ring, const Thing& its) const {
+  return std::ranges::none_of(m_tree->FindOverlapping(its.box), [&](std::size_t i) {
+    return &m_things[i] != &its && m_things[i].outline.ReachesInto(ring);
+  });
+}
+
+// Of what lies on a piece.
+bool Sheet::IsHole(const Thing& thing) const {
+  if (!thing.IsEmptyLine()) return false;
+  Things edges;
+  for (const std::size_t k : thing.around)
+    if (m_things[k].around.empty()) edges.push_back(&m_things[k]);
+  if (std::ranges::all_of(edges, [](const Thing* edge) { return edge->origin.kind == Kind::Picture; })) return true;
+  return std::ranges::any_of(edges, [&](const Thing* edge) { return HaveSameLine(*edge->object, *thing.object); }) &&
+         std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
+}
+
+bool Sheet::LiesAcross(const Thing& thing) const {
+  return std::ranges::any_of(m_tree->FindOverlapping(thing.box), [&](std::size_t i) {
+    const Thing& piece = m_things[i];
+    const bool isOther = &piece != &thing && !(thing.origin.text && thing.origin.text == piece.origin.text);
+    return isOther && piece.IsPiece() && thing.outline.Overlaps(piece.outline);
+  });
+}
+
+// Its letters beside the piece are printed, too.
+std::unordered_set<const CZR_VyrnObject*> Sheet::FindTextsOnPieces() const {
+  std::unordered_set<const CZR_VyrnObject*> texts;
+  for (const Thing& thing : m_things) {
+    const CZR_VyrnObject* const text = thing.origin.text;
+    if (text && !texts.contains(text) && (!thing.around.empty() || LiesAcross(thing))) texts.insert(text);
+  }
+  return texts;
+}
+
+// Painted in one color, those that overlap are seen as one.
+void Sheet::Join(const Things& pieces, CutInsteadOf& instead) const {
+  std::vector<ObjectPtr> painted;
+  std::vector<CZR_VyrnObject*> shapes;
+  for (const Thing* const piece : pieces) {
+    CZR_VyrnObject& shape = *painted.emplace_back(ZR_NewShape());
+    ZR_AddOutline(*piece->object, shape);
+    ZR_RemoveInnerPaths(shape);
+    shape.SetFillType(FillType::Color);
+    shape.SetFillColor(CZR_Color(StandardColor::Black));
+    shape.SetStrokeType(StrokeType::None);
+    shape.SetTreeOrder(piece->object->GetTreeOrder());
+    shapes.push_back(&shape);
+  }
+  SeenShapes seen = ZR_FindSeenShapes(shapes, [](const CZR_VyrnObject&) { return 0; });
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    const CZR_VyrnObject* const object = pieces[i]->object;
+    const auto joined = seen.instead.find(shapes[i]);
+    const bool isJoined = joined != seen.instead.end();
+    CutPaths printed;
+    for (const auto& path : object->GetRenderPathList(RenderFlags::All).GetPaths()) {
+      const bool isHole = std::ranges::count(pieces[i]->outline.holes, path.get()) > 0;
+      const bool isCut =
+          isHole ? pieces[i]->origin.kind != Kind::Drawing && IsEmpty(path->Flatten({.step = 2}), *pieces[i])
+                 : !isJoined;
+      if (!isCut) printed.insert(path.get());
+    }
+    if (printed.empty()) continue;
+    ObjectPtr rest = ZR_CutWithout(*object, printed);
+    if (isJoined && joined->second) {
+      CZR_VyrnObject& whole = *joined->second;
+      ZR_RemoveInnerPaths(whole);
+      if (rest) rest->GetPathList().MovePathsTo(whole.GetPathList());
+      ZR_TakePlaceOf(*object, whole);
+      rest = std::move(joined->second);
+    }
+    instead[object] = std::move(rest);
+  }
+}
+
+// Of what lies on no piece, lines across one are printed, and so is the rest of a text that does.
+CutInsteadOf Sheet::Find(bool outerIsSheet) {
+  CutInsteadOf instead;
+  FindPieces(outerIsSheet);
+  const std::unordered_set<const CZR_VyrnObject*> texts = FindTextsOnPieces();
+  Things pieces;
+  for (const Thing& thing : m_things) {
+    if (!thing.isCut || thing.isSheet || thing.IsSet()) continue;
+    const bool isOpen = thing.outline.rings.empty(), isAlone = thing.around.empty();
+    const bool isPrinted = !isAlone ? !IsHole(thing)
+                           : isOpen ? thing.origin.kind == Kind::Drawing || LiesAcross(thing)
+                                    : texts.contains(thing.origin.text) && !LiesAcross(thing);
+    if (isPrinted)
+      instead[thing.object] = nullptr;
+    else if (isAlone && !isOpen)
+      pieces.push_back(&thing);
+  }
+  Join(pieces, instead);
+  return instead;
+}
+
+}  // namespace
+
+void ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
+                    bool outerIsSheet) {
+  for (CZR_VyrnObject*& object : objects) {
+    if (ObjectPtr area = MakeAreaOf(*object)) object = made.emplace_back(std::move(area)).get();
+  }
+  CutInsteadOf instead = Sheet(page, objects).Find(outerIsSheet);
+  for (CZR_VyrnObject*& object : objects) {
+    const auto its = instead.find(object);
+    if (its == instead.end()) continue;
+    object = its->second.get();
+    made.push_back(std::move(its->second));
+  }
+  std::erase(objects, nullptr);
+}
