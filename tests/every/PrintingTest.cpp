@@ -122,16 +122,16 @@ TEST_F(Printing, OutlinesSelectionAndMarks) {
 
 TEST_F(Printing, MarksThatDoNotFitAroundTheDesignGoToTheEdgesOfThePaper) {
   CZR_VyrnCutter* const before = ZR_UserCutters().GetCurrent();
-  ASSERT_EQ(program.Run("cutter silhouette_cameo3 \"CAMEO 3\""), "");
+  ASSERT_EQ(program.Run("cutter graphtec CE-6000"), "");
   CZR_VyrnRegMarks& marks = *ZR_UserCutters().GetCurrent()->GetSettings().GetRegMarks();
   marks.Reset();
   AddSquare(5.5, 5);
   EXPECT_THAT(program.Run("set cReg 1\nanswer ok\nanswer bIns\ncommand prnt"),
               HasSubstr("\"Registration Marks\": bIns"));
+  const DocumentMat& mat = program.GetWindow().GetDocument()->GetMat();
   const CZR_DoubleRect ink = server->Look(++jobs).ink;
-  EXPECT_LT(ink.top, 1.5);
-  EXPECT_GT(ink.bottom, 9);
-  EXPECT_TRUE(GetFormat().printable.Contains(ink));
+  EXPECT_TRUE(GetFormat().GetPrintableOnMat(mat).Contains(ink));
+  EXPECT_GT(ink.Height(), 8);
   EXPECT_EQ(marks.GetValues().offsetType, MarkOffsetType::InsidePage);
   marks.Reset();
   ZR_UserCutters().SetCurrent(before);

@@ -27,12 +27,13 @@ TEST(DxfDialog, TellsTheUnitAndTheSizeThatTheImportWillHave) {
     InNextDialog(
         [&](QWidget* dialog) {
           const auto* const units = qobject_cast<QComboBox*>(FindShown(dialog, "mUni"_code));
-          EXPECT_EQ(units->currentText(), "Automatic (mm)") << "inches would not fit the mat";
+          EXPECT_EQ(units->currentText(), "Automatic (mm)") << "as the document";
           EXPECT_EQ(TextOf(dialog, "sSz1"_code), inch);
           choose(dialog);
         },
         "ok  "_code);
     CZR_VyrnObjectImporterDxf importer;
+    importer.m_place.unit = Unit::Centimetre;
     EXPECT_TRUE(CZR_VyrnImportDxfDialog(file).Ask(importer));
     return importer.Import(file, {})->GetWidth();
   };
