@@ -72,6 +72,18 @@ void AddWeeding(Workspace& workspace, long) {
   edit.Commit();
 }
 
+// A project that was cut before has its own values: they are those that were found on a scrap now.
+void KeepTriedValues(CutSession& session) {
+  const CZR_String key = session.cutter.GetPlanKey();
+  auto& materials = session.document.GetCutPlan().materials;
+  for (const CZR_String& name : {key, CutPlan::NameSheet(session.document.GetCurrentPage()->GetNumber(), key)}) {
+    const auto material = materials.find(name);
+    if (material == materials.end()) continue;
+    material->second = session.cutter.GetSettings().DescribeMaterial();
+    ZR_MarkChanged(session.document);
+  }
+}
+
 void ShowSettings(Workspace& workspace, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (cutter && !ZR_HasCutDialog(*cutter, CutDialog::Settings)) return ZR_TellOfCutter(Text::kHasNoSettings);
@@ -108,7 +120,9 @@ void ZR_AddCutToolDialogs() {
   };
   ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();
-    return device ? CZR_VyrnCutterTestCutDialog(*device).Run() : "not!"_code;
+    const Code end = device ? CZR_VyrnCutterTestCutDialog(*device).Run() : "not!"_code;
+    if (end == "ok  "_code) KeepTriedValues(session);
+    return end;
   };
   ZR_CutDialogs()[CutDialog::ReplaceTool] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();

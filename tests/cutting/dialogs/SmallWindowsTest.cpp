@@ -74,6 +74,12 @@ TEST(TestCut, IsCutWithTheNewValuesWhichCancelTakesBack) {
   EXPECT_EQ(messages.told.size(), 1u) << "the broken line is told of";
   EXPECT_EQ(it.settings.GetTool(0).pressure, usual);
 
+  it.cutter.BeginEdit();
+  InNextDialog([](QWidget* window) { Press(FindShown(window, "slPr"_code), Qt::Key_Right); }, "ok  "_code);
+  CZR_VyrnCutterTestCutDialog(*it.device).Run();
+  it.cutter.EndEdit();
+  EXPECT_EQ(it.settings.GetTool(0).pressure, usual + 1) << "the cut was cancelled, the test was not";
+
   const PortKind kind = it.settings.portKind;
   InNextDialog([&](QWidget*) { it.settings.portKind = PortKind::File; }, "not!"_code);
   CZR_VyrnCutterPortDialog(it.cutter).Run();

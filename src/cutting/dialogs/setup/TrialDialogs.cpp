@@ -15,8 +15,15 @@ Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSetti
 
 }  // namespace
 
+// What was found on a scrap is kept, though the cut that it was tried for may be cancelled.
 Code CZR_VyrnCutterTestCutDialog::Run() {
-  return RunOnTrial(*this, "CZRNS_VyrnCutterTestCutWindowController", m_device.GetCutter().GetSettings());
+  CZR_VyrnCutter& cutter = m_device.GetCutter();
+  const Code end = RunOnTrial(*this, "CZRNS_VyrnCutterTestCutWindowController", cutter.GetSettings());
+  if (end == "ok  "_code) {
+    const CZR_VyrnCutterSettings tried = cutter.GetSettings();
+    cutter.ChangeForGood([&tried](CZR_VyrnCutterSettings& settings) { settings.TakeCutValues(tried); });
+  }
+  return end;
 }
 
 bool CZR_VyrnCutterTestCutDialog::OnCommand(Code command) {
