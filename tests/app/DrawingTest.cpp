@@ -21,6 +21,7 @@ class Drawing : public testing::Test {
     ZR_Neighbours().codec = ZR_MakePageCodec;
     EXPECT_TRUE(window.Open());
     window.NewDocument();
+    for (int i = 0; i < 3; ++i) QApplication::processEvents();  // until the controls are back that Welcome had hidden
     window.GetMatView().Refresh();
   }
   void Mouse(QEvent::Type type, Point inches, Qt::MouseButton button = Qt::LeftButton) {

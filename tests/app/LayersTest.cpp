@@ -181,11 +181,12 @@ TEST_F(Layers, ADragEndsWithAnUndoOrWithItsDocument) {
   window->OnCommand("mLyf"_code);
   for (const bool closes : {false, true}) {
     Settle();
-    Mouse(List(), QEvent::MouseButtonPress, In(0));
-    Mouse(List(), QEvent::MouseMove, In(5));
+    QWidget* const list = List();
+    Mouse(list, QEvent::MouseButtonPress, In(0));
+    Mouse(list, QEvent::MouseMove, In(5));
     closes ? window->CloseDocument() : void(window->OnCommand("undV"_code));
-    Mouse(List(), QEvent::MouseMove, In(4));
-    Mouse(List(), QEvent::MouseButtonRelease, In(4));
+    Mouse(list, QEvent::MouseMove, In(4));
+    Mouse(list, QEvent::MouseButtonRelease, In(4));
     EXPECT_TRUE(closes || Rows() == "outer group f ");
   }
 }

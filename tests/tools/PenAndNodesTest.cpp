@@ -145,12 +145,16 @@ TEST_F(Nodes, AreTakenWithinTheirMarkersAndSegmentsBesideThem) {
   AddRectangle({1, 1, 3, 3});
   SelectTool(kNodeTool);
   for (const double zoom : {0.4, 1.0, 5.0}) {
-    mat.SetZoom(zoom);
+    document.SetZoom(zoom);
+    mat.ZoomAtPoint(zoom, {1, 1});
     const double pixel = 1 / (96 * zoom);
-    Click({1 + 4 * pixel, 1 + 4 * pixel});  // its corner
-    EXPECT_EQ(GetSelection().GetNodes().GetCount(), 1u) << zoom;
-    Click({1 + 8 * pixel, 1});
-    EXPECT_EQ(GetSelection().GetNodes().GetCount(), 2u) << zoom;
+    const Point corner{1 + 4 * pixel, 1 + 4 * pixel};
+    Drag(corner, corner + (Point{-0.5, 0}));
+    EXPECT_EQ(Describe(), "[0.5 1][3 1][3 3][1 3][0.5 1] closed") << zoom;
+    Undo();
+    Drag({1 + 8 * pixel, 1}, {1 + 8 * pixel, 0.5});
+    EXPECT_EQ(Describe(), "[1 0.5][3 0.5][3 3][1 3][1 0.5] closed") << zoom;
+    Undo();
   }
 }
 
