@@ -280,8 +280,7 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead) const {
     for (const auto& path : object->GetRenderPathList(RenderFlags::All).GetPaths()) {
       const bool isHole = std::ranges::count(pieces[i]->outline.holes, path.get()) > 0;
       const bool isCut =
-          isHole ? pieces[i]->origin.kind != Kind::Drawing && IsEmpty(path->Flatten({.step = 2}), *pieces[i])
-                 : !isJoined;
+          isHole ? pieces[i]->origin.kind == Kind::Drawn && IsEmpty(path->Flatten({.step = 2}), *pieces[i]) : !isJoined;
       if (!isCut) printed.insert(path.get());
     }
     if (printed.empty()) continue;

@@ -106,15 +106,6 @@ void CZR_VyrnOutputPrep::AddCuttableObjectsAndImages(const CZR_VyrnPage* page) {
   Prepend(m_images, images);
 }
 
-static void CollectOnlyPrinted(CZR_VyrnObject& object, Objects& list) {
-  ZR_CollectVisibleObjects(object, list, false);
-  std::erase_if(list, [](const CZR_VyrnObject* each) {
-    return each->IsGroup() || each->GetCutDrawType().value != CutDrawType::PrintCutPrint;
-  });
-}
-
-void CZR_VyrnOutputPrep::AddOnlyPrinted(const CZR_VyrnPage* page) { PrependUnique(Collect(page, &CollectOnlyPrinted)); }
-
 void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects) { Prepend(m_inputs, objects); }
 
 // Letters come before the clip, which leaves some of them open. Dashes come before the crop, which would move them

@@ -44,7 +44,6 @@ class CZR_VyrnOutputPrep {
   void AddCuttableObjects(const CZR_VyrnPage* page);
   void AddPrintableObjects(const CZR_VyrnPage* page);
   void AddCuttableObjectsAndImages(const CZR_VyrnPage* page);
-  void AddOnlyPrinted(const CZR_VyrnPage* page);  // what is never cut, without pictures
   void PrependUnique(std::span<CZR_VyrnObject* const> objects);
 
   void Process(const CZR_VyrnOutputOptions& options);

@@ -51,7 +51,8 @@ Home HomeOf(std::string_view code) {
       {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Material}, {"eBof", Home::Cutter},
       {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},   {"mAft", Home::Cutter},
       {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},   {"mCdm", Home::Cutter},
-      {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter},   {"cSee", Home::Project}};
+      {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter},   {"cSee", Home::Project},
+      {"cPrn", Home::Project},  {"cEdg", Home::Project}};
   const auto found = kHomes.find(code);
   return found == kHomes.end() ? Home::Job : found->second;
 }
