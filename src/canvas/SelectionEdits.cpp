@@ -164,10 +164,11 @@ static bool IsMove(const CZR_Matrix& change) {
 
 static void Transform(CZR_VyrnSelection& selection, const CZR_Matrix& change, bool isTurn, TransformFlags flags) {
   const auto& m = change.m;
-  const bool scalesStrokes = !isTurn && !IsMove(change) && ZR_Settings<ArrangeSettings>().scale_stroke;
+  const bool scalesAll = ZR_Settings<ArrangeSettings>().scale_stroke;
   for (CZR_VyrnObject* object : selection.GetObjects()) {
     object->Transform(change, flags);
-    if (scalesStrokes) ZR_ScaleStrokeWidth(*object, (std::abs(m[0][0]) + std::abs(m[1][1])) / 2);
+    if (!isTurn && !IsMove(change))
+      ZR_ScaleStrokeWidth(*object, (std::abs(m[0][0]) + std::abs(m[1][1])) / 2, scalesAll);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "document/DocumentMat.h"
 #include "document/VyrnProjectHelp.h"
 #include "document/VyrnToolData.h"
+#include "document/style/VyrnObjectStyle.h"
 
 class CZR_UndoAction_Vyrn;
 class CZR_UndoManager_Vyrn;
@@ -85,6 +86,7 @@ class CZR_VyrnDocument {
   CutPlan& GetCutPlan() { return *m_cutPlan; }
   const CutPlan& GetCutPlan() const { return *m_cutPlan; }
   CZR_VyrnToolData toolData{};
+  NewLooks newLooks{};
   CZR_VyrnProjectHelp projectHelp{};
 
   void Changed(Change what) { m_OnChange.Fire(what); }

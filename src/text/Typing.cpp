@@ -76,14 +76,12 @@ void GiveLook(const CZR_VyrnObjectGroupText& text, LetterRange range, std::span<
   for (const ObjectPtr& letter : letters) {
     static_cast<CZR_VyrnObjectGlyph&>(*letter).TakeLookOf(model ? *model : static_cast<const CZR_VyrnObject&>(text));
     if (model && model->GetLetterStyle().font.IsOpenPath())
-      ZR_LooksOf(text.GetPage()->GetDocument()).texts.ApplyFillTo(*letter);
+      text.GetPage()->GetDocument().newLooks.texts.ApplyFillTo(*letter);
   }
 }
 
 void GiveNewLook(CZR_VyrnObjectGroupText& text) {
-  CZR_VyrnObjectStyle& look = ZR_LooksOf(text.GetPage()->GetDocument()).texts;
-  look.ApplyTo(text);
-  text.SetOwn(Attributes::StrokeType, look.Get().GetOwn(Attributes::StrokeType));  // that is recorded, too
+  text.GetPage()->GetDocument().newLooks.texts.ApplyTo(text);
   for (std::size_t i = 0; i < text.GetLetterCount(); ++i) text.GetLetter(i).ShowSingleLines();
 }
 
@@ -94,7 +92,7 @@ bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange rang
   const std::size_t count = letters.size();
   const bool wasEmpty = text.GetLetterCount() == 0, isNew = wasEmpty && !text.WasEmptied();
   const bool spreadsGradient = !wasEmpty && count > 0 && text.GetFillType().value == FillType::Gradient &&
-                               ZR_LooksOf(page.GetDocument()).texts.Get().GetFillType().value == FillType::Gradient;
+                               page.GetDocument().newLooks.texts.Get().GetFillType().value == FillType::Gradient;
   const bool changesMore = page.GetDocument().GetOpenAction() || wasEmpty || spreadsGradient ||
                            ZR_StretchesLetters(text) || !text.IsLaidOut();
   EditScope edit(page.GetDocument(), CZR_String(undoName));

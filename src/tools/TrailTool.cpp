@@ -6,7 +6,6 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "pathops/Brush.h"
 #include "ui/WaitCursor.h"
 #include "workspace/LargeWork.h"
@@ -78,7 +77,7 @@ void CZR_VyrnToolUI_DrawFreehand::DrawPiece(CZR_DrawContext& context, std::span<
 void CZR_VyrnToolUI_DrawFreehand::Apply(CZR_VyrnPage& page) {
   ObjectPtr line = ZR_TrailToCurve(m_trail, ZR_Settings<ToolSettings>().freehand_smooth);
   if (!line) return;
-  ZR_LooksOf(page.GetDocument()).shapes.ApplyAsLineTo(*line);
+  page.GetDocument().newLooks.shapes.ApplyAsLineTo(*line);
   m_mat.GetWorkspace().AddObjectToPage(std::move(line), {.where = Placing::AsItIs});
 }
 
@@ -120,7 +119,7 @@ void CZR_VyrnToolUI_DrawBrush::Apply(CZR_VyrnPage& page) {
 }
 
 void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
-  ZR_LooksOf(page.GetDocument()).shapes.ApplyTo(*area);
+  page.GetDocument().newLooks.shapes.ApplyTo(*area);
   m_mat.GetWorkspace().AddObjectToPage(std::move(area), {.where = Placing::AsItIs});
 }
 

@@ -10,7 +10,6 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectShape.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "geometry/Lines.h"
 #include "geometry/SegmentDrag.h"
 #include "ui/Arrows.h"
@@ -207,7 +206,7 @@ void CZR_VyrnToolUI_Draw::Apply(CZR_VyrnPage& page) {
 void CZR_VyrnToolUI_Draw::AddFirstSegment(CZR_VyrnPage& page, const Anchor& from, const Anchor& to) {
   ObjectPtr shape = MakeSegment(from, to);
   shape->SetName("<path>");
-  ZR_LooksOf(page.GetDocument()).shapes.ApplyTo(*shape);
+  page.GetDocument().newLooks.shapes.ApplyTo(*shape);
   m_drawn->id = shape->GetId();
   EditScope edit(page.GetDocument(), CZR_String(Text::kEditPath));
   page.GetSelection().Clear();

@@ -51,7 +51,7 @@ void ShapeTool::Apply(CZR_VyrnPage& page) {
   AddOutline(shape->GetPathList(), *m_drag);
   if (shape->GetPathList().GetPaths().empty()) return;
   shape->UpdateTransform();
-  Dress(*shape, ZR_LooksOf(page.GetDocument()).shapes);
+  Dress(*shape, page.GetDocument().newLooks.shapes);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;
   m_lastBox = shape->GetPathList().GetCurveBounds();

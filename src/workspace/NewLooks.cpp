@@ -4,14 +4,13 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnPage* const page = workspace.GetCurrentPage();
   if (!page) return {};
-  NewLooks& looks = ZR_LooksOf(page->GetDocument());
+  NewLooks& looks = page->GetDocument().newLooks;
   const bool isNoneSelected = page->GetSelection().IsEmpty();
   bool ofTexts = isNoneSelected && ToolId::MakesText(page->GetDocument().toolData.tool), ofShapes = false;
   for (const CZR_VyrnObject* const selected : page->GetSelection().GetObjects()) {

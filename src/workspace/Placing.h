@@ -3,6 +3,7 @@
 
 #include "geometry/Point.h"
 
+// InView: beside what lies there.
 struct Placing {
   enum Where { AsItIs, AtOrigin, InView, AtPoint, NextInRow } where = InView;  // AtPoint also starts a row
   Point point{};                                                               // inches

@@ -28,7 +28,6 @@ class CZR_VyrnWorkspaceUI {
   virtual bool OnCommand(Code command) = 0;         // false: no such command
   virtual bool IsEnabled(Code) { return false; }    // as the menus show it; false: no such command
   virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
-  // Drawings that come together keep their places to each other.
   virtual void OpenFiles(const CZR_PathList& paths) {
     for (const CZR_Path& path : paths) OpenFile(path);
   }
@@ -36,7 +35,7 @@ class CZR_VyrnWorkspaceUI {
   virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page
   // What was dragged out of the library falls on the mat; inches. False: it is nothing of the kind.
   virtual bool DropLibraryItems(std::string_view /*data*/, Point /*at*/) { return false; }
-  virtual void ShowNote(std::string_view /*text*/) {}  // in the status bar, until the next command
+  virtual void ShowNote(std::string_view /*text*/) {}        // in the status bar, until the next command
   virtual void SetStatusText(std::string_view text) = 0;     // of what is selected, or dragged
   virtual void SetPointerText(std::string_view /*text*/) {}  // where that is
 };

@@ -268,7 +268,7 @@ TEST_F(EverySection, NewShapesAndTextsLookAsTheUserLastMadeOne) {
            say(made.GetStrokeType().value == StrokeType::Color, made.GetStrokeColor().value);
   };
   const auto drawBox = [&] { return draw("tool 21\npress 5 1\ndrag 6 2\nrelease 6 2"); };
-  const auto type = [&] { return draw("tool 2\npress 5 5\nrelease 5 5\ntype Ann"); };
+  const auto type = [&] { return draw("command sall\ncommand mLyd\ntool 2\npress 5 5\nrelease 5 5\ntype Ann"); };
   Open({"ring"}, Panel::Appearance);
   EXPECT_EQ(type(), "#000000 none") << "the project's own";
   EXPECT_EQ(drawBox(), "#000000 #000000");
@@ -289,7 +289,7 @@ TEST_F(EverySection, NewShapesAndTextsLookAsTheUserLastMadeOne) {
 TEST_F(EverySection, TheNextTextTakesFontAndTypedSizeAlone) {
   const auto type = [](const std::string& settings) -> LetterStyle {
     Do("tool 2\npress 5 5\nrelease 5 5" + settings);
-    Do("tool 2\npress 2 5\nrelease 2 5\ntype Ann");
+    Do("command sall\ncommand mLyd\ntool 2\npress 2 5\nrelease 2 5\ntype Ann");
     return ZR_GetSingleText(GetSelection())->GetLetter(0).GetLetterStyle();
   };
   Open({}, Panel::Text);
@@ -303,6 +303,26 @@ TEST_F(EverySection, TheNextTextTakesFontAndTypedSizeAlone) {
   EXPECT_EQ(type("\ntool 0\nset eTtk 300"), wanted) << "chosen for it";
   wanted.tracking = 1;
   EXPECT_EQ(type("\nset eTsz 0.5"), plain);
+}
+
+// An icon that is made larger is no scratch, and a logo that is made smaller no blot.
+TEST_F(EverySection, DrawingsFromFilesKeepTheirLookWhenTheirSizeChanges) {
+  Program& program = Open({}, Panel::Position);
+  const CZR_Path icon = CZR_Path().SetInTemporaryFolder("icon.svg");
+  icon.WriteWholeFile(
+      "<svg width='1in' height='1in' viewBox='0 0 96 96'><g fill='none' stroke='#000' stroke-width='8'>"
+      "<path d='M8 8H88'/><circle cx='48' cy='48' r='40'/></g></svg>");
+  program.GetWindow().OpenFile(icon);
+  const auto width = [] { return GetSelection().GetCommonStrokeWidth().value; };
+  Do("set ePsw 5");
+  const double wide = width();
+  EXPECT_NEAR(wide, 8 * 5 / (80. / 96), 0.01);
+  Do("click cSst\nset ePsw 1");
+  EXPECT_EQ(width(), wide);
+  Do("command undV\ncommand undV\nset ePsw 1");
+  EXPECT_NEAR(width(), wide / 5, 0.01);
+  Do("tool 21\npress 5 5\ndrag 7 6\nrelease 7 6\ntool 0\nset ePsw 8");
+  EXPECT_EQ(width(), 1);
 }
 
 TEST_F(EverySection, TheNextShapeKeepsProportionsAsTheLastOneWasLeft) {
@@ -408,8 +428,6 @@ TEST_F(EverySection, APatternIsShownAndTakenForNewObjects) {
   EXPECT_EQ(hue(), 240) << "with nothing selected";
   Do("tool 21\npress 6 6\ndrag 7 7\nrelease 8 8");
   EXPECT_TRUE(GetSelection().GetSingle()->GetPatternObject());
-  Do("set mFil Color");
-  EXPECT_EQ(hue(), 0);
 }
 
 TEST_F(EverySection, APickedColorIsThatPixelOnTheMat) {

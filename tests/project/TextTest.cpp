@@ -9,7 +9,6 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectShape.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/VyrnObjectClipboard.h"
@@ -162,7 +161,7 @@ TEST_F(Texts, AreAfterUndoAsBeforeTheKey) {
   };
   const auto fill = [this] {
     Text().SetFillType(FillType::Gradient);
-    ZR_LooksOf(Page().GetDocument()).texts.Get().SetFillType(FillType::Gradient);
+    Page().GetDocument().newLooks.texts.Get().SetFillType(FillType::Gradient);
   };
   const auto empty = [this] {
     while (ZR_DeleteTextAtCursor(Page(), true)) {

@@ -5,7 +5,6 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/selection/SelectByLook.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
 #include "tests/document/objects/Objects.h"
@@ -84,7 +83,7 @@ TEST_F(Mat, TheDropperGivesPaintsAndTheGradientToolTheirLine) {
   EXPECT_EQ(target.GetFillColor().value, kBlue);
   Drag({6, 6}, {2.5, 2.5});
   EXPECT_EQ(target.GetFillColor().value, kRed);
-  EXPECT_EQ(ZR_LooksOf(document).shapes.Get().GetFillColor().value, kRed);
+  EXPECT_EQ(document.newLooks.shapes.Get().GetFillColor().value, kRed);
   EXPECT_EQ(target.GetFillAlpha().value, 1);
   EXPECT_NE(target.GetStrokeColor().value, kRed);
   Click({2.5, 2.5});

@@ -73,7 +73,6 @@ void VisitValues(const auto& access, auto& settings) {
 #define REAL(key, standard) access.Value(#key, settings.key);
 #define TEXT(key, standard) access.Value(#key, settings.key);
 #define CHOICE(key, standard, ...) access.Choice(#key, settings.key, {__VA_ARGS__});
-#define COLOR(key, standard) access.Value(#key, settings.key);
 #define PACKED(key, standard) access.Packed(#key, settings.key);
 #define UNIT(key, standard) access.Value(#key, settings.key);
 #include "core/settings/AppSettingsKeys.inc"

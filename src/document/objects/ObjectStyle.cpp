@@ -22,10 +22,11 @@ void ZR_SwapFillAndStroke(CZR_VyrnObject& object) {
   if (stroked) object.SetFillColor(stroke);
 }
 
-void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor) {
+void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor, bool all) {
   if (!(factor > 0)) return;
-  for (const ObjectPtr& child : object.GetChildren()) ZR_ScaleStrokeWidth(*child, factor);
-  if (!object.IsGroup()) object.SetStrokeWidth(object.GetOwn(Attributes::StrokeWidth) * factor);
+  for (const ObjectPtr& child : object.GetChildren()) ZR_ScaleStrokeWidth(*child, factor, all);
+  if (!object.IsGroup() && (all || object.GetOwn(Attributes::ScalesStroke)))
+    object.SetStrokeWidth(object.GetOwn(Attributes::StrokeWidth) * factor);
 }
 
 void ZR_SetDraw(CZR_VyrnObject& object) { object.SetCutDrawType(CutDrawType::Draw); }

@@ -14,7 +14,7 @@ void ZR_ToggleLocked(CZR_VyrnObject& object);
 void ZR_ExpandAll(CZR_VyrnObject& object, bool expanded);  // with all below it
 
 void ZR_SwapFillAndStroke(CZR_VyrnObject& object);
-void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor);
+void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor, bool all = true);  // else those with ScalesStroke
 void ZR_FitGradient(CZR_VyrnObject& object, const GradientPtr& gradient,
                     const CZR_DoubleRect* box);                         // units; null: each object's own box
 void ZR_SetGradientLine(CZR_VyrnObject& object, Point from, Point to);  // of gradients that are there

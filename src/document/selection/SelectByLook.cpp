@@ -9,7 +9,6 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -56,7 +55,7 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
   CZR_VyrnSelection& selection = page.GetSelection();
   const auto ask = [&](const auto& attribute) {
     if (clicked) return clicked->Get(attribute);
-    return selection.IsEmpty() ? ZR_LooksOf(page.GetDocument()).shapes.Get().Get(attribute) : selection.Get(attribute);
+    return selection.IsEmpty() ? page.GetDocument().newLooks.shapes.Get().Get(attribute) : selection.Get(attribute);
   };
   const auto [type, agreement] = ask(typeOf);
   bool isClear = agreement == Agreement::Same;

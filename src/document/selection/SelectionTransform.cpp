@@ -83,7 +83,7 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
   const double sx = stretch.m[0][0], sy = stretch.m[1][1];
   ForEach([&](CZR_VyrnObject& object) {
     ZR_Scale(object, sx, sy);
-    if (how.scaleStroke) ZR_ScaleStrokeWidth(object, (sx + sy) * 0.5);
+    ZR_ScaleStrokeWidth(object, (sx + sy) * 0.5, how.scaleStroke);
   });
 }
 

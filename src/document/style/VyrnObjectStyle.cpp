@@ -1,8 +1,5 @@
 #include "document/style/VyrnObjectStyle.h"
 
-#include <map>
-
-#include "document/VyrnDocument.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -41,8 +38,3 @@ void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
 
 // With a line each letter would be engraved, and then cut round.
 NewLooks::NewLooks() { texts.Get().SetStrokeType(StrokeType::None); }
-
-NewLooks& ZR_LooksOf(const CZR_VyrnDocument& document) {
-  static std::map<std::int64_t, NewLooks> looks;
-  return looks[document.GetNumber()];
-}

@@ -5,8 +5,6 @@
 
 #include "document/objects/ObjectPtr.h"
 
-class CZR_VyrnDocument;
-
 class CZR_VyrnObjectStyle {
  public:
   CZR_VyrnObjectStyle();
@@ -24,10 +22,9 @@ class CZR_VyrnObjectStyle {
   ObjectPtr m_values;
 };
 
-// As the user last made a shape, or a text, in one project; each begins with the program's own.
+// Of a project: as the user last made a shape, or a text. It begins with the program's own.
 struct NewLooks {
   NewLooks();
 
   CZR_VyrnObjectStyle shapes, texts;
 };
-NewLooks& ZR_LooksOf(const CZR_VyrnDocument& document);  // main thread

@@ -154,7 +154,7 @@ void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleS
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke) {
   ZR_Scale(object, factors.x, factors.y);
   ZR_Move(object, fixed.x * (1 - factors.x), fixed.y * (1 - factors.y));
-  if (scaleStroke) ZR_ScaleStrokeWidth(object, (factors.x + factors.y) / 2);
+  ZR_ScaleStrokeWidth(object, (factors.x + factors.y) / 2, scaleStroke);
   object.RebuildEffects();
 }
 

@@ -196,5 +196,6 @@ static void ShareDashPatterns(CZR_VyrnObject& object) {
 
 void CZR_VyrnObjectImporter::TakeIn(CZR_VyrnObject& object, const CZR_Path& file) {
   if (object.IsContainer()) object.SetLibrary(file.GetFilename());
+  object.SetScalesStroke(true);
   ShareDashPatterns(object);
 }

@@ -39,16 +39,15 @@ inline constexpr TextId kBesideFrame{11026};
 }  // namespace Text
 
 struct ImportReport {
-  TextId problem{};                       // a sentence without arguments; with an object: it was read only in part
-  long texts = 0, others = 0;             // left out
-  long pictures = 0;                      // left out: links that lead to none, or out of the drawing's folder
-  std::set<CZR_String> hiddenLayers{};    // left out, by their names
-  std::set<TextId> kinds{};               // that are among the others
-  bool hadSheet = false;                  // left out: the white paper behind the drawing
-  std::optional<Point> unstatedSize{};    // inches, of a picture whose file does not say how large it is
-  std::optional<double> assumedDpi{};     // pixels an inch, of a drawing whose file does not say it
-  std::optional<CZR_DoubleRect> frame{};  // inches, from the drawing's own corner: what viewers show of it
-  bool isOnMat = false;                   // it lies where its mat is to be cut
+  TextId problem{};                     // a sentence without arguments; with an object: it was read only in part
+  long texts = 0, others = 0;           // left out
+  long pictures = 0;                    // left out: links that lead to none, or out of the drawing's folder
+  std::set<CZR_String> hiddenLayers{};  // left out, by their names
+  std::set<TextId> kinds{};             // that are among the others
+  bool hadSheet = false;                // left out: the white paper behind the drawing
+  std::optional<Point> unstatedSize{};  // inches, of a picture whose file does not say how large it is
+  std::optional<double> assumedDpi{};   // pixels an inch, of a drawing whose file does not say it
+  bool isOnMat = false;                 // it lies where its mat is to be cut
 };
 // A line each, with the line feed before it.
 CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
@@ -85,8 +84,8 @@ class CZR_VyrnObjectImporter {
   // What fills a shape, as a shape of its own: a dashed one can have no fill, and others have theirs over the line. It
   // is printed and not cut, or its outline would be cut twice, and through dashes. Null: there is none.
   static ObjectPtr TakeFill(CZR_VyrnObject& shape);
-  // All that comes from a file or the library, before it is placed: it is marked by the name of its file, and its dash
-  // patterns are those of the program's list, which new ones join. Main thread.
+  // All that comes from a file or the library, before it is placed: it is marked by the name of its file, its strokes
+  // grow with it, and its dash patterns are those of the program's list, which new ones join. Main thread.
   static void TakeIn(CZR_VyrnObject& object, const CZR_Path& file);
 
   bool IsCancelled() const;

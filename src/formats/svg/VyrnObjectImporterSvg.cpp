@@ -164,8 +164,6 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
-  const CZR_DoubleRect& frame = StatesFrame(tree) ? builder.GetFrame() : drawing;
-  m_report.frame = ZR_ScaledBox(ZR_MovedBox(frame, {-drawing.left, -drawing.top}), 1 / kUnitsPerInch);
   if (!StatesSize(tree)) m_report.assumedDpi = FindScale(tree, flags, m_dpi).pixels;
   if (builder.GetMarksBox() && !HasAny(flags, ImportFlags::DropMarks)) {
     m_frame = {(drawing.left - marks.left) / kUnitsPerInch, (drawing.top - marks.top) / kUnitsPerInch,

@@ -232,15 +232,19 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnEditEnd(CZR_Control& control) {
 
 void CZR_VyrnPropertiesSectionUI4Appearance::OnFillTypeChanged() {
   const auto type = FillType(m_fillType.GetCurSel());
-  const Common<EffectPtr> pattern = ReadLook().Get(Attributes::PatternFill);
+  const Look shown = ReadLook();
+  const Common<EffectPtr> pattern = shown.Get(Attributes::PatternFill);
   if (type == FillType::Pattern && (!pattern.value || IsMixed(pattern))) {
     m_workspace.OnCommand(kChoosePattern);
     return;
   }
   const auto plain = std::make_shared<const CZR_VyrnGradient>();
+  const GradientPtr gradient = shown.Get(Attributes::Gradient).value;
   for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
     look->SetFillType(type);
-    if (type == FillType::Gradient && !look->GetOwn(Attributes::Gradient)) look->SetGradient(plain);
+    if (type == FillType::Color) look->SetFillColor(shown.Get(Attributes::FillColor).value);
+    if (type == FillType::Pattern) look->SetPatternFill(pattern.value);
+    if (type == FillType::Gradient) look->SetGradient(gradient ? gradient : plain);
   }
   EditSelection(Text::kFill, [type, &plain](CZR_VyrnSelection& selection) {
     selection.SetFillType(type);

@@ -9,14 +9,14 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/selection/Editable.h"
-#include "document/style/VyrnObjectStyle.h"
 #include "geometry/PageUnits.h"
+#include "panels/CommonValues.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"
 
 namespace Text {
 constexpr TextId kToPage{1304}, kToSelection{1305};
-constexpr TextId kKeepProportions{14001};
+constexpr TextId kKeepProportions{14001}, kScaleStrokes{14025};
 }  // namespace Text
 
 namespace {
@@ -126,7 +126,10 @@ void CZR_VyrnPropertiesSectionUI4PosSize::ShowDragged(const std::optional<CZR_Do
 void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   const CZR_VyrnSelection* const selection = GetSelection();
   m_alignTo.SetCurSel(ZR_Settings<ArrangeSettings>().align_obj_page ? 0 : 1);
-  m_scaleStroke.SetCheck(ZR_Settings<ArrangeSettings>().scale_stroke);
+  if (selection && !ZR_Settings<ArrangeSettings>().scale_stroke)
+    ZR_ShowCommon(m_scaleStroke, selection->Get(Attributes::ScalesStroke));
+  else
+    m_scaleStroke.SetCheck(ZR_Settings<ArrangeSettings>().scale_stroke);
   for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&m_x, &m_y, &m_width, &m_height, &m_alignTo, &m_keepProportions})
     control->Enable(selection);
@@ -139,10 +142,16 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   m_keepProportions.SetCheck(ZR_KeepProportions(selection->GetObjects()));
 }
 
+// All do until it is taken back; without that, drawings from files do, unless it was taken back for them.
+void CZR_VyrnPropertiesSectionUI4PosSize::ScaleStrokes(bool scales) {
+  ZR_Settings<ArrangeSettings>().scale_stroke = scales;
+  if (!scales) SetOnSelection(Text::kScaleStrokes, Attributes::ScalesStroke, false);
+}
+
 // The next shape that is drawn takes it over.
 void CZR_VyrnPropertiesSectionUI4PosSize::KeepProportions(bool keeps) {
   SetOnSelection(Text::kKeepProportions, Attributes::KeepAspectRatio, keeps);
-  ZR_LooksOf(*m_workspace.GetDocument()).shapes.keepsProportions = keeps;
+  m_workspace.GetDocument()->newLooks.shapes.keepsProportions = keeps;
 }
 
 std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit(Code command) {
@@ -194,7 +203,7 @@ bool CZR_VyrnPropertiesSectionUI4PosSize::OnCommand(Code command) {
   if (command == m_keepProportions.GetCode())
     KeepProportions(m_keepProportions.GetCheck());
   else if (command == m_scaleStroke.GetCode())
-    ZR_Settings<ArrangeSettings>().scale_stroke = m_scaleStroke.GetCheck();
+    ScaleStrokes(m_scaleStroke.GetCheck());
   else if (command == m_alignTo.GetCode())
     m_workspace.OnCommand(m_alignTo.GetCurSel() == 0 ? "mOlP"_code : "mOlS"_code);
   else if (command == m_reference.GetCode())

@@ -35,6 +35,7 @@ class CZR_VyrnPropertiesSectionUI4PosSize : public CZR_VyrnPropertiesSectionUI4 
   void OnEditEnd(CZR_Control& control) override;
 
   void KeepProportions(bool keeps);
+  void ScaleStrokes(bool scales);
   void ShowBounds(const CZR_DoubleRect& inches);
   std::optional<CZR_DoubleRect> BeginEdit(
       Code command = 0);  // the selection's bounds in inches; none: there is no selection

@@ -360,6 +360,7 @@ void ObjectTable(Object& each) {
   each.IfSet("shadow_param", Own::ShadowMiter);
   each.IfSet("fill_rule", Own::FillRule);
   each.IfSet("fill_open", Own::FillsOpen);
+  each.IfSet("scale_stroke", Own::ScalesStroke);
   each.IfSet("compositing", Own::Compositing);
   each.RotationCenter();
 }
