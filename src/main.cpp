@@ -5,6 +5,7 @@
 #include <csignal>
 
 #include "app/start/AppDelegate.h"
+#include "core/Expects.h"
 #include "core/files/ShownName.h"
 #include "ui/qt/Application.h"
 #include "ui/qt/LateRadio.h"
@@ -22,6 +23,7 @@ void OnSignal(int) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  ZR_GoOnWhenUnexpected();
   Application application(argc, argv);
   CZR_PathList files;  // as bytes: Qt's list of the arguments is text
   for (const char* const argument : std::span(argv, std::size_t(argc)).subspan(1))

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/Expects.h"
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/ArrangeSettings.h"
 #include "core/text/SharedTexts.h"
@@ -142,6 +143,7 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
 }
 
 void ZR_DuplicateSelection(CZR_VyrnPage& page) {
+  ZR_EXPECTS(page.GetOpenAction());
   CZR_VyrnSelection& selection = page.GetSelection();
   selection.SortByPageOrder();
   std::vector<const CZR_VyrnObject*> sources(selection.GetObjects().begin(), selection.GetObjects().end());

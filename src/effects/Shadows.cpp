@@ -3,6 +3,7 @@
 #include <array>
 #include <atomic>
 
+#include "core/Expects.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
@@ -141,6 +142,7 @@ Backdrop ZR_MakeBackdrop(const CZR_VyrnFxCastShadowSettings& shadow, Foreground&
 }
 
 void ZR_PutBehindSelection(CZR_VyrnPage& page, ObjectPtr object) {
+  ZR_EXPECTS(!page.GetSelection().IsEmpty());
   page.NumberObjects();
   const CZR_VyrnObject& anchor = *page.GetSelection().GetBackmostTopObject();
   CZR_VyrnObject& parent = *anchor.GetParent();

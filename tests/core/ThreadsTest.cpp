@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "core/Expects.h"
 #include "core/events/Event.h"
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
@@ -90,4 +91,10 @@ TEST(Parallel, IsStoppedFromOutsideAlsoInItsParts) {
   runs = 0;
   run();
   EXPECT_EQ(runs, 2500);
+}
+
+TEST(Expectation, EndsATestAndIsOnlyLoggedByTheProgram) {
+  const auto callFromWorker = [] { std::jthread([] { ZR_CallAfterJobs([] {}); }); };
+  EXPECT_DEATH(callFromWorker(), "");
+  EXPECT_EXIT((ZR_GoOnWhenUnexpected(), callFromWorker(), std::_Exit(0)), testing::ExitedWithCode(0), "");
 }

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/Expects.h"
 #include "core/platform/Platform.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/UnseenJobWindow.h"
@@ -44,6 +45,7 @@ class MemoryReturn {
 bool ZR_IsJobRunning() { return g_running > 0; }
 
 void ZR_CallAfterJobs(std::function<void()> call) {
+  ZR_EXPECTS(ZR_IsMainThread());
   if (!ZR_IsJobRunning()) return call();
   g_waiting.push_back(std::move(call));
 }
@@ -56,6 +58,7 @@ JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> 
 }
 
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) {
+  ZR_EXPECTS(ZR_IsMainThread());
   bool succeeded = false;
   const Running running;
   std::jthread worker([&] {

@@ -6,6 +6,7 @@
 #include <mutex>
 #include <thread>
 
+#include "core/Expects.h"
 #include "core/platform/Platform.h"
 
 namespace {
@@ -58,18 +59,26 @@ MainQueue& Queue() {
 
 }  // namespace
 
+bool ZR_IsMainThread() { return std::this_thread::get_id() == g_mainThread; }
+
 void ZR_PostToMain(std::function<void()> call) { Queue().Post({}, std::move(call)); }
 
 void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call) {
   Queue().Post(delay, std::move(call));
 }
 
-void ZR_RunMainUntil(std::function<bool()> done) { Queue().RunUntil(std::move(done)); }
+void ZR_RunMainUntil(std::function<bool()> done) {
+  ZR_EXPECTS(ZR_IsMainThread());
+  Queue().RunUntil(std::move(done));
+}
 
-void ZR_RunMainHoldingInputUntil(std::function<bool()> done) { Queue().RunHoldingInputUntil(std::move(done)); }
+void ZR_RunMainHoldingInputUntil(std::function<bool()> done) {
+  ZR_EXPECTS(ZR_IsMainThread());
+  Queue().RunHoldingInputUntil(std::move(done));
+}
 
 void ZR_CallOnMain(std::function<void()> call) {
-  if (std::this_thread::get_id() == g_mainThread) return call();
+  if (ZR_IsMainThread()) return call();
   std::packaged_task<void()> task(std::move(call));
   std::future<void> result = task.get_future();
   Queue().Post({}, [&task] { task(); });

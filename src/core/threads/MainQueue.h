@@ -4,6 +4,7 @@
 #include <chrono>
 #include <functional>
 
+bool ZR_IsMainThread();
 void ZR_PostToMain(std::function<void()> call);  // from any thread, in order
 void ZR_CallOnMain(std::function<void()> call);  // back when it has run; on the main thread: at once
 void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call);

@@ -1,5 +1,6 @@
 #include "cutting/dialogs/CutEdit.h"
 
+#include "core/Expects.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
@@ -13,6 +14,7 @@ constexpr TextId kMatSize{4523};
 
 CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
+  ZR_EXPECTS(document.GetCurrentPage());
   m_plan = document.GetCutPlan();
   m_mirror = m_plan.mirror;
   if (m_plan.materials.empty()) m_plan.inTiles = ZR_HasTiles(document);  // it was never cut

@@ -1,5 +1,6 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 
+#include "core/Expects.h"
 #include "core/MessageBox.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/SharedTexts.h"
@@ -308,6 +309,7 @@ void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
 
 // The next sheet needs them again.
 void CZR_VyrnCutUI::KeepColorTools() {
+  ZR_EXPECTS(m_session.job < m_session.jobs.GetJobs().size());
   const CZR_VyrnCutJob& job = m_session.jobs.GetJobs()[m_session.job];
   if (!job.isColorJob || job.isMaterialJob) return;
   for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1))

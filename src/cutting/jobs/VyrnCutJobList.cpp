@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "core/Expects.h"
 #include "core/files/FreeName.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/RunOn.h"
@@ -288,6 +289,7 @@ CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
 }
 
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
+  ZR_EXPECTS(m_source);
   m_jobs.clear();
   m_layers.reset();
   m_options = options;

@@ -2,6 +2,7 @@
 
 #include <spdlog/spdlog.h>
 
+#include "core/Expects.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -17,7 +18,10 @@ EditScope::EditScope(CZR_VyrnDocument& document, std::string_view name, Recordin
   if (recording == Recording::Page && document.GetCurrentPage()) GetAction().RecordPage(*document.GetCurrentPage());
 }
 
-CZR_UndoAction_Vyrn& EditScope::GetAction() { return *m_document.GetOpenAction(); }
+CZR_UndoAction_Vyrn& EditScope::GetAction() {
+  ZR_EXPECTS(m_document.GetOpenAction());  // not after Commit
+  return *m_document.GetOpenAction();
+}
 
 bool EditScope::Commit() {
   const bool changed = ZR_LastChange() != m_lastChange;

@@ -2,10 +2,12 @@
 
 #include <unordered_map>
 
+#include "core/Expects.h"
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
 #include "core/text/Numbers.h"
 #include "core/threads/Job.h"
+#include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnStrokeManager.h"
 #include "geometry/Lines.h"
@@ -195,6 +197,7 @@ static void ShareDashPatterns(CZR_VyrnObject& object) {
 }
 
 void CZR_VyrnObjectImporter::TakeIn(CZR_VyrnObject& object, const CZR_Path& file) {
+  ZR_EXPECTS(ZR_IsMainThread());
   if (object.IsContainer()) object.SetLibrary(file.GetFilename());
   object.SetScalesStroke(true);
   ShareDashPatterns(object);
