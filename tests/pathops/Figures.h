@@ -51,8 +51,8 @@ inline ObjectPtr RandomShape(std::mt19937& random) {
   return shape;
 }
 
-// ZR_FULL_TESTS=1 asks for the long runs.
-inline int Rounds(int usual, int full) { return std::getenv("ZR_FULL_TESTS") ? full : usual; }
+// ZR_THOROUGH=1 asks for the long runs.
+inline int Rounds(int usual, int full) { return std::getenv("ZR_THOROUGH") ? full : usual; }
 
 inline std::vector<const CZR_VyrnPath*> PathsOf(const CZR_VyrnObject* object) {
   std::vector<const CZR_VyrnPath*> paths;

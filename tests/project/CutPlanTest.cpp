@@ -1,5 +1,5 @@
 // How a project is cut, on its way through files, recovery, and the hands of strangers.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "document/Neighbours.h"
 #include "document/cut/CutPlan.h"
@@ -16,13 +16,15 @@ namespace {
 
 using Preset = CZR_VyrnCutMaterialPreset;
 
-// Nothing of it is as in a new one.
+// Nothing of it is as in a new one, or KeepAllOfIt fails.
 CutPlan MakeFullPlan() {
   const Preset own{.name = "Own \"<&>\"", .type = Preset::Draw, .pressure = 7, .locked = false, .custom = true};
   return {.mirror = {true, true},
           .inTiles = true,
           .byStroke = true,
           .asSeen = false,
+          .isPrinted = true,
+          .outerIsSheet = true,
           .jobs = {true, true, false, false},
           .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
           .colors = {{"#FF0000", false, true, {{"knk/Force/0/Cut", "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
@@ -34,6 +36,23 @@ CutPlan MakeFullPlan() {
           .mirrors = {{3, "knk/Force", {true, false}}, {1, "kov/Laser", {}}},
           .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
           .answers = {{"beyond", "77"}}};
+}
+
+// All that files keep. A new field has to be named here, or this does not compile, and then has to be in MakeFullPlan.
+auto FieldsOf(const CutPlan& plan) {
+  const auto& [mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, laser, paper,
+               showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack] = plan;
+  return std::tie(mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, laser, paper,
+                  showsMarks, showsPrintMargins, mirrors, materials, answers);
+}
+
+// By their places in FieldsOf.
+template <std::size_t... I>
+std::vector<std::size_t> FindUnchanged(const CutPlan& plan, std::index_sequence<I...>) {
+  const CutPlan fresh;
+  std::vector<std::size_t> unchanged;
+  ((std::get<I>(FieldsOf(plan)) == std::get<I>(FieldsOf(fresh)) ? unchanged.push_back(I) : void()), ...);
+  return unchanged;
 }
 
 class CutPlanFiles : public testing::Test {
@@ -58,7 +77,9 @@ class CutPlanFiles : public testing::Test {
 
 TEST_F(CutPlanFiles, KeepAllOfIt) {
   const CutPlan plan = document.GetCutPlan() = MakeFullPlan();
-  const std::string project = Save();
+  constexpr std::size_t kFields = std::tuple_size_v<decltype(FieldsOf(plan))>;
+  EXPECT_THAT(FindUnchanged(plan, std::make_index_sequence<kFields>()), testing::IsEmpty());
+  Save();
   CZR_VyrnDocument opened, recovered;
   CZR_VyrnVyrpReader reader;
   ASSERT_TRUE(reader.Read(TestFile("plan.vyrp5"), opened));

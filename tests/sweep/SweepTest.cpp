@@ -65,7 +65,7 @@ TEST(Sweep, RandomPolygonsComeOutClean) {
     double size;
   } kinds[] = {{4, 64}, {2048, 64}, {12, 12. / 32}};  // shared edges; anywhere; all within a few steps
   int unlike = 0;
-  const int rounds = std::getenv("ZR_FULL_TESTS") ? 30000 : 300;
+  const int rounds = std::getenv("ZR_THOROUGH") ? 30000 : 300;
   for (int round = 0; round < rounds; ++round) {
     SCOPED_TRACE(round);
     const auto [places, size] = kinds[round % 3];

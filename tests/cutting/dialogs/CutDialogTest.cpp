@@ -481,7 +481,7 @@ TEST(CutDialog, EveryModelShowsWhatItsFlagsNameAndKeepsWhatIsNotTouched) {
   for (const CZR_VyrnCutter* const offered : ZR_GetCatalogue(InstallerBundle::None)) {
     for (const CutterModel& model : offered->GetBrand().models) {
       const bool isNew = tried.insert(model.traits).second;
-      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_ALL") || (isNew && tried.size() % 4 == 0))) continue;
+      if (offered->GetBrand().IsLaser() || !(std::getenv("ZR_THOROUGH") || (isNew && tried.size() % 4 == 0))) continue;
       SCOPED_TRACE(offered->GetCompanyName() + " " + model.name);
       Shop shop(offered->GetBrand(), std::size_t(&model - offered->GetBrand().models.data()));
       shop.document.displayUnit = int(tried.size() / 4 % 2);

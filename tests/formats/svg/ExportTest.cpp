@@ -147,7 +147,7 @@ TEST_F(SvgExport, TextOfTheFullAndTheReducedForm) {
   const std::string reduced = Export({.m_dDpi = 300, .m_nUnit = ExportUnit::Inch, .m_bFixedOutput = true});
   EXPECT_EQ(Render(file, 72).GetRect(), (CZR_Rect{0, 0, 192, 288}));
   for (const auto& [text, name] : {std::pair(full, "full.svg"), {reduced, "reduced.svg"}}) {
-    if (std::getenv("ZR_WRITE_GOLDEN")) Fixture(name).WriteWholeFile(text);
+    if (std::getenv("ZR_GOLDEN")) Fixture(name).WriteWholeFile(text);
     EXPECT_EQ(text, ZR_AsText(Fixture(name).ReadWholeFile().value()));
   }
 
