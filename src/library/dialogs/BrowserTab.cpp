@@ -54,9 +54,8 @@ FolderRights RightsOf(const EntryPtr& folder, Library library) {
 
 // How something comes into a folder.
 TextId GetTextIfEmpty(const EntryPtr& folder, Library library) {
-  if (!folder) return {};
+  if (!folder || folder->folderKind == FolderKind::BuiltIn) return Text::kInFolders;
   if (folder->folderKind == FolderKind::Favorites) return Text::kNoFavorites;
-  if (folder->folderKind == FolderKind::BuiltIn) return Text::kInFolders;
   return RightsOf(folder, library).addFiles ? Text::kNoFiles : Text::kNoDownloads;
 }
 
@@ -92,7 +91,7 @@ void BrowserTab::InitControls() {
 }
 
 void BrowserTab::SetupControls() {
-  constexpr long kBeforeTitle = 50;
+  constexpr long kBeforeTitle = 70;
   const long widest = ZR_MeasureLabel("Recent Downloads") + kBeforeTitle;  // or any name of that length
   m_splitBar.SetPos(std::max(kTabs[int(m_manager.GetKind())].treeWidth, widest));
   m_mode.SelectSegment(kGridSegment);

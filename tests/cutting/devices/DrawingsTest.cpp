@@ -6,30 +6,24 @@
 
 namespace {
 
-struct Lines {
-  std::size_t strokes;
-  double inches;
-};
-
-// As it comes from the file, an inch from the corner of the mat.
-Lines CutFile(const CZR_Path& file, const JobOptions& options = {}) {
+// The inches of all lines; the drawing lies an inch from the corner of the mat.
+double CutFile(const CZR_Path& file, const JobOptions& options = {}) {
   Workshop shop;
   shop.UseBlade(0, 0);
   const auto importer = ZR_FindImporter(file)->make();
   ObjectPtr drawing = importer->Import(file, ImportFlags::None);
-  if (!drawing) return {};
+  if (!drawing) return 0;
   const CZR_DoubleRect box = drawing->GetBounds();
   drawing->Transform(CZR_Matrix::Translation(96 - box.left, 96 - box.top), TransformFlags::Store);
   shop.page.AddObject(std::move(drawing));
   const CutRequest request = shop.Request(options);
-  Lines all{};
+  double inches = 0;
   for (std::size_t i = 0; i < shop.jobs.GetJobs().size(); ++i) {
     CutRequest job = request;
     job.job = i;
-    const std::vector<Polyline> strokes = Strokes(shop.Cut(job));
-    all.strokes += strokes.size(), all.inches += LengthOf(strokes) / 1016;
+    inches += LengthOf(Strokes(shop.Cut(job))) / 1016;
   }
-  return all;
+  return inches;
 }
 
 }  // namespace
@@ -39,8 +33,10 @@ TEST(Drawings, AreCutAsTheyAreSeenFromAnyKindOfFile) {
   const struct {
     const char* name;
     double whole, films;  // inches
-  } cases[] = {{"disc-under-a-picture", 0, 0}, {"mirrored-ring", 0, 0}, {"puzzle", 0, 0},   {"star-on-a-flag", 0, 0},
-               {"thin-outlines", 0, 0},        {"white-stripe", 0, 0},  {"patches", 0, 0}, {"white-card", 0, 0}};
+  } cases[] = {{"mirrored-ring", 17.6, 17.6},  {"puzzle", 32.1, 32.1},
+               {"star-on-a-flag", 33.7, 45.7}, {"thin-outlines", 20.5, 20.5},
+               {"white-stripe", 28, 44},       {"patches", 36, 36},
+               {"white-card", 28, 28},         {"disc-under-a-picture", 7.54, 7.54}};
   for (const auto& [name, whole, films] : cases) {
     const CZR_Path svg(CZR_String(ZR_FIXTURES) + "/seen/" + name + ".svg");
     Workshop shop;
@@ -48,10 +44,11 @@ TEST(Drawings, AreCutAsTheyAreSeenFromAnyKindOfFile) {
     for (const char* const ending : {"svg", "pdf", "eps"}) {
       const CZR_Path file = TestFile(CZR_String(name) + "." + ending);
       ASSERT_TRUE(ZR_FindExporter(file)->write(shop.page, file, {}));
+      // Only there the picture keeps the shape that clips it, which is cut as its edge.
+      const double edge =
+          name == std::string_view("disc-under-a-picture") && ending == std::string_view("svg") ? 14 : 0;
       for (const bool byColor : {false, true}) {
-        const Lines cut = CutFile(file, {.byColor = byColor});
-        std::printf("%s %s %d: %zu %g\n", name, ending, byColor, cut.strokes, cut.inches);
-        EXPECT_NEAR(cut.inches, byColor ? films : whole, 0.1) << file.GetFilename() << byColor;
+        EXPECT_NEAR(CutFile(file, {.byColor = byColor}) - edge, byColor ? films : whole, 0.1) << file.GetFilename();
       }
     }
   }

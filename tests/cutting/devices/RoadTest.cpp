@@ -376,11 +376,12 @@ TEST(Road, WeedingLinesDoNotRunThroughWhatWasMovedSince) {
   ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
   ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
   EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
+  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], true);
 
   CZR_VyrnObject& label = shop.Add({Square(0.5, 0.5, 6)});  // over all of it
   EXPECT_EQ(Strokes(shop.Cut()).size(), 2u);
   label.SetFillType(FillType::None);
-  EXPECT_EQ(Strokes(shop.Cut()).size(), 6u);
+  EXPECT_EQ(Strokes(shop.Cut()).size(), 4u);
 }
 
 TEST(Road, WhatATileCropsKeepsItsTool) {

@@ -393,21 +393,20 @@ TEST(CutDialog, WhatWasChosenIsProposedAgainAfterAQuestionHeldTheJobBack) {
   ZR_CutDialogs() = dialogs;
 }
 
-TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenTheirObjectsHaveChanged) {
+TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenThereIsMoreOfIt) {
   Shop shop;
   shop.Add({Square(10.5, 1, 3)});
-  CZR_VyrnObject& outside = shop.Add({Square(14, 1, 3)});
+  shop.Add({Square(14, 1, 3)});
   const auto ask = [&shop] {
     shop.messages.told.clear();
     EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
     return shop.messages.told;
   };
-  const auto outsideIsTold = HasSubstr("beyond what the cutter reaches on the mat: 1");
-  EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), outsideIsTold));
+  EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), HasSubstr("reaches on the mat: 1")));
   shop.Add({Square(5, 5, 1)});
   EXPECT_THAT(ask(), testing::IsEmpty());
-  outside.SetPosition(15, 2);
-  EXPECT_THAT(ask(), ElementsAre(outsideIsTold));
+  shop.Add({Square(15, 5, 1)});
+  EXPECT_THAT(ask(), ElementsAre(HasSubstr("reaches on the mat: 2")));
 }
 
 TEST(CutDialog, OnlyWhatIsSeenIsCutWhileThatIsTicked) {

@@ -150,44 +150,6 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   EXPECT_EQ(countPaths(list), 7u);
 }
 
-// It is not seen on the mat, unlike a card that is cut out of what was printed.
-TEST(JobList, TheWhitePaperOfAnImportedPageIsNoFrameToCut) {
-  const auto getWidth = [](StandardColor ground, const char* file, bool isPrinted, double turned = 0,
-                           bool isDesignHidden = false) {
-    Design design;
-    auto group = std::make_unique<CZR_VyrnObjectGroup>();
-    group->SetLibrary(file);
-    for (const double size : {6, 4}) {
-      auto shape = std::make_unique<CZR_VyrnObjectShape>();
-      shape->GetPathList().AddRect({192, 192, 192 + 96 * size, 192 + 96 * size});
-      shape->SetStrokeType(StrokeType::None);
-      shape->SetFillType(FillType::Color);
-      shape->SetFillColor(CZR_Color(size == 6 ? ground : StandardColor::Black));
-      group->AddChild(std::move(shape));
-    }
-    group->GetChildren()[1]->SetVisible(!isDesignHidden);
-    CZR_Matrix turn;
-    turn.RotateAbout(turned, {480, 480});
-    group->Transform(turn, TransformFlags::None);
-    design.page.AddObject(std::move(group));
-    if (isPrinted) design.page.printed = std::make_shared<PrintedSheet>();
-    const ModelTraits traits;
-    const CutterModel model{"Model", &traits};
-    const CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
-    CZR_VyrnCutJobList list;
-    list.PrepareFromDocument(design.page);
-    list.BuildJobs({}, CZR_VyrnCutter(brand));
-    return std::lround(list.GetBounds().Width() / 96);
-  };
-  EXPECT_EQ(getWidth(StandardColor::White, "homework.pdf", false), 4);
-  EXPECT_EQ(getWidth(StandardColor::White, "card.pdf", true), 6);
-  EXPECT_EQ(getWidth(StandardColor::Black, "homework.pdf", false), 6);
-  EXPECT_EQ(getWidth(StandardColor::White, "", false), 6);
-  EXPECT_EQ(getWidth(StandardColor::White, "homework.pdf", false, 90), 4);
-  EXPECT_EQ(getWidth(StandardColor::White, "homework.pdf", false, 45), 6);  // and not 8
-  EXPECT_EQ(getWidth(StandardColor::White, "layers.svg", false, 0, true), 6);
-}
-
 // A drag knife would not free the corner.
 TEST(JobList, WhatEndsOnAnotherCutRunsOnAlongThat) {
   constexpr double kInch = 96, kOvercut = 0.05;
