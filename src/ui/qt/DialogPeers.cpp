@@ -96,6 +96,16 @@ void PutArrowsIntoBoxes(const QWidget& layout) {
   }
 }
 
+// What comes and goes leaves its room free if the layout says so: nothing below it moves.
+void KeepPlaces(const QWidget& layout) {
+  for (auto* const each : layout.findChildren<QWidget*>()) {
+    if (!each->property("keepsPlace").toBool()) continue;
+    QSizePolicy policy = each->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    each->setSizePolicy(policy);
+  }
+}
+
 QWidget* LoadLayout(std::string_view layout) {
   CZR_Path found = CZR_Path(layout).SetExtension("ui");  // elsewhere: as given
   ZR_FindNib(layout, found);
@@ -114,6 +124,7 @@ QWidget* LoadLayout(std::string_view layout) {
   for (auto* const button : widget->findChildren<QAbstractButton*>())  // a layout names its icons as "bold.svg"
     button->setIcon(ZR_LoadIcon(button->property("drawing").toString().toStdString()));
   PutArrowsIntoBoxes(*widget);
+  KeepPlaces(*widget);
   WidenForLetters(*widget);
   if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);

@@ -96,10 +96,8 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     endResetModel();
     if (!m_view) return;
     m_view->setHeaderHidden(m_columns.empty());
-    constexpr double kUsualHeight = 16;  // of the letters that the widths are meant for
-    const double factor = std::max(m_view->fontMetrics().height() / kUsualHeight, 1.0);
-    for (int i = 0; i < std::ssize(m_columns); ++i)
-      m_view->setColumnWidth(i, int(m_columns[std::size_t(i)].width * factor));
+    for (int i = 0; i < std::ssize(m_columns); ++i)  // with large letters a heading may need more
+      m_view->setColumnWidth(i, std::max(m_columns[std::size_t(i)].width, m_view->header()->sectionSizeHint(i)));
   }
 
   ItemNode& NodeOf(const QModelIndex& index) const {

@@ -42,10 +42,10 @@ constexpr struct Column {
 } kColumns[] = {
     {Text::kPenSpeed, 50, [](const Pen& pen) -> CZR_String { return ZR_FormatText("%.1f", pen.speed); }},
     {Text::kPenPower, 50, [](const Pen& pen) -> CZR_String { return std::to_string(long(pen.power)); }},
-    {Text::kPenPpi, 40, Whole<&Pen::ppi>},
+    {Text::kPenPpi, 48, Whole<&Pen::ppi>},
     {Text::kPenFrequency, 42, Whole<&Pen::frequency>, [](const Model& model) { return model.mostFrequency > 0; }},
     {Text::kPenRaster, 50, Tick<&Pen::rasterEnabled>},
-    {Text::kPenVector, 51, Tick<&Pen::vectorEnabled>},
+    {Text::kPenVector, 50, Tick<&Pen::vectorEnabled>},
     {Text::kPenAir, 32, Tick<&Pen::airAssist>},
     {Text::kPenFocus, 48, Tick<&Pen::autoFocus>},
     {Text::kPenPulse, 44, IsPulse<Pen::Pulsed>, HasPulseModes},
@@ -53,7 +53,7 @@ constexpr struct Column {
     {Text::kPenWave, 60, Whole<&Pen::wave>, [](const Model& model) { return model.mostWave > 0; }},
     {Text::kPenLaser, 60, [](const Pen& pen) -> CZR_String { return pen.fiber ? "Fiber" : "CO2"; },
      [](const Model& model) { return model.Has(LaserFeatures::ShowsSource); }},
-    {Text::kPenRepeat, 54, Whole<&Pen::repeat>},
+    {Text::kPenRepeat, 50, Whole<&Pen::repeat>},
 };
 
 std::shared_ptr<const CZR_Image> MakePatch(unsigned color) {
