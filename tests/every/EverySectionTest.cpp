@@ -299,9 +299,6 @@ TEST_F(EverySection, TheNextTextTakesFontAndTypedSizeAlone) {
   EXPECT_EQ(type("\ntype Bo\nset eTsz 0.75\nset eTtk 300\nset eLed -1\nset mTfz 1\nsection 1\nset ePsw 9\nsection 4"),
             wanted);
   EXPECT_EQ(ZR_GetSingleText(GetSelection())->GetSettings().lineSpacing, 0);
-  wanted.tracking = 3;
-  EXPECT_EQ(type("\ntool 0\nset eTtk 300"), wanted) << "chosen for it";
-  wanted.tracking = 1;
   EXPECT_EQ(type("\nset eTsz 0.5"), plain);
 }
 

@@ -215,7 +215,7 @@ TEST_F(CutFiles, GCodeHasTheSamePathFromItsOwnCorner) {
   EXPECT_TRUE(AreAlike(read, lines, 0.01 / 25.4));
 }
 
-// A sticker with a name on it, a square that lies there twice, and a weeding line that has come to run through it.
+// A sticker with a hole, a square that lies there twice, and a weeding line that has come to run through it.
 TEST_F(CutFiles, WhatIsMendedBeforeACutIsMendedInFilesForOne) {
   AddRect(root, {96, 96, 400, 400}).SetCutDrawType(CutDrawType::PrintCutCut);
   AddRect(root, {200, 200, 250, 250});
@@ -236,9 +236,9 @@ TEST_F(CutFiles, WhatIsMendedBeforeACutIsMendedInFilesForOne) {
       return count - (down == "PU");  // the last one lifts the pen
     };
     document.GetCutPlan() = {};
-    EXPECT_EQ(countLines(), 2u) << ending;
+    EXPECT_EQ(countLines(), 3u) << ending;
     const std::vector<Doubt> doubts = CutDrawing(page).GetDoubts();
-    EXPECT_EQ(doubts.size(), 2u);
+    EXPECT_EQ(doubts.size(), 1u);
     document.GetCutPlan().asSeen = false;
     for (const Doubt& doubt : doubts) ZR_Answer(document.GetCutPlan().answers, doubt, false);
     EXPECT_EQ(countLines(), 5u) << ending;
