@@ -1,5 +1,7 @@
 #include "app/welcome/ProjectThumbs.h"
 
+#include <cmath>
+
 #include "core/files/FileStamp.h"
 #include "core/files/Reach.h"
 #include "core/threads/MainQueue.h"
@@ -9,8 +11,12 @@
 #include "ui/Theme.h"
 
 namespace {
-constexpr long kSide = 200, kGap = 16, kPitch = kSide + kGap, kLine = 17, kRowPitch = kPitch + 2 * kLine;
+constexpr long kSide = 200, kGap = 16, kPitch = kSide + kGap;
 constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
+
+// Of the name, and of the date below it.
+long GetLineHeight() { return std::lround(ZR_GetTheme().font.size * 1.3); }
+long GetRowPitch() { return kPitch + 2 * GetLineHeight(); }
 
 // As short as it can be told from others.
 CZR_String DescribeTime(const CZR_Path& file) {
@@ -45,31 +51,32 @@ void ProjectThumbs::SetFiles(const CZR_PathList& files) {
 long ProjectThumbs::GetColumns() const { return std::max((GetClientRect().Width() - kGap) / kPitch, 1L); }
 
 CZR_DoubleRect ProjectThumbs::GetCellRect(long index) const {
-  const long left = kGap + index % GetColumns() * kPitch, top = kGap + index / GetColumns() * kRowPitch;
+  const long left = kGap + index % GetColumns() * kPitch, top = kGap + index / GetColumns() * GetRowPitch();
   return CZR_Rect{left, top, left + kSide, top + kSide};
 }
 
 void ProjectThumbs::OnSize(long, long) {
   const long rows = (std::ssize(m_cells) + GetColumns() - 1) / GetColumns();
-  SetContentSize(kPitch + kGap, rows * kRowPitch + kGap);
+  SetContentSize(kPitch + kGap, rows * GetRowPitch() + kGap);
 }
 
 // The margin before the first cell and the gap after each count for it.
 long ProjectThumbs::HitTest(Point at) const {
-  const long column = (long(at.x) - kGap) / kPitch, index = column + (long(at.y) - kGap) / kRowPitch * GetColumns();
+  const long column = (long(at.x) - kGap) / kPitch, index = column + (long(at.y) - kGap) / GetRowPitch() * GetColumns();
   return at.x >= 0 && at.y >= 0 && column < GetColumns() && index < std::ssize(m_cells) ? index : kNone;
 }
 
 void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Theme theme = ZR_GetTheme();
+  const long line = GetLineHeight();
   context.FillRect(dirty, theme.base);
   if (m_cells.empty())
     ZR_DrawLabel(context, CZR_String(m_ifEmpty), CZR_Rect{kGap, kGap, GetClientRect().right, 2 * kGap},
                  theme.faintText);
   for (long index = 0; auto& cell : m_cells) {
     const CZR_DoubleRect rect = GetCellRect(index);
-    const CZR_DoubleRect name{rect.left, rect.bottom + 3, rect.right + 12, rect.bottom + 3 + kLine};
-    if (CZR_DoubleRect{name.left, rect.top - 2, name.right, name.bottom + kLine}.Overlaps(dirty)) {
+    const CZR_DoubleRect name{rect.left, rect.bottom + 3, rect.right + 12, rect.bottom + 3 + double(line)};
+    if (CZR_DoubleRect{name.left, rect.top - 2, name.right, name.bottom + double(line)}.Overlaps(dirty)) {
       context.FillRect(rect, kPaper);
       if (!cell.isAskedFor) AskFor(cell, long(kSide * context.GetDeviceScale()));
       if (cell.picture && !cell.picture->IsEmpty()) {
@@ -83,7 +90,7 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
       context.AddRectangle(ZR_Inset(rect, isPointed ? -1 : -0.5));
       context.Stroke();
       ZR_DrawLabel(context, cell.name, name, theme.text);
-      ZR_DrawLabel(context, cell.date, ZR_MovedBox(name, {0, kLine}), theme.faintText);
+      ZR_DrawLabel(context, cell.date, ZR_MovedBox(name, {0, double(line)}), theme.faintText);
     }
     ++index;
   }
@@ -132,7 +139,7 @@ bool ProjectThumbs::OnKeyDown(const KeyEvent& event) {
   if (GetStep(event) == 0 || m_cells.empty()) return false;
   PointAt(m_pointed == kNone ? 0 : std::clamp(m_pointed + GetStep(event), 0L, std::ssize(m_cells) - 1));
   CZR_DoubleRect cell = ZR_Inset(GetCellRect(m_pointed), -kGap);
-  cell.bottom += 2 * kLine;
+  cell.bottom += 2 * GetLineHeight();
   const CZR_Rect visible = GetVisibleRect();
   ScrollTo(0, std::min(std::max(visible.top, long(cell.bottom) - visible.Height()), long(cell.top)));
   return true;
