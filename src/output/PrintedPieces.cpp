@@ -77,12 +77,13 @@ struct Outline {
 
   explicit Outline(const CZR_VyrnObject& object) {
     const CZR_VyrnPathList& paths = object.GetRenderPathList(RenderFlags::All);
+    const bool fillsOpen = object.GetOwn(Attributes::FillsOpen) && ZR_HasVisibleFill(object);
     std::vector<CutPath> outer;
     paths.AddPathsTo(outer, true);
     for (const auto& path : paths.GetPaths()) {
       if (path->GetPointCount() < 2 || !ZR_IsFinite(path->GetCurveBounds())) continue;
       lines.push_back(path->Flatten({.step = 5, .splitLines = true}));
-      if (!path->IsClosed()) continue;
+      if (!path->IsClosed() && !fillsOpen) continue;
       if (std::ranges::count(outer, path.get(), &CutPath::path) == 0)
         holes.push_back(path.get());
       else
@@ -264,6 +265,7 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead) const {
   for (const Thing* const piece : pieces) {
     CZR_VyrnObject& shape = *painted.emplace_back(ZR_NewShape());
     ZR_AddOutline(*piece->object, shape);
+    ZR_ClosePaths(shape);
     ZR_RemoveInnerPaths(shape);
     shape.SetFillType(FillType::Color);
     shape.SetFillColor(CZR_Color(StandardColor::Black));

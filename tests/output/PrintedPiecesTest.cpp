@@ -14,20 +14,8 @@
 
 namespace {
 
-enum Look {
-  Black,
-  Red,
-  Filled,
-  Green,
-  ToCut,
-  ToPrint,
-  Word,
-  Photo,
-  Sticker,
-  Opened,
-  Fold,
-  Stem
-};  // the first two: lines
+// The first two are lines.
+enum Look { Black, Red, Filled, Green, ToCut, ToPrint, Word, Photo, Sticker, Opened, Fold, Stem, Unclosed };
 
 struct Part {
   Look look;
@@ -54,11 +42,17 @@ ObjectPtr Make(const Part& part) {
     sticker->AddChild(std::move(edge));
     return sticker;
   }
-  ObjectPtr shape = look >= Fold ? Line(left, top, left + size, top) : Box(left, top, left + size, top + size);
-  shape->SetFillType(look == Filled || look == Green || look == ToPrint ? FillType::Color : FillType::None);
+  ObjectPtr shape =
+      look == Fold || look == Stem ? Line(left, top, left + size, top) : Box(left, top, left + size, top + size);
+  const bool isFilled = look == Filled || look == Green || look == ToPrint || look == Unclosed;
+  shape->SetFillType(isFilled ? FillType::Color : FillType::None);
   shape->SetFillColor(CZR_Color(look == Green ? StandardColor::Green : StandardColor::Blue));
   shape->SetStrokeColor(CZR_Color(look == Red ? StandardColor::Red : StandardColor::Black));
   if (look == Stem) shape->SetStrokeWidth(9.6);
+  if (look == Unclosed) {  // as many drawings fill it
+    shape->GetPathList().GetPaths()[0]->SetClosed(false);
+    shape->SetOwn(Attributes::FillsOpen, true);
+  }
   if (look == ToCut) shape->SetCutDrawType(CutDrawType::PrintCutCut);
   if (look == ToPrint) shape->SetCutDrawType(CutDrawType::PrintCutPrint);
   if (look != Opened) return shape;
@@ -106,6 +100,7 @@ TEST(PrintedPieces, AreCutAroundAndInTheirHoles) {
       {"a ring of another color", {{Black, 1, 1, 3}, {Red, 1.2, 1.2, 0.3}}, {3}},
       {"a colored card with its fold and a name", {{Filled, 1, 1, 3}, {Fold, 1, 2, 3}, {Word, 2, 2, 1}}, {3}},
       {"two colors that overlap", {{Filled, 1, 1, 2}, {Green, 2, 2, 2}}, {3}},
+      {"an arm whose outline is open", {{Green, 1, 1, 2}, {Unclosed, 2, 2, 2}}, {3}},
       {"a leaf with its stem", {{Filled, 1, 1, 2}, {Stem, 2, 2, 2}}, {3}},
       {"two labels side by side", {{Filled, 1, 1, 2}, {Green, 3, 1, 2}}, {2, 2}},
       {"a name that hangs over its label", {{Black, 1, 1, 3}, {Word, 3.5, 2, 2}}, {3.1}},
