@@ -105,11 +105,9 @@ bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, 
 bool ZR_AgreesToNewMarks(const std::function<std::optional<BuiltMarks>()>& build, const CZR_DoubleRect& printable,
                          CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
   using enum MarkOffsetType;
-  const auto find = [&]() -> std::optional<Problems> {
-    const std::optional<BuiltMarks> marks = build();
-    return marks ? FindProblems(*marks, printable, workspace, onlySelected) : Problems();
-  };
-  const std::optional<Problems> problems = find();
+  const std::optional<BuiltMarks> marks = build();
+  if (!marks) return true;
+  const std::optional<Problems> problems = FindProblems(*marks, printable, workspace, onlySelected);
   if (!problems || problems->text.empty()) return problems.has_value();
 
   CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
@@ -117,8 +115,10 @@ bool ZR_AgreesToNewMarks(const std::function<std::optional<BuiltMarks>()>& build
   bool fitInside = false;
   if (problems->areOfMarks && its.GetValues().offsetType == AroundArtwork) {
     its.SetOffsetType(InsidePage);
-    const std::optional<Problems> inside = find();
-    fitInside = inside && !inside->areOfMarks;
+    if (const std::optional<BuiltMarks> inside = build(); inside && inside->rectangle.Contains(marks->area)) {
+      const std::optional<Problems> left = FindProblems(*inside, printable, workspace, onlySelected);
+      fitInside = left && !left->areOfMarks;
+    }
     its.SetOffsetType(AroundArtwork);
   }
   const Code answer = MarksWarning(*problems, fitInside).Run();
