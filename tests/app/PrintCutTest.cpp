@@ -636,6 +636,9 @@ TEST_F(PrintCut, MarksAreShownOnTheMat) {
     ZR_UserCutters().AddUnique(*cutter);
     ZR_UserCutters().SetCurrent(&*cutter);
     EXPECT_NE(look(true), look(false)) << brand;
+    window->OnCurrentCutterChanged();
+    Settle();
+    EXPECT_TRUE(Find("cSrm"_code)->isEnabled()) << brand;
     ZR_UserCutters().RemoveCutter(*cutter);
   }
 }

@@ -7,6 +7,7 @@
 #include "core/settings/groups/MatSettings.h"
 #include "core/settings/groups/ViewSettings.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
@@ -28,16 +29,24 @@ struct SwitchRow {
   Code code;
   bool ViewSettings::*setting;  // null: each project has its own
   bool CutPlan::*project = nullptr;
-  Code setUp = 0;  // the command that sets up what it shows: without that, there is nothing to show
+  bool (*isThere)(CZR_VyrnWorkspaceUI& workspace) = nullptr;  // false: there is nothing to show; null: there always is
 
   bool& In(CZR_VyrnDocument& document) const {
     return setting ? ZR_Settings<ViewSettings>().*setting : document.GetCutPlan().*project;
   }
 };
+
+// Also of cutters that find them by their own menu, without Print and Cut.
+bool HasMarks(CZR_VyrnWorkspaceUI&) {
+  CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  return cutter && cutter->GetSettings().GetRegMarks();
+}
+bool HasPaper(CZR_VyrnWorkspaceUI& workspace) { return workspace.IsEnabled("page"_code); }
+
 constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &ViewSettings::show_grid},
                                    {"cOut"_code, &ViewSettings::outlines_only},
-                                   {"cSrm"_code, nullptr, &CutPlan::showsMarks, "mP2c"_code},
-                                   {"cSpm"_code, nullptr, &CutPlan::showsPrintMargins, "page"_code},
+                                   {"cSrm"_code, nullptr, &CutPlan::showsMarks, HasMarks},
+                                   {"cSpm"_code, nullptr, &CutPlan::showsPrintMargins, HasPaper},
                                    {"cBgc"_code, &ViewSettings::use_mat_bg_color}};
 
 void Switch(const SwitchRow& row, bool on, CZR_VyrnDocument& document) {
@@ -86,7 +95,7 @@ void CZR_VyrnPropertiesSectionUI4Document::UpdateControlsFromData() {
   const ViewSettings& settings = ZR_Settings<ViewSettings>();
   for (std::size_t i = 0; i < m_switches.size(); ++i) {
     m_switches[i].SetCheck(m_workspace.GetDocument() && kSwitches[i].In(*m_workspace.GetDocument()));
-    m_switches[i].Enable(!kSwitches[i].setUp || m_workspace.IsEnabled(kSwitches[i].setUp));
+    m_switches[i].Enable(!kSwitches[i].isThere || kSwitches[i].isThere(m_workspace));
   }
   ShowGrid();
   m_opacity.SetPos(settings.workspace_alpha_fill);
