@@ -94,11 +94,22 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   const auto tells = [] { return TextOf("sJob"_code); };
   shop.Use(
       [&](Dialog&) {
-        EXPECT_THAT(tells(), HasSubstr("4.00 × 2.00 inch  ·  2 pieces  ·  not mirrored  ·  1 not cut"));
+        EXPECT_THAT(tells(), HasSubstr("4.00 × 2.00 inch  ·  2 pieces  ·  1 hole  ·  not mirrored  ·  1 not cut"));
         Tick("cMrh"_code);
-        EXPECT_THAT(tells(), HasSubstr("2 pieces  ·  MIRRORED"));
+        EXPECT_THAT(tells(), HasSubstr("2 pieces  ·  1 hole  ·  MIRRORED"));
       },
       "not!"_code);
+}
+
+// A tag with its hole, drawn by itself, a ring with a loose middle, and a dot in the corner of an L's box.
+TEST(CutDialog, HolesAreNoPiecesWhoeverHasDrawnThem) {
+  Shop shop;
+  for (const Polyline& outline :
+       {Square(1, 1, 2), Square(1.2, 1.2, 0.3), Square(4, 1, 2), Square(4.5, 1.5, 1), Square(4.8, 1.8, 0.3),
+        Polyline{{1, 5}, {1.3, 5}, {1.3, 7}, {3, 7}, {3, 7.3}, {1, 7.3}}, Square(2, 5.5, 0.3)})
+    shop.Add({outline}).SetFillType(FillType::None);
+  shop.Use([](Dialog&) { EXPECT_THAT(TextOf("sJob"_code), HasSubstr("4 pieces  ·  2 holes  ·  1 loose in holes")); },
+           "not!"_code);
 }
 
 TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {

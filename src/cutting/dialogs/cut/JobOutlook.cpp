@@ -1,5 +1,7 @@
 #include "cutting/dialogs/cut/JobOutlook.h"
 
+#include <map>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "cutting/dialogs/CutQuestions.h"
@@ -12,32 +14,62 @@
 namespace Text {
 constexpr TextId kSize{31262}, kOnePiece{31263}, kPieces{31264}, kOneOpenLine{31265}, kOpenLines{31266},
     kMirrored{31267}, kNotMirrored{31268}, kJobsInTurn{31269}, kNotCut{31270}, kCopies{31271}, kCutOpen{31272},
-    kAlongMiddle{31273}, kLettersAsOne{31274}, kNoHiddenEdges{31275}, kCutOnce{31276}, kStonesLeftOut{31278};
+    kAlongMiddle{31273}, kLettersAsOne{31274}, kNoHiddenEdges{31275}, kCutOnce{31276}, kStonesLeftOut{31278},
+    kOneHole{31279}, kHoles{31280}, kLooseInHoles{31281}, kDrawnLines{31282};
 }  // namespace Text
 
 namespace {
 
 struct Parts {
-  std::size_t pieces = 0, openLines = 0;
+  std::size_t pieces = 0, holes = 0, middles = 0, openLines = 0;
+  bool hasDrawn = false;
 };
 
-// A piece is an outline that is no hole of its own shape.
-Parts CountParts(const CutObjects& shapes) {
+// Of one sheet: a piece lies in no other outline, a hole in a piece, and a loose middle in a hole.
+void CountClosed(const std::vector<const CZR_VyrnPath*>& outlines, Parts& parts) {
+  std::vector<CZR_DoubleRect> boxes;
+  std::vector<std::vector<Point>> polygons;
+  for (const CZR_VyrnPath* const path : outlines) {
+    boxes.push_back(path->GetCurveBounds());
+    polygons.push_back(path->Flatten({.step = 5}));
+  }
+  const BoxTree tree(boxes);
+  for (std::size_t i = 0; i < outlines.size(); ++i) {
+    const auto isAround = [&](std::size_t k) {  // edges in common say nothing
+      const auto isInside = [&](Point at) { return ZR_PolygonContains(polygons[k], at); };
+      return boxes[k] != boxes[i] && boxes[k].Contains(boxes[i]) &&
+             2 * std::ranges::count_if(polygons[i], isInside) > std::ssize(polygons[i]);
+    };
+    const auto depth = std::ranges::count_if(tree.FindOverlapping(boxes[i]), isAround);
+    ++(depth == 0 ? parts.pieces : depth % 2 == 1 ? parts.holes : parts.middles);
+  }
+}
+
+// Whoever has drawn them. A dashed line is one.
+Parts CountParts(const CZR_VyrnCutJobList& jobs) {
+  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
+  }
   Parts parts;
-  for (const CZR_VyrnObject* const object : shapes) {
+  std::map<const CZR_VyrnCutJob*, std::vector<const CZR_VyrnPath*>> outlines;
+  for (const CZR_VyrnObject* const object : jobs.GetShapes()) {
+    const auto found = jobOf.find(object->GetTreeOrder());
+    const CZR_VyrnCutJob& job = found == jobOf.end() ? jobs.GetJobs()[0] : *found->second;
+    if (job.GetToolFor(*object).Draws()) {
+      parts.hasDrawn = true;
+      continue;
+    }
     std::vector<CutPath> paths;
     object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-    std::vector<CZR_DoubleRect> boxes;
-    for (const CutPath& path : paths) {
-      if (path.path->pierce) continue;
-      path.path->IsClosed() ? boxes.push_back(path.path->GetNodeBounds()) : void(++parts.openLines);
+    std::size_t openLines = 0;
+    for (const CutPath& each : paths) {
+      if (each.path->pierce) continue;
+      each.path->IsClosed() ? outlines[&job].push_back(each.path) : void(++openLines);
     }
-    const BoxTree tree(boxes);
-    for (const CZR_DoubleRect& box : boxes) {
-      const auto isAround = [&](std::size_t i) { return boxes[i] != box && boxes[i].Contains(box); };
-      parts.pieces += boxes.size() == 1 || std::ranges::count_if(tree.FindOverlapping(box), isAround) % 2 == 0;
-    }
+    parts.openLines += object->GetKind() == ObjectKind::Dash ? std::min<std::size_t>(openLines, 1) : openLines;
   }
+  for (const auto& [job, its] : outlines) CountClosed(its, parts);
   return parts;
 }
 
@@ -70,12 +102,15 @@ CZR_String ZR_SayOutlook(const CutSession& session, const JobOutlook& outlook) {
   if (outlook.cut.empty()) return {};
   const auto [unit, perInch] = ZR_GetUnitInfo(ZR_GetDisplayUnit(session.workspace));
   const double factor = perInch / kUnitsPerInch;
-  const Parts parts = CountParts(jobs.GetShapes());
+  const Parts parts = CountParts(jobs);
   const CopyGrid& copies = jobs.copies;
   std::vector<CZR_String> words{ZR_FormatText(CZR_String(Text::kSize), jobs.GetBounds().Width() * factor,
                                               jobs.GetBounds().Height() * factor, unit)};
   if (parts.pieces) words.push_back(Count(parts.pieces, Text::kOnePiece, Text::kPieces));
+  if (parts.holes) words.push_back(Count(parts.holes, Text::kOneHole, Text::kHoles));
+  if (parts.middles) words.push_back(ZR_FormatText(CZR_String(Text::kLooseInHoles), parts.middles));
   if (parts.openLines) words.push_back(Count(parts.openLines, Text::kOneOpenLine, Text::kOpenLines));
+  if (parts.hasDrawn) words.emplace_back(Text::kDrawnLines);
   words.emplace_back(jobs.plan.mirror.x || jobs.plan.mirror.y ? Text::kMirrored : Text::kNotMirrored);
   if (const std::size_t stops = jobs.CountJobStops(); stops > 1)
     words.push_back(ZR_FormatText(CZR_String(Text::kJobsInTurn), stops));
