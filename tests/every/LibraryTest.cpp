@@ -92,7 +92,7 @@ TEST_F(InTheLibrary, EachClickOrDropMakesObjectsOfTheirOwn) {
   const Point at = window.GetMatView().GetGeometry().DocToView({3, 4});
   ASSERT_TRUE(window.GetMatView().OnDrop({.at = at, .type = drag.type, .data = drag.data}));
   ASSERT_EQ(Objects().size(), 4u);
-  EXPECT_NEAR(Objects()[3]->GetPosition().x, 3 + Objects()[2]->GetWidth(), 0.05);
+  EXPECT_NEAR(Objects()[3]->GetPosition().x, 3 + Objects()[2]->GetWidth() / 2, 0.05);  // the first hangs by its middle
   Run("command undV");
   EXPECT_EQ(Objects().size(), 2u);
 
