@@ -52,7 +52,12 @@ void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   ZR_Settings<WindowSettings>().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
   Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
   PlaceLibrary(window, saved ? saved->shapes : WindowFrame());
-  ZR_ShowLibraryWindow(window, !saved || saved->shapesShown);
+  const bool showsLibrary = !saved || saved->shapesShown;
+  ZR_ShowLibraryWindow(window, showsLibrary && window.GetDocument());
+  if (showsLibrary && !window.GetDocument()) {  // it would lie over Welcome
+    ZR_Settings<WindowSettings>().lstwnd_shape_sh = true;
+    window.ShowLibraryAfterWelcome();
+  }
   ArrangeSideBar(window.GetSideBar(), layout);
   window.FitMat();
   window.Changed(Change::Settings);
