@@ -1,5 +1,6 @@
 #include "pathops/SeenShapes.h"
 
+#include <numbers>
 #include <numeric>
 
 #include "core/threads/Parallel.h"
@@ -14,6 +15,7 @@
 #include "draw/VyrnGradient.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 #include "pathops/DrawnCurves.h"
@@ -51,6 +53,24 @@ bool IsFilledShape(const CZR_VyrnObject& object) {  // also as a lattice
 // Dashes are folds, and run on.
 bool IsLine(const CZR_VyrnObject& object) {
   return !ZR_HasVisibleFill(object) && ZR_HasVisibleStroke(object) && IsCutOutline(object);
+}
+
+// All around to the same side, as a circle or a rectangle: then it crosses itself nowhere.
+bool IsConvex(const CZR_VyrnObject& shape) {
+  const CZR_VyrnPathList& outline = shape.GetRenderPathList(RenderFlags::All);
+  if (outline.GetPaths().size() != 1) return false;
+  const auto points = outline.GetPaths()[0]->GetPoints();
+  Point last = points.front()->position - points.back()->position;
+  double turned = 0;
+  for (std::size_t i = 1; i <= points.size() + 1; ++i) {
+    const Point way = points[i % points.size()]->position - points[(i - 1) % points.size()]->position;
+    if (way == Point{}) continue;
+    const double turn = last == Point{} ? 0 : std::atan2(ZR_Cross(last, way), ZR_Dot(last, way));
+    if (turn * turned < 0) return false;
+    if (i <= points.size()) turned += turn;
+    last = way;
+  }
+  return std::abs(turned) < 3 * std::numbers::pi;
 }
 
 bool IsOpaque(const CZR_VyrnObject& shape) {
@@ -163,10 +183,12 @@ struct Shape {
 
   // Parts of one outline may overlap, too.
   void Read() {
+    const bool byWinding = ZR_FillsByWinding(*object, RenderFlags::All);  // then it is united as it is read
     auto figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});
-    auto united = figure ? ClipperBridge::Unite({&figure->closed, 1}) : std::nullopt;
+    std::optional<IntPolygons> united;
+    if (figure) united = byWinding ? std::move(figure->closed) : ClipperBridge::Unite({&figure->closed, 1});
     if (united && IsSomething(*united)) area = std::move(*united);  // else it is a line
-    if (!ZR_FillsByWinding(*object, RenderFlags::All)) return;
+    if (!byWinding) return;
     const IntPolygons lines = ReadLines(*object);
     isChanged = LengthOf(AsLines(area)) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
   }
@@ -258,8 +280,9 @@ SeenShapes Heap::Find() {
     const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
     isNear[i] =
         std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; });
-    if (m_shapes[i].area.empty() && (isNear[i] || ZR_FillsByWinding(*m_shapes[i].object, RenderFlags::All)))
-      m_shapes[i].Read();
+    const CZR_VyrnObject& object = *m_shapes[i].object;
+    const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !IsConvex(object);
+    if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself)) m_shapes[i].Read();
   });
   ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
     if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
