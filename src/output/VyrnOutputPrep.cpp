@@ -120,7 +120,7 @@ void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
   if (options.dash) Dash();
-  if (options.crop) Crop(options.area);
+  if (options.crop) Crop(options.area, options.cropsLater);
   std::erase(m_outputs, nullptr);
 }
 
@@ -273,7 +273,7 @@ void CZR_VyrnOutputPrep::Dash() {
   }
 }
 
-void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
+void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches, bool later) {
   const CZR_DoubleRect area{inches.left * kUnitsPerInch, inches.top * kUnitsPerInch, inches.right * kUnitsPerInch,
                             inches.bottom * kUnitsPerInch};
   const CZR_DoubleRect reach{area.left - kRounding, area.top - kRounding, area.right + kRounding,
@@ -287,7 +287,7 @@ void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches) {
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     if (!parts[i]) continue;
     if (!*parts[i]) m_beyond.push_back(m_outputs[i]);
-    Replace(m_outputs[i], std::move(*parts[i]));
+    if (!*parts[i] || !later) Replace(m_outputs[i], std::move(*parts[i]));
     if (m_outputs[i]) m_cropped.insert(m_outputs[i]);
   }
 }

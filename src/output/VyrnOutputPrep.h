@@ -25,6 +25,7 @@ struct CZR_VyrnOutputOptions {
   CZR_DoubleRect area{0, 0, 12, 12};  // inches
   Smoothing smoothWelded = false;
   bool weld = true, crop = true, dash = true;
+  bool cropsLater = false;   // what crosses the edge stays whole: see CutFilm::reach
   bool joinLetters = false;  // of one text, where they overlap: a word in a joined script is one piece
   ClippedAs clipped = ClippedAs::Pieces;
 };
@@ -54,7 +55,7 @@ class CZR_VyrnOutputPrep {
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   bool IsCropped(const CZR_VyrnObject* output) const { return m_cropped.contains(output); }
   bool IsJoined(const CZR_VyrnObject* output) const { return m_joined.contains(output); }
-  bool IsLetter(const CZR_VyrnObject& output) const;  // or several
+  bool IsLetter(const CZR_VyrnObject& output) const;                                 // or several
   void CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const;  // what is not in the area at all
 
  private:
@@ -63,7 +64,7 @@ class CZR_VyrnOutputPrep {
   void JoinLetters(Smoothing smoothing);
   std::vector<std::size_t> Unite(std::span<const std::size_t> places, Smoothing smoothing);
   void Dash();
-  void Crop(const CZR_DoubleRect& inches);
+  void Crop(const CZR_DoubleRect& inches, bool later);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;

@@ -229,7 +229,7 @@ TEST_P(Homes, TilesMadeForACutGoWithItsCancel) {
   EXPECT_EQ(count(), 2u);
 }
 
-TEST_P(Homes, APresetThatHasChangedIsTakenByNewProjectsAndOfferedToOthers) {
+TEST_P(Homes, APresetThatHasChangedIsTakenAndForLasersOfferedToOldProjects) {
   DrawTwoColors();
   Values before = Look();
   const std::string force = isLaser ? "slPw" : "slPr";
@@ -244,9 +244,11 @@ TEST_P(Homes, APresetThatHasChangedIsTakenByNewProjectsAndOfferedToOthers) {
   EXPECT_EQ(Look()[force], changed);
   program.CloseAll();
   program.Run("open ~/homes.vyrp5");
-  EXPECT_EQ(Look()[force], old);
-  EXPECT_EQ(Cut("click bTwo\n", "not!")[force], changed);
-  EXPECT_EQ(Cut("click bTwo\nclick bTwo\n", "not!")[force], old);
+  EXPECT_EQ(Look()[force], isLaser ? old : changed);
+  if (isLaser) {
+    EXPECT_EQ(Cut("click bTwo\n", "not!")[force], changed);
+    EXPECT_EQ(Cut("click bTwo\nclick bTwo\n", "not!")[force], old);
+  }
   for (const bool hasPreset : {true, false}) {
     if (!hasPreset) GoToAnotherComputer();
     Send();

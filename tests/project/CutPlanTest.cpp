@@ -19,23 +19,24 @@ using Preset = CZR_VyrnCutMaterialPreset;
 // Nothing of it is as in a new one, or KeepAllOfIt fails.
 CutPlan MakeFullPlan() {
   const Preset own{.name = "Own \"<&>\"", .type = Preset::Draw, .pressure = 7, .locked = false, .custom = true};
-  return {.mirror = {true, true},
-          .inTiles = true,
-          .byStroke = true,
-          .asSeen = false,
-          .isPrinted = true,
-          .outerIsSheet = true,
-          .jobs = {true, true, false, false},
-          .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
-          .colors = {{"#FF0000", false, true, {{"knk/Force/0/Cut", "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
-          .layers = {{own, 1, false, true, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, false, own}},
-          .laser = {.position = 3, .smartCenter = true, .start = Point{1.5, 2}, .rotary = RotaryPiece{3, 0.5}},
-          .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
-          .showsMarks = true,
-          .showsPrintMargins = true,
-          .mirrors = {{3, "knk/Force", {true, false}}, {1, "kov/Laser", {}}},
-          .materials = {{"knk/Force", "<material tool=\"1\">\n</material>"}, {"kov/Laser", "[PEN]\nPEN1POWER=12\n"}},
-          .answers = {{"beyond", "77"}}};
+  return {
+      .mirror = {true, true},
+      .inTiles = true,
+      .byStroke = true,
+      .asSeen = false,
+      .isPrinted = true,
+      .outerIsSheet = true,
+      .jobs = {true, true, false, false},
+      .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
+      .colors = {{"#FF0000", false, true, {{{"knk/Force", 0, "Cut"}, "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
+      .layers = {{own, 1, false, true, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, false, own}},
+      .laser = {.position = 3, .smartCenter = true, .start = Point{1.5, 2}, .rotary = RotaryPiece{3, 0.5}},
+      .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
+      .showsMarks = true,
+      .showsPrintMargins = true,
+      .mirrors = {{{"knk/Force", 3}, {true, false}}, {{"kov/Laser", 1}, {}}},
+      .materials = {{{"knk/Force"}, "<material tool=\"1\">\n</material>"}, {{"kov/Laser", 2}, "[PEN]\nPEN1POWER=12\n"}},
+      .answers = {{"beyond", "77"}}};
 }
 
 // All that files keep. A new field has to be named here, or this does not compile, and then has to be in MakeFullPlan.
@@ -113,12 +114,12 @@ TEST(Answers, TheLastOneToEachQuestionHolds) {
 // It would be mirrored like that one without a word.
 TEST_F(CutPlanFiles, OfADeletedPageAreNotThoseOfANewOne) {
   const std::int64_t deleted = document.NextPageNumber(true);
-  document.GetCutPlan().KeepMirror({.page = deleted, .cutter = "knk/Force", .mirror = {.x = true}});
+  document.GetCutPlan().mirrors[{"knk/Force", deleted}] = {.x = true};
   Save();
   CZR_VyrnDocument opened;
   ASSERT_TRUE(CZR_VyrnVyrpReader().Read(TestFile("plan.vyrp5"), opened));
   EXPECT_EQ(opened.GetCutPlan().mirrors.size(), 1u);
-  EXPECT_FALSE(opened.GetCutPlan().FindMirror(CZR_VyrnPage(opened).GetNumber(), "knk/Force"));
+  EXPECT_FALSE(opened.GetCutPlan().mirrors.contains({"knk/Force", CZR_VyrnPage(opened).GetNumber()}));
 }
 
 TEST_F(CutPlanFiles, AreAsBeforeWhereNothingWasChosen) {

@@ -86,9 +86,11 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               ZR_GetOrientedUsableArea(document.GetMat()),
               cutter && cutter->GetSettings().CanScore(),
               isLaser ? cutter->GetModel().engraver : nullptr,
-              isLaser ? document.GetCutPlan() : CutPlan()};
-    const PageMirror* const last = isLaser ? source.plan.FindMirror(page->GetNumber(), cutter->GetPlanKey()) : nullptr;
-    if (last) source.plan.mirror = last->mirror;
+              isLaser ? document.GetCutPlan() : CutPlan{.asSeen = document.GetCutPlan().asSeen}};
+    if (isLaser) {
+      const auto last = source.plan.mirrors.find({cutter->GetPlanKey(), page->GetNumber()});
+      if (last != source.plan.mirrors.end()) source.plan.mirror = last->second;
+    }
     m_unit = ZR_GetDisplayUnit(document);
   }
   const bool isNew = std::exchange(m_source, source) != source;
@@ -98,6 +100,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
     m_outputs.clear();
     m_engraved.clear();
     m_burntLines.clear();
+    m_result.reset();
     m_prepared.Reset();
     m_laserJobs.reset();
     if (page && isLaser) PrepareForLaser(*page, *cutter);
@@ -126,9 +129,17 @@ void OutputPreview::Prepare(CZR_VyrnPage& page) {
   page.NumberObjects();
   m_prepared.AddCuttableObjects(&page);
   m_prepared.AddPrintableObjects(&page);
-  m_prepared.Process({.area = m_source.area, .smoothWelded = true, .joinLetters = true});
+  m_prepared.Process(
+      {.area = m_source.area, .smoothWelded = true, .cropsLater = true, .joinLetters = m_source.plan.asSeen});
   std::vector<CZR_VyrnObject*> objects;
   m_prepared.CollectPaths(objects);
+  AlikeCuts alike([](const CZR_VyrnObject& object) { return std::to_string(object.GetTool().value); });
+  m_result.emplace(CutFilm{.objects = objects,
+                           .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
+                           .isLetter = [this](const CZR_VyrnObject& object) { return m_prepared.IsLetter(object); },
+                           .reach = ZR_ScaledBox(m_source.area, kUnitsPerInch),
+                           .asSeen = m_source.plan.asSeen});
+  objects = m_result->GetObjects();
   for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(ItemOf(*object));
 
   objects.clear();

@@ -42,6 +42,7 @@ class OutputPreview {
   Source m_source;
   bool m_looksAgain = true;
   CZR_VyrnOutputPrep m_prepared;
+  std::optional<CutResult> m_result;
   std::vector<Item> m_originals, m_outputs;  // originals: of what was welded or cropped
   std::optional<CZR_VyrnCutJobList> m_laserJobs{};
   std::vector<Item> m_engraved, m_burntLines;  // of those

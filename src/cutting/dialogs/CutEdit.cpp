@@ -59,18 +59,16 @@ void CutEdit::PutBackMat() {
   m_document.UpdateUsableArea();
 }
 
-CZR_String CutEdit::NameMaterial(const CZR_VyrnPage& page) const {
-  return CutPlan::NameSheet(page.GetNumber(), m_cutter.GetPlanKey());
-}
+PlanKey CutEdit::KeyOf(const CZR_VyrnPage& page) const { return {m_cutter.GetPlanKey(), page.GetNumber()}; }
 
 // A page is a sheet: it is cut as it was last cut there, but mirrored as the user has just chosen.
 void CutEdit::TakeValuesOfPage() {
   const CZR_VyrnPage* const page = m_document.GetCurrentPage();
   if (!page) return;
-  const bool isHeldBack = m_plan.heldBack == NameMaterial(*page);
-  const PageMirror* const last = m_plan.FindMirror(page->GetNumber(), m_cutter.GetPlanKey());
-  if (last && !isHeldBack && m_plan.mirror == m_mirror) m_plan.mirror = m_mirror = last->mirror;
-  const auto material = m_plan.materials.find(NameMaterial(*page));
+  const bool isHeldBack = m_plan.heldBack == KeyOf(*page);
+  const auto last = m_plan.mirrors.find(KeyOf(*page));
+  if (last != m_plan.mirrors.end() && !isHeldBack && m_plan.mirror == m_mirror) m_plan.mirror = m_mirror = last->second;
+  const auto material = m_plan.materials.find(KeyOf(*page));
   if (material != m_plan.materials.end()) m_plan.materials[m_cutter.GetPlanKey()] = material->second;
 }
 
@@ -78,12 +76,12 @@ void CutEdit::KeepValuesOfPages() {
   const CZR_String key = m_cutter.GetPlanKey();
   const auto& before = m_document.GetCutPlan().materials;
   if (!m_plan.materials.contains(key)) return;
-  if (m_document.GetPageCount() < 2) return void(m_plan.materials.erase(NameMaterial(*m_document.GetCurrentPage())));
+  if (m_document.GetPageCount() < 2) return void(m_plan.materials.erase(KeyOf(*m_document.GetCurrentPage())));
   for (const auto& page : m_document.GetPages()) {
     if (page.get() == m_document.GetCurrentPage())
-      m_plan.materials[NameMaterial(*page)] = m_plan.materials[key];
-    else if (before.contains(key) && m_plan.FindMirror(page->GetNumber(), key))
-      m_plan.materials.emplace(NameMaterial(*page), before.at(key));
+      m_plan.materials[KeyOf(*page)] = m_plan.materials[key];
+    else if (before.contains(key) && m_plan.mirrors.contains(KeyOf(*page)))
+      m_plan.materials.emplace(KeyOf(*page), before.at(key));
   }
 }
 
@@ -93,6 +91,7 @@ void CutEdit::OnModelChosen() {
   if (m_cutter.GetBrand().IsLaser() || GetProjectSettings()) return;
   if (material == m_plan.materials.end()) return ZR_FollowPresets(m_cutter.GetSettings());
   m_cutter.GetSettings().TakeMaterial(material->second);
+  ZR_FollowPresets(m_cutter.GetSettings());
   m_projects.emplace(m_cutter.GetPlanKey(), m_cutter.GetSettings());
 }
 
@@ -130,7 +129,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   CutPlan& kept = m_document.GetCutPlan();
   CutPlan plan = m_plan;
   plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;  // the window's end brings these back
-  plan.heldBack = NameMaterial(page);
+  plan.heldBack = KeyOf(page);
   if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
   if (m_cutter.GetBrand().IsLaser()) {  // its window has put them there, and those of models that were only looked at
     plan.materials = kept.materials;
@@ -143,7 +142,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
 }
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
-  m_plan.heldBack.clear();
+  m_plan.heldBack = {};
   m_cutter.KeepEdit(settings);
   KeepMaterial(settings);
   KeepValuesOfPages();

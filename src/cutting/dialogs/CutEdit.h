@@ -28,7 +28,7 @@ class CutEdit {
 
  private:
   void PutBackMat();
-  CZR_String NameMaterial(const CZR_VyrnPage& page) const;  // as that page was last cut
+  PlanKey KeyOf(const CZR_VyrnPage& page) const;
   void TakeValuesOfPage();
   void KeepValuesOfPages();
   bool HasOtherMaterial(const CZR_VyrnCutterSettings& settings) const;

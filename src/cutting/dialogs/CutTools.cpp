@@ -76,7 +76,7 @@ void AddWeeding(Workspace& workspace, long) {
 void KeepTriedValues(CutSession& session) {
   const CZR_String key = session.cutter.GetPlanKey();
   auto& materials = session.document.GetCutPlan().materials;
-  for (const CZR_String& name : {key, CutPlan::NameSheet(session.document.GetCurrentPage()->GetNumber(), key)}) {
+  for (const PlanKey& name : {PlanKey(key), PlanKey(key, session.document.GetCurrentPage()->GetNumber())}) {
     const auto material = materials.find(name);
     if (material == materials.end()) continue;
     material->second = session.cutter.GetSettings().DescribeMaterial();

@@ -23,7 +23,7 @@ struct CUT_COLOR_GROUP {
   CZR_String look{};                // a gradient's name in plans; others have none
   std::vector<CZR_String> names{};  // in plans, where patterns, and once gradients, have one for each copy
   bool selected = true, isPlaced = false;
-  std::map<CZR_String, CZR_String> tools{};  // of its own: see PlannedColor
+  std::map<PlanKey, CZR_String> tools{};  // of its own: see PlannedColor
   CutObjects objects{};
 };
 
@@ -58,7 +58,7 @@ struct CUT_MATERIAL_PRESET_GROUP {
   CZR_VyrnCutMaterialPreset preset{};  // of its objects; for those without one, the name and type of a custom entry
   long tool = 0;
   bool isImageGroup = false, selected = true, expanded = false, isPlaced = false;
-  CZR_String lastTool{};  // with which it is cut as last time, whatever its preset is now; empty: with that
+  CZR_String lastTool{};  // with which it was last cut, where this computer lacks the preset
   std::vector<Entry> entries{};
 
   void SetSelected(bool all);  // with its entries

@@ -161,16 +161,16 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
 
 // A colour has its own values beside a certain preset of the others, as it may need none beside another one. They hold
 // on where that preset's values were only adjusted, or this computer does not have it.
-CZR_String NameTool(const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
+PlanKey KeyOf(const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
   const CZR_String& preset = usual.adjustedPreset.empty() ? usual.materialPreset : usual.adjustedPreset;
-  return ZR_FormatText("%s/%d/%s", cutter.GetPlanKey(), usual.slot, preset);
+  return {cutter.GetPlanKey(), usual.slot, preset};
 }
 
 void TakeToolsOfColors(const CUT_COLOR_GROUPS& colors, const CZR_VyrnCutter& cutter, Jobs& jobs) {
   for (Job& job : jobs) {
     if (!job.isColorJob || job.isMaterialJob) continue;
     const auto& tools = colors.groups[job.colorGroup].tools;
-    const auto own = tools.find(NameTool(cutter, job.tools[0]));
+    const auto own = tools.find(KeyOf(cutter, job.tools[0]));
     if (own != tools.end()) job.tools.fill(cutter.GetSettings().ParseTool(own->second, job.tools[0]));
   }
 }
@@ -245,8 +245,8 @@ Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& tool) {
   const Settings::Tool& usual = cutter.GetSettings().GetTool(tool.slot, tool.holder);
   const CZR_String text = Settings::DescribeTool(tool);
-  if (text == Settings::DescribeTool(usual)) return void(color.tools.erase(NameTool(cutter, usual)));
-  color.tools[NameTool(cutter, usual)] = text;
+  if (text == Settings::DescribeTool(usual)) return void(color.tools.erase(KeyOf(cutter, usual)));
+  color.tools[KeyOf(cutter, usual)] = text;
 }
 
 Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,

@@ -1,11 +1,11 @@
 #include "cutting/jobs/RunOn.h"
 
-#include "cutting/jobs/AlikeCuts.h"
 #include "cutting/models/VyrnCutterSettings.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/LineEnds.h"
 #include "geometry/PageUnits.h"
+#include "output/CutResult.h"
 #include "pathops/Crop.h"
 #include "pathops/Inputs.h"
 
@@ -29,7 +29,7 @@ std::vector<ObjectPtr> ZR_LetCutsRunOn(CZR_VyrnCutJob& job, const CZR_VyrnCutter
     std::vector<std::size_t> owners{};
   };
   std::map<std::size_t, Group> groups;
-  AlikeCuts alike(job, false);
+  AlikeCuts alike([&job](const CZR_VyrnObject& object) { return job.NameToolFor(object); });
   for (std::size_t i = 0; i < job.objects.size(); ++i) {
     const CZR_VyrnObject& object = *job.objects[i];
     const double overcut = isRest(&object) ? OvercutOf(object, job, settings) : 0;

@@ -30,7 +30,8 @@ struct CZR_VyrnCutJob {
   Point tileShift{};               // from its place on the page to there
 
   const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const;
-  bool SharesSheet(const CZR_VyrnCutJob& other) const {  // such as a pen's job and the blade's
+  CZR_String NameToolFor(const CZR_VyrnObject& object) const;  // the same for those that are cut with the same values
+  bool SharesSheet(const CZR_VyrnCutJob& other) const {        // such as a pen's job and the blade's
     return colorGroup == other.colorGroup && tile == other.tile && tileShift == other.tileShift;
   }
 };

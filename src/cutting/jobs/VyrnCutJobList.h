@@ -5,12 +5,12 @@
 #include <memory>
 
 #include "cutting/jobs/CopyGrid.h"
-#include "cutting/jobs/CutInstead.h"
+#include "cutting/jobs/LaserLines.h"
 #include "cutting/jobs/MakeJobs.h"
+#include "cutting/jobs/TileJobs.h"
+#include "output/CutResult.h"
 #include "output/Remedies.h"
-#include "pathops/SeenShapes.h"
 
-struct CZR_VyrnTilingData;
 struct PrintedSheet;
 
 class CZR_VyrnCutJobList {
@@ -33,8 +33,6 @@ class CZR_VyrnCutJobList {
   // And with which values layers were cut, beside those of the model. Presets of the user's may be edited, and are not
   // on each computer; built-in ones are.
   void KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings);
-  void ForgetToolsOfLayers(const CZR_VyrnCutter& cutter,
-                           const CZR_VyrnCutMaterialPreset& preset);  // it counts as it is
   CZR_String NamePresetsNotHere(const CZR_VyrnCutter& cutter) const;  // of layers, which take the tool's values instead
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
@@ -54,9 +52,9 @@ class CZR_VyrnCutJobList {
   void KeepMirror(const CZR_VyrnCutter& cutter);  // a job was sent: the page is mirrored so again
   // Of these jobs, as the plan has it: letters that overlap, hidden edges, lines on others, and rhinestones on others.
   bool JoinsLetters() const { return m_joinsLetters; }
-  bool LeavesOutHidden() const { return !m_asSeen.GetObjects().empty(); }
-  bool CutsLinesOnce() const { return !m_once.GetObjects().empty(); }
-  std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
+  bool LeavesOutHidden() const { return DoesAny(&CutResult::HidesEdges); }
+  bool CutsLinesOnce() const { return DoesAny(&CutResult::LeavesOutLines); }
+  std::size_t CountStonesLeftOut() const;
   // They, or what the plan has of the above, may have changed since. True: the jobs are others now, and the groups were
   // prepared anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
@@ -79,42 +77,34 @@ class CZR_VyrnCutJobList {
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
 
  private:
-  void BuildEngraveJob(const CZR_VyrnCutter& cutter);
   void Finish(const CZR_VyrnCutter& cutter);
   std::array<bool, 3> GetWays() const { return {plan.asSeen, plan.isPrinted, plan.outerIsSheet}; }
   void TickPrinted();
-  void CutShapesAsSeen(const CZR_VyrnCutter& cutter);
+  void CutAsSeen(const CZR_VyrnCutter& cutter);
+  bool DoesAny(bool (CutResult::*does)() const) const;
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
-  void CutLinesOnce(const CZR_VyrnCutter& cutter);
   void LetCutsRunOn(const CZR_VyrnCutter& cutter);
-  CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift);
-  void FindCutterReach(const CZR_VyrnCutter& cutter);
-  Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
 
   CZR_VyrnPage* m_source = nullptr;  // that was prepared
   CZR_VyrnPage* m_page = nullptr;    // whose objects are cut: that one, or what a sheet was printed from
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false, m_isPrinted = false;
-  struct Reach {
-    bool runsAlongY;  // of the page: its carriage
-    bool feedsMat;    // else a roll, which has no end
-    Point origin;     // units
-  };
-  std::optional<Reach> m_cutter;                          // of the last jobs, unless it reaches the whole mat
-  CZR_VyrnOutputPrep m_prepared, m_strokes, m_uncropped;  // the last two for a laser
-  std::array<bool, 3> m_ways{};                           // that were taken
+  // What of a job decides how its lines are cut: objects, with a number for what is done with each, and the others.
+  using CutKey = std::tuple<double, std::vector<std::pair<const CZR_VyrnObject*, std::size_t>>, CutObjects>;
+  CutReach m_reach;
+  CZR_VyrnOutputPrep m_prepared;
+  std::shared_ptr<const LaserLines> m_laser;
+  std::array<bool, 3> m_ways{};  // that were taken
   bool m_joinsLetters = false;
-  std::size_t m_stonesLeftOut = 0;
-  CutObjects m_onSheets;  // all that the page has to cut, on whatever material
-  CutInstead<SeenShapes> m_asSeen;
-  CutInstead<LinesOnOthers> m_once;
+  // Of each job, and of those before: a window builds them anew with each change.
+  std::vector<std::shared_ptr<const CutResult>> m_results;
+  std::map<CutKey, std::shared_ptr<const CutResult>> m_known;
   CutObjects m_shapes;
   JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_unticked, m_weeding, m_layers;
-  std::vector<ObjectPtr> m_made, m_weedingStrokes;  // of the groups, and of a laser's job
+  std::optional<Remedied> m_unticked, m_weeding;
+  std::vector<ObjectPtr> m_made;  // of the groups
   CutObjects m_beyond;
   std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end
   std::vector<CZR_VyrnCutJob> m_jobs, m_whole;  // the second before they were split, if they are
-  CZR_DoubleRect m_reach, m_bounds;             // units
-  CZR_DoubleRect m_wholeBounds, m_sheetBounds;  // also beyond the reach; the second also of what is not cut now
+  CZR_DoubleRect m_bounds;                      // units
 };

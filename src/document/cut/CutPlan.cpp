@@ -1,27 +1,24 @@
 #include "document/cut/CutPlan.h"
 
-#include <algorithm>
-#include <string>
+#include "core/text/Numbers.h"
 
-CZR_String CutPlan::NameSheet(std::int64_t page, const CZR_String& machine) {
-  return machine + "#" + std::to_string(page);
+// "brand/model", "brand/model#page" or "brand/model/slot/preset".
+CZR_String PlanKey::ToText() const {
+  if (slot >= 0) return ZR_FormatText("%s/%d/%s", model, slot, preset);
+  return page > 0 ? CZR_String(ZR_FormatText("%s#%d", model, page)) : model;
 }
 
-const PageMirror* CutPlan::FindMirror(std::int64_t page, const CZR_String& machine) const {
-  const auto isIts = [&](const PageMirror& each) { return each.page == page && each.cutter == machine; };
-  const auto found = std::ranges::find_if(mirrors, isIts);
-  return found == mirrors.end() ? nullptr : &*found;
+PlanKey PlanKey::FromText(const CZR_String& text) {
+  const std::size_t name = text.find('/'), tool = name == text.npos ? name : text.find('/', name + 1);
+  if (tool != text.npos) {
+    const std::size_t with = std::min(text.find('/', tool + 1), text.size() - 1);
+    return {text.substr(0, tool), ZR_StringToLong(text.substr(tool + 1, with - tool - 1)), text.substr(with + 1)};
+  }
+  const std::size_t sheet = text.rfind('#');
+  return sheet == text.npos ? PlanKey(text) : PlanKey(text.substr(0, sheet), ZR_StringToLong(text.substr(sheet + 1)));
 }
 
-void CutPlan::KeepMirror(const PageMirror& its) {
-  constexpr std::size_t kMost = 200;
-  std::erase_if(mirrors, [&](const auto& each) { return each.page == its.page && each.cutter == its.cutter; });
-  if (mirrors.size() >= kMost) mirrors.erase(mirrors.begin());
-  mirrors.push_back(its);
-}
-
-bool CutPlan::IsMirroredForOther(std::int64_t page, const CZR_String& machine) const {
-  const bool isHeldBack = heldBack == NameSheet(page, machine);
-  if (mirror == CutMirror() || isHeldBack || FindMirror(page, machine)) return false;
-  return !mirrors.empty() || !materials.contains(machine);
+bool CutPlan::IsMirroredForOther(const PlanKey& page) const {
+  if (mirror == CutMirror() || heldBack == page || mirrors.contains(page)) return false;
+  return !mirrors.empty() || !materials.contains(page.model);
 }

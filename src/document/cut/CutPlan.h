@@ -10,6 +10,23 @@
 #include "document/cut/VyrnCutOrderOptions.h"
 #include "geometry/Point.h"
 
+// What a project keeps for a model of cutter: for all that it cuts, for one page, or for a tool with one preset.
+struct PlanKey {
+  PlanKey() = default;
+  PlanKey(CZR_String its, std::int64_t onPage = 0) : model(std::move(its)), page(onPage) {}
+  PlanKey(CZR_String its, long inSlot, CZR_String with)
+      : model(std::move(its)), slot(inSlot), preset(std::move(with)) {}
+  static PlanKey FromText(const CZR_String& text);
+  CZR_String ToText() const;  // as files have it
+
+  CZR_String model{};  // its brand and name
+  std::int64_t page = 0;
+  long slot = -1;
+  CZR_String preset{};
+
+  friend auto operator<=>(const PlanKey&, const PlanKey&) = default;
+};
+
 struct CutMirror {
   bool x = false, y = false;  // along the page's
 
@@ -29,8 +46,8 @@ struct JobOptions {
 struct PlannedColor {
   CZR_String name{};
   bool isCut = true;
-  bool isPlaced = false;                     // by the user, among the others that are: see CutPlan::colors
-  std::map<CZR_String, CZR_String> tools{};  // its own ones: see CutPlan::materials
+  bool isPlaced = false;                  // by the user, among the others that are: see CutPlan::colors
+  std::map<PlanKey, CZR_String> tools{};  // its own ones: see CutPlan::materials
 
   friend bool operator==(const PlannedColor&, const PlannedColor&) = default;
 };
@@ -71,15 +88,6 @@ struct PrintPaper {
   friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
 };
 
-// How a page was last cut on a cutter.
-struct PageMirror {
-  std::int64_t page = 0;
-  CZR_String cutter{};  // see CutPlan::materials
-  CutMirror mirror{};
-
-  friend bool operator==(const PageMirror&, const PageMirror&) = default;
-};
-
 struct CutPlan {
   CutMirror mirror{};
   bool inTiles = false;
@@ -95,22 +103,18 @@ struct CutPlan {
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
   bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
-  std::vector<PageMirror> mirrors{};                   // of each page's last job on each cutter
+  std::map<PlanKey, CutMirror> mirrors{};              // of each page's last job on each cutter
 
-  // What each model cuts with, as texts of that model's own, by its brand and name; of several pages, also by theirs.
-  // None: it has not cut this yet.
-  std::map<CZR_String, CZR_String> materials{};
+  // What each model cuts with, as texts of that model's own; also for single pages of several, and for layers whose
+  // presets another computer may lack. None: it has not cut this yet.
+  std::map<PlanKey, CZR_String> materials{};
   // Questions before a cut that the user has answered, by their names, with the drawing that they were asked for.
   std::map<CZR_String, CZR_String> answers{};
   // The page and the cutter whose job such a question has held back, until one is cut: what the user had chosen for it
   // is proposed there, not the values of the last job. Files do not have it.
-  CZR_String heldBack{};
+  PlanKey heldBack{};
 
-  static CZR_String NameSheet(std::int64_t page, const CZR_String& machine);         // of several pages, in `materials`
-  const PageMirror* FindMirror(std::int64_t page, const CZR_String& machine) const;  // null: it was not cut there
-  void KeepMirror(const PageMirror& its);
-  // It was another page, or another machine than this, by its name as in `materials`, whose job was mirrored.
-  bool IsMirroredForOther(std::int64_t page, const CZR_String& machine) const;
+  bool IsMirroredForOther(const PlanKey& page) const;  // or for another machine
 
   friend bool operator==(const CutPlan&, const CutPlan&) = default;
 };

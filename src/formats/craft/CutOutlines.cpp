@@ -17,19 +17,20 @@ CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
   m_prep.AddCuttableObjects(&page);
   m_prep.Process({.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()),
                   .smoothWelded = true,
+                  .cropsLater = true,
                   .joinLetters = plan.asSeen});
   m_prep.CollectPaths(m_objects);
   if (plan.isPrinted) ZR_KeepPrinted(page, m_objects, m_made, plan.outerIsSheet);
   TellBeyondReach();
   Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, plan.answers));
-  if (!plan.asSeen) return;
-  const auto numberOf = [this](const CZR_VyrnObject& object) { return NumberAlike(object); };
-  const auto isLetter = [this](const CZR_VyrnObject& object) { return m_prep.IsLetter(object); };
-  if (pieces == Pieces::Fixed) m_seen = ZR_FindSeenShapes(m_objects, numberOf, {}, isLetter);
-  Replace(m_seen.instead);
-  m_once = ZR_FindLinesOnOthers(m_objects, numberOf, kOneLine,
-                                pieces == Pieces::Fixed ? Sharing::AlsoInPart : Sharing::Wholly);
-  Replace(m_once.instead);
+  AlikeCuts alike([](const CZR_VyrnObject& object) { return std::to_string(object.GetTool().value); });
+  m_result.emplace(CutFilm{.objects = m_objects,
+                           .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
+                           .isLetter = [&](const CZR_VyrnObject& object) { return m_prep.IsLetter(object); },
+                           .reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), kUnitsPerInch),
+                           .asSeen = plan.asSeen,
+                           .canBeMoved = pieces == Pieces::Movable});
+  m_objects = m_result->GetObjects();
 }
 
 void CutDrawing::Tell(const std::optional<Remedied>& found) {
@@ -43,19 +44,6 @@ void CutDrawing::TellBeyondReach() {
   std::erase_if(crossing, [&](CZR_VyrnObject* object) { return !m_prep.IsCropped(object) || hasNothing(object); });
   std::erase_if(beyond, hasNothing);
   ZR_AddBeyondReach(m_doubts, crossing, beyond);
-}
-
-std::size_t CutDrawing::NumberAlike(const CZR_VyrnObject& object) {
-  const std::tuple treatment(ZR_GetPlainCut(object.GetOwn(Attributes::CutDrawType)), object.GetTool().value,
-                             m_presets.Of(object.GetOwn(Attributes::CutPreset)), object.GetKind() == ObjectKind::Dash);
-  return m_numbers.try_emplace(treatment, m_numbers.size()).first->second;
-}
-
-void CutDrawing::Replace(const std::unordered_map<const CZR_VyrnObject*, ObjectPtr>& instead) {
-  for (CZR_VyrnObject*& object : m_objects) {
-    if (const auto its = instead.find(object); its != instead.end()) object = its->second.get();
-  }
-  std::erase(m_objects, nullptr);
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "geometry/VyrnPathList.h"
+#include "output/CutResult.h"
 #include "output/Remedies.h"
-#include "pathops/SeenShapes.h"
 
 // A page's objects, back to front, welded, dashed, kept within the mat's usable area, and mended as the project's plan
 // has it: a cutter has no more questions.
@@ -18,16 +18,11 @@ class CutDrawing {
 
  private:
   void TellBeyondReach();
-  std::size_t NumberAlike(const CZR_VyrnObject& object);
-  void Replace(const std::unordered_map<const CZR_VyrnObject*, ObjectPtr>& instead);
   void Tell(const std::optional<Remedied>& found);
 
   CZR_VyrnOutputPrep m_prep;
-  PresetNumbers m_presets;
-  std::map<std::tuple<CutDrawType, long, std::size_t, bool>, std::size_t> m_numbers;
   std::vector<ObjectPtr> m_made;
-  SeenShapes m_seen;
-  LinesOnOthers m_once;
+  std::optional<CutResult> m_result;
   std::vector<CZR_VyrnObject*> m_objects;
   std::vector<Doubt> m_doubts;
 };

@@ -55,11 +55,12 @@ class Reading {
   void Each(const char* name, std::optional<T>& value, auto listFields) {
     ForEach(name, [&](Reading& part) { listFields(part, value.emplace()); });
   }
-  void Each(const char* name, std::map<CZR_String, CZR_String>& texts, auto listFields) {
+  template <class Key, class Value>
+  void Each(const char* name, std::map<Key, Value>& map, auto listFields) {
     ForEach(name, [&](Reading& part) {
-      std::pair<CZR_String, CZR_String> text;
-      listFields(part, text);
-      texts.insert(text);
+      std::pair<Key, Value> row;
+      listFields(part, row);
+      map.insert(row);
     });
   }
 
@@ -111,12 +112,18 @@ void List(auto& fields, auto& plan) {
     its("n", text.first);
     its("v", text.second);
   };
+  const auto listMaterial = [](auto& its, auto& material) {
+    CZR_String name = material.first.ToText();
+    its("n", name);
+    its("v", material.second);
+    if constexpr (std::is_assignable_v<decltype((material.first)), PlanKey>) material.first = PlanKey::FromText(name);
+  };
   const auto listPreset = [](auto& its, auto& preset) { its.Preset(preset); };
   fields.Each("color", plan.colors, [&](auto& its, auto& color) {
     its("n", color.name);
     its("cut", color.isCut);
     its("placed", color.isPlaced);
-    its.Each("tools", color.tools, listText);
+    its.Each("tools", color.tools, listMaterial);
   });
   fields.Each("layer", plan.layers, [&](auto& its, auto& layer) {
     its("tool", layer.tool);
@@ -136,12 +143,14 @@ void List(auto& fields, auto& plan) {
     its("b", paper.printable.bottom);
     its("landscape", paper.landscape);
   });
-  fields.Each("place", plan.mirrors, [&](auto& its, auto& mirror) {
-    its("page", mirror.page);
-    its("cutter", mirror.cutter);
-    listMirror(its, mirror.mirror);
+  fields.Each("place", plan.mirrors, [&](auto& its, auto& place) {
+    PlanKey key = place.first;
+    its("page", key.page);
+    its("cutter", key.model);
+    listMirror(its, place.second);
+    if constexpr (std::is_assignable_v<decltype((place.first)), PlanKey>) place.first = key;
   });
-  fields.Each("material", plan.materials, listText);
+  fields.Each("material", plan.materials, listMaterial);
   fields.Each("answer", plan.answers, listText);
 }
 

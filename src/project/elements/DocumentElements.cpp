@@ -122,7 +122,7 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("tool_type", document.toolData.tool, ToolWords(format));
   ReadCutPlan(document.GetCutPlan(), fields);
   // One that was cut and deleted has left its mirror and its preset there: they are not for a new page.
-  for (const PageMirror& each : document.GetCutPlan().mirrors) document.ReservePageNumber(each.page);
+  for (const auto& [page, mirror] : document.GetCutPlan().mirrors) document.ReservePageNumber(page.page);
 }
 
 void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {

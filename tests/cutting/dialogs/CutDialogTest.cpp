@@ -384,7 +384,7 @@ TEST(CutDialog, WhatWasChosenIsProposedAgainAfterAQuestionHeldTheJobBack) {
   shop.messages.answer = "No!!"_code;
   CZR_VyrnObject& square = shop.Add({Square(10.5, 1, 3)});
   CutPlan& plan = shop.document.GetCutPlan();
-  plan.KeepMirror({.page = shop.page.GetNumber(), .cutter = shop.cutter.GetPlanKey()});  // it was cut unmirrored
+  plan.mirrors[{shop.cutter.GetPlanKey(), shop.page.GetNumber()}] = {};  // it was cut unmirrored
   const auto dialogs =
       std::exchange(ZR_CutDialogs(), {{CutDialog::Cut, [](CutSession& its) { return Dialog(its).Run(); }}});
   const auto open = [&shop](const std::function<void()>& act) {

@@ -340,7 +340,7 @@ TEST(JobList, AColorKeepsItsForceWhereThatOfTheOthersIsAdjustedOrTheirPresetIsMi
   EXPECT_EQ(getForce(), 110) << "another material";
 }
 
-TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
+TEST(JobList, LayersAreCutWithTheirPresetsAsTheyAreNowOrAsLastTimeWhereTheyAreMissing) {
   Jobs jobs({.flags = ModelFlags::ForceSlider});
   jobs.model.pressures = {1, 100};
   CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
@@ -353,17 +353,9 @@ TEST(JobList, LayersAreCutAsLastTimeWhateverBecomesOfTheirPresets) {
   settings.DeleteMaterialPreset("Vinyl/thin");
   EXPECT_EQ(getForce(), 77) << "on another computer";
   EXPECT_EQ(jobs.list.NamePresetsNotHere(jobs.cutter), "");
-  EXPECT_TRUE(jobs.list.GetRemedied().empty());
-
   settings.GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset("Vinyl/thin", 7, 99, Preset::Cut));
-  EXPECT_EQ(getForce(), 77);
-  ASSERT_EQ(jobs.list.GetRemedied().size(), 1u);
-  ZR_Answer(jobs.list.plan.answers, jobs.list.GetRemedied()[0], false);
   EXPECT_EQ(getForce(), 99);
-  jobs.list.plan.answers.clear();
-  jobs.list.ForgetToolsOfLayers(jobs.cutter, {.name = "Vinyl/thin"});
-  EXPECT_EQ(getForce(), 99) << "it was given anew";
-  EXPECT_TRUE(jobs.list.GetRemedied().empty());
+  jobs.list.plan.materials.clear();
   settings.DeleteMaterialPreset("Vinyl/thin");
   EXPECT_NE(getForce(), 99);
   EXPECT_EQ(jobs.list.NamePresetsNotHere(jobs.cutter), "Vinyl/thin");

@@ -257,7 +257,7 @@ TEST_F(EngraveDialog, SaysThatTheMirrorWasSetForAnotherMachine) {
   for (const auto& [wasBurntHere, isCutSince] : cases) {
     document.GetCutPlan() = {.mirror = {.x = true}};
     if (wasBurntHere) Plan({.resolutionIndex = 0, .mirror = true});
-    if (isCutSince) document.GetCutPlan().mirrors = {{.cutter = "roland GS-24", .mirror = {.x = true}}};
+    if (isCutSince) document.GetCutPlan().mirrors = {{{"roland GS-24"}, {.x = true}}};
     Try([&] {
       EXPECT_TRUE(qobject_cast<QAbstractButton*>(At(General, "cMir"_code))->isChecked());
       EXPECT_EQ(At(General, "sMir"_code) == nullptr, wasBurntHere && !isCutSince);

@@ -90,7 +90,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   AddSwitch("cMrh"_code, mirror(&CutMirror::x), canMirror);
   AddSwitch("cMrv"_code, mirror(&CutMirror::y), canMirror);
   const std::int64_t page = m_session.document.GetCurrentPage()->GetNumber();
-  const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther(page, m_session.cutter.GetPlanKey())
+  const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther({m_session.cutter.GetPlanKey(), page})
                                 ? m_session.jobs.plan.mirror
                                 : CutMirror();
   ShowWhen("sMir"_code,

@@ -12,7 +12,7 @@
 namespace Text {
 constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
-constexpr TextId kThisProject{31203}, kPresetNow{31217}, kLastCut{31218};
+constexpr TextId kThisProject{31203}, kLastCut{31218};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
@@ -212,15 +212,13 @@ std::vector<long> MaterialControls::ListSlotsInUse() const {
   return {slots.begin(), slots.end()};
 }
 
-// The project's, the same with its presets as they are now, and that of the last job, as far as they differ.
+// The project's, and that of the last job, as far as they differ.
 std::vector<MaterialControls::Material> MaterialControls::ListMaterials() const {
   const Settings* const project =
       m_options.session && !m_other ? m_options.session->edit.GetProjectSettings() : nullptr;
   if (!project) return {};
-  Settings now = *project;
-  ZR_FollowPresets(now);
   const Settings& last = m_cutter.GetKeptSettings();
-  std::vector<std::pair<TextId, const Settings*>> sources{{Text::kThisProject, project}, {Text::kPresetNow, &now}};
+  std::vector<std::pair<TextId, const Settings*>> sources{{Text::kThisProject, project}};
   if (last.hasCut) sources.emplace_back(Text::kLastCut, &last);
 
   const std::vector<long> slots = ListSlotsInUse();

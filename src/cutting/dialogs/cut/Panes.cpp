@@ -100,7 +100,6 @@ void CZR_VyrnCutSettings2Pane_Layers::OnValueChanged(Code) {
 }
 
 void CZR_VyrnCutSettings2Pane_Layers::GivePreset(const CZR_VyrnCutMaterialPreset& preset) {
-  m_session.jobs.ForgetToolsOfLayers(m_session.cutter, preset);
   const std::size_t row = m_session.jobs.materialGroups.Refile(m_list.GetSelectedRow().value(), {}, preset);
   m_list.Refill();
   m_list.SelectRow(row);

@@ -56,7 +56,7 @@ void General::ShowRules() {
   const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
   const bool isOfOther =
       kept.mirror.x != kept.mirror.y &&
-      kept.IsMirroredForOther(m_owner.GetDocument().GetCurrentPage()->GetNumber(), m_owner.GetCutter().GetPlanKey());
+      kept.IsMirroredForOther({m_owner.GetCutter().GetPlanKey(), m_owner.GetDocument().GetCurrentPage()->GetNumber()});
   ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
 }
 

@@ -1,0 +1,156 @@
+#include "cutting/jobs/TileJobs.h"
+
+#include "cutting/jobs/CutGroups.h"
+#include "cutting/models/VyrnCutter.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
+#include "pathops/Crop.h"
+
+namespace {
+
+constexpr double kRounding = 0.01;  // units: what lies on the edge of the reach is in it
+
+struct Span {
+  double from, to;
+  double Length() const { return to - from; }
+};
+
+double MoveOnto(Span mat, Span held) {
+  return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
+}
+
+// No model tells how far it reaches. A usual mat is its own, and so is one that the design has outgrown and that has no
+// room for two tiles. Of a larger one, laid out for a whole banner, it surely reaches as much as the longest tile.
+double MoveIntoReach(Span mat, Span held, double usualMat, double designLength, double longestTile, double origin) {
+  const bool isOwn = mat.Length() <= usualMat || (designLength > mat.Length() && mat.Length() < 2 * longestTile);
+  const bool isSplit = held.Length() < designLength - kRounding;
+  const double room = isOwn ? mat.Length() : std::min(longestTile, mat.Length());
+  const bool countsBack = origin > mat.from + kUnitsPerInch;
+  const Span reach =
+      countsBack ? Span{std::min(origin, mat.to) - room, std::min(origin, mat.to)} : Span{mat.from, mat.from + room};
+  if (!isSplit || held.Length() > room + kRounding) return MoveOnto(mat, held);
+  if (held.from >= reach.from - kRounding && held.to <= reach.to + kRounding) return 0;
+  return countsBack ? std::floor(reach.to - held.to + kRounding) : std::ceil(reach.from - held.from - kRounding);
+}
+
+// Cutters that come with a mat show it as their maker's; the mats of others only stand for the material.
+bool FeedsMat(const CZR_VyrnCutter& cutter) {
+  const MatLook look = cutter.GetBrand().mat.look;
+  const bool hasOwn = look != MatLook::Grey && look != MatLook::GreyWithoutArrow && look != MatLook::Nalbrook;
+  return hasOwn && (cutter.GetSettings().useMat || !HasAny(cutter.GetTraits().flags2, ModelFlags2::MatBox));
+}
+
+CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift, const CZR_DoubleRect& mat,
+                          bool isPrinted, std::vector<ObjectPtr>& pieces) {
+  const CZR_DoubleRect area = tile, reach = ZR_MovedBox(ZR_Inset(mat, -kRounding), shift * -1);
+  const auto x = long(shift.x), y = long(shift.y);
+  CZR_VyrnCutJob cropped = job;
+  cropped.tile = {tile.left + x, tile.top + y, tile.right + x, tile.bottom + y};
+  cropped.tileShift = shift;
+  cropped.objects.clear();
+  for (std::vector<Point>& outline : cropped.opened) {
+    for (Point& at : outline) at = at + shift;
+  }
+  std::erase_if(cropped.painted, [&](const CZR_VyrnObject* object) { return !area.Overlaps(object->GetBounds()); });
+  bool hasDesign = false;
+  for (CZR_VyrnObject* const object : job.objects) {
+    const std::vector<CutPath> paths = ZR_ListCutPaths({&object, 1});
+    const CZR_DoubleRect box = ZR_BoundsOfPaths(paths);
+    // The pieces of a printed sheet are never taken apart: nothing is cut between them.
+    const bool isArea =
+        !isPrinted && std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+    if (area.Contains(box) && reach.Contains(box) && shift == Point{}) {
+      cropped.objects.push_back(object);
+      hasDesign = hasDesign || !ZR_IsForAllColors(*object);
+      continue;
+    }
+    ObjectPtr piece = area.Overlaps(box) ? ZR_Crop(*object, area, isArea) : nullptr;
+    if (piece && !reach.Contains(piece->GetBounds())) piece = ZR_Crop(*piece, reach, false);
+    if (!piece) continue;
+    if (shift != Point{}) piece->Transform(CZR_Matrix::Translation(shift.x, shift.y), TransformFlags::Store);
+    piece->Walk([object](CZR_VyrnObject& each) { each.SetTreeOrder(object->GetTreeOrder()); });
+    if (ZR_ListCutPaths(std::array{piece.get()}).empty()) continue;
+    cropped.objects.push_back(pieces.emplace_back(std::move(piece)).get());
+    hasDesign = hasDesign || !ZR_IsForAllColors(*object);
+  }
+  // Weeding lines and marks around nothing only cost material.
+  if (!hasDesign && !std::ranges::all_of(job.objects, [](const auto* each) { return ZR_IsForAllColors(*each); }))
+    cropped.objects.clear();
+  return cropped;
+}
+
+}  // namespace
+
+std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects) {
+  std::vector<CutPath> paths;
+  for (const CZR_VyrnObject* const object : objects) {
+    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+  }
+  return paths;
+}
+
+CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
+  return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
+}
+
+// A laser's mat is its bed, and a Brother knows its own.
+std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, const DocumentMat& mat) {
+  if (cutter.GetBrand().IsLaser() || cutter.GetTraits().device == DeviceKind::Brother) return std::nullopt;
+  const CutFrame frame = cutter.MakeFrame(mat);
+  const Point origin = frame.FlipFromDevice({});
+  return CutReach::Carriage{
+      mat.GetOrientation() == DocumentMat::Horizontal,
+      FeedsMat(cutter),
+      {origin.x / frame.stepsPerInch.x * kUnitsPerInch, origin.y / frame.stepsPerInch.y * kUnitsPerInch}};
+}
+
+// The least that brings what the tile holds onto the mat, in whole units; of one that is too large, its top left
+// corner. What is not ticked counts, too: it may be cut later, and has to fit. One that lies beside the carriage, or
+// beyond the cutter's own mat, begins at its origin. A single tile is the page as it lies.
+Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
+  constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;
+  if (tiling.tiles.size() < 2) return {};
+  const CZR_DoubleRect held = ZR_Intersect<CZR_DoubleRect>(sheet, tile);
+  const Span matX{mat.left, mat.right}, matY{mat.top, mat.bottom};
+  const Span x{held.left, held.right}, y{held.top, held.bottom};
+  Point shift{MoveOnto(matX, x), MoveOnto(matY, y)};
+  if (!carriage) return shift;
+  const auto& [runsAlongY, feedsMat, origin] = *carriage;
+  CZR_Point<long> longest;
+  for (const CZR_VyrnTilingData_Tile& each : tiling.tiles) {
+    const CZR_Rect area = tiling.GetCutRect(each);
+    longest = {std::max(longest.x, area.Width()), std::max(longest.y, area.Height())};
+  }
+  const double usualX = runsAlongY ? kUsualLength : kUsualWidth, usualY = runsAlongY ? kUsualWidth : kUsualLength;
+  if (feedsMat || !runsAlongY) shift.x = MoveIntoReach(matX, x, usualX, sheet.Width(), double(longest.x), origin.x);
+  if (feedsMat || runsAlongY) shift.y = MoveIntoReach(matY, y, usualY, sheet.Height(), double(longest.y), origin.y);
+  return shift;
+}
+
+std::optional<std::size_t> CutReach::FindTileBeyond(const CZR_VyrnTilingData& tiling) const {
+  for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
+    const CZR_Rect tile = tiling.GetCutRect(tiling.tiles[i]);
+    if (!tiling.tiles[i].active || !design.Overlaps(tile)) continue;
+    const CZR_DoubleRect held = ZR_MovedBox(ZR_Intersect<CZR_DoubleRect>(design, tile), GetShift(tiling, tile));
+    if (!ZR_Inset(mat, -kRounding).Contains(held)) return i;
+  }
+  return std::nullopt;
+}
+
+TileJobs ZR_SplitIntoTiles(std::span<const CZR_VyrnCutJob> jobs, const CZR_VyrnTilingData& tiling,
+                           const CutReach& reach, bool isPrinted) {
+  TileJobs split;
+  for (std::size_t i = 0; i < tiling.tiles.size(); ++i) {
+    if (!tiling.tiles[i].active) continue;
+    const CZR_Rect tile = isPrinted ? tiling.tiles[i].area : tiling.GetCutRect(tiling.tiles[i]);
+    const Point shift = isPrinted ? Point{} : reach.GetShift(tiling, tile);
+    for (const CZR_VyrnCutJob& job : jobs) {
+      CZR_VyrnCutJob cropped = CropToTile(job, tile, shift, reach.mat, isPrinted, split.pieces);
+      cropped.name += ZR_FormatText(" Tile %d", i + 1);
+      if (!cropped.objects.empty() || !cropped.painted.empty()) split.jobs.push_back(std::move(cropped));
+    }
+  }
+  return split;
+}

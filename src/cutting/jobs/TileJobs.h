@@ -1,0 +1,40 @@
+// Jobs in tiles: a page that is larger than the cutter is cut in parts, each of which is brought into reach.
+#pragma once
+
+#include "cutting/jobs/VyrnCutJob.h"
+#include "document/cut/VyrnTilingData.h"
+#include "geometry/VyrnPath.h"
+
+class CZR_VyrnCutter;
+class DocumentMat;
+
+// What the paths have that are cut of them, also in groups. Asking settles what objects work out on demand, before a
+// worker reads them.
+std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
+CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);  // not of outlines: stones reach beyond them
+
+// Units.
+struct CutReach {
+  struct Carriage {
+    bool runsAlongY;  // of the page
+    bool feedsMat;    // else a roll, which has no end
+    Point origin;
+  };
+
+  CZR_DoubleRect mat{};                // that the cutter reaches
+  CZR_DoubleRect design{}, sheet{};    // around all that is cut, and also what is not ticked or selected
+  std::optional<Carriage> carriage{};  // none: it reaches the whole mat
+
+  // The least that brings what the tile holds onto the mat, in whole units.
+  Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
+  std::optional<std::size_t> FindTileBeyond(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
+};
+std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, const DocumentMat& mat);
+
+struct TileJobs {
+  std::vector<CZR_VyrnCutJob> jobs{};
+  std::vector<ObjectPtr> pieces{};  // in the places of objects that run on in other tiles
+};
+// Of several tiles, one that lies beyond the reach is moved into it, unless the cut must meet a print.
+TileJobs ZR_SplitIntoTiles(std::span<const CZR_VyrnCutJob> jobs, const CZR_VyrnTilingData& tiling,
+                           const CutReach& reach, bool isPrinted);
