@@ -5,6 +5,7 @@
 #include <span>
 
 #include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
 #include "sweep/BoxTree.h"
 #include "sweep/Collect.h"
 #include "sweep/PassedPoints.h"
@@ -55,6 +56,7 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, IsOwn isOwn) 
     const GridLine& line = lines[i];
     if (isOwn(line.from)) points.push_back(line.from);
     tree.FindNear(line, near);
+    ZR_StopIfAsked();
     for (const std::uint32_t other : near) {
       if (other >= i || !Separates(line.SideOf(lines[other].from), line.SideOf(lines[other].to))) continue;
       const std::int64_t before = lines[other].SideOf(line.from), after = lines[other].SideOf(line.to);
@@ -113,6 +115,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   Found found{FindPoints(lines, isOwn)};
   const PassedPoints points(found.points, lines);
   const auto bend = [&](std::size_t i, std::vector<Piece>& pieces, std::vector<std::uint32_t>& passed) {
+    ZR_StopIfAsked();
     points.Find(lines[i], passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
       const std::uint32_t from = passed[k - 1], to = passed[k];

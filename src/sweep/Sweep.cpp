@@ -5,6 +5,7 @@
 #include <set>
 
 #include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
 #include "sweep/Shape.h"
 #include "sweep/Snapping.h"
 
@@ -51,6 +52,7 @@ void ComputeWindings(const Arrangement& all, std::size_t strip, Visit visit) {
 
   auto piece = std::ranges::lower_bound(all.pieces, first, {}, &Piece::upper);
   for (std::size_t point = first; point < end; ++point) {
+    if (point % 256 == 0) ZR_StopIfAsked();
     auto place = ending[point - first];
     while (place != sweepLine.end() && place != sweepLine.begin() && std::prev(place)->lower == point) --place;
     while (place != sweepLine.end() && place->lower == point) place = sweepLine.erase(place);

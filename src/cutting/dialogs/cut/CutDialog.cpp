@@ -10,9 +10,11 @@
 #include "cutting/dialogs/cut/JobOutlook.h"
 #include "cutting/dialogs/layout/CutOrder.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "geometry/PageUnits.h"
 #include "ui/RefuseValue.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
@@ -155,9 +157,14 @@ std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
   return m_session.jobs.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{}, m_session.cutter);
 }
 
-// What would be cut now.
+// What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
-  BuildJobs();
+  CZR_VyrnObject* const all = &m_session.document.GetCurrentPage()->GetRoot();
+  if (!ZR_RunForNodes({&all, 1}, [this] { BuildJobs(); })) {
+    m_preview.SetData({});  // it had objects of the jobs before
+    After({}, [this] { OnCommand("not!"_code); });
+    return;
+  }
   JobOutlook outlook = ZR_FindOutlook(m_session);
   m_outlook.SetText(ZR_SayOutlook(m_session, outlook));
   CutObjects doubtful = std::move(outlook.open);
