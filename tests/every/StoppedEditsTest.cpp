@@ -178,3 +178,21 @@ TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {
   EXPECT_TRUE(isThere("whole.plt"));
   EXPECT_FALSE(isThere("stopped.plt"));
 }
+
+// Its preview is worked out as a job. Who does not wait for it leaves the window, and can cut later.
+TEST_F(StoppedWork, ACutWhosePreviewIsCancelledCanBeTriedAgain) {
+  m_patience = 1 << 30;
+  m_program.OpenSample({});
+  m_program.Run("cutter \"Plotter Generic\" HPGL");
+  const std::string before = m_program.Report();
+  bool isStopped = true;
+  for (int asked = 0; isStopped; asked = 2 * asked + 1) {
+    SCOPED_TRACE(asked);
+    m_patience = asked;
+    const std::string said = m_program.Run("answer not!\ncommand mCut");
+    isStopped = m_patience < 0;
+    m_patience = 1 << 30;
+    EXPECT_TRUE(isStopped || said.find("dialog \"Cut\": not!") != said.npos) << said;
+    EXPECT_EQ(m_program.Report(), before);
+  }
+}
