@@ -1,7 +1,7 @@
 // The unit that lengths are shown in: the current document's, or inches.
 #pragma once
 
-#include "core/Unit.h"
+#include "core/text/Lengths.h"
 #include "document/VyrnDocument.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -12,4 +12,3 @@ inline Unit ZR_GetDisplayUnit(CZR_VyrnWorkspaceUI& workspace) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
   return document ? ZR_GetDisplayUnit(*document) : Unit::Inch;
 }
-inline std::string_view ZR_GetSuffix(Unit unit) { return unit == Unit::Inch ? "in" : ZR_GetUnitInfo(unit).name; }

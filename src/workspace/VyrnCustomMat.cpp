@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/settings/PrefsManager.h"
+#include "core/text/Lengths.h"
 
 namespace {
 
@@ -10,12 +11,9 @@ constexpr long kMostMats = 1000;  // a damaged count costs no time
 
 std::string KeyOf(const char* what, long index) { return "custom_mat_" + std::string(what) + std::to_string(index); }
 
-// As the settings have always called them.
-std::string_view GetUnitKey(Unit unit) { return unit == Unit::Inch ? "in" : ZR_GetUnitInfo(unit).name; }
-
 Unit ReadUnit(std::string_view key) {
   for (const Unit unit : {Unit::Millimetre, Unit::Centimetre}) {
-    if (ZR_IsEqualNoCase(key, GetUnitKey(unit))) return unit;
+    if (ZR_IsEqualNoCase(key, ZR_GetSuffix(unit))) return unit;
   }
   return Unit::Inch;
 }
@@ -27,11 +25,9 @@ CZR_VyrnCustomMatManager& ZR_CustomMats() {
   return mats;
 }
 
-CZR_String CZR_VyrnCustomMat::GetTitle(std::string_view inches) const {
-  const double factor = ZR_GetUnitInfo(unit).perInch;
-  return ZR_FormatText("%s (%.2f x %.2f%s)", name, ZR_FromThousandths(size.height) * factor,
-                       ZR_FromThousandths(size.width) * factor,
-                       unit == Unit::Inch ? std::string(inches) : " " + std::string(GetUnitKey(unit)));
+CZR_String CZR_VyrnCustomMat::GetTitle() const {
+  return ZR_FormatText("%s (%s)", name,
+                       ZR_SaySize(ZR_FromThousandths(size.height), ZR_FromThousandths(size.width), unit));
 }
 
 // The settings have the upright mat's width and height.
@@ -56,7 +52,7 @@ void CZR_VyrnCustomMatManager::Save(CZR_PrefsManager& prefs) {
   prefs.Set("custom_mat_sz", mats.size());
   for (std::size_t i = 0; i < mats.size(); ++i) {
     prefs.Set(KeyOf("name_", long(i)), mats[i].name);
-    prefs.Set(KeyOf("u_", long(i)), GetUnitKey(mats[i].unit));
+    prefs.Set(KeyOf("u_", long(i)), ZR_GetSuffix(mats[i].unit));
     prefs.Set(KeyOf("w_", long(i)), mats[i].size.height);
     prefs.Set(KeyOf("h_", long(i)), mats[i].size.width);
   }

@@ -13,7 +13,7 @@ struct CZR_VyrnCustomMat {
   MatSize size{};          // as a document has it
   Unit unit = Unit::Inch;  // that the user gave it in
 
-  CZR_String GetTitle(std::string_view inches = "\"") const;  // "Poster (50.00 x 70.00 cm)"
+  CZR_String GetTitle() const;  // "Poster (50 × 70 cm)"
 };
 
 class CZR_VyrnCustomMatManager : public SettingsSection {

@@ -845,7 +845,7 @@ TEST_F(PrintCut, TheOriginIsWhereTheHeadWasConfirmed) {
     std::function<void(QWidget*)> jog = [&, answer = answer](QWidget* dialog) {
       if (!dialog || !FindShown(dialog, "uDir"_code) || wire.bytes.empty()) return InDialog(jog);  // it connects
       JogTo(FindShown(dialog, "uDir"_code), {1016, 50});
-      EXPECT_EQ(FindShown(dialog, "sMvy"_code)->property("text"), "1.00 inch");
+      EXPECT_EQ(FindShown(dialog, "sMvy"_code)->property("text"), "1 in");
       Click(FindShown(dialog, answer));
     };
     Run(CutRoad::Cut, jog);

@@ -2,6 +2,7 @@
 
 #include <clocale>
 
+#include "core/text/Lengths.h"
 #include "core/text/Numbers.h"
 #include "core/text/String.h"
 #include "core/text/Unicode.h"
@@ -24,6 +25,12 @@ TEST(String, RefusesAWrongFormatWhenItIsCompiled) {
   static_assert(!ZR_FitsFormat("SP%d;", {Whole, Whole}));
   static_assert(!ZR_FitsFormat("VS%d;", {Real}) && !ZR_FitsFormat("VS%.1f;", {Whole}) && !ZR_FitsFormat("%s", {Whole}));
   static_assert(!ZR_FitsFormat("100 %", {}) && !ZR_FitsFormat("%n", {Whole}) && !ZR_FitsFormat("% %", {}));
+}
+
+TEST(Lengths, HaveTwoDecimalsAndWholeOnesNone) {
+  EXPECT_EQ(ZR_SaySize(11.75, 8.5, Unit::Inch), "11.75 × 8.50 in");
+  EXPECT_EQ(ZR_SaySize(305 / 25.4, 12, Unit::Millimetre), "305 × 304.80 mm");
+  EXPECT_EQ(ZR_SayLength(100, Unit::Inch) + ZR_SayLength(-0.001, Unit::Centimetre), "100 in0 cm");
 }
 
 TEST(String, EditsInPlace) {

@@ -171,10 +171,10 @@ TEST_F(ProjectWindows, WhatIsTypedCountsAndWhatIsRefusedIsTold) {
   const std::string before = Program::Get().Report();
   const std::pair<const char*, const char*> cases[] = {
       {"set eNam \" \"\nanswer ok\ncommand new", "type a name"},
-      {"set eHei 300\nanswer ok\ncommand new", "between 1 and 200 inch"},
+      {"set eHei 300\nanswer ok\ncommand new", "between 1 and 200 in"},
       {"set mUni cm\nset eMtw 2.5\nanswer ok\ncommand mSz5", "between 2.54 and 508 cm"},
       {"set eMtw 5\nclick cSav\nanswer ok\ncommand mSz5", "name for this size"},
-      {"set eMth 1.99\nanswer ok\ncommand mPz7", "between 2 and 40 inch"}};
+      {"set eMth 1.99\nanswer ok\ncommand mPz7", "between 2 and 40 in"}};
   for (const auto& [lines, told] : cases) {
     EXPECT_THAT(Run(lines), HasSubstr(told));
     EXPECT_EQ(Program::Get().Report(), before) << lines;
@@ -195,10 +195,10 @@ TEST_F(ProjectWindows, SizesAreNamedReplacedAndRemoved) {
   save("Band", "3");
   save("CARD", "6", "answer No!!");
   save("band", "4", "answer ok");
-  EXPECT_THAT(titles(), ElementsAre("Card (5.00 x 12.00\")", "Band (4.00 x 12.00\")"));
-  Run("set mSiz \"Card (5.00 x 12.00\\\")\"\nanswer ok\ncommand new");
+  EXPECT_THAT(titles(), ElementsAre("Card (5 × 12 in)", "Band (4 × 12 in)"));
+  Run("set mSiz \"Card (5 × 12 in)\"\nanswer ok\ncommand new");
   Run("set lvSz 0\nclick bRem\nanswer not!\ncommand mSz5");
-  EXPECT_THAT(titles(), ElementsAre("Band (4.00 x 12.00\")"));
+  EXPECT_THAT(titles(), ElementsAre("Band (4 × 12 in)"));
   EXPECT_EQ(Mat().GetOrientedMatSize(), (Point{5, 12}));
 }
 

@@ -42,9 +42,7 @@ void PageSetupDialog::ShowPapers() {
   m_papers.SetItems(titles);
   m_papers.SetCurSel(int(m_paper));
   const CZR_DoubleRect area = GetFormat().printable;
-  const UnitInfo& unit = ZR_GetUnitInfo(GetUnit());
-  m_printable.SetText(
-      ZR_FormatText("%.2f × %.2f %s", area.Width() * unit.perInch, area.Height() * unit.perInch, unit.name));
+  m_printable.SetText(ZR_SaySize(area.Width(), area.Height(), GetUnit()));
 }
 
 // The paper stays if the next printer has it, too.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/text/Lengths.h"
 #include "ui/RefuseValue.h"
 #include "workspace/MatSizes.h"
 
@@ -88,8 +89,8 @@ std::optional<MatSize> SizeBoxes::TakeSize() {
   for (const auto& [box, side] : kSides) {
     const std::int64_t least = m_limits.smallest.*side, most = m_limits.largest.*side;
     if (size.*side == m_shown.*side || (size.*side >= least && size.*side <= most)) continue;
-    ZR_RefuseValue(ZR_FormatText(CZR_String(Text::kSizeLimits), InUnit(least, m_unit), InUnit(most, m_unit),
-                                 ZR_GetUnitInfo(m_unit).name));
+    ZR_RefuseValue(ZR_FormatText(CZR_String(Text::kSizeLimits), ZR_SayLength(ZR_FromThousandths(least), m_unit),
+                                 ZR_SayLength(ZR_FromThousandths(most), m_unit)));
     (this->*box).SetFocus();
     (this->*box).SelectAllText();
     return std::nullopt;

@@ -95,7 +95,7 @@ class CZR_VyrnCustomMatSizeDialog : public SizeDialog {
 
   void FillSizeList() {
     std::vector<CZR_ListViewRow> rows;
-    for (const CZR_VyrnCustomMat& mat : m_named) rows.push_back({{{mat.GetTitle(" inch")}}});
+    for (const CZR_VyrnCustomMat& mat : m_named) rows.push_back({{{mat.GetTitle()}}});
     m_list.SetRows(std::move(rows));
     EnableControls();
   }

@@ -227,10 +227,9 @@ std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
     doubts.push_back({"stamps", ZR_FormatText(CZR_String(Text::kCutsInStamps), cuts.size()), {}, ZR_NameObjects(cuts)});
   const Point bed = GetPresets().GetModel().GetBed();
   if (FitsBed(job, bed)) return doubts;
-  const auto& [unit, perInch] = ZR_GetUnitInfo(GetUnit());
   const auto& [left, top, right, bottom] = ZR_MovedBox(ZR_MapBox(job.toField, job.bounds), job.GetOffset());
   doubts.push_back({"bed",
-                    ZR_FormatText(CZR_String(Text::kBeyondBed), bed.x * perInch, bed.y * perInch, unit),
+                    ZR_FormatText(CZR_String(Text::kBeyondBed), ZR_SaySize(bed.x, bed.y, GetUnit())),
                     {},
                     ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom)});
   return doubts;

@@ -5,7 +5,7 @@
 #include "core/Expects.h"
 #include "core/MessageBox.h"
 #include "core/text/Ascii.h"
-#include "core/text/Numbers.h"
+#include "core/text/Lengths.h"
 #include "core/threads/Job.h"
 #include "core/threads/MainQueue.h"
 #include "document/objects/VyrnObject.h"
@@ -65,14 +65,8 @@ CZR_String ZR_DescribeAssumedSize(const ImportReport& report, Point inches, Unit
   if (!report.assumedDpi) return {};
   constexpr double kBrowsers = 96, kPoints = 72;
   const double dpi = *report.assumedDpi, other = dpi == kPoints ? kBrowsers : kPoints;
-  const auto describe = [&](double factor) {
-    const auto round = [&](double length) {
-      return std::round(length * factor * ZR_GetUnitInfo(unit).perInch * 100) / 100;
-    };
-    return ZR_ExactText(round(inches.x)) + " × " + ZR_ExactText(round(inches.y));
-  };
-  return ZR_FormatText(CZR_String(Text::kAssumedSize), describe(1), ZR_GetUnitInfo(unit).name, dpi,
-                       describe(dpi / other), other);
+  const auto describe = [&](double factor) { return ZR_SaySize(inches.x * factor, inches.y * factor, unit); };
+  return ZR_FormatText(CZR_String(Text::kAssumedSize), describe(1), dpi, describe(dpi / other), other);
 }
 
 static std::weak_ptr<std::vector<CZR_String>> s_gathered;

@@ -1,5 +1,6 @@
 #include "formats/dialogs/VyrnImportDxfDialog.h"
 
+#include "core/text/Lengths.h"
 #include "core/threads/Job.h"
 #include "document/objects/VyrnObject.h"
 
@@ -89,7 +90,8 @@ void Dialog::ShowDrawing() {
   m_units.SetCurSel(int(m_chosen));
   const auto describe = [this](double factor) {
     const Point size = m_drawn * factor;
-    return ZR_FormatText("%.2f x %.2f \" (%.2f x %.2f mm)", size.x, size.y, size.x * 25.4, size.y * 25.4);
+    return ZR_FormatText("%s (%s)", ZR_SaySize(size.x, size.y, Unit::Inch),
+                         ZR_SaySize(size.x, size.y, Unit::Millimetre));
   };
   m_size.SetText(m_drawing ? describe(1) : m_problem);
   m_scaledSize.SetText(m_drawing ? describe(m_factor) : "");

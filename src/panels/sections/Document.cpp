@@ -6,6 +6,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/MatSettings.h"
 #include "core/settings/groups/ViewSettings.h"
+#include "core/text/Lengths.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
@@ -144,8 +145,8 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
   own.ReplaceAll("&", "");
   const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
   const auto whole = [](double length) { return std::round(length * 10) / 10; };
-  const std::string_view unit = ZR_GetUnitInfo(GetUnit()).name;
-  if (!current) add(ZR_FormatText("%g × %g %s", whole(shown.y), whole(shown.x), unit), kOwnSize, true);
+  if (!current)
+    add(ZR_FormatText("%g × %g %s", whole(shown.y), whole(shown.x), ZR_GetSuffix(GetUnit())), kOwnSize, true);
   add(own, kOwnSize, false);
   if (titles != m_sizeTitles) m_sizes.SetItems(m_sizeTitles = titles);
   m_sizes.SetCurSel(int(*current));

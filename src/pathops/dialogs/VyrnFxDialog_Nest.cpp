@@ -4,6 +4,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
+#include "core/text/Lengths.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -110,18 +111,18 @@ TextId CZR_VyrnFxDialog_Nest::SayWhatDoesNotFit() const {
 
 // From the sheet's corner.
 CZR_String CZR_VyrnFxDialog_Nest::SayWhatIsNeeded() const {
-  const auto& [name, perInch] = ZR_GetUnitInfo(GetUnit());
-  const std::string_view unit = GetUnit() == Unit::Inch ? "in" : name;
-  const Point sheet = m_options.sheet * perInch;
+  const auto roundUp = [perInch = ZR_GetUnitInfo(GetUnit()).perInch](double inches) {  // so much is enough
+    return std::ceil(inches * perInch * 10) / 10 / perInch;
+  };
   Point end;
   for (const ObjectPtr& outline : m_outlines) {
     const CZR_DoubleRect bounds = outline->GetBounds();
     end = {std::max(end.x, bounds.right), std::max(end.y, bounds.bottom)};
   }
   const Point margin{m_options.spacing / 2, m_options.spacing / 2};
-  const Point needed = (end * (1 / kUnitsPerInch) - m_options.corner + margin) * perInch;
-  const auto round = [](double length) { return std::ceil(length * 10) / 10; };  // up: so much is enough
-  return ZR_FormatText(CZR_String(Text::kNeeds), round(needed.x), round(needed.y), unit, sheet.x, sheet.y);
+  const Point needed = end * (1 / kUnitsPerInch) - m_options.corner + margin;
+  return ZR_FormatText(CZR_String(Text::kNeeds), ZR_SaySize(roundUp(needed.x), roundUp(needed.y), GetUnit()),
+                       ZR_SaySize(m_options.sheet.x, m_options.sheet.y, GetUnit()));
 }
 
 void CZR_VyrnFxDialog_Nest::UpdatePreview() {

@@ -45,11 +45,9 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
 
   // The device's x runs along the feed.
   void ShowHead() {
-    const auto format = [this](double length) {
-      return ZR_FormatText("%.2f %s", length, ZR_GetUnitInfo(GetUnit()).name);
-    };
-    m_along.SetText(format(m_settings.FromDeviceX(GetUnit(), double(m_device.GetHead().x))));
-    m_across.SetText(format(m_settings.FromDeviceY(GetUnit(), double(m_device.GetHead().y))));
+    const auto& [x, y] = m_device.GetHead();
+    m_along.SetText(ZR_SayLength(m_settings.FromDeviceX(Unit::Inch, double(x)), GetUnit()));
+    m_across.SetText(ZR_SayLength(m_settings.FromDeviceY(Unit::Inch, double(y)), GetUnit()));
   }
 
   void OnPadPosition(PadEvent event) override {

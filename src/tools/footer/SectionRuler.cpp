@@ -19,11 +19,9 @@ void CZR_VyrnFooterSectionUI_ToolRuler::UpdateControlsFromData() {
 }
 
 void CZR_VyrnFooterSectionUI_ToolRuler::ShowMeasurement(Point from, Point to) {
-  const UnitInfo& unit = ZR_GetUnitInfo(GetUnit());
-  const CZR_String suffix(GetUnit() == Unit::Inch ? "in." : unit.name);
-  const Point start = from * unit.perInch, span = (to - from) * unit.perInch;
-  m_position.SetText(ZR_FormatText("%.2f, %.2f %s", start.x, start.y, suffix));
-  m_size.SetText(ZR_FormatText("%.2f x %.2f %s", std::abs(span.x), std::abs(span.y), suffix));
-  m_distance.SetText(ZR_FormatText("%.2f %s", ZR_Length(span), suffix));
-  m_angle.SetText(ZR_FormatText("%.2f", std::atan2(span.y, span.x) * 180 / std::numbers::pi));
+  const Point start = from * ZR_GetUnitInfo(GetUnit()).perInch, span = to - from;
+  m_position.SetText(ZR_FormatText("%.2f, %.2f %s", start.x, start.y, ZR_GetSuffix(GetUnit())));
+  m_size.SetText(ZR_SaySize(std::abs(span.x), std::abs(span.y), GetUnit()));
+  m_distance.SetText(ZR_SayLength(ZR_Length(span), GetUnit()));
+  m_angle.SetText(ZR_FormatText("%.2f°", std::atan2(span.y, span.x) * 180 / std::numbers::pi));
 }

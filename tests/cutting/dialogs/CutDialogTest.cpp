@@ -457,12 +457,12 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
     Turn(Extras), Tick("cCop"_code), Tick("cFit"_code);
     Enter(Find("eHsp"_code), "0.5"), Enter(Find("eVsp"_code), "0.5"), Enter(Find("eMtw"_code), "words");
     EXPECT_EQ(TextOf("sTot"_code), "40");
-    EXPECT_EQ(TextOf("sSz2"_code), "12.00 x 11.50 inch");
+    EXPECT_EQ(TextOf("sSz2"_code), "12 × 11.50 in");
     Enter(Find("eMth"_code), "0.5");
     Tick("cFit"_code), Enter(Find("eCol"_code), "6");
   };
   EXPECT_EQ(shop.Use(act), "not!"_code);
-  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("14.50 inch"), HasSubstr("14.50 inch")));
+  EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("14.50 in"), HasSubstr("14.50 in")));
 
   const auto typeNoRows = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
   shop.session.jobs.copies = {};

@@ -173,7 +173,7 @@ TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {
       }
     });
     EXPECT_EQ(RunAlone() == "ok  "_code, each.fits) << &each - cases;
-    EXPECT_THAT(told, Conditional(each.fits, IsEmpty(), ElementsAre(HasSubstr("18.03 x 12.01 inch"))));
+    EXPECT_THAT(told, Conditional(each.fits, IsEmpty(), ElementsAre(HasSubstr("18.03 × 12.01 in"))));
   }
 }
 

@@ -22,7 +22,7 @@ static void Tick(QWidget* dialog, Code box) { static_cast<QCheckBox*>(FindShown(
 TEST(DxfDialog, TellsTheUnitAndTheSizeThatTheImportWillHave) {
   const CZR_Path file = CZR_Path().SetInTemporaryFolder("a.dxf");
   file.WriteWholeFile("0\nSECTION\n2\nENTITIES\n0\nCIRCLE\n40\n12.7\n0\nENDSEC\n0\nEOF\n");
-  const std::string inch = "1.00 x 1.00 \" (25.40 x 25.40 mm)";
+  const std::string inch = "1 × 1 in (25.40 × 25.40 mm)";
   const auto ask = [&](void (*choose)(QWidget * dialog)) {
     InNextDialog(
         [&](QWidget* dialog) {
@@ -39,9 +39,9 @@ TEST(DxfDialog, TellsTheUnitAndTheSizeThatTheImportWillHave) {
   };
   const double chosen = ask([](QWidget* dialog) {
     Press(FindShown(dialog, "mUni"_code), Qt::Key_Down);
-    EXPECT_EQ(TextOf(dialog, "sSz0"_code), "25.40 x 25.40 \" (645.16 x 645.16 mm)");
+    EXPECT_EQ(TextOf(dialog, "sSz0"_code), "25.40 × 25.40 in (645.16 × 645.16 mm)");
     Press(FindShown(dialog, "mScl"_code), Qt::Key_End);
-    EXPECT_EQ(TextOf(dialog, "sSz1"_code), "254.00 x 254.00 \" (6451.60 x 6451.60 mm)");
+    EXPECT_EQ(TextOf(dialog, "sSz1"_code), "254 × 254 in (6451.60 × 6451.60 mm)");
   });
   EXPECT_NEAR(chosen, 254, 1e-9);
   EXPECT_NEAR(ask([](QWidget*) {}), 1, 1e-9);

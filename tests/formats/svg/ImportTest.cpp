@@ -149,8 +149,8 @@ TEST(SvgImport, MillimetresAndPixelsOfADrawingKeepToOneScale) {
 
 TEST(SvgImport, SaysWhereItsSizeFollowsTheSetting) {
   const std::pair<std::string_view, std::string_view> cases[] = {
-      {"viewBox='0 0 432 144'", "6 × 2 inch at 72 an inch, 4.5 × 1.5 at 96: see Preferences"},
-      {"viewBox='0 0 9 9' width='18' height='18px'", "12 × 4 inch at 72 an inch, 9 × 3 at 96: see Preferences"},
+      {"viewBox='0 0 432 144'", "6 × 2 in at 72 an inch, 4.50 × 1.50 in at 96: see Preferences"},
+      {"viewBox='0 0 9 9' width='18' height='18px'", "12 × 4 in at 72 an inch, 9 × 3 in at 96: see Preferences"},
       {"viewBox='0 0 9 9' height='5in'", ""},
       {"viewBox='0 0 9 9' vyrn:dpi='72'", ""},
       {"inkscape:version='1.2.2'", ""}};

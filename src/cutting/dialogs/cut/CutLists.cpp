@@ -85,11 +85,10 @@ void CZR_VyrnControlCutTiles::DrawRow(CZR_DrawContext& context, std::size_t row,
   const CZR_DoubleRect all = ZR_GetTilingArea(m_tiling).value(), cut = m_tiling.GetCutRect(m_tiling.tiles[row]);
   const double width = std::min(cut.right, all.right) - std::max(cut.left, all.left);
   const double height = std::min(cut.bottom, all.bottom) - std::max(cut.top, all.top);
-  const UnitInfo unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(m_page.GetDocument()));
-  const double shown = unit.perInch / kUnitsPerInch;
   DrawPicture(context, row, {38, rect.top + 3, 96, rect.top + 61});
-  ZR_DrawLabel(context, ZR_FormatText("%.2f x %.2f %s", width * shown, height * shown, unit.name),
-               {38, rect.top + 62, rect.right, rect.bottom - 2}, ZR_GetTheme().text);
+  const CZR_String size =
+      ZR_SaySize(width / kUnitsPerInch, height / kUnitsPerInch, ZR_GetDisplayUnit(m_page.GetDocument()));
+  ZR_DrawLabel(context, size, {38, rect.top + 62, rect.right, rect.bottom - 2}, ZR_GetTheme().text);
 }
 
 void CZR_VyrnControlCutTiles::AddObjectsOf(std::size_t row, CZR_VyrnObjectPreviewPainter& painter) const {

@@ -204,9 +204,7 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
 }
 
 void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
-  const auto describe = [unit = ZR_GetUnitInfo(GetUnit())](Point inches) {
-    return ZR_FormatText("%.2f x %.2f %s", inches.x * unit.perInch, inches.y * unit.perInch, unit.name);
-  };
+  const auto describe = [unit = GetUnit()](Point inches) { return ZR_SaySize(inches.x, inches.y, unit); };
   const Point design =
       Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1 / kUnitsPerInch);
   m_oneSize.SetText(describe(design));
@@ -234,8 +232,7 @@ bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   const Point over = copies.GetCopiesSize() - copies.GetMedia();
   if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
   const auto refuse = [&](TextId why, double Point::*side) {
-    const UnitInfo& unit = ZR_GetUnitInfo(GetUnit());
-    const auto measure = [&](Point size) { return ZR_FormatText("%.2f %s", size.*side * unit.perInch, unit.name); };
+    const auto measure = [&](Point size) { return ZR_SayLength(size.*side, GetUnit()); };
     return ZR_RefuseValue(ZR_FormatText(CZR_String(why), measure(copies.GetCopiesSize()), measure(copies.GetMedia())),
                           ZR_MB_ICONWARNING);
   };
