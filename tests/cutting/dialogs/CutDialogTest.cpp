@@ -2,8 +2,10 @@
 #include "cutting/dialogs/cut/CutDialog.h"
 
 #include <QComboBox>
+#include <QLabel>
 #include <QSlider>
 #include <QTabWidget>
+#include <QTextDocumentFragment>
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/groups/GeneralSettings.h"
@@ -85,31 +87,28 @@ std::string Saved(const CZR_VyrnCutterSettings& settings) {
 
 }  // namespace
 
-// Two cards have a line in common, which is cut once, and one has a window; a fold is left to another tool.
+// Two cards have a line in common, which is cut once, and one has a window; a fold is left to another tool. Who clicks
+// that finds it selected on the mat.
 TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   Shop shop;
   shop.Add({Square(1, 1, 2), Square(1.5, 1.5, 0.5)});
   shop.Add({Square(3, 1, 2)});
-  shop.Add({{{1, 2.5}, {5, 2.5}}}, PathEnd::Open).SetCutDrawType(CutDrawType::Draw);
-  const auto tells = [] { return TextOf("sJob"_code); };
+  CZR_VyrnObject& fold = shop.Add({{{1, 2.5}, {5, 2.5}}}, PathEnd::Open);
+  fold.SetCutDrawType(CutDrawType::Draw);
+  const auto tells = [] {
+    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
+  };
   shop.Use(
       [&](Dialog&) {
-        EXPECT_THAT(tells(), HasSubstr("4.00 × 2.00 inch  ·  2 pieces  ·  1 hole  ·  not mirrored  ·  1 not cut"));
+        EXPECT_THAT(tells(), testing::StartsWith("1 line left out: set to Draw (gray)\n4 in across"));
+        EXPECT_THAT(tells(), HasSubstr("2 pieces, 1 hole  ·  not mirrored"));
         Tick("cMrh"_code);
-        EXPECT_THAT(tells(), HasSubstr("2 pieces  ·  1 hole  ·  MIRRORED"));
+        EXPECT_THAT(tells(), HasSubstr("MIRRORED"));
+        emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated("0");
+        QApplication::processEvents();
       },
       "not!"_code);
-}
-
-// A tag with its hole, drawn by itself, a ring with a loose middle, and a dot in the corner of an L's box.
-TEST(CutDialog, HolesAreNoPiecesWhoeverHasDrawnThem) {
-  Shop shop;
-  for (const Polyline& outline :
-       {Square(1, 1, 2), Square(1.2, 1.2, 0.3), Square(4, 1, 2), Square(4.5, 1.5, 1), Square(4.8, 1.8, 0.3),
-        Polyline{{1, 5}, {1.3, 5}, {1.3, 7}, {3, 7}, {3, 7.3}, {1, 7.3}}, Square(2, 5.5, 0.3)})
-    shop.Add({outline}).SetFillType(FillType::None);
-  shop.Use([](Dialog&) { EXPECT_THAT(TextOf("sJob"_code), HasSubstr("4 pieces  ·  2 holes  ·  1 loose in holes")); },
-           "not!"_code);
+  EXPECT_THAT(shop.page.GetSelection().GetObjects(), ElementsAre(&fold));
 }
 
 TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {

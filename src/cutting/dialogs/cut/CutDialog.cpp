@@ -7,7 +7,6 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "cutting/dialogs/SaveCut.h"
-#include "cutting/dialogs/cut/JobOutlook.h"
 #include "cutting/dialogs/layout/CutOrder.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -74,6 +73,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
   m_preview.m_OnPick.Add([this](Point inches) {
     if (m_eclips->GoTo(inches)) SetTargetMode(false);
   });
+  m_outlook.m_OnPick.Add([this](std::size_t part) { PickPart(part); });
   ShowButtons();
   for (const auto& [code, value] : kTicks) m_ticks[code].SetCheck(m_session.jobs.plan.*value);
   OnToolChanged();
@@ -166,13 +166,12 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
     return;
   }
   JobOutlook outlook = ZR_FindOutlook(m_session);
-  m_outlook.SetText(ZR_SayOutlook(m_session, outlook));
-  CutObjects doubtful = std::move(outlook.open);
-  std::ranges::copy(outlook.wide, std::back_inserter(doubtful));
+  m_outlook.SetParts(ZR_GetLabelParts(outlook));
+  m_parts = std::move(outlook.parts);
   m_preview.SetData({.objects = std::move(outlook.cut),
                      .shapes = m_session.jobs.GetShapes(),
                      .leftOut = std::move(outlook.leftOut),
-                     .doubtful = std::move(doubtful),
+                     .doubtful = m_picked.empty() ? std::move(outlook.doubtful) : m_picked,
                      .copies = &m_session.jobs.copies,
                      .bounds = m_session.jobs.GetBounds(),
                      .mirror = m_session.jobs.plan.mirror,
@@ -181,6 +180,23 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();
   m_buttons["bChk"_code].Show(!m_session.jobs.GetRemedied().empty());
+}
+
+// What a part of the line speaks of is marked; a second click takes that back.
+void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
+  if (part >= m_parts.size()) return;
+  m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
+  RefreshPreview();
+  m_preview.Redraw();
+}
+
+// On the mat, for who leaves the window to change them.
+void CZR_VyrnCutSettings2Dialog::SelectPicked() {
+  if (m_picked.empty()) return;
+  CZR_VyrnSelection& selection = m_session.document.GetCurrentPage()->GetSelection();
+  selection.Clear();
+  selection.Add(m_picked);
+  m_session.workspace.Changed(Change::Selection);
 }
 
 // Speeds and forces change nothing of it.
@@ -264,6 +280,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       SetTargetMode(!m_preview.IsPickMode());
       break;
     case "not!"_code:
+      SelectPicked();
       EndWithResult(command);
       break;
     default:

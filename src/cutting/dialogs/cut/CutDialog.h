@@ -3,7 +3,9 @@
 
 #include "cutting/dialogs/cut/CutPreview.h"
 #include "cutting/dialogs/cut/General.h"
+#include "cutting/dialogs/cut/JobOutlook.h"
 #include "cutting/dialogs/cut/MakersCutting.h"
+#include "ui/controls/ControlStaticParts.h"
 #include "ui/controls/ControlTab.h"
 
 // Where it ends with a cut, the session's jobs are built. What it changes lasts as long as the session, unless that
@@ -30,6 +32,8 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   void ShowButtons();
   std::size_t BuildJobs();
   void RefreshPreview();
+  void PickPart(std::size_t part);
+  void SelectPicked();
   void OnToolChanged();
   bool CanChangeCutMode(CutMode mode);
   void SetTargetMode(bool isOn);
@@ -43,7 +47,9 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   CutSession& m_session;
   const Form m_form;
   std::optional<EclipsHead> m_eclips;
-  std::vector<long> m_toolChoices;  // that the preview depends on
+  std::vector<long> m_toolChoices;   // that the preview depends on
+  std::vector<OutlookPart> m_parts;  // of the line above the buttons
+  CutObjects m_picked;               // that one of them speaks of
 
   CZR_ControlTab m_tabs;
   CZR_VyrnCutSettings2Pane_General4 m_general;
@@ -54,7 +60,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   CZR_VyrnControlCutPreview m_preview;
   CZR_VyrnControlBladeMover m_pad;
   CZR_ControlButtonSticky m_target;
-  CZR_ControlStaticText m_outlook;
+  CZR_ControlStaticParts m_outlook;
   std::map<Code, CZR_ControlCheckBox> m_ticks;
   std::map<Code, CZR_ControlButton> m_buttons;
 };

@@ -1,10 +1,16 @@
 #include "cutting/dialogs/cut/JobOutlook.h"
 
+#include <cmath>
 #include <map>
+#include <set>
 #include <unordered_map>
 #include <unordered_set>
 
-#include "cutting/dialogs/CutQuestions.h"
+#include "cutting/dialogs/JobFit.h"
+#include "cutting/dialogs/cut/UsersThings.h"
+#include "cutting/jobs/TileJobs.h"
+#include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
@@ -12,118 +18,309 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kSize{31262}, kOnePiece{31263}, kPieces{31264}, kOneOpenLine{31265}, kOpenLines{31266},
-    kMirrored{31267}, kNotMirrored{31268}, kJobsInTurn{31269}, kNotCut{31270}, kCopies{31271}, kCutOpen{31272},
-    kAlongMiddle{31273}, kLettersAsOne{31274}, kNoHiddenEdges{31275}, kCutOnce{31276}, kStonesLeftOut{31278},
-    kOneHole{31279}, kHoles{31280}, kLooseInHoles{31281}, kDrawnLines{31282};
+constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, kThickLines{31266}, kMirrored{31267},
+    kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
+    kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
+    kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
+    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289};
 }  // namespace Text
 
 namespace {
 
-struct Parts {
-  std::size_t pieces = 0, holes = 0, middles = 0, openLines = 0;
-  bool hasDrawn = false;
+// Nobody looks at hundredths of a long one.
+double Glance(double inches, Unit unit) {
+  const double perInch = ZR_GetUnitInfo(unit).perInch, shown = inches * perInch;
+  return shown < 100 ? inches : std::round(shown) / perInch;
+}
+
+// Of one sheet.
+class Outlines {
+ public:
+  void Add(const CZR_VyrnPath& path) {
+    m_boxes.push_back(path.GetCurveBounds());
+    m_polygons.push_back(path.Flatten({.step = 5}));
+  }
+  std::array<std::size_t, 3> CountKinds() const;  // no other is around a piece, a piece around a hole, and so on
+  bool HoldLine(const CZR_VyrnPath& line) const;
+
+ private:
+  std::vector<CZR_DoubleRect> m_boxes{};
+  std::vector<std::vector<Point>> m_polygons{};
 };
 
-// Of one sheet: a piece lies in no other outline, a hole in a piece, and a loose middle in a hole.
-void CountClosed(const std::vector<const CZR_VyrnPath*>& outlines, Parts& parts) {
-  std::vector<CZR_DoubleRect> boxes;
-  std::vector<std::vector<Point>> polygons;
-  for (const CZR_VyrnPath* const path : outlines) {
-    boxes.push_back(path->GetCurveBounds());
-    polygons.push_back(path->Flatten({.step = 5}));
-  }
-  const BoxTree tree(boxes);
-  for (std::size_t i = 0; i < outlines.size(); ++i) {
+std::array<std::size_t, 3> Outlines::CountKinds() const {
+  std::array<std::size_t, 3> kinds{};
+  const BoxTree tree(m_boxes);
+  for (std::size_t i = 0; i < m_boxes.size(); ++i) {
     const auto isAround = [&](std::size_t k) {  // edges in common say nothing
-      const auto isInside = [&](Point at) { return ZR_PolygonContains(polygons[k], at); };
-      return boxes[k] != boxes[i] && boxes[k].Contains(boxes[i]) &&
-             2 * std::ranges::count_if(polygons[i], isInside) > std::ssize(polygons[i]);
+      const auto isInside = [&](Point at) { return ZR_PolygonContains(m_polygons[k], at); };
+      return m_boxes[k] != m_boxes[i] && m_boxes[k].Contains(m_boxes[i]) &&
+             2 * std::ranges::count_if(m_polygons[i], isInside) > std::ssize(m_polygons[i]);
     };
-    const auto depth = std::ranges::count_if(tree.FindOverlapping(boxes[i]), isAround);
-    ++(depth == 0 ? parts.pieces : depth % 2 == 1 ? parts.holes : parts.middles);
+    const auto depth = std::ranges::count_if(tree.FindOverlapping(m_boxes[i]), isAround);
+    ++kinds[depth == 0 ? 0 : depth % 2 == 1 ? 1 : 2];
   }
+  return kinds;
 }
 
-// Whoever has drawn them. A dashed line is one.
-Parts CountParts(const CZR_VyrnCutJobList& jobs) {
-  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
-  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
-    for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
-  }
-  Parts parts;
-  std::map<const CZR_VyrnCutJob*, std::vector<const CZR_VyrnPath*>> outlines;
-  for (const CZR_VyrnObject* const object : jobs.GetShapes()) {
-    const auto found = jobOf.find(object->GetTreeOrder());
-    const CZR_VyrnCutJob& job = found == jobOf.end() ? jobs.GetJobs()[0] : *found->second;
-    if (job.GetToolFor(*object).Draws()) {
-      parts.hasDrawn = true;
-      continue;
+// A slit or a fold: it may end at the edge.
+bool Outlines::HoldLine(const CZR_VyrnPath& line) const {
+  const std::vector<Point> points = line.Flatten({.step = 5, .splitLines = true});
+  const Point middle = points.size() < 3 ? line.GetCurveBounds().Center() : points[points.size() / 2];
+  return std::ranges::any_of(m_polygons, [middle](const auto& each) { return ZR_PolygonContains(each, middle); });
+}
+
+struct Lines {
+  std::size_t count = 0;
+  CutObjects objects{};
+};
+
+// What the jobs cut and draw of the shapes that are seen.
+struct Cuts {
+  std::map<const CZR_VyrnCutJob*, Outlines> outlines{};
+  std::set<std::pair<long, CZR_String>> tools{};         // that cut them: a holder, and a preset
+  std::map<std::pair<long, CZR_String>, Lines> lines{};  // that have no end in common
+  Lines dashed{};
+  CutObjects drawn{};
+  std::size_t colors = 0;  // on one sheet
+};
+
+class Counter {
+ public:
+  explicit Counter(const CZR_VyrnCutJobList& jobs) : m_jobs(jobs) {
+    for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+      for (const CZR_VyrnObject* const object : job.objects) m_jobOf.emplace(object->GetTreeOrder(), &job);
     }
+  }
+
+  Cuts Run() {
+    for (CZR_VyrnObject* const object : m_jobs.GetShapes()) Add(*object);
+    for (const auto& [job, colors] : m_colors) m_cuts.colors = std::max(m_cuts.colors, colors.size());
+    return std::move(m_cuts);
+  }
+
+ private:
+  void Add(CZR_VyrnObject& object) {
+    const auto found = m_jobOf.find(object.GetTreeOrder());
+    const CZR_VyrnCutJob& job = found == m_jobOf.end() ? m_jobs.GetJobs()[0] : *found->second;
+    const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
+    if (tool.Draws()) return m_cuts.drawn.push_back(&object);
+    if (ZR_HasVisibleFill(object) && object.GetOwn(Attributes::FillType) == FillType::Color)
+      m_colors[&job].insert(object.GetOwn(Attributes::FillColor).GetRGBValue());
     std::vector<CutPath> paths;
-    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-    std::size_t openLines = 0;
+    object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+    std::size_t open = 0;
     for (const CutPath& each : paths) {
       if (each.path->pierce) continue;
-      each.path->IsClosed() ? outlines[&job].push_back(each.path) : void(++openLines);
+      if (!each.path->IsClosed()) {
+        ++open;
+        continue;
+      }
+      m_cuts.outlines[&job].Add(*each.path);
+      m_cuts.tools.emplace(tool.slot, tool.materialPreset);
     }
-    parts.openLines += object->GetKind() == ObjectKind::Dash ? std::min<std::size_t>(openLines, 1) : openLines;
+    if (open == 0) return;
+    const bool isDashed = object.GetKind() == ObjectKind::Dash;
+    Lines& lines = isDashed ? m_cuts.dashed : m_cuts.lines[{tool.slot, tool.materialPreset}];
+    lines.count += isDashed ? 1 : open;
+    lines.objects.push_back(&object);
   }
-  for (const auto& [job, its] : outlines) CountClosed(its, parts);
-  return parts;
+
+  const CZR_VyrnCutJobList& m_jobs;
+  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> m_jobOf{};  // by places in the page's order
+  std::map<const CZR_VyrnCutJob*, std::set<std::uint32_t>> m_colors{};
+  Cuts m_cuts{};
+};
+
+// In the order in which a user reads them.
+class Teller {
+ public:
+  Teller(const CutSession& session, JobOutlook& outlook)
+      : m_session(session), m_jobs(session.jobs), m_things(*session.document.GetCurrentPage()), m_outlook(outlook) {}
+
+  void Run() {
+    const bool isLaser = m_session.cutter.GetBrand().IsLaser();
+    if (m_outlook.cut.empty()) return TellOfNothing();
+    const Cuts cuts = Counter(m_jobs).Run();
+    if (!isLaser) TellWhatSpoils(cuts);
+    TellSize(isLaser);
+    TellPieces(cuts);
+    if (!isLaser) TellLines(cuts);
+    Tell(m_jobs.plan.mirror == CutMirror() ? Text::kNotMirrored : Text::kMirrored);
+    if (const std::size_t stops = m_jobs.CountJobStops(); stops > 1) Tell(Text::kJobsInTurn, stops);
+    const bool isPrinted = m_jobs.plan.isPrinted || m_jobs.GetPrinted();
+    if (cuts.colors > 1 && !isPrinted) Tell(Text::kColorsInOne, cuts.colors);
+    if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
+    if (!m_notTicked.empty()) TellOf(m_notTicked, Text::kLeftOut);
+  }
+
+ private:
+  template <class... Values>
+  OutlookPart& Tell(TextId text, const Values&... values) {
+    return m_outlook.parts.emplace_back(ZR_FormatText(CZR_String(text), values...));
+  }
+  OutlookPart& TellOf(const CutObjects& objects, TextId text) {
+    const Things things = m_things.Of(objects);
+    OutlookPart& part = Tell(text, things.name);
+    part.objects = things.objects;
+    return part;
+  }
+
+  CZR_String Say(double inches) const { return ZR_SayLength(Glance(inches, m_unit), m_unit); }
+  CZR_String SaySize(Point inches) const {
+    return ZR_SaySize(Glance(inches.x, m_unit), Glance(inches.y, m_unit), m_unit);
+  }
+
+  void TellOfNothing();
+  void TellWhatSpoils(const Cuts& cuts);
+  void TellWhatIsLeftOut();
+  void TellThickLines(const Cuts& cuts);
+  void TellSize(bool isLaser);
+  void TellPieces(const Cuts& cuts);
+  void TellLines(const Cuts& cuts);
+
+  const CutSession& m_session;
+  const CZR_VyrnCutJobList& m_jobs;
+  const UsersThings m_things;
+  const Unit m_unit = ZR_GetDisplayUnit(m_session.document);
+  JobOutlook& m_outlook;
+  CutObjects m_notTicked{};
+};
+
+void Teller::TellOfNothing() {
+  const auto isLeftOut = [](const auto& group) { return !group.selected; };
+  const auto isDrawn = [](const CZR_VyrnObject* each) { return each->GetCutDrawType().value == CutDrawType::Draw; };
+  const CutObjects ticked = m_jobs.colorGroups.CollectSelectedObjects();
+  const bool isUnticked = std::ranges::any_of(m_jobs.colorGroups.groups, isLeftOut) ||
+                          std::ranges::any_of(m_jobs.materialGroups.groups, isLeftOut);
+  const bool isUnselected = m_jobs.TakesSelectionOnly(m_session.cutter) &&
+                            m_session.document.GetCurrentPage()->GetSelection().CountObjects() == 0;
+  Tell(isUnselected                                              ? Text::kNothingSelected
+       : !ticked.empty() && std::ranges::all_of(ticked, isDrawn) ? Text::kAllDrawn
+       : isUnticked                                              ? Text::kNothingTicked
+                                                                 : Text::kNothing)
+      .spoilsJob = true;
 }
 
-CZR_String Count(std::size_t count, TextId one, TextId many) {
-  return count == 1 ? CZR_String(one) : ZR_FormatText(CZR_String(many), count);
+void Teller::TellWhatSpoils(const Cuts& cuts) {
+  if (const std::optional<TooWide> wide = ZR_FindTooWide(m_session))
+    Tell(Text::kTooWide, Say(wide->reach), Say(wide->widest));
+  if (!ZR_CopiesFit(m_session)) Tell(Text::kCopiesDoNotFit);
+  TellWhatIsLeftOut();
+  if (const CutObjects open = m_jobs.FindCutOpen(m_session.cutter); !open.empty()) {
+    TellOf(open, Text::kCutOpen);
+    m_outlook.doubtful = open;
+  }
+  TellThickLines(cuts);
+  for (OutlookPart& part : m_outlook.parts) part.spoilsJob = true;
 }
 
-CZR_String Join(const std::vector<CZR_String>& words) {
-  CZR_String line;
-  for (const CZR_String& each : words) line += (line.empty() ? "" : "  ·  ") + each;
-  return line;
+// Whoever has not ticked something knows it.
+void Teller::TellWhatIsLeftOut() {
+  std::unordered_set<const CZR_VyrnObject*> unticked;
+  for (const CUT_MATERIAL_PRESET_GROUP& group : m_jobs.materialGroups.groups) {
+    for (const auto& [object, selected] : group.entries) {
+      if (m_jobs.plan.jobs.byMaterial && !(group.selected && selected)) unticked.insert(object);
+    }
+  }
+  CutObjects drawn, cut;
+  for (CZR_VyrnObject* const object : m_outlook.leftOut) {
+    const bool isWanted = m_jobs.colorGroups.IsSelected(*object) && m_jobs.IsWanted(*object, m_session.cutter) &&
+                          !unticked.contains(object);
+    (!isWanted ? m_notTicked : object->GetCutDrawType().value == CutDrawType::Draw ? drawn : cut).push_back(object);
+  }
+  if (!drawn.empty()) TellOf(drawn, Text::kSetToDraw);
+  if (cut.empty()) return;
+  const Things things = m_things.Of(cut);
+  Tell(Text::kToolDraws, things.name, m_session.cutter.GetSettings().ToSlot(cut[0]->GetTool().value) + 1).objects =
+      things.objects;
+}
+
+// Pinstripes that were drawn as strokes. What is dashed is a perforation.
+void Teller::TellThickLines(const Cuts& cuts) {
+  constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
+  CutObjects thick;
+  for (const auto& [tool, lines] : cuts.lines) {
+    std::ranges::copy_if(lines.objects, std::back_inserter(thick), [&](const CZR_VyrnObject* line) {
+      const auto holdsIt = [line](const auto& sheet) {
+        return std::ranges::any_of(ZR_ListCutPaths({&line, 1}),
+                                   [&](const CutPath& each) { return sheet.second.HoldLine(*each.path); });
+      };
+      return line->GetOwn(Attributes::FillType) == FillType::None &&
+             line->GetOwn(Attributes::StrokeType) == StrokeType::Color &&
+             line->GetOwn(Attributes::StrokeWidth) >= kThick && std::ranges::none_of(cuts.outlines, holdsIt);
+    });
+  }
+  if (thick.empty()) return;
+  const Things things = m_things.Of(thick);
+  Tell(Text::kAlongMiddle, ZR_SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
+  std::ranges::copy(thick, std::back_inserter(m_outlook.doubtful));
+}
+
+// A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
+void Teller::TellSize(bool isLaser) {
+  const CopyGrid& copies = m_jobs.copies;
+  const CZR_DoubleRect box = copies.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
+  Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
+  if (copies.isOn) {
+    Tell(Text::kCopiesOf, copies.GetColumns() * copies.GetRows(), SaySize(size));
+    size = copies.GetCopiesSize();
+  }
+  if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
+  if (m_session.document.GetMat().GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
+  Tell(Text::kAcross, Say(size.x), Say(size.y));
+}
+
+void Teller::TellPieces(const Cuts& cuts) {
+  std::array<std::size_t, 3> all{};
+  for (const auto& [job, outlines] : cuts.outlines) {
+    const auto its = outlines.CountKinds();
+    for (std::size_t i = 0; i < all.size(); ++i) all[i] += its[i];
+  }
+  CZR_String text;
+  for (std::size_t i = 0; const TextId kind : {Text::kPieces, Text::kHoles, Text::kMiddles}) {
+    const std::size_t count = all[i++];
+    if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
+  }
+  if (!text.empty()) m_outlook.parts.emplace_back(text);
+}
+
+void Teller::TellLines(const Cuts& cuts) {
+  const auto tell = [this](const Lines& lines, TextId text, const auto&... values) {
+    Tell(text, ZR_SayCount(lines.count, Text::kLines), values...).objects = m_things.Of(lines.objects).objects;
+  };
+  for (const auto& [tool, lines] : cuts.lines) {
+    const auto& [slot, preset] = tool;
+    const bool isSameHolder = cuts.tools.empty() ? slot == 0
+                                                 : cuts.tools.lower_bound({slot, {}}) != cuts.tools.end() &&
+                                                       cuts.tools.lower_bound({slot, {}})->first == slot;
+    if (!isSameHolder) {
+      tell(lines, Text::kByTool, slot + 1);
+    } else if (cuts.tools.empty() || cuts.tools.contains(tool)) {
+      tell(lines, Text::kCutThrough);
+    } else {
+      tell(lines, Text::kWithPreset, preset);
+    }
+  }
+  if (cuts.dashed.count > 0) tell(cuts.dashed, Text::kInDashes);
+  if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn);
 }
 
 }  // namespace
 
 JobOutlook ZR_FindOutlook(const CutSession& session) {
-  JobOutlook outlook{.leftOut = session.jobs.FindNotCut(session.cutter),
-                     .open = session.jobs.FindCutOpen(session.cutter)};
+  JobOutlook outlook{.leftOut = session.jobs.FindNotCut(session.cutter)};
   std::unordered_set<const CZR_VyrnObject*> seen;
   for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
     std::ranges::copy_if(job.objects, std::back_inserter(outlook.cut),
                          [&seen](const CZR_VyrnObject* object) { return seen.insert(object).second; });
   }
-  if (!session.cutter.GetBrand().IsLaser()) outlook.wide = ZR_FindWideLines(session);
+  Teller(session, outlook).Run();
   return outlook;
 }
 
-CZR_String ZR_SayOutlook(const CutSession& session, const JobOutlook& outlook) {
-  const CZR_VyrnCutJobList& jobs = session.jobs;
-  if (outlook.cut.empty()) return {};
-  const auto [unit, perInch] = ZR_GetUnitInfo(ZR_GetDisplayUnit(session.workspace));
-  const double factor = perInch / kUnitsPerInch;
-  const Parts parts = CountParts(jobs);
-  const CopyGrid& copies = jobs.copies;
-  std::vector<CZR_String> words{ZR_FormatText(CZR_String(Text::kSize), jobs.GetBounds().Width() * factor,
-                                              jobs.GetBounds().Height() * factor, unit)};
-  if (parts.pieces) words.push_back(Count(parts.pieces, Text::kOnePiece, Text::kPieces));
-  if (parts.holes) words.push_back(Count(parts.holes, Text::kOneHole, Text::kHoles));
-  if (parts.middles) words.push_back(ZR_FormatText(CZR_String(Text::kLooseInHoles), parts.middles));
-  if (parts.openLines) words.push_back(Count(parts.openLines, Text::kOneOpenLine, Text::kOpenLines));
-  if (parts.hasDrawn) words.emplace_back(Text::kDrawnLines);
-  words.emplace_back(jobs.plan.mirror.x || jobs.plan.mirror.y ? Text::kMirrored : Text::kNotMirrored);
-  if (const std::size_t stops = jobs.CountJobStops(); stops > 1)
-    words.push_back(ZR_FormatText(CZR_String(Text::kJobsInTurn), stops));
-  if (!outlook.leftOut.empty()) words.push_back(ZR_FormatText(CZR_String(Text::kNotCut), outlook.leftOut.size()));
-  if (copies.isOn) words.push_back(ZR_FormatText(CZR_String(Text::kCopies), copies.GetColumns() * copies.GetRows()));
-
-  std::vector<CZR_String> changes;
-  if (!outlook.open.empty()) changes.emplace_back(Text::kCutOpen);
-  if (!outlook.wide.empty()) changes.emplace_back(Text::kAlongMiddle);
-  if (jobs.JoinsLetters()) changes.emplace_back(Text::kLettersAsOne);
-  if (jobs.LeavesOutHidden()) changes.emplace_back(Text::kNoHiddenEdges);
-  if (jobs.CutsLinesOnce()) changes.emplace_back(Text::kCutOnce);
-  if (const std::size_t stones = jobs.CountStonesLeftOut())
-    changes.push_back(ZR_FormatText(CZR_String(Text::kStonesLeftOut), stones));
-  return Join(words) + (changes.empty() ? "" : "\n" + Join(changes));
+std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
+  std::vector<LabelPart> parts;
+  for (const OutlookPart& each : outlook.parts) parts.push_back({each.text, each.spoilsJob, !each.objects.empty()});
+  return parts;
 }

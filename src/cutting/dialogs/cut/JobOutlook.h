@@ -1,15 +1,21 @@
-// What the Cut window tells of a job before it begins.
+// What a cutter's windows tell of a job before it begins, in the user's words.
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
+#include "ui/controls/ControlStaticParts.h"
+
+struct OutlookPart {
+  CZR_String text{};     // "8 pieces, 8 holes"
+  CutObjects objects{};  // of the page: those that it speaks of, if only of some
+  bool spoilsJob = false;
+};
 
 struct JobOutlook {
-  CutObjects cut{};           // or drawn: each once
-  CutObjects leftOut{};       // of the page
-  CutObjects open{}, wide{};  // cut open at the edge of the mat, and along the middle of a broad line
+  CutObjects cut{};                  // or drawn: each once
+  CutObjects leftOut{};              // of the page
+  CutObjects doubtful{};             // cut otherwise than they look
+  std::vector<OutlookPart> parts{};  // what spoils the job comes first
 };
 
 JobOutlook ZR_FindOutlook(const CutSession& session);  // whose jobs are built
-
-// "150 × 140 mm · 3 pieces · not mirrored", and below it what is cut otherwise than it was drawn.
-CZR_String ZR_SayOutlook(const CutSession& session, const JobOutlook& outlook);
+std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook);

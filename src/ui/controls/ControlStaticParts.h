@@ -1,0 +1,22 @@
+// A label of several parts, "8 pieces · not mirrored", of which some can be clicked. In the layout: a QLabel.
+#pragma once
+
+#include <span>
+
+#include "core/events/Event.h"
+#include "ui/controls/Control.h"
+
+struct LabelPart {
+  CZR_String text{};
+  bool warns = false, isLink = false;
+};
+
+class CZR_ControlStaticParts : public CZR_Control {
+ public:
+  void SetParts(std::span<const LabelPart> parts);  // those that warn come first, in a row of their own
+  TZR_Event<std::size_t> m_OnPick;
+
+ protected:
+  void OnInit() override;
+  bool IsCommand() const override { return false; }
+};

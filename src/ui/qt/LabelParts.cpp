@@ -1,0 +1,32 @@
+#include <QLabel>
+
+#include "ui/controls/ControlStaticParts.h"
+
+// Told later: the parts may be others then, and the label is still at work with these.
+void CZR_ControlStaticParts::OnInit() {
+  if (auto* const label = qobject_cast<QLabel*>(m_impl.GetWidget()))
+    QObject::connect(
+        label, &QLabel::linkActivated, label, [this](const QString& part) { m_OnPick.Fire(part.toUInt()); },
+        Qt::QueuedConnection);
+}
+
+void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
+  auto* const label = qobject_cast<QLabel*>(m_impl.GetWidget());
+  if (!label) return;
+  const QString usual = label->palette().color(QPalette::WindowText).name();
+  const QString warning = ZR_IsDarkDesktop() ? "#ff9a76" : "#b3300b";
+  QString html;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    const LabelPart& part = parts[i];
+    const QString color = part.warns ? warning : usual;
+    QString words = QString::fromStdString(part.text).toHtmlEscaped();
+    if (part.isLink)
+      words = QString("<a href=\"%1\" style=\"color: %2; text-decoration: none\">%3</a>").arg(i).arg(color, words);
+    if (part.warns) words = QString("<b style=\"color: %1\">%2</b>").arg(color, words);
+    if (i > 0) html += parts[i - 1].warns && !part.warns ? "<br>" : " \u00a0·\u00a0 ";
+    html += words;
+  }
+  label->setTextFormat(Qt::RichText);
+  label->setTextInteractionFlags(Qt::LinksAccessibleByMouse | Qt::LinksAccessibleByKeyboard);
+  label->setText(html);
+}

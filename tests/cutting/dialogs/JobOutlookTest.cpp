@@ -1,0 +1,132 @@
+// What the windows before a cut say of a job.
+#include "cutting/dialogs/cut/JobOutlook.h"
+
+#include "document/style/VyrnStrokePattern.h"
+#include "tests/cutting/devices/Workshop.h"
+#include "tests/cutting/dialogs/Workspace.h"
+#include "tests/text/Letters.h"
+
+namespace {
+
+struct Shop : Workshop {
+  explicit Shop(const char* brand) : Workshop(BrandNamed(brand)) {}
+
+  CZR_VyrnObject& AddLine(Point from, Point to) {
+    CZR_VyrnObject& line = Add({{from, to}}, PathEnd::Open);
+    line.SetFillType(FillType::None);
+    return line;
+  }
+  CZR_VyrnObject& AddText(std::string_view text, Point at) {
+    CZR_VyrnObject& object = *page.AddObject(ZR_MakeText(text, {.font = InstalledFont()}, TextKind::Straight));
+    object.SetPosition(at.x, at.y);
+    return object;
+  }
+  void SetMat(Point size, DocumentMat::Orientation orientation) {
+    DocumentMat mat;
+    mat.SetMatSize(size);
+    mat.SetOrientation(orientation);
+    document.SetMat(mat);
+    document.UpdateUsableArea();
+  }
+  JobOutlook Look() {
+    session.jobs.PrepareFromDocument(page);
+    session.jobs.BuildJobs({}, cutter);
+    return ZR_FindOutlook(session);
+  }
+
+  Workspace workspace{document};
+  CutSession session{workspace, document, cutter};
+};
+
+// What spoils the job is in capitals here.
+std::string Tell(const JobOutlook& outlook) {
+  std::string line;
+  for (const OutlookPart& part : outlook.parts)
+    line += std::string(line.empty() ? "" : " · ") + (part.spoilsJob ? "! " : "") + part.text;
+  return line;
+}
+
+struct Case {
+  const char* name;
+  const char* cutter;
+  std::function<void(Shop&)> draw;
+  const char* line;
+};
+
+const Case kCases[] = {
+    {"tags with a hole, names set to Draw", "silhouette_cameo3",
+     [](Shop& shop) {
+       for (const double y : {1., 4.}) {
+         shop.Add({Square(1, y, 2)}), shop.Add({Square(1.2, y + 0.2, 0.3)});
+         shop.AddText("Anna", {1.6, y + 1}).SetCutDrawType(CutDrawType::Draw);
+       }
+     },
+     "! 2 texts left out: set to Draw (gray) · 2 in across the cutter × 5 in along · 2 pieces, 2 holes · not mirrored"},
+    {"a ring with a loose middle, and a dot in the corner of an L's box", "silhouette_cameo3",
+     [](Shop& shop) {
+       for (const Polyline& outline :
+            {Square(4, 1, 2), Square(4.5, 1.5, 1), Square(4.8, 1.8, 0.3),
+             Polyline{{1, 5}, {1.3, 5}, {1.3, 7}, {3, 7}, {3, 7.3}, {1, 7.3}}, Square(2, 5.5, 0.3)})
+         shop.Add({outline}).SetFillType(FillType::None);
+     },
+     "5 in across the cutter × 6.30 in along · 3 pieces, 1 hole, 1 loose middle · not mirrored"},
+    {"cards whose lines are all drawn", "silhouette_cameo3",
+     [](Shop& shop) { shop.Add({Square(1, 1, 2)}).SetCutDrawType(CutDrawType::Draw); },
+     "! nothing is cut: all lines are set to Draw"},
+    {"a box with folds for the second tool, one of them dashed", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.settings.GetTool(1).holder = ToolKind::Cut;
+       shop.Add({Square(1, 1, 4)});
+       for (const double x : {2., 4.}) shop.AddLine({x, 1}, {x, 5}).SetTool(1);
+       shop.AddLine({3, 1}, {3, 5})
+           .SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
+     },
+     "4 in across the cutter × 4 in along · 1 piece · 2 lines by tool 2 · 1 line cut in dashes · not mirrored"},
+    {"a lantern with thick slits", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 4)});
+       for (const double x : {2., 3.}) shop.AddLine({x, 2}, {x, 4}).SetStrokeWidth(5);
+     },
+     "4 in across the cutter × 4 in along · 1 piece · 2 lines cut through · not mirrored"},
+    {"a pinstripe", "plottergeneric",
+     [](Shop& shop) {
+       shop.AddLine({1, 2}, {9, 2}).SetStrokeWidth(8);
+     },
+     "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · "
+     "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
+    {"a number on its contour", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
+       shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
+     },
+     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job"},
+    {"a banner on a mat that is fed by its long side", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.SetMat({12, 30}, DocumentMat::Vertical);
+       shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
+     },
+     "! too wide: 23 in, the cutter takes 12 in · 22 in across the cutter × 3 in along · 1 piece · not mirrored"},
+    {"the same, fed by its short side", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.SetMat({30, 12}, DocumentMat::Horizontal);
+       shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
+     },
+     "3 in across the cutter × 22 in along · 1 piece · not mirrored"},
+    {"stickers by copies, more than the mat holds", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 2)});
+       shop.session.jobs.copies.isOn = true;
+       shop.session.jobs.copies.SetCopyColumns(10);
+     },
+     "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 1 piece · not mirrored"},
+};
+
+}  // namespace
+
+TEST(JobOutlook, TellsWhatComesOut) {
+  for (const Case& its : kCases) {
+    Shop shop(its.cutter);
+    its.draw(shop);
+    EXPECT_EQ(Tell(shop.Look()), its.line) << its.name;
+  }
+}
