@@ -182,7 +182,7 @@ TEST_F(MainWindow, MatsOfTheUsersOwnComeFromTheSettings) {
   ZR_CustomMats().Save(prefs);
   ZR_CustomMats().Load(prefs);
   NewDocument();
-  EXPECT_EQ(Find(6900)->text(), "Poster (25.40 x 50.80 cm)");
+  EXPECT_EQ(Find(6900)->text(), "Poster (25.40 × 50.80 cm)");
   EXPECT_EQ(Find(6901)->text(), "Square (12 × 12 in)");
   EXPECT_FALSE(Find(6902));
   Choose(6900);
