@@ -292,6 +292,7 @@ constexpr MenuRow kRows[] = {
     {2, nullptr, "mPz7"_code},
     {1, "&Horizontal", "mMoH"_code},
     {1, "&Vertical", "mMoV"_code},
+    {1, "&Feed by the Other Side", "mMoL"_code},
     {1, "&Units"},
     {2, "&Inches", "mRu1"_code},
     {2, "&Centimeters", "mRu2"_code},

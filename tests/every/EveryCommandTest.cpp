@@ -108,7 +108,6 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (IsAmong(*command, {"mSpn"_code, "bPrs"_code})) continue;                            // likewise
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
     if (command->code == "mExT"_code) continue;  // a button of the tiling window
-    if (command->code == "mMoL"_code) continue;  // a button of the questions before a job
     if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }

@@ -7,8 +7,11 @@
 #include "ui/controls/Control.h"
 
 struct LabelPart {
+  enum Click { None, Shows, Acts };  // what acts is underlined
+
   CZR_String text{};
-  bool warns = false, isLink = false;
+  bool warns = false;
+  Click click = None;
 };
 
 class CZR_ControlStaticParts : public CZR_Control {

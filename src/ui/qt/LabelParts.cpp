@@ -13,6 +13,8 @@ void CZR_ControlStaticParts::OnInit() {
 void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
   auto* const label = qobject_cast<QLabel*>(m_impl.GetWidget());
   if (!label) return;
+  constexpr int kLongest = 45;                                      // letters that stay in one row
+  label->setMinimumHeight(2 * label->fontMetrics().lineSpacing());  // or its window jumps when a second one comes
   const QString usual = label->palette().color(QPalette::WindowText).name();
   const QString warning = ZR_IsDarkDesktop() ? "#ff9a76" : "#b3300b";
   QString html;
@@ -20,10 +22,13 @@ void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
     const LabelPart& part = parts[i];
     const QString color = part.warns ? warning : usual;
     QString words = QString::fromStdString(part.text).toHtmlEscaped();
-    if (part.isLink)
-      words = QString("<a href=\"%1\" style=\"color: %2; text-decoration: none\">%3</a>").arg(i).arg(color, words);
+    if (words.size() < kLongest) words.replace(' ', QChar::Nbsp);
+    if (part.click != LabelPart::None)
+      words = QString("<a href=\"%1\" style=\"color: %2; text-decoration: %3\">%4</a>")
+                  .arg(i)
+                  .arg(color, part.click == LabelPart::Acts ? "underline" : "none", words);
     if (part.warns) words = QString("<b style=\"color: %1\">%2</b>").arg(color, words);
-    if (i > 0) html += parts[i - 1].warns && !part.warns ? "<br>" : " \u00a0·\u00a0 ";
+    if (i > 0) html += parts[i - 1].warns && !part.warns ? "<br>" : "\u00a0\u00a0·\u00a0 ";
     html += words;
   }
   label->setTextFormat(Qt::RichText);

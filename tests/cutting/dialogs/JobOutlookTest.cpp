@@ -105,7 +105,8 @@ const Case kCases[] = {
        shop.SetMat({12, 30}, DocumentMat::Vertical);
        shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
      },
-     "! too wide: 23 in, the cutter takes 12 in · 22 in across the cutter × 3 in along · 1 piece · not mirrored"},
+     "! too wide: reaches 23 in, the cutter takes 12 in · 22 in across the cutter × 3 in along · turn the mat · 1 piece · "
+     "not mirrored"},
     {"the same, fed by its short side", "silhouette_cameo3",
      [](Shop& shop) {
        shop.SetMat({30, 12}, DocumentMat::Horizontal);

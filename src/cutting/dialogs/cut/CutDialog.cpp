@@ -3,6 +3,7 @@
 
 #include "core/MessageBox.h"
 #include "core/settings/SetupFiles.h"
+#include "core/threads/MainQueue.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
@@ -185,9 +186,21 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
 // What a part of the line speaks of is marked; a second click takes that back.
 void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   if (part >= m_parts.size()) return;
+  if (m_parts[part].mends) return Mend(m_parts[part].mends);
   m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
   RefreshPreview();
   m_preview.Redraw();
+}
+
+// It changes the page, so that this window opens anew.
+void CZR_VyrnCutSettings2Dialog::Mend(Code command) {
+  m_session.jobs.KeepChoices();
+  m_session.jobs.KeepToolsOfLayers(m_session.cutter, m_session.cutter.GetSettings());
+  m_session.edit.HoldBack(m_session.cutter.GetSettings());
+  ZR_CloseModals([&workspace = m_session.workspace, command] {
+    workspace.OnCommand(command);
+    ZR_PostToMain([&workspace] { workspace.OnCommand("mCut"_code); });
+  });
 }
 
 // On the mat, for who leaves the window to change them.

@@ -33,6 +33,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   std::size_t BuildJobs();
   void RefreshPreview();
   void PickPart(std::size_t part);
+  void Mend(Code command);
   void SelectPicked();
   void OnToolChanged();
   bool CanChangeCutMode(CutMode mode);

@@ -22,7 +22,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
-    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289};
+    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297};
 }  // namespace Text
 
 namespace {
@@ -267,8 +267,11 @@ void Teller::TellSize(bool isLaser) {
     size = copies.GetCopiesSize();
   }
   if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
-  if (m_session.document.GetMat().GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
+  const DocumentMat& mat = m_session.document.GetMat();
+  if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
   Tell(Text::kAcross, Say(size.x), Say(size.y));
+  // Who has typed a roll's length as its width sees a banner on it as it should be.
+  if (size.x > size.y && mat.GetMatSize().y > mat.GetMatSize().x) Tell(Text::kTurnMat).mends = "mMoL"_code;
 }
 
 void Teller::TellPieces(const Cuts& cuts) {
@@ -321,6 +324,9 @@ JobOutlook ZR_FindOutlook(const CutSession& session) {
 
 std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
   std::vector<LabelPart> parts;
-  for (const OutlookPart& each : outlook.parts) parts.push_back({each.text, each.spoilsJob, !each.objects.empty()});
+  for (const OutlookPart& each : outlook.parts) {
+    const auto click = each.mends ? LabelPart::Acts : each.objects.empty() ? LabelPart::None : LabelPart::Shows;
+    parts.push_back({each.text, each.spoilsJob, click});
+  }
   return parts;
 }

@@ -63,7 +63,7 @@ CZR_DoubleRect MachineDrawing::Place(const CZR_DoubleRect& rect) const {
 }
 
 void MachineDrawing::Draw(CZR_DrawContext& context, double inch) const {
-  if (!m_look) return;
+  if (!m_look) return DrawArrows(context, inch);
   const Look& look = *m_look;
   context.FillRect(Place({0, 0.1, GetRailLength(), GetDepth() - 0.1}), 0x505050);
   const double length = GetRailLength(), middle = look.railAt + look.rail / 2;
