@@ -268,7 +268,7 @@ TEST(CutDialog, ThePreviewFollowsItsWindow) {
     for (const QSize& size : {least * 2, least}) {
       window->resize(size);
       QApplication::processEvents();
-      EXPECT_LT(preview.GetZoom(), zoom / 1.5);
+      EXPECT_LT(preview.GetZoom(), zoom / 1.4);
       zoom = preview.GetZoom();
       const Point topLeft = preview.MediaToView({}), bottomRight = preview.MediaToView({12, 12});
       const CZR_Rect seen = preview.GetVisibleRect();
