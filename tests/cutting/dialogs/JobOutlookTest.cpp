@@ -105,7 +105,8 @@ const Case kCases[] = {
        shop.SetMat({12, 30}, DocumentMat::Vertical);
        shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
      },
-     "! too wide: reaches 23 in, the cutter takes 12 in · 22 in across the cutter × 3 in along · turn the mat · 1 piece · "
+     "! too wide: reaches 23 in, the cutter takes 12 in · 22 in across the cutter × 3 in along · turn the mat · 1 "
+     "piece · "
      "not mirrored"},
     {"the same, fed by its short side", "silhouette_cameo3",
      [](Shop& shop) {
@@ -119,7 +120,8 @@ const Case kCases[] = {
        shop.session.jobs.copies.isOn = true;
        shop.session.jobs.copies.SetCopyColumns(10);
      },
-     "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 1 piece · not mirrored"},
+     "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 1 piece in each · not "
+     "mirrored"},
 };
 
 }  // namespace

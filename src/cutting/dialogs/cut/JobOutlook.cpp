@@ -13,6 +13,7 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/BoxTree.h"
 #include "geometry/PageUnits.h"
 #include "workspace/DisplayUnit.h"
@@ -22,15 +23,15 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
-    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297};
+    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298};
 }  // namespace Text
 
 namespace {
 
-// Nobody looks at hundredths of a long one.
+// Nobody looks at hundredths of a millimetre here.
 double Glance(double inches, Unit unit) {
   const double perInch = ZR_GetUnitInfo(unit).perInch, shown = inches * perInch;
-  return shown < 100 ? inches : std::round(shown) / perInch;
+  return shown < (unit == Unit::Millimetre ? 10 : 100) ? inches : std::round(shown) / perInch;
 }
 
 // Of one sheet.
@@ -104,6 +105,7 @@ class Counter {
     const auto found = m_jobOf.find(object.GetTreeOrder());
     const CZR_VyrnCutJob& job = found == m_jobOf.end() ? m_jobs.GetJobs()[0] : *found->second;
     const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
+    if (ZR_IsWeeding(object)) return;  // a border around all is no piece
     if (tool.Draws()) return m_cuts.drawn.push_back(&object);
     if (ZR_HasVisibleFill(object) && object.GetOwn(Attributes::FillType) == FillType::Color)
       m_colors[&job].insert(object.GetOwn(Attributes::FillColor).GetRGBValue());
@@ -285,7 +287,8 @@ void Teller::TellPieces(const Cuts& cuts) {
     const std::size_t count = all[i++];
     if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
   }
-  if (!text.empty()) m_outlook.parts.emplace_back(text);
+  if (!text.empty())
+    m_outlook.parts.emplace_back(m_jobs.copies.isOn ? ZR_FormatText(CZR_String(Text::kEach), text) : text);
 }
 
 void Teller::TellLines(const Cuts& cuts) {
