@@ -107,7 +107,7 @@ struct OwnLines {
   std::vector<int> weights{};
 };
 
-Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip) {
+Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip, int back) {
   const OwnLines own(all, strips.GetNumbers(strip));
   const std::vector<GridLine>& lines = own.lines;
   const auto isOwn = [&](GridPoint at) { return strips.Has(strip, at.y); };
@@ -119,7 +119,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
     points.Find(lines[i], passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
       const std::uint32_t from = passed[k - 1], to = passed[k];
-      pieces.push_back(from < to ? Piece{from, to, own.weights[i]} : Piece{to, from, -own.weights[i]});
+      pieces.push_back(from < to ? Piece{from, to, own.weights[i]} : Piece{to, from, back * own.weights[i]});
     }
   };
   found.pieces = CollectFrom<Piece>(lines.size(), bend);
@@ -135,7 +135,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
 
 // The pieces between a strip's last point on a line and the next strip's first.
 std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const Found> found,
-                              std::span<const std::uint32_t> firsts) {
+                              std::span<const std::uint32_t> firsts, int back) {
   constexpr std::uint32_t kNone = -1;
   std::vector<Piece> pieces;
   std::vector<std::uint32_t> above(found.size() > 1 ? lines.size() : 0, kNone);  // the point that each came to so far
@@ -144,7 +144,7 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
       const bool runsDown = lines[line].from < lines[line].to;
       if (!runsDown) std::swap(upper, lower);
       const std::uint32_t from = std::exchange(above[line], firsts[strip] + lower);
-      if (from != kNone) pieces.push_back({from, firsts[strip] + upper, runsDown ? weight : -weight});
+      if (from != kNone) pieces.push_back({from, firsts[strip] + upper, runsDown ? weight : back * weight});
     }
   }
   MergeDuplicates(pieces);
@@ -153,12 +153,13 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
 
 }  // namespace
 
-Arrangement Snap(std::vector<GridLine> lines) {
+Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
+  const int back = directions == Directions::Ignored ? 1 : -1;  // what a line that runs up is worth
   std::vector<Found> found;
   {
     const Strips strips(lines);
     found.resize(strips.GetCount());
-    ZR_RunInParallel(found.size(), [&](std::size_t strip) { found[strip] = SnapStrip(lines, strips, strip); });
+    ZR_RunInParallel(found.size(), [&](std::size_t strip) { found[strip] = SnapStrip(lines, strips, strip, back); });
   }
   Arrangement result;
   std::size_t points = 0, pieces = 0;
@@ -167,7 +168,7 @@ Arrangement Snap(std::vector<GridLine> lines) {
     points += each.points.size();
     pieces += each.pieces.size();
   }
-  result.acrossStrips = JoinStrips(lines, found, result.strips);
+  result.acrossStrips = JoinStrips(lines, found, result.strips, back);
   lines = {};
 
   result.points.reserve(points);

@@ -20,6 +20,9 @@ struct Arrangement {
   std::vector<Piece> acrossStrips{};    // those of the pieces that end in another strip
 };
 
-Arrangement Snap(std::vector<GridLine> lines);  // which form loops
+// Ignored: each line counts, whichever way it runs. Else two that run against each other are none, and they form loops.
+// Where nothing begins, there is no point.
+enum class Directions { Count, Ignored };
+Arrangement Snap(std::vector<GridLine> lines, Directions directions = Directions::Count);
 
 }  // namespace Sweep

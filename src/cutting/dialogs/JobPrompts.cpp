@@ -72,7 +72,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}, {"bLod"_code, &m_mat}});
   m_mat.Show(bool(m_moveMat));
   if (m_job.pen) m_cut.SetText(CZR_String(Text::kDraw));
-  m_preview.SetData({.objects = m_job.objects,
+  m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
                      .copies = &m_jobs.copies,
                      .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),
                      .mirror = m_jobs.plan.mirror,

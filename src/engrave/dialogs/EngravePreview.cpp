@@ -52,7 +52,7 @@ void Preview::SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& o
   m_order = order;
   m_engraving.reset();
   m_objects = job;
-  SetData({job.painted});
+  SetData({.look = {.knife = job.painted}});
 }
 
 void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
@@ -91,7 +91,7 @@ void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
 void Preview::MoveJob() {
   const CZR_Matrix toPage = ZR_TurnPageToField(m_shownMat).GetInverse();
   const Point inches = m_engraving->preset.useOriginal ? m_engraving->GetOffset() : Point();
-  SetData({.objects = m_objects.painted, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
+  SetData({.look = {.knife = m_objects.painted}, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
   Redraw();
 }
 

@@ -238,23 +238,30 @@ TEST(CutDialog, ThePreviewShowsAShapeThatHasNoStroke) {
   EXPECT_EQ(look(StrokeType::None, 0), look(StrokeType::Color, 1));
 }
 
-// A pen in the second holder, while the first one's values are shown.
-TEST(CutDialog, ThePreviewShowsPalerWhatTheOtherToolDoes) {
-  const auto findStrongest = [](long tool) {
-    Shop shop("silhouette_cameo3");
-    auto& shape = shop.Add({Square(1, 1, 5)});
-    shape.SetTool(tool);
-    shape.SetCutDrawType(tool == 1 ? CutDrawType::Draw : CutDrawType::Cut);
-    QImage shown;
-    shop.Use([&](Dialog&) { shown = Find("uPrv"_code)->grab().toImage(); });
-    int strongest = 0;
-    for (int x = 0; x < shown.width(); ++x)
-      strongest = std::max(strongest, shown.pixelColor(x, shown.height() / 4).hsvSaturation());
-    return strongest;
+// A pen in the second holder. Whichever tool's values are shown, the lines keep their colours.
+TEST(CutDialog, ThePreviewShowsTheKnifeRedAndThePenBlue) {
+  Shop shop("silhouette_cameo3");
+  shop.Add({Square(1, 1, 4)});
+  CZR_VyrnObject& drawn = shop.Add({Square(6, 1, 4)});
+  drawn.SetTool(1);
+  drawn.SetCutDrawType(CutDrawType::Draw);
+  shop.cutter.GetSettings().SetToolKind(1, CZR_VyrnCutMaterialPreset::Draw);
+  const auto findLines = [] {
+    const QImage shown = Find("uPrv"_code)->grab().toImage();
+    bool hasRed = false, hasBlue = false;
+    for (int x = 0; x < shown.width(); ++x) {
+      const QColor color = shown.pixelColor(x, shown.height() / 4);
+      hasRed |= color.red() > color.blue() + 100;
+      hasBlue |= color.blue() > color.red() + 100;
+    }
+    return std::pair(hasRed, hasBlue);
   };
-  const int other = findStrongest(1);
-  EXPECT_GT(other, 40);
-  EXPECT_LT(other, findStrongest(0));
+  shop.Use([&](Dialog&) {
+    for (const int tool : {0, 1}) {
+      Choose("mTol"_code, tool);
+      EXPECT_EQ(findLines(), std::pair(true, true)) << tool;
+    }
+  });
 }
 
 TEST(CutDialog, ThePreviewFollowsItsWindow) {

@@ -31,7 +31,7 @@ struct Shop : Workshop {
   JobOutlook Look() {
     session.jobs.PrepareFromDocument(page);
     session.jobs.BuildJobs({}, cutter);
-    return ZR_FindOutlook(session);
+    return ZR_FindOutlook(session, ZR_FindPieces(session.jobs, session.cutter));
   }
 
   Workspace workspace{document};

@@ -161,23 +161,22 @@ std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
 // What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   CZR_VyrnObject* const all = &m_session.document.GetCurrentPage()->GetRoot();
-  if (!ZR_RunForNodes({&all, 1}, [this] { BuildJobs(); })) {
+  JobLook look;
+  if (!ZR_RunForNodes({&all, 1}, [&] { BuildJobs(), look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
     m_preview.SetData({});  // it had objects of the jobs before
     After({}, [this] { OnCommand("not!"_code); });
     return;
   }
-  JobOutlook outlook = ZR_FindOutlook(m_session);
+  JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
-  m_preview.SetData({.objects = std::move(outlook.cut),
-                     .shapes = m_session.jobs.GetShapes(),
-                     .leftOut = std::move(outlook.leftOut),
-                     .doubtful = m_picked.empty() ? std::move(outlook.doubtful) : m_picked,
+  m_doubtful = std::move(outlook.doubtful);
+  look.doubtful = m_picked.empty() ? m_doubtful : m_picked;
+  m_preview.SetData({.look = std::move(look),
                      .copies = &m_session.jobs.copies,
                      .bounds = m_session.jobs.GetBounds(),
                      .mirror = m_session.jobs.plan.mirror,
-                     .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter),
-                     .tool = m_session.cutter.GetSettings().GetToolIndex()});
+                     .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();
   m_buttons["bChk"_code].Show(!m_session.jobs.GetRemedied().empty());
@@ -188,8 +187,7 @@ void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   if (part >= m_parts.size()) return;
   if (m_parts[part].mends) return Mend(m_parts[part].mends);
   m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
-  RefreshPreview();
-  m_preview.Redraw();
+  m_preview.Mark(m_picked.empty() ? m_doubtful : m_picked);
 }
 
 // It changes the page, so that this window opens anew.

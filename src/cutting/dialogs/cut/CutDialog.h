@@ -51,6 +51,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   std::vector<long> m_toolChoices;   // that the preview depends on
   std::vector<OutlookPart> m_parts;  // of the line above the buttons
   CutObjects m_picked;               // that one of them speaks of
+  CutObjects m_doubtful{};  // that are marked while none is picked
 
   CZR_ControlTab m_tabs;
   CZR_VyrnCutSettings2Pane_General4 m_general;

@@ -6,10 +6,7 @@
 #include "canvas/render/Rulers.h"
 #include "cutting/devices/Placement.h"
 #include "cutting/dialogs/cut/MachineDrawings.h"
-#include "document/objects/ObjectCollect.h"
-#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
-#include "draw/DrawPath.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "ui/Theme.h"
@@ -20,15 +17,10 @@ constexpr double kRuler = MatGeometry::kRulerSize, kAround = kRuler + 2 * 20;  /
 constexpr double kZoomStep = 0.1, kMostZoom = 40, kLeastDrag = 5;
 constexpr long kMostCopiesDrawn = 20000;
 
-CZR_DoubleRect BoundsOf(const CutObjects& objects) { return ZR_UniteBoxes(objects, &CZR_VyrnObject::GetBounds); }
-
-// Each can be seen, however far it is zoomed out.
-void AddHoles(CZR_DrawContext& context, const CZR_VyrnPath& pierced) {
-  const double radius = 1 / context.GetScale();
-  for (const CZR_VyrnPathPoint* const hole : pierced.GetPoints()) {
-    context.MoveTo(hole->position.x + radius, hole->position.y);
-    context.AddCircle(hole->position.x, hole->position.y, radius);
-  }
+CZR_DoubleRect BoundsOf(const JobLook& look) {
+  CutObjects all = look.knife;
+  all.insert(all.end(), look.pen.begin(), look.pen.end());
+  return ZR_UniteBoxes(all, &CZR_VyrnObject::GetBounds);
 }
 
 }  // namespace
@@ -69,9 +61,14 @@ CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutte
     : m_cutter(cutter), m_document(document), m_unit(unit), m_job{.media = document.GetMat().GetOrientedMatSize()} {}
 
 void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
-  if (data.objects != m_data.objects || data.leftOut != m_data.leftOut || data.tool != m_data.tool) Redraw();
+  if (data.look != m_data.look) Redraw();
   m_data = std::move(data);
   Place();
+}
+
+void CZR_VyrnControlCutPreview::Mark(CutObjects doubtful) {
+  m_data.look.doubtful = std::move(doubtful);
+  Redraw();
 }
 
 void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
@@ -80,11 +77,11 @@ void CZR_VyrnControlCutPreview::SetPickMode(bool picks) {
 }
 
 void CZR_VyrnControlCutPreview::Place() {
-  const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.objects);
+  const CZR_DoubleRect bounds = m_data.bounds ? *m_data.bounds : BoundsOf(m_data.look);
   const Point center = ViewToDocument(GetMiddle());
   const JobOnMedia before =
       std::exchange(m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror,
-                                            m_data.mirrorMiddle.value_or(bounds.Center()), m_picks));
+                                            m_data.mirrorMiddle.value_or(bounds.Center()), m_data.isInPlace || m_picks));
   m_job.first.Translate(m_data.offset.x, m_data.offset.y);
   m_job.bounds = ZR_MovedBox(m_job.bounds, m_data.offset);
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
@@ -96,7 +93,7 @@ void CZR_VyrnControlCutPreview::Place() {
 
 CZR_DoubleRect CZR_VyrnControlCutPreview::GetContent() const {
   CZR_DoubleRect all{0, 0, m_job.media.x, m_job.media.y};
-  if (!m_isFitted && !m_data.objects.empty()) all.Include(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
+  if (!m_isFitted && !m_data.look.IsEmpty()) all.Include(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   return all;
 }
 
@@ -124,7 +121,7 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
     ZoomTo(m_zoom + kZoomStep, center);
   } else if (command == "bZmo"_code) {
     ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), center);
-  } else if (command == "bZms"_code && !m_data.objects.empty()) {
+  } else if (command == "bZms"_code && !m_data.look.IsEmpty()) {
     ZoomToFit(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   } else {
     ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
@@ -256,62 +253,4 @@ void CZR_VyrnControlCutPreview::DrawCopy(CZR_DrawContext& context, Point origin,
   DrawJob(context, seen);
   context.SetScale(1);
   context.Restore();
-}
-
-// Below them: what needs a look, what is not cut, and what comes out as a piece.
-void CZR_VyrnControlCutPreview::DrawNotes(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
-  constexpr double kDash = 4, kMark = 6, kPale = 0.35;  // pixels, and how much of a piece's own colour
-  std::vector<CutPath> paths;
-  const auto add = [&](const CZR_VyrnObject& object, bool onlyAreas) {
-    paths.clear();
-    object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-    for (const CutPath& each : paths) {
-      const bool isArea = each.path->IsClosed() && !each.path->pierce;
-      if ((isArea || !onlyAreas) && each.path->GetNodeBounds().Overlaps(seen)) ZR_AddPath(context, *each.path);
-    }
-  };
-  const auto stroke = [&](const CutObjects& objects, const CZR_Color& color) {
-    context.SetColor(color);
-    for (const CZR_VyrnObject* const object : objects) {
-      add(*object, false);
-      context.Stroke();
-    }
-  };
-  context.Save();
-  context.SetLineWidth(kMark / context.GetScale());
-  stroke(m_data.doubtful, {255, 180, 40});
-  const double dash = kDash / context.GetScale();
-  context.SetLineWidth(1 / context.GetScale());
-  context.SetDash(std::array{dash, dash});
-  stroke(m_data.leftOut, {150, 150, 150});
-  for (const CZR_VyrnObject* const object : m_data.shapes) {
-    if (!ZR_HasVisibleFill(*object)) continue;
-    add(*object, true);
-    context.SetFillRule(ZR_FillsByWinding(*object, RenderFlags::All) ? 0 : 1);
-    context.SetColorAlpha(object->GetOwn(Attributes::FillColor), kPale);
-    context.Fill();
-  }
-  context.Restore();
-}
-
-// The paths that the cutter gets, however their objects look; in blue what it draws beside its cuts.
-void CZR_VyrnControlCutPreview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
-  const bool isMixed = HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs);
-  context.SetLineWidth(1 / context.GetScale());
-  context.SetMiterLimit(1);
-  std::vector<CutPath> paths;
-  DrawNotes(context, seen);
-  for (const CZR_VyrnObject* const object : m_data.objects) {
-    const bool isDrawn = isMixed && object->GetCutDrawType().value == CutDrawType::Draw;
-    const bool isPale = m_data.tool && m_cutter.GetSettings().ToSlot(object->GetTool().value) != *m_data.tool;
-    const int other = isPale ? 170 : 0;
-    context.SetColor(isDrawn ? CZR_Color(other, other, 255) : CZR_Color(255, other, other));
-    paths.clear();
-    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-    for (const CutPath& each : paths) {
-      if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
-      each.path->pierce ? AddHoles(context, *each.path) : ZR_AddPath(context, *each.path);
-      context.Stroke();
-    }
-  }
 }

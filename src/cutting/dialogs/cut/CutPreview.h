@@ -4,22 +4,19 @@
 #include "core/Unit.h"
 #include "core/events/Event.h"
 #include "cutting/jobs/CopyGrid.h"
-#include "cutting/jobs/CutGroups.h"
+#include "cutting/jobs/JobLook.h"
 #include "cutting/models/VyrnCutter.h"
 #include "document/VyrnDocument.h"
 #include "ui/controls/ControlScrollView.h"
 
 struct CZR_VyrnControlCutPreviewData {
-  CutObjects objects{};                    // they last until others are given
-  CutObjects shapes{};                     // that these lines go around
-  CutObjects leftOut{};                    // of the page: dashed
-  CutObjects doubtful{};                   // that the summary warns of
+  JobLook look{};                          // its objects last until others are given
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
+  bool isInPlace = false;                  // whatever the cut mode
   CutMirror mirror{};
   std::optional<Point> mirrorMiddle{};  // none: that of the bounds
   Point offset{};                       // units of the page: where else than on the mat it will be cut
-  std::optional<long> tool{};           // that is looked at: what the others cut is paler
 };
 
 // Where a job lies on the material: units from the top left corner of that.
@@ -43,6 +40,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
 
   // Also after a choice has changed: the model, cut mode, mirrors. The same paints nothing.
   void SetData(CZR_VyrnControlCutPreviewData data);
+  void Mark(CutObjects doubtful);  // in place of those that the data had
   const JobOnMedia& GetJob() const { return m_job; }
   bool OnZoomCommand(Code command);  // "bZmi", "bZmo", "bZms" (to the job), "bZmf" (to the material)
   double GetZoom() const { return m_zoom; }
@@ -62,7 +60,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
 
  protected:
   // In the page's units, once for each copy; what lies outside that part of the page is not seen.
-  virtual void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;
+  virtual void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const { m_data.look.Draw(context, seen); }
   // What the machine reaches of the material, also in units; none: all of it. The rest is hatched.
   virtual std::optional<CZR_DoubleRect> FindReach() const { return {}; }
 
@@ -75,7 +73,6 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   void ZoomToFit(const CZR_DoubleRect& inches);
   void DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const;
   void DrawCopy(CZR_DrawContext& context, Point origin, const CZR_DoubleRect& dirty) const;
-  void DrawNotes(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;
   void HatchBeyond(CZR_DrawContext& context, const CZR_DoubleRect& reach, const CZR_DoubleRect& dirty) const;
 
   const CZR_VyrnCutter& m_cutter;

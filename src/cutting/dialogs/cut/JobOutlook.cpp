@@ -14,7 +14,6 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
-#include "geometry/BoxTree.h"
 #include "geometry/PageUnits.h"
 #include "workspace/DisplayUnit.h"
 
@@ -37,32 +36,12 @@ double Glance(double inches, Unit unit) {
 // Of one sheet.
 class Outlines {
  public:
-  void Add(const CZR_VyrnPath& path) {
-    m_boxes.push_back(path.GetCurveBounds());
-    m_polygons.push_back(path.Flatten({.step = 5}));
-  }
-  std::array<std::size_t, 3> CountKinds() const;  // no other is around a piece, a piece around a hole, and so on
+  void Add(const CZR_VyrnPath& path) { m_polygons.push_back(path.Flatten({.step = 5})); }
   bool HoldLine(const CZR_VyrnPath& line) const;
 
  private:
-  std::vector<CZR_DoubleRect> m_boxes{};
   std::vector<std::vector<Point>> m_polygons{};
 };
-
-std::array<std::size_t, 3> Outlines::CountKinds() const {
-  std::array<std::size_t, 3> kinds{};
-  const BoxTree tree(m_boxes);
-  for (std::size_t i = 0; i < m_boxes.size(); ++i) {
-    const auto isAround = [&](std::size_t k) {  // edges in common say nothing
-      const auto isInside = [&](Point at) { return ZR_PolygonContains(m_polygons[k], at); };
-      return m_boxes[k] != m_boxes[i] && m_boxes[k].Contains(m_boxes[i]) &&
-             2 * std::ranges::count_if(m_polygons[i], isInside) > std::ssize(m_polygons[i]);
-    };
-    const auto depth = std::ranges::count_if(tree.FindOverlapping(m_boxes[i]), isAround);
-    ++kinds[depth == 0 ? 0 : depth % 2 == 1 ? 1 : 2];
-  }
-  return kinds;
-}
 
 // A slit or a fold: it may end at the edge.
 bool Outlines::HoldLine(const CZR_VyrnPath& line) const {
@@ -137,8 +116,12 @@ class Counter {
 // In the order in which a user reads them.
 class Teller {
  public:
-  Teller(const CutSession& session, JobOutlook& outlook)
-      : m_session(session), m_jobs(session.jobs), m_things(*session.document.GetCurrentPage()), m_outlook(outlook) {}
+  Teller(const CutSession& session, std::span<const CutPiece> pieces, JobOutlook& outlook)
+      : m_session(session),
+        m_jobs(session.jobs),
+        m_things(*session.document.GetCurrentPage()),
+        m_pieces(pieces),
+        m_outlook(outlook) {}
 
   void Run() {
     const bool isLaser = m_session.cutter.GetBrand().IsLaser();
@@ -146,7 +129,7 @@ class Teller {
     const Cuts cuts = Counter(m_jobs).Run();
     if (!isLaser) TellWhatSpoils(cuts);
     TellSize(isLaser);
-    TellPieces(cuts);
+    TellPieces();
     if (!isLaser) TellLines(cuts);
     Tell(m_jobs.plan.mirror == CutMirror() ? Text::kNotMirrored : Text::kMirrored);
     if (const std::size_t stops = m_jobs.CountJobStops(); stops > 1) Tell(Text::kJobsInTurn, stops);
@@ -178,12 +161,13 @@ class Teller {
   void TellWhatIsLeftOut();
   void TellThickLines(const Cuts& cuts);
   void TellSize(bool isLaser);
-  void TellPieces(const Cuts& cuts);
+  void TellPieces();
   void TellLines(const Cuts& cuts);
 
   const CutSession& m_session;
   const CZR_VyrnCutJobList& m_jobs;
   const UsersThings m_things;
+  const std::span<const CutPiece> m_pieces;
   const Unit m_unit = ZR_GetDisplayUnit(m_session.document);
   JobOutlook& m_outlook;
   CutObjects m_notTicked{};
@@ -276,12 +260,9 @@ void Teller::TellSize(bool isLaser) {
   if (size.x > size.y && mat.GetMatSize().y > mat.GetMatSize().x) Tell(Text::kTurnMat).mends = "mMoL"_code;
 }
 
-void Teller::TellPieces(const Cuts& cuts) {
+void Teller::TellPieces() {
   std::array<std::size_t, 3> all{};
-  for (const auto& [job, outlines] : cuts.outlines) {
-    const auto its = outlines.CountKinds();
-    for (std::size_t i = 0; i < all.size(); ++i) all[i] += its[i];
-  }
+  for (const CutPiece& piece : m_pieces) ++all[piece.kind];
   CZR_String text;
   for (std::size_t i = 0; const TextId kind : {Text::kPieces, Text::kHoles, Text::kMiddles}) {
     const std::size_t count = all[i++];
@@ -314,14 +295,14 @@ void Teller::TellLines(const Cuts& cuts) {
 
 }  // namespace
 
-JobOutlook ZR_FindOutlook(const CutSession& session) {
+JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces) {
   JobOutlook outlook{.leftOut = session.jobs.FindNotCut(session.cutter)};
   std::unordered_set<const CZR_VyrnObject*> seen;
   for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
     std::ranges::copy_if(job.objects, std::back_inserter(outlook.cut),
                          [&seen](const CZR_VyrnObject* object) { return seen.insert(object).second; });
   }
-  Teller(session, outlook).Run();
+  Teller(session, pieces, outlook).Run();
   return outlook;
 }
 

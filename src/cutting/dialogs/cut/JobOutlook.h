@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
+#include "cutting/jobs/CutPieces.h"
 #include "ui/controls/ControlStaticParts.h"
 
 struct OutlookPart {
@@ -18,5 +19,6 @@ struct JobOutlook {
   std::vector<OutlookPart> parts{};  // what spoils the job comes first
 };
 
-JobOutlook ZR_FindOutlook(const CutSession& session);  // whose jobs are built
+// Of a session whose jobs are built, with their pieces.
+JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces);
 std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook);

@@ -35,8 +35,10 @@ Point StartOf(const OrderedPath& path) {
 
 }  // namespace
 
-void Preview::SetPaths(std::span<const OrderedPath> paths, Point origin, const std::optional<CZR_Rect>& tile) {
+void Preview::SetPaths(std::span<const OrderedPath> paths, JobLook look, Point origin,
+                       const std::optional<CZR_Rect>& tile) {
   m_paths = paths;
+  m_look = std::move(look);
   m_origin = origin;
   std::optional<CZR_DoubleRect> area;
   for (const OrderedPath& each : paths) {
@@ -55,18 +57,16 @@ void Preview::ShowStep(std::optional<Step> step, bool forgetsOthers) {
 
 void Preview::DrawKept(CZR_DrawContext& picture) {
   DrawUnder(picture, GetClientRect());
-  GetFit().Draw(picture, [&] {
-    picture.SetGray(150);
-    for (const OrderedPath& each : m_paths) ZR_AddPath(picture, *each.path.path), picture.Stroke();
-  });
+  GetFit().Draw(picture, [&] { m_look.Draw(picture, GetPainter().GetContentBounds()); });
   m_trail.CreateSurface(picture.GetRect().Width(), picture.GetRect().Height(), SurfaceKind::Argb,
                         picture.GetDeviceScale());
   m_drawn = 0;
 }
 
 void Preview::DrawStep(Step step) {
-  constexpr unsigned kColors[] = {0x000000, 0x88FF88, 0x00FF00, 0x00FF00, 0x0000FF};
-  m_trail.SetColor(kColors[step.state]);
+  constexpr unsigned kColors[] = {0x000000, 0x66CC66, 0x00AA00, 0x00AA00};
+  const bool isByPen = std::ranges::count(m_look.pen, m_paths[step.path].object) > 0;
+  m_trail.SetColor(step.state == Cut ? DrawColor(isByPen ? JobLook::kPen : JobLook::kKnife) : kColors[step.state]);
   if (step.state == HalfMoved || step.state == Moved) {
     const Point from = step.path > 0 ? StartOf(m_paths[step.path - 1]) : m_origin;
     const Point to = ZR_Lerp(from, StartOf(m_paths[step.path]), step.state == Moved ? 1 : 0.5);
@@ -147,7 +147,8 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
   const DocumentMat& mat = m_document.GetMat();
   m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindDrawnLines(job))
                 .Sort(job.objects, m_options, job.opened);
-  m_preview.SetPaths(m_paths, mat.GetCutterOriginOnMat(m_cutter.GetTraits().originCorner) * kUnitsPerInch, job.tile);
+  m_preview.SetPaths(m_paths, index < m_jobs.GetJobs().size() ? ZR_FindLook(m_jobs, m_cutter, &job) : JobLook(),
+                     mat.GetCutterOriginOnMat(m_cutter.GetTraits().originCorner) * kUnitsPerInch, job.tile);
   std::vector<CZR_ListViewRow> rows;
   for (const OrderedPath& path : m_paths) {
     const CZR_String text =

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "canvas/preview/KeptPreview.h"
-#include "cutting/jobs/VyrnCutJobList.h"
+#include "cutting/jobs/JobLook.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "ui/FieldsDialog.h"
 #include "ui/controls/ControlButton.h"
@@ -10,7 +10,7 @@
 #include "ui/controls/ControlListView.h"
 #include "ui/controls/ControlSlider.h"
 
-// All paths in grey, and over them the steps that were shown.
+// The job as everywhere, and over it the steps that were shown: what is done is broader.
 class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
  public:
   enum State { Chosen, HalfMoved, Moved, Begun, Cut };
@@ -20,7 +20,7 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
   };
 
   // They stay until others are given. The head starts at the origin; units.
-  void SetPaths(std::span<const OrderedPath> paths, Point origin, const std::optional<CZR_Rect>& tile);
+  void SetPaths(std::span<const OrderedPath> paths, JobLook look, Point origin, const std::optional<CZR_Rect>& tile);
   void ShowStep(std::optional<Step> step, bool forgetsOthers);
 
  private:
@@ -29,6 +29,7 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
   void DrawStep(Step step);
 
   std::span<const OrderedPath> m_paths;
+  JobLook m_look;
   Point m_origin;
   CZR_DrawContext m_trail;
   std::vector<Step> m_steps;

@@ -1,0 +1,134 @@
+#include "cutting/jobs/CutPieces.h"
+
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
+#include "output/LinesOnOthers.h"
+
+namespace {
+
+constexpr double kStep = kOneLine / 2;
+
+// A tenth of a millimetre past its ends: what is left there tears.
+void RunOn(Sweep::Path::Polyline& line) {
+  if (line.size() < 2) return;
+  const auto beyond = [](Point end, Point before) {
+    const double length = ZR_Distance(before, end);
+    return length > 0 ? end + (end - before) * (kOneLine / length) : end;
+  };
+  const Point first = beyond(line[0], line[1]), last = beyond(line.back(), line[line.size() - 2]);
+  line.front() = first, line.back() = last;
+}
+
+// The lines that go through the material. The tool of the largest outline cuts the edges.
+class Sheet {
+ public:
+  void Add(const CZR_VyrnObject& object, const CZR_String& tool) {
+    for (const CutPath& each : ZR_ListCutPaths(std::array{&object})) {
+      if (each.path->pierce) continue;
+      Sweep::Path path;
+      path.Add(*each.path);
+      path.Convert(kStep / 2);
+      const bool isClosed = each.path->IsClosed();
+      for (Sweep::Path::Polyline line : path.GetPolylines()) {
+        if (!isClosed) RunOn(line);
+        (isClosed ? m_edges : m_open[tool]).push_back(std::move(line));
+      }
+      const CZR_DoubleRect& box = each.path->GetCurveBounds();
+      if (!isClosed || box.Width() * box.Height() <= m_largest) continue;
+      m_largest = box.Width() * box.Height();
+      m_tool = tool;
+    }
+  }
+
+  std::vector<Sweep::Face> FindFaces() {
+    for (auto& [tool, lines] : m_open) {
+      if (m_largest < 0 || tool == m_tool) std::ranges::move(lines, std::back_inserter(m_edges));
+    }
+    return Sweep::FindFaces(m_edges, kStep);
+  }
+
+ private:
+  std::vector<Sweep::Path::Polyline> m_edges{};
+  std::map<CZR_String, std::vector<Sweep::Path::Polyline>> m_open{};  // by their tools
+  CZR_String m_tool{};
+  double m_largest = -1;
+};
+
+bool GoesThrough(const CZR_VyrnObject& object) {
+  return object.GetKind() != ObjectKind::Dash && !ZR_IsWeeding(object) &&
+         ZR_GetPlainCut(object.GetCutDrawType().value) <= CutDrawType::Draw;  // a blade that takes all lines cuts both
+}
+
+// Of those near it, each has another colour as long as there are any.
+void ColorPieces(std::span<CutPiece> pieces) {
+  std::vector<CZR_DoubleRect> boxes;
+  std::ranges::transform(pieces, std::back_inserter(boxes), &CutPiece::box);
+  const BoxTree tree(boxes);
+  std::vector<bool> isColored(pieces.size());
+  for (std::size_t i = 0, last = 0; i < pieces.size(); ++i) {
+    std::array<std::size_t, CutPiece::kColors> near{};
+    const double reach = std::min(boxes[i].Width(), boxes[i].Height()) / 2;
+    for (const std::size_t other : tree.FindOverlapping(ZR_Inset(boxes[i], -reach))) {
+      if (isColored[other]) ++near[pieces[other].color];
+    }
+    std::size_t best = (last + 1) % near.size();
+    for (std::size_t k = 2; k <= near.size(); ++k) {
+      if (const std::size_t color = (last + k) % near.size(); near[color] < near[best]) best = color;
+    }
+    pieces[i].color = last = best;
+    isColored[i] = pieces[i].kind != CutPiece::Hole;
+  }
+}
+
+}  // namespace
+
+bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
+  const bool isMixed = HasAny(cutter.GetTraits().flags2, ModelFlags2::MixedJobs);
+  return job.draws || job.pen || job.GetToolFor(object).Draws() ||
+         (isMixed && object.GetCutDrawType().value == CutDrawType::Draw);
+}
+
+std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter,
+                                    const CZR_VyrnCutJob* only) {
+  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
+  std::map<const CZR_VyrnCutJob*, Sheet> sheets;                  // by the first job of each
+  std::unordered_map<const CZR_VyrnCutJob*, const CZR_VyrnCutJob*> firsts;
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    const auto first = std::ranges::find_if(jobs.GetJobs(), [&](const auto& each) { return each.SharesSheet(job); });
+    firsts.emplace(&job, &*first);
+    for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
+  }
+  std::map<const CZR_VyrnCutterSettingsToolData*, CZR_String> tools;
+  const auto add = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
+    if ((only && only != &job) || !GoesThrough(object) || ZR_IsByPen(object, job, cutter)) return;
+    const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
+    CZR_String& name = tools[&tool];
+    if (name.empty()) name = CZR_VyrnCutterSettings::DescribeTool(tool);
+    sheets[firsts.at(&job)].Add(object, name);
+  };
+  for (const CZR_VyrnObject* const object : jobs.GetShapes()) {
+    const auto found = jobOf.find(object->GetTreeOrder());
+    if (found != jobOf.end() && !found->second->tile) add(*object, *found->second);
+  }
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    for (const CZR_VyrnObject* const object : job.objects) {
+      if (job.tile) add(*object, job);  // it has parts of the shapes, elsewhere
+    }
+  }
+  std::vector<CutPiece> pieces;
+  for (auto& [job, sheet] : sheets) {
+    const std::size_t first = pieces.size();
+    for (Sweep::Face& face : sheet.FindFaces()) {
+      const CutPiece::Kind kind = face.depth == 0       ? CutPiece::Piece
+                                  : face.depth % 2 == 1 ? CutPiece::Hole
+                                                        : CutPiece::LooseMiddle;
+      const CZR_DoubleRect box = ZR_UniteBoxes(face.outline, [](Point at) { return ZR_BoxAround(at, 0); });
+      pieces.push_back({std::move(face), box, kind});
+    }
+    ColorPieces(std::span(pieces).subspan(first));
+  }
+  return pieces;
+}

@@ -1,0 +1,106 @@
+#include "cutting/jobs/JobLook.h"
+
+#include <unordered_set>
+
+#include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
+#include "draw/DrawContext.h"
+#include "draw/DrawPath.h"
+
+namespace {
+
+// Far from red, blue and amber, which are lines.
+constexpr unsigned kPale[CutPiece::kColors]{0xC9ECCB, 0xF0D3E6, 0xC8ECEC, 0xF4D9C2,
+                                            0xDDD3F0, 0xE5EDBE, 0xD9E0E8, 0xEAD9A8};
+
+constexpr Rgb RgbOf(unsigned color) {
+  return {double(color >> 16) / 255, double(color >> 8 & 255) / 255, double(color & 255) / 255};
+}
+
+void AddRing(CZR_DrawContext& context, const Sweep::Path::Polyline& ring) {
+  context.MoveTo(ring[0].x, ring[0].y);
+  for (const Point at : std::span(ring).subspan(1)) context.LineTo(at.x, at.y);
+  context.ClosePath();
+}
+
+void DrawPieces(CZR_DrawContext& context, std::span<const CutPiece> pieces, const CZR_DoubleRect& seen) {
+  context.SetFillRule(1);
+  for (const CutPiece& piece : pieces) {
+    if (piece.kind == CutPiece::Hole || !piece.box.Overlaps(seen)) continue;
+    AddRing(context, piece.face.outline);
+    for (const Sweep::Path::Polyline& opening : piece.face.openings) AddRing(context, opening);
+    context.SetColor(RgbOf(kPale[piece.color]));
+    context.Fill();
+  }
+}
+
+void DrawPale(CZR_DrawContext& context, const CutObjects& print, const CZR_DoubleRect& seen) {
+  constexpr double kPart = 0.4;
+  constexpr auto kAsPrinted = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
+  context.PushGroup();
+  for (const CZR_VyrnObject* const object : print) {
+    if (ZR_GetPaintedBox(*object).Overlaps(seen)) object->Draw(context, kAsPrinted, {});
+  }
+  context.PushGroup();
+  context.FillAllReplace(0, kPart);
+  context.PopGroupAndMask(context.PopGroup());
+}
+
+// Each can be seen, however far it is zoomed out.
+void AddHoles(CZR_DrawContext& context, const CZR_VyrnPath& pierced) {
+  const double radius = 1 / context.GetScale();
+  for (const CZR_VyrnPathPoint* const hole : pierced.GetPoints()) {
+    context.MoveTo(hole->position.x + radius, hole->position.y);
+    context.AddCircle(hole->position.x, hole->position.y, radius);
+  }
+}
+
+void StrokeAll(CZR_DrawContext& context, const CutObjects& objects, const CZR_DoubleRect& seen) {
+  for (const CZR_VyrnObject* const object : objects) {
+    if (!object->GetBounds().Overlaps(seen)) continue;
+    for (const CutPath& each : ZR_ListCutPaths({&object, 1})) {
+      if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
+      each.path->pierce ? AddHoles(context, *each.path) : ZR_AddPath(context, *each.path);
+      context.Stroke();
+    }
+  }
+}
+
+}  // namespace
+
+JobLook ZR_FindLook(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJob* only) {
+  JobLook look{.pieces = ZR_FindPieces(jobs, cutter, only)};
+  std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    if (only && only != &job) continue;
+    for (CZR_VyrnObject* const object : job.objects) {
+      if (!met.insert(object).second) continue;
+      (ZR_IsByPen(*object, job, cutter) ? look.pen : look.knife).push_back(object);
+    }
+  }
+  if (only) return look;
+  look.leftOut = jobs.FindNotCut(cutter);
+  std::ranges::copy(jobs.FindBeyond(cutter), std::back_inserter(look.leftOut));
+  return look;
+}
+
+void JobLook::Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
+  constexpr double kDash = 4, kMark = 6;  // points
+  const double point = 1 / context.GetScale();
+  context.Save();
+  DrawPieces(context, pieces, seen);
+  if (!print.empty()) DrawPale(context, print, seen);
+  context.SetMiterLimit(1);
+  context.SetLineWidth(kMark * point);
+  context.SetColor(kDoubtful);
+  StrokeAll(context, doubtful, seen);
+  context.SetLineWidth(point);
+  context.SetColor(kKnife);
+  StrokeAll(context, knife, seen);
+  context.SetColor(kPen);
+  StrokeAll(context, pen, seen);
+  context.SetDash(std::array{kDash * point, kDash * point});
+  context.SetColor(kLeftOut);
+  StrokeAll(context, leftOut, seen);
+  context.Restore();
+}

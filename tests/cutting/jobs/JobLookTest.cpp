@@ -1,0 +1,86 @@
+#include "cutting/jobs/JobLook.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/cutting/Designs.h"
+
+namespace {
+
+struct Look : Design {
+  explicit Look(long tools = 2) : traits{.toolCount = tools} {}
+
+  void AddFold(Point from, Point to, long tool) { Add({{from, to}}, PathEnd::Open).SetTool(tool); }
+  JobLook Find() {
+    jobs.PrepareFromDocument(page);
+    jobs.BuildJobs({}, cutter);
+    return ZR_FindLook(jobs, cutter);
+  }
+  std::array<std::size_t, 3> Count() {
+    std::array<std::size_t, 3> counts{};
+    for (const CutPiece& piece : Find().pieces) ++counts.at(piece.kind);
+    return counts;
+  }
+
+  ModelTraits traits;
+  CutterModel model{"Model", &traits};
+  CutterBrand brand{"Maker", "maker", 1, 1, {&model, 1}, {MatLook::Plain}};
+  CZR_VyrnCutter cutter{brand};
+  CZR_VyrnCutJobList jobs;
+};
+
+using Counts = std::array<std::size_t, 3>;  // pieces, holes, loose middles
+
+}  // namespace
+
+// A tag's hole was a piece, as it was drawn by itself.
+TEST(JobLook, HolesAreHolesWhoeverHasDrawnThem) {
+  Look tags;
+  for (const double x : {1., 4.}) {
+    tags.Add({Square(x, 1, 2)});
+    tags.AddCircle({x + 0.5, 1.5}, 0.2);
+  }
+  tags.Add({Square(7, 1, 3), Square(8, 2, 1)});
+  tags.AddCircle({8.5, 2.5}, 0.2);
+  EXPECT_EQ(tags.Count(), (Counts{3, 3, 1}));
+}
+
+// A box that was folded along its cuts fell into five.
+TEST(JobLook, FoldsDivideWhatTheBladeCutsThrough) {
+  for (const auto& [tool, counts] : {std::pair(0, Counts{5, 0, 0}), {1, Counts{1, 0, 0}}}) {
+    Look box;
+    box.Add({{{3, 1}, {6, 1}, {6, 3}, {8, 3}, {8, 6}, {6, 6}, {6, 8}, {3, 8}, {3, 6}, {1, 6}, {1, 3}, {3, 3}}});
+    box.AddFold({3, 3}, {6, 3}, tool);
+    box.AddFold({6, 3}, {6, 6}, tool);
+    box.AddFold({6, 6}, {3, 6}, tool);
+    box.AddFold({3, 6}, {3, 3}, tool);
+    EXPECT_EQ(box.Count(), counts) << tool;
+  }
+}
+
+TEST(JobLook, APenMakesNoPieces) {
+  Look card;
+  card.cutter.GetSettings().SetToolKind(1, CZR_VyrnCutMaterialPreset::Draw);
+  card.Add({Square(1, 1, 3)});
+  CZR_VyrnObject& word = card.Add({Square(2, 2, 1)});
+  word.SetTool(1);
+  word.SetCutDrawType(CutDrawType::Draw);
+  const JobLook look = card.Find();
+  EXPECT_EQ(look.pieces.size(), 1u);
+  EXPECT_EQ(look.knife.size(), 1u);
+  EXPECT_EQ(look.pen.size(), 1u);
+}
+
+// Letters whose gap nobody saw.
+TEST(JobLook, PiecesBesideEachOtherDiffer) {
+  Look row;
+  for (int i = 0; i < 30; ++i) row.Add({Square(0.5 + i % 10, 1 + i / 10, i % 3 ? 0.9 : 0.95)});
+  const std::vector<CutPiece> pieces = row.Find().pieces;
+  ASSERT_EQ(pieces.size(), 30u);
+  for (const CutPiece& a : pieces) {
+    for (const CutPiece& b : pieces) {
+      const Point apart = a.box.Center() - b.box.Center();
+      const bool isBeside = &a != &b && std::abs(apart.x) + std::abs(apart.y) < 110;
+      EXPECT_FALSE(isBeside && a.color == b.color);
+    }
+  }
+}
