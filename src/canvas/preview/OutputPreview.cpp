@@ -14,33 +14,27 @@
 #include "engrave/LaserPlan.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "print/PageMarks.h"
+#include "print/PrintedMarks.h"
 #include "ui/Theme.h"
 #include "workspace/DisplayUnit.h"
 
 namespace {
 
-bool IsShown(CutDrawType kind) {
-  const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
-  switch (kind) {
-    case CutDrawType::Draw:
-      return settings.show_preview_draw;
-    case CutDrawType::Score:
-      return settings.show_preview_score;
-    case CutDrawType::PrintCutCut:
-      return settings.show_preview_cut;
-    case CutDrawType::PrintCutPrint:
-      return settings.show_preview_print;
-    case CutDrawType::Cut:
-    case CutDrawType::FlexCut:
-    case CutDrawType::FlexCutKov:
-      return settings.show_preview_cut || settings.show_preview_print;
-    default:
-      return true;
-  }
+// Without a cutter of the user's: one that cuts and draws with a single tool.
+const CZR_VyrnCutter& GetPlainCutter() {
+  static const ModelTraits traits;
+  static const CutterModel model{"", &traits};
+  static const CutterBrand brand{"", "", 1, 1, {&model, 1}, {MatLook::Plain}};
+  static const CZR_VyrnCutter cutter(brand);
+  return cutter;
 }
 
-bool IsLeftOut(const CZR_VyrnObject& leaf) { return !IsShown(leaf.GetOwn(Attributes::CutDrawType)); }
+CZR_String DescribeCutter(const CZR_VyrnCutter& cutter) {
+  const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
+  CZR_String text = std::to_string(cutter.GetModelIndex()) + cutter.GetCompanyName();
+  for (long slot = 0; slot < settings.GetToolCount(); ++slot) text += settings.DescribeTool(settings.GetTool(slot));
+  return text;
+}
 
 // On each side of the rectangle, half an inch away; texts are read from the bottom or from the right.
 void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit unit) {
@@ -76,111 +70,89 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
 
 bool OutputPreview::Update(CZR_VyrnPage* page) {
   Source source;
-  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  const bool isLaser = cutter && cutter->GetBrand().IsLaser();
+  const CZR_VyrnCutter* const own = ZR_UserCutters().GetCurrent();
+  const CZR_VyrnCutter& cutter = own ? *own : GetPlainCutter();
   if (page) {
     const CZR_VyrnDocument& document = page->GetDocument();
     source = {page,
               document.GetNumber(),
               page->GetRoot().GetChangeStamp(),
               ZR_GetOrientedUsableArea(document.GetMat()),
-              cutter && cutter->GetSettings().CanScore(),
-              isLaser ? cutter->GetModel().engraver : nullptr,
-              isLaser ? document.GetCutPlan() : CutPlan{.asSeen = document.GetCutPlan().asSeen}};
-    if (isLaser) {
-      const auto last = source.plan.mirrors.find({cutter->GetPlanKey(), page->GetNumber()});
-      if (last != source.plan.mirrors.end()) source.plan.mirror = last->second;
-    }
+              document.GetCutPlan(),
+              DescribeCutter(cutter)};
+    const auto last = source.plan.mirrors.find({cutter.GetPlanKey(), page->GetNumber()});
+    if (last != source.plan.mirrors.end()) source.plan.mirror = last->second;
     m_unit = ZR_GetDisplayUnit(document);
   }
   const bool isNew = std::exchange(m_source, source) != source;
   if (!std::exchange(m_looksAgain, false) && !isNew) return false;
   if (isNew) {
-    m_originals.clear();
-    m_outputs.clear();
-    m_engraved.clear();
-    m_burntLines.clear();
-    m_result.reset();
-    m_prepared.Reset();
-    m_laserJobs.reset();
-    if (page && isLaser) PrepareForLaser(*page, *cutter);
-    if (page && !isLaser) Prepare(*page);
+    m_look = {}, m_shown = {};
+    m_engraved.clear(), m_burntLines.clear(), m_print.clear();
+    m_jobs.reset();
+    if (page) Prepare(*page, cutter);
   }
-  m_marks = page && cutter && ZR_Settings<PreviewSettings>().show_preview_reg_marks ? ZR_BuildPageMarks(*cutter, *page)
-                                                                                    : std::nullopt;
+  // Only a sheet that is printed has marks.
+  const bool isPrinted =
+      page && (m_source.plan.showsMarks || m_source.plan.isPrinted || ZR_GetLastPrint(page->GetDocument()));
+  m_marks = isPrinted && own && ZR_Settings<PreviewSettings>().show_preview_reg_marks ? ZR_BuildPageMarks(*own, *page)
+                                                                                      : std::nullopt;
+  TakeSettings();
   return true;
 }
 
-OutputPreview::Item OutputPreview::ItemOf(const CZR_VyrnObject& object) {
-  return {&object, ZR_GetPaintedBox(object), object.GetCutDrawType().value};
-}
-
-void OutputPreview::PrepareForLaser(CZR_VyrnPage& page, const CZR_VyrnCutter& laser) {
-  CZR_VyrnCutJobList& jobs = m_laserJobs.emplace();
+// As the Cut window does.
+void OutputPreview::Prepare(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
+  CZR_VyrnCutJobList& jobs = m_jobs.emplace();
   jobs.plan = m_source.plan;
+  jobs.colorGroups.SetByStroke(jobs.plan.byStroke);
   jobs.PrepareFromDocument(page);
-  if (jobs.BuildJobs({}, laser) == 0) return;
-  const EngraveJob job(jobs.GetJobs()[0], page.GetDocument().GetMat(), ZR_GetLaserPreset(jobs.plan, laser).values, {});
-  for (const CZR_VyrnObject* const object : job.rasterObjects) m_engraved.push_back(ItemOf(*object));
-  for (const CZR_VyrnObject* const object : job.vectorObjects) m_burntLines.push_back(ItemOf(*object));
-}
-
-void OutputPreview::Prepare(CZR_VyrnPage& page) {
-  page.NumberObjects();
-  m_prepared.AddCuttableObjects(&page);
-  m_prepared.AddPrintableObjects(&page);
-  m_prepared.Process(
-      {.area = m_source.area, .smoothWelded = true, .cropsLater = true, .joinLetters = m_source.plan.asSeen});
-  std::vector<CZR_VyrnObject*> objects;
-  m_prepared.CollectPaths(objects);
-  AlikeCuts alike([](const CZR_VyrnObject& object) { return std::to_string(object.GetTool().value); });
-  m_result.emplace(CutFilm{.objects = objects,
-                           .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
-                           .isLetter = [this](const CZR_VyrnObject& object) { return m_prepared.IsLetter(object); },
-                           .reach = ZR_ScaledBox(m_source.area, kUnitsPerInch),
-                           .asSeen = m_source.plan.asSeen});
-  objects = m_result->GetObjects();
-  for (const CZR_VyrnObject* const object : objects) m_outputs.push_back(ItemOf(*object));
-
-  objects.clear();
-  ZR_CollectVisibleObjects(page.GetRoot(), objects, false);
-  const CZR_DoubleRect usable = ZR_ScaledBox(m_source.area, kUnitsPerInch);
-  for (const CZR_VyrnObject* const object : objects) {
-    if (object->GetWeld().value || !usable.Contains(object->GetBounds())) m_originals.push_back(ItemOf(*object));
+  const bool isLaser = cutter.GetBrand().IsLaser();
+  const std::size_t count = jobs.BuildJobs(isLaser ? JobOptions() : jobs.plan.jobs, cutter);
+  if (!isLaser) {
+    m_look = ZR_FindLook(jobs, cutter);
+    ZR_CollectPrintable(page.GetRoot(), m_print);
+  } else if (count > 0) {
+    const EngraveJob job(jobs.GetJobs()[0], page.GetDocument().GetMat(), ZR_GetLaserPreset(jobs.plan, cutter).values,
+                         {});
+    m_engraved = job.rasterObjects;
+    m_burntLines = job.vectorObjects;
   }
 }
 
-void OutputPreview::DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& object) const {
+void OutputPreview::TakeSettings() {
   const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
-  DrawFlags flags = DrawFlags::CutPreview | DrawFlags::Members;
-  if (!settings.show_preview_pen_colors) flags |= DrawFlags::NoPenUnderlay;
-  if (settings.show_preview_nodes) {
-    ZR_DrawTree(object, context, DrawFlags::Nodes | DrawFlags::SmallMarkers | DrawFlags::Members, {}, IsLeftOut);
-  }
-  ZR_DrawTree(object, context, flags, {}, IsLeftOut);
+  m_shown = m_look;
+  if (!settings.show_preview_cut) m_shown.pieces.clear(), m_shown.knife.clear(), m_shown.doubtful.clear();
+  if (!settings.show_preview_draw) m_shown.pen.clear();
+  if (settings.show_preview_print) m_shown.print = m_print;
 }
 
 void OutputPreview::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
-  constexpr DrawFlags kFaint =
-      DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline | DrawFlags::Members;
+  constexpr DrawFlags kLine = DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline |
+                              DrawFlags::Members | DrawFlags::CutPreview;
+  const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   const CZR_DoubleRect reach = ZR_Inset(area, -32 / context.GetScale());  // lines and markers are so many points wide
-  const auto isSeen = [&](const Item& item) { return item.box.Overlaps(reach) && IsShown(item.kind); };
-  const CZR_Color grey(200, 200, 200);
-  for (const Item& item : m_originals) {
-    if (isSeen(item)) item.object->Draw(context, kFaint, {.stroke = &grey});
+  const auto visit = [&reach](const auto& objects, auto draw) {
+    for (const CZR_VyrnObject* const object : objects) {
+      if (ZR_GetPaintedBox(*object).Overlaps(reach)) draw(*object);
+    }
+  };
+  m_shown.Draw(context, reach);
+  if (settings.show_preview_nodes) {
+    for (const CutObjects* const lines : {&m_shown.knife, &m_shown.pen}) {
+      visit(*lines, [&](const CZR_VyrnObject& object) {
+        object.Draw(context, DrawFlags::Nodes | DrawFlags::SmallMarkers | DrawFlags::Members, {});
+      });
+    }
   }
-  for (const Item& item : m_outputs) {
-    if (isSeen(item)) DrawItem(context, *item.object);
-  }
+  visit(m_engraved, [&](const CZR_VyrnObject& object) {
+    const bool isDrawn = object.GetCutDrawType().value == CutDrawType::Draw;
+    object.Draw(context, DrawFlags::Members | DrawFlags::Fill | (isDrawn ? DrawFlags::Stroke : DrawFlags::None), {});
+  });
   const CZR_Color red(StandardColor::Red);
-  for (const Item& item : m_engraved) {
-    const DrawFlags parts = item.kind == CutDrawType::Draw ? DrawFlags::Fill | DrawFlags::Stroke : DrawFlags::Fill;
-    if (item.box.Overlaps(reach)) item.object->Draw(context, DrawFlags::Members | parts, {});
-  }
-  for (const Item& item : m_burntLines) {
-    if (item.box.Overlaps(reach) && ZR_Settings<PreviewSettings>().show_preview_cut)
-      item.object->Draw(context, kFaint | DrawFlags::CutPreview, {.stroke = &red});
-  }
+  if (settings.show_preview_cut)
+    visit(m_burntLines, [&](const CZR_VyrnObject& object) { object.Draw(context, kLine, {.stroke = &red}); });
   if (!m_marks) return;
   m_marks->Draw(context, false);
   DrawDimensions(context, m_marks->rectangle, m_unit);

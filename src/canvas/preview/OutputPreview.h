@@ -2,10 +2,8 @@
 #pragma once
 
 #include "core/Unit.h"
-#include "cutting/jobs/VyrnCutJobList.h"
+#include "cutting/jobs/JobLook.h"
 #include "cutting/marks/VyrnRegMarks.h"
-#include "document/objects/ObjectFlags.h"
-#include "output/VyrnOutputPrep.h"
 
 class OutputPreview {
  public:
@@ -22,30 +20,21 @@ class OutputPreview {
     const CZR_VyrnPage* page = nullptr;
     std::int64_t document = 0;
     std::uint64_t stamp = 0;
-    CZR_DoubleRect area{};                 // inches
-    bool canScore = false;                 // the cutter
-    const EngraverModel* laser = nullptr;  // null: it is none
-    CutPlan plan{};                        // of a laser
+    CZR_DoubleRect area{};  // inches
+    CutPlan plan{};
+    CZR_String cutter{};  // its model and tools
     friend bool operator==(const Source&, const Source&) = default;
   };
-  struct Item {
-    const CZR_VyrnObject* object;
-    CZR_DoubleRect box;
-    CutDrawType kind;
-  };
 
-  static Item ItemOf(const CZR_VyrnObject& object);
-  void Prepare(CZR_VyrnPage& page);
-  void PrepareForLaser(CZR_VyrnPage& page, const CZR_VyrnCutter& laser);
-  void DrawItem(CZR_DrawContext& context, const CZR_VyrnObject& object) const;
+  void Prepare(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
+  void TakeSettings();
 
   Source m_source;
   bool m_looksAgain = true;
-  CZR_VyrnOutputPrep m_prepared;
-  std::optional<CutResult> m_result;
-  std::vector<Item> m_originals, m_outputs;  // originals: of what was welded or cropped
-  std::optional<CZR_VyrnCutJobList> m_laserJobs{};
-  std::vector<Item> m_engraved, m_burntLines;  // of those
+  std::optional<CZR_VyrnCutJobList> m_jobs{};
+  JobLook m_look{}, m_shown{};  // all, and what the user wants to see
+  CutObjects m_print{};
+  std::vector<const CZR_VyrnObject*> m_engraved{}, m_burntLines{};  // by a laser
   std::optional<BuiltMarks> m_marks;
   Unit m_unit = Unit::Inch;
 };

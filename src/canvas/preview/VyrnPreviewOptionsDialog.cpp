@@ -28,7 +28,6 @@ void CZR_VyrnPreviewOptionsDialog4::InitControls() {
   AddCheck("cShp"_code, settings.show_preview_print);
   AddCheck("cRgm"_code, settings.show_preview_reg_marks);
   AddCheck("cPma"_code, settings.show_preview_print_margins);
-  AddCheck("cPco"_code, settings.show_preview_pen_colors);
   AddCheck("cNod"_code, settings.show_preview_nodes);
   AttachControls({{"bShc"_code, &m_swatches[0]}, {"bShd"_code, &m_swatches[1]}, {"bShp"_code, &m_swatches[2]}});
   m_swatches[0].SetSolidColor(CZR_Color(255, 0, 0));
