@@ -3,8 +3,12 @@
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
 #include "cutting/dialogs/CutQuestions.h"
+#include "cutting/dialogs/cut/JobOutlook.h"
 #include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "print/PageMarks.h"
+#include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -30,6 +34,7 @@ MarkWizard::MarkWizard(CutSession& session, std::string_view hintFolder)
     : ControllerDialog(*session.GetDevice(), hintFolder),
       m_session(session),
       m_settings(session.cutter.GetSettings()),
+      m_preview(session.cutter, session.document, ZR_GetDisplayUnit(session.workspace)),
       m_material(session.cutter, {.session = &session}) {}
 
 Code MarkWizard::Run() {
@@ -39,7 +44,9 @@ Code MarkWizard::Run() {
     return "not!"_code;
   }
   GetRegMarks().SetEnabled(true);
+  m_session.showJobs = [this] { ShowJobs(); };
   const Code answer = DoModal("CZRNS_VyrnHpglPrint2CutWindowController");
+  m_session.showJobs = nullptr;
   GetRegMarks().SetEnabled(false);
   return answer;
 }
@@ -52,6 +59,8 @@ void MarkWizard::InitControls() {
                   {"bCal"_code, &m_calibrate},
                   {"bLok"_code, &m_look},
                   {"xMrk"_code, &m_marksBox},
+                  {"uPrv"_code, &m_preview},
+                  {"sJob"_code, &m_outlook},
                   {"uCam"_code, &m_camera},
                   {"mCam"_code, &m_cameras},
                   {"sCam"_code, &m_cameraLabel}});
@@ -64,6 +73,21 @@ void MarkWizard::InitControls() {
   ShowWhen("sNow"_code, [this] { return m_session.printed->AreOfPrint() && !m_session.sheet->page; });
   m_look.Show(false);
   ListCameras();
+  ShowJobs();
+}
+
+// Over the sheet as it was printed. Its marks lead the cut to where it lies.
+void MarkWizard::ShowJobs() {
+  const CZR_VyrnCutJobList& jobs = m_session.jobs;
+  JobLook look = ZR_FindLook(jobs, m_session.cutter);
+  const auto& sheet = m_session.sheet;
+  CZR_VyrnPage& page = sheet && sheet->page ? *sheet->page : *m_session.document.GetCurrentPage();
+  ZR_CollectPrintable(page.GetRoot(), look.print);
+  for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
+  JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
+  m_outlook.SetParts(ZR_GetLabelParts(outlook));
+  look.doubtful = std::move(outlook.doubtful);
+  m_preview.SetData({.look = std::move(look), .bounds = jobs.GetBounds(), .isInPlace = true});
 }
 
 void MarkWizard::ListCameras() {
@@ -101,11 +125,14 @@ bool MarkWizard::OnCommand(Code command) {
 
 // With the cutter's own marks; the new print has what is cut from now on.
 void MarkWizard::Print() {
+  m_preview.SetData({});  // it has the marks
   m_session.printed.reset();
   const SheetPtr before = ZR_GetLastPrint(m_session.document);
   m_session.workspace.OnCommand("prnt"_code);
   if (ZR_GetLastPrint(m_session.document) != before) m_session.sheet = ZR_GetLastPrint(m_session.document);
   m_session.TakeSheet();
+  m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter);
+  ShowJobs();
   UpdateControlsFromData();
 }
 

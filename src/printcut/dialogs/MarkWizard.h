@@ -2,11 +2,13 @@
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/cut/CutPreview.h"
 #include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/dialogs/jog/ControllerDialog.h"
 #include "printcut/dialogs/CameraView.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlStaticParts.h"
 
 // The session has a device and marks. See CutDialog for the codes.
 Code ZR_RunPrint2CutDialog(CutSession& session);      // the user points at each mark
@@ -42,7 +44,10 @@ class MarkWizard : public ControllerDialog {
   void ListCameras();
   void ChooseCamera();
   void Print();
+  void ShowJobs();  // that are built
 
+  CZR_VyrnControlCutPreview m_preview;
+  CZR_ControlStaticParts m_outlook;
   MaterialControls m_material;
   CZR_ControlButton m_previous, m_print;
   CZR_ControlDropList m_cameras;
