@@ -51,8 +51,8 @@ Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport
 bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
-  CZR_VyrnObjectImporter::TakeIn(*object, file);
   const ImportReport& report = importer.m_report;
+  CZR_VyrnObjectImporter::TakeIn(*object, file, report);
   if (report.unstatedSize) ZR_ShrinkToMat(window.GetDocument()->GetMat(), *report.unstatedSize, *object);
   const CZR_String size = ZR_DescribeAssumedSize(report, object->GetSize(), ZR_GetDisplayUnit(window));
   const Point place = FindPlace(window, *object, report);

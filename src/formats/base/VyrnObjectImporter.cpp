@@ -190,9 +190,9 @@ static void ShareDashPatterns(CZR_VyrnObject& object) {
   });
 }
 
-void CZR_VyrnObjectImporter::TakeIn(CZR_VyrnObject& object, const CZR_Path& file) {
+void CZR_VyrnObjectImporter::TakeIn(CZR_VyrnObject& object, const CZR_Path& file, const ImportReport& report) {
   ZR_EXPECTS(ZR_IsMainThread());
   if (object.IsContainer()) object.SetLibrary(file.GetFilename());
-  object.SetScalesStroke(true);
+  if (report.statesWidths) object.SetScalesStroke(true);
   ShareDashPatterns(object);
 }

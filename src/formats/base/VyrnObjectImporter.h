@@ -48,6 +48,7 @@ struct ImportReport {
   std::optional<Point> unstatedSize{};  // inches, of a picture whose file does not say how large it is
   std::optional<double> assumedDpi{};   // pixels an inch, of a drawing whose file does not say it
   bool isOnMat = false;                 // it lies where its mat is to be cut
+  bool statesWidths = true;             // of its lines, which grow with it then
 };
 // A line each, with the line feed before it.
 CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
@@ -85,8 +86,9 @@ class CZR_VyrnObjectImporter {
   // is printed and not cut, or its outline would be cut twice, and through dashes. Null: there is none.
   static ObjectPtr TakeFill(CZR_VyrnObject& shape);
   // All that comes from a file or the library, before it is placed: it is marked by the name of its file, its strokes
-  // grow with it, and its dash patterns are those of the program's list, which new ones join. Main thread.
-  static void TakeIn(CZR_VyrnObject& object, const CZR_Path& file);
+  // grow with it if the file says how broad they are, and its dash patterns are those of the program's list, which new
+  // ones join. Main thread.
+  static void TakeIn(CZR_VyrnObject& object, const CZR_Path& file, const ImportReport& report);
 
   bool IsCancelled() const;
 

@@ -228,6 +228,7 @@ ObjectPtr ShapeBuilder::Finish() {
     GetReport().problem = m_hasLeftOut ? Text::kFileDamaged : Text::kNothingToImport;
   if (isDrawable && IsTooLarge(*all)) Fail(Text::kTooComplex);
   if (!isDrawable || HasStopped()) return nullptr;
+  GetReport().statesWidths = false;  // made small, a drawing for cutters would have hairs for lines
   if (std::max(std::abs(all->left), std::abs(all->top)) > kLargest)
     m_root->ApplyMatrix(CZR_Matrix::Translation(-all->left, -all->top), TransformFlags::Bake);
   return std::move(m_root);

@@ -35,7 +35,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
         unread = entry;
         continue;
       }
-      CZR_VyrnObjectImporter::TakeIn(*object, entry->path);
+      CZR_VyrnObjectImporter::TakeIn(*object, entry->path, report);
       notes.push_back(ZR_DescribeImport(entry->path, report));
       last = std::move(report);
       objects.push_back(std::move(object));
