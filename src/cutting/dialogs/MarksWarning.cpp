@@ -11,7 +11,7 @@
 
 namespace Text {
 constexpr TextId kDoNotFit{27031}, kPastLeft{27032}, kPastTop{27033}, kPastRight{27034}, kPastBottom{27035};
-constexpr TextId kArtworkOnMarks{27036}, kNotPrinted{27041};
+constexpr TextId kArtworkOnMarks{27036};
 }  // namespace Text
 
 namespace {
@@ -29,37 +29,18 @@ CZR_String DescribeOverhang(const CZR_DoubleRect& past, const UnitInfo& unit) {
   return lines;
 }
 
-// Patterns and gradients that are seen on the mat, though their shapes are only cut.
-long CountUnprinted(const CZR_VyrnPage& page, bool onlySelected) {
-  long count = 0;
-  page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    if (!object.IsVisible()) return false;
-    const FillType fill = object.GetFillType().value;
-    count += !object.IsGroup() && (!onlySelected || object.IsSelected()) &&
-             object.GetCutDrawType().value == CutDrawType::PrintCutCut &&
-             (fill == FillType::Pattern || fill == FillType::Gradient);
-    return true;
-  });
-  return count;
-}
-
-struct Problems {
-  CZR_String text{};
-  bool areOfMarks = false;
-};
-
 class MarksWarning : public CZR_Dialog {
  public:
-  MarksWarning(const Problems& problems, bool fitInside) : m_problems(problems), m_fitInside(fitInside) {}
+  MarksWarning(const CZR_String& problems, bool fitInside) : m_problems(problems), m_fitInside(fitInside) {}
   Code Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController"); }
 
  private:
   void InitControls() override {
     AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}, {"bIns"_code, &m_inside}});
-    m_text.SetText(m_problems.text);
+    m_text.SetText(m_problems);
     m_inside.Show(m_fitInside);
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-    m_settings.Show(!m_fitInside && m_problems.areOfMarks && cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
+    m_settings.Show(!m_fitInside && cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
                     HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks));
   }
   bool OnCommand(Code command) override {
@@ -68,19 +49,18 @@ class MarksWarning : public CZR_Dialog {
     return true;
   }
 
-  const Problems& m_problems;
+  const CZR_String& m_problems;
   const bool m_fitInside;
   CZR_Control m_text, m_settings, m_inside;
 };
 
-// None: the user has cancelled the search.
-std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
-                                     CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
-  Problems found;
-  const auto add = [&found](const CZR_String& text) { found.text += (found.text.empty() ? "" : "\n\n") + text; };
+// Empty: the marks will be found. None: the user has cancelled the search.
+std::optional<CZR_String> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
+                                       CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  CZR_String found;
   const UnitInfo& unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(workspace));
   const CZR_String overhang = marks.isFixedSheet ? "" : DescribeOverhang(marks.GetOverhang(printable), unit);
-  if (!overhang.empty()) add(ZR_FormatText(CZR_String(Text::kDoNotFit), overhang));
+  if (!overhang.empty()) found = ZR_FormatText(CZR_String(Text::kDoNotFit), overhang);
 
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
@@ -89,17 +69,15 @@ std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRe
   CZR_VyrnObject* const all = &page.GetRoot();
   if (!ZR_RunForNodes({&all, 1}, [&] { isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
     return std::nullopt;
-  if (isHidden) add(CZR_String(Text::kArtworkOnMarks));
-  found.areOfMarks = !found.text.empty();
-  if (const long count = CountUnprinted(page, onlySelected)) add(ZR_FormatText(CZR_String(Text::kNotPrinted), count));
+  if (isHidden) found += (found.empty() ? "" : "\n\n") + CZR_String(Text::kArtworkOnMarks);
   return found;
 }
 
 }  // namespace
 
 bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace) {
-  const std::optional<Problems> problems = FindProblems(marks, printable, workspace, false);
-  return problems && (problems->text.empty() || MarksWarning(*problems, false).Run() == "ok  "_code);
+  const std::optional<CZR_String> problems = FindProblems(marks, printable, workspace, false);
+  return problems && (problems->empty() || MarksWarning(*problems, false).Run() == "ok  "_code);
 }
 
 bool ZR_AgreesToNewMarks(const std::function<std::optional<BuiltMarks>()>& build, const CZR_DoubleRect& printable,
@@ -107,17 +85,17 @@ bool ZR_AgreesToNewMarks(const std::function<std::optional<BuiltMarks>()>& build
   using enum MarkOffsetType;
   const std::optional<BuiltMarks> marks = build();
   if (!marks) return true;
-  const std::optional<Problems> problems = FindProblems(*marks, printable, workspace, onlySelected);
-  if (!problems || problems->text.empty()) return problems.has_value();
+  const std::optional<CZR_String> problems = FindProblems(*marks, printable, workspace, onlySelected);
+  if (!problems || problems->empty()) return problems.has_value();
 
   CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
   CZR_VyrnRegMarks& its = *cutter.GetSettings().GetRegMarks();
   bool fitInside = false;
-  if (problems->areOfMarks && its.GetValues().offsetType == AroundArtwork) {
+  if (its.GetValues().offsetType == AroundArtwork) {
     its.SetOffsetType(InsidePage);
     if (const std::optional<BuiltMarks> inside = build(); inside && inside->rectangle.Contains(marks->area)) {
-      const std::optional<Problems> left = FindProblems(*inside, printable, workspace, onlySelected);
-      fitInside = left && !left->areOfMarks;
+      const std::optional<CZR_String> left = FindProblems(*inside, printable, workspace, onlySelected);
+      fitInside = left && left->empty();
     }
     its.SetOffsetType(AroundArtwork);
   }
