@@ -56,11 +56,6 @@ std::size_t CZR_VyrnEngravePenPalette::FindNearestPen(unsigned packedColor) cons
   return std::size_t(std::ranges::min_element(*this, {}, distance) - begin());
 }
 
-bool CZR_VyrnEngravePenPalette::IsLikeItsPen(unsigned packedColor) const {
-  constexpr double kAlike = 25;  // a printer's red and the screen's; but not its cyan and teal
-  return GetDistance(ZR_RGBA(at(FindNearestPen(packedColor)).color), ZR_RGBA(packedColor)) <= kAlike * kAlike;
-}
-
 long CZR_VyrnEngravePreset::GetResolutionDpi() const { return ResolutionAt(resolutionIndex).nominal; }
 
 bool CZR_VyrnEngravePreset::SetResolutionDpi(long dpi) {

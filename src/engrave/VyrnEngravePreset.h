@@ -43,7 +43,6 @@ struct CZR_VyrnEngravePenPalette : std::array<CZR_VyrnEngravePen, 16> {
 
   CZR_VyrnEngravePenPalette();
   std::size_t FindNearestPen(unsigned packedColor) const;  // the first of those that are as near
-  bool IsLikeItsPen(unsigned packedColor) const;  // nobody would take it for another colour than that of the pen
 };
 
 struct CZR_VyrnEngravePreset {

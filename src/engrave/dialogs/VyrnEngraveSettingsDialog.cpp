@@ -4,7 +4,6 @@
 #include <unordered_set>
 
 #include "core/MessageBox.h"
-#include "core/color/ColorName.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/SaveCut.h"
@@ -18,7 +17,7 @@
 #include "workspace/Edits.h"
 
 namespace Text {
-constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kUnlikePens{28013}, kUnlikePen{28014}, kCutsInStamps{28018};
+constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kCutsInStamps{28018};
 }
 
 namespace {
@@ -221,8 +220,6 @@ PenColors Dialog::GetPenColors() const {
 
 std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
   std::vector<Doubt> doubts;
-  if (const CZR_String unlike = ListUnlikeColors(job); !unlike.empty())
-    doubts.push_back({"pens", ZR_FormatText(CZR_String(Text::kUnlikePens), unlike), {}, unlike});
   if (const std::vector cuts = ZR_FindCutsInStamps(job); !cuts.empty())
     doubts.push_back({"stamps", ZR_FormatText(CZR_String(Text::kCutsInStamps), cuts.size()), {}, ZR_NameObjects(cuts)});
   const Point bed = GetPresets().GetModel().GetBed();
@@ -233,23 +230,6 @@ std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
                     {},
                     ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom)});
   return doubts;
-}
-
-// A line for each. Where all pens burn alike, it makes no difference.
-CZR_String Dialog::ListUnlikeColors(const EngraveJob& job) {
-  const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
-  const auto effortOf = [](const CZR_VyrnEngravePen& pen) { return std::tuple(pen.power, pen.speed, pen.repeat); };
-  if (std::ranges::all_of(pens, [&](const auto& pen) { return effortOf(pen) == effortOf(pens[0]); })) return {};
-  CZR_String unlike;
-  for (const auto& [number, colors] : ZR_ListPenColors(job)) {
-    const CZR_VyrnEngravePen& pen = pens[number];
-    for (const unsigned color : colors) {
-      if (!pens.IsLikeItsPen(color))
-        unlike +=
-            "\n" + ZR_FormatText(CZR_String(Text::kUnlikePen), ZR_NameColor(color), number + 1, pen.power, pen.speed);
-    }
-  }
-  return unlike;
 }
 
 // Of what is cut: the rest is burnt row by row.

@@ -47,7 +47,6 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void ShowModeTab();
   void ShowHelp();
   std::vector<Doubt> FindDoubts(const EngraveJob& job);
-  static CZR_String ListUnlikeColors(const EngraveJob& job);
   void ChooseOrder();
   void ForgetOtherModels();
 

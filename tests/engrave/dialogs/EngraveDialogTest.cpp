@@ -277,34 +277,10 @@ TEST_F(EngraveDialog, SaysThatTheHeadPlacesTheJob) {
   }
 }
 
-TEST_F(EngraveDialog, AsksWhichPenTakesAnUnlikeColor) {
-  CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
-  crease.SetFillType(FillType::None);
-  crease.SetStrokeType(StrokeType::Color);
-  Preset preset{.resolutionIndex = 0};
-  preset.pens[14].power = 100;  // teal
-  const auto countQuestions = [&](unsigned packed) {
-    told.clear();
-    crease.SetStrokeColor(CZR_Color(packed));
-    Plan(preset);
-    ZR_AfterOnMain({}, [] { Click(FindShown(QApplication::activeModalWidget(), "bCut"_code)); });
-    EXPECT_EQ(RunAlone(), "ok  "_code);
-    return std::ranges::count_if(told, [](const auto& text) { return CZR_String(text).Contains("like none"); });
-  };
-  EXPECT_EQ(countQuestions(0x1C24ED), 0) << "a printer's red";
-  EXPECT_EQ(countQuestions(0xEFAE00), 1) << "its cyan";
-  preset.pens[14].power = preset.pens[0].power;
-  EXPECT_EQ(countQuestions(0xEFAE00), 0) << "all burn alike";
-}
-
 TEST_F(EngraveDialog, ProposesWhatWasChosenAgainAfterAQuestionHeldTheJobBack) {
-  CZR_VyrnObject& crease = Add({{{1, 1}, {3, 1}}}, PathEnd::Open);
-  crease.SetFillType(FillType::None);
-  crease.SetStrokeType(StrokeType::Color);
-  crease.SetStrokeColor(CZR_Color(0xEFAE00));
-  Preset preset{.resolutionIndex = 0};
-  preset.pens[14].power = 100;  // teal
-  Plan(preset);
+  ASSERT_TRUE(document.SetMatSizeUnits({24000, 24000}));  // the bed has 18 x 12 inches
+  Add({Square(17, 1, 4)}).SetFillType(FillType::Color);
+  Plan({.resolutionIndex = 0});
   const CutPlan before = document.GetCutPlan();
   answerToDoubts = "No!!"_code;
   Open([&] {
