@@ -75,13 +75,3 @@ int ZR_AdmitEffects(CZR_VyrnObject& root) {
   });
   return refused;
 }
-
-bool ZR_HasOutgrownEffect(const CZR_VyrnObject& root) {
-  bool found = false;
-  root.Walk([&found](const CZR_VyrnObject& object) {
-    const auto* const effect = dynamic_cast<const GeneratedEffect*>(object.GetOwn(Attributes::Effect).get());
-    found |=
-        effect && !object.IsGroup() && !object.GetEffectObject() && object.CanBeCut() && effect->GetWork(object) > 1;
-  });
-  return found;
-}

@@ -45,5 +45,3 @@ void ZR_GiveEffect(std::span<CZR_VyrnObject* const> objects, const GeneratedEffe
 // For what was read from a file, before its results are built. Gives the number of effects that were taken away
 // because they make no sense, or would be too much work.
 int ZR_AdmitEffects(CZR_VyrnObject& root);
-// Something in it that can be cut has grown too large for its effect, and is a plain shape until it shrinks.
-bool ZR_HasOutgrownEffect(const CZR_VyrnObject& root);

@@ -5,15 +5,16 @@
 #include "output/StrayWeeding.h"
 
 namespace Text {
-constexpr TextId kOutside{31210}, kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213};
+constexpr TextId kStrayWeeding{31211}, kLeaveOut{31212}, kWeeding{31213};
 }
 
 static Remedied Judge(Doubt doubt, const DoubtAnswers& answers) { return {doubt, ZR_TakesRemedy(answers, doubt)}; }
 
-void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, OutputObjects beyond) {
-  if (!crossing.empty()) doubts.push_back({"open", CZR_String(Text::kBeyondReach), {}, ZR_NameObjects(crossing)});
-  if (!beyond.empty())
-    doubts.push_back({"beyond", ZR_FormatText(CZR_String(Text::kOutside), beyond.size()), {}, ZR_NameObjects(beyond)});
+Doubt ZR_DoubtOpenAtEdge(OutputObjects crossing) {
+  return {"fit",
+          ZR_FormatText(CZR_String(Text::kBeyondReach), CZR_String(Text::kOpenAtEdge)),
+          {},
+          ZR_NameObjects(crossing)};
 }
 
 std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,

@@ -14,8 +14,11 @@ struct Remedied {
 
 using OutputObjects = std::span<const CZR_VyrnObject* const>;
 
-// What crosses the edge of the cutter's reach, and what lies beyond it, is only told.
-void ZR_AddBeyondReach(std::vector<Doubt>& doubts, OutputObjects crossing, OutputObjects beyond);
+// What crosses the edge of the cutter's reach is only told.
+namespace Text {
+inline constexpr TextId kOpenAtEdge{31210};
+}
+Doubt ZR_DoubtOpenAtEdge(OutputObjects crossing);
 
 // None: there is no such thing. Copies that take the place of objects are added to `made`.
 std::optional<Remedied> ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,

@@ -7,7 +7,7 @@
 
 class DoubtsDialog : public CZR_Dialog {
  public:
-  static constexpr std::size_t kMost = 10;  // rows of its layout
+  static constexpr std::size_t kMost = 6;  // rows of its layout
 
   explicit DoubtsDialog(std::vector<Doubt> doubts);  // of more than that, the first ones
   Code Run(DoubtAnswers& answers);                   // "ok  ", or what else the user wants: then nothing is answered

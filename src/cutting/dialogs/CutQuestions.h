@@ -1,19 +1,14 @@
 // Questions on the way to a cut.
 #pragma once
 
+#include "cutting/dialogs/CutDoubts.h"
 #include "cutting/jobs/CutGroups.h"
-#include "document/cut/Doubts.h"
 #include "ui/windows/VyrnProgressDialog.h"
 
 struct CutSession;
 
-CutObjects ZR_FindWideLines(const CutSession& session);  // the blade follows their middle
-
-// What the session's jobs would do that the user may not mean. Tiles that are printed cannot be moved into reach.
-std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted = false);
-
-// Asks of them, and of what only the caller knows, once for each drawing: the plan keeps the answers. False: the user
-// does not go on.
+// Asks what CutDoubts.h finds, and what only the caller knows, once for each drawing: the plan keeps the answers.
+// False: the user does not go on.
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Doubt> more = {});
 
 // What the jobs do otherwise than it was drawn, with the answers: the user may change them.

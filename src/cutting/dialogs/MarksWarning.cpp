@@ -17,14 +17,14 @@ constexpr TextId kArtworkOnMarks{27036};
 namespace {
 
 // Empty: they fit.
-CZR_String DescribeOverhang(const CZR_DoubleRect& past, const UnitInfo& unit) {
+CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
   constexpr double kLeast = 0.002;  // inches: no printer is truer
   CZR_String lines;
   for (const auto& [inches, text] : {std::pair(past.left, Text::kPastLeft),
                                      {past.top, Text::kPastTop},
                                      {past.right, Text::kPastRight},
                                      {past.bottom, Text::kPastBottom}}) {
-    if (inches > kLeast) lines += "\n" + ZR_FormatText(CZR_String(text), inches * unit.perInch, unit.name);
+    if (inches > kLeast) lines += "\n" + ZR_FormatText(CZR_String(text), ZR_SayLength(inches, unit));
   }
   return lines;
 }
@@ -58,7 +58,7 @@ class MarksWarning : public CZR_Dialog {
 std::optional<CZR_String> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
                                        CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
   CZR_String found;
-  const UnitInfo& unit = ZR_GetUnitInfo(ZR_GetDisplayUnit(workspace));
+  const Unit unit = ZR_GetDisplayUnit(workspace);
   const CZR_String overhang = marks.isFixedSheet ? "" : DescribeOverhang(marks.GetOverhang(printable), unit);
   if (!overhang.empty()) found = ZR_FormatText(CZR_String(Text::kDoNotFit), overhang);
 

@@ -39,11 +39,9 @@ void CutDrawing::Tell(const std::optional<Remedied>& found) {
 
 void CutDrawing::TellBeyondReach() {
   const auto hasNothing = [](CZR_VyrnObject* object) { return ZR_GetCutOutlines({&object, 1}).empty(); };
-  std::vector<CZR_VyrnObject*> crossing = m_objects, beyond;
-  m_prep.CollectBeyond(beyond, OutputFilter::None);
+  std::vector<CZR_VyrnObject*> crossing = m_objects;
   std::erase_if(crossing, [&](CZR_VyrnObject* object) { return !m_prep.IsCropped(object) || hasNothing(object); });
-  std::erase_if(beyond, hasNothing);
-  ZR_AddBeyondReach(m_doubts, crossing, beyond);
+  if (!crossing.empty()) m_doubts.push_back(ZR_DoubtOpenAtEdge(crossing));
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {

@@ -7,29 +7,29 @@
 #include "text/FontUsage.h"
 
 namespace Text {
-constexpr TextId kLackingLetters{15101}, kPrintAnyway{15104}, kDoNotPrint{15105};
+constexpr TextId kPrintAnyway{15104}, kDoNotPrint{15105};
 }  // namespace Text
 
-CZR_String ZR_SayLackingLetters(std::span<const CZR_VyrnObject* const> objects) {
+CZR_String ZR_ListLackingLetters(std::span<const CZR_VyrnObject* const> objects) {
   CZR_String list;
   for (const auto& [font, letters] : ZR_FindLackingLetters(objects)) {
     list += "\n" + font + ":";
     for (const char16_t letter : letters) list += " " + ZR_Utf16ToUtf8({&letter, 1});
   }
-  return list.empty() ? list : ZR_FormatText(CZR_String(Text::kLackingLetters), list);
+  return list;
 }
 
 bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root) {
   static std::set<CZR_String> told;
   const CZR_VyrnObject* const all = &root;
-  const CZR_String text = ZR_SayLackingLetters({&all, 1});
-  if (text.empty() || told.contains(text)) return true;
+  const CZR_String letters = ZR_ListLackingLetters({&all, 1});
+  if (letters.empty() || told.contains(letters)) return true;
   const bool goesOn = CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                      .title = CZR_String(Text::kProduct),
-                                     .text = text,
+                                     .text = ZR_FormatText(CZR_String(Text::kLackingLetters), letters),
                                      .ok = CZR_String(Text::kPrintAnyway),
                                      .no = CZR_String(Text::kDoNotPrint)}
                           .Show() == "ok  "_code;
-  if (goesOn) told.insert(text);
+  if (goesOn) told.insert(letters);
   return goesOn;
 }

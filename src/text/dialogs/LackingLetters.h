@@ -7,6 +7,9 @@
 
 class CZR_VyrnObject;
 
-CZR_String ZR_SayLackingLetters(std::span<const CZR_VyrnObject* const> objects);  // empty: there are none
+namespace Text {
+inline constexpr TextId kLackingLetters{15101};  // which has that list
+}
+CZR_String ZR_ListLackingLetters(std::span<const CZR_VyrnObject* const> objects);  // empty: there are none
 // Before a print. What is told once is not told again while the program runs; false: the user changes them first.
 bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root);

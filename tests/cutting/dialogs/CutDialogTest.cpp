@@ -14,6 +14,7 @@
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/jobs/TilingEdits.h"
+#include "document/cut/PrintedSheet.h"
 #include "tests/KeptSettings.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -413,17 +414,20 @@ TEST(CutDialog, WhatWasChosenIsProposedAgainAfterAQuestionHeldTheJobBack) {
 TEST(CutDialog, AsksOfAllDoubtsAtOnceAndAgainWhenThereIsMoreOfIt) {
   Shop shop;
   shop.Add({Square(10.5, 1, 3)});
-  shop.Add({Square(14, 1, 3)});
+  shop.page.printed = std::make_shared<PrintedSheet>();
+  const auto dialogs = std::exchange(ZR_CutDialogs(), {{CutDialog::PrintCutMarks, [](CutSession&) { return Code(); }},
+                                                       {CutDialog::PrintCut, [](CutSession&) { return Code(); }}});
   const auto ask = [&shop] {
     shop.messages.told.clear();
     EXPECT_EQ(shop.Use([](Dialog&) {}), "ok  "_code);
     return shop.messages.told;
   };
-  EXPECT_THAT(ask(), testing::UnorderedElementsAre(HasSubstr("stay open"), HasSubstr("reaches on the mat: 1")));
+  EXPECT_THAT(ask(), ElementsAre(HasSubstr("beside its print"), HasSubstr("stay open")));
   shop.Add({Square(5, 5, 1)});
   EXPECT_THAT(ask(), testing::IsEmpty());
-  shop.Add({Square(15, 5, 1)});
-  EXPECT_THAT(ask(), ElementsAre(HasSubstr("reaches on the mat: 2")));
+  shop.Add({Square(10.5, 5, 3)});
+  EXPECT_THAT(ask(), ElementsAre(HasSubstr("stay open")));
+  ZR_CutDialogs() = dialogs;
 }
 
 TEST(CutDialog, OnlyWhatIsSeenIsCutWhileThatIsTicked) {
@@ -438,22 +442,6 @@ TEST(CutDialog, OnlyWhatIsSeenIsCutWhileThatIsTicked) {
     EXPECT_EQ(countShapes(), i == 0 ? 2u : 1u);
   }
   EXPECT_THAT(shop.messages.told, testing::IsEmpty());
-}
-
-TEST(CutDialog, AsksBeforeLinesThatNoToolTakesAreLeftOut) {
-  for (const auto& [brand, type, tool, asks] : {std::tuple("silhouette_cameo3", CutDrawType::Draw, 0, true),
-                                                {"silhouette_cameo3", CutDrawType::Cut, 1, true},
-                                                {"silhouette_cameo3", CutDrawType::Draw, 1, false},
-                                                {"silhouette_portrait2", CutDrawType::Draw, 0, false}}) {
-    Shop shop(brand);
-    shop.messages.answer = "No!!"_code;
-    shop.Add({Square(1, 1, 3)});
-    CZR_VyrnObject& other = shop.Add({Square(5, 1, 3)});
-    other.SetCutDrawType(type);
-    other.SetTool(tool);
-    EXPECT_EQ(shop.Use([](Dialog&) {}), asks ? "not!"_code : "ok  "_code) << brand;
-    EXPECT_EQ(shop.messages.told.size(), asks) << brand;
-  }
 }
 
 TEST(CutDialog, CopiesMustFitTheirMaterial) {

@@ -1,0 +1,208 @@
+#include "cutting/dialogs/CutDoubts.h"
+
+#include <unordered_set>
+
+#include "core/text/SharedTexts.h"
+#include "cutting/dialogs/CutSession.h"
+#include "cutting/jobs/PlacedBox.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "document/cut/PrintedSheet.h"
+#include "document/objects/VyrnObject.h"
+#include "document/verbs/Arrange.h"
+#include "geometry/Boxes.h"
+#include "geometry/Lines.h"
+#include "geometry/PageUnits.h"
+#include "text/dialogs/LackingLetters.h"
+#include "workspace/DisplayUnit.h"
+
+namespace Text {
+constexpr TextId kTileTooLarge{31200}, kCutWithoutMarks{31226}, kPrintAndCut{31227}, kLargerThanMat{31239},
+    kPresetsNotHere{31242}, kStitches{31250}, kTooWide{31260}, kFeedLengthwise{31261};
+}
+
+namespace {
+
+using Found = CutQuestion::Found;
+
+// The sheet in the cutter may be the printed one, which only its marks place.
+std::optional<Found> FindUnusedMarks(const CutSession& session, CutWay) {
+  const SheetPtr sheet = ZR_GetLastPrint(session.document);
+  if (!sheet || !ZR_CanPrintAndCut(session.cutter)) return std::nullopt;
+  const auto [left, top, right, bottom] = sheet->artwork;
+  return Found{.about = ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom),
+               .mending = "mP2c"_code,
+               .command = Text::kPrintAndCut};
+}
+
+// What is cut at a time, in units: a job, or a tile of it.
+std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
+  const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
+  std::vector<CZR_DoubleRect> sheets;
+  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
+    const CZR_DoubleRect all = ZR_GetPlacedBox(session.jobs, job, session.cutter.GetSettings().cutMode);
+    if (!session.jobs.plan.inTiles) sheets.push_back(all);
+    for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) {
+      const CZR_DoubleRect area = tiling.GetCutRect(tile);
+      if (session.jobs.plan.inTiles && tile.active && area.Overlaps(all)) sheets.push_back(ZR_Intersect(all, area));
+    }
+  }
+  return sheets;
+}
+
+// A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
+std::optional<Found> FindTooWide(const CutSession& session) {
+  constexpr double kRounding = 0.5;
+  const ModelTraits& its = session.cutter.GetTraits();
+  const DocumentMat& mat = session.document.GetMat();
+  const double most = its.widestMat + kRounding;
+  const auto [along, across] = mat.GetMatSize();
+  if (its.widestMat == 0 || across < most) return std::nullopt;
+  const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
+  const Point origin = mat.GetCutterOriginOnMat(its.originCorner);
+  const double edge = isUpright ? origin.x : origin.y;
+  const bool isOnMat = session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles;
+  double reach = 0;
+  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
+    const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
+    const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
+    reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
+  }
+  if (reach < most) return std::nullopt;
+  const Unit unit = ZR_GetDisplayUnit(session.document);
+  Found found{
+      .what = ZR_FormatText(CZR_String(Text::kTooWide), ZR_SayLength(reach, unit), ZR_SayLength(its.widestMat, unit)),
+      .about = ZR_FormatText("%.2f", reach)};
+  if (along < most) found.mending = "mMoL"_code, found.command = Text::kFeedLengthwise;
+  return found;
+}
+
+// One that takes drawings gets them whole, and shows them beside its mat.
+std::optional<Found> FindLargerThanMat(const CutSession& session) {
+  constexpr double kRounding = 0.01;
+  const Point most = session.cutter.GetTraits().largestMat;
+  if (most == Point{}) return std::nullopt;
+  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
+    const auto [across, along] = std::minmax({sheet.Width() / kUnitsPerInch, sheet.Height() / kUnitsPerInch});
+    if (across < most.x + kRounding && along < most.y + kRounding) continue;
+    const Unit unit = ZR_GetDisplayUnit(session.document);
+    return Found{.what = ZR_FormatText(CZR_String(Text::kLargerThanMat), ZR_SaySize(most.x, most.y, unit)),
+                 .about = ZR_FormatText("%.2f %.2f", across, along)};
+  }
+  return std::nullopt;
+}
+
+std::optional<Found> FindLargeTile(const CutSession& session) {
+  const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
+  const std::optional<std::size_t> tile = session.jobs.FindTileOutOfReach(tiling);
+  if (!tile) return std::nullopt;
+  const CZR_Rect& area = tiling.tiles[*tile].area;
+  return Found{.what = ZR_FormatText(CZR_String(Text::kTileTooLarge), *tile + 1),
+               .about = ZR_FormatText("%d %d %d %d", area.left, area.top, area.right, area.bottom)};
+}
+
+// Those that go into tiles were not cropped before.
+CutObjects FindTilesCutOpen(const CutSession& session) {
+  constexpr double kRounding = 0.1;
+  const DocumentMat& mat = session.document.GetMat();
+  const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
+  CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
+    const CZR_DoubleRect box = object->GetBounds();
+    return !session.jobs.IsWanted(*object, session.cutter) || !reach.Overlaps(box) ||
+           ZR_Inset(reach, -kRounding).Contains(box);
+  });
+  return objects;
+}
+
+// The mat, the cutter or a tile is too small: the user needs to know one reason.
+std::optional<Found> FindUnfitting(const CutSession& session, CutWay way) {
+  if (std::optional<Found> found = FindTooWide(session)) return found;
+  if (std::optional<Found> found = FindLargerThanMat(session)) return found;
+  CutObjects open = session.jobs.FindCutOpen(session.cutter);
+  if (way == CutWay::Printed) {
+    if (open.empty()) open = FindTilesCutOpen(session);
+  } else if (std::optional<Found> found = FindLargeTile(session)) {
+    return found;
+  }
+  if (open.empty()) return std::nullopt;
+  return Found{.what = CZR_String(Text::kOpenAtEdge), .about = ZR_NameObjects(open)};
+}
+
+// The page's own: letters that are cut as one piece are none any more.
+CutObjects FindTextsCut(const CutSession& session) {
+  std::unordered_set<std::int64_t> places;
+  for (const CZR_VyrnObject* const object : session.jobs.colorGroups.CollectSelectedObjects()) {
+    if (session.jobs.IsWanted(*object, session.cutter)) places.insert(object->GetTreeOrder());
+  }
+  CutObjects texts;
+  session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (!object.IsText()) return true;
+    bool isCut = false;
+    object.Walk([&](const CZR_VyrnObject& each) { isCut = isCut || places.contains(each.GetTreeOrder()); });
+    if (isCut) texts.push_back(&object);
+    return false;
+  });
+  return texts;
+}
+
+std::optional<Found> FindLackingLetters(const CutSession& session, CutWay) {
+  const CZR_String letters = ZR_ListLackingLetters(FindTextsCut(session));
+  return letters.empty() ? std::nullopt : std::optional(Found{.what = letters, .about = letters});
+}
+
+// Satin or a filling, of an embroidery that was opened for its outlines.
+bool IsStitched(const CZR_VyrnPath& path) {
+  constexpr double kClose = kUnitsPerInch / 25.4;  // 1 mm
+  constexpr int kMany = 20;
+  int turns = 0;
+  std::optional<Point> before, last;  // of those that lie apart
+  for (const CZR_VyrnPathPoint* const point : path.GetPoints()) {
+    const Point at = point->position;
+    if (!point->IsAnchor() || (last && ZR_IsNear(*last, at, kClose))) continue;
+    turns += before && ZR_DistanceToSegment(*before, *last, at) < kClose;
+    before = std::exchange(last, at);
+  }
+  return turns >= kMany;
+}
+
+std::optional<Found> FindStitches(const CutSession& session, CutWay) {
+  CutObjects stitches;
+  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
+    std::ranges::copy_if(job.objects, std::back_inserter(stitches), [&job](const CZR_VyrnObject* line) {
+      const auto isStitched = [](const auto& path) { return IsStitched(*path); };
+      return line->GetOwn(Attributes::FillType) == FillType::None && !job.GetToolFor(*line).Draws() &&
+             std::ranges::any_of(line->GetPathList().GetPaths(), isStitched);
+    });
+  }
+  return stitches.empty() ? std::nullopt : std::optional(Found{.about = ZR_NameObjects(stitches)});
+}
+
+std::optional<Found> FindPresetsNotHere(const CutSession& session, CutWay) {
+  const CZR_String names = session.jobs.NamePresetsNotHere(session.cutter);
+  return names.empty() ? std::nullopt : std::optional(Found{.what = names, .about = names});
+}
+
+constexpr CutQuestion kQuestions[] = {
+    {"marks", Text::kCutWithoutMarks, FindUnusedMarks, CutWay::Plain | CutWay::Laser},
+    {"fit", Text::kBeyondReach, FindUnfitting, CutWay::All},
+    {"lacking", Text::kLackingLetters, FindLackingLetters, CutWay::All},
+    {"stitches", Text::kStitches, FindStitches, CutWay::Blade},
+    {"presets", Text::kPresetsNotHere, FindPresetsNotHere, CutWay::Blade},
+};
+
+}  // namespace
+
+std::span<const CutQuestion> ZR_ListCutQuestions() { return kQuestions; }
+
+std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
+  const CutWay way = session.cutter.GetBrand().IsLaser() ? CutWay::Laser : isPrinted ? CutWay::Printed : CutWay::Plain;
+  std::vector<Doubt> doubts;
+  for (const CutQuestion& each : kQuestions) {
+    std::optional<Found> found = HasAny(each.when, way) ? each.find(session, way) : std::nullopt;
+    if (found)
+      doubts.push_back({each.name, ZR_FormatText(CZR_String(each.text), found->what), found->remedy, found->about,
+                        found->mending, found->command});
+  }
+  return doubts;
+}

@@ -1,0 +1,30 @@
+// What is asked before a cut, a row for each question: only what ruins a sheet, and no glance at the window shows.
+#pragma once
+
+#include <span>
+
+#include "core/Flags.h"
+#include "document/cut/Doubts.h"
+
+struct CutSession;
+
+// On which roads to a cutter a question makes sense. Of a sheet that is printed, the tiles cannot be moved into reach.
+enum class CutWay : unsigned { Plain = 1, Printed = 2, Laser = 4, Blade = Plain | Printed, All = Blade | Laser };
+
+struct CutQuestion {
+  // What of the job it is about: nothing, or what the text says of it, and what the answer is kept for.
+  struct Found {
+    CZR_String what{}, about{};
+    TextId remedy{};
+    Code mending = 0;
+    TextId command{};
+  };
+
+  const char* name;
+  TextId text;  // the first sentence tells what becomes of the material
+  std::optional<Found> (*find)(const CutSession& session, CutWay way);
+  CutWay when;
+};
+
+std::span<const CutQuestion> ZR_ListCutQuestions();
+std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted = false);
