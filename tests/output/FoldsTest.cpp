@@ -1,0 +1,122 @@
+// Folds that a drawing does not name.
+#include "output/FoldsCutThrough.h"
+
+#include <gmock/gmock.h>
+
+#include "document/objects/VyrnObjectShape.h"
+#include "document/style/VyrnStrokeManager.h"
+
+namespace {
+
+constexpr unsigned kRed = 0x0000FF, kBlue = 0xFF0000, kBlack = 0;
+
+struct Sheet {
+  CZR_VyrnObject& Add(unsigned color, const std::vector<Point>& points, PathEnd end = PathEnd::Open) {
+    CZR_VyrnObject& shape = *objects.emplace_back(std::make_unique<CZR_VyrnObjectShape>());
+    for (const Point at : points) shape.GetPathList().LineTo(at.x, at.y);
+    shape.GetPathList().EndPath(end);
+    shape.GetPathList().RecomputeBounds();
+    shape.SetFillType(FillType::None);
+    shape.SetStrokeType(StrokeType::Color);
+    shape.SetStrokeColor(CZR_Color(color));
+    return shape;
+  }
+  CZR_VyrnObject& AddBox(unsigned color, double left, double top, double width, double height) {
+    const double right = left + width, bottom = top + height;
+    return Add(color, {{left, top}, {right, top}, {right, bottom}, {left, bottom}}, PathEnd::Close);
+  }
+  std::size_t CountFolds(const std::function<CZR_String(const CZR_VyrnObject&)>& nameBlade = [](const auto&) {
+    return "blade";
+  }) const {
+    std::vector<CZR_VyrnObject*> all;
+    for (const ObjectPtr& each : objects) all.push_back(each.get());
+    const auto folds = ZR_PerforateFolds(all, nameBlade);
+    for (const auto& [line, dashes] : folds) EXPECT_GT(dashes->GetPathCount(), line->GetPathCount());
+    return folds.size();
+  }
+
+  std::vector<ObjectPtr> objects;
+};
+
+struct Case {
+  const char* name;
+  std::size_t folds;
+  std::function<void(Sheet&)> draw;
+};
+
+TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
+  const Case cases[] = {
+      {"a folded card", 1,
+       [](Sheet& its) {
+         its.Add(kBlue, {{250, 100}, {250, 400}});
+       }},
+      {"a fold that ends a little off the edge", 1,
+       [](Sheet& its) {
+         its.Add(kBlue, {{250, 98}, {250, 401.5}});
+       }},
+      {"a slit in the color of the edge", 0,
+       [](Sheet& its) {
+         its.Add(kRed, {{250, 100}, {250, 400}});
+       }},
+      {"the same for tool 2", 1,
+       [](Sheet& its) {
+         its.Add(kRed, {{250, 100}, {250, 400}}).SetTool(1);
+       }},
+      {"a line that runs on", 0,
+       [](Sheet& its) {
+         its.Add(kBlue, {{250, 50}, {250, 400}});
+       }},
+      {"beside it", 0,
+       [](Sheet& its) {
+         its.Add(kBlue, {{600, 100}, {600, 400}});
+       }},
+      {"perforated already", 0,
+       [](Sheet& its) {
+         its.Add(kBlue, {{250, 100}, {250, 400}}).SetDashPattern(ZR_GetStrokeManager().GetAt(2));
+       }},
+      {"a window", 0, [](Sheet& its) { its.AddBox(kBlue, 200, 200, 50, 50); }},
+      {"a drawn smile with a fill", 0,
+       [](Sheet& its) {
+         its.Add(kBlue, {{200, 200}, {250, 250}, {300, 200}}).SetFillType(FillType::Color);
+       }},
+  };
+  for (const auto& [name, folds, draw] : cases) {
+    Sheet sheet;
+    sheet.AddBox(kRed, 100, 100, 300, 300);
+    draw(sheet);
+    EXPECT_EQ(sheet.CountFolds(), folds) << name;
+  }
+}
+
+// Six squares of a cross, and flaps: the folds are the common sides.
+TEST(Folds, OfABoxAreAllFound) {
+  Sheet sheet;
+  sheet.Add(kRed,
+            {{100, 200},
+             {200, 200},
+             {200, 100},
+             {300, 100},
+             {300, 200},
+             {500, 200},
+             {500, 300},
+             {300, 300},
+             {300, 400},
+             {200, 400},
+             {200, 300},
+             {100, 300}},
+            PathEnd::Close);
+  for (const auto& [from, to] : {std::pair(Point{200, 200}, Point{200, 300}),
+                                 {{300, 200}, {300, 300}},
+                                 {{400, 200}, {400, 300}},
+                                 {{200, 200}, {300, 200}},
+                                 {{200, 300}, {300, 300}}})
+    sheet.Add(kBlack, {from, to});
+  EXPECT_EQ(sheet.CountFolds(), 5u);
+  EXPECT_EQ(sheet.CountFolds([](const auto&) { return ""; }), 0u) << "a pen draws them";
+  const auto byColor = [](const CZR_VyrnObject& each) {
+    return each.GetStrokeColor().value == CZR_Color(kBlack) ? "creasing tip" : "blade";
+  };
+  EXPECT_EQ(sheet.CountFolds(byColor), 0u);
+}
+
+}  // namespace
