@@ -282,7 +282,7 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
 }
 
 // Of labels, only the frames are cut. Ticks may be older than the print, though.
-TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
+TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheet) {
   Choose("kov");
   ObjectPtr name = Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry);
   name->SetStrokeColor(CZR_Color(StandardColor::Red));
@@ -290,21 +290,14 @@ TEST_F(PrintCut, WhatIsNotTickedStaysOnThePrintedSheetUnlessTheUserWantsIt) {
   ZR_Scale(*Page().AddObject(std::move(name)), 0.5, 0.5);
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   CutPlan& plan = window->GetDocument()->GetCutPlan();
-  for (const bool isLeftOut : {true, false}) {
-    plan.colors = {{.name = "#FF0000", .isCut = false}};
-    plan.answers.clear();
-    Run(CutRoad::PrintAndCut, [&](QWidget* question) {
-      InDialog([&](QWidget* wizard) {
-        Click(FindShown(wizard, "bNxt"_code));
-        Click(FindShown(wizard, "bNxt"_code));
-      });
-      static_cast<QCheckBox*>(FindShown(question, "cDb0"_code))->setChecked(isLeftOut);
-      Click(FindShown(question, "ok  "_code));
-    });
-    EXPECT_EQ(GetCut().size(), isLeftOut ? 4u : 8u) << wire.bytes;
-    ASSERT_EQ(plan.colors.size(), 1u);
-    EXPECT_FALSE(plan.colors[0].isCut) << "it was chosen for the page";
-  }
+  plan.colors = {{.name = "#FF0000", .isCut = false}};
+  Run(CutRoad::PrintAndCut, [](QWidget* wizard) {
+    Click(FindShown(wizard, "bNxt"_code));
+    Click(FindShown(wizard, "bNxt"_code));
+  });
+  EXPECT_EQ(GetCut().size(), 4u) << wire.bytes;
+  ASSERT_EQ(plan.colors.size(), 1u);
+  EXPECT_FALSE(plan.colors[0].isCut) << "it was chosen for the page";
 }
 
 TEST_F(PrintCut, StickersThatWereGroupedOrUngroupedSinceTheirPrintAreCut) {

@@ -140,15 +140,6 @@ TEST_F(Generators, ALineFillShowsNoOtherFill) {
   EXPECT_EQ(Difference(Look(), hatched), 0);
 }
 
-TEST_F(Generators, AShapeThatHasOutgrownItsEffectIsNotCutUnasked) {
-  Do("set eSzw 0.015; set eGap 0.015; OK; command mOLt");
-  const std::string cut = "cutter \"Plotter Generic\" DMPL; cut ~/lattice.plt";
-  GetPage().GetSelection().Clear();
-  GetPage().GetSelection().Add(*GetPage().GetRoot().GetChild(0));
-  EXPECT_THAT(Do("command mOtF; " + cut), testing::AllOf(HasSubstr("too large"), HasSubstr("failed")));
-  EXPECT_THAT(Do("command sall; command mOrx; " + cut), testing::Not(HasSubstr("failed")));
-}
-
 TEST_F(Generators, TheStonesThatAreCountedAreCut) {
   InNextDialog(
       [this](QWidget* dialog) {

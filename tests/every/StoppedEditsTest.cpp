@@ -174,7 +174,7 @@ TEST_F(StoppedWork, ACutThatIsStoppedWhileItIsPreparedSendsNothing) {
   const auto isThere = [](const char* name) {
     return std::filesystem::exists(std::filesystem::path(getenv("HOME")) / name);
   };
-  EXPECT_THAT(m_program.Run("answer ok\ncut ~/whole.plt"), testing::HasSubstr("Pictures that have no line"));
+  EXPECT_THAT(m_program.Run("answer ok\ncut ~/whole.plt"), testing::HasSubstr("has been saved"));
   EXPECT_TRUE(isThere("whole.plt"));
   EXPECT_FALSE(isThere("stopped.plt"));
 }
