@@ -112,6 +112,21 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   EXPECT_THAT(shop.page.GetSelection().GetObjects(), ElementsAre(&fold));
 }
 
+// A roll of 12 inches whose length was typed as its width.
+TEST(CutDialog, AMatThatGoesInByItsLongSideIsTurnedByAClick) {
+  Shop shop("plottergeneric");
+  DocumentMat mat;
+  mat.SetMatSize({12, 30});
+  shop.document.SetMat(mat);
+  shop.document.UpdateUsableArea();
+  shop.Add({{{1, 1}, {25, 1}, {25, 4}, {1, 4}}});
+  shop.session.jobs.PrepareFromDocument(shop.page);
+  ZR_AfterOnMain(1ms, [] { emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated("1"); });
+  EXPECT_EQ(Dialog(shop.session).Run(), "not!"_code);
+  for (int i = 0; i < 3; ++i) QApplication::processEvents();
+  EXPECT_THAT(shop.workspace.commands, ElementsAre("mMoL"_code, "mCut"_code));
+}
+
 TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
   Shop shop;
   Peer cutter(PortKind::Tcp);

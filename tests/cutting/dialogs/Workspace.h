@@ -12,11 +12,13 @@ class Workspace : public CZR_VyrnWorkspaceUI {
   CZR_VyrnFontList& GetFontList() override { std::abort(); }
   CZR_VyrnControlMatUI& GetMatView() override { std::abort(); }
   void Changed(Change) override {}
-  bool OnCommand(Code) override { return false; }
+  bool OnCommand(Code command) override { return commands.push_back(command), false; }
   bool OpenFile(const CZR_Path&) override { return false; }
   void SelectTool(int) override {}
   bool AddObjectToPage(ObjectPtr, const Placing&) override { return false; }
   void SetStatusText(std::string_view) override {}
+
+  std::vector<Code> commands;
 
  private:
   CZR_VyrnDocument& m_document;
