@@ -137,7 +137,7 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                              .printable = paper.printable,
                                                              .artwork = marks.area,
                                                              .page = CopyOf(page, onlySelected)});
-  ZR_MarkChanged(page.GetDocument());  // the project knows its print
+  ZR_MarkNoted(page.GetDocument());  // the project knows its print
 }
 
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {

@@ -29,6 +29,7 @@
 #include "document/Neighbours.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
@@ -283,6 +284,37 @@ TEST_F(Documents, TheLastCopyIsNotClosedWithoutAQuestion) {
   EXPECT_FALSE(ZR_SaveTo(window, PathOf("stick/a.vyrp5")));
   EXPECT_THAT(asked,
               ElementsAre(testing::HasSubstr("save your changes"), testing::HasSubstr("Its folder is not there")));
+}
+
+// Somebody has cut, changed nothing, and goes home.
+TEST_F(Documents, WhatACutHasNotedIsSavedWithoutAQuestionUnlessTheFileIsAnother) {
+  const auto cut = [this] {
+    window.GetDocument()->GetCutPlan().mirror.x ^= true;
+    ZR_MarkNoted(*window.GetDocument());
+    EXPECT_FALSE(window.GetDocument()->GetUndoManager().HasUnsavedChanges());
+  };
+  NewDrawing();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
+  cut();
+  NewDrawing();
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("b.vyrp5")));
+  EXPECT_TRUE(window.OnClose());
+  EXPECT_THAT(asked, IsEmpty());
+  ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
+  EXPECT_TRUE(window.GetDocument()->GetCutPlan().mirror.x);
+
+  cut();
+  ASSERT_TRUE(PathOf("a.vyrp5").WriteWholeFile("theirs"));
+  Command("clos"_code);
+  EXPECT_TRUE(window.GetDocument());
+  EXPECT_THAT(asked, ElementsAre(testing::HasSubstr("save your changes")));
+  EXPECT_EQ(ZR_AsText(PathOf("a.vyrp5").ReadWholeFile().value()), "theirs");
+
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
+  cut();
+  Draw(5, 5);
+  Command("clos"_code);
+  EXPECT_EQ(asked.size(), 2u) << "for the drawing";
 }
 
 TEST_F(Documents, ANameThatIsNoneForFilesIsProposedAsOne) {

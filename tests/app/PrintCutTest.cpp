@@ -336,7 +336,7 @@ TEST_F(PrintCut, WhatWasExportedAloneWithItsMarksIsCutAlone) {
     if (isPrinted) ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
     ASSERT_TRUE(ZR_SaveTo(*window, TestFile("cards.vyrp5")));
     ASSERT_TRUE(ZR_ExportTo(*window, TestFile("cards.pdf"), parts)) << told;
-    EXPECT_TRUE(window->GetDocument()->GetUndoManager().HasUnsavedChanges()) << "or the print is forgotten";
+    EXPECT_TRUE(window->GetDocument()->GetCutPlan().isNoted) << "or the print is forgotten";
     Run(CutRoad::PrintAndCut, [](QWidget* dialog) {
       Click(FindShown(dialog, "bNxt"_code));
       Click(FindShown(dialog, "bNxt"_code));

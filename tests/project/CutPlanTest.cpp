@@ -42,7 +42,7 @@ CutPlan MakeFullPlan() {
 // All that files keep. A new field has to be named here, or this does not compile, and then has to be in MakeFullPlan.
 auto FieldsOf(const CutPlan& plan) {
   const auto& [mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, laser, paper,
-               showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack] = plan;
+               showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack, isNoted] = plan;
   return std::tie(mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, laser, paper,
                   showsMarks, showsPrintMargins, mirrors, materials, answers);
 }

@@ -237,8 +237,14 @@ static bool IsOnlyHere(CZR_VyrnDocument& document) {
          (!path.IsEmpty() && !(ZR_AnswersAtOnce(path) && path.FileExists()));
 }
 
+// Nobody is asked for the sake of a cut: what it has noted goes into the file.
+static bool HasAllInFile(CZR_VyrnDocument& document) {
+  const bool hasNotes = document.GetCutPlan().isNoted && !document.GetFilePath().IsEmpty();
+  return !IsOnlyHere(document) && (!hasNotes || ZR_SaveNotes(document));
+}
+
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {
-  if (!IsOnlyHere(document)) return true;
+  if (HasAllInFile(document)) return true;
   if (&document != window.GetDocument()) window.SelectDocument(PlaceOf(window, document));
   window.BringToFront();
   CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(Text::kSaveChanges)};

@@ -12,6 +12,7 @@
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
+#include "document/cut/CutPlan.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
@@ -24,13 +25,9 @@
 
 static constexpr std::string_view kEnding = "vyrp5";
 
-bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
-  if (!window.GetDocument()) return false;
-  CZR_VyrnDocument& document = *window.GetDocument();
+static JobEnd Write(CZR_VyrnVyrpWriter& writer, CZR_VyrnDocument& document, const CZR_Path& path, WriteResult& result) {
   const WriteFlags flags = WriteFlags::Thumbnail |
                            (ZR_Settings<FileSettings>().embed_image_vyrp ? WriteFlags::None : WriteFlags::LinkImages);
-  CZR_VyrnVyrpWriter writer;
-  WriteResult result = WriteResult::kNotMade;
   FileStamp stamp;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kSaving), [&](CZR_VyrnProgress& progress) {
     return ZR_WorkUntilCancelled(progress, [&] {
@@ -39,19 +36,42 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
       return bool(result);
     });
   });
+  if (end != JobEnd::Done) return end;
+  document.GetUndoManager().MarkSaved();
+  document.GetCutPlan().isNoted = false;
+  document.GetUndoManager().fileStamp = stamp;
+  return end;
+}
+
+bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
+  if (!window.GetDocument()) return false;
+  CZR_VyrnDocument& document = *window.GetDocument();
+  CZR_VyrnVyrpWriter writer;
+  WriteResult result = WriteResult::kNotMade;
+  const JobEnd end = Write(writer, document, path, result);
   if (end == JobEnd::Failed && writer.GetLostPicture())
     ZR_MessageBoxById(Text::kPictureIsLost, *writer.GetLostPicture());
   else if (end == JobEnd::Failed)
     ZR_TellNotWritten(path, result);
   if (end != JobEnd::Done) return false;
-  document.GetUndoManager().MarkSaved();
   document.SetFilePath(path);
-  document.GetUndoManager().fileStamp = stamp;
   document.GetUndoManager().Autosave();  // recovery knows its name and its file
   ZR_RecentFiles().Add(path);
   ZR_ShowSavedProject(path);
   ZR_ForgetRecovered(document);
   window.Changed(Change::Documents);
+  return true;
+}
+
+bool ZR_SaveNotes(CZR_VyrnDocument& document) {
+  const CZR_Path path = document.GetFilePath();
+  if (!ZR_IsEqualNoCase(path.GetExtension(), kEnding) || !ZR_AnswersAtOnce(path)) return false;
+  const FileStamp now = ZR_GetFileStamp(path);
+  if (!now.IsOfFile() || now != document.GetUndoManager().fileStamp) return false;
+  CZR_VyrnVyrpWriter writer;
+  WriteResult result = WriteResult::kNotMade;
+  if (Write(writer, document, path, result) != JobEnd::Done) return false;
+  ZR_ShowSavedProject(path);
   return true;
 }
 

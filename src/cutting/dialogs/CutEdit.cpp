@@ -130,6 +130,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   CutPlan plan = m_plan;
   plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;  // the window's end brings these back
   plan.heldBack = KeyOf(page);
+  plan.isNoted = kept.isNoted;
   if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
   if (m_cutter.GetBrand().IsLaser()) {  // its window has put them there, and those of models that were only looked at
     plan.materials = kept.materials;
@@ -147,7 +148,7 @@ void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   KeepMaterial(settings);
   KeepValuesOfPages();
   const bool hasOtherTiles = KeepTiles();
-  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkChanged(m_document);
+  if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkNoted(m_document);
   const DocumentMat mat = m_document.GetMat();
   if (mat == m_mat) return;
   PutBackMat();

@@ -80,7 +80,7 @@ void KeepTriedValues(CutSession& session) {
     const auto material = materials.find(name);
     if (material == materials.end()) continue;
     material->second = session.cutter.GetSettings().DescribeMaterial();
-    ZR_MarkChanged(session.document);
+    ZR_MarkNoted(session.document);
   }
 }
 

@@ -1,6 +1,8 @@
 #include "document/cut/CutPlan.h"
 
 #include "core/text/Numbers.h"
+#include "document/VyrnDocument.h"
+#include "document/undo/UndoManager.h"
 
 // "brand/model", "brand/model#page" or "brand/model/slot/preset".
 CZR_String PlanKey::ToText() const {
@@ -21,4 +23,9 @@ PlanKey PlanKey::FromText(const CZR_String& text) {
 bool CutPlan::IsMirroredForOther(const PlanKey& page) const {
   if (mirror == CutMirror() || heldBack == page || mirrors.contains(page)) return false;
   return !mirrors.empty() || !materials.contains(page.model);
+}
+
+void ZR_MarkNoted(CZR_VyrnDocument& document) {
+  document.GetCutPlan().isNoted = true;
+  if (!document.GetOpenAction()) document.GetUndoManager().Autosave();
 }

@@ -10,6 +10,8 @@
 #include "document/cut/VyrnCutOrderOptions.h"
 #include "geometry/Point.h"
 
+class CZR_VyrnDocument;
+
 // What a project keeps for a model of cutter: for all that it cuts, for one page, or for a tool with one preset.
 struct PlanKey {
   PlanKey() = default;
@@ -113,8 +115,13 @@ struct CutPlan {
   // The page and the cutter whose job such a question has held back, until one is cut: what the user had chosen for it
   // is proposed there, not the values of the last job. Files do not have it.
   PlanKey heldBack{};
+  bool isNoted = false;  // since the project was saved: see ZR_MarkNoted. Files do not have it
 
   bool IsMirroredForOther(const PlanKey& page) const;  // or for another machine
 
   friend bool operator==(const CutPlan&, const CutPlan&) = default;
 };
+
+// After a cut or a print, for what the project keeps of it. That is no change of the user's: closing saves it without a
+// question.
+void ZR_MarkNoted(CZR_VyrnDocument& document);

@@ -26,7 +26,7 @@ static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces,
     plan = before;
     return false;
   }
-  if (plan != before) ZR_MarkChanged(document);
+  if (plan != before) ZR_MarkNoted(document);
   return true;
 }
 

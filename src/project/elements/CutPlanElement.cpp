@@ -157,7 +157,7 @@ void List(auto& fields, auto& plan) {
 }  // namespace
 
 CZR_String ZR_WriteCutPlan(const CutPlan& plan) {
-  if (plan == CutPlan{.laser = {.rotary = plan.laser.rotary}}) return {};
+  if (plan == CutPlan{.laser = {.rotary = plan.laser.rotary}, .isNoted = plan.isNoted}) return {};
   CZR_XmlWriterMemory writer;
   writer.Open({.bWriteHeader = false});
   {
