@@ -34,7 +34,7 @@ class CutterManager : public testing::Test {
 TEST_F(CutterManager, OpensBeforeTheFirstCutAndKeepsOneModelOfEachCompany) {
   const std::string add = "set mCmp \"Plotter Generic\"\nset mMod \"DMPL, 1016 steps an inch\"\nclick bAdd\n";
   EXPECT_THAT(Do("", "mCut"), testing::Not(testing::HasSubstr("\"Cut\"")));
-  EXPECT_THAT(Do("set mCmp \"Plotter Generic\"\nclick bAdd\nset mCmp Focusbinding\nclick bAdd\n" + add, "mCut"),
+  EXPECT_THAT(Do("set mCmp Brother\nclick bAdd\nset mCmp \"Plotter Generic\"\nset mMod 1\nclick bAdd\n" + add, "mCut"),
               testing::HasSubstr("dialog \"Cut\""));
   const UserCutters& cutters = ZR_UserCutters();
   ASSERT_EQ(cutters.GetCutters().size(), 2);
@@ -63,12 +63,16 @@ TEST_F(CutterManager, OpensBeforeTheFirstCutAndKeepsOneModelOfEachCompany) {
 TEST_F(CutterManager, ReturnAddsWhatIsChosenAndSoDoesCloseForTheFirst) {
   const UserCutters& cutters = ZR_UserCutters();
   Do("set mCmp \"Plotter Generic\"");
+  EXPECT_TRUE(cutters.GetCutters().empty()) << "which of its models?";
+  Do("set mCmp \"Plotter Generic\"\nset mMod 1");
   ASSERT_EQ(cutters.GetCutters().size(), 1);
-  Do("set mCmp Focusbinding");
+  Do("set mCmp Brother");
   EXPECT_EQ(cutters.GetCutters().size(), 1) << "who has one may only have looked";
   InNextDialog(
-      [](QWidget* window) {
+      [&](QWidget* window) {
         ZR_SetControl(FindShown(window, "mCmp"_code), "AM.CO.ZA");
+        QTest::keyClick(FindShown(window, "mCmp"_code), Qt::Key_Return);
+        EXPECT_TRUE(window->isVisible() && cutters.GetCutters().size() == 1) << "no model is chosen";
         ZR_SetControl(FindShown(window, "mMod"_code), "AM-Generic HPGL, 1000 steps an inch");
         QTest::keyClick(FindShown(window, "mMod"_code), Qt::Key_Return);
         EXPECT_TRUE(window->isVisible());
@@ -81,11 +85,28 @@ TEST_F(CutterManager, ReturnAddsWhatIsChosenAndSoDoesCloseForTheFirst) {
 
 TEST_F(CutterManager, HasLighterWindowsThatAddOrChooseOneCutter) {
   for (const char* company : {"Plotter Generic", "Focusbinding"}) {
-    InNextDialog([=](QWidget* window) { ZR_SetControl(FindShown(window, "mCmp"_code), company); }, "ok  "_code);
+    InNextDialog(
+        [=](QWidget* window) {
+          ZR_SetControl(FindShown(window, "mCmp"_code), company);
+          ZR_SetControl(FindShown(window, "mMod"_code), "1");
+        },
+        "ok  "_code);
     CZR_VyrnCutterChooseDialog().Run();
     EXPECT_EQ(ZR_UserCutters().GetCurrent()->GetCompanyName(), company);
   }
-  InNextDialog([](QWidget* window) { ZR_SetControl(FindShown(window, "mMac"_code), "Plotter Generic"); }, "ok  "_code);
+  InNextDialog([](QWidget* window) { ZR_SetControl(FindShown(window, "mMac"_code), "Plotter Generic HPGL"); },
+               "ok  "_code);
   CZR_VyrnChooseCutterDialog(Program::Get().GetWindow()).Run();
   EXPECT_EQ(ZR_UserCutters().GetCurrent(), ZR_UserCutters().GetAt(1));
+}
+
+TEST_F(CutterManager, ListsModelsByNamesThatSayTheirCompanyOnce) {
+  const std::pair<const char*, const char*> names[] = {
+      {"silhouette_cameo3", "Silhouette CAMEO 3"}, {"plottergeneric", "Plotter Generic HPGL"}, {"summa", "Summa HPGL"},
+                                                       {"skycut", "SkyCut C"}};
+  for (const auto& [brand, name] : names) {
+    CZR_VyrnCutter& cutter = *ZR_CutterCatalogue().FindByShortName(brand);
+    cutter.SetModelIndex(0);
+    EXPECT_EQ(ZR_GetFullName(cutter), name);
+  }
 }

@@ -22,7 +22,7 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 std::vector<CZR_String> CutterNames(Workspace&) {
   std::vector<CZR_String> names;
-  for (const CZR_VyrnCutter* const cutter : ZR_UserCutters().GetCutters()) names.push_back(ZR_GetListedName(*cutter));
+  for (const CZR_VyrnCutter* const cutter : ZR_UserCutters().GetCutters()) names.push_back(ZR_GetFullName(*cutter));
   return names;
 }
 
@@ -61,7 +61,7 @@ bool NeedsPlotter(const CommandState& state) {
 
 CZR_String CutTitle(Workspace&, long) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  return cutter ? CZR_String(Text::kCutWith) + ZR_GetListedName(*cutter) + "…" : CZR_String(Text::kCutItem);
+  return cutter ? CZR_String(Text::kCutWith) + ZR_GetFullName(*cutter) + "…" : CZR_String(Text::kCutItem);
 }
 
 }  // namespace

@@ -12,15 +12,25 @@ namespace {
 
 constexpr Code kFirstUserCutter = 6600;  // the main window's command
 
-std::vector<CZR_String> ListCompanies(const CZR_VyrnCutterList& list) {
-  std::vector<CZR_String> companies{CZR_String(Text::kChoose)};
-  for (const CZR_VyrnCutter* cutter : list.GetCutters()) companies.push_back(ZR_GetListedName(*cutter));
-  return companies;
+// Told from another brand of that one.
+CZR_String GetCompany(const CZR_VyrnCutter& cutter) {
+  if (!cutter.GetBrand().IsLaser()) return cutter.GetCompanyName();
+  return ZR_FormatText(CZR_String(Text::kLasersOf), cutter.GetCompanyName());
 }
+
+template <class Name>
+std::vector<CZR_String> ListNames(const CZR_VyrnCutterList& list, Name name) {
+  std::vector<CZR_String> names{CZR_String(Text::kChoose)};
+  for (const CZR_VyrnCutter* cutter : list.GetCutters()) names.push_back(name(*cutter));
+  return names;
+}
+
+bool HasOneModel(const CZR_VyrnCutter& cutter) { return cutter.GetBrand().models.size() == 1; }
 
 // Entries for unnamed plotters differ in nothing else that their owners can find out.
 std::vector<CZR_String> DescribeModels(const CZR_VyrnCutter& cutter) {
   std::vector<CZR_String> models;
+  if (!HasOneModel(cutter)) models.emplace_back(Text::kChoose);
   for (const CutterModel& model : cutter.GetBrand().models) {
     const bool hasSteps = HasAny(model.traits->dialogGroups, DialogGroups::Resolution);
     models.push_back(
@@ -32,14 +42,15 @@ std::vector<CZR_String> DescribeModels(const CZR_VyrnCutter& cutter) {
 
 }  // namespace
 
-CZR_String ZR_GetListedName(const CZR_VyrnCutter& cutter) {
-  if (!cutter.GetBrand().IsLaser()) return cutter.GetCompanyName();
-  return ZR_FormatText(CZR_String(Text::kLasersOf), cutter.GetCompanyName());
+CZR_String ZR_GetFullName(const CZR_VyrnCutter& cutter) {
+  const CZR_String company = cutter.GetCompanyName(), model = cutter.GetModelName();
+  if (HasOneModel(cutter) && company.Contains(model)) return company;
+  return model.starts_with(company) ? model : CZR_String(company + " " + model);
 }
 
 void CZR_VyrnChooseCutterDialog::UpdateControlsFromData() {
   const std::span<CZR_VyrnCutter* const> all = ZR_UserCutters().GetCutters();
-  m_cutters.SetItems(ListCompanies(ZR_UserCutters()));
+  m_cutters.SetItems(ListNames(ZR_UserCutters(), ZR_GetFullName));
   const auto current = std::ranges::find(all, ZR_UserCutters().GetCurrent());
   m_cutters.SetCurSel(current == all.end() ? 0 : int(current - all.begin()) + 1);
 }
@@ -58,7 +69,7 @@ bool CZR_VyrnChooseCutterDialog::OnCommand(Code command) {
 
 void CZR_VyrnCutterChooseDialog::InitControls() {
   AttachControls({{"mCmp"_code, &m_companies}, {"mMod"_code, &m_models}});
-  m_companies.SetItems(ListCompanies(ZR_CutterCatalogue()));
+  m_companies.SetItems(ListNames(ZR_CutterCatalogue(), GetCompany));
 }
 
 bool CZR_VyrnCutterChooseDialog::OnCommand(Code command) {
@@ -77,10 +88,19 @@ CZR_VyrnCutter* CZR_VyrnCutterChooseDialog::GetOfferedCutter() const {
   return item > 0 ? ZR_CutterCatalogue().GetAt(std::size_t(item) - 1) : nullptr;
 }
 
+std::optional<std::size_t> CZR_VyrnCutterChooseDialog::GetOfferedModel() const {
+  const CZR_VyrnCutter* const cutter = GetOfferedCutter();
+  if (!cutter) return std::nullopt;
+  if (HasOneModel(*cutter)) return 0;
+  const int item = m_models.GetCurSel();
+  return item > 0 ? std::optional(std::size_t(item) - 1) : std::nullopt;
+}
+
 CZR_VyrnCutter* CZR_VyrnCutterChooseDialog::AddOfferedCutter() {
+  const std::optional<std::size_t> model = GetOfferedModel();
+  if (!model) return nullptr;
   CZR_VyrnCutter* const cutter = GetOfferedCutter();
-  if (!cutter) return nullptr;
-  cutter->SetModelIndex(std::size_t(m_models.GetCurSel()));
+  cutter->SetModelIndex(*model);
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(cutter);
   return cutter;

@@ -33,11 +33,14 @@ class CZR_VyrnCutterChooseDialog : public CZR_Dialog {
   void InitControls() override;
   bool UpdateDataFromControls() override;
   virtual void OnCompanyChanged();
-  CZR_VyrnCutter* GetOfferedCutter() const;
-  CZR_VyrnCutter* AddOfferedCutter();  // null: no company is chosen
+  bool HasCompany() const { return GetOfferedCutter(); }
+  std::optional<std::size_t> GetOfferedModel() const;
+  CZR_VyrnCutter* AddOfferedCutter();  // null: no model is chosen
 
  private:
+  CZR_VyrnCutter* GetOfferedCutter() const;
+
   CZR_ControlDropList m_companies, m_models;
 };
 
-CZR_String ZR_GetListedName(const CZR_VyrnCutter& cutter);  // its company, told from another brand of that one
+CZR_String ZR_GetFullName(const CZR_VyrnCutter& cutter);  // "Graphtec CE5000-60", as the user's own are listed

@@ -51,7 +51,7 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
       OnClearCutterList();
       return true;
     case "mMod"_code:
-      m_add.MakeDefault();
+      OnModelChanged();
       return true;
     case "lvCt"_code:
       m_remove.Enable(GetSelectedCutter());
@@ -64,7 +64,7 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
 void CZR_VyrnCutterManagerDialog::ListUserCutters() {
   std::vector<CZR_ListViewRow> rows;
   for (const CZR_VyrnCutter* cutter : ZR_UserCutters().GetCutters()) {
-    rows.push_back({.cells = {{.text = ZR_GetListedName(*cutter)}}});
+    rows.push_back({.cells = {{.text = ZR_GetFullName(*cutter)}}});
   }
   m_list.SetRows(std::move(rows));
   m_list.SelectRow(-1);
@@ -75,8 +75,13 @@ void CZR_VyrnCutterManagerDialog::ListUserCutters() {
 
 void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
   CZR_VyrnCutterChooseDialog::OnCompanyChanged();
-  m_add.Enable(GetOfferedCutter());
-  (GetOfferedCutter() ? m_add : m_close).MakeDefault();
+  OnModelChanged();
+}
+
+// While a company waits for its model, Return neither adds one nor ends the window.
+void CZR_VyrnCutterManagerDialog::OnModelChanged() {
+  m_add.Enable(GetOfferedModel().has_value());
+  (HasCompany() ? m_add : m_close).MakeDefault();
 }
 
 // Who has no cutter yet has chosen theirs.

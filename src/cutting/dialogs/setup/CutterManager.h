@@ -22,6 +22,7 @@ class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
   void ListUserCutters();
   bool UpdateDataFromControls() override;
   void OnCompanyChanged() override;
+  void OnModelChanged();
   void OnAddCutter();
   void OnRemoveCutter();
   void OnClearCutterList();
