@@ -54,7 +54,7 @@ bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_Vyr
   const ImportReport& report = importer.m_report;
   CZR_VyrnObjectImporter::TakeIn(*object, file, report);
   if (report.unstatedSize) ZR_ShrinkToMat(window.GetDocument()->GetMat(), *report.unstatedSize, *object);
-  const CZR_String size = ZR_DescribeAssumedSize(report, object->GetSize(), ZR_GetDisplayUnit(window));
+  const CZR_String note = ZR_NoteImport(report, object->GetSize(), ZR_GetDisplayUnit(window));
   const Point place = FindPlace(window, *object, report);
   CZR_VyrnObject* const added = object.get();
   const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
@@ -64,7 +64,7 @@ bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_Vyr
     return true;
   });
   if (end != JobEnd::Done && needsDocument) window.CloseDocument();
-  if (end == JobEnd::Done && !size.empty()) window.ShowNote(size);
+  if (end == JobEnd::Done && !note.empty()) window.ShowNote(note);
   return end == JobEnd::Done;
 }
 

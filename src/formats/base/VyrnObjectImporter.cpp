@@ -56,13 +56,15 @@ CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report) {
 }
 
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report) {
-  const CZR_String details = ZR_ListFaults(file, report);
+  ImportReport faults = report;
+  faults.hadSheet = false;  // whatever else it is: see ZR_NoteImport
+  const CZR_String details = ZR_ListFaults(file, faults);
   if (details.empty()) return {};
   return ZR_FormatText(CZR_String(Text::kImportedInPart), file.GetFilename()) + details;
 }
 
-CZR_String ZR_DescribeAssumedSize(const ImportReport& report, Point inches, Unit unit) {
-  if (!report.assumedDpi) return {};
+CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit) {
+  if (!report.assumedDpi) return report.hadSheet ? CZR_String(Text::kSheetLeftOut) : CZR_String();
   constexpr double kBrowsers = 96, kPoints = 72;
   const double dpi = *report.assumedDpi, other = dpi == kPoints ? kBrowsers : kPoints;
   const auto describe = [&](double factor) { return ZR_SaySize(inches.x * factor, inches.y * factor, unit); };

@@ -52,10 +52,11 @@ struct ImportReport {
 };
 // A line each, with the line feed before it.
 CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
-// What the user should know of a file that was imported; empty: all went well.
+// What is missing of a file that was imported; empty: nothing.
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
-// How large the drawing has become, and how large it would be by the other usual measure. Empty: its file says it.
-CZR_String ZR_DescribeAssumedSize(const ImportReport& report, Point inches, Unit unit);
+// For the status line: how large a drawing has become whose file does not say it, and how large it would be by the
+// other usual measure; or that its paper stayed out. Empty: neither.
+CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit);
 // In one message; of those that are not empty. Also why a file could not be opened.
 void ZR_TellImports(std::span<const CZR_String> notes);
 void ZR_TellImport(TextId text, const CZR_String& name);  // with the name of a file or a design

@@ -43,7 +43,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
   }
   if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
-  const CZR_String note = ZR_DescribeAssumedSize(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
+  const CZR_String note = ZR_NoteImport(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
   // The first hangs by its middle.
   if (placing.where == Placing::AtPoint) placing.point = placing.point - objects.front()->GetSize() * 0.5;
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddObject));

@@ -219,6 +219,8 @@ TEST(PdfImport, AWhiteSheetOfPaperStaysOutAndAWhiteCardIsACard) {
   for (const auto& [box, content, isSheet] : cases) {
     const ImportedPdf read(Page{.content = content + card, .box = box});
     EXPECT_EQ(read.report.hadSheet, isSheet) << box << content;
+    EXPECT_EQ(ZR_DescribeImport(CZR_Path("flyer.pdf"), read.report), "") << "nothing is missing";
+    EXPECT_EQ(ZR_NoteImport(read.report, {}, Unit::Inch).Contains("white paper"), isSheet);
     EXPECT_EQ(std::lround(read.group->GetBounds().Width() * kPointsPerUnit) == 200, isSheet) << content;
   }
 }

@@ -157,7 +157,7 @@ TEST(SvgImport, SaysWhereItsSizeFollowsTheSetting) {
   for (const auto& [root, said] : cases) {
     CZR_VyrnObjectImporterSvg importer;
     const ObjectPtr drawing = importer.ImportData(Svg("<rect width='432' height='144'/>", root), ImportFlags::None);
-    EXPECT_EQ(ZR_DescribeAssumedSize(importer.m_report, drawing->GetSize(), Unit::Inch), said) << root;
+    EXPECT_EQ(ZR_NoteImport(importer.m_report, drawing->GetSize(), Unit::Inch), said) << root;
   }
 }
 
