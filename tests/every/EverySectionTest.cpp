@@ -93,7 +93,7 @@ const struct {
     {Panel::Appearance, "set slSa 40", [](Selected s) { return AllHave(s, Attributes::StrokeAlpha, 0.4); }},
     {Panel::Appearance, "set mSil None",
      [](Selected s) { return AllHave(s, Attributes::StrokeType, StrokeType::None); }},
-    {Panel::Appearance, "set eStw 2.5", [](Selected s) { return AllHave(s, Attributes::StrokeWidth, 2.5); }},
+    {Panel::Appearance, "set eStw 0.5", [](Selected s) { return AllHave(s, Attributes::StrokeWidth, 48); }},
     {Panel::Appearance, "set eJmt 4", [](Selected s) { return AllHave(s, Attributes::StrokeMiter, 4); }},
     {Panel::Appearance, "click bEns", [](Selected s) { return AllHave(s, Attributes::StrokeCap, StrokeCap::Square); }},
     {Panel::Appearance, "click bJnr", [](Selected s) { return AllHave(s, Attributes::StrokeJoin, StrokeJoin::Round); }},
@@ -250,7 +250,7 @@ TEST_F(EverySection, BoxTakesOnlyWhatIsTypedAndIsAValue) {
 
 TEST_F(EverySection, ShowsWhatDiffersAsMixed) {
   Open({"box"}, Panel::Appearance);
-  Do("set eStw 3\nset mFil None\nset eSta 40\ncommand sall");
+  Do("set eStw 0.03\nset mFil None\nset eSta 40\ncommand sall");
   EXPECT_EQ(TextOf("eStw"_code), "Mixed");
   EXPECT_EQ(TextOf("eFla"_code), "100 %");
   EXPECT_EQ(static_cast<QComboBox*>(ZR_FindControl(nullptr, "mFil"_code))->currentIndex(), -1);

@@ -27,16 +27,21 @@ struct AmountRow {
   Code box, slider;  // with a slider it is a percentage
   const Attribute<double>& attribute;
   TextId undo;
-  double min, max;  // of the arrows
+  double min, max;  // of the arrows, unless it is a width, which is shown in the document's unit
   int decimals;
 };
 constexpr AmountRow kAmounts[] = {
     {"eFla"_code, "slFa"_code, Attributes::FillAlpha, Text::kFill, 0, 100, 0},
     {"eSta"_code, "slSa"_code, Attributes::StrokeAlpha, Text::kStroke, 0, 100, 0},
-    {"eStw"_code, 0, Attributes::StrokeWidth, Text::kStroke, 0.1, 100, 2},
+    {"eStw"_code, 0, Attributes::StrokeWidth, Text::kStroke, 0, 0, 3},
     {"eJmt"_code, 0, Attributes::StrokeMiter, Text::kStroke, 0.1, 10, 1},
 };
 constexpr double kSmallestAmount = 0.01, kLargestAmount = 10000;  // that may be typed
+
+constexpr bool IsWidth(const AmountRow& row) { return row.attribute.id == AttributeId::StrokeWidth; }
+double GetFactor(const AmountRow& row, Unit unit) {  // of what is shown
+  return row.slider ? 100 : IsWidth(row) ? ZR_GetUnitInfo(unit).perInch / kUnitsPerInch : 1;
+}
 
 struct ShapeRow {
   Code button;
@@ -133,7 +138,9 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {
     const AmountRow& row = kAmounts[i];
     const Common<double> all = look.Get(row.attribute);
-    m_amounts[i].box.ShowValue(UnlessMixed(all), row.decimals, row.slider ? 100 : 1);
+    if (IsWidth(row)) SetUpWidth(m_amounts[i].box);
+    const int decimals = std::min(row.decimals, GetUnit() == Unit::Millimetre ? 2 : 3);
+    m_amounts[i].box.ShowValue(UnlessMixed(all), decimals, GetFactor(row, GetUnit()));
     if (!m_amounts[i].slider.IsHeld()) m_amounts[i].slider.SetPos(std::lround(all.value * 100));
     if (row.attribute.id == AttributeId::StrokeMiter)
       m_amounts[i].box.Enable(UnlessMixed(look.Get(Attributes::StrokeJoin)) == StrokeJoin::Miter);
@@ -148,6 +155,13 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
   const auto place = dashes.value ? manager.IndexOf(manager.FindEqual(*dashes.value)) : 0;
   m_lineStyles.SetCurSel(place && !IsMixed(dashes) ? int(*place) : -1);
   m_lineStyles.Enable(GetSelection());
+}
+
+void CZR_VyrnPropertiesSectionUI4Appearance::SetUpWidth(NumberBox& box) const {
+  constexpr double kWidest = 1;  // inches, by the arrows
+  const double step = GetUnit() == Unit::Millimetre ? 0.1 : GetUnit() == Unit::Centimetre ? 0.01 : 0.005;
+  box.SetUnit(GetUnit());
+  box.SetRange(step, kWidest * ZR_GetUnitInfo(GetUnit()).perInch, step);
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
@@ -224,8 +238,10 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnEditEnd(CZR_Control& control) {
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {
     const AmountRow& row = kAmounts[i];
     if (row.box != control.GetCode()) continue;
-    const std::optional<double> typed = m_amounts[i].box.GetTyped(row.slider ? 0 : kSmallestAmount, kLargestAmount);
-    if (typed) Apply(row.undo, row.attribute, row.slider ? std::min(std::round(*typed), 100.0) / 100 : *typed);
+    const double factor = GetFactor(row, GetUnit());
+    const std::optional<double> typed =
+        m_amounts[i].box.GetTyped(row.slider ? 0 : kSmallestAmount * factor, kLargestAmount * factor);
+    if (typed) Apply(row.undo, row.attribute, row.slider ? std::min(std::round(*typed) / 100, 1.0) : *typed / factor);
   }
   Refresh();
 }

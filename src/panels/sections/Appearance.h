@@ -40,6 +40,7 @@ class CZR_VyrnPropertiesSectionUI4Appearance : public CZR_VyrnPropertiesSectionU
   void OnEditEnd(CZR_Control& control) override;
 
   Look ReadLook() const;
+  void SetUpWidth(NumberBox& box) const;
   void ShowFill(const Look& look);
   void ShowStroke(const Look& look);
   void FillLineStyleList();

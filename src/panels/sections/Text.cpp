@@ -31,7 +31,7 @@ double GetLeast(const TextSettingRow& length) { return length.least > 0 ? 0.1 : 
 
 void SetUpBox(NumberBox& box, const TextSettingRow& row) {
   if (row.unit == SettingUnit::Degrees) {
-    box.SetUnit(MeasureUnit::None);
+    box.SetUnit(MeasureUnit::Degrees);
     box.AddSpinArrows(-360, 360, 10);
   } else if (row.unit == SettingUnit::Percent) {
     box.SetUnit(MeasureUnit::Percent);

@@ -34,7 +34,7 @@ void CZR_VyrnFooterSectionUI_ToolTextArch::InitControls() {
 void CZR_VyrnFooterSectionUI_ToolTextArch::SetupControls() {
   m_radius.AddSpinArrows(0.1, kLargest, 0.25);
   m_radius.SetSpinPrecision(3);
-  m_angle.SetFilter(EditFilter::SignedDecimal);
+  m_angle.SetUnit(MeasureUnit::Degrees);
   m_angle.AddSpinArrows(-360, 360, 5);
   m_position.SetItems({CZR_String(Text::kOverTheTop), CZR_String(Text::kAlongTheBottom)});
 }

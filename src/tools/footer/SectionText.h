@@ -18,7 +18,7 @@ class CZR_VyrnFooterSectionUI_ToolTextArch : public CZR_VyrnFooterSectionUI {
   void OnEditEnd(CZR_Control& control) override;
 
   CZR_ControlEditBoxMeasure m_radius;
-  CZR_ControlEditBox m_angle;
+  CZR_ControlEditBoxMeasure m_angle;
   CZR_ControlDropList m_position;
 };
 

@@ -13,8 +13,8 @@ struct Measure {
 };
 
 // In the order of MeasureUnit.
-constexpr Measure kMeasures[] = {{},         {"in", 1}, {"mm", 25.4},  {"cm", 2.54},
-                                 {"pt", 72}, {"%"},     {"m", 0.0254}, {"ft", 1 / 12.0}};
+constexpr Measure kMeasures[] = {{},    {"in", 1},     {"mm", 25.4},     {"cm", 2.54}, {"pt", 72},
+                                 {"%"}, {"m", 0.0254}, {"ft", 1 / 12.0}, {"\u00b0"}};
 
 const Measure& InfoOf(MeasureUnit unit) { return kMeasures[std::size_t(unit)]; }
 
@@ -46,6 +46,8 @@ constexpr std::pair<std::string_view, MeasureUnit> kNames[] = {
     {"'", MeasureUnit::Foot},
     {"\u2032", MeasureUnit::Foot},
     {"\u2019", MeasureUnit::Foot},
+    {"\u00b0", MeasureUnit::Degrees},
+    {"degree", MeasureUnit::Degrees},
 };
 
 // In any case, with an "s" or a point at the end. Empty: no unit that we know, and so no number either.
@@ -55,6 +57,12 @@ std::optional<MeasureUnit> ReadUnit(std::string_view text) {
   const auto found =
       std::ranges::find_if(kNames, [text](const auto& row) { return ZR_IsEqualNoCase(row.first, text); });
   return found == std::end(kNames) ? std::nullopt : std::optional(found->second);
+}
+
+// What follows a number: "5 mm", but "45°".
+std::string Ending(MeasureUnit unit) {
+  const std::string suffix(InfoOf(unit).suffix);
+  return unit == MeasureUnit::None || unit == MeasureUnit::Degrees ? suffix : " " + suffix;
 }
 
 double Convert(double value, MeasureUnit from, MeasureUnit to) {
@@ -91,17 +99,16 @@ std::optional<double> CZR_ControlEditBoxMeasure::Read(std::string_view text) con
   if (number->rest.empty() || (m_unit == MeasureUnit::None && number->rest == "\u00b0")) return number->value;
   std::optional<MeasureUnit> typed = ReadUnit(number->rest);
   // A double click marks only the number: "100 mm" is then typed in front of the unit that was shown.
-  const std::string shown = " " + std::string(InfoOf(m_unit).suffix);
+  const std::string shown = Ending(m_unit);
   if (!typed && m_unit != MeasureUnit::None && number->rest.ends_with(shown))
     typed = ReadUnit(number->rest.substr(0, number->rest.size() - shown.size()));
-  if (!typed) return std::nullopt;
   if (typed == m_unit) return number->value;
+  if (!typed || typed == MeasureUnit::Degrees) return std::nullopt;
   if (typed == MeasureUnit::Percent) return number->value / 100 * GetShownValue().value_or(0);
   if (InfoOf(m_unit).perInch == 0) return std::nullopt;
   return Convert(number->value, *typed, m_unit);
 }
 
 CZR_String CZR_ControlEditBoxMeasure::Write(double value, int decimals) const {
-  const CZR_String number = CZR_ControlEditBox::Write(value, decimals);
-  return m_unit == MeasureUnit::None ? number : CZR_String(number + " " + std::string(InfoOf(m_unit).suffix));
+  return CZR_ControlEditBox::Write(value, decimals) + Ending(m_unit);
 }

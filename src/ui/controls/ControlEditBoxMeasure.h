@@ -1,10 +1,10 @@
-// A length or a percentage, shown with its unit. Another unit may be typed: "30 mm" into a box of inches.
+// A length, an angle or a percentage, shown with its unit. Another unit may be typed: "30 mm" into a box of inches.
 #pragma once
 
 #include "core/Unit.h"
 #include "ui/controls/ControlEditBox.h"
 
-enum class MeasureUnit { None, Inch, Millimetre, Centimetre, Points, Percent, Metre, Foot };
+enum class MeasureUnit { None, Inch, Millimetre, Centimetre, Points, Percent, Metre, Foot, Degrees };
 
 constexpr MeasureUnit ZR_ToMeasureUnit(Unit unit) {
   switch (unit) {
