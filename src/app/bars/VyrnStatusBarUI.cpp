@@ -16,8 +16,11 @@ constexpr double kSmallest = 10, kLargest = 10000;
 }  // namespace
 
 void CZR_VyrnStatusBarUI::InitControls() {
-  AttachControls(
-      {{"sSt1"_code, &m_text}, {"sSt2"_code, &m_message}, {"sSt3"_code, &m_pointer}, {"mZmm"_code, &m_zoom}});
+  AttachControls({{"sSt1"_code, &m_text},
+                  {"sSt2"_code, &m_message},
+                  {"sSt3"_code, &m_pointer},
+                  {"sZmm"_code, &m_zoomLabel},
+                  {"mZmm"_code, &m_zoom}});
   SetMessage("");
   std::vector<CZR_String> items{CZR_String(Text::kFit)};
   for (const int percent : kPercents) items.emplace_back(ZR_FormatText("%d%%", percent));
@@ -33,7 +36,8 @@ void CZR_VyrnStatusBarUI::SetMessage(std::string_view text) {
 // What is being typed stays while the zoom does.
 void CZR_VyrnStatusBarUI::Refresh() {
   const CZR_VyrnDocument* const document = m_workspace.GetDocument();
-  m_zoom.Enable(document);
+  m_zoomLabel.Show(document);
+  m_zoom.Show(document);
   const double zoom = document ? document->GetZoom() : 1;
   if (std::exchange(m_shownZoom, zoom) != zoom) ShowZoom();
 }

@@ -25,7 +25,7 @@ class CZR_VyrnStatusBarUI : public CZR_Dialog {
   void ShowZoom();
 
   CZR_VyrnWorkspaceUI& m_workspace;
-  CZR_ControlStaticText m_text, m_message, m_pointer;
+  CZR_ControlStaticText m_text, m_message, m_pointer, m_zoomLabel;
   CZR_ControlComboBox m_zoom;
   double m_shownZoom = 0;
 };
