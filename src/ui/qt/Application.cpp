@@ -13,6 +13,7 @@
 #include "core/platform/Platform.h"
 #include "core/resources/Resources.h"
 #include "ui/qt/MessagePanel.h"
+#include "ui/qt/PressedButtons.h"
 #include "ui/windows/PleaseWaitDialog.h"
 
 namespace {
@@ -83,6 +84,7 @@ bool PlainLabels::eventFilter(QObject* target, QEvent* event) {
 
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
+  setStyle(new PressedButtons);
   SetHintColor();
   ShowFrames();
   installTranslator(&m_translator);
