@@ -23,10 +23,11 @@ WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
 
 // Without a frame of its own, at the left edge of the mat's view: the mat lies beside it.
 void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
-  constexpr long kTools = 70, kBarsAbove = 132, kWidth = 390, kHeight = 420;
+  constexpr long kTools = 70, kBarsAbove = 132, kHeight = 420;
   const WindowFrame main = GetFrame(window);
   const bool isPlaced = frame.width > 0 && frame.height > 0;
-  ZR_SetLibraryFrame(isPlaced ? frame : WindowFrame{main.x + kTools, main.y + kBarsAbove, kWidth, kHeight});
+  const WindowFrame usual{main.x + kTools, main.y + kBarsAbove, ZR_GetUsualLibraryWidth(), kHeight};
+  ZR_SetLibraryFrame(isPlaced ? frame : usual);
 }
 
 const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {

@@ -1,5 +1,7 @@
 #include "library/dialogs/BrowserTab.h"
 
+#include <cmath>
+
 #include "core/files/Reach.h"
 #include "core/text/SharedTexts.h"
 #include "draw/Image.h"
@@ -73,6 +75,12 @@ void Offer(CZR_Menu& menu, Code command, TextId title, bool isEnabled = true) {
 
 }  // namespace
 
+long ZR_GetFoldersWidth() {
+  constexpr double kBeforeName = 5;  // times the letters' size
+  constexpr long kFrame = 24;
+  return ZR_MeasureLabel("Basic Shapes (36)") + std::lround(kBeforeName * double(ZR_GetTheme().font.size)) + kFrame;
+}
+
 BrowserTab::BrowserTab(Library library, std::function<void(const EntryPtr&)> activate)
     : GridTab(kTabs[int(library)].scope), m_manager(ZR_Library(library)), m_activate(std::move(activate)) {}
 
@@ -91,9 +99,7 @@ void BrowserTab::InitControls() {
 }
 
 void BrowserTab::SetupControls() {
-  constexpr long kBeforeTitle = 70;
-  const long widest = ZR_MeasureLabel("Recent Downloads") + kBeforeTitle;  // or any name of that length
-  m_splitBar.SetPos(std::max(kTabs[int(m_manager.GetKind())].treeWidth, widest));
+  m_splitBar.SetPos(std::max(kTabs[int(m_manager.GetKind())].treeWidth, ZR_GetFoldersWidth()));
   m_mode.SelectSegment(kGridSegment);
   m_list.SetColumns({{CZR_String(Text::kNameColumn), 200},
                      {CZR_String(Text::kCategoryColumn), 110},

@@ -7,6 +7,8 @@
 #include "ui/controls/ControlListView.h"
 #include "ui/controls/ControlSplitBar.h"
 
+long ZR_GetFoldersWidth();  // so that the library's own have room for their names
+
 class BrowserTab : public GridTab {
  public:
   static constexpr std::string_view kLayout = "CZRNS_VyrnMyLibraryView_NSViewController";

@@ -86,6 +86,11 @@ void ZR_SetLibraryFrame(const WindowFrame& frame) {
     g_window->PlaceOnScreen({frame.x, frame.y, frame.x + frame.width, frame.y + frame.height});
 }
 
+long ZR_GetUsualLibraryWidth() {
+  constexpr long kPictures = 208;
+  return ZR_GetFoldersWidth() + kPictures;
+}
+
 void ZR_RefreshLibraryWindow(Change what) {
   if (g_window) g_window->Refresh(what);
 }

@@ -15,6 +15,7 @@ void ZR_ShowLibraryWindow(CZR_VyrnWorkspaceUI& workspace, bool show);
 // Kept in the settings while there is no window.
 WindowFrame ZR_GetLibraryFrame();
 void ZR_SetLibraryFrame(const WindowFrame& frame);
+long ZR_GetUsualLibraryWidth();  // more for large letters
 
 void ZR_RefreshLibraryWindow(Change what);
 void ZR_ShowSavedProject(const CZR_Path& file);  // if its folder is the one that is shown
