@@ -255,6 +255,7 @@ TEST_F(InTheLibrary, InstructionsOpenAtOnceWhateverTheirPageHolds) {
        {repeat("<table width='100%'><tr><td>", 30), repeat("<table><tr><td>", 20'000), repeat("<div>", 30'000),
         repeat("<b><i>", 50'000), repeat("<ul><li>", 20'000), repeat("<li>a", 30'000), repeat("<div></font>", 20'000),
         "<table>" + repeat("<tr><td>", 1000) + "<tr>" + repeat("<td>", 1000), repeat("<!--", 100'000) + "-->",
+        " " + repeat("<", 150'000) + " ", " " + repeat("a", 150'000) + " ",
         std::string("<table border=1 cellpadding=2000000000><tr><td style='padding:2000000000px'>")}) {
     const std::string page = "<p>Fold" + before + "Glue";
     ASSERT_TRUE(ZR_WriteDesignFile(file, {.items = {{"", "a.svg"}}, .help = {"index.html"}},

@@ -8,7 +8,7 @@
 namespace {
 
 // What Qt lays out within a second or two.
-constexpr int kMostCharacters = 200'000, kMostTags = 3000, kMostColumns = 12;
+constexpr int kMostCharacters = 200'000, kMostTags = 3000, kMostColumns = 12, kLongestWord = 1000;
 constexpr std::size_t kDeepest = 20;
 constexpr std::ptrdiff_t kMostTables = 2;  // in one another
 
@@ -42,9 +42,7 @@ class Reader {
 
   QString Take() {
     while (!m_rest.empty() && m_charactersLeft > 0) {
-      const QStringView text = ReadTo(u"<");
-      m_taken += text.first(std::min(text.size(), m_charactersLeft));
-      m_charactersLeft -= text.size();
+      AddText(ReadTo(u"<"));
       if (m_rest.startsWith(u"!--"))
         ReadTo(u"-->");
       else if (!m_rest.empty())
@@ -55,6 +53,16 @@ class Reader {
   }
 
  private:
+  // Words without end are broken.
+  void AddText(QStringView text) {
+    for (const QChar letter : text.first(std::min(text.size(), m_charactersLeft))) {
+      m_word = letter.isSpace() ? 0 : m_word + 1;
+      if (m_word > kLongestWord && !letter.isLowSurrogate()) m_taken += ' ', m_word = 1;
+      letter == '<' ? m_taken += "&lt;" : m_taken += letter;
+    }
+    m_charactersLeft -= text.size();
+  }
+
   // What comes before that text, which is passed over, too.
   QStringView ReadTo(QStringView end) {
     const qsizetype size = m_rest.indexOf(end, 0, Qt::CaseInsensitive);
@@ -69,8 +77,7 @@ class Reader {
     while (size < m_rest.size() && m_rest[size].isLetterOrNumber()) ++size;
     const QString name = m_rest.first(size).sliced(isEnd).toString().toLower();
     if (name.isEmpty() && !isEnd && !m_rest.startsWith(u'!') && !m_rest.startsWith(u'?')) {
-      m_taken += "&lt;";
-      return;
+      return AddText(u"<");
     }
     const QString attributes = ReadAttributes().toString();
     if (!isEnd && (name == "style" || name == "script" || name == "title")) {
@@ -127,7 +134,7 @@ class Reader {
   QString m_taken;
   std::vector<QString> m_open;
   qsizetype m_charactersLeft = kMostCharacters;
-  int m_tagsLeft = kMostTags, m_columns = 0;
+  int m_tagsLeft = kMostTags, m_columns = 0, m_word = 0;  // the word's letters so far
 };
 
 }  // namespace
