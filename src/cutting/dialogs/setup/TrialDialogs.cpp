@@ -15,12 +15,13 @@ Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSetti
 
 }  // namespace
 
-// What was found on a scrap is kept, though the cut that it was tried for may be cancelled.
+// What was found on a scrap is kept, and sent, though the cut that it was tried for may be cancelled.
 Code CZR_VyrnCutterTestCutDialog::Run() {
   CZR_VyrnCutter& cutter = m_device.GetCutter();
   const Code end = RunOnTrial(*this, "CZRNS_VyrnCutterTestCutWindowController", cutter.GetSettings());
   if (end == "ok  "_code) {
-    const CZR_VyrnCutterSettings tried = cutter.GetSettings();
+    CZR_VyrnCutterSettings tried = cutter.GetSettings();
+    if (HasAny(cutter.GetTraits().flags, ModelFlags::SoftwareSpeedBox)) tried.useSoftwareSpeed = true;
     cutter.ChangeForGood([&tried](CZR_VyrnCutterSettings& settings) { settings.TakeCutValues(tried); });
   }
   return end;
