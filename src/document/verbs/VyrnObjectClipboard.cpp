@@ -63,6 +63,9 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
       }
     }
   }
+  const std::span<CZR_VyrnObject* const> selected = page.GetSelection().GetObjects();
+  if (selected.size() == m_copies.size() && page.GetSelection().GetBoundsInches() == m_bounds)
+    page.DeleteObjects(std::vector(selected.begin(), selected.end()));
   page.AddObject(std::move(folder));
   return true;
 }

@@ -19,7 +19,8 @@ class CZR_VyrnObjectClipboard {
   enum class Place { Same, Beside };  // Beside: a quarter inch further with every time
   // Into an edit: the pasted objects are selected, and numbered behind their names.
   void PasteInto(CZR_VyrnPage& page, Place place);
-  // Rows and columns, a tenth of an inch apart, in a folder. False: not even one copy fits.
+  // Rows and columns, a tenth of an inch apart, in a folder. They take the place of what was copied while that is still
+  // selected: it would lie across them. False: not even one copy fits.
   bool FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const;
 
  private:
