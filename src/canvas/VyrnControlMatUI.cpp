@@ -55,7 +55,7 @@ void CZR_VyrnControlMatUI::FitMat() {
   if (!document) return;
   const CZR_Rect& view = GetGeometry().GetVisible();
   const long covered = m_coveredTo - GetScreenRect().left - view.left;
-  SetCovered(covered < view.Width() / 2 ? std::max(covered, 0L) : 0);
+  SetCovered(covered < view.Width() * 2 / 3 ? std::max(covered, 0L) : 0);  // or too little would be left
   ZoomToFit();
   if (GetGeometry().GetFitZoom() != GetGeometry().GetZoom()) ZoomToFit();  // the bars have left room
   const double zoom = m_fitted[document->GetNumber()] = GetGeometry().GetZoom();
