@@ -33,21 +33,16 @@ double Glance(double inches, Unit unit) {
   return shown < (unit == Unit::Millimetre ? 10 : 100) ? inches : std::round(shown) / perInch;
 }
 
-// Of one sheet.
-class Outlines {
- public:
-  void Add(const CZR_VyrnPath& path) { m_polygons.push_back(path.Flatten({.step = 5})); }
-  bool HoldLine(const CZR_VyrnPath& line) const;
-
- private:
-  std::vector<std::vector<Point>> m_polygons{};
-};
-
-// A slit or a fold: it may end at the edge.
-bool Outlines::HoldLine(const CZR_VyrnPath& line) const {
+// A slit, or a fold, which may be an edge of pieces by now.
+bool IsOfPiece(const CZR_VyrnPath& line, std::span<const CutPiece> pieces) {
   const std::vector<Point> points = line.Flatten({.step = 5, .splitLines = true});
   const Point middle = points.size() < 3 ? line.GetCurveBounds().Center() : points[points.size() / 2];
-  return std::ranges::any_of(m_polygons, [middle](const auto& each) { return ZR_PolygonContains(each, middle); });
+  constexpr Point kAround[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+  return std::ranges::any_of(pieces, [&](const CutPiece& piece) {
+    return std::ranges::any_of(kAround, [&](Point way) {
+      return piece.box.Contains(middle + way) && ZR_PolygonContains(piece.face.outline, middle + way);
+    });
+  });
 }
 
 struct Lines {
@@ -57,7 +52,6 @@ struct Lines {
 
 // What the jobs cut and draw of the shapes that are seen.
 struct Cuts {
-  std::map<const CZR_VyrnCutJob*, Outlines> outlines{};
   std::set<std::pair<long, CZR_String>> tools{};         // that cut them: a holder, and a preset
   std::map<std::pair<long, CZR_String>, Lines> lines{};  // that have no end in common
   Lines dashed{};
@@ -67,7 +61,7 @@ struct Cuts {
 
 class Counter {
  public:
-  explicit Counter(const CZR_VyrnCutJobList& jobs) : m_jobs(jobs) {
+  Counter(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) : m_jobs(jobs), m_cutter(cutter) {
     for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
       for (const CZR_VyrnObject* const object : job.objects) m_jobOf.emplace(object->GetTreeOrder(), &job);
     }
@@ -85,7 +79,7 @@ class Counter {
     const CZR_VyrnCutJob& job = found == m_jobOf.end() ? m_jobs.GetJobs()[0] : *found->second;
     const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
     if (ZR_IsWeeding(object)) return;  // a border around all is no piece
-    if (tool.Draws()) return m_cuts.drawn.push_back(&object);
+    if (ZR_IsByPen(object, job, m_cutter)) return m_cuts.drawn.push_back(&object);
     if (ZR_HasVisibleFill(object) && object.GetOwn(Attributes::FillType) == FillType::Color)
       m_colors[&job].insert(object.GetOwn(Attributes::FillColor).GetRGBValue());
     std::vector<CutPath> paths;
@@ -93,12 +87,7 @@ class Counter {
     std::size_t open = 0;
     for (const CutPath& each : paths) {
       if (each.path->pierce) continue;
-      if (!each.path->IsClosed()) {
-        ++open;
-        continue;
-      }
-      m_cuts.outlines[&job].Add(*each.path);
-      m_cuts.tools.emplace(tool.slot, tool.materialPreset);
+      each.path->IsClosed() ? void(m_cuts.tools.emplace(tool.slot, tool.materialPreset)) : void(++open);
     }
     if (open == 0) return;
     const bool isDashed = object.GetKind() == ObjectKind::Dash;
@@ -108,6 +97,7 @@ class Counter {
   }
 
   const CZR_VyrnCutJobList& m_jobs;
+  const CZR_VyrnCutter& m_cutter;
   std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> m_jobOf{};  // by places in the page's order
   std::map<const CZR_VyrnCutJob*, std::set<std::uint32_t>> m_colors{};
   Cuts m_cuts{};
@@ -126,7 +116,7 @@ class Teller {
   void Run() {
     const bool isLaser = m_session.cutter.GetBrand().IsLaser();
     if (m_outlook.cut.empty()) return TellOfNothing();
-    const Cuts cuts = Counter(m_jobs).Run();
+    const Cuts cuts = Counter(m_jobs, m_session.cutter).Run();
     if (!isLaser) TellWhatSpoils(cuts);
     TellSize(isLaser);
     TellPieces();
@@ -228,13 +218,11 @@ void Teller::TellThickLines(const Cuts& cuts) {
   CutObjects thick;
   for (const auto& [tool, lines] : cuts.lines) {
     std::ranges::copy_if(lines.objects, std::back_inserter(thick), [&](const CZR_VyrnObject* line) {
-      const auto holdsIt = [line](const auto& sheet) {
-        return std::ranges::any_of(ZR_ListCutPaths({&line, 1}),
-                                   [&](const CutPath& each) { return sheet.second.HoldLine(*each.path); });
-      };
       return line->GetOwn(Attributes::FillType) == FillType::None &&
              line->GetOwn(Attributes::StrokeType) == StrokeType::Color &&
-             line->GetOwn(Attributes::StrokeWidth) >= kThick && std::ranges::none_of(cuts.outlines, holdsIt);
+             line->GetOwn(Attributes::StrokeWidth) >= kThick &&
+             std::ranges::none_of(ZR_ListCutPaths({&line, 1}),
+                                  [this](const CutPath& each) { return IsOfPiece(*each.path, m_pieces); });
     });
   }
   if (thick.empty()) return;
