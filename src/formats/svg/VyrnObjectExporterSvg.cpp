@@ -17,6 +17,7 @@ namespace {
 using svgout::CZR_SvgWriter;
 
 constexpr double kFixedDpi = 72;
+constexpr std::string_view kOnlyPrinted = ".P2CP";  // at a name's end: SvgBuilder reads it
 
 struct OutputUnit {
   std::string_view name;
@@ -178,7 +179,9 @@ class SvgTarget : public ExportTarget {
   // Some programs make one path of all in a clip: by even and odd, plain outlines that overlap would leave holes.
   void WritePath(const ExportShape& shape, std::string_view fill, std::string_view clipRule = {}) {
     m_out.Write("<path");
-    const CZR_String& name = shape.object.GetOwn(Attributes::Name);
+    CZR_String name = shape.object.GetOwn(Attributes::Name);
+    if (!m_inClipPath && shape.object.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutPrint)
+      name += kOnlyPrinted;
     if (!IsReduced() && !name.empty()) m_out.WriteAttribute("id", CZR_SvgWriter::Escaped(name));
     WriteStyle(shape, fill, clipRule);
     m_out.Write(" d=\"");
