@@ -44,9 +44,7 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
   for (const bool isWidth : {true, false}) {
     const double half = (isWidth ? box.Width() : box.Height()) / 2;
     const double away = (isWidth ? box.Height() : box.Width()) / 2 + kUnitsPerInch / 2 * zoom;
-    const CZR_String text =
-        ZR_FormatText("%.2f %s", (isWidth ? inches.Width() : inches.Height()) * ZR_GetUnitInfo(unit).perInch,
-                      ZR_GetUnitInfo(unit).name);
+    const CZR_String text = ZR_SayLength(isWidth ? inches.Width() : inches.Height(), unit);
     context.Save();
     context.Scale(1 / zoom, 1 / zoom);
     context.Translate(box.Center().x, box.Center().y);

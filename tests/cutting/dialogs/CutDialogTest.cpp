@@ -698,7 +698,7 @@ TEST(CutDialog, TestsAreSentAndTheirFailureIsTold) {
     Click(Find("bTst"_code));
   };
   EXPECT_EQ(kov.Use(act, "bTct"_code), "bTct"_code);
-  EXPECT_THAT(kov.messages.told, ElementsAre(HasSubstr("50.80 x 50.80 mm"), HasSubstr("/dev/null")));
+  EXPECT_THAT(kov.messages.told, ElementsAre(HasSubstr("50.80 × 50.80 mm"), HasSubstr("/dev/null")));
 }
 
 TEST(CutDialog, StaysOpenWhileTheSettingsAreAndTicksAllAgain) {

@@ -334,14 +334,10 @@ void CZR_VyrnCutSettings2Dialog::ShowSettings() {
 void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (!device || !UpdateDataFromControls()) return;
-  const Unit unit = ZR_GetDisplayUnit(m_session.workspace);
-  const double factor = ZR_GetUnitInfo(unit).perInch / kUnitsPerInch;
   const CZR_DoubleRect& bounds = m_session.jobs.GetBounds();
-  const CZR_String question =
-      ZR_FormatText(CZR_String(Text::kAreaTest), bounds.Width() * factor, bounds.Height() * factor,
-                    unit == Unit::Inch         ? "inch"
-                    : unit == Unit::Millimetre ? "mm"
-                                               : "cm");
+  const CZR_String size = ZR_SaySize(bounds.Width() / kUnitsPerInch, bounds.Height() / kUnitsPerInch,
+                                     ZR_GetDisplayUnit(m_session.workspace));
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kAreaTest), size);
   const CZR_String title(Text::kAreaTestTitle);
   if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONINFO, title, question}.Show() != "ok  "_code) return;
   ZR_RunJob(title,
