@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
+#include "geometry/Boxes.h"
 
 namespace {
 
@@ -17,9 +18,17 @@ constexpr Rgb RgbOf(unsigned color) {
   return {double(color >> 16) / 255, double(color >> 8 & 255) / 255, double(color & 255) / 255};
 }
 
-void AddRing(CZR_DrawContext& context, const Sweep::Path::Polyline& ring) {
-  context.MoveTo(ring[0].x, ring[0].y);
-  for (const Point at : std::span(ring).subspan(1)) context.LineTo(at.x, at.y);
+// Without what turns within a part of a pixel: a plate may have thousands of holes.
+void AddRing(CZR_DrawContext& context, const Sweep::Path::Polyline& ring, const CZR_DoubleRect& seen) {
+  if (!ZR_UniteBoxes(ring, [](Point at) { return ZR_BoxAround(at, 0); }).Overlaps(seen)) return;
+  const double least = 0.3 / context.GetScale();
+  Point last = ring[0];
+  context.MoveTo(last.x, last.y);
+  for (const Point at : std::span(ring).subspan(1)) {
+    if (std::abs(at.x - last.x) < least && std::abs(at.y - last.y) < least) continue;
+    context.LineTo(at.x, at.y);
+    last = at;
+  }
   context.ClosePath();
 }
 
@@ -27,8 +36,8 @@ void DrawPieces(CZR_DrawContext& context, std::span<const CutPiece> pieces, cons
   context.SetFillRule(1);
   for (const CutPiece& piece : pieces) {
     if (piece.kind == CutPiece::Hole || !piece.box.Overlaps(seen)) continue;
-    AddRing(context, piece.face.outline);
-    for (const Sweep::Path::Polyline& opening : piece.face.openings) AddRing(context, opening);
+    AddRing(context, piece.face.outline, seen);
+    for (const Sweep::Path::Polyline& opening : piece.face.openings) AddRing(context, opening, seen);
     context.SetColor(RgbOf(kPale[piece.color]));
     context.Fill();
   }
