@@ -1,5 +1,7 @@
 #include "cutting/jobs/CutPieces.h"
 
+#include <unordered_set>
+
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/BoxTree.h"
@@ -109,13 +111,18 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
     if (name.empty()) name = CZR_VyrnCutterSettings::DescribeTool(tool);
     sheets[firsts.at(&job)].Add(object, name);
   };
+  std::unordered_set<std::int64_t> cropped;  // at the edge of the reach, where they stay open
+  for (const CZR_VyrnObject* const object : jobs.FindCutOpen(cutter)) cropped.insert(object->GetTreeOrder());
+  const auto isInParts = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
+    return job.tile || cropped.contains(object.GetTreeOrder());
+  };
   for (const CZR_VyrnObject* const object : jobs.GetShapes()) {
     const auto found = jobOf.find(object->GetTreeOrder());
-    if (found != jobOf.end() && !found->second->tile) add(*object, *found->second);
+    if (found != jobOf.end() && !isInParts(*object, *found->second)) add(*object, *found->second);
   }
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) {
-      if (job.tile) add(*object, job);  // it has parts of the shapes, elsewhere
+      if (isInParts(*object, job)) add(*object, job);
     }
   }
   std::vector<CutPiece> pieces;

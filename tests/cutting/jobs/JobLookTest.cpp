@@ -57,6 +57,14 @@ TEST(JobLook, FoldsDivideWhatTheBladeCutsThrough) {
   }
 }
 
+// A piece that runs off the mat was shown whole.
+TEST(JobLook, WhatStaysOpenAtTheEdgeOfTheMatIsNoPiece) {
+  Look mat;
+  mat.Add({Square(1, 1, 2)});
+  mat.Add({Square(11, 1, 2)});
+  EXPECT_EQ(mat.Count(), (Counts{1, 0, 0}));
+}
+
 TEST(JobLook, APenMakesNoPieces) {
   Look card;
   card.cutter.GetSettings().SetToolKind(1, CZR_VyrnCutMaterialPreset::Draw);
