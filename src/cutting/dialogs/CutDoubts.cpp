@@ -4,7 +4,7 @@
 
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutSession.h"
-#include "cutting/jobs/PlacedBox.h"
+#include "cutting/dialogs/JobFit.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
@@ -35,45 +35,14 @@ std::optional<Found> FindUnusedMarks(const CutSession& session, CutWay) {
                .command = Text::kPrintAndCut};
 }
 
-// What is cut at a time, in units: a job, or a tile of it.
-std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
-  const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
-  std::vector<CZR_DoubleRect> sheets;
-  for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
-    const CZR_DoubleRect all = ZR_GetPlacedBox(session.jobs, job, session.cutter.GetSettings().cutMode);
-    if (!session.jobs.plan.inTiles) sheets.push_back(all);
-    for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) {
-      const CZR_DoubleRect area = tiling.GetCutRect(tile);
-      if (session.jobs.plan.inTiles && tile.active && area.Overlaps(all)) sheets.push_back(ZR_Intersect(all, area));
-    }
-  }
-  return sheets;
-}
-
-// A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
 std::optional<Found> FindTooWide(const CutSession& session) {
-  constexpr double kRounding = 0.5;
-  const ModelTraits& its = session.cutter.GetTraits();
-  const DocumentMat& mat = session.document.GetMat();
-  const double most = its.widestMat + kRounding;
-  const auto [along, across] = mat.GetMatSize();
-  if (its.widestMat == 0 || across < most) return std::nullopt;
-  const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
-  const Point origin = mat.GetCutterOriginOnMat(its.originCorner);
-  const double edge = isUpright ? origin.x : origin.y;
-  const bool isOnMat = session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles;
-  double reach = 0;
-  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
-    const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
-    const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
-    reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
-  }
-  if (reach < most) return std::nullopt;
+  const std::optional<TooWide> wide = ZR_FindTooWide(session);
+  if (!wide) return std::nullopt;
   const Unit unit = ZR_GetDisplayUnit(session.document);
-  Found found{
-      .what = ZR_FormatText(CZR_String(Text::kTooWide), ZR_SayLength(reach, unit), ZR_SayLength(its.widestMat, unit)),
-      .about = ZR_FormatText("%.2f", reach)};
-  if (along < most) found.mending = "mMoL"_code, found.command = Text::kFeedLengthwise;
+  Found found{.what = ZR_FormatText(CZR_String(Text::kTooWide), ZR_SayLength(wide->reach, unit),
+                                    ZR_SayLength(wide->widest, unit)),
+              .about = ZR_FormatText("%.2f", wide->reach)};
+  if (wide->fitsTurned) found.mending = "mMoL"_code, found.command = Text::kFeedLengthwise;
   return found;
 }
 
@@ -82,7 +51,7 @@ std::optional<Found> FindLargerThanMat(const CutSession& session) {
   constexpr double kRounding = 0.01;
   const Point most = session.cutter.GetTraits().largestMat;
   if (most == Point{}) return std::nullopt;
-  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
+  for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
     const auto [across, along] = std::minmax({sheet.Width() / kUnitsPerInch, sheet.Height() / kUnitsPerInch});
     if (across < most.x + kRounding && along < most.y + kRounding) continue;
     const Unit unit = ZR_GetDisplayUnit(session.document);

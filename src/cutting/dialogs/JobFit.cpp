@@ -9,10 +9,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
-namespace {
-
-// What is cut at a time, in units: a job, or a tile of it.
-std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
+std::vector<CZR_DoubleRect> ZR_ListSheets(const CutSession& session) {
   const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
   std::vector<CZR_DoubleRect> sheets;
   for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
@@ -26,8 +23,6 @@ std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
   return sheets;
 }
 
-}  // namespace
-
 // A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   constexpr double kRounding = 0.5;
@@ -40,12 +35,12 @@ std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   const double edge = isUpright ? origin.x : origin.y;
   const bool isOnMat = session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles;
   double reach = 0;
-  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
+  for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
     const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
     const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
     reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
   }
-  return reach < most ? std::nullopt : std::optional(TooWide{reach, its.widestMat});
+  return reach < most ? std::nullopt : std::optional(TooWide{reach, its.widestMat, mat.GetMatSize().x < most});
 }
 
 bool ZR_CopiesFit(const CutSession& session) {
