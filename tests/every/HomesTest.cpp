@@ -52,7 +52,9 @@ Home HomeOf(std::string_view code) {
       {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},   {"mAft", Home::Cutter},
       {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},   {"mCdm", Home::Cutter},
       {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter},   {"cSee", Home::Project},
-      {"cPrn", Home::Project},  {"cEdg", Home::Project}};
+      {"cPrn", Home::Project},  {"cEdg", Home::Project},  {"cCop", Home::Project},  {"cMch", Home::Project},
+      {"cFit", Home::Project},  {"eMtw", Home::Project},  {"eMth", Home::Project},  {"eCol", Home::Project},
+      {"eRow", Home::Project},  {"eHsp", Home::Project},  {"eVsp", Home::Project}};
   const auto found = kHomes.find(code);
   return found == kHomes.end() ? Home::Job : found->second;
 }

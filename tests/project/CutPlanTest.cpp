@@ -30,6 +30,7 @@ CutPlan MakeFullPlan() {
       .order = {CZR_VyrnCutOrderOptions::FrontToBack, 2.5, true, false, false, true, true},
       .colors = {{"#FF0000", false, true, {{{"knk/Force", 0, "Cut"}, "<tool prs=\"9\"/>"}}}, {"#00FF00", false}},
       .layers = {{own, 1, false, true, Preset{.name = "Candle Wax"}}, {{.name = "Fabric"}, 0, true, false, own}},
+      .copies = PlannedCopies{true, true, true, 3, 2, {0.25, 0.5}, {11, 8}},
       .laser = {.position = 3, .smartCenter = true, .start = Point{1.5, 2}, .rotary = RotaryPiece{3, 0.5}},
       .paper = PrintPaper{"iso_a4", {11.5, 8.25}, {0.25, 0.5, 11.25, 8}, true},
       .showsMarks = true,
@@ -41,10 +42,10 @@ CutPlan MakeFullPlan() {
 
 // All that files keep. A new field has to be named here, or this does not compile, and then has to be in MakeFullPlan.
 auto FieldsOf(const CutPlan& plan) {
-  const auto& [mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, laser, paper,
-               showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack, isNoted] = plan;
-  return std::tie(mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, laser, paper,
-                  showsMarks, showsPrintMargins, mirrors, materials, answers);
+  const auto& [mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, copies, laser,
+               paper, showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack, isNoted] = plan;
+  return std::tie(mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, copies,
+                  laser, paper, showsMarks, showsPrintMargins, mirrors, materials, answers);
 }
 
 // By their places in FieldsOf.

@@ -90,6 +90,16 @@ struct PrintPaper {
   friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
 };
 
+// How often a job is repeated on its material; inches, as the page lies.
+struct PlannedCopies {
+  bool isOn = false;
+  bool fit = false, onMat = false;  // as many as there is room for; on material as large as the mat
+  long columns = 1, rows = 1;
+  Point spacing{}, material{};
+
+  friend bool operator==(const PlannedCopies&, const PlannedCopies&) = default;
+};
+
 struct CutPlan {
   CutMirror mirror{};
   bool inTiles = false;
@@ -102,6 +112,7 @@ struct CutPlan {
   // In the order of their jobs, as far as the user has chosen one.
   std::vector<PlannedColor> colors{};
   std::vector<PlannedLayer> layers{};
+  std::optional<PlannedCopies> copies{};  // none: there was never more than one
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
   bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too

@@ -132,6 +132,17 @@ void List(auto& fields, auto& plan) {
     its.Preset(layer.preset);
     its.Each("given", layer.given, listPreset);
   });
+  fields.Each("copies", plan.copies, [](auto& its, auto& copies) {
+    its("on", copies.isOn);
+    its("fit", copies.fit);
+    its("on_mat", copies.onMat);
+    its("columns", copies.columns);
+    its("rows", copies.rows);
+    its("dx", copies.spacing.x);
+    its("dy", copies.spacing.y);
+    its("w", copies.material.x);
+    its("h", copies.material.y);
+  });
   fields.Each("start", plan.laser.start, listPoint);
   fields.Each("paper", plan.paper, [](auto& its, auto& paper) {
     its("n", paper.name);

@@ -29,7 +29,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using Dialog = CZR_VyrnCutSettings2Dialog;
 
-enum Page { General, Layers, Colors, Tiles, Extras };
+enum Page { General, Layers, Colors, Copies };
 
 QWidget* Find(Code code) { return FindShown(QApplication::activeModalWidget(), code); }
 QComboBox& List(Code code) { return *qobject_cast<QComboBox*>(Find(code)); }
@@ -174,7 +174,7 @@ TEST(CutDialog, ACutterThatIsNotFoundLeadsBackToWhatWasChosen) {
     Choose("mPrt"_code, "Other");
     Turn(Colors), ClickAt(Find("uClv"_code), {20, 48});
     EXPECT_FALSE(Find("cCha"_code)->property("checked").toBool());
-    Turn(Extras), Tick("cCop"_code), Enter(Find("eCol"_code), "3");
+    Turn(Copies), Tick("cCop"_code), Enter(Find("eCol"_code), "3");
   };
   int openings = 0;
   const auto open = [&](CutSession& session) {
@@ -215,7 +215,7 @@ TEST(CutDialog, TheCutLiesWhereThePreviewShowedIt) {
       if (choices & 4) Tick("cMrh"_code);
       if (choices & 8) Tick("cMrv"_code);
       if (choices & 16) {
-        Turn(Extras), Tick("cCop"_code);
+        Turn(Copies), Tick("cCop"_code);
         Enter(Find("eCol"_code), "3"), Enter(Find("eRow"_code), "2"), Enter(Find("eVsp"_code), "0.5");
       }
       shown = dialog.GetPreview().GetJob();
@@ -374,7 +374,7 @@ TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {
   ZR_RebuildTilingGrid(shop.page.tiling);
   const std::vector<CZR_VyrnTilingData_Tile> tiles = shop.page.tiling.tiles;
   const auto act = [](Dialog&) {
-    Turn(Tiles), Tick("cTil"_code);
+    Turn(Copies), Tick("cTil"_code);
     QApplication::processEvents();
     Click(Find("uTlp"_code));
     EXPECT_FALSE(Find("cCha"_code)->property("checked").toBool());
@@ -386,7 +386,7 @@ TEST(CutDialog, TilesAreSwitchedOffInTheListOrInThePicture) {
   for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) lefts.push_back(job.tile.value().left);
   EXPECT_THAT(lefts, ElementsAre(tiles[2].area.left, tiles[0].area.left));
 
-  EXPECT_EQ(shop.Use([](Dialog&) { Turn(Tiles), Tick("cCha"_code), Tick("cCha"_code); }), "not!"_code);
+  EXPECT_EQ(shop.Use([](Dialog&) { Turn(Copies), Tick("cCha"_code), Tick("cCha"_code); }), "not!"_code);
   EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut."));
 }
 
@@ -463,7 +463,7 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   Shop shop;
   shop.Add({{{1, 1}, {3, 1}, {3, 2.000001}, {1, 2}}});  // so exact are objects that were turned
   const auto act = [&](Dialog&) {
-    Turn(Extras), Tick("cCop"_code), Tick("cFit"_code);
+    Turn(Copies), Tick("cCop"_code), Tick("cFit"_code);
     Enter(Find("eHsp"_code), "0.5"), Enter(Find("eVsp"_code), "0.5"), Enter(Find("eMtw"_code), "words");
     EXPECT_EQ(TextOf("sTot"_code), "40");
     EXPECT_EQ(TextOf("sSz2"_code), "12 × 11.50 in");
@@ -473,17 +473,17 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   EXPECT_EQ(shop.Use(act), "not!"_code);
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("14.50 in"), HasSubstr("14.50 in")));
 
-  const auto typeNoRows = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
-  shop.session.jobs.copies = {};
+  const auto typeNoRows = [](Dialog&) { Turn(Copies), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
+  shop.session.jobs.copies = {}, shop.session.jobs.plan.copies.reset();
   EXPECT_EQ(shop.Use(typeNoRows), "not!"_code);  // the key that ends the typing does not cut what was there before
 
-  shop.session.jobs.copies = {};
+  shop.session.jobs.copies = {}, shop.session.jobs.plan.copies.reset();
   shop.session.jobs.plan.inTiles = true;
   CZR_VyrnTilingData& tiling = shop.document.GetCurrentPage()->tiling;
   tiling.tiles = {{{87, 87, 192, 201}}, {{192, 87, 297, 201}}};
   tiling.columns.split = CZR_VyrnTilingData::Custom;
   shop.messages.told.clear();
-  const auto copyTiles = [](Dialog&) { Turn(Extras), Tick("cCop"_code), Enter(Find("eMtw"_code), "1.1"); };
+  const auto copyTiles = [](Dialog&) { Turn(Copies), Tick("cCop"_code), Enter(Find("eMtw"_code), "1.1"); };
   shop.Use(copyTiles);
   EXPECT_THAT(shop.messages.told, testing::IsEmpty()) << "each tile, of an inch, is cut by itself";
 }

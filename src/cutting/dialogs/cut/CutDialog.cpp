@@ -95,10 +95,7 @@ void CZR_VyrnCutSettings2Dialog::CreatePanes() {
     m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");
     m_tabs.AddTab(m_colors.emplace(m_session), "CZRNS_VyrnCutSettingsPane_CutByColorViewController");
   }
-  if (hasAllPages) {
-    m_tabs.AddTab(m_tiles.emplace(m_session), "CZRNS_VyrnCutSettingsPane_TilesViewController");
-    m_tabs.AddTab(m_copies.emplace(m_session), "CZRNS_VyrnCutSettingsPane_ExtrasViewController");
-  }
+  if (hasAllPages) m_tabs.AddTab(m_copies.emplace(m_session), "CZRNS_VyrnCutSettingsPane_ExtrasViewController");
   m_tabs.SelectTab(0);
 }
 
@@ -123,10 +120,9 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
     m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->ShowLayerPreset(); });
   }
   if (m_colors) m_colors->m_OnChange.Add(refresh);
-  if (m_tiles) {
-    m_tiles->m_OnRegroup.Add([this](CutPane&) { ShowGroups(); });
-  }
-  if (m_copies) m_copies->m_OnChange.Add(refresh);
+  if (!m_copies) return;
+  m_copies->m_tiles.m_OnRegroup.Add([this](CutPane&) { ShowGroups(); });
+  m_copies->m_OnChange.Add(refresh);
 }
 
 void CZR_VyrnCutSettings2Dialog::ShowButtons() {
@@ -234,7 +230,7 @@ void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
 bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   if (!m_general.Accept()) return false;
   if (BuildJobs() == 0) return ZR_TellOfNothingToCut(m_session), false;
-  return (!m_tiles || m_tiles->Accept()) && (!m_copies || m_copies->Accept());
+  return !m_copies || m_copies->Accept();
 }
 
 bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {

@@ -57,7 +57,6 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   CZR_VyrnCutSettings2Pane_General4 m_general;
   std::optional<CZR_VyrnCutSettings2Pane_Layers> m_layers;
   std::optional<CZR_VyrnCutSettings2Pane_CutByColor> m_colors;
-  std::optional<CZR_VyrnCutSettings2Pane_Tiles> m_tiles;
   std::optional<CZR_VyrnCutSettings2Pane_Weed> m_copies;
   CZR_VyrnControlCutPreview m_preview;
   CZR_VyrnControlBladeMover m_pad;

@@ -168,8 +168,24 @@ bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
   return true;
 }
 
+// As the project was last cut.
+CZR_VyrnCutSettings2Pane_Weed::CZR_VyrnCutSettings2Pane_Weed(CutSession& session) : CutPane(session) {
+  const std::optional<PlannedCopies>& planned = session.jobs.plan.copies;
+  if (!planned) return;
+  m_copies.isOn = planned->isOn;
+  m_copies.SetCopyColumns(planned->columns);
+  m_copies.SetCopyRows(planned->rows);
+  m_copies.SetCopySpacing(planned->spacing);
+  m_usesMat = planned->onMat;
+  m_copies.SetMedia(m_usesMat ? GetMatSize() : planned->material);
+  m_copies.SetAutoFitCopies(m_fits = planned->fit);
+}
+
+Point CZR_VyrnCutSettings2Pane_Weed::GetMatSize() const { return m_session.document.GetMat().GetOrientedMatSize(); }
+
 void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
   AttachControls({{"sSz1"_code, &m_oneSize}, {"sSz2"_code, &m_allSize}, {"sTot"_code, &m_count}});
+  m_tiles.CreateView("CZRNS_VyrnCutSettingsPane_TilesViewController", *this, "vTil"_code);
   CopyGrid& copies = m_copies;
   const auto side = [&copies](Point (CopyGrid::*get)() const, bool (CopyGrid::*set)(Point), double Point::*axis) {
     return FieldValue([=, &copies] { return (copies.*get)().*axis; },
@@ -189,7 +205,7 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
   constexpr FieldRange kSpacing{.min = 0, .max = 100, .step = 0.1, .decimals = 2, .most = 1e5, .reverts = true};
   constexpr FieldRange kCount{.min = 1, .max = 1000, .decimals = 0, .most = 1e9, .reverts = true};
   AddCheck("cCop"_code, copies.isOn);
-  AddCheck("cMch"_code, m_usesMat, [this] { m_copies.SetMedia(m_session.document.GetMat().GetOrientedMatSize()); });
+  AddCheck("cMch"_code, m_usesMat, [this] { m_copies.SetMedia(GetMatSize()); });
   AddCheck("cFit"_code, m_fits, [this] { m_copies.SetAutoFitCopies(m_fits); });
   AddLength("eMtw"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::x), kMedia);
   AddLength("eMth"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::y), kMedia);
@@ -214,6 +230,15 @@ void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
 }
 
 void CZR_VyrnCutSettings2Pane_Weed::OnValueChanged(Code code) {
+  const Point media = m_copies.GetMedia();
+  m_session.jobs.plan.copies = {
+      .isOn = m_copies.isOn,
+      .fit = m_fits,
+      .onMat = m_usesMat,
+      .columns = m_copies.GetColumns(),
+      .rows = m_copies.GetRows(),
+      .spacing = m_copies.GetSpacing(),
+      .material = media == GetMatSize() ? Point() : media};  // the mat may be another one later
   m_OnChange.Fire(*this);
   if (std::ranges::count(Text::kRefusals, code, &std::pair<Code, TextId>::first)) CheckFit();
 }
@@ -239,4 +264,6 @@ bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   return over.x > kRoundingError ? refuse(Text::kCopiesTooWide, &Point::x) : refuse(Text::kCopiesTooHigh, &Point::y);
 }
 
-bool CZR_VyrnCutSettings2Pane_Weed::Accept() { return !m_copies.isOn || (UpdateDataFromControls() && CheckFit()); }
+bool CZR_VyrnCutSettings2Pane_Weed::Accept() {
+  return m_tiles.Accept() && (!m_copies.isOn || (UpdateDataFromControls() && CheckFit()));
+}

@@ -77,18 +77,21 @@ class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {
   CZR_VyrnControlCutTilePreview m_preview;
 };
 
-// Copies.
+// Copies, and tiles below them.
 class CZR_VyrnCutSettings2Pane_Weed : public CutPane {
  public:
-  using CutPane::CutPane;
+  explicit CZR_VyrnCutSettings2Pane_Weed(CutSession& session);
   void ShowTotals();  // also after the jobs were built anew
   bool Accept() override;
+
+  CZR_VyrnCutSettings2Pane_Tiles m_tiles{m_session};
 
  private:
   void InitControls() override;
   void OnValueChanged(Code code) override;
   void OnValueRefused(Code code) override;
   bool CheckFit() const;
+  Point GetMatSize() const;
 
   CopyGrid& m_copies = m_session.jobs.copies;
   bool m_usesMat = false, m_fits = m_copies.IsAutoFit();
