@@ -89,7 +89,12 @@ void CutEdit::OnModelChosen() {
   TakeValuesOfPage();
   const auto material = m_plan.materials.find(m_cutter.GetPlanKey());
   if (m_cutter.GetBrand().IsLaser() || GetProjectSettings()) return;
-  if (material == m_plan.materials.end()) return ZR_FollowPresets(m_cutter.GetSettings());
+  if (material == m_plan.materials.end()) {  // nothing of a drawing is left out by what another one needed
+    m_cutter.GetSettings().SelectTool(0);
+    m_cutter.GetSettings().SetToolKind(0, ToolKind::Cut);
+    m_cutter.GetSettings().GetTool(0).DrawThenCut();
+    return ZR_FollowPresets(m_cutter.GetSettings());
+  }
   m_cutter.GetSettings().TakeMaterial(material->second);
   ZR_FollowPresets(m_cutter.GetSettings());
   m_projects.emplace(m_cutter.GetPlanKey(), m_cutter.GetSettings());

@@ -8,7 +8,8 @@
 
 namespace Text {
 constexpr TextId kJobTitle{1448}, kJobNumber{1449};
-}
+constexpr TextId kPutInPen{31290}, kPutInBlade{31291}, kPenIntoTool{31292}, kBladeIntoTool{31293};
+}  // namespace Text
 
 JobPrompt::JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)
     : m_cutter(cutter),
@@ -26,8 +27,8 @@ void JobPrompt::InitControls() {
                   {"uPCl"_code, &m_penColor},
                   {"sPCn"_code, &m_penName},
                   {"mJTl"_code, &m_slots}});
-  m_title.SetText(CZR_String(Text::kJobTitle) + " " +
-                  std::string(m_job.name.empty() ? "<Default>" : ZR_Trim(m_job.name)));
+  m_title.SetText(CZR_String(Text::kJobTitle) + " " + std::string(ZR_Trim(m_job.name)));
+  m_title.Show(!m_job.name.empty());
   m_number.SetText(ZR_FormatText(CZR_String(Text::kJobNumber), m_index + 1, m_jobs.GetJobs().size()));
   m_thumbnail.Show(m_job.isColorJob);
   m_thumbnail.SetObjects({m_job.objects.begin(), m_job.objects.end()}, PreviewLook::kWithEffects);
@@ -67,11 +68,26 @@ CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& d
       m_moveMat(std::move(moveMat)),
       m_preview(cutter, document, ZR_GetDisplayUnit(document)) {}
 
+// What the user has to do before this job.
+CZR_String CZR_VyrnCutColorJobDialog4::SayWhatToPutIn() const {
+  const std::vector<CZR_String> slots = m_cutter.GetSettings().ListToolSlots();
+  CZR_String text;
+  for (const auto& tool : std::span(m_job.tools).first(m_job.hasTwoTools ? 2 : 1)) {
+    text += text.empty() ? "" : "\n";
+    text += slots.size() < 2 ? CZR_String(tool.Draws() ? Text::kPutInPen : Text::kPutInBlade)
+                             : ZR_FormatText(CZR_String(tool.Draws() ? Text::kPenIntoTool : Text::kBladeIntoTool),
+                                             slots.at(std::size_t(tool.slot)));
+  }
+  return text;
+}
+
 void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
-  AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}, {"bLod"_code, &m_mat}});
+  AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}, {"bLod"_code, &m_mat}, {"sPut"_code, &m_putIn}});
   m_mat.Show(bool(m_moveMat));
-  if (m_job.pen) m_cut.SetText(CZR_String(Text::kDraw));
+  m_putIn.SetText(SayWhatToPutIn());
+  m_putIn.Show(m_job.waitsForUser);
+  if (m_job.draws) m_cut.SetText(CZR_String(Text::kDraw));
   m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
                      .copies = &m_jobs.copies,
                      .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),

@@ -47,10 +47,11 @@ class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
  private:
   void InitControls() override;
   void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
+  CZR_String SayWhatToPutIn() const;
 
   std::function<void()> m_moveMat;
   CZR_VyrnControlCutPreview m_preview;
-  CZR_Control m_cut, m_mat;
+  CZR_Control m_cut, m_mat, m_putIn;
 };
 
 // Asks for the job's pen, or, where it has none, for the blade. It ends with "ok  ", "not!" or, for a pen, "bSkp";

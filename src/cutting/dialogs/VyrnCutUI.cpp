@@ -282,7 +282,8 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
   const CZR_VyrnCutJob& next = jobs[m_session.job];
   const auto hasPen = [](const CZR_VyrnCutJob& job) { return job.pen != nullptr; };
   return std::ranges::any_of(jobs.first(m_session.job + 1), hasPen) ||
-         (road != CutRoad::LaserPass && next.tools[0].promptsForBlade) || m_session.jobs.CountJobStops() >= 2;
+         (road != CutRoad::LaserPass && (next.waitsForUser || next.tools[0].promptsForBlade)) ||
+         m_session.jobs.CountJobStops() >= 2;
 }
 
 // Into the plan. A printed sheet lies where its marks are found.

@@ -41,19 +41,33 @@ void RemoveEmptyJobs(Jobs& jobs) {
   std::erase_if(jobs, [](const Job& job) { return job.objects.empty(); });
 }
 
+bool IsMixed(const Settings& settings) { return HasAny(settings.GetTraits().flags2, ModelFlags2::MixedJobs); }
+
+// The holder has a pen first, and then the blade.
+bool ChangesTool(const Settings& settings, long slot) {
+  const Settings::Tool& tool = settings.GetTool(slot);
+  return tool.drawsFirst && !tool.Draws() && !IsMixed(settings);
+}
+
 // With what each tool is set for: a blade takes nothing that is drawn, a pen nothing that is cut.
 void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& settings, Jobs& jobs) {
-  for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
-    const Settings::Tool& tool = settings.GetTool(slot);
+  const auto add = [&](const Settings::Tool& tool, auto takes) {
     Job& job = jobs.emplace_back(like);
-    job.tool = slot;
+    job.tool = tool.slot;
     job.tools.fill(tool);
     job.draws = tool.Draws();
-    const bool isMixed = HasAny(settings.GetTraits().flags2, ModelFlags2::MixedJobs) && !tool.Draws();
     std::ranges::copy_if(objects, std::back_inserter(job.objects), [&](const CZR_VyrnObject* object) {
-      const bool fits = isMixed || tool.takesAllLines || !(tool.Draws() ? IsCut(object) : IsDrawn(object));
-      return fits && settings.ToSlot(object->GetTool().value) == slot;
+      return takes(object) && settings.ToSlot(object->GetTool().value) == tool.slot;
     });
+  };
+  for (long slot = 0; slot < settings.GetToolCount(); ++slot) {  // in front of all that cut a piece out
+    if (ChangesTool(settings, slot)) add(settings.GetTool(slot, ToolKind::Draw), IsDrawn);
+  }
+  for (long slot = 0; slot < settings.GetToolCount(); ++slot) {
+    const Settings::Tool& tool = settings.GetTool(slot);
+    const bool takesAll = tool.takesAllLines || (IsMixed(settings) && !tool.Draws());
+    add(tool,
+        [&](const CZR_VyrnObject* object) { return takesAll || !(tool.Draws() ? IsCut(object) : IsDrawn(object)); });
   }
 }
 
@@ -216,13 +230,15 @@ bool ChangesHolders(const CZR_VyrnCutter& cutter) {
   return cutter.GetSupport() != Support::PlainHpgl && cutter.GetTraits().device != DeviceKind::Kov;
 }
 
-void FindStops(Jobs& jobs, bool changesHolders) {
+// A pen that is put in for this job alone is asked for, also where nothing was cut before it.
+void FindStops(Jobs& jobs, const Settings& settings, bool changesHolders) {
   std::map<long, ToolKind> inHolders;
   const Job* last = nullptr;
   for (Job& job : jobs) {
     for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
       const auto before = inHolders.insert({tool.slot, tool.holder}).first;
       job.waitsForUser |= std::exchange(before->second, tool.holder) != tool.holder;
+      job.waitsForUser |= tool.Draws() && !job.isMaterialJob && ChangesTool(settings, tool.slot);
     }
     job.waitsForUser |= !changesHolders && last && last->tool != job.tool;
     last = &job;
@@ -266,7 +282,7 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
   }
   for (Jobs* const each : {&jobs, &seconds}) TakeToolsOfColors(colors, cutter, *each);
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
-  FindStops(jobs, ChangesHolders(cutter));
+  FindStops(jobs, settings, ChangesHolders(cutter));
   for (Job& job : jobs) {  // keys come once from each group
     std::unordered_set<const CZR_VyrnObject*> seen(job.objects.size());
     std::erase_if(job.objects, [&seen](const CZR_VyrnObject* object) { return !seen.insert(object).second; });

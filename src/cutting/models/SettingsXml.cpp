@@ -137,6 +137,7 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
 // How a tool works, whatever is in its holder.
 void WorkFields(auto field, auto& tool, long leastSpeed) {
   field("qi", tool.quality);
+  field("draw_cut", tool.drawsFirst);
   field("force_cd", tool.takesAllLines);
   field("bp_prompt", tool.promptsForBlade);
   field("spc", tool.speed, double(leastSpeed));
@@ -327,6 +328,7 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ReadWork(CZR_XmlElement ele
   Tool tool = usual;
   if (isKnown) SetMaterialPreset(tool, *preset);
   const Tool offered = tool;
+  tool.drawsFirst = false;  // older projects do not have it
   WorkFields(Reading{element}, tool, GetLeastSpeed());
   tool.adjustedPreset = element.GetAttribute("preset_a").GetText();
   if (isKnown) {

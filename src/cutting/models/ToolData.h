@@ -6,7 +6,9 @@
 struct CZR_VyrnCutterSettingsToolData {
   long slot = 0;
   ToolKind holder = ToolKind::Cut;
-  bool takesAllLines = false;  // those to be cut and those to be drawn alike
+  // Of one that cuts: the pen draws before it what is to be drawn. Else it takes either kind of lines, or both alike.
+  bool drawsFirst = false;
+  bool takesAllLines = false;
   bool promptsForBlade = false;
 
   double bladeOffset = 0, overcut = 0;                  // steps
@@ -24,6 +26,7 @@ struct CZR_VyrnCutterSettingsToolData {
   bool isBladeBuiltIn = true;
 
   bool Draws() const { return holder == ToolKind::Draw; }
+  void DrawThenCut() { drawsFirst = true, takesAllLines = promptsForBlade = false; }
 
   // Each goes by what the preset defines. The settings' SetMaterialPreset also chooses the preset's blade.
   void ApplyMaterialPreset(const CZR_VyrnCutMaterialPreset& preset);

@@ -101,6 +101,8 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   };
   shop.Use(
       [&](Dialog&) {
+        EXPECT_THAT(tells(), HasSubstr("1 line drawn"));
+        Choose("mClt"_code, "Cut through");
         EXPECT_THAT(tells(), testing::StartsWith("1 line left out: set to Draw (gray)\n4 in across"));
         EXPECT_THAT(tells(), HasSubstr("2 pieces, 1 hole  ·  not mirrored"));
         Tick("cMrh"_code);

@@ -56,6 +56,7 @@ struct Case {
 const Case kCases[] = {
     {"tags with a hole, names set to Draw", "silhouette_cameo3",
      [](Shop& shop) {
+       shop.settings.GetTool(0).drawsFirst = false;
        for (const double y : {1., 4.}) {
          shop.Add({Square(1, y, 2)}), shop.Add({Square(1.2, y + 0.2, 0.3)});
          shop.AddText("Anna", {1.6, y + 1}).SetCutDrawType(CutDrawType::Draw);
@@ -71,7 +72,10 @@ const Case kCases[] = {
      },
      "5 in across the cutter × 6.30 in along · 3 pieces, 1 hole, 1 loose middle · not mirrored"},
     {"cards whose lines are all drawn", "silhouette_cameo3",
-     [](Shop& shop) { shop.Add({Square(1, 1, 2)}).SetCutDrawType(CutDrawType::Draw); },
+     [](Shop& shop) {
+       shop.settings.GetTool(0).drawsFirst = false;
+       shop.Add({Square(1, 1, 2)}).SetCutDrawType(CutDrawType::Draw);
+     },
      "! nothing is cut: all lines are set to Draw"},
     {"a box with folds for the second tool, one of them dashed", "silhouette_cameo3",
      [](Shop& shop) {

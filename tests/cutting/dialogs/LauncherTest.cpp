@@ -57,6 +57,7 @@ class Launcher : public testing::Test, public Workshop {
       forces.push_back(tool.pressure);
       if (session.jobs.GetJobs()[session.job].color == CZR_Color(0, 0, 255)) tool.pressure = blueForce;
     }
+    if (asksForBlade) session.cutter.GetSettings().GetTool(0).promptsForBlade = true;
     if (dialog == "cut" || dialog == "marks")
       session.jobs.BuildJobs({.byColor = dialog == "cut" || isByColor}, session.cutter);
     session.jobs.savePath = file;
@@ -78,6 +79,7 @@ class Launcher : public testing::Test, public Workshop {
   std::vector<std::int64_t> forces;  // that the colours' jobs came with
   std::int64_t blueForce = 10;
   bool isByColor = false;  // also what was printed
+  bool asksForBlade = false;
   NotFoundWatch notFound{seen};
   CZR_Path file;
   std::remove_reference_t<decltype(ZR_CutDialogs())> dialogs = std::exchange(ZR_CutDialogs(), {});
@@ -188,11 +190,18 @@ TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
   EXPECT_THAT(ends, ElementsAre("PD10922,10211", "PU20828,0", "PU20332,0")) << wire.bytes;
 }
 
+// The cutter may still have the blade of the last job.
+TEST_F(Launcher, ThePenIsAskedForAlsoWhereNothingIsCut) {
+  for (const ObjectPtr& each : page.GetRoot().GetChildren()) each->SetCutDrawType(CutDrawType::Draw);
+  settings.SetToolKind(0, ToolKind::Draw);  // in another project
+  EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code, "bCut"_code}), ElementsAre("marks", "next", kSent));
+}
+
 TEST_F(Launcher, TheBladeIsAskedForWhereThatIsChosen) {
   ZR_AddCutToolDialogs();
   EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code}), ElementsAre("marks", kSent));
   document.GetCutPlan() = {};  // else its own material counts
-  settings.GetTool(0).promptsForBlade = true;
+  asksForBlade = true;
   const auto isBladeShown = [](QWidget* window) { EXPECT_NE(FindShown(window, "uImg"_code), nullptr); };
   InNextDialog(isBladeShown, "ok  "_code);
   EXPECT_THAT(Run(CutRoad::PrintAndCut, {"ok  "_code}), ElementsAre("marks", kSent));

@@ -102,6 +102,31 @@ TEST(JobList, TwoToolsWorkWithoutAStop) {
   EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:akc'][ Color #0000FF:kb]");
 }
 
+// Cards are numbered, and then cut out.
+TEST(JobList, OneHolderHasThePenFirstAndThenTheBlade) {
+  Jobs jobs;
+  jobs.cutter.GetSettings().GetTool(0).DrawThenCut();
+  const auto areAskedFor = [&jobs] { return std::ranges::all_of(jobs.list.GetJobs(), &CZR_VyrnCutJob::waitsForUser); };
+  EXPECT_EQ(jobs.Build(), "[:cd][:akb]");
+  EXPECT_TRUE(areAskedFor() && jobs.list.GetJobs()[0].draws && jobs.list.GetJobs()[0].tools[0].Draws());
+  EXPECT_EQ(jobs.Build({.byColor = true}),
+            "[ Color #FF0000:c][ Color #FF0000:ak][ Color #0000FF:d][ Color #0000FF:kb]");
+  EXPECT_TRUE(areAskedFor());
+  jobs.cutter.GetSettings().separatePens = true;
+  EXPECT_EQ(jobs.Build(), "[Red:c][Blue:d][:akb]");
+
+  const auto turnTo = [&jobs](CutDrawType type) {
+    for (const ObjectPtr& each : jobs.page.GetRoot().GetChildren()) each->SetCutDrawType(type);
+    jobs.list.PrepareFromDocument(jobs.page);
+    return jobs.Build();
+  };
+  EXPECT_EQ(turnTo(CutDrawType::Cut), "[:akbcdp]");
+  EXPECT_FALSE(areAskedFor());
+  jobs.cutter.GetSettings().separatePens = false;
+  EXPECT_EQ(turnTo(CutDrawType::Draw), "[:akbcdp]");
+  EXPECT_TRUE(areAskedFor()) << "the blade may still be in the cutter";
+}
+
 // Else the next job would be sent at once.
 TEST(JobList, WhatTheUserChangesIsAStop) {
   for (const auto& [device, stops] :

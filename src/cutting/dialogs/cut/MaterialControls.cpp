@@ -10,7 +10,7 @@
 #include "document/objects/VyrnObject.h"
 
 namespace Text {
-constexpr TextId kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
+constexpr TextId kDrawThenCut{1182}, kCutThrough{1183}, kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
 constexpr TextId kThisProject{31203}, kLastCut{31218};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
@@ -104,7 +104,7 @@ void MaterialControls::InitControls() {
                   {"mAut"_code, &m_lines},          {"cPpx"_code, &m_separatePens}, {"sBof"_code, &offset.label},
                   {"eBof"_code, &offset.box},       {"mBof"_code, &offset.list},    {"sOvr"_code, &overcut.label},
                   {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list},   {"sSet"_code, &m_effortNote},
-                  {"sTwo"_code, &m_twoMaterials},   {"bTwo"_code, &m_takeOther}});
+                  {"sTwo"_code, &m_twoMaterials},   {"bTwo"_code, &m_takeOther},    {"sDep"_code, &m_bladeNote}});
   m_sliders.clear();
   m_lists.clear();
   for (const SliderRow& row : kSliders) {
@@ -118,7 +118,6 @@ void MaterialControls::InitControls() {
   }
   for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
   for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
-  m_kind.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDrawing)});
   for (Length& its : m_lengths) {
     its.box.SetFilter(EditFilter::UnsignedDecimal);
     its.box.SetUnit(Unit::Millimetre);
@@ -164,7 +163,7 @@ void MaterialControls::ShowValues() {
     control->Show(GetSettings().GetToolCount() > 1);
   }
   m_slot.SetCurSel(int(tool.slot));
-  m_kind.SetCurSel(tool.Draws());
+  ShowActions();
   for (CZR_Control* const control : {&m_slot, &m_kind, &m_lines}) {
     control->Enable(!m_options.readOnly && !m_options.toolLocked);
   }
@@ -177,6 +176,35 @@ void MaterialControls::ShowValues() {
   for (Slider& its : m_sliders) ShowSlider(its);
   for (List& its : m_lists) ShowList(its);
   for (Length& its : m_lengths) ShowLength(its);
+}
+
+// A job has one or the other; a cutter that asks for pen and blade by itself always does both.
+std::vector<TextId> MaterialControls::ListActions() const {
+  if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};
+  if (HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs)) return {Text::kDrawThenCut, Text::kDrawing};
+  return {Text::kDrawThenCut, Text::kCutThrough, Text::kDrawing};
+}
+
+void MaterialControls::ShowActions() {
+  const std::vector<TextId> actions = ListActions();
+  m_kind.SetItems(std::vector<CZR_String>(actions.begin(), actions.end()));
+  const bool isSecond = actions.size() > 2 && !GetToolData().drawsFirst;
+  m_kind.SetCurSel(GetToolData().Draws() ? int(actions.size()) - 1 : isSecond);
+}
+
+void MaterialControls::SelectAction(TextId action) {
+  SelectTool(GetToolData().slot, action == Text::kDrawing ? ToolKind::Draw : ToolKind::Cut);
+  if (action == Text::kDrawThenCut) GetToolData().DrawThenCut();
+  if (action == Text::kCutThrough) GetToolData().drawsFirst = false;
+}
+
+bool MaterialControls::HasLinesToDraw() const {
+  return m_options.session &&
+         std::ranges::any_of(m_options.session->jobs.colorGroups.groups, [](const CUT_COLOR_GROUP& group) {
+           return std::ranges::any_of(group.objects, [](const CZR_VyrnObject* object) {
+             return object->GetCutDrawType().value == CutDrawType::Draw;
+           });
+         });
 }
 
 // What tells it from the others: its preset, if it has a name, and each value that is shown.
@@ -279,6 +307,7 @@ void MaterialControls::ShowPresets() {
   m_blade.Enable(isFree);
   m_bladeLabel.Show(hasBlades);
   m_blade.Show(hasBlades);
+  m_bladeNote.Show(hasBlades && tool.isAutomaticBlade);
   m_addBlade.Show(isFree && hasBlades);
   m_addBlade.Enable(!tool.Draws() && Edit().MakeBladePreset().defined != BladeValues::None);
   m_removeBlade.Show(isFree && hasBlades);
@@ -290,12 +319,13 @@ void MaterialControls::ShowLineChoice() {
   const std::span<const TextId> texts = tool.Draws() ? std::span<const TextId>(Text::kDrawLines) : Text::kCutLines;
   m_lines.SetItems(std::vector<CZR_String>(texts.begin(), texts.end()));
   m_lines.SetCurSel(tool.Draws() ? tool.takesAllLines : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines);
-  const bool hasChoice =
-      Has(ModelFlags::BladeList) && (tool.Draws() || !HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs));
+  const bool doesBoth = !tool.Draws() && m_kind.GetCurSel() == 0 && !m_options.toolLocked;
+  const bool hasChoice = Has(ModelFlags::BladeList) && !doesBoth;
   m_linesLabel.Show(hasChoice);
   m_lines.Show(hasChoice);
   m_separatePens.SetCheck(GetSettings().separatePens);
-  m_separatePens.Show(Has(ModelFlags::BladeList) && tool.Draws() && !m_options.readOnly && !m_options.toolLocked);
+  const bool draws = tool.Draws() || (doesBoth && HasLinesToDraw());
+  m_separatePens.Show(Has(ModelFlags::BladeList) && draws && !m_options.readOnly && !m_options.toolLocked);
 }
 
 void MaterialControls::ShowSlider(Slider& its) {
@@ -366,13 +396,12 @@ void MaterialControls::ShowLength(Length& its) {
 
 bool MaterialControls::OnCommand(Code command) {
   Settings& settings = GetSettings();
-  const Tool& tool = GetToolData();
   switch (command) {
     case "mTol"_code:
       SelectTool(m_slot.GetCurSel(), settings.GetToolKind(m_slot.GetCurSel()));
       break;
     case "mClt"_code:
-      SelectTool(tool.slot, ToolKind(m_kind.GetCurSel()));
+      SelectAction(ListActions().at(std::size_t(m_kind.GetCurSel())));
       break;
     case "mMat"_code:
       SelectMaterial(*settings.GetMaterialPresets().List().at(std::size_t(m_material.GetCurSel())));

@@ -76,6 +76,9 @@ class MaterialControls : public CZR_Dialog {
 
   void FillLists();
   void ShowValues();
+  std::vector<TextId> ListActions() const;
+  void ShowActions();
+  bool HasLinesToDraw() const;
   void ShowMaterials();
   CZR_String Describe(const Tool& tool, const std::vector<const Tool*>& others) const;
   std::vector<long> ListSlotsInUse() const;     // by the drawing
@@ -92,6 +95,7 @@ class MaterialControls : public CZR_Dialog {
   bool TakeValue(Code command);
   void Changed();
   void SelectTool(long slot, ToolKind kind);
+  void SelectAction(TextId action);
   void SelectMaterial(const CZR_VyrnCutMaterialPreset& preset);
   void SelectBlade(const CZR_VyrnBladePreset& blade);
   void SelectLines(int item);
@@ -105,7 +109,8 @@ class MaterialControls : public CZR_Dialog {
   Tool* m_other = nullptr;
   bool m_areSlidersEnabled = true;
 
-  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel, m_effortNote, m_twoMaterials, m_takeOther;
+  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel, m_effortNote, m_twoMaterials, m_takeOther,
+      m_bladeNote;
   CZR_ControlDropList m_slot, m_kind, m_material, m_blade, m_lines;
   CZR_ControlCheckBox m_separatePens;
   CZR_ControlButton m_addMaterial, m_removeMaterial, m_addBlade, m_removeBlade;
