@@ -14,7 +14,7 @@
 namespace {
 
 // Not taken back: which machine is there, and how it is reached.
-constexpr std::string_view kAtOnce[] = {"mMod", "mCnT", "mPrt", "ePrt"};
+constexpr std::string_view kAtOnce[] = {"mCtr", "mMod", "mCnT", "mPrt", "ePrt"};
 
 using Values = std::map<std::string, std::string>;  // by the controls' codes
 

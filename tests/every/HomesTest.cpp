@@ -21,10 +21,14 @@ namespace {
 
 using Values = std::map<std::string, std::string>;  // by the controls' codes
 
-// Material: the project's, and what the next new one begins with, since it is still in the cutter.
-enum class Home { Job, Project, Material, Cutter };
+// Material: the project's, and what the next new one begins with, since it is still in the cutter. Action: the
+// project's on each cutter, but a new one draws, then cuts.
+enum class Home { Job, Project, Material, Action, Cutter };
 
-constexpr std::string_view kConnection[] = {"mMod", "mCnT", "mPrt", "ePrt"};  // at once, and for good
+constexpr std::string_view kConnection[] = {"mCtr", "mMod", "mCnT", "mPrt", "ePrt"};  // at once, and for good
+
+// As many copies as fit; and a new project begins with the first tool.
+constexpr std::string_view kFollowing[] = {"eCol", "eRow", "mTol"};
 
 // A laser's presets would change all others; its mat is no value of a cut.
 constexpr std::string_view kOfLasersAlone[] = {"mPrs", "ePax", "ePay", "uHlp"};
@@ -38,17 +42,16 @@ Home HomeOfLasers(std::string_view code) {
   return found == kHomes.end() ? Home::Material : found->second;
 }
 
-// A tool that draws brings its pen along.
 Home HomeOf(std::string_view code) {
   static const std::map<std::string_view, Home> kHomes = {
       {"cMrh", Home::Project},  {"cMrv", Home::Project},  {"cTil", Home::Project},  {"mCtC", Home::Project},
       {"mCtU", Home::Project},  {"cLps", Home::Project},  {"mLlv", Home::Project},  {"mLlo", Home::Project},
-      {"mCmd", Home::Material}, {"mTol", Home::Material}, {"mClt", Home::Material}, {"mAut", Home::Material},
+      {"mCmd", Home::Material}, {"mTol", Home::Material}, {"mClt", Home::Action},   {"mAut", Home::Material},
       {"mMat", Home::Material}, {"slPr", Home::Material}, {"slSp", Home::Material}, {"slUp", Home::Material},
       {"mMul", Home::Material}, {"mQul", Home::Material}, {"mPd1", Home::Material}, {"mPd2", Home::Material},
       {"mLfs", Home::Material}, {"mPls", Home::Material}, {"mSpd", Home::Material}, {"mSpu", Home::Material},
       {"sPrs", Home::Material}, {"sSpd", Home::Material}, {"sUpd", Home::Material}, {"cPpx", Home::Material},
-      {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Material}, {"eBof", Home::Cutter},
+      {"cCar", Home::Cutter},   {"cFSp", Home::Cutter},   {"mHol", Home::Cutter},   {"eBof", Home::Cutter},
       {"eOvr", Home::Cutter},   {"mBof", Home::Cutter},   {"mOvr", Home::Cutter},   {"mAft", Home::Cutter},
       {"eAft", Home::Cutter},   {"mVer", Home::Cutter},   {"mPap", Home::Cutter},   {"mCdm", Home::Cutter},
       {"mMod", Home::Cutter},   {"mCnT", Home::Cutter},   {"mPrt", Home::Cutter},   {"cSee", Home::Project},
@@ -126,7 +129,8 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
   }
 
   bool IsLeftAlone(std::string_view code) const {
-    return std::ranges::count(kConnection, code) > 0 || (isLaser && std::ranges::count(kOfLasersAlone, code) > 0);
+    return std::ranges::count(kConnection, code) > 0 || std::ranges::count(kFollowing, code) > 0 ||
+           (isLaser && std::ranges::count(kOfLasersAlone, code) > 0);
   }
 
   Program& program = Program::Get();
@@ -148,9 +152,12 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
 TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
   DrawTwoColors();
   const Values before = Look(), ofOther = LookAt(other);
-  std::string changes;
-  for (const auto& [code, value] : before)
-    if (!IsLeftAlone(code)) changes += "change \"" + code + "\"\n";
+  // A pen would bring values of its own, which a new project does not begin with.
+  std::string changes = isLaser ? "" : "change mMat\nset mClt \"Cut through\"\n";
+  for (const auto& [code, value] : before) {
+    const bool isDone = !isLaser && (code == "mMat" || code == "mHol" || code == "mClt");
+    if (!IsLeftAlone(code) && !isDone) changes += "change \"" + code + "\"\n";
+  }
   Look();
   const Values chosen = Cut(changes, "bCut\nanswer \"ok  \"");  // whatever is asked before it
   program.Run("save ~/homes.vyrp5");
@@ -161,7 +168,8 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
     std::vector<Home> kept;
     const Values* usual;  // where it is not kept
   };
-  std::vector<Place> places{{"the same project", Look(), {Home::Project, Home::Material, Home::Cutter}, &before}};
+  std::vector<Place> places{
+      {"the same project", Look(), {Home::Project, Home::Material, Home::Action, Home::Cutter}, &before}};
   places.push_back({"another cutter", LookAt(other), {Home::Project}, &ofOther});
   DrawTwoColors();
   places.push_back({"a new project", Look(), {Home::Material, Home::Cutter}, &before});
@@ -170,7 +178,7 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
   program.CloseAll();
   GoToAnotherComputer();
   program.Run("open ~/homes.vyrp5");
-  places.push_back({"elsewhere", Look(), {Home::Project, Home::Material}, &before});
+  places.push_back({"elsewhere", Look(), {Home::Project, Home::Material, Home::Action}, &before});
 
   std::size_t changed = 0;
   for (const auto& [code, value] : before) {

@@ -32,6 +32,7 @@ struct CutSession {
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
   std::size_t job = 0;        // the next one's place
   CutEdit edit{document, cutter, jobs.plan};
+  Code otherCutter = 0;              // chooses the one that the user wants instead, for whose sake a window has ended
   std::function<void()> showJobs{};  // of the window that is open: they have become others
 
   // That is in the cutter. Without a copy, the page is cut as it is now. Null: as it would be printed now.

@@ -49,6 +49,19 @@ void CZR_VyrnCutUI::SaveCutter() const {
   ZR_StoreSettings();                                    // they have the chosen model
 }
 
+CutChoices CZR_VyrnCutUI::GetChoices() {
+  m_session.jobs.KeepChoices();
+  return {m_session.jobs.plan, m_session.jobs.onlySelected};
+}
+
+// Tools and their values stay with each cutter.
+void CZR_VyrnCutUI::Propose(CutChoices choices) {
+  CutPlan& plan = m_session.jobs.plan;
+  choices.plan.materials = std::move(plan.materials);
+  plan = std::move(choices.plan);
+  m_session.jobs.onlySelected = choices.onlySelected;
+}
+
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
@@ -381,12 +394,23 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
   return false;
 }
 
+// Gives the command for another cutter, if the user has chosen one in the window.
+static Code CutWithCurrent(CZR_VyrnWorkspaceUI& workspace, CutRoad road, std::optional<CutChoices>& choices) {
+  CZR_VyrnCutUI cut(workspace, *ZR_UserCutters().GetCurrent());
+  if (choices) cut.Propose(*std::move(choices));
+  cut.Start(road);
+  if (cut.GetOtherCutter() != 0) choices = cut.GetChoices();
+  return cut.GetOtherCutter();
+}
+
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
   if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgC"_code);  // asks which one it is
-  CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return;
-  CZR_VyrnCutUI(workspace, *cutter).Start(road);
-  workspace.Changed(Change::Settings);  // what was not confirmed has been put back
+  std::optional<CutChoices> choices;
+  for (bool hasOther = true; hasOther && ZR_UserCutters().GetCurrent();) {
+    const Code other = CutWithCurrent(workspace, road, choices);
+    hasOther = other != 0 && workspace.OnCommand(other);
+    workspace.Changed(Change::Settings);  // what was not confirmed has been put back
+  }
 }
 
 void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {

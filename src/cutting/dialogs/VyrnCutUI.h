@@ -6,12 +6,21 @@
 enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate };
 enum class MatTask { Load, FeedOut, LoadOrFeedOut };
 
+// What the user has chosen in a window, and wants of another cutter, too.
+struct CutChoices {
+  CutPlan plan{};
+  bool onlySelected = false;
+};
+
 class CZR_VyrnCutUI {
  public:
   // The workspace has a current page.
   CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter);
 
   void Start(CutRoad road);  // back when all is over. Without a cut dialog, the page is cut as it is
+  Code GetOtherCutter() const { return m_session.otherCutter; }  // see CutSession
+  CutChoices GetChoices();
+  void Propose(CutChoices choices);  // before the start
 
  private:
   using Next = std::optional<CutDialog>;                              // none: it is over

@@ -29,10 +29,11 @@ class EngravePaneOwner {
   virtual PenColors GetPenColors() const = 0;                             // of the job
   virtual std::optional<Point> GetFlatField() const = 0;  // inches: what the mat was before it went around a piece
   virtual Unit GetUnit() const = 0;
-  virtual void OnPresetEdited() = 0;  // all panes and the preview follow; so they do with the next three
-  virtual void OnPresetChosen() = 0;  // it takes its field from the document's mat
-  virtual void OnModelChanged() = 0;  // the mat becomes its bed
-  virtual void OnOtherObjects() = 0;  // all are engraved now, or only the selected ones
+  virtual void OnPresetEdited() = 0;           // all panes and the preview follow; so they do with the next three
+  virtual void OnPresetChosen() = 0;           // it takes its field from the document's mat
+  virtual void OnModelChanged() = 0;           // the mat becomes its bed
+  virtual void OnOtherObjects() = 0;           // all are engraved now, or only the selected ones
+  virtual void OnOtherCutter(Code other) = 0;  // see CutSession
 
  protected:
   ~EngravePaneOwner() = default;

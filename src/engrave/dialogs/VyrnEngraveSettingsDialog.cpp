@@ -174,6 +174,11 @@ void Dialog::OnOtherObjects() {
   OnPresetEdited();
 }
 
+void Dialog::OnOtherCutter(Code other) {
+  m_session.otherCutter = other;
+  if (other != 0) EndDialog("not!"_code);
+}
+
 // A size that the document refuses stays in the preset alone.
 void Dialog::OnPresetEdited() {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();

@@ -39,6 +39,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   void OnPresetChosen() override;
   void OnModelChanged() override;
   void OnOtherObjects() override;
+  void OnOtherCutter(Code other) override;
 
   void TakeField(Point inches);
   void TakeMat();

@@ -287,6 +287,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
     case "bTgt"_code:
       SetTargetMode(!m_preview.IsPickMode());
       break;
+    case "mCtr"_code:
     case "not!"_code:
       SelectPicked();
       EndWithResult(command);

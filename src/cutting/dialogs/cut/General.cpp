@@ -48,8 +48,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code, decltyp
 
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   const CZR_VyrnCutter& cutter = m_session.cutter;
-  AttachControls({{"xCut"_code, &m_cutterBox}, {"sCls"_code, &m_partsLabel}, {"bCls"_code, &m_allParts}});
-  m_cutterBox.SetText(cutter.GetCompanyName());
+  AttachControls({{"mCtr"_code, &m_cutters}, {"sCls"_code, &m_partsLabel}, {"bCls"_code, &m_allParts}});
+  m_cutters.ShowCutter(cutter);
   AddChoice(
       "sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
       [&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); });
@@ -204,6 +204,11 @@ void CZR_VyrnCutSettings2Pane_General4::SelectModel(int index) {
 }
 
 bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
+  if (command == m_cutters.GetCode()) {
+    m_session.otherCutter = m_cutters.GetOther();
+    if (m_session.otherCutter != 0) m_OnButton.Fire(command);
+    return true;
+  }
   constexpr Code kButtons[] = {"bSet"_code, "bTct"_code, "bTlr"_code, "bCls"_code};
   if (std::ranges::count(kButtons, command)) return m_OnButton.Fire(command), true;
   const auto check = std::ranges::find(m_checks, command, [](const Check& each) { return each.box.GetCode(); });

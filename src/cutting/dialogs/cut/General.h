@@ -6,6 +6,7 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/dialogs/cut/Panes.h"
 #include "cutting/dialogs/cut/PortControls.h"
+#include "cutting/dialogs/setup/CutterChoosers.h"
 
 class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
  public:
@@ -21,7 +22,7 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   MaterialControls m_material;
   std::function<bool(CutMode)> m_canChangeCutMode;
   TZR_Event<CutPane&> m_OnLeavesModel, m_OnModelChanged;
-  TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr", "bCls"
+  TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr", "bCls"; "mCtr": the session has another cutter
 
  private:
   struct Check {
@@ -55,5 +56,6 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   const bool m_offersLanguage;
   std::deque<Check> m_checks;
   std::deque<Choice> m_choices;
-  CZR_Control m_cutterBox, m_partsLabel, m_allParts;
+  CutterList m_cutters;
+  CZR_Control m_partsLabel, m_allParts;
 };

@@ -48,6 +48,22 @@ CZR_String ZR_GetFullName(const CZR_VyrnCutter& cutter) {
   return model.starts_with(company) ? model : CZR_String(company + " " + model);
 }
 
+// One that is tried before it is added stands alone.
+void CutterList::ShowCutter(const CZR_VyrnCutter& cutter) {
+  const std::span<CZR_VyrnCutter* const> all = ZR_UserCutters().GetCutters();
+  const auto its = std::ranges::find(all, &cutter);
+  std::vector<CZR_String> names;
+  for (const CZR_VyrnCutter* const each : all) names.push_back(ZR_GetFullName(*each));
+  SetItems(its == all.end() ? std::vector{ZR_GetFullName(cutter)} : names);
+  m_shown = its == all.end() ? 0 : std::size_t(its - all.begin());
+  SetCurSel(int(m_shown));
+}
+
+Code CutterList::GetOther() const {
+  const auto chosen = std::size_t(GetCurSel());
+  return chosen == m_shown ? 0 : kFirstUserCutter + Code(chosen);
+}
+
 void CZR_VyrnChooseCutterDialog::UpdateControlsFromData() {
   const std::span<CZR_VyrnCutter* const> all = ZR_UserCutters().GetCutters();
   m_cutters.SetItems(ListNames(ZR_UserCutters(), ZR_GetFullName));

@@ -7,6 +7,16 @@
 class CZR_VyrnCutter;
 class CZR_VyrnWorkspaceUI;
 
+// The user's cutters, in a window that is about one of them.
+class CutterList : public CZR_ControlDropList {
+ public:
+  void ShowCutter(const CZR_VyrnCutter& cutter);
+  Code GetOther() const;  // the main window's command for the one that is chosen instead; 0: none is
+
+ private:
+  std::size_t m_shown = 0;
+};
+
 // Among the user's own.
 class CZR_VyrnChooseCutterDialog : public CZR_Dialog {
  public:

@@ -24,11 +24,13 @@ constexpr TextId kCannotDeleteEngravePreset{28007};
 using General = CZR_VyrnEngraveSettingsPane_General;
 
 void General::InitControls() {
-  AttachControls({{"mMod"_code, &m_model},
+  AttachControls({{"mCtr"_code, &m_cutters},
+                  {"mMod"_code, &m_model},
                   {"mPrs"_code, &m_presets},
                   {"cSel"_code, &m_selectionOnly},
                   {"sTwo"_code, &m_twoPresets},
                   {"bTwo"_code, &m_takeOther}});
+  m_cutters.ShowCutter(m_owner.GetCutter());
   m_model.SetItems(m_owner.GetCutter().ListModels());
   m_ports.Create(*this, "vPrt"_code);
   AddList("mTyp"_code, &Preset::markMode, Text::kFirstEngraveType, 4);
@@ -116,6 +118,8 @@ bool General::CanSend() const {
 
 bool General::OnCommand(Code command) {
   switch (command) {
+    case "mCtr"_code:
+      return m_owner.OnOtherCutter(m_cutters.GetOther()), true;
     case "mMod"_code:
       m_owner.GetCutter().SetModelIndex(std::size_t(m_model.GetCurSel()));
       m_ports.Reload();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cutting/dialogs/cut/PortControls.h"
+#include "cutting/dialogs/setup/CutterChoosers.h"
 #include "engrave/dialogs/EngravePane.h"
 
 class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
@@ -22,6 +23,7 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   void OnOpenPreset();
 
   PortControls m_ports{m_owner.GetCutter()};
+  CutterList m_cutters;
   CZR_ControlDropList m_model, m_presets;
   CZR_ControlCheckBox m_selectionOnly;
   CZR_Control m_twoPresets, m_takeOther;
