@@ -1,9 +1,28 @@
 #include "output/CutResult.h"
 
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
+#include "geometry/LineEnds.h"
+#include "geometry/PageUnits.h"
+#include "output/PrintedPieces.h"
+#include "output/StrayWeeding.h"
 #include "pathops/Crop.h"
+
+std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects) {
+  std::vector<CutPath> paths;
+  for (const CZR_VyrnObject* const object : objects) {
+    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+  }
+  return paths;
+}
+
+CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
+  return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
+}
 
 std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
   const bool hasStroke = object.GetStrokeType().value != StrokeType::None;
@@ -14,19 +33,51 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
   return m_numbers.try_emplace(doing, m_numbers.size()).first->second;
 }
 
+CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(WaysOf(plan)) {
+  // What is made knows where it came from only by its number, which is nothing that is saved.
+  const_cast<CZR_VyrnPage&>(page).NumberObjects();
+  const CZR_DoubleRect area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
+  m_reach = ZR_ScaledBox(area, kUnitsPerInch);
+  m_prepared.AddCuttableObjects(&page);
+  m_prepared.Process({.area = area,
+                      .smoothWelded = true,
+                      .crop = wish.crops,
+                      .cropsLater = !wish.byStrokes,
+                      .joinLetters = plan.asSeen,
+                      .clipped = wish.byStrokes ? ClippedAs::Strokes : ClippedAs::Pieces});
+  constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
+  m_prepared.CollectPaths(m_objects, kCut);
+  m_prepared.CollectBeyond(m_beyond, kCut);
+  for (auto* const list : {&m_objects, &m_beyond})
+    std::erase_if(*list, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
+  if (plan.isPrinted || wish.isPrinted) ZR_KeepPrinted(page, m_objects, m_made, plan.outerIsSheet);
+  if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
+}
+
+CutFilm CutSheet::MakeFilm() const {
+  const auto alike =
+      std::make_shared<AlikeCuts>([](const CZR_VyrnObject& object) { return std::to_string(object.GetTool().value); });
+  return {.objects = m_objects,
+          .numberOf = [alike](const CZR_VyrnObject& object) { return alike->NumberOf(object); },
+          .isLetter = [this](const CZR_VyrnObject& object) { return IsLetter(object); },
+          .reach = m_reach,
+          .asSeen = m_ways[0]};
+}
+
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {
   if (film.asSeen) CutAsSeen(film);
   if (film.reach) Crop(*film.reach);
+  if (film.overcutOf && !m_made.empty()) RunOn(film);
 }
 
 void CutResult::CutAsSeen(const CutFilm& film) {
   if (!film.byStrokes && !film.canBeMoved)
-    m_hidesEdges = Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter).instead);
+    Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter).instead);
   m_shapes = m_objects;
   LinesOnOthers once = ZR_FindLinesOnOthers(m_objects, film.numberOf, film.oneLine,
                                             film.canBeMoved ? Sharing::Wholly : Sharing::AlsoInPart);
   m_stonesLeftOut = once.stones;
-  m_leavesOutLines = Replace(std::move(once.instead));
+  Replace(std::move(once.instead));
 }
 
 // An outline that goes on beyond the edge stays open there.
@@ -44,19 +95,49 @@ void CutResult::Crop(const CZR_DoubleRect& reach) {
   std::erase(m_objects, nullptr);
 }
 
-bool CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead) {
+void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead) {
   for (CZR_VyrnObject*& object : m_objects) {
     const auto its = instead.find(object);
     if (its == instead.end()) continue;
     m_had.insert(object);
-    std::vector<CutPath> paths;
-    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-    for (const CutPath& each : paths) {
+    for (const CutPath& each : ZR_ListCutPaths({&object, 1})) {
       if (each.path->IsClosed()) m_opened.push_back(each.path->Flatten({.step = 5}));
     }
     object = its->second.get();
     if (object) m_made.insert(object), m_owned.push_back(std::move(its->second));
   }
   std::erase(m_objects, nullptr);
-  return !instead.empty();
+}
+
+// Where a cut ends on another one, since that has the rest of its outline or hides it, a drag knife would leave the
+// corner uncut. It runs on as far as closed ones go past their start, along the other one: no piece is cut into.
+void CutResult::RunOn(const CutFilm& film) {
+  struct Group {
+    std::vector<EndingLine> lines{};
+    std::vector<std::size_t> owners{};
+  };
+  std::map<std::size_t, Group> groups;
+  for (std::size_t i = 0; i < m_objects.size(); ++i) {
+    const double overcut = m_made.contains(m_objects[i]) ? film.overcutOf(*m_objects[i]) : 0;
+    Group& group = groups[film.numberOf(*m_objects[i])];
+    for (const CutPath& each : ZR_ListCutPaths(std::array{m_objects[i]})) {
+      group.lines.push_back({each.path, overcut});
+      group.owners.push_back(i);
+    }
+  }
+  std::map<std::size_t, std::vector<std::unique_ptr<CZR_VyrnPath>>> longer;
+  for (const auto& [number, group] : groups) {
+    std::vector<std::unique_ptr<CZR_VyrnPath>> its = ZR_RunOnAlongOthers(group.lines, kOneLine);
+    for (std::size_t i = 0; i < its.size(); ++i) longer[group.owners[i]].push_back(std::move(its[i]));
+  }
+  for (auto& [owner, paths] : longer) {
+    if (std::ranges::all_of(paths, [](const auto& path) { return !path; })) continue;
+    CZR_VyrnObject*& object = m_objects[owner];
+    const std::vector<CutPath> had = ZR_ListCutPaths(std::array{object});
+    ObjectPtr& with = m_owned.emplace_back(ZR_NewShape());
+    for (std::size_t i = 0; i < paths.size(); ++i)
+      with->GetPathList().AddPath(paths[i] ? std::move(paths[i]) : had[i].path->Clone());
+    ZR_TakePlaceOf(*object, *with);
+    object = with.get();
+  }
 }

@@ -1,12 +1,27 @@
-// What a cutter follows of what lies on one film, or is cut in one go: only what is seen, each line once, as far as it
-// reaches. Whoever cuts such lines, shows them or writes them asks here.
+// The road from a page to a cutter. Whoever cuts its lines, shows them or writes them goes this way:
+//
+//   of the page, as one sheet (CutSheet)             of each film, or of what is cut in one go (CutResult)
+//   1. what the Style panel says is cut              7. only what is seen
+//   2. letters that overlap are one piece            8. each line once
+//   3. clipping groups                               9. as far as the cutter reaches
+//   4. what is marked "Weld"                        10. on, where it ends on another cut
+//   5. dashes
+//   6. what a print leaves to cut, and weeding lines around what is there
+//
+// Steps 2, 7 and 8, and the weeding lines, go with the tick "Cut only what is seen".
 #pragma once
 
 #include <map>
 #include <unordered_set>
 
+#include "document/cut/CutPlan.h"
 #include "output/LinesOnOthers.h"
+#include "output/VyrnOutputPrep.h"
 #include "pathops/SeenShapes.h"
+
+// What is cut of objects, also in groups. Asking settles what objects work out on demand, before a worker reads them.
+std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
+CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);  // not of outlines: stones reach beyond them
 
 // Numbers for what is done with objects: those that are cut alike have the same.
 class AlikeCuts {
@@ -29,11 +44,40 @@ struct CutFilm {
   std::vector<CZR_VyrnObject*> objects{}, others{};              // the second are cut from other films
   std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
-  std::optional<CZR_DoubleRect> reach{};  // units: all ends at its edge
-  bool asSeen = true;                     // see CutPlan::asSeen
-  double oneLine = kOneLine;              // units: lines that are nearer are one
-  bool byStrokes = false;                 // nothing is hidden then, as a laser burns each line that there is
-  bool canBeMoved = false;                // piece by piece, at the machine: each keeps all of its edge
+  std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
+  std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
+  bool asSeen = true;                                        // see CutPlan::asSeen
+  double oneLine = kOneLine;                                 // units: lines that are nearer are one
+  bool byStrokes = false;   // nothing is hidden then, as a laser burns each line that there is
+  bool canBeMoved = false;  // piece by piece, at the machine: each keeps all of its edge
+};
+
+class CutSheet {
+ public:
+  struct Wish {
+    bool isPrinted = false;  // also if the plan does not say so
+    bool crops = true;       // else what lies beyond the mat is there, for tiles
+    bool byStrokes = false;  // for a laser: cropped at once, as what it fills must stay closed
+  };
+  CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish);  // the page must stay as it is
+
+  // Objects of the page and others in their places, whole where they cross the edge of the mat.
+  const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
+  const std::vector<CZR_VyrnObject*>& GetBeyond() const { return m_beyond; }  // that edge, and not cut
+  const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
+  bool Crosses(const CZR_VyrnObject* object) const { return m_prepared.IsCropped(object); }
+  bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
+  bool IsOf(const CutPlan& plan) const { return m_ways == WaysOf(plan); }
+  CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
+
+ private:
+  static std::array<bool, 3> WaysOf(const CutPlan& plan) { return {plan.asSeen, plan.isPrinted, plan.outerIsSheet}; }
+
+  std::array<bool, 3> m_ways;
+  CZR_DoubleRect m_reach;
+  CZR_VyrnOutputPrep m_prepared{};
+  std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{};
+  std::vector<ObjectPtr> m_made{};
 };
 
 class CutResult {
@@ -44,21 +88,18 @@ class CutResult {
 
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // with the lines that they have in common
-  bool HidesEdges() const { return m_hidesEdges; }
-  bool LeavesOutLines() const { return m_leavesOutLines; }
   std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }  // others go out for it, or nothing
-  bool HasMade(const CZR_VyrnObject* object) const { return m_made.contains(object); }
   // Closed outlines that others stand for: what they hold is inner.
   const std::vector<std::vector<Point>>& GetOpened() const { return m_opened; }
 
  private:
   void CutAsSeen(const CutFilm& film);
-  bool Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead);  // true: some
+  void Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead);
   void Crop(const CZR_DoubleRect& reach);
+  void RunOn(const CutFilm& film);
 
   std::vector<CZR_VyrnObject*> m_objects, m_shapes{};
-  bool m_hidesEdges = false, m_leavesOutLines = false;
   std::size_t m_stonesLeftOut = 0;
   std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{};
   std::vector<std::vector<Point>> m_opened{};

@@ -6,6 +6,7 @@
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "output/LinesOnOthers.h"
 
 namespace {
 
@@ -20,7 +21,6 @@ struct Line {
 };
 
 struct Outline {
-  const CZR_VyrnObject* object;
   const CZR_VyrnPath* path;
   std::vector<Point> points{};  // made when a line comes near
 
@@ -62,7 +62,6 @@ class Cover {
                2 ==
            1;
   }
-  const CZR_VyrnObject& GetObject() const { return m_object; }
 
  private:
   const CZR_VyrnObject& m_object;
@@ -83,11 +82,11 @@ std::vector<Line> LinesOf(const CZR_VyrnObject& object, const CZR_VyrnPath& path
 
 }  // namespace
 
-StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects) {
+void ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made) {
+  if (std::ranges::none_of(objects, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); })) return;
   std::vector<Line> lines;
   std::vector<Outline> outlines;
   std::vector<Cover> covers;
-  if (std::ranges::none_of(objects, [](const CZR_VyrnObject* object) { return ZR_IsWeeding(*object); })) return {};
   for (const CZR_VyrnObject* const object : objects) {
     std::vector<CutPath> paths;
     ZR_CollectCutPaths(*object, paths);
@@ -96,23 +95,20 @@ StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects) {
     for (const CutPath& each : paths) {
       if (!ZR_IsFinite(each.path->GetCurveBounds())) continue;
       if (!ZR_IsWeeding(*object)) {
-        outlines.push_back({object, each.path});
+        outlines.push_back({each.path});
       } else {
         std::ranges::move(LinesOf(*object, *each.path), std::back_inserter(lines));
       }
     }
   }
-  StrayWeeding stray;
-  const auto takeLines = [&](const CZR_VyrnObject& object, const auto& spoils) {
-    bool hasAny = false;
-    for (const Line& line : lines) {
-      if (!spoils(line)) continue;
-      stray.lines.insert(line.path);
-      hasAny = true;
-    }
-    if (hasAny) stray.crossed.push_back(&object);
-  };
-  for (Outline& outline : outlines) takeLines(*outline.object, [&](const Line& line) { return outline.Crosses(line); });
-  for (Cover& cover : covers) takeLines(cover.GetObject(), [&](const Line& line) { return cover.Hides(line); });
-  return stray;
+  CutPaths stray;
+  for (const Line& line : lines) {
+    if (std::ranges::any_of(outlines, [&line](Outline& outline) { return outline.Crosses(line); }) ||
+        std::ranges::any_of(covers, [&line](Cover& cover) { return cover.Hides(line); }))
+      stray.insert(line.path);
+  }
+  for (CZR_VyrnObject*& object : objects) {
+    if (!stray.empty() && ZR_IsWeeding(*object)) object = made.emplace_back(ZR_CutWithout(*object, stray)).get();
+  }
+  std::erase(objects, nullptr);
 }

@@ -2,14 +2,9 @@
 // or lie in what was drawn over them.
 #pragma once
 
-#include <set>
 #include <vector>
 
-class CZR_VyrnObject;
-class CZR_VyrnPath;
+#include "document/objects/ObjectPtr.h"
 
-struct StrayWeeding {
-  std::set<const CZR_VyrnPath*> lines{};
-  std::vector<const CZR_VyrnObject*> crossed{};  // by them
-};
-StrayWeeding ZR_FindStrayWeeding(const std::vector<CZR_VyrnObject*>& objects);
+// Copies without such lines take the places of what has some, and are added to `made`.
+void ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made);

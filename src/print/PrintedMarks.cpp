@@ -7,14 +7,12 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/Copies.h"
-#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
-#include "output/PrintedPieces.h"
-#include "output/VyrnOutputPrep.h"
+#include "output/CutResult.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {
@@ -68,18 +66,9 @@ void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
 // What is cut of a page, line by line.
 using CutLine = std::array<double, 5>;
 std::vector<CutLine> ListCutLines(const CZR_VyrnPage& page) {
-  const_cast<CZR_VyrnPage&>(page).NumberObjects();
-  CZR_VyrnOutputPrep prepared;
-  prepared.AddCuttableObjects(&page);
-  prepared.Process({.crop = false});
-  std::vector<CZR_VyrnObject*> objects;
-  prepared.CollectPaths(objects, OutputFilter::NoOnlyPrinted);
-  std::vector<ObjectPtr> made;
-  ZR_KeepPrinted(page, objects, made, page.GetDocument().GetCutPlan().outerIsSheet);
-  std::vector<CutPath> paths;
-  for (const CZR_VyrnObject* const object : objects) ZR_CollectCutPaths(*object, paths);
+  const CutSheet sheet(page, page.GetDocument().GetCutPlan(), {.isPrinted = true, .crops = false});
   std::vector<CutLine> lines;
-  for (const CutPath& each : paths) {
+  for (const CutPath& each : ZR_ListCutPaths(sheet.GetObjects())) {
     const CZR_DoubleRect& box = each.path->GetCurveBounds();
     lines.push_back({box.left, box.top, box.right, box.bottom, each.path->GetLength()});
   }

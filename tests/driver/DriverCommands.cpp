@@ -178,7 +178,8 @@ bool Cut(Driver& driver, const Words& words) {
   const auto save = [&](CutSession& session) {
     CZR_VyrnCutJobList& jobs = session.jobs;
     if (std::exchange(isSaved, false)) return Code(CutAnswer::Stop);  // it could not be written
-    if (jobs.BuildJobs(jobs.plan.jobs, *cutter) == 0) return ZR_TellOfNothingToCut(session), Code(CutAnswer::Stop);
+    if (!session.BuildJobs(jobs.plan.jobs)) return Code(CutAnswer::Stop);
+    if (jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(session), Code(CutAnswer::Stop);
     if (!ZR_AgreesToJobs(session)) return Code(CutAnswer::Stop);
     jobs.savePath = CZR_Path(words[0]);
     isSaved = true;

@@ -464,7 +464,7 @@ TEST(Laser, CancelClosesTheBlockOnAWireAndLeavesNoFile) {
   EXPECT_FALSE(request.file->FileExists());
 }
 
-TEST(Laser, BurnsNoWeedingLinesUnasked) {
+TEST(Laser, BurnsNoWeedingLinesAroundADesign) {
   LaserShop shop;
   const CZR_VyrnObject* const square = &shop.Paint(shop.Add({Square(2, 2, 1)}), {}, 0xFF0000);
   const std::string plain = shop.Job();
@@ -473,12 +473,10 @@ TEST(Laser, BurnsNoWeedingLinesUnasked) {
   weeding.AddLine(CZR_VyrnWeedLine::Normal, true, {1.6, 1.75});
   CZR_VyrnObject& lines = *shop.page.AddObject(weeding.CreateWeedShape());
   EXPECT_EQ(shop.Job(), plain) << "nor is it placed by them";
-  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
-  const Doubt doubt = shop.jobs.GetRemedied()[0];
-  ZR_Answer(shop.jobs.plan.answers, doubt, false);
+  shop.jobs.plan.asSeen = false;
   EXPECT_TRUE(shop.jobs.TakeAnswers(shop.cutter));
   EXPECT_EQ(Strokes(shop.Burn().hpgl).size(), 3u);
-  ZR_Answer(shop.jobs.plan.answers, doubt, true);
+  shop.jobs.plan.asSeen = true;
   lines.SetSelected(true);
   shop.jobs.onlySelected = true;
   EXPECT_EQ(Strokes(shop.Burn().hpgl).size(), 2u) << "they alone are wanted";
@@ -495,7 +493,6 @@ TEST(Laser, WeedingLinesThatAreLeftOutlastTheNextJob) {
   shop.page.GetRoot().GetChild(0)->SetPosition(1.6, 2);
   shop.jobs.onlySelected = true;  // or all of them are left out
   shop.Job();
-  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
   EXPECT_THAT(shop.jobs.colorGroups.CollectSelectedObjects(), Not(Contains(shop.jobs.GetJobs()[0].objects.back())));
 }
 

@@ -34,7 +34,8 @@ static std::function<void(Code)> MendAfter(const CutSession& session) {
 }
 
 void ZR_TakeChoices(CutSession& session) {
-  if (session.jobs.TakeAnswers(session.cutter) && session.showJobs) session.showJobs();
+  const bool isOther = session.Regroup([&session] { return session.jobs.TakeAnswers(session.cutter); });
+  if (isOther && session.showJobs) session.showJobs();
 }
 
 // Most of what is asked is put right in the drawing, for which the user leaves all windows of the cut.
@@ -54,11 +55,6 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> mor
   }
   ZR_TakeChoices(session);
   return true;
-}
-
-void ZR_ReviewJobs(CutSession& session) {
-  if (ZR_ReviewDoubts(session.jobs.GetRemedied(), session.jobs.plan.answers, MendAfter(session)))
-    ZR_TakeChoices(session);
 }
 
 static bool HasOnlyPictures(const CZR_VyrnPage& page) {

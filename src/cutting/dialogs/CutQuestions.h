@@ -11,9 +11,6 @@ struct CutSession;
 // False: the user does not go on.
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Doubt> more = {});
 
-// What the jobs do otherwise than it was drawn, with the answers: the user may change them.
-void ZR_ReviewJobs(CutSession& session);
-
 void ZR_TakeChoices(CutSession& session);  // a window's tick, say, has changed the plan: the jobs may be others now
 
 void ZR_TellOfNothingToCut(const CutSession& session);

@@ -14,9 +14,23 @@ PrintedMarks& CutSession::TakePrintedMarks() {
   return printed.emplace(cutter, *document.GetCurrentPage(), sheet, jobs.TakesSelectionOnly(cutter));
 }
 
-void CutSession::SetSheet(const SheetPtr& print) {
+bool CutSession::Work(const std::function<void()>& work) const {
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
-  if (print != jobs.GetPrinted()) ZR_RunForNodes({&all, 1}, [&] { jobs.SetPrinted(print); });
+  return ZR_RunForNodes({&all, 1}, work);
+}
+
+bool CutSession::BuildJobs(const JobOptions& options) {
+  return jobs.IsPrepared() && Work([&] { jobs.BuildJobs(options, cutter); });
+}
+
+bool CutSession::Regroup(const std::function<bool()>& work) const {
+  bool isOther = true;
+  Work([&] { isOther = work(); });
+  return isOther;
+}
+
+void CutSession::SetSheet(const SheetPtr& print) {
+  if (print != jobs.GetPrinted()) Work([&] { jobs.SetPrinted(print); });
 }
 
 bool CutSession::TakeSheet() {

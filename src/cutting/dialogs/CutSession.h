@@ -45,6 +45,12 @@ struct CutSession {
   bool wasShownByLaser = false;
   bool savesMarks = false;  // a plot file has the cutter look for them
 
+  // What is done with the jobs, behind the progress window where there is much on the page. False: the user did not
+  // wait for it.
+  bool Work(const std::function<void()>& work) const;
+  bool BuildJobs(const JobOptions& options = {});
+  bool Regroup(const std::function<bool()>& work) const;  // true: the groups are others, or gone as nobody has waited
+
   PrintedMarks& TakePrintedMarks();
   void SetSheet(const SheetPtr& print);  // see CZR_VyrnCutJobList::SetPrinted
   bool TakeSheet();             // its marks, and what it has to be cut. False: there are none, and the others stay

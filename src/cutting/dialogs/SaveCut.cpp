@@ -80,7 +80,8 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
   if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
   const CZR_Path file = CZR_Path().SetInFolder(name, m_folder);
-  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), m_addsMarks.GetCheck());
+  const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+  if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks.GetCheck()); })) return false;
   const bool hasTiles =
       std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
   if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;

@@ -13,7 +13,6 @@
 #include "document/cut/PrintedSheet.h"
 #include "print/Printer.h"
 #include "ui/windows/VyrnProgressDialog.h"
-#include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -66,8 +65,7 @@ bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
-  CZR_VyrnObject* const all = &page.GetRoot();
-  return ZR_RunForNodes({&all, 1}, [&] { m_session.jobs.PrepareFromDocument(page); });
+  return m_session.Work([&] { m_session.jobs.PrepareFromDocument(page); });
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
@@ -79,12 +77,11 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
     case CutRoad::Cut:
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
       if (Has(CutDialog::Cut)) return CutDialog::Cut;
-      m_session.jobs.BuildJobs({}, cutter);
-      return ZR_AgreesToJobs(m_session) ? OnCutDialogClosed(CutAnswer::Ok) : std::nullopt;
+      return m_session.BuildJobs() && ZR_AgreesToJobs(m_session) ? OnCutDialogClosed(CutAnswer::Ok) : std::nullopt;
     case CutRoad::PrintAndCut:
       return StartPrintAndCut();
     case CutRoad::LaserPass:
-      m_session.jobs.BuildSingleJob(cutter);
+      if (!m_session.Work([&] { m_session.jobs.BuildSingleJob(cutter); })) return {};
       return OnCutDialogClosed(CutAnswer::LaserPass);
     case CutRoad::Settings:
       return IfItHas(CutDialog::Settings);
@@ -101,8 +98,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
   if (!m_isPrintConfirmed && !ConfirmMarks()) return {};
   m_isPrintConfirmed = true;
-  m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, cutter);
-  if (!ZR_AgreesToJobs(m_session, true)) return {};  // before anything is printed
+  if (!m_session.BuildJobs(m_session.jobs.plan.jobs) || !ZR_AgreesToJobs(m_session, true)) return {};
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                           : CutDialog::PrintCut);
 }
@@ -213,7 +209,8 @@ void CZR_VyrnCutUI::TellOfLimits() {
 
 // What is changed between the jobs is for this cut only.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
-  m_session.jobs.BuildJobsForPage(*m_session.document.GetCurrentPage(), FollowsMarks());
+  const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+  if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, FollowsMarks()); })) return {};
   if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   if (road != CutRoad::LaserPass) TellOfLimits();

@@ -2,19 +2,17 @@
 #pragma once
 
 #include "cutting/jobs/VyrnCutJob.h"
-#include "output/Remedies.h"
+#include "output/CutResult.h"
 
 struct LaserLines {
   LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops);
-  bool LeavesOutAllWeeding() const;
 
   CZR_VyrnCutJob job{};
-  std::optional<Remedied> weeding{};
-  CZR_VyrnOutputPrep strokes{};
+  CutSheet strokes;
+  bool isOfSelection, isCropped, leavesOutWeeding = false;
 
  private:
   void Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWeeding) const;
 
   CZR_VyrnOutputPrep m_uncropped{};
-  std::vector<ObjectPtr> m_weedingLeft{};
 };

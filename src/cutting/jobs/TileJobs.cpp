@@ -2,10 +2,10 @@
 
 #include "cutting/jobs/CutGroups.h"
 #include "cutting/models/VyrnCutter.h"
-#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "output/CutResult.h"
 #include "pathops/Crop.h"
 
 namespace {
@@ -82,18 +82,6 @@ CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point
 }
 
 }  // namespace
-
-std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects) {
-  std::vector<CutPath> paths;
-  for (const CZR_VyrnObject* const object : objects) {
-    object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-  }
-  return paths;
-}
-
-CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
-  return ZR_UniteBoxes(paths, [](const CutPath& each) { return each.path->GetCurveBounds(); });
-}
 
 // A laser's mat is its bed, and a Brother knows its own.
 std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, const DocumentMat& mat) {

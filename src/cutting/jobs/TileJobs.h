@@ -3,15 +3,9 @@
 
 #include "cutting/jobs/VyrnCutJob.h"
 #include "document/cut/VyrnTilingData.h"
-#include "geometry/VyrnPath.h"
 
 class CZR_VyrnCutter;
 class DocumentMat;
-
-// What the paths have that are cut of them, also in groups. Asking settles what objects work out on demand, before a
-// worker reads them.
-std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
-CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);  // not of outlines: stones reach beyond them
 
 // Units.
 struct CutReach {

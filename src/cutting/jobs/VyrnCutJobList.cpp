@@ -5,29 +5,16 @@
 #include "core/Expects.h"
 #include "core/files/FreeName.h"
 #include "cutting/jobs/PlacedBox.h"
-#include "cutting/jobs/RunOn.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
-#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
-#include "output/PrintedPieces.h"
-#include "pathops/Crop.h"
-
-namespace Text {
-constexpr TextId kLeaveOut{31212}, kUnticked{31225};
-}
 
 namespace {
-
-constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
-
-bool HasNothingToCut(const CZR_VyrnObject* object) { return ZR_ListCutPaths({&object, 1}).empty(); }
 
 // Of a printed sheet, what is selected on its page.
 void SelectAlike(CZR_VyrnPage& page, CZR_VyrnPage& copy) {
@@ -46,6 +33,16 @@ bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettin
   return its && !its->locked && !its->custom && !preset.HasOwnValues();
 }
 
+// Units. Some cutters see to their overcut by themselves, at closed outlines only.
+double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutterSettings& settings) {
+  constexpr double kUsual = 0.04 * kUnitsPerInch;
+  const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
+  const bool isCut = ZR_GetPlainCut(object.GetOwn(Attributes::CutDrawType)) == CutDrawType::Cut;
+  if (!isCut || tool.Draws() || object.GetKind() == ObjectKind::Dash) return 0;
+  if (!HasAny(settings.GetTraits().flags, ModelFlags::OvercutBox)) return kUsual;
+  return std::max(tool.overcut, 0.) / double(std::max(settings.stepsPerInch.x, 1L)) * kUnitsPerInch;
+}
+
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
@@ -61,69 +58,49 @@ CZR_String CZR_VyrnCutJob::NameToolFor(const CZR_VyrnObject& object) const {
   return CZR_VyrnCutterSettings::DescribeTool(its);
 }
 
+CZR_VyrnPage& CZR_VyrnCutJobList::GetPage() const {
+  return m_printed && m_printed->page ? *m_printed->page : *m_source;
+}
+
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   // Who stops this must not cut what was prepared before: its objects go.
   colorGroups.SetObjects({}, true);
   materialGroups.SetObjects({}, true);
-  m_source = &page;
-  m_page = m_printed && m_printed->page ? m_printed->page.get() : &page;
-  const DocumentMat& mat = page.GetDocument().GetMat();
-  copies.SetMedia(mat.GetOrientedMatSize());
   m_jobs.clear();
-  m_results.clear();
+  m_built = {};
   m_known.clear();
+  m_laser.reset();
+  m_sheet.reset();
+  m_source = &page;
+  copies.SetMedia(page.GetDocument().GetMat().GetOrientedMatSize());
 
-  m_page->NumberObjects();
-  if (m_page != m_source) SelectAlike(page, *m_page);
-  m_reach.mat = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  m_ways = GetWays();
-  m_prepared.Reset();
-  m_prepared.AddCuttableObjects(m_page);
-  m_prepared.Process({.area = ZR_GetOrientedUsableArea(mat),
-                      .smoothWelded = true,
-                      .crop = !m_splitsIntoTiles,
-                      .cropsLater = true,
-                      .joinLetters = plan.asSeen});
-  CutObjects objects;
-  m_beyond.clear();
-  m_prepared.CollectPaths(objects, kCut);
-  m_prepared.CollectBeyond(m_beyond, kCut);
-  for (CutObjects* const list : {&objects, &m_beyond}) std::erase_if(*list, HasNothingToCut);
-  m_made.clear();
-  if (m_printed || plan.isPrinted) ZR_KeepPrinted(*m_page, objects, m_made, plan.outerIsSheet);
-  m_weeding = ZR_LeaveOutStrayWeeding(objects, m_made, plan.answers);
+  CZR_VyrnPage& cut = GetPage();
+  if (&cut != &page) SelectAlike(page, cut);
+  CutSheet sheet(cut, plan, {.isPrinted = m_printed != nullptr, .crops = !m_splitsIntoTiles});
   // Unless the user has another order.
   const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
-  materialGroups.SetObjects(objects, innerFirst, plan.layers);
-  colorGroups.SetObjects(std::move(objects), innerFirst, plan.colors);
-  m_unticked.reset();
+  materialGroups.SetObjects(sheet.GetObjects(), innerFirst, plan.layers);
+  colorGroups.SetObjects(sheet.GetObjects(), innerFirst, plan.colors);
+  m_sheet.emplace(std::move(sheet));
   if (m_printed) TickPrinted();
 }
 
-// What is not ticked may have been left out of another job than this sheet, so the user is asked. All of it surely was.
+// What is not ticked is left out of a printed sheet, too. All of it surely was for another job.
 void CZR_VyrnCutJobList::TickPrinted() {
   const bool byMaterial = plan.jobs.byMaterial, byColor = plan.jobs.byColor || !byMaterial;
   const CutObjects ofColors = colorGroups.CollectSelectedObjects();
-  std::unordered_set<const CZR_VyrnObject*> ticked(ofColors.begin(), ofColors.end()), all;
-  CutObjects left;
+  const std::unordered_set<const CZR_VyrnObject*> ticked(ofColors.begin(), ofColors.end());
   for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
     for (const auto& [object, selected] : group.entries) {
-      const bool isTicked = (!byMaterial || (group.selected && selected)) && (!byColor || ticked.contains(object));
-      if (all.insert(object).second && !isTicked) left.push_back(object);
+      if ((!byMaterial || (group.selected && selected)) && (!byColor || ticked.contains(object))) return;
     }
   }
-  if (!left.empty() && left.size() < all.size()) {
-    const Doubt doubt{"unticked", ZR_FormatText(CZR_String(Text::kUnticked), left.size()), Text::kLeaveOut,
-                      ZR_NameObjects(left)};
-    m_unticked = {doubt, ZR_TakesRemedy(plan.answers, doubt)};
-  }
-  if (m_unticked && m_unticked->isDone) return;
   for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) group.SetSelected(true);
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
 }
 
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
-  if (sheet == m_printed || !m_page) return;
+  if (sheet == m_printed || !m_source) return;
   KeepChoices();
   m_printed = std::move(sheet);
   PrepareFromDocument(*m_source);
@@ -137,7 +114,7 @@ void CZR_VyrnCutJobList::KeepChoices() {
 
 void CZR_VyrnCutJobList::KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings) {
   for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
-    if (!m_options.byMaterial || !group.selected || !IsUsers(group.preset, settings)) continue;
+    if (!m_built.options.byMaterial || !group.selected || !IsUsers(group.preset, settings)) continue;
     plan.materials[KeyOf(cutter, group.tool, group.preset)] =
         group.lastTool.empty() ? settings.DescribeTool(settings.GetToolWith(group.tool, group.preset)) : group.lastTool;
   }
@@ -146,7 +123,7 @@ void CZR_VyrnCutJobList::KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const C
 CZR_String CZR_VyrnCutJobList::NamePresetsNotHere(const CZR_VyrnCutter& cutter) const {
   CZR_String names;
   for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
-    const bool isCut = m_options.byMaterial && group.selected && !group.isImageGroup;
+    const bool isCut = m_built.options.byMaterial && group.selected && !group.isImageGroup;
     const bool hasValues = !group.lastTool.empty() || group.preset.HasOwnValues() ||
                            cutter.GetSettings().GetMaterialPresets().FindPreset(group.preset);
     if (isCut && !hasValues) names += (names.empty() ? "" : ", ") + group.preset.name;
@@ -163,16 +140,16 @@ void CZR_VyrnCutJobList::TakeToolsOfLayers(const CZR_VyrnCutter& cutter) {
 }
 
 bool CZR_VyrnCutJobList::SetSplitsIntoTiles(bool splits) {
-  if (std::exchange(m_splitsIntoTiles, splits) == splits || !m_page) return false;
-  const CZR_VyrnObject* const all = &m_page->GetRoot();
-  if (m_reach.mat.Contains(ZR_BoundsOfPaths(ZR_ListCutPaths({&all, 1})))) return false;
+  if (std::exchange(m_splitsIntoTiles, splits) == splits || !m_sheet) return false;
+  const CZR_VyrnObject* const all = &GetPage().GetRoot();
+  if (m_sheet->GetReach().Contains(ZR_BoundsOfPaths(ZR_ListCutPaths({&all, 1})))) return false;
   KeepChoices();
   PrepareFromDocument(*m_source);
   return true;
 }
 
 CutObjects CZR_VyrnCutJobList::FindBeyond(const CZR_VyrnCutter& cutter) const {
-  CutObjects objects = m_beyond;
+  CutObjects objects = m_sheet ? m_sheet->GetBeyond() : CutObjects();
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
     return !colorGroups.IsSelected(*object) || !IsWanted(*object, cutter);
   });
@@ -181,9 +158,8 @@ CutObjects CZR_VyrnCutJobList::FindBeyond(const CZR_VyrnCutter& cutter) const {
 
 CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
   CutObjects objects = colorGroups.CollectSelectedObjects();
-  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return !m_prepared.IsCropped(object) || !IsWanted(*object, cutter);
-  });
+  std::erase_if(objects,
+                [&](const CZR_VyrnObject* object) { return !m_sheet->Crosses(object) || !IsWanted(*object, cutter); });
   return objects;
 }
 
@@ -191,10 +167,9 @@ CutObjects CZR_VyrnCutJobList::FindNotCut(const CZR_VyrnCutter& cutter) const {
   CutObjects objects;
   if (cutter.GetBrand().IsLaser()) return objects;  // its jobs have others
   std::unordered_set<const CZR_VyrnObject*> taken;
-  for (const CZR_VyrnCutJob& job : m_whole.empty() ? m_jobs : m_whole)
-    taken.insert(job.objects.begin(), job.objects.end());
+  for (const CZR_VyrnCutJob& job : m_built.jobs) taken.insert(job.objects.begin(), job.objects.end());
   const auto isReplaced = [this](const CZR_VyrnObject* object) {
-    return std::ranges::any_of(m_results, [object](const auto& each) { return each->Had(object); });
+    return std::ranges::any_of(m_built.films, [object](const auto& each) { return each->Had(object); });
   };
   for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
     std::ranges::copy_if(color.objects, std::back_inserter(objects), [&](const CZR_VyrnObject* object) {
@@ -204,122 +179,90 @@ CutObjects CZR_VyrnCutJobList::FindNotCut(const CZR_VyrnCutter& cutter) const {
   return objects;
 }
 
-// Of a single tool, the user sees what it leaves to the next run; materials are ticked one by one.
-CutObjects CZR_VyrnCutJobList::FindLeftOut(const CZR_VyrnCutter& cutter) const {
-  if (cutter.GetSettings().GetToolCount() < 2 ||
-      std::ranges::any_of(m_whole.empty() ? m_jobs : m_whole, &CZR_VyrnCutJob::isMaterialJob))
-    return {};
-  CutObjects objects = FindNotCut(cutter);
-  std::erase_if(objects, [&](const CZR_VyrnObject* object) {
-    return !colorGroups.IsSelected(*object) || !IsWanted(*object, cutter);
-  });
-  return objects;
-}
-
 std::size_t CZR_VyrnCutJobList::BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
   ZR_EXPECTS(m_source);
-  m_jobs.clear();
-  m_options = options;
-  m_reach.carriage = m_page ? ZR_FindCarriage(cutter, m_page->GetDocument().GetMat()) : std::nullopt;
-  m_laser.reset();
-  if (cutter.GetBrand().IsLaser() && m_page) {
-    m_known.clear();  // its objects are made anew
-    m_laser = std::make_shared<const LaserLines>(*m_page, plan, TakesSelectionOnly(cutter), !m_splitsIntoTiles);
-    m_weeding = m_laser->weeding;
-    m_jobs = {m_laser->job};
-  } else if (colorGroups.GetSelectedCount() > 0) {
-    if (options.byMaterial) TakeToolsOfLayers(cutter);
-    m_jobs = ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
-  }
-  Finish(cutter);
-  const auto isJoined = [&](const CZR_VyrnObject* object) {
-    const bool isCut = !cutter.GetBrand().IsLaser() || object->GetStrokeType().value != StrokeType::None;
-    return isCut && (m_prepared.IsJoined(object) || (m_laser && m_laser->strokes.IsJoined(object)));
-  };
-  m_joinsLetters = std::ranges::any_of(
-      m_jobs, [&](const CZR_VyrnCutJob& job) { return std::ranges::any_of(job.objects, isJoined); });
-  CutAsSeen(cutter);
-  LetCutsRunOn(cutter);
+  return m_sheet ? Finish({.options = options, .jobs = MakeJobs(options, cutter)}, cutter) : 0;
+}
+
+void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
+  const CZR_VyrnCutterSettingsToolData& tool = cutter.GetSettings().GetTool(0);
+  if (m_sheet) Finish({.jobs = {{.objects = colorGroups.CollectSelectedObjects(), .tools = {tool, tool}}}}, cutter);
+}
+
+std::size_t CZR_VyrnCutJobList::Finish(Built built, const CZR_VyrnCutter& cutter) {
+  LeaveOutUnwanted(built.jobs, cutter);
+  Measure(built, cutter);
+  CutFilms(built, cutter);
+  built.laser = m_laser;
+  m_built = std::move(built);
+  m_jobs = m_built.jobs;
+  m_arePrinted.reset();
+  copies.SetDesignSize(Point{m_built.bounds.Width(), m_built.bounds.Height()} * (1 / kUnitsPerInch));
   return m_jobs.size();
 }
 
-std::vector<Doubt> CZR_VyrnCutJobList::GetRemedied() const {
-  std::vector<Doubt> doubts;
-  for (const std::optional<Remedied>* const each : {&m_unticked, &m_weeding}) {
-    if (*each) doubts.push_back((*each)->doubt);
+std::vector<CZR_VyrnCutJob> CZR_VyrnCutJobList::MakeJobs(const JobOptions& options, const CZR_VyrnCutter& cutter) {
+  if (!cutter.GetBrand().IsLaser()) {
+    m_laser.reset();
+    if (colorGroups.GetSelectedCount() == 0) return {};
+    if (options.byMaterial) TakeToolsOfLayers(cutter);
+    return ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
   }
-  return doubts;
+  const bool ofSelection = TakesSelectionOnly(cutter), crops = !m_splitsIntoTiles;
+  if (!m_laser || m_laser->isOfSelection != ofSelection || m_laser->isCropped != crops) {
+    m_known.clear();  // by objects that go
+    m_laser = std::make_shared<const LaserLines>(GetPage(), plan, ofSelection, crops);
+  }
+  return {m_laser->job};
 }
 
 bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
-  const auto isChanged = [this](const std::optional<Remedied>& each) {
-    return each && ZR_TakesRemedy(plan.answers, each->doubt) != each->isDone;
-  };
-  const std::optional<Remedied>* const all[] = {&m_unticked, &m_weeding};
-  if (GetWays() == m_ways && std::ranges::none_of(all, [&](const auto* each) { return isChanged(*each); }))
-    return false;
+  if (m_sheet && m_sheet->IsOf(plan)) return false;
+  const JobOptions options = m_built.options;
   KeepChoices();
   PrepareFromDocument(*m_source);
-  BuildJobs(m_options, cutter);
+  BuildJobs(options, cutter);
   return true;
-}
-
-bool CZR_VyrnCutJobList::DoesAny(bool (CutResult::*does)() const) const {
-  return std::ranges::any_of(m_results, [does](const auto& each) { return ((*each).*does)(); });
 }
 
 std::size_t CZR_VyrnCutJobList::CountStonesLeftOut() const {
   std::size_t count = 0;
-  for (const auto& each : m_results) count += each->CountStonesLeftOut();
+  for (const auto& each : m_built.films) count += each->CountStonesLeftOut();
   return count;
 }
 
 // Each job lies on a film of its own.
-void CZR_VyrnCutJobList::CutAsSeen(const CZR_VyrnCutter& cutter) {
+void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
+  const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const bool isLaser = cutter.GetBrand().IsLaser();
-  const double step = kUnitsPerInch / double(std::max(cutter.GetSettings().stepsPerInch.x, 1L));
-  m_results.clear();
-  m_shapes.clear();
   CutObjects all;
-  for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
+  for (const CUT_COLOR_GROUP& color : colorGroups.groups)
     all.insert(all.end(), color.objects.begin(), color.objects.end());
-  }
   std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
-  const auto addShapes = [&](const CutObjects& shapes) {
-    std::ranges::copy_if(shapes, std::back_inserter(m_shapes),
-                         [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });
-  };
-  for (CZR_VyrnCutJob& job : m_jobs) {
+  for (CZR_VyrnCutJob& job : built.jobs) {
     AlikeCuts alike([&job](const CZR_VyrnObject& object) { return job.NameToolFor(object); }, isLaser);
     CutFilm film{.objects = job.objects,
                  .others = all,
                  .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
-                 .isLetter = [this](const CZR_VyrnObject& object) { return m_prepared.IsLetter(object); },
+                 .isLetter = [this](const CZR_VyrnObject& object) { return m_sheet->IsLetter(object); },
                  .asSeen = plan.asSeen,
-                 .oneLine = std::max(kOneLine, step),
+                 .oneLine = std::max(kOneLine, kUnitsPerInch / double(std::max(settings.stepsPerInch.x, 1L))),
                  .byStrokes = isLaser};
-    if (!m_laser && !m_splitsIntoTiles) film.reach = m_reach.mat;
+    if (!isLaser) film.overcutOf = [&](const CZR_VyrnObject& object) { return OvercutOf(object, job, settings); };
+    if (!isLaser && !m_splitsIntoTiles) film.reach = built.reach.mat;
     const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
     std::erase_if(film.others, [&its](const CZR_VyrnObject* object) { return its.contains(object); });
-    CutKey key{film.oneLine, {}, film.others};
+    FilmKey key{film.oneLine, {}, film.others};
     for (const CZR_VyrnObject* const object : job.objects)
-      std::get<1>(key).emplace_back(object, film.numberOf(*object));
+      std::get<1>(key).emplace_back(object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object));
     std::shared_ptr<const CutResult>& result = m_known[std::move(key)];
     if (!result) result = std::make_shared<const CutResult>(film);
-    addShapes(result->GetShapes());
+    std::ranges::copy_if(result->GetShapes(), std::back_inserter(built.shapes),
+                         [&met](const CZR_VyrnObject* object) { return met.insert(object).second; });
     job.objects = result->GetObjects();
     job.opened = result->GetOpened();
-    m_results.push_back(result);
+    built.films.push_back(result);
   }
-}
-
-void CZR_VyrnCutJobList::LetCutsRunOn(const CZR_VyrnCutter& cutter) {
-  if (cutter.GetBrand().IsLaser()) return;
-  const auto isRest = [this](const CZR_VyrnObject* object) {
-    return std::ranges::any_of(m_results, [object](const auto& each) { return each->HasMade(object); });
-  };
-  for (CZR_VyrnCutJob& job : m_jobs)
-    std::ranges::move(ZR_LetCutsRunOn(job, cutter.GetSettings(), isRest), std::back_inserter(m_runOn));
 }
 
 bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const {
@@ -327,40 +270,34 @@ bool CZR_VyrnCutJobList::TakesSelectionOnly(const CZR_VyrnCutter& cutter) const 
 }
 
 bool CZR_VyrnCutJobList::IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const {
-  if (m_laser && m_laser->LeavesOutAllWeeding() && ZR_IsWeeding(object)) return false;
+  if (m_laser && m_laser->leavesOutWeeding && ZR_IsWeeding(object)) return false;
   return object.IsSelected() || !TakesSelectionOnly(cutter);
 }
 
-void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
-  const CZR_VyrnCutterSettingsToolData& tool = cutter.GetSettings().GetTool(0);
-  m_jobs = {{.objects = colorGroups.CollectSelectedObjects(), .tools = {tool, tool}}};
-  Finish(cutter);
-  CutAsSeen(cutter);
+void CZR_VyrnCutJobList::LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter) const {
+  for (CZR_VyrnCutJob& job : jobs)
+    std::erase_if(job.objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
+  std::erase_if(jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
 }
 
-void CZR_VyrnCutJobList::Finish(const CZR_VyrnCutter& cutter) {
+void CZR_VyrnCutJobList::Measure(Built& built, const CZR_VyrnCutter& cutter) const {
   CutObjects all = colorGroups.CollectSelectedObjects();
-  const auto isLeftOut = [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); };
-  std::erase_if(all, isLeftOut);
-  for (CZR_VyrnCutJob& job : m_jobs) {
-    std::erase_if(job.objects, isLeftOut);
-    if (job.isMaterialJob) all.insert(all.end(), job.objects.begin(), job.objects.end());  // ticked in another list
+  std::erase_if(all, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
+  for (const CZR_VyrnCutJob& job : built.jobs) {  // layers are ticked in another list
+    if (job.isMaterialJob) all.insert(all.end(), job.objects.begin(), job.objects.end());
   }
-  std::erase_if(m_jobs, [](const CZR_VyrnCutJob& job) { return job.objects.empty() && job.painted.empty(); });
-  m_whole.clear();
-  m_pieces.clear();
-  m_runOn.clear();
-  m_bounds = m_reach.design = m_reach.sheet = ZR_BoundsOfPaths(ZR_ListCutPaths(all));
+  CutReach& reach = built.reach;
+  reach.mat = m_sheet->GetReach();
+  reach.carriage = ZR_FindCarriage(cutter, m_source->GetDocument().GetMat());
+  built.bounds = reach.design = reach.sheet = ZR_BoundsOfPaths(ZR_ListCutPaths(all));
   for (const CUT_COLOR_GROUP& color : colorGroups.groups) {
-    if (const auto paths = ZR_ListCutPaths(color.objects); !paths.empty())
-      m_reach.sheet.Include(ZR_BoundsOfPaths(paths));
+    if (const auto paths = ZR_ListCutPaths(color.objects); !paths.empty()) reach.sheet.Include(ZR_BoundsOfPaths(paths));
   }
-  const auto inReach = [this](const CZR_DoubleRect& box) {
-    return m_reach.mat.Overlaps(box) ? ZR_Intersect(box, m_reach.mat) : m_reach.mat;
+  const auto inReach = [&reach](const CZR_DoubleRect& box) {
+    return reach.mat.Overlaps(box) ? ZR_Intersect(box, reach.mat) : reach.mat;
   };
-  m_bounds = inReach(m_bounds);
-  if (!m_splitsIntoTiles) m_reach.design = m_bounds, m_reach.sheet = inReach(m_reach.sheet);
-  copies.SetDesignSize(Point{m_bounds.Width(), m_bounds.Height()} * (1 / kUnitsPerInch));
+  built.bounds = inReach(built.bounds);
+  if (!m_splitsIntoTiles) reach.design = built.bounds, reach.sheet = inReach(reach.sheet);
 }
 
 void CZR_VyrnCutJobList::KeepMirror(const CZR_VyrnCutter& cutter) {
@@ -368,17 +305,15 @@ void CZR_VyrnCutJobList::KeepMirror(const CZR_VyrnCutter& cutter) {
 }
 
 std::optional<std::size_t> CZR_VyrnCutJobList::FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const {
-  return m_splitsIntoTiles ? m_reach.FindTileBeyond(tiling) : std::nullopt;
+  return m_splitsIntoTiles ? m_built.reach.FindTileBeyond(tiling) : std::nullopt;
 }
 
 void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted) {
-  const bool isSplit = !m_whole.empty();
-  if (!m_splitsIntoTiles || page.tiling.tiles.empty() || (isSplit && m_isPrinted == isPrinted)) return;
-  if (!isSplit) m_whole = std::move(m_jobs);
-  m_isPrinted = isPrinted;
-  TileJobs tiles = ZR_SplitIntoTiles(m_whole, page.tiling, m_reach, isPrinted);
+  if (!m_splitsIntoTiles || page.tiling.tiles.empty() || m_arePrinted == isPrinted) return;
+  TileJobs tiles = ZR_SplitIntoTiles(m_built.jobs, page.tiling, m_built.reach, isPrinted);
   m_jobs = std::move(tiles.jobs);
   m_pieces = std::move(tiles.pieces);
+  m_arePrinted = isPrinted;
 }
 
 std::size_t CZR_VyrnCutJobList::CountJobStops() const {
@@ -400,13 +335,15 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const
     }
     return ZR_BoundsOfPaths(ZR_ListCutPaths(sheet));
   }
-  if (!job.tile) return m_bounds;
-  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_reach.design, job.tileShift), *job.tile), m_reach.mat);
+  if (!job.tile) return m_built.bounds;
+  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_built.reach.design, job.tileShift), *job.tile),
+                      m_built.reach.mat);
 }
 
 CZR_DoubleRect CZR_VyrnCutJobList::GetSheetBounds(const CZR_VyrnCutJob& job) const {
-  if (!job.tile) return m_reach.sheet;
-  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_reach.sheet, job.tileShift), *job.tile), m_reach.mat);
+  if (!job.tile) return m_built.reach.sheet;
+  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_built.reach.sheet, job.tileShift), *job.tile),
+                      m_built.reach.mat);
 }
 
 CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode) {

@@ -1,5 +1,6 @@
-// One cut, from the page to its jobs: first the groups are prepared, which the user may tick and order; then jobs are
-// built, as often as wanted; last they are finished for sending. The page must stay as it is meanwhile, and does.
+// One cut, from the page to its jobs, in steps that each take what the one before has made: the sheet, its groups,
+// which the user may tick and order, jobs, what is cut of them, and tiles. The page must stay as it is meanwhile, and
+// does.
 #pragma once
 
 #include <memory>
@@ -8,8 +9,6 @@
 #include "cutting/jobs/LaserLines.h"
 #include "cutting/jobs/MakeJobs.h"
 #include "cutting/jobs/TileJobs.h"
-#include "output/CutResult.h"
-#include "output/Remedies.h"
 
 struct PrintedSheet;
 
@@ -23,7 +22,7 @@ class CZR_VyrnCutJobList {
   long pages = 1;       // of cutters that print them
   CZR_Path savePath{};  // of the plot file, when the jobs are saved
 
-  // Welded, dashed, and cropped to what the cutter reaches.
+  // Who stops a step has nothing to cut until this was done again.
   void PrepareFromDocument(CZR_VyrnPage& page);
   // Prepared anew for a printed sheet, which is cut as it was printed. Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
@@ -41,21 +40,17 @@ class CZR_VyrnCutJobList {
   CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // those that lie outside of it
   bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   bool IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const;  // or only others are selected
-  const CutObjects& GetShapes() const { return m_shapes; }    // that are cut, with the lines that they have in common
+  const CutObjects& GetShapes() const {
+    return m_built.shapes;
+  }                                                           // that are cut, with the lines that they have in common
   CutObjects FindNotCut(const CZR_VyrnCutter& cutter) const;  // what no job takes, for whatever reason
-  // What is ticked and in no job: of a cutter with several tools, none is set for such lines.
-  CutObjects FindLeftOut(const CZR_VyrnCutter& cutter) const;
-  // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs.
+  // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs. What
+  // takes long of it is kept while it would come out the same.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
-  // What they do otherwise than it was drawn, unless the plan's answers say no to that.
-  std::vector<Doubt> GetRemedied() const;
+  bool IsPrepared() const { return m_sheet.has_value(); }
   void KeepMirror(const CZR_VyrnCutter& cutter);  // a job was sent: the page is mirrored so again
-  // Of these jobs, as the plan has it: letters that overlap, hidden edges, lines on others, and rhinestones on others.
-  bool JoinsLetters() const { return m_joinsLetters; }
-  bool LeavesOutHidden() const { return DoesAny(&CutResult::HidesEdges); }
-  bool CutsLinesOnce() const { return DoesAny(&CutResult::LeavesOutLines); }
-  std::size_t CountStonesLeftOut() const;
-  // They, or what the plan has of the above, may have changed since. True: the jobs are others now, and the groups were
+  std::size_t CountStonesLeftOut() const;         // which lie on others
+  // What the plan says of what is cut may have changed since. True: the jobs are others now, and the groups were
   // prepared anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
@@ -69,7 +64,7 @@ class CZR_VyrnCutJobList {
   std::size_t CountJobStops() const;  // jobs of one colour count once
 
   // In units: around all that is ticked and in reach, and around what a job is placed by.
-  const CZR_DoubleRect& GetBounds() const { return m_bounds; }
+  const CZR_DoubleRect& GetBounds() const { return m_built.bounds; }
   CZR_DoubleRect GetJobBounds(const CZR_VyrnCutJob& job) const;
   CZR_DoubleRect GetSheetBounds(const CZR_VyrnCutJob& job) const;  // whatever is ticked or selected
   // The save path, or that one; of several jobs, with the number and name of each.
@@ -77,34 +72,36 @@ class CZR_VyrnCutJobList {
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
 
  private:
-  void Finish(const CZR_VyrnCutter& cutter);
-  std::array<bool, 3> GetWays() const { return {plan.asSeen, plan.isPrinted, plan.outerIsSheet}; }
+  // What the choices make of the sheet.
+  struct Built {
+    JobOptions options{};
+    std::shared_ptr<const LaserLines> laser{};              // whose objects these have
+    std::vector<CZR_VyrnCutJob> jobs{};                     // whole ones
+    std::vector<std::shared_ptr<const CutResult>> films{};  // of each
+    CutObjects shapes{};
+    CutReach reach{};
+    CZR_DoubleRect bounds{};  // units
+  };
+  // What decides how the lines of a film are cut: what is done with each object, and how far it runs on; the others.
+  using FilmKey = std::tuple<double, std::vector<std::tuple<const CZR_VyrnObject*, std::size_t, double>>, CutObjects>;
+
+  CZR_VyrnPage& GetPage() const;  // whose objects are cut: the source, or what a sheet was printed from
   void TickPrinted();
-  void CutAsSeen(const CZR_VyrnCutter& cutter);
-  bool DoesAny(bool (CutResult::*does)() const) const;
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
-  void LetCutsRunOn(const CZR_VyrnCutter& cutter);
+  std::vector<CZR_VyrnCutJob> MakeJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
+  void LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter) const;
+  void Measure(Built& built, const CZR_VyrnCutter& cutter) const;
+  void CutFilms(Built& built, const CZR_VyrnCutter& cutter);
+  std::size_t Finish(Built built, const CZR_VyrnCutter& cutter);
 
   CZR_VyrnPage* m_source = nullptr;  // that was prepared
-  CZR_VyrnPage* m_page = nullptr;    // whose objects are cut: that one, or what a sheet was printed from
   std::shared_ptr<const PrintedSheet> m_printed{};
-  bool m_splitsIntoTiles = false, m_isPrinted = false;
-  // What of a job decides how its lines are cut: objects, with a number for what is done with each, and the others.
-  using CutKey = std::tuple<double, std::vector<std::pair<const CZR_VyrnObject*, std::size_t>>, CutObjects>;
-  CutReach m_reach;
-  CZR_VyrnOutputPrep m_prepared;
-  std::shared_ptr<const LaserLines> m_laser;
-  std::array<bool, 3> m_ways{};  // that were taken
-  bool m_joinsLetters = false;
-  // Of each job, and of those before: a window builds them anew with each change.
-  std::vector<std::shared_ptr<const CutResult>> m_results;
-  std::map<CutKey, std::shared_ptr<const CutResult>> m_known;
-  CutObjects m_shapes;
-  JobOptions m_options;  // of the last jobs
-  std::optional<Remedied> m_unticked, m_weeding;
-  std::vector<ObjectPtr> m_made;  // of the groups
-  CutObjects m_beyond;
-  std::vector<ObjectPtr> m_pieces, m_runOn;     // of tiles; and what ends beyond its end
-  std::vector<CZR_VyrnCutJob> m_jobs, m_whole;  // the second before they were split, if they are
-  CZR_DoubleRect m_bounds;                      // units
+  bool m_splitsIntoTiles = false;
+  std::optional<CutSheet> m_sheet{};
+  std::shared_ptr<const LaserLines> m_laser{};
+  std::map<FilmKey, std::shared_ptr<const CutResult>> m_known{};  // a window builds them anew with each change
+  Built m_built{};
+  std::vector<CZR_VyrnCutJob> m_jobs{};  // those, or their tiles
+  std::vector<ObjectPtr> m_pieces{};     // of tiles
+  std::optional<bool> m_arePrinted{};    // tiles; none: they are whole
 };

@@ -92,11 +92,7 @@ Code Dialog::Run() {
 }
 
 void Dialog::InitControls() {
-  AttachControls({{"tbCt"_code, &m_tabs},
-                  {"uPrv"_code, &m_preview},
-                  {"uHlp"_code, &m_help},
-                  {"bChk"_code, &m_check},
-                  {"cSee"_code, &m_asSeen}});
+  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uHlp"_code, &m_help}, {"cSee"_code, &m_asSeen}});
   m_asSeen.SetCheck(m_session.jobs.plan.asSeen);
   for (const PaneKind& kind : PaneKind::kAll) {
     if (!kind.markMode) AddPane(kind);
@@ -135,8 +131,7 @@ void Dialog::ShowHelp() {
 }
 
 void Dialog::BuildJobs() {
-  m_session.jobs.BuildJobs({}, m_session.cutter);
-  m_check.Show(!m_session.jobs.GetRemedied().empty());
+  if (!m_session.BuildJobs()) After({}, [this] { OnCommand("not!"_code); });  // nobody waits for it
   m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front(),
                    m_session.jobs.plan.order);
 }
@@ -187,7 +182,7 @@ void Dialog::OnPresetEdited() {
   const Point field{preset.fieldX, preset.fieldY};
   if (std::exchange(m_field, field) != field &&
       m_session.document.SetMatSizeUnits({ZR_ToThousandths(field.y), ZR_ToThousandths(field.x)})) {
-    m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage());
+    m_session.Work([this] { m_session.jobs.PrepareFromDocument(*m_session.document.GetCurrentPage()); });
     BuildJobs();
   }
   ShowModeTab();
@@ -258,7 +253,6 @@ bool Dialog::OnCommand(Code command) {
     return m_tabs.SelectTab(0), true;
   }
   if (command == "bPrv"_code) return ChooseOrder(), true;
-  if (command == "bChk"_code) return ZR_ReviewJobs(m_session), true;
   if (command == "cSee"_code) {
     m_session.jobs.plan.asSeen = m_asSeen.GetCheck();
     return ZR_TakeChoices(m_session), true;

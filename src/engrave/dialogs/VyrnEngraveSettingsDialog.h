@@ -58,7 +58,6 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   CZR_ControlTab m_tabs;
   CZR_VyrnControlCutEngravePreview m_preview;
   HtmlView m_help;
-  CZR_ControlButton m_check;
   CZR_ControlCheckBox m_asSeen;
   std::vector<std::pair<const PaneKind*, std::unique_ptr<EngravePane>>> m_panes;  // as the tabs are
 };

@@ -7,41 +7,23 @@
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "output/PrintedPieces.h"
+#include "output/Remedies.h"
 #include "pathops/Inputs.h"
 
-CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces) {
-  const CutPlan& plan = page.GetDocument().GetCutPlan();
-  // What was welded, dashed or cropped knows where it came from only by its number, which is nothing that is saved.
-  const_cast<CZR_VyrnPage&>(page).NumberObjects();
-  m_prep.AddCuttableObjects(&page);
-  m_prep.Process({.area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat()),
-                  .smoothWelded = true,
-                  .cropsLater = true,
-                  .joinLetters = plan.asSeen});
-  m_prep.CollectPaths(m_objects);
-  if (plan.isPrinted) ZR_KeepPrinted(page, m_objects, m_made, plan.outerIsSheet);
-  TellBeyondReach();
-  Tell(ZR_LeaveOutStrayWeeding(m_objects, m_made, plan.answers));
-  AlikeCuts alike([](const CZR_VyrnObject& object) { return std::to_string(object.GetTool().value); });
-  m_result.emplace(CutFilm{.objects = m_objects,
-                           .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
-                           .isLetter = [&](const CZR_VyrnObject& object) { return m_prep.IsLetter(object); },
-                           .reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(page.GetDocument().GetMat()), kUnitsPerInch),
-                           .asSeen = plan.asSeen,
-                           .canBeMoved = pieces == Pieces::Movable});
-  m_objects = m_result->GetObjects();
+static CutFilm FilmOf(const CutSheet& sheet, CutDrawing::Pieces pieces) {
+  CutFilm film = sheet.MakeFilm();
+  film.canBeMoved = pieces == CutDrawing::Pieces::Movable;
+  return film;
 }
 
-void CutDrawing::Tell(const std::optional<Remedied>& found) {
-  if (found) m_doubts.push_back(found->doubt);
-}
+CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces)
+    : m_sheet(page, page.GetDocument().GetCutPlan(), {}), m_result(FilmOf(m_sheet, pieces)) {}
 
-void CutDrawing::TellBeyondReach() {
-  const auto hasNothing = [](CZR_VyrnObject* object) { return ZR_GetCutOutlines({&object, 1}).empty(); };
-  std::vector<CZR_VyrnObject*> crossing = m_objects;
-  std::erase_if(crossing, [&](CZR_VyrnObject* object) { return !m_prep.IsCropped(object) || hasNothing(object); });
-  if (!crossing.empty()) m_doubts.push_back(ZR_DoubtOpenAtEdge(crossing));
+std::vector<Doubt> CutDrawing::FindDoubts() const {
+  std::vector<CZR_VyrnObject*> crossing = m_sheet.GetObjects();
+  std::erase_if(crossing, [this](const CZR_VyrnObject* object) { return !m_sheet.Crosses(object); });
+  if (crossing.empty()) return {};
+  return {ZR_DoubtOpenAtEdge(crossing)};
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {

@@ -1,9 +1,9 @@
 // What the writers of this folder put out: the sub-paths that a cutter would follow.
 #pragma once
 
+#include "document/cut/Doubts.h"
 #include "geometry/VyrnPathList.h"
 #include "output/CutResult.h"
-#include "output/Remedies.h"
 
 // A page's objects, back to front, welded, dashed, kept within the mat's usable area, and mended as the project's plan
 // has it: a cutter has no more questions.
@@ -13,18 +13,12 @@ class CutDrawing {
 
   explicit CutDrawing(const CZR_VyrnPage& page, Pieces pieces = Pieces::Fixed);  // which must stay as it is
 
-  const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
-  const std::vector<Doubt>& GetDoubts() const { return m_doubts; }
+  const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_result.GetObjects(); }
+  std::vector<Doubt> FindDoubts() const;
 
  private:
-  void TellBeyondReach();
-  void Tell(const std::optional<Remedied>& found);
-
-  CZR_VyrnOutputPrep m_prep;
-  std::vector<ObjectPtr> m_made;
-  std::optional<CutResult> m_result;
-  std::vector<CZR_VyrnObject*> m_objects;
-  std::vector<Doubt> m_doubts;
+  CutSheet m_sheet;
+  CutResult m_result;
 };
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // there; welding and dashes change nothing of that

@@ -21,7 +21,7 @@ static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces,
   const CutPlan before = plan;
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   std::vector<Doubt> doubts;
-  const auto find = [&] { doubts = CutDrawing(page, pieces).GetDoubts(); };
+  const auto find = [&] { doubts = CutDrawing(page, pieces).FindDoubts(); };
   if (!ask(plan.asSeen) || !ZR_RunForNodes({&all, 1}, find) || !ZR_SettleDoubts(std::move(doubts), plan.answers)) {
     plan = before;
     return false;

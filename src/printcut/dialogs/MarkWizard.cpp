@@ -79,7 +79,12 @@ void MarkWizard::InitControls() {
 // Over the sheet as it was printed. Its marks lead the cut to where it lies.
 void MarkWizard::ShowJobs() {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
-  JobLook look = ZR_FindLook(jobs, m_session.cutter);
+  JobLook look;
+  if (!m_session.BuildJobs(jobs.plan.jobs) || !m_session.Work([&] { look = ZR_FindLook(jobs, m_session.cutter); })) {
+    m_preview.SetData({});
+    After({}, [this] { Leave("not!"_code); });  // nobody waits for it
+    return;
+  }
   const auto& sheet = m_session.sheet;
   CZR_VyrnPage& page = sheet && sheet->page ? *sheet->page : *m_session.document.GetCurrentPage();
   ZR_CollectPrintable(page.GetRoot(), look.print);
@@ -131,7 +136,6 @@ void MarkWizard::Print() {
   m_session.workspace.OnCommand("prnt"_code);
   if (ZR_GetLastPrint(m_session.document) != before) m_session.sheet = ZR_GetLastPrint(m_session.document);
   m_session.TakeSheet();
-  m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter);
   ShowJobs();
   UpdateControlsFromData();
 }
@@ -143,7 +147,8 @@ void MarkWizard::UpdateControlsFromData() {
 }
 
 bool MarkWizard::UpdateDataFromControls() {
-  if (m_session.jobs.BuildJobs(m_session.jobs.plan.jobs, m_session.cutter) > 0) return ZR_AgreesToJobs(m_session, true);
+  if (!m_session.BuildJobs(m_session.jobs.plan.jobs)) return false;
+  if (!m_session.jobs.GetJobs().empty()) return ZR_AgreesToJobs(m_session, true);
   ZR_TellOfNothingToCut(m_session);
   return false;
 }

@@ -370,13 +370,11 @@ TEST(Road, WeedingLinesDoNotRunThroughWhatWasMovedSince) {
   weeding.AddLine(CZR_VyrnWeedLine::Normal, false, {1.75, 3});
   shop.page.AddObject(weeding.CreateWeedShape());
   EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
-  EXPECT_TRUE(shop.jobs.GetRemedied().empty());
   shop.page.GetRoot().GetChild(0)->SetPosition(1.6, 2);
   EXPECT_EQ(Strokes(shop.Cut()).size(), 3u);
-  ASSERT_EQ(shop.jobs.GetRemedied().size(), 1u);
-  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], false);
+  shop.jobs.plan.asSeen = false;
   EXPECT_EQ(Strokes(shop.Cut()).size(), 5u);
-  ZR_Answer(shop.jobs.plan.answers, shop.jobs.GetRemedied()[0], true);
+  shop.jobs.plan.asSeen = true;
 
   CZR_VyrnObject& label = shop.Add({Square(0.5, 0.5, 6)});  // over all of it
   EXPECT_EQ(Strokes(shop.Cut()).size(), 2u);

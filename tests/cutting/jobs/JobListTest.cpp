@@ -169,7 +169,6 @@ TEST(JobList, LinesOnOthersAreCutOnceWhereTheToolIsTheSame) {
   list.PrepareFromDocument(design.page);
   list.BuildJobs({}, cutter);
   EXPECT_EQ(countPaths(list), 5u);
-  EXPECT_TRUE(list.CutsLinesOnce());
   list.plan.asSeen = false;
   EXPECT_TRUE(list.TakeAnswers(cutter));
   EXPECT_EQ(countPaths(list), 7u);

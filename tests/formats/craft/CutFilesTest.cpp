@@ -237,10 +237,7 @@ TEST_F(CutFiles, WhatIsMendedBeforeACutIsMendedInFilesForOne) {
     };
     document.GetCutPlan() = {};
     EXPECT_EQ(countLines(), 3u) << ending;
-    const std::vector<Doubt> doubts = CutDrawing(page).GetDoubts();
-    EXPECT_EQ(doubts.size(), 1u);
     document.GetCutPlan().asSeen = false;
-    for (const Doubt& doubt : doubts) ZR_Answer(document.GetCutPlan().answers, doubt, false);
     EXPECT_EQ(countLines(), 5u) << ending;
   }
 }

@@ -14,7 +14,6 @@
 #include "geometry/PageUnits.h"
 #include "ui/RefuseValue.h"
 #include "workspace/DisplayUnit.h"
-#include "workspace/LargeWork.h"
 
 namespace Text {
 constexpr TextId kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
@@ -57,7 +56,7 @@ void CZR_VyrnCutSettings2Dialog::InitControls() {
                   {"sJob"_code, &m_outlook}});
   for (const auto& [code, value] : kTicks) AttachControls({{code, &m_ticks[code]}});
   for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
-                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code, "bChk"_code}) {
+                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code}) {
     AttachControls({{code, &m_buttons[code]}});
   }
   m_buttons["bZmi"_code].SetImage("tool_zoom.svg");
@@ -89,7 +88,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
 void CZR_VyrnCutSettings2Dialog::CreatePanes() {
   const bool hasAllPages = m_form == Tabbed && !HasFewPages(m_session.cutter);
   m_session.jobs.copies.isOn &= hasAllPages;
-  m_session.jobs.SetSplitsIntoTiles(hasAllPages && m_session.jobs.plan.inTiles);
+  m_session.Regroup([&] { return m_session.jobs.SetSplitsIntoTiles(hasAllPages && m_session.jobs.plan.inTiles); });
   m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
   if (m_form == Tabbed) {
     m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");
@@ -150,15 +149,14 @@ void CZR_VyrnCutSettings2Dialog::ShowButtons() {
   if (!isMoved) SetTargetMode(false);
 }
 
-std::size_t CZR_VyrnCutSettings2Dialog::BuildJobs() {
-  return m_session.jobs.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{}, m_session.cutter);
+bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
+  return m_session.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{});
 }
 
 // What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
-  CZR_VyrnObject* const all = &m_session.document.GetCurrentPage()->GetRoot();
   JobLook look;
-  if (!ZR_RunForNodes({&all, 1}, [&] { BuildJobs(), look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
+  if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
     m_preview.SetData({});  // it had objects of the jobs before
     After({}, [this] { OnCommand("not!"_code); });
     return;
@@ -175,7 +173,6 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
   m_general.ShowWhatIsCut();
-  m_buttons["bChk"_code].Show(!m_session.jobs.GetRemedied().empty());
 }
 
 // What a part of the line speaks of is marked; a second click takes that back.
@@ -229,8 +226,8 @@ void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
 }
 
 bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
-  if (!m_general.Accept()) return false;
-  if (BuildJobs() == 0) return ZR_TellOfNothingToCut(m_session), false;
+  if (!m_general.Accept() || !BuildJobs()) return false;
+  if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), false;
   return !m_copies || m_copies->Accept();
 }
 
@@ -266,9 +263,6 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
     case "bPrv"_code:
       if (UpdateDataFromControls())
         CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs).Run();
-      break;
-    case "bChk"_code:
-      ZR_ReviewJobs(m_session);
       break;
     case "cSee"_code:
     case "cPrn"_code:

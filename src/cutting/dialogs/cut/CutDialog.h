@@ -30,7 +30,7 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   void CreatePanes();
   void ListenToPanes();
   void ShowButtons();
-  std::size_t BuildJobs();
+  bool BuildJobs();  // see CutSession
   void RefreshPreview();
   void PickPart(std::size_t part);
   void Mend(Code command);

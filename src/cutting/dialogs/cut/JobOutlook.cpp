@@ -8,7 +8,7 @@
 
 #include "cutting/dialogs/JobFit.h"
 #include "cutting/dialogs/cut/UsersThings.h"
-#include "cutting/jobs/TileJobs.h"
+#include "output/CutResult.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"

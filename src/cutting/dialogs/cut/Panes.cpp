@@ -131,7 +131,7 @@ void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
   AttachControls({{"uTlv"_code, &m_list}, {"uTlp"_code, &m_preview}});
   const bool& isOn = m_session.jobs.plan.inTiles;
   AddCheck("cTil"_code, m_session.jobs.plan.inTiles, [&] {
-    if (m_session.jobs.SetSplitsIntoTiles(isOn)) m_OnRegroup.Fire(*this);
+    if (m_session.Regroup([&] { return m_session.jobs.SetSplitsIntoTiles(isOn); })) m_OnRegroup.Fire(*this);
     ShowTiles();
   });
   AddTickAll(m_list);

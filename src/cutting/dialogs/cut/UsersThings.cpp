@@ -2,7 +2,7 @@
 
 #include <unordered_set>
 
-#include "cutting/jobs/TileJobs.h"
+#include "output/CutResult.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
