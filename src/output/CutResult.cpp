@@ -2,12 +2,14 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/Doubts.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/LineEnds.h"
 #include "geometry/PageUnits.h"
+#include "output/FoldsCutThrough.h"
 #include "output/PrintedPieces.h"
 #include "output/StrayWeeding.h"
 #include "pathops/Crop.h"
@@ -33,7 +35,13 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
   return m_numbers.try_emplace(doing, m_numbers.size()).first->second;
 }
 
-CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(WaysOf(plan)) {
+CutSheet::Ways::Ways(const CutPlan& plan)
+    : asSeen(plan.asSeen),
+      isPrinted(plan.isPrinted),
+      outerIsSheet(plan.outerIsSheet),
+      perforatesFolds(ZR_TakesRemedy(plan.answers, {"folds"})) {}
+
+CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(plan) {
   // What is made knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
   const CZR_DoubleRect area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
@@ -55,16 +63,24 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
 }
 
 CutFilm CutSheet::MakeFilm() const {
-  const auto alike =
-      std::make_shared<AlikeCuts>([](const CZR_VyrnObject& object) { return std::to_string(object.GetTool().value); });
+  const auto nameTool = [](const CZR_VyrnObject& object) { return CZR_String(std::to_string(object.GetTool().value)); };
+  const auto alike = std::make_shared<AlikeCuts>(nameTool);
   return {.objects = m_objects,
           .numberOf = [alike](const CZR_VyrnObject& object) { return alike->NumberOf(object); },
+          .nameBlade = nameTool,
           .isLetter = [this](const CZR_VyrnObject& object) { return IsLetter(object); },
           .reach = m_reach,
-          .asSeen = m_ways[0]};
+          .asSeen = m_ways.asSeen,
+          .perforatesFolds = m_ways.perforatesFolds};
 }
 
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {
+  if (film.nameBlade) {
+    auto folds = ZR_PerforateFolds(m_objects, film.nameBlade);
+    m_folds = folds.size();
+    if (film.perforatesFolds) Replace(std::move(folds));
+    m_shapes = m_objects;
+  }
   if (film.asSeen) CutAsSeen(film);
   if (film.reach) Crop(*film.reach);
   if (film.overcutOf && !m_made.empty()) RunOn(film);

@@ -1,14 +1,14 @@
 // The road from a page to a cutter. Whoever cuts its lines, shows them or writes them goes this way:
 //
 //   of the page, as one sheet (CutSheet)             of each film, or of what is cut in one go (CutResult)
-//   1. what the Style panel says is cut              7. only what is seen
-//   2. letters that overlap are one piece            8. each line once
-//   3. clipping groups                               9. as far as the cutter reaches
-//   4. what is marked "Weld"                        10. on, where it ends on another cut
-//   5. dashes
+//   1. what the Style panel says is cut              7. folds are perforated
+//   2. letters that overlap are one piece            8. only what is seen
+//   3. clipping groups                               9. each line once
+//   4. what is marked "Weld"                        10. as far as the cutter reaches
+//   5. dashes                                       11. on, where it ends on another cut
 //   6. what a print leaves to cut, and weeding lines around what is there
 //
-// Steps 2, 7 and 8, and the weeding lines, go with the tick "Cut only what is seen".
+// Steps 2, 8 and 9, and the weeding lines, go with the tick "Cut only what is seen".
 #pragma once
 
 #include <map>
@@ -43,10 +43,12 @@ class AlikeCuts {
 struct CutFilm {
   std::vector<CZR_VyrnObject*> objects{}, others{};              // the second are cut from other films
   std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
+  std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};  // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen
+  bool perforatesFolds = true;                               // or they are only counted
   double oneLine = kOneLine;                                 // units: lines that are nearer are one
   bool byStrokes = false;   // nothing is hidden then, as a laser burns each line that there is
   bool canBeMoved = false;  // piece by piece, at the machine: each keeps all of its edge
@@ -67,13 +69,17 @@ class CutSheet {
   const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
   bool Crosses(const CZR_VyrnObject* object) const { return m_prepared.IsCropped(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
-  bool IsOf(const CutPlan& plan) const { return m_ways == WaysOf(plan); }
+  bool IsOf(const CutPlan& plan) const { return m_ways == Ways(plan); }
   CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
 
  private:
-  static std::array<bool, 3> WaysOf(const CutPlan& plan) { return {plan.asSeen, plan.isPrinted, plan.outerIsSheet}; }
+  struct Ways {
+    bool asSeen, isPrinted, outerIsSheet, perforatesFolds;
+    explicit Ways(const CutPlan& plan);
+    friend bool operator==(const Ways&, const Ways&) = default;
+  };
 
-  std::array<bool, 3> m_ways;
+  Ways m_ways;
   CZR_DoubleRect m_reach;
   CZR_VyrnOutputPrep m_prepared{};
   std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{};
@@ -89,6 +95,7 @@ class CutResult {
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // with the lines that they have in common
   std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
+  std::size_t CountFolds() const { return m_folds; }                               // see FoldsCutThrough.h
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }  // others go out for it, or nothing
   // Closed outlines that others stand for: what they hold is inner.
   const std::vector<std::vector<Point>>& GetOpened() const { return m_opened; }
@@ -100,7 +107,7 @@ class CutResult {
   void RunOn(const CutFilm& film);
 
   std::vector<CZR_VyrnObject*> m_objects, m_shapes{};
-  std::size_t m_stonesLeftOut = 0;
+  std::size_t m_stonesLeftOut = 0, m_folds = 0;
   std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{};
   std::vector<std::vector<Point>> m_opened{};
   std::vector<ObjectPtr> m_owned{};

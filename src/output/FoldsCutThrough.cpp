@@ -72,21 +72,23 @@ const Edge* FindEdgeAround(const CZR_VyrnPath& line, const std::vector<Edge>& ed
 
 std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(
     std::span<CZR_VyrnObject* const> objects, const std::function<CZR_String(const CZR_VyrnObject&)>& nameBlade) {
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> dashed;
   std::vector<std::pair<const CZR_VyrnObject*, std::vector<CutPath>>> lines;
+  for (const CZR_VyrnObject* const object : objects) {
+    std::vector<CutPath> paths = PathsOf(*object);
+    if (IsOpenLine(*object, paths) && !nameBlade(*object).empty()) lines.emplace_back(object, std::move(paths));
+  }
+  if (lines.empty()) return dashed;  // as in most drawings
   std::vector<Edge> edges;
   std::vector<CZR_DoubleRect> boxes;
   for (const CZR_VyrnObject* const object : objects) {
-    if (nameBlade(*object).empty()) continue;
-    std::vector<CutPath> paths = PathsOf(*object);
-    for (const CutPath& each : paths) {
-      if (!each.path->IsClosed() || ZR_IsWeeding(*object)) continue;
+    if (ZR_IsWeeding(*object) || nameBlade(*object).empty()) continue;
+    for (const CutPath& each : PathsOf(*object)) {
+      if (!each.path->IsClosed()) continue;
       edges.push_back({object, each.path->GetCurveBounds(), each.path->Flatten({})});
       boxes.push_back(edges.back().box);
     }
-    if (IsOpenLine(*object, paths)) lines.emplace_back(object, std::move(paths));
   }
-  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> dashed;
-  if (lines.empty() || edges.empty()) return dashed;
   const BoxTree tree(boxes);
   const auto isCutLike = [&nameBlade](const CZR_VyrnObject& line, const CZR_VyrnObject& edge) {
     return ZR_GetPlainCut(line.GetCutDrawType().value) == ZR_GetPlainCut(edge.GetCutDrawType().value) &&

@@ -7,6 +7,7 @@
 #include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/Doubts.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
@@ -225,10 +226,10 @@ bool CZR_VyrnCutJobList::TakeAnswers(const CZR_VyrnCutter& cutter) {
   return true;
 }
 
-std::size_t CZR_VyrnCutJobList::CountStonesLeftOut() const {
-  std::size_t count = 0;
-  for (const auto& each : m_built.films) count += each->CountStonesLeftOut();
-  return count;
+std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) const {
+  std::size_t all = 0;
+  for (const auto& each : m_built.films) all += ((*each).*count)();
+  return all;
 }
 
 // Each job lies on a film of its own.
@@ -246,9 +247,15 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
                  .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
                  .isLetter = [this](const CZR_VyrnObject& object) { return m_sheet->IsLetter(object); },
                  .asSeen = plan.asSeen,
+                 .perforatesFolds = ZR_TakesRemedy(plan.answers, {"folds"}),
                  .oneLine = std::max(kOneLine, kUnitsPerInch / double(std::max(settings.stepsPerInch.x, 1L))),
                  .byStrokes = isLaser};
-    if (!isLaser) film.overcutOf = [&](const CZR_VyrnObject& object) { return OvercutOf(object, job, settings); };
+    if (!isLaser) {
+      film.overcutOf = [&](const CZR_VyrnObject& object) { return OvercutOf(object, job, settings); };
+      film.nameBlade = [&job](const CZR_VyrnObject& object) {
+        return job.GetToolFor(object).Draws() ? CZR_String() : job.NameToolFor(object);
+      };
+    }
     if (!isLaser && !m_splitsIntoTiles) film.reach = built.reach.mat;
     const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
     std::erase_if(film.others, [&its](const CZR_VyrnObject* object) { return its.contains(object); });

@@ -49,7 +49,8 @@ class CZR_VyrnCutJobList {
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   bool IsPrepared() const { return m_sheet.has_value(); }
   void KeepMirror(const CZR_VyrnCutter& cutter);  // a job was sent: the page is mirrored so again
-  std::size_t CountStonesLeftOut() const;         // which lie on others
+  std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // which lie on others
+  std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
   // What the plan says of what is cut may have changed since. True: the jobs are others now, and the groups were
   // prepared anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
@@ -86,6 +87,7 @@ class CZR_VyrnCutJobList {
   using FilmKey = std::tuple<double, std::vector<std::tuple<const CZR_VyrnObject*, std::size_t, double>>, CutObjects>;
 
   CZR_VyrnPage& GetPage() const;  // whose objects are cut: the source, or what a sheet was printed from
+  std::size_t Count(std::size_t (CutResult::*count)() const) const;  // of all films
   void TickPrinted();
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   std::vector<CZR_VyrnCutJob> MakeJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);

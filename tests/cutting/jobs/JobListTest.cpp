@@ -614,6 +614,17 @@ TEST(JobList, APrintedSheetIsNotCutBetweenItsTiles) {
   }
 }
 
+// All that takes long asks whether to stop. Who stops other jobs still has those that there were.
+TEST(JobList, WorksOutNothingTwiceWhileItWouldBeTheSame) {
+  Jobs it;
+  const std::string before = it.Build();
+  ASSERT_FALSE(before.empty());
+  const StopScope scope([] { return true; });
+  EXPECT_EQ(it.Build(), before);
+  EXPECT_THROW(it.Build({.byColor = true}), WorkStopped);
+  EXPECT_EQ(it.Describe(), before);
+}
+
 // What was prepared before is gone by then.
 TEST(JobList, HasNothingToCutOnceItsPreparationWasStopped) {
   Jobs it;
