@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectDash.h"
@@ -11,6 +12,7 @@
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "output/CutLines.h"
 #include "output/LinesOnOthers.h"
 #include "pathops/Crop.h"
 #include "pathops/PlainShapes.h"
@@ -21,17 +23,15 @@ using Polygon = std::vector<Point>;
 
 struct Edge {
   const CZR_VyrnObject* object;
+  const CZR_VyrnPath* path;
   CZR_DoubleRect box;
   Polygon polygon;
 
   double GetSize() const { return box.Width() * box.Height(); }
-  // Folds often end a little before the edge, or behind it.
-  bool IsAround(Point at) const {
-    constexpr double kOnEdge = 4;  // units, a millimetre
-    if (ZR_PolygonContains(polygon, at)) return true;
+  bool IsNear(Point at, double distance) const {
     Point from = polygon.back();
     return std::ranges::any_of(
-        polygon, [&](Point to) { return ZR_DistanceToSegment(at, std::exchange(from, to), to) < kOnEdge; });
+        polygon, [&](Point to) { return ZR_DistanceToSegment(at, std::exchange(from, to), to) < distance; });
   }
 };
 
@@ -42,30 +42,36 @@ std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
   return paths;
 }
 
-bool IsOpenLine(const CZR_VyrnObject& object, const std::vector<CutPath>& paths) {
+bool IsPlainLine(const CZR_VyrnObject& object, const std::vector<CutPath>& paths) {
   return object.GetOwn(Attributes::FillType) == FillType::None && ZR_IsPlainKind(object) &&
          object.GetKind() != ObjectKind::Dash && !ZR_GetDashes(object) && !ZR_IsWeeding(object) && !paths.empty() &&
-         std::ranges::none_of(paths, [](const CutPath& each) { return each.path->IsClosed() || each.path->pierce; });
+         std::ranges::none_of(paths, [](const CutPath& each) { return each.path->pierce; });
 }
 
-// Its color, and what makes a layer of the Cut window.
-std::tuple<unsigned, std::int64_t, CZR_String> LookOf(const CZR_VyrnObject& object) {
+// Its color, and what makes a layer of the Cut window or of a drawing for cutters.
+std::tuple<unsigned, std::int64_t, CZR_String, std::string_view> LookOf(const CZR_VyrnObject& object) {
   const bool hasStroke = object.GetOwn(Attributes::StrokeType) != StrokeType::None;
   const CZR_Color& color = hasStroke ? object.GetOwn(Attributes::StrokeColor) : object.GetOwn(Attributes::FillColor);
   const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
-  return {color.GetRGBValue(), object.GetTool().value, preset ? preset->name : CZR_String()};
+  return {color.GetRGBValue(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
 }
 
-// The innermost outline around all of it; null: there is none.
+// The innermost outline around all of it, which may end a little before that or behind it. Null: there is none, or the
+// line runs along it. A closed line is a window unless it comes to the edge: folds around a panel do at its corners.
 const Edge* FindEdgeAround(const CZR_VyrnPath& line, const std::vector<Edge>& edges, const BoxTree& tree) {
-  constexpr double kParts = 8;
+  constexpr double kParts = 8, kOff = 4, kOnEdge = 1;  // the last two in units: a millimetre, and a quarter
   const Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
   std::vector<std::size_t> near = tree.FindOverlapping(line.GetCurveBounds());
+  std::erase_if(near, [&](std::size_t i) { return edges[i].path == &line; });
   std::ranges::sort(near, {}, [&edges](std::size_t i) { return edges[i].GetSize(); });
   const auto found = std::ranges::find_if(near, [&](std::size_t i) {
-    return std::ranges::all_of(points, [&](Point at) { return edges[i].IsAround(at); });
+    return std::ranges::all_of(
+        points, [&](Point at) { return ZR_PolygonContains(edges[i].polygon, at) || edges[i].IsNear(at, kOff); });
   });
-  return found == near.end() ? nullptr : &edges[*found];
+  if (found == near.end()) return nullptr;
+  const Edge& edge = edges[*found];
+  const auto onEdge = std::ranges::count_if(points, [&edge](Point at) { return edge.IsNear(at, kOnEdge); });
+  return onEdge == std::ssize(points) || (line.IsClosed() && onEdge < 2) ? nullptr : &edge;
 }
 
 }  // namespace
@@ -76,16 +82,17 @@ std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(
   std::vector<std::pair<const CZR_VyrnObject*, std::vector<CutPath>>> lines;
   for (const CZR_VyrnObject* const object : objects) {
     std::vector<CutPath> paths = PathsOf(*object);
-    if (IsOpenLine(*object, paths) && !nameBlade(*object).empty()) lines.emplace_back(object, std::move(paths));
+    if (IsPlainLine(*object, paths) && !nameBlade(*object).empty()) lines.emplace_back(object, std::move(paths));
   }
-  if (lines.empty()) return dashed;  // as in most drawings
+  const auto isLikeFirst = [&lines](const auto& line) { return LookOf(*line.first) == LookOf(*lines[0].first); };
+  if (std::ranges::all_of(lines, isLikeFirst)) return dashed;  // as in most drawings
   std::vector<Edge> edges;
   std::vector<CZR_DoubleRect> boxes;
   for (const CZR_VyrnObject* const object : objects) {
     if (ZR_IsWeeding(*object) || nameBlade(*object).empty()) continue;
     for (const CutPath& each : PathsOf(*object)) {
       if (!each.path->IsClosed()) continue;
-      edges.push_back({object, each.path->GetCurveBounds(), each.path->Flatten({})});
+      edges.push_back({object, each.path, each.path->GetCurveBounds(), each.path->Flatten({})});
       boxes.push_back(edges.back().box);
     }
   }
@@ -97,7 +104,8 @@ std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(
   for (const auto& [line, paths] : lines) {
     const bool isFold = std::ranges::all_of(paths, [&](const CutPath& each) {
       const Edge* const edge = FindEdgeAround(*each.path, edges, tree);
-      return edge && LookOf(*edge->object) != LookOf(*line) && isCutLike(*line, *edge->object);
+      return edge && !ZR_HasVisibleFill(*edge->object) && LookOf(*edge->object) != LookOf(*line) &&
+             isCutLike(*line, *edge->object);
     });
     ObjectPtr dashes = isFold ? ZR_BuildDashes(*line, ZR_GetStrokeManager().GetAt(1).get()) : nullptr;
     if (!dashes) continue;

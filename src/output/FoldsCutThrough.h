@@ -1,5 +1,5 @@
-// Folds of drawings that do not name them, which a blade would cut through like the edge. An open line is taken for one
-// that has neither a fill nor dashes, lies inside a piece, and has another color or layer than the edge of that.
+// Folds that a blade would cut through like the edge. In drawings of mere lines, one is taken for a fold that lies inside
+// a piece in another color or layer than its edge, and is open or comes to that edge. What has a fill is a picture.
 #pragma once
 
 #include <functional>

@@ -74,6 +74,18 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
        [](Sheet& its) {
          its.Add(kBlue, {{250, 100}, {250, 400}}).SetDashPattern(ZR_GetStrokeManager().GetAt(2));
        }},
+      {"folds around a panel, which a drawing's reader has joined", 1,
+       [](Sheet& its) { its.AddBox(kBlue, 100, 200, 300, 100); }},
+      {"the edge once more", 0, [](Sheet& its) { its.AddBox(kBlue, 100, 100, 300, 300); }},
+      {"by its layer's name", 1,
+       [](Sheet& its) {
+         its.Add(kRed, {{250, 100}, {250, 400}}).SetName("FOLD");
+       }},
+      {"a smile on a face", 0,
+       [](Sheet& its) {
+         its.AddBox(kRed, 150, 150, 200, 200).SetFillType(FillType::Color);
+         its.Add(kBlue, {{200, 200}, {250, 250}, {300, 200}});
+       }},
       {"a window", 0, [](Sheet& its) { its.AddBox(kBlue, 200, 200, 50, 50); }},
       {"a drawn smile with a fill", 0,
        [](Sheet& its) {
