@@ -20,7 +20,6 @@ constexpr TextId kCutAgain{1196};
 constexpr TextId kPlotFileSaved{1245};
 constexpr TextId kCutDataSent{3081};
 constexpr TextId kEnough{16012};
-constexpr TextId kAutoBlade{21001};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAsPrinted{27018}, kAsItIsNow{27019};
@@ -197,23 +196,12 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(CutAnswer answer) {
   return answer == CutAnswer::Calibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 
-// What the user must set on the cutter: once for each model, while the program runs.
-void CZR_VyrnCutUI::TellOfLimits() {
-  const bool isPlain = m_session.cutter.GetSupport() == Support::PlainHpgl;
-  const bool hasAutoBlade = std::ranges::any_of(m_session.jobs.GetJobs(), [](const CZR_VyrnCutJob& job) {
-    return job.tools[0].isAutomaticBlade || job.tools[1].isAutomaticBlade;
-  });
-  if (!(isPlain || hasAutoBlade) || std::exchange(m_session.cutter.GetSettings().hasShownSupport, true)) return;
-  ZR_TellOfCutter(isPlain ? *ZR_GetSupportNote(m_session.cutter) : Text::kAutoBlade);
-}
-
 // What is changed between the jobs is for this cut only.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, FollowsMarks()); })) return {};
   if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-  if (road != CutRoad::LaserPass) TellOfLimits();
   const CZR_VyrnCutterSettings confirmed = settings;
   const Outcome outcome = SendJobs(road, confirmed);
   settings.TakeCutValues(confirmed);

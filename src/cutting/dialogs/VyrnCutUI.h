@@ -39,7 +39,6 @@ class CZR_VyrnCutUI {
   Next OnCutDialogClosed(CutAnswer answer);
   Next OnPrintCutDialogClosed(CutAnswer answer);
 
-  void TellOfLimits();
   Next Send(CutRoad road);
   Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
   bool StopsBeforeJob(CutRoad road) const;
