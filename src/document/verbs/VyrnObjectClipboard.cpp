@@ -19,6 +19,8 @@ void CZR_VyrnObjectClipboard::CopyFrom(CZR_VyrnPage& page) {
   std::ranges::stable_sort(objects, {}, &CZR_VyrnObject::GetTreeOrder);
   m_copies =
       ZR_DuplicateAll(std::vector<const CZR_VyrnObject*>(objects.begin(), objects.end()), DuplicateFlags::Geometry);
+  m_copied.clear();
+  for (const CZR_VyrnObject* const object : objects) m_copied.emplace(object->GetId(), object->GetChangeStamp());
   for (std::size_t i = 0; i < objects.size(); ++i) {
     const CZR_Matrix above = objects[i]->GetAncestorMatrix();
     if (!above.IsIdentity()) m_copies[i]->Transform(above, TransformFlags::Store);
@@ -63,9 +65,13 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
       }
     }
   }
-  const std::span<CZR_VyrnObject* const> selected = page.GetSelection().GetObjects();
-  if (selected.size() == m_copies.size() && page.GetSelection().GetBoundsInches() == m_bounds)
-    page.DeleteObjects(std::vector(selected.begin(), selected.end()));
+  std::vector<CZR_VyrnObject*> copied;
+  page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (!m_copied.contains({object.GetId(), object.GetChangeStamp()})) return true;
+    copied.push_back(&object);
+    return false;
+  });
+  page.DeleteObjects(copied);
   page.AddObject(std::move(folder));
   return true;
 }

@@ -1,6 +1,7 @@
 // Copies of the objects that were copied last. The system's clipboard only tells that they are the newest content.
 #pragma once
 
+#include <set>
 #include <span>
 #include <vector>
 
@@ -19,12 +20,13 @@ class CZR_VyrnObjectClipboard {
   enum class Place { Same, Beside };  // Beside: a quarter inch further with every time
   // Into an edit: the pasted objects are selected, and numbered behind their names.
   void PasteInto(CZR_VyrnPage& page, Place place);
-  // Rows and columns, a tenth of an inch apart, in a folder. They take the place of what was copied while that is still
-  // selected: it would lie across them. False: not even one copy fits.
+  // Rows and columns, a tenth of an inch apart, in a folder. They take the place of what was copied, unless that has
+  // changed since: it would lie across them. False: not even one copy fits.
   bool FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const;
 
  private:
   std::vector<ObjectPtr> m_copies;  // from the back
+  std::set<std::pair<std::int64_t, std::uint64_t>> m_copied;  // ids and change stamps of what these were made of
   CZR_DoubleRect m_bounds{};        // of all, inches
   double m_offset = 0;              // inches, right and down
   int m_pastes = 1;

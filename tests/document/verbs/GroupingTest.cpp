@@ -183,12 +183,8 @@ TEST_F(GroupingTest, CopiesAreNumberedAndMoveOnWithEachPaste) {
   EXPECT_EQ(Find("<Fill>")->GetChildren().size(), 100u);
   EXPECT_DOUBLE_EQ(Find("<Fill>")->GetChildren().back()->GetPosition().x, 0.1 + 9 * 1.1);
   EXPECT_FALSE(clipboard.FillArea(page, {0, 0, 1, 1}));
-  EXPECT_THAT(Names(root), testing::Contains("Star")) << "it is no longer selected";
-  selection.Clear();
-  selection.Add(*root.GetChild(0));
-  clipboard.CopyFrom(page);
-  Edit([&] { return clipboard.FillArea(page, {0, 0, 12, 12}); });
   EXPECT_THAT(Names(root), testing::Not(testing::Contains("Star"))) << "it would lie across its copies";
+  EXPECT_THAT(Names(root), testing::Contains("Star (1)"));
 }
 
 TEST_F(GroupingTest, NewObjectsAreSeenAfterAllWereHidden) {
