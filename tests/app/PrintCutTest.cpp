@@ -93,7 +93,6 @@ class PrintCut : public MainWindow {
     cutter.emplace(BrandNamed(brand)).SetModelIndex(model);
     CZR_VyrnCutterSettings& settings = cutter->GetSettings();
     settings.GetTool(0).bladeOffset = settings.GetTool(0).overcut = 0;
-    settings.hasShownSupport = true;
     return settings;
   }
   void Run(CutRoad road, std::function<void(QWidget* dialog)> act) {

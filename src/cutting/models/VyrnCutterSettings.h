@@ -20,8 +20,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const Dialect& GetDialect() const;  // of the chosen language
   MarkKind GetMarkKind() const;       // with the placement that is chosen
   long GetDeepestDepth() const { return std::max(670 - toolSurfaceHeight, 1L); }
-  bool hasShownSupport = false;  // the user has been told what is not sent to this model; not saved
-  bool hasCut = false;           // it has the values of the last job
+  bool hasCut = false;  // it has the values of the last job
 
   // Lengths, by the steps an inch.
   void SetResolution(long steps);
