@@ -21,7 +21,7 @@ bool GuideDrag::Begin(Point at) {
   CZR_VyrnSnapGuides& guides = page->GetSnapGuides();
   const MatGeometry& geometry = m_mat.GetGeometry();
   const Point inches = geometry.ViewToDoc(at);
-  // In the left ruler the horizontal ones can be seen.
+  // A press on the left ruler takes a horizontal guide line, which crosses it; where there is none, a new vertical one.
   const auto direction = isLeft ? CZR_VyrnGuideline::Horizontal : CZR_VyrnGuideline::Vertical;
   CZR_VyrnGuideline* const picked = guides.FindGuideAt(direction, inches, geometry.GetZoom());
   if (picked && picked->locked) return true;

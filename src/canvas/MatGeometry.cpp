@@ -83,7 +83,7 @@ CZR_DoubleRect MatGeometry::GetVisibleInches() const {
 
 Point MatGeometry::GetViewCenter() const { return ViewToDoc(GetViewSize() * 0.5); }
 
-// That share of the mat, or of the view where the mat goes on beyond it; in the view's points.
+// The point at a share (0 to 1) of the mat's width and height, or of the view's where the mat is larger than the view.
 Point MatGeometry::PointInMat(double share) const {
   const double before = GetSpaceBefore();
   const auto place = [&](double from, double to, double view) {
@@ -98,7 +98,7 @@ Point MatGeometry::PointInMat(double share) const {
 
 Point MatGeometry::GetDefaultPlacePoint() const {
   constexpr double kFromEdge = 0.3;  // inches
-  constexpr double kParts = 1000;    // of an inch; finer ones would differ by the window's size
+  constexpr double kParts = 1000;    // of an inch: the place is the same in windows of nearly the same size
   const Point at = PointInMat(0.25);
   const double least = GetSpaceBefore() + kFromEdge * GetPointsPerInch();
   const Point place = ViewToDoc({std::max(at.x, least), std::max(at.y, least)});
@@ -127,7 +127,7 @@ double MatGeometry::GetZoomForRect(const CZR_DoubleRect& units) const {
   return zoom > 0 ? std::clamp(zoom, kSmallestZoom, kLargestZoom) : m_zoom;
 }
 
-// Half of what is seen of the mat, so that its top edge stays in view.
+// The middle of the mat. Of a mat that is too high for the view, the middle of what is seen from its top edge on.
 Point MatGeometry::GetZoomCenter() const {
   constexpr double kFrame = 40 + 12;
   const double room = (GetViewSize().y - kMarginBefore) / m_zoom;

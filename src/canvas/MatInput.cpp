@@ -28,6 +28,29 @@ struct Numbers {
   std::string place{}, size{}, unit;
 };
 
+// The click may select what lies there; then the menu is that of the selected objects.
+void OpenContextMenu(CZR_VyrnControlMatUI& mat, const ToolEvent& click) {
+  using enum CZR_VyrnControlMatUI::ContextMenu;
+  if (!mat.GetWorkspace().GetDocument()) return;
+  mat.GetDrag().start = click.doc;  // Select Same takes the look of what lies there
+  CZR_VyrnPage* const page = mat.GetWorkspace().GetCurrentPage();
+  CZR_VyrnToolUI* const tool = mat.GetCurrentTool();
+  if (page && tool) tool->OnRightMouseDown(click);
+  const bool isOnObjects = page && page->GetSelection().CountObjects() > 0;
+  mat.m_OnContextMenu.Fire(isOnObjects ? Objects : Mat);
+}
+
+// False: no tool has that letter, or the current tool takes it as text.
+bool ChooseToolByLetter(CZR_VyrnControlMatUI& mat, const KeyEvent& event) {
+  const ToolStack& tools = mat.GetTools();
+  if (event.text.size() != 1 || event.modifiers & (kCommand | kOption)) return false;
+  if (tools.GetInfo()->keyboard == KeyboardMode::Text) return false;
+  const int chosen = tools.FindByLetter(event.text[0]);
+  if (chosen < 0) return false;
+  mat.GetWorkspace().SelectTool(chosen);
+  return true;
+}
+
 }  // namespace
 
 void CZR_VyrnControlMatUI::OnInit() {
@@ -117,7 +140,7 @@ void CZR_VyrnControlMatUI::ShowNumbers(const CZR_DoubleRect& inches, Changing wh
 }
 
 void CZR_VyrnControlMatUI::TellSelection() {
-  if (!m_numbers.empty()) return;  // of a drag that goes on
+  if (!m_numbers.empty()) return;  // a drag shows its own numbers
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (!page || page->GetSelection().IsEmpty()) return m_workspace.SetStatusText("");
   const CZR_VyrnSelection& selection = page->GetSelection();
@@ -135,21 +158,20 @@ ToolEvent CZR_VyrnControlMatUI::MakeToolEvent(const MouseEvent& event) const {
 void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   const ToolEvent input = MakeToolEvent(event);
   m_pointer = input.view;
-  CancelTracking();  // its release never came
+  CancelTracking();  // a drag whose release went to another window
   m_isSpaceDown = false;
-  if (event.modifiers & kCommand && !m_tools.HasTemporary())  // it may be held since a shortcut, or another window
-    UseTool(ZR_GetTemporaryTool(m_tools, Key::Command));
-  if (m_preview && (event.button == 1 || !ZR_OnlyLooks(m_tools))) return event.button == 2 ? void() : EndPreview();
-  CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
-  CZR_VyrnToolUI* const tool = GetCurrentTool();
-  if (event.button == 1 && m_workspace.GetDocument()) {
-    m_drag.start = input.doc;  // what the menu's command may ask for
-    if (page && tool) tool->OnRightMouseDown(input);
-    const bool isOnObjects = page && page->GetSelection().CountObjects() > 0;
-    return m_OnContextMenu.Fire(isOnObjects ? ContextMenu::Objects : ContextMenu::Mat);
+  // Ctrl may have been pressed in another window, or for a shortcut: then no key event has changed the tool.
+  if (event.modifiers & kCommand && !m_tools.HasTemporary()) UseTool(ZR_GetTemporaryTool(m_tools, Key::Command));
+  const bool wantsToEdit = event.button == 1 || !ZR_OnlyLooks(m_tools);
+  if (m_preview && wantsToEdit) {
+    if (event.button != 2) EndPreview();
+    return;
   }
-  if (event.button != 0 || !page) return;
-  if ((!m_preview && m_guideDrag.Begin(input.view)) || !tool) return;
+  if (event.button == 1) OpenContextMenu(*this, input);
+  if (event.button != 0 || !m_workspace.GetCurrentPage()) return;
+  if (!m_preview && m_guideDrag.Begin(input.view)) return;
+  CZR_VyrnToolUI* const tool = GetCurrentTool();
+  if (!tool) return;
   if (event.clicks == 2 && tool->OnDoubleClick(input)) return;
   tool->OnMouseDown(input);
 }
@@ -183,7 +205,8 @@ void CZR_VyrnControlMatUI::OnMouseUp(const MouseEvent& event) {
   if (event.button != 0) return;
   if (m_guideDrag.IsDragging()) return m_guideDrag.Drop(input.view);
   if (CZR_VyrnToolUI* const tool = GetCurrentTool()) tool->OnMouseUp(input);
-  if (m_tools.HasTemporary()) m_isSpaceDown = false;  // as long as it is held, it gives the hand again
+  // The space bar, held on after a drag with the hand, gives the hand for the next drag, too.
+  if (m_tools.HasTemporary()) m_isSpaceDown = false;
   if (!ZR_StaysOverPen(m_tools, event.modifiers)) RestoreBaseTool();
 }
 
@@ -193,7 +216,7 @@ void CZR_VyrnControlMatUI::OnMouseLeave() {
   RedrawOverlay();
 }
 
-// Many desktops keep Alt with the mouse for themselves.
+// Ctrl zooms as Alt does: many desktops move windows with Alt and the mouse.
 bool CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
   if (!(event.modifiers & (kOption | kCommand))) {
     MakeRoom();
@@ -201,13 +224,13 @@ bool CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
   }
   if (event.wheel == 0) return false;
   const Point held = GetGeometry().GetNearestIn(GetReach(), MakeToolEvent(event).view);
-  const Point doc = GetGeometry().ViewToDoc(held);  // before the command zooms about the middle
+  const Point doc = GetGeometry().ViewToDoc(held);  // taken first: the command zooms about the middle
   m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
   if (const CZR_VyrnDocument* const document = m_workspace.GetDocument()) ZoomHolding(document->GetZoom(), doc, held);
   return true;
 }
 
-// What is typed without Ctrl or Alt belongs to the tools, not to menus.
+// Letters without Ctrl or Alt choose tools or are typed as text: no menu may take them as its shortcuts.
 bool CZR_VyrnControlMatUI::WantsKey(const KeyEvent& event) {
   return !(event.modifiers & (kCommand | kOption)) && (event.key != Key::Text || !event.text.empty());
 }
@@ -215,9 +238,10 @@ bool CZR_VyrnControlMatUI::WantsKey(const KeyEvent& event) {
 bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
   CZR_VyrnToolUI* const tool = GetCurrentTool();
   if (!tool) return false;
-  if (event.key == Key::Escape && m_preview) return EndPreview(), true;
   if (event.key == Key::Escape) {
-    if (m_guideDrag.IsDragging())
+    if (m_preview)
+      EndPreview();
+    else if (m_guideDrag.IsDragging())
       m_guideDrag.Cancel();
     else
       tool->Cancel();
@@ -228,13 +252,7 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
   if (m_drag.IsDragging() || (isSpace && m_isSpaceDown)) return true;
   if (const int temporary = ZR_GetTemporaryTool(m_tools, event.key); temporary >= 0 && UseTool(temporary)) return true;
   if (m_preview) return false;
-  if (tool->OnKeyDown(event)) return true;
-  if (event.text.size() != 1 || event.modifiers & (kCommand | kOption) ||
-      m_tools.GetInfo()->keyboard == KeyboardMode::Text)
-    return false;
-  const int chosen = m_tools.FindByLetter(event.text[0]);
-  if (chosen >= 0) m_workspace.SelectTool(chosen);
-  return chosen >= 0;
+  return tool->OnKeyDown(event) || ChooseToolByLetter(*this, event);
 }
 
 bool CZR_VyrnControlMatUI::OnKeyUp(const KeyEvent& event) {

@@ -35,7 +35,7 @@ constexpr Conversion kConversions[] = {{"mN2C"_code, NodeType::Corner, Text::kTo
                                        {"mN2S"_code, NodeType::Smooth, Text::kToSmooth},
                                        {"mN2E"_code, NodeType::Symmetric, Text::kToSymmetric}};
 
-// No further up than there are matrices: a layer may hold thousands that have nothing to do with it.
+// Starts at the outermost group with a matrix, not at the layer, which may hold thousands of other objects.
 void BakeMatrices(CZR_VyrnObject& object) {
   CZR_VyrnObject* top = &object;
   for (CZR_VyrnObject* above = object.GetParent(); above; above = above->GetParent())
@@ -43,7 +43,8 @@ void BakeMatrices(CZR_VyrnObject& object) {
   top->ApplyMatrix({}, TransformFlags::Bake);
 }
 
-// Also those that have just come to lie beside one, as they will be when the object is read again.
+// A handle that was dragged onto its corner node is hidden at once, as it would be after saving and opening the
+// project.
 void HideHandlesOfCorners(CZR_VyrnObject& object) {
   for (const auto& path : object.GetPathList().GetPaths()) {
     for (CZR_VyrnPathPoint* node : path->GetPoints())
@@ -185,7 +186,7 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
 
   const CZR_Matrix change = ZR_LeaveRoomForShadows(selection, step.change);
   const bool isMove = IsMove(change);
-  if (!isMove && selection.HasEffects())  // they fill the new outline
+  if (!isMove && selection.HasEffects())  // effects are made anew for the new size
     document.GetOpenAction()->RecordObjects(selection.GetObjects());
   else
     document.GetOpenAction()->RecordTransforms(selection.GetObjects());

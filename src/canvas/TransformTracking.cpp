@@ -14,31 +14,64 @@ constexpr double kMeasurable = 0.0001;  // shorter sides are not stretched
 
 constexpr SnapSides kAcross = SnapSides::Left | SnapSides::Right, kDown = SnapSides::Top | SnapSides::Bottom;
 
+using GuideLine = std::optional<CZR_VyrnSnapResult::Line>;
+
 // By how much a span moves to its first line: the low side's, the high side's, the middle's.
-double ToLine(double low, double high, const std::optional<CZR_VyrnSnapResult::Line>& lowLine,
-              const std::optional<CZR_VyrnSnapResult::Line>& highLine,
-              const std::optional<CZR_VyrnSnapResult::Line>& center) {
+double ToLine(double low, double high, const GuideLine& lowLine, const GuideLine& highLine, const GuideLine& center) {
   if (lowLine) return lowLine->position / kUnitsPerInch - low;
   if (highLine) return highLine->position / kUnitsPerInch - high;
   return center ? center->position / kUnitsPerInch - (low + high) / 2 : 0;
 }
 
-// One side of a box and the one across from it, along x or along y.
+// The selection's box along x or along y, while a drag resizes it.
 struct Extent {
   double low, high;
+  bool movesLow;     // else the high side moves
+  bool aboutCenter;  // both move
   double Length() const { return high - low; }
 
-  // Grows away from what stays; when no side leads, from the low one.
-  void Resize(double length, bool movesLow, bool aboutCenter) {
+  void Resize(double length) {
     const double growth = length - Length();
     if (aboutCenter) {
       low -= growth / 2;
       high += growth / 2;
+    } else if (movesLow) {
+      low -= growth;
     } else {
-      (movesLow ? low : high) += movesLow ? -growth : growth;
+      high += growth;
     }
   }
+
+  // The length that it gets when its moving side goes outward.
+  double LengthAfter(double outward) const { return Length() + outward * (aboutCenter ? 2 : 1); }
+
+  double LengthAfterDrag(double travel) const {
+    if (Length() <= kMeasurable) return Length();  // a line stays a line
+    return std::max(LengthAfter(movesLow ? -travel : travel), kSmallest);
+  }
+
+  // False: there is no line near the moving side, or nothing would be left between that line and the other side.
+  bool SnapTo(const GuideLine& lowLine, const GuideLine& highLine) {
+    const GuideLine& line = movesLow ? lowLine : highLine;
+    if (!line) return false;
+    const double position = line->position / kUnitsPerInch;
+    const double length = LengthAfter(movesLow ? low - position : position - high);
+    if (length < kSmallest) return false;
+    Resize(length);
+    return true;
+  }
 };
+
+// A ratio (height to width) is kept: the first side that finds a line then sets the other length, too.
+void SnapSidesToLines(Extent& x, Extent& y, const CZR_VyrnSnapResult& found, std::optional<double> ratio) {
+  const bool hasSnappedX = x.SnapTo(found.left, found.right);
+  if (hasSnappedX && ratio) {
+    y.Resize(x.Length() * *ratio);
+    return;
+  }
+  const bool hasSnappedY = y.SnapTo(found.top, found.bottom);
+  if (hasSnappedY && ratio) x.Resize(y.Length() / *ratio);
+}
 
 double ScaleOf(double now, double before) { return before > kMeasurable ? now / before : 1; }
 
@@ -90,46 +123,28 @@ TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned m
 
 TrackedStep TransformTracking::TrackResize(SnapSides sides, Point travel, unsigned modifiers) const {
   const bool aboutCenter = modifiers & kOption;
-  const bool inProportion =
-      (modifiers & kShift || m_options.keepProportions) && m_box.Width() > kMeasurable && m_box.Height() > kMeasurable;
-  const double ratio = inProportion ? m_box.Height() / m_box.Width() : 0;
-  const bool movesLeft = HasAny(sides, SnapSides::Left), movesTop = HasAny(sides, SnapSides::Top);
+  Extent x{m_box.left, m_box.right, HasAny(sides, SnapSides::Left), aboutCenter};
+  Extent y{m_box.top, m_box.bottom, HasAny(sides, SnapSides::Top), aboutCenter};
   const bool isWide = HasAny(sides, kAcross), isHigh = HasAny(sides, kDown);
+  double width = isWide ? x.LengthAfterDrag(travel.x) : x.Length();
+  double height = isHigh ? y.LengthAfterDrag(travel.y) : y.Length();
 
-  Extent x{m_box.left, m_box.right}, y{m_box.top, m_box.bottom};
-  const auto grown = [aboutCenter](const Extent& extent, double outward) {
-    if (extent.Length() <= kMeasurable) return extent.Length();  // a line stays a line
-    return std::max(extent.Length() + outward * (aboutCenter ? 2 : 1), kSmallest);
-  };
-  double width = isWide ? grown(x, movesLeft ? -travel.x : travel.x) : x.Length();
-  double height = isHigh ? grown(y, movesTop ? -travel.y : travel.y) : y.Length();
-  if (inProportion) {
-    if (isWide && (width != x.Length() || !isHigh))
-      height = width * ratio;
+  std::optional<double> ratio;
+  if ((modifiers & kShift || m_options.keepProportions) && x.Length() > kMeasurable && y.Length() > kMeasurable)
+    ratio = y.Length() / x.Length();
+  if (ratio) {
+    const bool widthLeads = isWide && (width != x.Length() || !isHigh);
+    if (widthLeads)
+      height = width * *ratio;
     else
-      width = height / ratio;
+      width = height / *ratio;
   }
-  x.Resize(std::max(width, std::min(kSmallest, x.Length())), movesLeft, aboutCenter);
-  y.Resize(std::max(height, std::min(kSmallest, y.Length())), movesTop, aboutCenter);
+  x.Resize(std::max(width, std::min(kSmallest, x.Length())));
+  y.Resize(std::max(height, std::min(kSmallest, y.Length())));
 
   if (m_options.snaps) {
-    const CZR_VyrnSnapResult found =
-        m_guides.SnapRect(ZR_ScaledBox({x.low, y.low, x.high, y.high}, kUnitsPerInch), sides);
-    const auto snap = [aboutCenter](Extent& extent, const auto& lowLine, const auto& highLine) {
-      const auto& line = lowLine ? lowLine : highLine;
-      if (!line) return false;
-      const double outward =
-          lowLine ? extent.low - line->position / kUnitsPerInch : line->position / kUnitsPerInch - extent.high;
-      const double length = extent.Length() + outward * (aboutCenter ? 2 : 1);
-      if (length < kSmallest) return false;
-      extent.Resize(length, lowLine.has_value(), aboutCenter);
-      return true;
-    };
-    const bool snappedX = snap(x, found.left, found.right);
-    if (snappedX && inProportion)
-      y.Resize(x.Length() * ratio, movesTop, aboutCenter);
-    else if (snap(y, found.top, found.bottom) && inProportion)
-      x.Resize(y.Length() / ratio, movesLeft, aboutCenter);
+    const CZR_DoubleRect units = ZR_ScaledBox({x.low, y.low, x.high, y.high}, kUnitsPerInch);
+    SnapSidesToLines(x, y, m_guides.SnapRect(units, sides), ratio);
   }
   return Finish({x.low, y.low, x.high, y.high}, sides);
 }

@@ -8,7 +8,7 @@ const MatGeometry& CZR_VyrnControlMatScrollView::GetGeometry() const {
   return m_geometry;
 }
 
-// What is dragged snaps from the same distance on the screen.
+// A dragged object snaps to a line that is ten points away on the screen, at any zoom.
 static void SetSnapReach(double zoom) {
   constexpr double kReach = 10;  // points
   ZR_SnapSettings().tolerance = kReach / zoom;
@@ -63,8 +63,9 @@ void CZR_VyrnControlMatScrollView::ZoomToRect(const CZR_DoubleRect& units) {
 void CZR_VyrnControlMatScrollView::ZoomToFit(bool widthOnly) {
   m_geometry.SetZoom(GetGeometry().GetFitZoom(widthOnly));
   SetSnapReach(m_geometry.GetZoom());
-  const bool isSeen = GetGeometry().GetScrollRange() == CZR_Point<long>();  // it follows the view into less room, too
-  const auto [width, height] = isSeen ? CZR_Point<long>() : m_geometry.GetContentSize();
+  // A mat that fits needs no size of its own: one would bring scroll bars when the window gets smaller.
+  const bool fits = GetGeometry().GetScrollRange() == CZR_Point<long>();
+  const auto [width, height] = fits ? CZR_Point<long>() : m_geometry.GetContentSize();
   SetContentSize(width, height);
   ScrollTo(0, 0);
   Redraw();

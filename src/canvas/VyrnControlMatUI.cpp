@@ -36,7 +36,7 @@ void CZR_VyrnControlMatUI::ShowOutputPreview() {
   auto preview = std::make_unique<OutputPreview>();
   CZR_VyrnObject* const all = &page->GetRoot();
   if (!ZR_RunForNodes({&all, 1}, [&] { preview->Update(page); })) return;
-  preview->LookAgain();  // the mat still shows its objects
+  preview->LookAgain();  // the tiles still show the page's objects: the next paint draws them anew
   m_preview = std::move(preview);
   Redraw();
   m_OnPreview.Fire(true);
@@ -55,9 +55,11 @@ void CZR_VyrnControlMatUI::FitMat() {
   if (!document) return;
   const CZR_Rect& view = GetGeometry().GetVisible();
   const long covered = m_coveredTo - GetScreenRect().left - view.left;
-  SetCovered(covered < view.Width() * 2 / 3 ? std::max(covered, 0L) : 0);  // or too little would be left
+  // A library that covers more than two thirds of a small screen lies over the mat: beside it there is no room.
+  SetCovered(covered < view.Width() * 2 / 3 ? std::max(covered, 0L) : 0);
   ZoomToFit();
-  if (GetGeometry().GetFitZoom() != GetGeometry().GetZoom()) ZoomToFit();  // the bars have left room
+  if (GetGeometry().GetFitZoom() != GetGeometry().GetZoom())
+    ZoomToFit();  // the scroll bars have gone, and left more room
   const double zoom = m_fitted[document->GetNumber()] = GetGeometry().GetZoom();
   if (zoom == document->GetZoom()) return;
   document->SetZoom(zoom);
@@ -70,14 +72,15 @@ void CZR_VyrnControlMatUI::LieBeside(long x) {
   if (document && IsFitted(*document)) FitMat();
 }
 
-// At any other zoom, the user has zoomed.
+// True until the user zooms: the zoom is still the one that fitted the mat into the view.
 bool CZR_VyrnControlMatUI::IsFitted(const CZR_VyrnDocument& document) const {
   const auto fitted = m_fitted.find(document.GetNumber());
   return ZR_Settings<ViewSettings>().auto_scale_mat_to_fit_window && fitted != m_fitted.end() &&
          fitted->second == document.GetZoom();
 }
 
-// What lies farther off, or at no place at all, has to be selected to be found.
+// The mat and all objects. Where one lies more than 100 inches off the mat, or at no finite place, only the mat: scroll
+// bars for such a distance would be of no use. "Fit Selection to Window" finds that object.
 CZR_DoubleRect CZR_VyrnControlMatUI::GetReach() const {
   constexpr double kFarthest = 100;  // inches
   CZR_DoubleRect reach = GetMatInches();
@@ -91,14 +94,15 @@ CZR_DoubleRect CZR_VyrnControlMatUI::GetReach() const {
 void CZR_VyrnControlMatUI::MakeRoom() {
   const CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document || GetReach() == GetMatInches()) return;
-  m_fitted.erase(document->GetNumber());  // or the bars would have it fitted again
+  m_fitted.erase(document->GetNumber());  // new scroll bars resize the view: a fitted mat would be fitted again
   ZoomHolding(GetGeometry().GetZoom(), GetGeometry().ViewToDoc({}), {});
 }
 
 void CZR_VyrnControlMatUI::OnSize(long, long) {
   const CZR_VyrnDocument* const document = m_workspace.GetDocument();
-  const double zoom = GetGeometry().GetZoom();  // another one than the document's: a tool zooms, and its bars come
-  if (document && IsFitted(*document) && zoom == document->GetZoom())
+  // While the zoom tool zooms, new scroll bars resize the view before the document knows the new zoom.
+  const bool isZooming = document && GetGeometry().GetZoom() != document->GetZoom();
+  if (document && IsFitted(*document) && !isZooming)
     FitMat();
   else
     UpdateCanvasSize();
@@ -170,7 +174,7 @@ void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   const double zoom = m_scene.geometry.GetZoom();
   const Point origin = m_scene.geometry.GetMatOrigin();
   std::vector<CZR_DoubleRect> changes = m_page.GetChanges();
-  for (CZR_DoubleRect& box : changes)  // soft edges reach a point further
+  for (CZR_DoubleRect& box : changes)  // antialiased edges reach a point further
     box = {box.left * zoom + origin.x - 1, box.top * zoom + origin.y - 1, box.right * zoom + origin.x + 1,
            box.bottom * zoom + origin.y + 1};
   m_tiles.Invalidate(changes);
@@ -190,7 +194,8 @@ void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRe
 
 void CZR_VyrnControlMatUI::FillWithBareMat(CZR_DrawContext& context) const {
   const auto [x, y] = GetGeometry().GetScrollPosition();
-  cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);  // the lower layers would show along a soft edge
+  // Along an antialiased edge the objects below would shine through.
+  cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
   context.BeginClip();
   cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_DEFAULT);
   context.Translate(-x, -y);
@@ -212,7 +217,8 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
                             static_cast<double>(dirty.bottom) - scrolled.y};
   const std::size_t before = m_page.CountObjects();
   UpdateTiles(*document);
-  // Of very many objects, few tiles at once, and none right after listing new ones: the window answers in between.
+  // A page with 200,000 objects takes seconds: each paint draws a few tiles, and the window answers in between. The
+  // paint that has listed new objects draws none.
   constexpr std::size_t kMany = 200'000, kTilesAtOnce = 8;
   const bool hasMany = !m_preview && m_page.CountObjects() > kMany;
   if (hasMany) context.FillAll(m_scene.style.background);
@@ -264,13 +270,13 @@ void CZR_VyrnControlMatUI::DrawOverlays(CZR_DrawContext& context) const {
                           .dragged = m_dragged});
 }
 
-// Each file is opened by its kind, wherever it falls.
+// Shapes of the library are placed where they fall; files are opened.
 bool CZR_VyrnControlMatUI::OnDrop(const DropEvent& event) {
   if (event.type == kLibraryDragType)
     return m_workspace.DropLibraryItems(ZR_AsText(event.data), GetGeometry().ViewToDoc(event.at));
   m_workspace.OpenFiles(event.files);
   if (event.type != "image/png") return !event.files.empty();
-  static int number = 0;  // a picture out of another program stays until this one ends
+  static int number = 0;  // a picture dropped from a browser has no file: each gets one until the program ends
   const CZR_Path picture = CZR_Path().SetInTemporaryFolder(ZR_FormatText("drop%d.png", ++number));
   return picture.WriteWholeFile(ZR_AsText(event.data)) && m_workspace.OpenFile(picture);
 }

@@ -30,7 +30,7 @@ ObjectList GetDistortable(const CZR_VyrnSelection& selection) {
   return objects;
 }
 
-// Holes are no outline: they are laid anew along the distorted one.
+// A shape with pierced holes is not converted: the holes are an effect, which is laid anew along the distorted outline.
 ObjectList ConvertUnlessPierced(ObjectList objects) {
   const auto pierced = std::ranges::stable_partition(objects, [](const CZR_VyrnObject* object) {
     return ZR_GetEffectLook(*object) != EffectLook::Holes || object->GetStyleObject();
@@ -48,13 +48,15 @@ std::vector<Clipping> FindClippings(ObjectSpan objects) {
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([&found](const CZR_VyrnObject& each) {
       const CZR_VyrnObject* const clip = ZR_IsClipping(each) ? each.GetChildren().back().get() : nullptr;
-      if (clip && !ZR_TextOf(*clip)) found.push_back({each.GetId(), clip->GetId()});  // a chopped text is a new object
+      if (clip && !ZR_TextOf(*clip))
+        found.push_back({each.GetId(), clip->GetId()});  // a text that is cropped becomes a new object
     });
   }
   return found;
 }
 
-// Where the clip lay outside the frame, what is left of its group was never seen.
+// A crop frame that lies beside a group's clip removes the clip. The group's other members go, too: without the clip
+// they would come into sight.
 void DeleteUnclipped(CZR_VyrnPage& page, std::span<const Clipping> clippings) {
   for (const Clipping& clipping : clippings) {
     CZR_VyrnObject* const group = page.FindObjectBySerial(clipping.group);
@@ -95,7 +97,7 @@ bool CZR_VyrnToolUI_Crop::OnPress(const ToolEvent& event) {
 
 void CZR_VyrnToolUI_Crop::OnDrag(const ToolEvent& event) {
   constexpr double kClick = 5;  // points
-  // The sides that follow the pointer: all of them, or those of a handle.
+  // By handle: the sides that follow the pointer. The first row is a drag of the whole frame.
   constexpr CZR_DoubleRect kFollow[] = {{1, 1, 1, 1}, {1, 1, 0, 0}, {0, 1, 0, 0}, {0, 1, 1, 0}, {0, 0, 1, 0},
                                         {0, 0, 1, 1}, {0, 0, 0, 1}, {1, 0, 0, 1}, {1, 0, 0, 0}};
   DragTool::OnDrag(event);
@@ -221,7 +223,7 @@ bool CZR_VyrnToolUI_Distort::BeginShaping() {
   return true;
 }
 
-// It stops where the four would no longer be convex.
+// The corner stops where the four corners would no longer be convex: no perspective looks like that.
 void CZR_VyrnToolUI_Distort::MoveCorner(Point to) {
   constexpr int kHalvings = 24;
   Point& corner = (*m_dragged)[std::size_t(m_handles.active - 1)];
@@ -256,7 +258,7 @@ void CZR_VyrnToolUI_Distort::Apply(CZR_VyrnPage& page) {
 void CZR_VyrnToolUI_Distort::OnEnd() { m_dragged.reset(); }
 
 void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
-  Run run = *std::exchange(m_run, std::nullopt);  // it is not over for what it changes itself
+  Run run = *std::exchange(m_run, std::nullopt);  // OnRefresh would end it when the edit below changes the page
   run.corners = *m_dragged;
   const std::optional<CZR_Matrix> map = run.GetMap(run.corners);
   CZR_UndoManager_Vyrn& history = page.GetDocument().GetUndoManager();

@@ -21,7 +21,7 @@ constexpr TextId kStencilBridge{4088}, kGradientLine{19001};
 
 namespace {
 
-// Afterwards nothing is selected.
+// Clears the selection: the edit may replace the objects in it.
 ObjectList FindCrossed(CZR_VyrnPage& page, const CZR_VyrnDragState& line) {
   page.GetSelection().Clear();
   CZR_VyrnSelection crossed;
@@ -53,7 +53,7 @@ void LineTool::DrawOverlay(CZR_DrawContext& context) const {
 void CZR_VyrnToolUI_Cut::Apply(CZR_VyrnPage& page) {
   const auto [from, to] = std::pair(GetDrag().start, GetDrag().current);
   const ObjectList crossed = FindCrossed(page, GetDrag());
-  double reach = 0;  // from the start, beyond all of them
+  double reach = 0;  // the knife cuts along the whole line, beyond both ends of the drag
   for (const CZR_VyrnObject* object : crossed)
     reach = std::max(reach, ZR_Distance(from, object->GetCenter()) + ZR_Length(object->GetSize()) + 1);
   ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), crossed, [&] {

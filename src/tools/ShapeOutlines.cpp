@@ -32,7 +32,8 @@ void AddRing(CZR_VyrnPathList& outline, Point center, Point corner, long count, 
 
 // A radius for each degree.
 std::vector<double> GetRadii(double outer, const Spiral& spiral) {
-  constexpr double kShortestStep = 0.0002, kMostSteps = 360 * 100;  // ever closer turns would never arrive
+  // A spiral whose turns get closer and closer would never reach its outer radius.
+  constexpr double kShortestStep = 0.0002, kMostSteps = 360 * 100;
   const double steps = spiral.divergence == 1 ? std::min(360 * spiral.turns, kMostSteps) : kMostSteps;
   const double growth = (spiral.divergence - 1) / ((spiral.turns + 1) * 1e6);
   std::vector<double> radii{0};

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double kTremble = 1;  // what a hand adds to a line
+constexpr double kTremble = 1;  // units: smaller bends come from the hand and are smoothed
 
 // Pixels a unit. The tip is a whole number of them wide, and enough to be traced true; less where the picture would
 // grow beyond what is quickly traced.

@@ -41,7 +41,7 @@ std::vector<Point> GetHull(std::vector<Point> points) {
   return hull;
 }
 
-// Whatever way the objects are turned, its corners are the outermost points.
+// The convex hull: however the objects are turned, their box is that of the hull, which has few points.
 std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   std::vector<Point> corners;
   for (const CZR_VyrnObject* object : objects) {
@@ -56,7 +56,8 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   return GetHull(std::move(corners));
 }
 
-// All of them at each step of a drag. What lies around them is drawn, too: that time is measured.
+// False: too many nodes to draw the objects at each step of a drag, which then shows outlines. The objects around them
+// count by time: see kTooLong.
 bool AreQuicklyDrawn(std::span<CZR_VyrnObject* const> objects) {
   constexpr std::size_t kMostNodes = 15'000;
   std::size_t nodes = 0;
@@ -100,8 +101,8 @@ std::optional<GripHit> CZR_VyrnToolUI_Arrow::FindGrip(Point view) const {
   return ZR_FindGrip(frame, view, ZR_GetGripStyle(m_mat.GetGripMode()));
 }
 
-// Many desktops keep Alt with the mouse for themselves. Where Ctrl only holds this tool over another one, it says
-// nothing.
+// Ctrl stands for Alt: many desktops move windows with Alt and the mouse. It does not while it is held to use this tool
+// in place of another one.
 unsigned CZR_VyrnToolUI_Arrow::GetModifiers(const ToolEvent& event) const {
   const bool isOption = event.modifiers & kCommand && !m_mat.GetTools().HasTemporary();
   return event.modifiers | (isOption ? kOption : 0);
@@ -128,13 +129,14 @@ bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
   const CZR_VyrnObjectGroupText* const text = ZR_FindTextAt(m_mat, event.doc);
   const CZR_VyrnObject* front = FindObject(event.doc);
   const auto isOther = [&] { return front && front != text && !ZR_Contains(*front, *text); };
-  if (text && isOther()) {  // perhaps only as it is selected, and the text lies on it
+  // A selected panel is found before the text that lies on it: look again with nothing selected.
+  if (text && isOther()) {
     GetPage()->GetSelection().Clear();
     front = FindObject(event.doc);
   }
   if (!text || isOther()) {
     if (front && ZR_IsFromFile(*front)) SelectPart(event.doc);
-    return false;  // and perhaps drags it
+    return false;  // the press may begin a drag
   }
   m_mat.GetWorkspace().SelectTool(ZR_GetTextTool(text->GetTextKind()));
   CZR_VyrnToolUI& tool = *m_mat.GetCurrentTool();
@@ -143,7 +145,7 @@ bool CZR_VyrnToolUI_Arrow::OnDoubleClick(const ToolEvent& event) {
 
 void CZR_VyrnToolUI_Arrow::SelectPart(Point inches) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
-  selection.Clear();  // or the design itself would be found
+  selection.Clear();  // FindPart prefers what is selected, here the whole design
   CZR_VyrnObject* part = FindPart(inches);
   if (part && ZR_IsFromFile(*part)) {
     const auto& members = part->GetChildren();
@@ -169,7 +171,7 @@ bool CZR_VyrnToolUI_Arrow::PressGrip(const ToolEvent& event) {
   const GripAction action = ZR_GetGripAction(hit->grip, m_mat.GetGripMode());
   const SnapSides* const sides = std::get_if<SnapSides>(&action);
   const Point size = GetPage()->GetSelection().GetSize();
-  // What has no width cannot be made wider.
+  // A vertical line cannot be made wider, nor a horizontal one higher.
   if (sides && ((*sides == SnapSides::Right && size.x == 0) || (*sides == SnapSides::Bottom && size.y == 0)))
     return true;
   const auto* const axes = std::get_if<MoveAxes>(&action);
@@ -274,7 +276,7 @@ void CZR_VyrnToolUI_Arrow::ShowNumbers(const TrackedStep& step) const {
 
 void CZR_VyrnToolUI_Arrow::StretchRubberBand(const ToolEvent& event) {
   CZR_VyrnDragState& drag = m_mat.GetDrag();
-  if (m_mat.IsSpaceDown()) drag.start = drag.start + event.doc - drag.current;  // it moves as it is
+  if (m_mat.IsSpaceDown()) drag.start = drag.start + event.doc - drag.current;  // moves the band, its size stays
   drag.current = event.doc;
   m_mat.RedrawOverlay();
 }
@@ -321,7 +323,8 @@ bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {
   return true;
 }
 
-// With Shift also through a grip that lies over the object.
+// A click on one of several selected objects selects it alone, unless a grip lies there. With Shift it takes the object
+// out of the selection, even below a grip.
 void CZR_VyrnToolUI_Arrow::ClickSelected(const ToolEvent& event) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   CZR_VyrnObject* const object = FindObject(event.doc);
@@ -346,7 +349,7 @@ bool CZR_VyrnToolUI_Arrow::Cancel() {
   return true;
 }
 
-// With nothing selected, the one in front is the first.
+// Tab, with nothing selected, selects the object in front.
 static void SelectNext(CZR_VyrnPage& page, int direction) {
   CZR_VyrnObject* const next = page.SelectNextObject(direction);
   if (next && page.GetSelection().IsEmpty()) page.GetSelection().Add(*next);

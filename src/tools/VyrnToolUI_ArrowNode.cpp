@@ -125,7 +125,7 @@ void CZR_VyrnToolUI_ArrowNode::Apply(CZR_VyrnPage& page) {
   });
 }
 
-// After a click on one of several selected nodes, which were held together for a drag.
+// A click on one of several selected nodes selects it alone, on release: the press might have begun a drag of them all.
 void CZR_VyrnToolUI_ArrowNode::PickAlone(CZR_VyrnPage& page) {
   CZR_VyrnNodeSelection& nodes = page.GetSelection().GetNodes();
   const std::optional<CZR_VyrnNodeHit> hit = FindHit(GetDrag().current);
@@ -188,7 +188,8 @@ bool CZR_VyrnToolUI_ArrowNode::OnCommand(Code command) {
         .DoModal(CZR_VyrnObjectMoveDialog::kLayout);
     return true;
   }
-  if (command == "undV"_code && GetPenBelow()) return GetPenBelow()->OnCommand(command);  // Ctrl+Z has brought it here
+  // The Ctrl of Ctrl+Z has put this tool over the pen, which is to undo its first anchor.
+  if (command == "undV"_code && GetPenBelow()) return GetPenBelow()->OnCommand(command);
   if (command != "sall"_code || GetPenBelow()) return false;
   ZR_SelectNodes(*GetPage(), std::nullopt);
   m_nodes.Clear();

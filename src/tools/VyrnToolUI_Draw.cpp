@@ -24,7 +24,7 @@ using Anchor = CZR_VyrnToolUI_Draw::Anchor;
 
 constexpr unsigned kWhite = 0xFFFFFF, kBlue = 0xFF0000;
 
-// From the list's pen node. Without a handle at either end it is a line.
+// Starts at the outline's pen node. Without handles the segment is a straight line.
 void AddSegment(CZR_VyrnPathList& outline, const Anchor& from, const Anchor& to, bool closes) {
   outline.PenStartSegment(false, to.at.x, to.at.y);
   outline.GetPenNode()->GetOutgoingHandle()->Place(from.handle);
@@ -294,26 +294,34 @@ void CZR_VyrnToolUI_Draw::OnSuspend() {
   DragTool::OnSuspend();
 }
 
+// The segment from the path's end to the pointer, and the handles of the anchor that was placed last.
+void CZR_VyrnToolUI_Draw::DrawNextSegment(CZR_DrawContext& context, const Anchor& end) const {
+  const MatGeometry& geometry = GetGeometry();
+  const bool leadsOn = m_aim && (m_aim->action == Action::Add || m_aim->action == Action::Close);
+  if (leadsOn) {
+    const Anchor next = m_placed ? *m_placed : Anchor{m_aim->at, m_aim->at};
+    ZR_DrawObjectOutline(context, geometry, *MakeSegment(end, next));
+  }
+  const auto [at, handle] = m_placed ? *m_placed : end;
+  const Point behind = m_placed && leadsOn ? at * 2 - handle : at;
+  ZR_DrawPolyline(context, geometry, std::array{behind * (1 / kUnitsPerInch), handle * (1 / kUnitsPerInch)}, 0);
+  for (const Point tip : {behind, handle})
+    if (tip != at) NodeMark{tip, PointKind::Control, kWhite, DrawFlags::SmallMarkers}.Draw(context, geometry);
+  NodeMark{at, PointKind::Anchor, kBlue, DrawFlags::SmallMarkers}.Draw(context, geometry);
+}
+
 void CZR_VyrnToolUI_Draw::DrawOverlay(CZR_DrawContext& context) const {
   CZR_VyrnPage* const page = GetPage();
   if (!page) return;
   const MatGeometry& geometry = GetGeometry();
   const std::optional<Anchor> end = GetEnd();
-  if (const CZR_VyrnObject* const object = end     ? GetDrawnObject()
-                                           : m_aim ? page->FindObjectBySerial(m_aim->object)
-                                                   : nullptr)
-    ZR_DrawWithNodes(context, geometry, *object, DrawFlags::SmallMarkers);
-  if (end) {
-    const bool leadsOn = m_aim && (m_aim->action == Action::Add || m_aim->action == Action::Close);
-    const Anchor next = m_placed ? *m_placed : leadsOn ? Anchor{m_aim->at, m_aim->at} : *end;
-    if (leadsOn) ZR_DrawObjectOutline(context, geometry, *MakeSegment(*end, next));
-    const auto [at, handle] = m_placed ? *m_placed : *end;
-    const Point behind = m_placed && leadsOn ? at * 2 - handle : at;
-    ZR_DrawPolyline(context, geometry, std::array{behind * (1 / kUnitsPerInch), handle * (1 / kUnitsPerInch)}, 0);
-    for (const Point tip : {behind, handle})
-      if (tip != at) NodeMark{tip, PointKind::Control, kWhite, DrawFlags::SmallMarkers}.Draw(context, geometry);
-    NodeMark{at, PointKind::Anchor, kBlue, DrawFlags::SmallMarkers}.Draw(context, geometry);
-  }
+  const CZR_VyrnObject* edited = nullptr;
+  if (end)
+    edited = GetDrawnObject();
+  else if (m_aim)
+    edited = page->FindObjectBySerial(m_aim->object);
+  if (edited) ZR_DrawWithNodes(context, geometry, *edited, DrawFlags::SmallMarkers);
+  if (end) DrawNextSegment(context, *end);
   if (!m_aim) return;
   if (m_aim->mark) m_aim->mark->Draw(context, geometry);
   m_snapper.DrawLines(context, geometry);

@@ -63,6 +63,7 @@ class CZR_VyrnToolUI_Draw : public DragTool {
   void EditEnd(const std::function<void(CZR_VyrnPathList&)>& edit);  // with the end as the list's pen node
   void SetEndType(NodeType type);
   void MoveEnd(Point by);
+  void DrawNextSegment(CZR_DrawContext& context, const Anchor& end) const;
   void AddFirstSegment(CZR_VyrnPage& page, const Anchor& from, const Anchor& to);
 
   std::optional<Drawn> m_drawn{};

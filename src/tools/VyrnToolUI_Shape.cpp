@@ -69,7 +69,7 @@ CZR_VyrnObject* ShapeTool::FindLast() const {
   return shape && !shape->IsLocked() && shape->IsVisible() ? shape : nullptr;
 }
 
-// As if it had been drawn where it lies now, and as large.
+// Options that are changed later make the shape anew from its drag: the drag moves and grows with the shape.
 void ShapeTool::FollowLast(const CZR_VyrnObject& shape) {
   const CZR_DoubleRect was = std::exchange(m_lastBox, shape.GetPathList().GetCurveBounds());
   const auto follow = [](double place, double from, double size, double newFrom, double newSize) {
@@ -107,8 +107,8 @@ void ShapeTool::ApplyOptions() {
   m_changed = {page.GetRoot().GetChangeStamp(), history.GetUndoAction()};
 }
 
-// One that was drawn as a square, and is none any more, stays as it was stretched; so does one with a shadow, which
-// counts in the size that was typed.
+// A rounded rectangle is made anew in the typed size, so that its corners keep their radius. Two shapes are stretched
+// as they are: one drawn as a square that no longer is one, and one with a shadow, which counts in the typed size.
 void ShapeTool::Resize(const std::function<bool()>& edit) {
   constexpr double kRounding = 0.01;
   CZR_VyrnObject* const shape = FindLast();

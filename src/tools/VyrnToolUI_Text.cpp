@@ -15,6 +15,7 @@
 #include "text/Typing.h"
 #include "tools/Tools.h"
 #include "tools/VyrnPropTextInputDialog.h"
+#include "ui/Arrows.h"
 #include "ui/LineKeys.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -59,6 +60,23 @@ std::size_t FindNextWord(const CZR_VyrnObjectGroupText& text, bool isBack) {
   return at;
 }
 
+// The arrows, Home and End. With Ctrl by words, and to the ends of the whole text.
+void MoveByKey(CZR_VyrnObjectGroupText& text, Key key, bool hasCtrl) {
+  const bool isBack = key == Key::Left || key == Key::Up;
+  if (key == kHomeKey || key == kEndKey) {
+    if (hasCtrl)
+      text.SetCaret(key == kHomeKey ? 0 : text.GetLetterCount());
+    else
+      text.MoveCursorToEdge(key == kEndKey);
+  } else if (key == Key::Up || key == Key::Down) {
+    text.MoveCursorByLine(isBack ? -1 : 1);
+  } else if (hasCtrl) {
+    text.SetCaret(FindNextWord(text, isBack));
+  } else {
+    text.MoveCursorBy(isBack ? -1 : 1);
+  }
+}
+
 }  // namespace
 
 int ZR_GetTextTool(TextKind kind) {
@@ -66,7 +84,8 @@ int ZR_GetTextTool(TextKind kind) {
   return kTools[int(kind)];
 }
 
-// Letters come before the empty room of another text's lines; then the selected text, then the frontmost one.
+// A click on a letter finds its text, even below the empty lines of another one. Where several are hit alike, the
+// selected text comes first, then the frontmost one.
 CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
   enum Hit { None, InFrame, InLines, OnInk };
   CZR_VyrnPage& page = *mat.GetWorkspace().GetCurrentPage();
@@ -92,9 +111,8 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
   return found;
 }
 
-// Each letter is an object with an outline.
 bool ZR_AcceptsText(std::string_view utf8) {
-  constexpr std::size_t kLongest = 50'000;  // bytes: two seconds
+  constexpr std::size_t kLongest = 50'000;  // bytes; each letter becomes an object: this many take two seconds
   if (utf8.size() > kLongest) return ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000), false;
   const auto runsLeft = [](char16_t letter) {  // Hebrew to Arabic Extended, and the forms of both
     return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFE00) ||
@@ -223,37 +241,35 @@ void CZR_VyrnToolUI_Text::Type(std::string_view utf8, TextKind kind) {
   OnRefresh();
 }
 
-// Selecting: the letters from where it was, as by the mouse. With Ctrl by words, and from one end to the other.
+// Shift selects the letters between the old place and the new one.
 void CZR_VyrnToolUI_Text::MoveCaret(Key key, unsigned modifiers) {
   CZR_VyrnObjectGroupText* const text = GetText();
   if (!text) return;
   BeginEditing();
+  const bool selects = modifiers & kShift;
   const std::size_t anchor = text->GetCursor().anchor;
-  const bool selects = modifiers & kShift, isFar = modifiers & kCommand;
   if (selects) text->SetCaret(text->GetCursor().caret);
-  const bool isBack = key == Key::Left || key == Key::Up || key == Key::Backspace;
-  const int direction = isBack ? -1 : 1;
-  if (key == Key::Delete || key == Key::Backspace) {
-    if (isFar && text->GetSelection().GetCount() == 0) text->SetCursor({anchor, FindNextWord(*text, isBack)});
-    ZR_DeleteTextAtCursor(*GetPage(), isBack);
-  } else if (isFar && (key == Key::Left || key == Key::Right)) {
-    text->SetCaret(FindNextWord(*text, isBack));
-  } else if (isFar && (key == kHomeKey || key == kEndKey)) {
-    text->SetCaret(key == kHomeKey ? 0 : text->GetLetterCount());
-  } else if (key == Key::Left || key == Key::Right) {
-    text->MoveCursorBy(direction);
-  } else if (key == kHomeKey || key == kEndKey) {
-    text->MoveCursorToEdge(key == kEndKey);
-  } else {
-    text->MoveCursorByLine(direction);
-  }
+  MoveByKey(*text, key, modifiers & kCommand);
   if (selects) text->SetCursor({anchor, text->GetCursor().caret});
+  OnCaretMoved();
+}
+
+void CZR_VyrnToolUI_Text::DeleteAtCaret(bool isBack, bool isWord) {
+  CZR_VyrnObjectGroupText* const text = GetText();
+  if (!text) return;
+  BeginEditing();
+  const bool hasSelection = text->GetSelection().GetCount() > 0;
+  if (isWord && !hasSelection) text->SetCursor({text->GetCursor().anchor, FindNextWord(*text, isBack)});
+  ZR_DeleteTextAtCursor(*GetPage(), isBack);
   OnCaretMoved();
 }
 
 bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   if (!GetPage()) return false;
-  if (event.key == kHomeKey || event.key == kEndKey) return MoveCaret(event.key, event.modifiers), true;
+  if (ZR_GetArrowDirection(event.key) || event.key == kHomeKey || event.key == kEndKey) {
+    MoveCaret(event.key, event.modifiers);
+    return true;
+  }
   switch (event.key) {
     case Key::Shift:
     case Key::Command:
@@ -263,13 +279,7 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
       return true;
     case Key::Delete:
     case Key::Backspace:
-      MoveCaret(event.key, event.modifiers & ~kShift);
-      return true;
-    case Key::Left:
-    case Key::Right:
-    case Key::Up:
-    case Key::Down:
-      MoveCaret(event.key, event.modifiers);
+      DeleteAtCaret(event.key == Key::Backspace, event.modifiers & kCommand);
       return true;
     default:
       if (event.text.empty() || event.modifiers & (kCommand | kOption)) return false;
@@ -278,7 +288,7 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
   }
 }
 
-// With the caret at its start, all of it.
+// With no letters selected and the caret at the text's start, the whole text is copied.
 void CZR_VyrnToolUI_Text::Copy(const CZR_VyrnObjectGroupText& text) const {
   const LetterRange range = text.GetSelection().end == 0 ? text.GetAll() : text.GetSelection();
   if (range.GetCount() > 0) ZR_Clipboard().SetText(ZR_Utf16ToUtf8(text.GetText(range)));
@@ -300,10 +310,11 @@ bool CZR_VyrnToolUI_Text::OnCommand(Code command) {
     OnCaretMoved();
     return true;
   }
-  if (m_isEditing && command == "cut "_code && text->GetSelection().GetCount() == 0) return true;  // not the whole text
+  // Cut without selected letters does nothing: the window's own command would take the whole text.
+  if (m_isEditing && command == "cut "_code && text->GetSelection().GetCount() == 0) return true;
   if (text->GetSelection().GetCount() == 0 || (command != "cut "_code && command != "mLyd"_code)) return false;
   if (command == "cut "_code) Copy(*text);
-  MoveCaret(Key::Delete);
+  DeleteAtCaret(false, false);
   return true;
 }
 
@@ -344,7 +355,8 @@ void CZR_VyrnToolUI_Text::OnRefresh() {
   m_mat.GetTextCaret().SetLine(from + at, to + at);
 }
 
-// Boxes of one colour are filled together: where they overlap they are no darker.
+// Selected letters are marked by half-transparent boxes. Those of one colour are filled together, or they would be
+// darker where they overlap.
 void CZR_VyrnToolUI_Text::DrawOverlay(CZR_DrawContext& context) const {
   const CZR_VyrnObjectGroupText* const text = m_isEditing ? GetText() : nullptr;
   if (!text) return;

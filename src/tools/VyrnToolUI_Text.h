@@ -34,7 +34,8 @@ class CZR_VyrnToolUI_Text : public CZR_VyrnToolUI {
   void BeginNewText(const ToolEvent& event);
   void OnCaretMoved();
   void Type(std::string_view utf8, TextKind kind);
-  void MoveCaret(Key key, unsigned modifiers = 0);  // or delete
+  void MoveCaret(Key key, unsigned modifiers);
+  void DeleteAtCaret(bool isBack, bool isWord);  // or the selected letters, where there are any
   void Copy(const CZR_VyrnObjectGroupText& text) const;
 
   const TextKind m_kind;

@@ -115,7 +115,7 @@ void CZR_VyrnToolsButton::SetCurrentTool(int id) {
 
 void CZR_VyrnToolsButton::OpenExtras() {
   constexpr int kGap = 12;
-  CZR_Menu menu;  // its codes are the ids: the selection tool, 0, is in no family
+  CZR_Menu menu;  // item codes are tool ids; the only id that is 0, no code, is in no family
   for (const ToolEntry& entry : m_entries) {
     const auto code = static_cast<Code>(entry.id);
     menu.AppendItem({.command = code, .title = CZR_String(entry.name), .icon = entry.icon});

@@ -43,6 +43,12 @@ bool IsSame(const std::shared_ptr<const CZR_Matrix>& a, const std::shared_ptr<co
   return a == b || (a && b && *a == *b);
 }
 
+// A path gets a text, or loses it, without a new change stamp: its flags tell that it looks different.
+DrawFlags FlagsFor(const CZR_VyrnObject& object, DrawFlags flags) {
+  if (ZR_CarriesText(object)) flags &= ~DrawFlags::Fill;
+  return flags == kBackdrop ? flags : flags | ZR_FlagsToShowCutLine(object);
+}
+
 }  // namespace
 
 bool PageRenderer::Item::LooksLike(const Item& other) const {
@@ -83,9 +89,7 @@ void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFl
   const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
-    if (ZR_CarriesText(object)) flags &= ~DrawFlags::Fill;  // its look changes when a text comes or goes
-    if (flags != kBackdrop) flags |= ZR_FlagsToShowCutLine(object);
-    items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, flags});
+    items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, FlagsFor(object, flags)});
     if (object.IsGroup()) LayAlongEdges(items.back());
     return;
   }

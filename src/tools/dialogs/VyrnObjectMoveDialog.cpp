@@ -55,7 +55,7 @@ void CZR_VyrnObjectMoveDialog::InitControls() {
   const FieldRange range{-limit, limit, GetLengthStep(), 3, -kFurthest, kFurthest, true};
   AddList("mOmt"_code, m_mode, {Text::kPosition, Text::kOffset}, [this] {
     if (m_typed == GetInPlace(m_mode == MoveMode::Offset ? MoveMode::Position : MoveMode::Offset))
-      m_typed = GetInPlace(m_mode);  // not typed yet
+      m_typed = GetInPlace(m_mode);  // nothing was typed: the values of the other mode that move nothing
   });
   AddLength("eOmx"_code, m_typed.x, range);
   AddLength("eOmy"_code, m_typed.y, range);
