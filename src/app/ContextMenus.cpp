@@ -17,7 +17,7 @@ class Rows {
     m_rows.push_back(row);
     return *this;
   }
-  // With all that is in it.
+  // A whole submenu of the menu bar.
   Rows& Menu(std::string_view text) {
     return Copy(std::ranges::find_if(m_bar, [text](const MenuRow& row) { return row.text && row.text == text; }));
   }
@@ -31,7 +31,7 @@ class Rows {
     for (Place at = from; at == from || (at != m_bar.end() && at->depth > depth); ++at) {
       m_rows.push_back(*at);
       m_rows.back().depth -= depth;
-      m_rows.back().shortcut = "";  // the menu bar's items have them
+      m_rows.back().shortcut = "";  // the menu bar's item has the key already
     }
     return *this;
   }

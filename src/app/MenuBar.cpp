@@ -375,7 +375,7 @@ std::vector<MenuRow> Without(std::span<const MenuRow> rows, std::span<const Code
 
 std::span<const MenuRow> ZR_MenuRows() {
   if (ZR_GetInstallerSetup().bundle != InstallerBundle::Tolvarine) return kRows;
-  // Its cutters take none of the usual mats.
+  // Tolvarine's cutters take none of the usual mats.
   static constexpr Code kUsualMats[] = {"mSz1"_code, "mSz2"_code, "mSz3"_code, "mSzD"_code,
                                         "mSz4"_code, "mSz6"_code, "mSz7"_code};
   static const std::vector<MenuRow> tolvarineRows = Without(kRows, kUsualMats);

@@ -126,16 +126,29 @@ void CZR_VyrnWorkspaceDialog::Changed(Change what) {
   if (m_changes.fetch_or(unsigned(what)) == 0) After({}, [this] { Refresh(Change(m_changes.exchange(0))); });
 }
 
-void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
+void CZR_VyrnWorkspaceDialog::ApplyViewSettings() {
   const CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  ApplySnapSettings(ZR_GetDisplayUnit(*this));
-  if (HasAny(what, Change::Settings)) {
-    m_quickBar.Show(settings.show_toolbar);
-    m_statusBar.Show(settings.show_statusbar);
-    const bool showsMargins =
-        (GetDocument() && GetDocument()->GetCutPlan().showsPrintMargins) || settings.show_preview_print_margins;
-    if (showsMargins && settings.page_paper.empty()) After({}, [this] { AskForPrintMargins(); });
+  m_quickBar.Show(settings.show_toolbar);
+  m_statusBar.Show(settings.show_statusbar);
+  const bool showsMargins =
+      settings.show_preview_print_margins || (GetDocument() && GetDocument()->GetCutPlan().showsPrintMargins);
+  if (showsMargins && settings.page_paper.empty()) After({}, [this] { AskForPrintMargins(); });
+}
+
+void CZR_VyrnWorkspaceDialog::RefreshCommands() {
+  m_state = CountState();
+  m_menus->Refresh(*this, m_state);
+  for (CZR_ControlButton& button : m_buttons) {
+    button.Enable(IsEnabled(button.GetCode()));
+    button.Show(ZR_IsShown(*ZR_FindCommand(button.GetCode())));
   }
+  m_pagesButton.Enable(GetDocument());
+  m_tools.Enable(GetDocument() && !m_mat.IsPreviewing());
+}
+
+void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
+  ApplySnapSettings(ZR_GetDisplayUnit(*this));
+  if (HasAny(what, Change::Settings)) ApplyViewSettings();
   if (HasAny(what, Change::Documents)) {
     SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
     SelectTool(GetDocument() ? GetDocument()->toolData.tool : ToolId::Arrow);  // each has its own
@@ -145,14 +158,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ZR_RoundNewTexts(ZR_GetDisplayUnit(*this));
     ZR_GatherTextStyle(page->GetSelection());  // while the user types, the tool does that
   }
-  m_state = CountState();
-  m_menus->Refresh(*this, m_state);
-  for (CZR_ControlButton& button : m_buttons) {
-    button.Enable(IsEnabled(button.GetCode()));
-    button.Show(ZR_IsShown(*ZR_FindCommand(button.GetCode())));
-  }
-  m_pagesButton.Enable(GetDocument());
-  m_tools.Enable(GetDocument() && !m_mat.IsPreviewing());
+  RefreshCommands();
   m_footer.Refresh();
   if (const ToolInfo* const tool = GetDocument() ? ZR_FindTool(GetDocument()->toolData.tool) : nullptr)
     ShowStatus(*tool);
@@ -168,7 +174,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
 }
 
-// They would lie over the mat.
+// The library and the store would lie over what the mat's Preview shows.
 static void HideFloatingWindows(CZR_VyrnWorkspaceUI& workspace, bool hides) {
   static bool hadLibrary = false, hadStore = false;
   if (hides) hadLibrary = ZR_IsLibraryWindowShown(), hadStore = ZR_IsStoreWindowShown();
@@ -188,16 +194,26 @@ void CZR_VyrnWorkspaceDialog::OnPreview(bool isOn) {
   Changed(Change::Selection);
 }
 
+// The library closes for the welcome view, and opens again when a document does. Its setting says all the while that it
+// is open: the next start goes by that.
+void CZR_VyrnWorkspaceDialog::MakeRoomForWelcome(bool isShown) {
+  bool& isLibraryOpen = ZR_Settings<WindowSettings>().lstwnd_shape_sh;
+  if (isShown) {
+    if (m_welcomeArea.IsVisible() || !ZR_IsLibraryWindowShown()) return;
+    ZR_ShowLibraryWindow(*this, false);
+    isLibraryOpen = true;
+    m_libraryWaits = true;
+  } else if (m_libraryWaits) {
+    m_libraryWaits = false;
+    if (isLibraryOpen) ZR_ShowLibraryWindow(*this, true);
+  }
+}
+
 void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   if (shown && !m_welcome.GetNative().GetWidget())
     m_welcome.CreateView("CZRNS_VyrnWelcomeWindowController", *this, m_welcomeArea.GetCode());
   if (!shown && m_welcomeArea.IsVisible()) m_mat.SetFocus();
-  if (shown && !m_welcomeArea.IsVisible() && ZR_IsLibraryWindowShown()) {
-    ZR_ShowLibraryWindow(*this, false);
-    ZR_Settings<WindowSettings>().lstwnd_shape_sh = m_libraryWaits = true;  // it has only made room
-  }
-  if (!shown && std::exchange(m_libraryWaits, false) && ZR_Settings<WindowSettings>().lstwnd_shape_sh)
-    ZR_ShowLibraryWindow(*this, true);
+  MakeRoomForWelcome(shown);
   const bool wasShown = m_welcomeArea.IsVisible();
   const CZR_Rect sideBar = m_sideBar.m_area.GetWindowRect();
   if (m_sideBar.m_area.IsVisible()) m_sideBarWidth = sideBar.left < 0 ? 0 : sideBar.Width();

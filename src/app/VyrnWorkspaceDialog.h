@@ -81,8 +81,11 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   void InitControls() override;
   void Refresh(Change what);
+  void ApplyViewSettings();
+  void RefreshCommands();
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
+  void MakeRoomForWelcome(bool isShown);
   void LayMatBesideLibrary();
   void ShowStatus(const ToolInfo& tool);
   void AskForPrintMargins();

@@ -21,7 +21,7 @@ WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
   return {frame.left, frame.top, frame.Width(), frame.Height()};
 }
 
-// Without a frame of its own, at the left edge of the mat's view: the mat lies beside it.
+// The library opens where it was closed; the first time at the left edge of the mat's view, and the mat lies beside it.
 void PlaceLibrary(CZR_VyrnWorkspaceDialog& window, const WindowFrame& frame) {
   constexpr long kTools = 70, kBarsAbove = 132, kHeight = 420;
   const WindowFrame main = GetFrame(window);

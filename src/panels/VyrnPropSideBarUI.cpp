@@ -68,7 +68,8 @@ bool CZR_VyrnPropSideBarUI::OnKeyDown(const KeyEvent& event) {
   const int step = (event.key == Key::Down) - (event.key == Key::Up);
   if (step == 0) return false;
   m_keyed = Panel((m_keyed + step + Panel::PanelCount) % Panel::PanelCount);
-  if (!m_sideBar.GetLayout().IsFloating(m_keyed)) m_sideBar.ShowSection(m_keyed);  // its window would take the keys
+  // A floating section's window would take the keys from this strip.
+  if (!m_sideBar.GetLayout().IsFloating(m_keyed)) m_sideBar.ShowSection(m_keyed);
   return true;
 }
 
@@ -129,7 +130,7 @@ CZR_String CZR_VyrnPropertiesParentView::GetTip(Panel) const {
   return CZR_String(m_floating ? Text::kDock : Text::kFloat);
 }
 
-// The second click on the button would take the section that has come in its place.
+// Only the first click on the button counts: the second one of a double click would hit the section that moved up.
 void CZR_VyrnPropertiesParentView::OnClick(const MouseEvent& event) {
   const std::optional<Panel> panel = FindHeader(event.at);
   if (panel && event.clicks == (FindButton(event.at) ? 1 : 2)) m_sideBar.SetFloating(*panel, !m_floating);

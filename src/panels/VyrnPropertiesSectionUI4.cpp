@@ -27,7 +27,7 @@ void CZR_VyrnPropertiesSectionUI4::EditSelection(TextId name, const std::functio
     return true;
   };
   if (document.GetOpenAction())
-    edit();  // a part of it: a slider is being dragged
+    edit();  // while a slider is dragged, all changes are one step
   else
     ZR_RunEdit(document, CZR_String(name), edit);
 }

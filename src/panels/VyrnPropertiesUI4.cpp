@@ -125,7 +125,7 @@ void CZR_VyrnPropertiesUI4::OpenWindow(Panel panel) {
   entry.window->BringToFront();
 }
 
-// What is typed or dragged is not lost when its section goes.
+// A value that is being typed, or dragged with a slider, is taken over before its section closes.
 void CZR_VyrnPropertiesUI4::FinishInput() {
   FinishDrags();
   for (const auto& entry : m_entries) {
@@ -156,7 +156,8 @@ void CZR_VyrnPropertiesUI4::SetFloating(Panel panel, bool floats) {
 
 void CZR_VyrnPropertiesUI4::ShowSection(Panel panel) {
   if (m_layout.IsFloating(panel)) return OpenWindow(panel);
-  if (m_area.GetWindowRect().left < 0) m_splitBar.SetPos(m_splitBar.GetPos() - kWidth);  // it was pushed shut
+  if (m_area.GetWindowRect().left < 0)
+    m_splitBar.SetPos(m_splitBar.GetPos() - kWidth);  // the user has pushed the side bar shut
   Rearrange([panel](SideBarLayout& layout) { layout.SetCurrent(panel); });
 }
 
@@ -239,7 +240,7 @@ void CZR_VyrnPropertiesUI4::SaveLayout(CZR_VyrnWorkspaceLayout& record) const {
 
 void CZR_VyrnPropertiesUI4::RestoreLayout(const CZR_VyrnWorkspaceLayout& record) {
   Rearrange([&](SideBarLayout& layout) {
-    const bool isOpen = std::exchange(m_isOpen, false);  // nothing is placed halfway
+    const bool isOpen = std::exchange(m_isOpen, false);  // Rearrange places all sections once, at the end
     const SideBarLayout before = layout;
     layout.RestoreLayout(record);
     for (int i = 0; i < Panel::PanelCount; ++i) {

@@ -50,7 +50,7 @@ void CZR_VyrnControlPageBar::Refresh() {
   SetTabs(std::move(tabs), current->GetDocument().GetPageIndex(*current));
 }
 
-// Not by its command: the pages' codes end where the cutters' begin.
+// Sends no command of the Pages menu: there are only 100 of them, and a project may have more pages.
 void CZR_VyrnControlPageBar::OnSelect(std::size_t index) {
   m_window.GetNative().FinishEdit();
   m_window.GetMatView().FinishToolActions();

@@ -27,13 +27,13 @@ void CZR_VyrnStatusBarUI::InitControls() {
   m_zoom.SetItems(items);
 }
 
-// Without one the selection's numbers have all of the line.
+// Without a message, the numbers of the selection have the whole line.
 void CZR_VyrnStatusBarUI::SetMessage(std::string_view text) {
   m_message.SetText(text);
   m_message.Show(!text.empty());
 }
 
-// What is being typed stays while the zoom does.
+// A zoom that is being typed is not overwritten, unless the zoom changes.
 void CZR_VyrnStatusBarUI::Refresh() {
   const CZR_VyrnDocument* const document = m_workspace.GetDocument();
   m_zoomLabel.Show(document);

@@ -22,7 +22,7 @@ void Restack(CZR_VyrnPage& page) {
 template <Edge kEdge, Axis... kAxes>
 void Align(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
-  if (ZR_Settings<ArrangeSettings>().align_obj_page) {  // a drawing stays as it is
+  if (ZR_Settings<ArrangeSettings>().align_obj_page) {  // an imported drawing moves as a whole
     const CZR_DoubleRect mat = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
     return (ZR_Align(selection, kAxes, kEdge, mat), ...);
   }

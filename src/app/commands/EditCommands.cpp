@@ -71,7 +71,7 @@ void Cut(Workspace& workspace, long) {
   EditPage<Text::kCut, DeleteSelection>(workspace, 0);
 }
 
-// Of what was copied last in this program.
+// Pasting many objects shows a window with Cancel: the copies tell how many they are.
 void RunEditWithCopies(Workspace& workspace, TextId name, const std::function<void()>& paste) {
   ObjectList copies;
   for (const ObjectPtr& copy : ZR_MainWindow(workspace).GetObjectClipboard().GetCopies()) copies.push_back(copy.get());
@@ -84,7 +84,7 @@ void PasteObjects(Workspace& workspace, long place) {
                     [&] { clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place)); });
 }
 
-// What the user has copied last, in whatever program.
+// Pastes what was copied last, here or in another program: objects, files, text or a picture.
 void Paste(Workspace& workspace, long place) {
   const CZR_Clipboard::Content content = ZR_Clipboard().GetContent();
   if (content == CZR_Clipboard::Content::Own) return PasteObjects(workspace, place);

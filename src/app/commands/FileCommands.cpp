@@ -31,7 +31,7 @@ std::vector<CZR_String> RecentNames(Workspace&) {
 }
 
 void OpenRecent(Workspace& workspace, long index) {
-  const CZR_Path path = ZR_RecentFiles().GetFiles()[std::size_t(index)];  // the list changes
+  const CZR_Path path = ZR_RecentFiles().GetFiles()[std::size_t(index)];  // a copy: opening it changes the list
   ZR_OpenProject(ZR_MainWindow(workspace), path);
 }
 

@@ -33,7 +33,7 @@ std::vector<CZR_String> PageNames(Workspace& workspace) {
   if (const CZR_VyrnDocument* const document = workspace.GetDocument()) {
     for (const auto& page : document->GetPages()) names.push_back(page->GetName());
   }
-  names.resize(std::min<std::size_t>(names.size(), 100));  // the cutters have the next codes
+  names.resize(std::min<std::size_t>(names.size(), 100));  // the next codes are the cutters'
   return names;
 }
 
@@ -60,12 +60,12 @@ void ChangeMat(Workspace& workspace, Arg arg) {
   if (document.GetMat().GetMatSizeUnits() != before) ZR_MainWindow(workspace).FitMat();
 }
 
-// The mat that it has already keeps its material.
+// The same size again changes nothing: a new mat also gets a new material size.
 void SetMatSize(CZR_VyrnDocument& document, MatSize size) {
   if (size != document.GetMat().GetMatSizeUnits()) document.SetMatSizeUnits(size);
 }
 
-// No larger than the mat.
+// The material is no larger than the mat.
 void SetMaterialSize(CZR_VyrnDocument& document, MatSize wanted) {
   const MatSize mat = document.GetMat().GetMatSizeUnits();
   document.SetMaterialSizeUnits({std::min(wanted.width, mat.width), std::min(wanted.height, mat.height)});
@@ -76,7 +76,7 @@ void AskForMat(Workspace& workspace, long) {
   if (const auto size = ZR_AskForMatSize(old, ZR_GetDisplayUnit(workspace)))
     ChangeMat<SetMatSize, Text::kMatSize>(workspace, *size);
   ZR_StoreSettings();                                 // if it fails, the end of the program tries again
-  workspace.Changed(Change::Settings | Change::Mat);  // the named ones
+  workspace.Changed(Change::Settings | Change::Mat);  // the menu lists sizes that the user has named
 }
 
 void AskForMaterial(Workspace& workspace, long) {
@@ -153,7 +153,7 @@ void SetOrientation(Workspace& workspace, long wanted) {
              [=](CZR_VyrnDocument& its) { its.SetOrientation(orientation, moveObjects); });
 }
 
-// It looks as before, but goes into the cutter by its other side.
+// The mat looks as before, but goes into the cutter by its other side.
 void FeedByOtherSide(CZR_VyrnDocument& document, long) {
   const DocumentMat mat = document.GetMat();
   const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits();

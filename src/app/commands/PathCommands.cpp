@@ -65,7 +65,7 @@ Combined CombinePair(ObjectSpan inputs, long op) {
 ObjectList Merge(ObjectSpan inputs) {
   CZR_VyrnObject* const merged = ZR_MergeObjects(inputs);
   if (merged) {
-    merged->GetPage()->GetSelection().Clear();  // of pictures, which stay as they are
+    merged->GetPage()->GetSelection().Clear();  // selected pictures are not merged, and stay on the page
     return {merged};
   }
   if (ZR_HavePictures(inputs)) ZR_MessageBoxById(Text::kNoPictures);

@@ -13,12 +13,11 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 double GetZoom(Workspace& workspace) { return workspace.GetDocument()->GetZoom(); }
 
-// What the document refuses changes nothing.
 void ZoomTo(Workspace& workspace, double zoom) {
   if (workspace.GetDocument()->SetZoom(zoom)) workspace.Changed(Change::Mat);
 }
 
-// The view has chosen the zoom itself.
+// The document takes over the zoom that the view has chosen.
 void Zoomed(Workspace& workspace) { ZoomTo(workspace, workspace.GetMatView().GetGeometry().GetZoom()); }
 
 void ZoomToSelection(Workspace& workspace, long) {

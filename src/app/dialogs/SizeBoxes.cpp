@@ -40,7 +40,8 @@ MatSize FromUnit(Point lengths, Unit unit) {
   return unit == Unit::Inch ? size : AsMetricPreset(size);
 }
 
-// As it was typed: of all lengths that are kept as these thousandths, the roundest.
+// Sizes are kept in thousandths of an inch, in which 210 mm become 210.007. What was typed is the roundest of all
+// lengths that are kept as the same thousandths.
 Point GetRoundest(MatSize size, Unit unit) {
   const Point exact{InUnit(size.width, unit), InUnit(size.height, unit)};
   for (const double parts : {1.0, 10.0}) {  // of a millimetre

@@ -77,7 +77,8 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
   }
   const std::optional<MatSize> size = m_boxes.TakeSize();
   if (!size) return false;
-  if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);  // or the material stays
+  // A new size of the mat is also that of the material.
+  if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);
   m_project.mat.SetOrientation(DocumentMat::Orientation(m_orientation.GetCurSel()));
   ZR_Settings<MatSettings>().last_mat_units = m_project.unit = m_boxes.GetUnit();
   if (!GetItem().name.empty()) ZR_Settings<MatSettings>().last_mat_custom = GetItem().name;

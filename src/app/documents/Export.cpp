@@ -28,7 +28,7 @@ static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   return ZR_AgreesToNewMarks(build, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
 }
 
-// The file goes to a printer.
+// An exported sheet with marks is printed elsewhere: the cut that follows is that of the page as it was exported.
 static void KeepPrint(CZR_VyrnPage& page, bool onlySelected) {
   const CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
   if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepPrint(page, cutter, *marks, onlySelected);
@@ -43,7 +43,8 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
     return false;
   }
   answers.stored = ZR_GetExportOptions();
-  const bool hasMarks = answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // others are not printed
+  const bool hasMarks =
+      answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // else it is no sheet to print and cut
   if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;

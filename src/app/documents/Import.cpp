@@ -35,7 +35,8 @@ namespace {
 
 ImportPlace GetPlace(Window& window) {
   const CZR_VyrnDocument* const document = window.GetDocument();
-  const NewProject next = document ? NewProject() : NewProject::FromSettings();  // it will be made for the drawing
+  // Without a project, one is begun for the drawing.
+  const NewProject next = document ? NewProject() : NewProject::FromSettings();
   const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(document ? document->GetMat() : next.mat);
   return {document ? ZR_GetDisplayUnit(window) : next.unit, {reach.Width(), reach.Height()}};
 }
@@ -111,7 +112,8 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags) {
   return true;
 }
 
-// The site that sells such collections of designs; empty: the archive is not for us. Its own name counts most.
+// The site that sold an archive of designs, told by the archive's own name, else by names inside. Empty: none that is
+// known.
 std::string_view FindCollection(const CZR_Path& archive) {
   CZR_String name = archive.GetFilename();
   name.MakeLower();
@@ -126,7 +128,8 @@ std::string_view FindCollection(const CZR_Path& archive) {
   return found;
 }
 
-// What is all in one folder needs no other around it. Gives where it is then.
+// An archive whose files are all in one folder would give a folder in a folder: the inner one takes the place of the
+// outer one. Returns the folder with the files.
 CZR_Path LiftSingleFolder(const CZR_Path& folder) {
   CZR_PathList inside = folder.GetChildPaths();
   if (inside.size() != 1 || !inside.front().IsDirectory()) return folder;

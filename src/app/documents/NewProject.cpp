@@ -19,7 +19,8 @@ NewProject NewProject::FromSettings() {
   return project;
 }
 
-// That of a round piece is as high as it is around: then the last flat one counts.
+// A new project gets the last one's mat. After a round piece (a cup on a laser's rotary, whose mat is the cup's side
+// rolled out) it gets the last flat one.
 static void TakeMat(const CZR_VyrnDocument& document, DocumentMat& mat) {
   const CutPlan& plan = document.GetCutPlan();
   if (!plan.laser.rotary) {

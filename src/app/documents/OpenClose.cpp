@@ -34,7 +34,7 @@ static std::size_t PlaceOf(Window& window, const CZR_VyrnDocument& document) {
 
 static void Say(const CZR_String& text) { ZR_TellImports({&text, 1}); }
 
-// False: nothing was.
+// False: nothing was left out.
 static bool SayWhatWasLeftOut(const CZR_VyrnVyrpReader& reader, const CZR_Path& path) {
   if (reader.GetLeftOut() > 0)
     Say(ZR_FormatText(CZR_String(Text::kThingsLeftOut), path.GetFilename(), reader.GetLeftOut()));
@@ -47,7 +47,7 @@ static bool ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDo
   document.SetFilePath(path);
   document.GetUndoManager().Clear();
   if (!progress) return true;
-  document.GetUndoManager().Autosave();  // here, since the first one writes all of a large document
+  document.GetUndoManager().Autosave();  // in the job: the first one writes the whole document
   return !progress->IsCancelled();
 }
 
@@ -63,8 +63,8 @@ static JobEnd ReadFile(const CZR_Path& path, const std::function<bool(CZR_VyrnPr
   return ZR_RunJob(CZR_String(Text::kOpening), [&read](CZR_VyrnProgress& progress) { return read(&progress); });
 }
 
-// A disk may have to wake up. Whoever does not wait for it goes on without the pictures there. False: none is to be
-// had.
+// Waits for disks with linked pictures to wake up. Who cancels opens the project without those pictures. False: the
+// disks gave none.
 static bool HaveAnyWokenUp(const CZR_PathList& pictures) {
   return std::ranges::find_if_not(pictures, ZR_WaitForFile) != pictures.begin();
 }
@@ -77,7 +77,7 @@ static JobEnd ReadWithPictures(CZR_VyrnVyrpReader& reader, const CZR_Path& path,
 
 static void SayUnreadable(const CZR_Path& path) {
   if (!path.FileExists()) return Say(ZR_FormatText(CZR_String(Text::kFileIsGone), path.GetPath()));
-  const CZR_String reason = ZR_SayWhyUnreadable(path);  // none: what is in it is damaged
+  const CZR_String reason = ZR_SayWhyUnreadable(path);  // empty: it can be read, but its content is damaged
   Say(ZR_FormatText(CZR_String(Text::kCannotReadProject), path.GetPath() + (reason.empty() ? "" : "\n" + reason)));
 }
 
@@ -92,7 +92,8 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
   });
   if (end == JobEnd::Failed) SayUnreadable(path);
   if (end != JobEnd::Done) return nullptr;
-  if (SayWhatWasLeftOut(reader, path)) {  // that file keeps it: Save asks for another one
+  // The file keeps what this version cannot read: Save asks for another one.
+  if (SayWhatWasLeftOut(reader, path)) {
     document->SetFilePath({});
     document->SetName(path.GetStem() + " 2");
   }
@@ -145,7 +146,8 @@ static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
   return (hasChanges && !MayGiveUpChanges()) || Reload(window, document);
 }
 
-// Its changes have no other place: Save asks for one.
+// Another memory stick of the same name is in, with a project of the same path: this document is not that file's. Save
+// asks for a new one.
 static void LetGoOfFile(CZR_VyrnDocument& document) {
   const CZR_String name = document.GetFilePath().GetStem() + " 2";
   document.SetFilePath({});
@@ -222,7 +224,7 @@ Reopened ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   if (!isKnown) document->ResetPathAndName();
   CZR_VyrnDocument& shown = Show(window, std::move(document),
                                  isKnown ? CZR_VyrnDataList::Naming::AsItIs : CZR_VyrnDataList::Naming::Untitled);
-  // What has ended the program may be the view of it.
+  // A recovered document may crash the program when it is drawn. Until that is done, its recovery counts as failed.
   constexpr std::chrono::seconds kUntilItIsPainted{5};
   const CZR_Path folder = shown.GetUndoManager().GetFolder();
   ZR_BeginRecovery(folder);
@@ -230,14 +232,14 @@ Reopened ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   return isWhole ? Reopened::Whole : Reopened::InPart;
 }
 
-// Its file may have gone, perhaps with its folder or its server: then the window has the last copy.
+// A project without changes, too, when its file is gone or its server is away: the window has the last copy.
 static bool IsOnlyHere(CZR_VyrnDocument& document) {
   const CZR_Path& path = document.GetFilePath();
   return document.GetUndoManager().HasUnsavedChanges() ||
          (!path.IsEmpty() && !(ZR_AnswersAtOnce(path) && path.FileExists()));
 }
 
-// Nobody is asked for the sake of a cut: what it has noted goes into the file.
+// What a cut has noted in the project is saved without a question.
 static bool HasAllInFile(CZR_VyrnDocument& document) {
   const bool hasNotes = document.GetCutPlan().isNoted && !document.GetFilePath().IsEmpty();
   return !IsOnlyHere(document) && (!hasNotes || ZR_SaveNotes(document));

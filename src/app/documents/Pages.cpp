@@ -8,7 +8,7 @@
 #include "document/undo/UndoManager.h"
 #include "workspace/LargeWork.h"
 
-// All that is on the current page takes part.
+// A page with many objects shows a window with Cancel meanwhile.
 static void EditWithPage(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   ZR_RunEdit(document, CZR_String(name), {&all, 1}, [&change] { return change(), true; });
@@ -82,7 +82,7 @@ void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {
   window.OnCurrentCutterChanged();
 }
 
-// Where nothing was drawn yet, there is nothing to lose.
+// A new project on which nothing was drawn does not count as changed: closing it asks nothing.
 void ZR_EditMat(CZR_VyrnDocument& document, std::string_view name,
                 const std::function<void(CZR_VyrnDocument&)>& change) {
   CZR_UndoManager_Vyrn& history = document.GetUndoManager();

@@ -49,7 +49,7 @@ bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
   return end == JobEnd::Done;
 }
 
-// A bleed may hang over. Marks, where there are some, have been asked about.
+// Asks when a part of the design lies beyond the paper by more than a bleed.
 bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
   constexpr double kBleed = 0.4;  // inches, with the paper's margins
   const CZR_VyrnDocument& document = page.GetDocument();
@@ -69,7 +69,8 @@ bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
                             .Show() == "ok  "_code;
 }
 
-// Without marks, a sheet would be printed in vain. A picture's own line says nothing: it comes with each PNG.
+// A sheet with such lines is printed in vain without marks. The line around a picture does not count: each imported PNG
+// has one.
 bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
   bool has = false;
   page.GetRoot().Walk([&has](const CZR_VyrnObject& object) {

@@ -19,7 +19,7 @@
 #include "raster/VyrnObjectImage.h"
 #include "workspace/LargeWork.h"
 
-// Their files go into the folder.
+// Pictures, which crash the program most often, are taken out of the document; their files are copied into the folder.
 static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder) {
   bool hasAny = false;
   const auto keep = [&](const PicturePtr& picture) {
@@ -53,14 +53,15 @@ static bool RebuildAll(const CZR_PathList& folders, const CZR_VyrnAutosave::Leav
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kRecovering),
                                [&build](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, build); });
-  if (end == JobEnd::Cancelled) return !recovered.projects.empty();  // the others are there later
+  if (end == JobEnd::Cancelled) return !recovered.projects.empty();  // the others are offered at the next start
   const std::size_t missing = folders.size() - recovered.projects.size();
   if (missing > 0) ZR_MessageBoxById(Text::kCannotRecover, missing);
   if (!recovered.remains.empty()) ZR_MessageBoxById(Text::kPartsNotRecovered, recovered.remains.front().GetPath());
   return !recovered.projects.empty();
 }
 
-// One that has ended the program before may do it again, most likely by a picture. Its file is another way.
+// A document whose recovery has crashed the program may do so again. The user can leave out its pictures, or open the
+// saved file instead.
 static bool RebuildIfWanted(CZR_VyrnWorkspaceDialog& window, const CZR_Path& folder, const FailedRecovery& failed) {
   const bool isSaved = !failed.file.IsEmpty();
   CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
@@ -81,7 +82,7 @@ static bool RebuildIfWanted(CZR_VyrnWorkspaceDialog& window, const CZR_Path& fol
   return way == "ok  "_code && RebuildAll({folder}, LeaveOutPictures);
 }
 
-// Those that are sound come first, and are safe by then.
+// Documents whose recovery has crashed the program come last: the others are safe by then.
 static bool Rebuild(CZR_VyrnWorkspaceDialog& window, const CZR_PathList& folders) {
   CZR_PathList sound = folders;
   std::erase_if(sound, [](const CZR_Path& folder) { return ZR_FindFailedRecovery(folder).has_value(); });
@@ -122,7 +123,7 @@ void ZR_ForgetRecovered(CZR_VyrnDocument& saved) {
   s_opened.erase(known);
 }
 
-// Also those of which the user said "Later".
+// Includes the documents for which the user chose "Later".
 void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window) {
   Rebuild(window, CZR_VyrnAutosave::FindRecoverable());
   Choose(window);
@@ -148,6 +149,7 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
   const Code answer = box.Show();
   if (answer == "ok  "_code && Rebuild(window, folders)) Choose(window);
   if (answer != "No!!"_code) return;
-  if (!MayDelete()) return ZR_OfferRecovery(window);  // it is the neighbour of "Later"
+  // The button beside "Later" deletes: a slip is asked about.
+  if (!MayDelete()) return ZR_OfferRecovery(window);
   for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);
 }

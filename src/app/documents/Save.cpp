@@ -87,7 +87,7 @@ static CZR_String ProposeName(const CZR_VyrnDocument& document) {
   return ZR_AsFileName(document.GetName());
 }
 
-// Proposes its name. Besides: the file that has it is somebody else's.
+// `besides`: somebody else has saved the document's file since, and a free name beside it is proposed.
 static bool AskForFile(CZR_VyrnWorkspaceDialog& window, bool besides = false) {
   CZR_VyrnDocument* const document = window.GetDocument();
   const CZR_Path& file = document->GetFilePath();
@@ -146,7 +146,8 @@ void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const TaggedProject& tagged) {
   help.description = notes->tags.description;
   for (std::size_t i = 0; i < std::size(help.keywords); ++i) help.keywords[i] = notes->tags.GetKeyword(i);
   FileStamp& stamp = document->GetUndoManager().fileStamp;
-  if (stamp == tagged.before) stamp = ZR_GetFileStamp(tagged.file);  // else somebody has changed more than the tags
+  // Any other stamp means that somebody else has saved the file: Save will ask.
+  if (stamp == tagged.before) stamp = ZR_GetFileStamp(tagged.file);
 }
 
 void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved) {

@@ -48,8 +48,8 @@ static bool IsBlank(const CZR_VyrnDocument* document) {
          document->GetPage(0)->IsEmpty();
 }
 
-// A drawing that the desktop opens is work of its own: it must not lie on somebody's who has left his open. False:
-// there is room for it.
+// A drawing opened from the file manager gets a new project when the open one has anything on it. On a shared computer
+// that may be another person's work. False: the open project is blank, or there is none.
 static bool BeginProjectFor(const CZR_Path& file, CZR_VyrnWorkspaceDialog& window) {
   if (!IsDrawing(file) || !window.GetDocument() || IsBlank(window.GetDocument())) return false;
   window.NewDocument();
@@ -61,14 +61,15 @@ void AppDelegate::OpenFiles(const CZR_PathList& files) {
     m_pending.insert(m_pending.end(), files.begin(), files.end());
     return;
   }
-  // What the user is asked is about the document that is shown.
+  // An open question is about the document that is shown: another one may not take its place before the answer.
   ZR_AfterModals([this, files] {
     ZR_TellTogether([&] {
       const bool isNew = m_isRunning && !files.empty() && BeginProjectFor(files.front(), m_window);
       for (const CZR_Path& file : files) {
         if (m_isRunning) m_window.OpenFile(file);
       }
-      if (isNew && m_isRunning && IsBlank(m_window.GetDocument())) m_window.CloseDocument();  // it could not be read
+      if (isNew && m_isRunning && IsBlank(m_window.GetDocument()))
+        m_window.CloseDocument();  // the drawing could not be read
     });
   });
 }

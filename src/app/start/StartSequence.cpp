@@ -107,7 +107,7 @@ CutterFrame GetCutterFrame() {
   return cutter ? cutter->Describe() : CutterFrame{};
 }
 
-// What documents ask of folders above theirs.
+// Gives the documents' folder what it may not include: the user's cutter, the pens, the recent files.
 void FillNeighbours() {
   ZR_Neighbours().cutter = GetCutterFrame;
   ZR_CutsFoldsAsDashes() = [] {

@@ -14,11 +14,11 @@ namespace {
 constexpr long kSide = 200, kGap = 16, kPitch = kSide + kGap;
 constexpr DrawColor kPaper{0xFFFFFFu}, kFrame{0xB4B4B4u}, kPointedFrame{0xFF0000u};
 
-// Of the name, and of the date below it.
+// A thumbnail has two lines below its picture: the name and the date.
 long GetLineHeight() { return std::lround(ZR_GetTheme().font.size * 1.3); }
 long GetRowPitch() { return kPitch + 2 * GetLineHeight(); }
 
-// As short as it can be told from others.
+// The time for a file of this year, the year for an older one.
 CZR_String DescribeTime(const CZR_Path& file) {
   constexpr std::int64_t kSecond = 1'000'000'000;
   CZR_Date date;
@@ -60,7 +60,7 @@ void ProjectThumbs::OnSize(long, long) {
   SetContentSize(kPitch + kGap, rows * GetRowPitch() + kGap);
 }
 
-// The margin before the first cell and the gap after each count for it.
+// A cell includes the gap after it, the first one also the margin.
 long ProjectThumbs::HitTest(Point at) const {
   const long column = (long(at.x) - kGap) / kPitch, index = column + (long(at.y) - kGap) / GetRowPitch() * GetColumns();
   return at.x >= 0 && at.y >= 0 && column < GetColumns() && index < std::ssize(m_cells) ? index : kNone;
@@ -96,7 +96,7 @@ void ProjectThumbs::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   }
 }
 
-// One on a server that does not answer keeps neither the others nor the user waiting.
+// A file on a server that does not answer holds up neither the other pictures nor the user.
 void ProjectThumbs::AskFor(Cell& cell, long side) {
   cell.isAskedFor = true;
   PatientCall([=, this, file = cell.file, wanted = std::weak_ptr(m_wanted)] {
@@ -118,7 +118,7 @@ void ProjectThumbs::PointAt(long index) {
   Redraw();
 }
 
-void ProjectThumbs::Choose(CZR_Path file) { m_OnChoose.Fire(file); }  // a copy: who is told may set other files
+void ProjectThumbs::Choose(CZR_Path file) { m_OnChoose.Fire(file); }  // a copy: the listener may change m_cells
 
 void ProjectThumbs::OnMouseUp(const MouseEvent& event) {
   const long pressed = std::exchange(m_pressed, kNone);

@@ -43,7 +43,8 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
     m_remove.Enable(!m_files.empty());
   }
 
-  // Whoever has opened the last one is done here. A double click chooses twice.
+  // The window closes with its last file. A double click comes here twice: the second time the file is no longer
+  // listed.
   void Open(const CZR_Path& file) {
     if (std::ranges::count(m_files, file) == 0 || !m_open(file)) return;
     std::erase(m_files, file);
@@ -62,12 +63,12 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
 
 CZR_PathList ZR_ListRecoveredDocuments(const CZR_PathList& leftOut) {
   CZR_PathList files = GetAppFolders()[AppFolder::Recovery].GetChildPaths();
-  // An empty one only keeps its name for a document that is being rebuilt, or was when the power went.
+  // An empty file only reserves the name of a document that is being rebuilt, or was when the power failed.
   std::erase_if(files, [&leftOut](const CZR_Path& file) {
     return !file.GetExtension().starts_with("vyrp") || ZR_GetFileStamp(file).size == 0 ||
            std::ranges::count(leftOut, file) > 0;
   });
-  ZR_SortByFileName(files);  // which are dates
+  ZR_SortByFileName(files);  // the names are dates
   std::ranges::reverse(files);
   return files;
 }

@@ -46,7 +46,7 @@ void CZR_VyrnWelcomeUI::ShowFiles() {
   m_clear.Show(!ZR_RecentFiles().GetFiles().empty());
 }
 
-// Those whose disk is away, or has not answered by then, stay.
+// A recent file whose disk is away, or does not answer in half a second, stays in the list.
 void CZR_VyrnWelcomeUI::ForgetDeleted() {
   constexpr std::chrono::milliseconds kLongEnough{500};
   std::vector<std::pair<CZR_Path, std::shared_ptr<std::atomic<bool>>>> files;

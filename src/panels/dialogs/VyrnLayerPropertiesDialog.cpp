@@ -38,7 +38,7 @@ void CZR_VyrnLayerPropertiesDialog::UpdateControlsFromData() {
   ZR_ShowCommon(m_lock, values.Get(Attributes::Locked));
 }
 
-// A value that was left alone is not handed down to the members, which may have their own.
+// Only changed values are set: setting one also sets it on the layer's members, which may differ.
 bool CZR_VyrnLayerPropertiesDialog::UpdateDataFromControls() {
   const LayerValues before(m_objects);
   const auto set = [&]<class T>(const Attribute<T>& attribute, const std::optional<T>& value) {

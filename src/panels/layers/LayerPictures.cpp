@@ -15,12 +15,12 @@ namespace {
 
 constexpr std::size_t kMostPoints = 5000;  // of an object
 
-// A traced photograph takes seconds to draw, the longer the smaller. This has only what so few pixels can show, and of
-// long lines that cross each other, where time grows with the square, a part.
+// A traced photograph would take seconds to draw. Its picture in the list is made of fewer points, as many as so few
+// pixels can show, and at most kMostPoints: where long lines cross each other, time grows with their square.
 ObjectPtr Coarsened(const CZR_VyrnObject& object) {
   const double step = std::max(object.GetBounds().Width(), object.GetBounds().Height()) / (2 * LayerPictures::kSize);
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
-  std::set<std::pair<long, long>> specks;  // one stands for all in a step's square
+  std::set<std::pair<long, long>> specks;  // of all tiny shapes in one pixel, one is drawn
   for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) {
     const CZR_DoubleRect& box = path->GetCurveBounds();
     if (std::max(box.Width(), box.Height()) < 2 * step) {

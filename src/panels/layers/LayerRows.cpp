@@ -66,7 +66,7 @@ bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker
   const CZR_VyrnSelection& selection = page.GetSelection();
   auto [container, below] = FindTarget(page, rows, marker);
   if (!container || selection.IsEmpty() || selection.ContainsOrInside(*container)) return false;
-  if (below) {  // which may be among those that move
+  if (below) {  // the next one that does not move along
     std::size_t end = *container->IndexOfChild(*below) + 1;
     while (end > 0 && selection.Contains(*container->GetChild(end - 1))) --end;
     below = container->GetChild(end - 1);

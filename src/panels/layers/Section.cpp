@@ -47,7 +47,7 @@ void CZR_VyrnPropertiesSectionUI4Layers::SetupControls() {
     m_workspace.Changed(Change::Selection);
   });
   m_list.m_OnContextMenu.Add([this](const auto&) {
-    After({}, [this] {  // once it is known what the selection allows
+    After({}, [this] {  // later: the click has changed the selection, and the menu's items depend on that
       CZR_Menu menu;
       FillMenu(menu);
       if (const Code chosen = menu.TrackPopup()) OnCommand(chosen);
@@ -66,7 +66,7 @@ void CZR_VyrnPropertiesSectionUI4Layers::FillMenu(CZR_Menu& menu) const {
 
 void CZR_VyrnPropertiesSectionUI4Layers::UpdateControlsFromData() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
-  m_delete.Enable(page && !page->GetSelection().IsEmpty());  // an empty folder, too
+  m_delete.Enable(page && !page->GetSelection().IsEmpty());  // also when only an empty folder is selected
   m_list.UpdateRows();
 }
 

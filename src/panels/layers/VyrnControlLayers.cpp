@@ -79,7 +79,7 @@ bool IsOnColor(Point at) {
   return at.x >= kColor - kReach && at.x <= kColor + kColorWidth + kReach;
 }
 
-// A layer has one colour; a folder is no layer, and passes none on.
+// The layer that the object belongs to, whose colour its members share: the outermost group below the page or a folder.
 CZR_VyrnObject& LayerOf(CZR_VyrnObject& object) {
   CZR_VyrnObject* layer = &object;
   while (!layer->GetParent()->IsRoot() && layer->GetParent()->GetKind() != ObjectKind::Folder)
@@ -98,7 +98,7 @@ void CZR_VyrnControlLayerHeader::Paint(CZR_DrawContext& context, const CZR_Rect&
 }
 
 void CZR_VyrnControlLayers::UpdateRows() {
-  constexpr long kTallest = 16'000'000;  // that a view can be
+  constexpr long kTallest = 16'000'000;  // points: the toolkit's limit for a view
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   const Source source =
       page ? Source{page->GetDocument().GetNumber(), page->GetNumber(), page->GetRoot().GetChangeStamp()} : Source();
@@ -143,7 +143,8 @@ void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
   const LayerRow row = rows.empty() ? LayerRow() : rows.front();
   m_workspace.GetMatView().FinishToolActions();
   CZR_VyrnObject* object = rows.empty() ? nullptr : page->FindObjectBySerial(row.id);
-  if (object && object->IsText() && object->GetChildren().empty()) {  // there is nothing else to do with it
+  // An empty text cannot be seen on the mat: a click on its row deletes it.
+  if (object && object->IsText() && object->GetChildren().empty()) {
     EditScope edit(page->GetDocument(), CZR_String(Text::kDelete));
     page->DeleteObjects(std::array{std::exchange(object, nullptr)});
     edit.Commit();
@@ -158,7 +159,7 @@ void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
   PressName(*object, row, event);
 }
 
-// For what is selected; an object that is not becomes that.
+// The menu is for the selection. An object that is not in it is selected first.
 void CZR_VyrnControlLayers::AskForMenu(CZR_VyrnObject* object) {
   m_workspace.GetMatView().FinishToolActions();
   if (object && !object->IsSelected()) {
@@ -232,7 +233,7 @@ void CZR_VyrnControlLayers::OnMouseMove(const MouseEvent& event) {
   if (!m_press->isScrolling) ScrollWhileOutside();
 }
 
-// The further the pointer is beyond the top or the bottom, the faster.
+// Scrolls the faster, the further the pointer is above or below the list.
 void CZR_VyrnControlLayers::ScrollWhileOutside() {
   const CZR_Rect seen = GetVisibleRect();
   const long y = long(m_press->at.y), beyond = y - std::clamp(y, seen.top, seen.bottom);

@@ -39,7 +39,7 @@ constexpr AmountRow kAmounts[] = {
 constexpr double kSmallestAmount = 0.01, kLargestAmount = 10000;  // that may be typed
 
 constexpr bool IsWidth(const AmountRow& row) { return row.attribute.id == AttributeId::StrokeWidth; }
-double GetFactor(const AmountRow& row, Unit unit) {  // of what is shown
+double GetFactor(const AmountRow& row, Unit unit) {  // from the attribute to the number shown
   return row.slider ? 100 : IsWidth(row) ? ZR_GetUnitInfo(unit).perInch / kUnitsPerInch : 1;
 }
 
@@ -54,7 +54,7 @@ constexpr ShapeRow kShapes[] = {
 const Attribute<StrokeCap>& AttributeOf(StrokeCap) { return Attributes::StrokeCap; }
 const Attribute<StrokeJoin>& AttributeOf(StrokeJoin) { return Attributes::StrokeJoin; }
 
-// Its picture, fitted into twice that size for sharp screens; empty: it is no pattern.
+// The pattern's picture at twice the swatch's size, for sharp screens. Empty: the fill is no pattern.
 CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
   const auto* const pattern = dynamic_cast<const CZR_VyrnPatternFill*>(fill.get());
   if (!pattern) return {};
@@ -68,8 +68,8 @@ CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
   return context.CreateImage();
 }
 
-// Shapes that were drawn and then got another colour would be cut apart along thin lines of the old one. A laser's pens
-// go by lines: there it is another tool.
+// A shape drawn in one colour and then filled with another keeps a thin line of the old one, and is cut apart along it.
+// Lines that have the fill's colour therefore change with it. Not for lasers, where a line's colour chooses the tool.
 std::vector<CZR_VyrnObject*> FindLinesLikeTheirFill(std::span<CZR_VyrnObject* const> selected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   std::vector<CZR_VyrnObject*> found;
@@ -85,7 +85,7 @@ std::vector<CZR_VyrnObject*> FindLinesLikeTheirFill(std::span<CZR_VyrnObject* co
   return found;
 }
 
-// On every page, and in the edit that is open.
+// Changes the objects of all pages. An edit must be open.
 void ReplaceDashes(CZR_VyrnDocument& document, const CZR_VyrnStrokePattern& old, const DashPtr& made) {
   std::vector<CZR_VyrnObject*> drawn;
   for (const auto& page : document.GetPages()) {
@@ -150,7 +150,8 @@ void CZR_VyrnPropertiesSectionUI4Appearance::UpdateControlsFromData() {
 
   const Common<DashPtr> dashes = look.Get(Attributes::DashPattern);
   CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
-  if (dashes.value) manager.Share(*dashes.value);  // undo, or another document, may have one that was replaced
+  // Undo, or another document, may bring back a line style that was replaced: it is listed again.
+  if (dashes.value) manager.Share(*dashes.value);
   FillLineStyleList();
   const auto place = dashes.value ? manager.IndexOf(manager.FindEqual(*dashes.value)) : 0;
   m_lineStyles.SetCurSel(place && !IsMixed(dashes) ? int(*place) : -1);
@@ -184,7 +185,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
 
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
   const std::optional<StrokeType> type = UnlessMixed(look.Get(Attributes::StrokeType));
-  const Common<CZR_Color> color = look.Get(Attributes::StrokeColor);  // a pen answers with its own
+  const Common<CZR_Color> color = look.Get(Attributes::StrokeColor);  // of a line with a pen, the pen's colour
   m_strokeType.SetCurSel(type ? int(*type) : -1);
   m_stroke.Show(type.has_value());
   m_stroke.Enable(type != StrokeType::Pen || m_workspace.IsEnabled(kChoosePen));
@@ -193,7 +194,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
                     IsMixed(color) || (type == StrokeType::Pen && IsMixed(look.Get(Attributes::StrokePen))));
 }
 
-// Opened files bring patterns, too.
+// The list is filled again when an opened file has brought new line styles.
 void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
   constexpr CZR_Rect kSample{0, 0, 100, 16};
   const std::span<const DashPtr> patterns = ZR_GetStrokeManager().GetPatterns();
@@ -287,7 +288,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const Swatch& swatch) {
             isFill ? Attributes::FillColor : Attributes::StrokeColor);
 }
 
-// The selection shows what is tried; all of it is one step, or none when it is cancelled.
+// The selection shows each colour that is tried. All tries are one step of undo; Cancel leaves none.
 void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, TextId name,
                                                        const Attribute<CZR_Color>& attribute) {
   std::optional<EditScope> edit;

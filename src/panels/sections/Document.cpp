@@ -37,7 +37,7 @@ struct SwitchRow {
   }
 };
 
-// Also of cutters that find them by their own menu, without Print and Cut.
+// True also for cutters that find the marks by their own menu, without Print and Cut.
 bool HasMarks(CZR_VyrnWorkspaceUI&) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return cutter && cutter->GetSettings().GetRegMarks();
@@ -215,6 +215,6 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
     PickPageColor();
   else
     return false;
-  m_workspace.Changed(Change::Settings);  // also what was cancelled is shown again
+  m_workspace.Changed(Change::Settings);  // after Cancel, too: the control shows the old value again
   return true;
 }

@@ -83,7 +83,7 @@ bool CZR_VyrnControlPropertiesPosition::OnKeyDown(const KeyEvent& event) {
 }
 
 void CZR_VyrnControlPropertiesPosition::Choose(Point share) {
-  GetDialog()->GetNative().FinishEdit();  // it was typed for the old point
+  GetDialog()->GetNative().FinishEdit();  // a typed position is that of the old reference point
   s_share = share;
   Redraw();
   TellDialog();
@@ -142,13 +142,14 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   m_keepProportions.SetCheck(ZR_KeepProportions(selection->GetObjects()));
 }
 
-// All do until it is taken back; without that, drawings from files do, unless it was taken back for them.
+// Ticked, all strokes grow with their objects. Without the tick only those of drawings from files do; taking the tick
+// away while such a drawing is selected ends that for it.
 void CZR_VyrnPropertiesSectionUI4PosSize::ScaleStrokes(bool scales) {
   ZR_Settings<ArrangeSettings>().scale_stroke = scales;
   if (!scales) SetOnSelection(Text::kScaleStrokes, Attributes::ScalesStroke, false);
 }
 
-// The next shape that is drawn takes it over.
+// New shapes get the choice, too.
 void CZR_VyrnPropertiesSectionUI4PosSize::KeepProportions(bool keeps) {
   SetOnSelection(Text::kKeepProportions, Attributes::KeepAspectRatio, keeps);
   m_workspace.GetDocument()->newLooks.shapes.keepsProportions = keeps;
@@ -160,7 +161,7 @@ std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit(Cod
   return selection ? std::optional(selection->GetBoundsInches()) : std::nullopt;
 }
 
-// The top left corner stays, whatever the reference point.
+// The top left corner stays in its place, also when another reference point is chosen.
 void CZR_VyrnPropertiesSectionUI4PosSize::Resize(const CZR_DoubleRect& bounds, bool isWidth, double inches) {
   constexpr double kMeasurable = 0.0001, kInPlaceOfNothing = 0.01;
   const double now = isWidth ? bounds.Width() : bounds.Height();

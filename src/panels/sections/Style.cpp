@@ -28,7 +28,7 @@ constexpr Code kEditPresets = "bPrs"_code;  // the button, and the command of th
 struct StyleRow {
   TextId title;
   OutlineStyle style;
-  std::optional<ShadowType> corners{};  // of its shadow
+  std::optional<ShadowType> corners{};  // of the shadow
 };
 constexpr StyleRow kStyles[] = {{Text::kNormal, OutlineStyle::Normal},
                                 {Text::kShadow, OutlineStyle::Shadow, ShadowType::Pointed},
@@ -47,7 +47,7 @@ bool IsForLaser() {
   return cutter && cutter->GetBrand().IsLaser();
 }
 
-// Empty: no list offers it.
+// Empty: a type that the user cannot choose.
 CZR_String CutLineTitle(CutDrawType type) {
   switch (type) {
     case CutDrawType::Cut:
@@ -84,7 +84,7 @@ bool HasObjectPresets() {
   return cutter && ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter->GetTraits().isSimplified;
 }
 
-// What is drawn needs the values of a pen, and nothing else may keep them.
+// A preset has speeds and forces either for a pen or for a blade: a changed line type needs one of its own kind.
 void MatchPreset(CZR_VyrnObject& object, CutDrawType type, const CutPresetPtr& forPens) {
   const CutPresetPtr& own = object.GetOwn(Attributes::CutPreset);
   const bool isForPens = own && own->type == Preset::Draw;
@@ -156,7 +156,7 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowShadow(const Values& values) {
   m_miter.ShowValue(UnlessMixed(values.Get(Attributes::ShadowMiter)), 3);
 }
 
-// What the objects have is listed, too, though the cutter may not know it.
+// The selection's own type is listed, too, when the cutter does not offer it.
 void CZR_VyrnPropertiesSectionUI4Style::ShowCutLineType(const Values& values) {
   const CutDrawType type = values.Get(Attributes::CutDrawType).value;
   m_cutTypes = {CutDrawType::Cut, CutDrawType::Draw, CutDrawType::PrintCutCut, CutDrawType::PrintCutPrint};
