@@ -208,29 +208,30 @@ class CZRNS_Dialog_Impl::Window : public QObject {
                    }});
   }
 
+  // A dialog in which controls came into sight may have grown off the screen.
+  void FitSoon() {
+    if (m_willFit || m_widget == g_mainWindow || !m_widget->isVisible()) return;
+    m_willFit = true;
+    const auto fit = [this] {
+      m_willFit = false;
+      if (m_widget) ZR_FitOntoScreen(*m_widget);
+    };
+    QMetaObject::invokeMethod(this, fit, Qt::QueuedConnection);
+  }
+
   bool eventFilter(QObject* watched, QEvent* event) override {
     if (watched != m_widget || m_result) return false;
-    const bool escape = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape &&
-                        !qobject_cast<QMainWindow*>(watched);
-    if (m_widget->isWindow() && (event->type() == QEvent::Close || escape)) {
-      event->setAccepted(escape);  // the dialog itself decides whether it closes
+    const bool isMainWindow = qobject_cast<QMainWindow*>(watched);
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+    const bool isEscape = key == Qt::Key_Escape && !isMainWindow;
+    if (m_widget->isWindow() && (event->type() == QEvent::Close || isEscape)) {
+      event->setAccepted(isEscape);  // the dialog itself decides whether it closes
       m_dialog.OnClose();
       return true;
     }
-    if (qobject_cast<QMainWindow*>(watched) && event->type() == QEvent::KeyPress) {
-      const int key = static_cast<QKeyEvent*>(event)->key();
-      if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape) m_dialog.OnTypingDone();
-    }
-    if (event->type() == QEvent::LayoutRequest && m_widget != g_mainWindow && m_widget->isVisible() && !m_fits) {
-      m_fits = true;  // controls came into sight
-      QMetaObject::invokeMethod(
-          this,
-          [this] {
-            m_fits = false;
-            if (m_widget) ZR_FitOntoScreen(*m_widget);
-          },
-          Qt::QueuedConnection);
-    }
+    if (isMainWindow && (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape))
+      m_dialog.OnTypingDone();
+    if (event->type() == QEvent::LayoutRequest) FitSoon();
     if (event->type() != QEvent::Resize) return false;
     m_wasResized = true;
     if (m_isSetUp) m_dialog.OnSize(m_widget->width(), m_widget->height());
@@ -242,7 +243,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   std::shared_ptr<ModalRun> m_run;
   std::map<Code, QPointer<QWidget>> m_own;  // as the layout has them, before any pane
   std::optional<Code> m_result;             // ended: late events reach nobody
-  bool m_isSetUp = false, m_wasResized = false, m_fits = false;
+  bool m_isSetUp = false, m_wasResized = false, m_willFit = false;
 };
 
 CZRNS_Dialog_Impl::CZRNS_Dialog_Impl(CZR_Dialog& dialog) : m_dialog(dialog) {}
