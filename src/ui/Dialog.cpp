@@ -64,7 +64,7 @@ bool CZR_Dialog::Create(std::string_view layout, const std::function<bool()>& lo
 
 void CZR_Dialog::PlaceOnScreen(const CZR_Rect& frame) {
   constexpr long kTitleBar = 32;  // the desktop adds it above the frame
-  SetWindowRect(frame);           // which tells the screen
+  SetWindowRect(frame);           // GetScreen then gives the screen on which the frame lies
   CZR_Rect screen = m_impl.GetScreen();
   screen.top = std::min(screen.top + kTitleBar, screen.bottom);
   const long width = std::min(frame.Width(), screen.Width()), height = std::min(frame.Height(), screen.Height());

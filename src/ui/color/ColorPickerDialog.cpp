@@ -156,7 +156,7 @@ void CZR_ColorPickerDialog::SetCurrentColor(const CZR_Color& color) {
 
 void CZR_ColorPickerDialog::SetHsv(const Hsv& hsv) {
   m_hsv = hsv;
-  // Printed in inks it would be another colour than the one that was pointed at.
+  // Inks cannot give each colour of the map: in CMYK the picked one would change.
   if (m_data.color.nColorMode == CZR_Color::kCmyk) m_data.color.SetColorMode(CZR_Color::kRgb);
   m_data.color.SetHSV(hsv.hue, hsv.saturation, hsv.value);
   ShowColor();
@@ -197,7 +197,8 @@ void CZR_ColorPickerDialog::OnEditEnd(CZR_Control& control) {
     if (&control != &field.box) continue;
     const std::optional<long> typed = field.box.GetInt();
     if (!typed) return ShowColor();
-    field.slider.SetPos(std::min(*typed, kModes[int(PickerMode::Hsl)].largest[0]));  // the slider has the last word
+    field.slider.SetPos(
+        std::min(*typed, kModes[int(PickerMode::Hsl)].largest[0]));  // the slider keeps to its own limit
     ReadSliders();
   }
 }
@@ -219,7 +220,7 @@ void CZR_ColorPickerDialog::ShowCustomColors() {
   }
 }
 
-// At once: it stays, whatever becomes of the dialog and the program.
+// Saved at once, so that the colour also stays after Cancel.
 void CZR_ColorPickerDialog::StoreCustomColor() {
   const WriteResult result = ZR_KeepCustomColor(m_slot, m_data.color);
   ShowCustomColors();

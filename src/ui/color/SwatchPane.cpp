@@ -86,7 +86,7 @@ void CZR_ColorPickerSwatchPane::SetupControls() {
   m_palettes.SetItems(names);
   m_views.SelectSegment(kGridView);
   m_colors.m_OnChosen.Add([this](const CZR_ColorPaletteColor* entry) {
-    m_name.SetText(entry->name);  // keys point at nothing
+    m_name.SetText(entry->name);  // chosen by a key, no swatch is hovered, which would show the name
     m_picker.SetCurrentColor(entry->color);
   });
   m_colors.m_OnHovered.Add([this](const CZR_ColorPaletteColor* entry) { m_name.SetText(entry ? entry->name : ""); });

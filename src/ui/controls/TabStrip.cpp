@@ -108,7 +108,7 @@ void TabStrip::OnMouseMove(const MouseEvent& event) {
   const Point moved = event.at - m_pressedAt;
   if (!m_insertion && std::abs(moved.x) < 2 && std::abs(moved.y) < 2) return;
   const double inside = std::clamp(event.at.x, 0.0, double(std::max(GetRoom(), 0L)));
-  ScrollTo(m_scrolled + long(event.at.x - inside));  // beyond an end, each move brings more of them
+  ScrollTo(m_scrolled + long(event.at.x - inside));  // beyond an end, each move brings more tabs into sight
   m_insertion = FindInsertionPoint(inside);
 }
 

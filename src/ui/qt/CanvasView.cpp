@@ -290,7 +290,7 @@ void CanvasView::keyPressEvent(QKeyEvent* event) {
     QWidget::keyPressEvent(event);
 }
 
-// A scroll area would then show the middle of the view that was left.
+// Qt scrolls a scroll area to the middle of the view that loses the focus: its old position is put back.
 void CanvasView::PassFocusOn(bool toNext) {
   const auto* const area =
       parentWidget() ? qobject_cast<QAbstractScrollArea*>(parentWidget()->parentWidget()) : nullptr;

@@ -124,7 +124,7 @@ class FilePanel : public QFileDialog {
   }
 
  private:
-  // One on a server that does not answer would keep the panel from opening.
+  // A folder on a server that does not answer is passed over: the panel would not open.
   static QString FindFolder(const QString& wanted) {
     for (const QString& folder : {wanted, s_lastFolder}) {
       if (!folder.isEmpty() && ZR_AnswersAtOnce(CZR_Path(folder.toStdString())) && QFileInfo(folder).isDir())
@@ -191,7 +191,8 @@ class FilePanel : public QFileDialog {
     view->setAlignment(Qt::AlignCenter);
     view->setFixedWidth(kSide + 2 * view->frameWidth());
     grid->addWidget(view, 1, grid->columnCount());
-    // A large one, or one on a slow server, does not hold up the panel. The last file that was asked for is shown.
+    // A preview is read on another thread: a huge file, or a slow server, does not hold up the panel. When previews
+    // arrive late, only that of the file selected last is shown.
     const auto asked = std::make_shared<int>(0);
     connect(this, &QFileDialog::currentChanged, view, [view = QPointer(view), read, asked](const QString& file) {
       const double scale = view->devicePixelRatioF();
@@ -284,7 +285,7 @@ CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::Fil
 
 }  // namespace
 
-// Whoever gets them may read them at once.
+// Files on a disk that sleeps are waited for, with Cancel: the caller can read them at once.
 CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params) {
   CZR_FileDialogResult result =
       Choose(params, params.multiple ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
@@ -292,7 +293,7 @@ CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params) {
   return result;
 }
 
-// Whoever says No to the question chooses again.
+// After No to "replace the file?" the panel opens again.
 CZR_FileDialogResult ZR_SaveFile(const CZR_FileDialogParams& params) {
   for (CZR_FileDialogParams again = params;;) {
     bool shallAsk = false;

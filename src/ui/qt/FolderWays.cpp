@@ -81,7 +81,8 @@ bool FolderWays::HasAnswered(const QModelIndex& item) const {
 
 void FolderWays::GuardPlaces() {
   auto* const places = m_panel.findChild<QAbstractItemView*>("sidebar");
-  disconnect(places, SIGNAL(goToUrl(QUrl)), &m_panel, nullptr);  // of a class that Qt keeps for itself
+  disconnect(places, SIGNAL(goToUrl(QUrl)), &m_panel,
+             nullptr);  // the class is private to Qt: only the old syntax reaches its signal
   const auto enter = [this](const QModelIndex& place) { Enter(place.data(kUrlRole).toUrl().toLocalFile()); };
   connect(places, &QAbstractItemView::clicked, this, enter);
   connect(places, &QAbstractItemView::activated, this, enter);

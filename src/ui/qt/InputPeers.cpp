@@ -109,7 +109,7 @@ void CZRNS_Control_Impl::SetCheckState(int state) {
   if (!box) return;
   const QSignalBlocker silent(box);
   box->setTristate(state == 2);
-  if (state == 2)  // the user can only leave that state
+  if (state == 2)  // "mixed" cannot be chosen: the first click ends it
     QObject::connect(
         box, &QCheckBox::clicked, box, [box] { box->setTristate(false); },
         Qt::ConnectionType(Qt::AutoConnection | Qt::SingleShotConnection));

@@ -81,7 +81,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
     Listen();
     if (m_events.dropType.empty()) return;
     view.setDragDropMode(QAbstractItemView::DropOnly);
-    view.setDragDropOverwriteMode(true);  // on a row, never between two
+    view.setDragDropOverwriteMode(true);  // things are dropped on rows, not between them
     view.setAutoExpandDelay(700);
   }
 
@@ -193,7 +193,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
   using QAbstractItemModel::endInsertRows;
   using QAbstractItemModel::endRemoveRows;
 
-  bool m_quiet = false;  // the program changes things
+  bool m_quiet = false;  // the program changes rows, not the user: nobody is told
 
  private:
   ZR_LVITEM* CellOf(const QModelIndex& index) const {
@@ -246,14 +246,14 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
   }
 
   QPointer<QTreeView> m_view;
-  bool m_isKeyDown = false;  // and only marks rows
+  bool m_isKeyDown = false;  // arrow keys mark rows, and do not use them as a click does
   ItemNode& m_root;
   ItemEvents m_events;
   const std::vector<ZR_LVCOLUMN>& m_columns;
   mutable QHash<QString, QIcon> m_icons;
 };
 
-// While it lives, the user is not taken for who changes the rows.
+// While a Quiet lives, changes of rows are the program's own: the dialog is not told.
 class CZRNS_Items_Impl::Quiet {
  public:
   explicit Quiet(Model& model) : m_model(model), m_before(std::exchange(model.m_quiet, true)) {}

@@ -2,7 +2,7 @@
 
 #include "ui/controls/ControlStaticParts.h"
 
-// Told later: the parts may be others then, and the label is still at work with these.
+// The click is told after the label has handled it: the listener may set other parts.
 void CZR_ControlStaticParts::OnInit() {
   if (auto* const label = qobject_cast<QLabel*>(m_impl.GetWidget()))
     QObject::connect(

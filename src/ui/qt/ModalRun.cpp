@@ -17,7 +17,7 @@ std::vector<ModalRun*> g_open;                 // the innermost last
 std::vector<std::function<void()>> g_waiting;  // until none is open
 std::function<void()> g_whenClosed;
 
-// One at a time: each loop must come back before the one around it can.
+// Dialogs are open inside each other's event loops: the innermost closes first, then the next one.
 void CloseNext() {
   if (!g_whenClosed) return;
   if (g_open.empty()) return std::exchange(g_whenClosed, nullptr)();

@@ -33,7 +33,7 @@ int OpenSocket() {
   return socket;
 }
 
-// False for a path that is longer than a socket's may be, too.
+// False also for a path that is too long for a socket.
 bool With(const std::string& path, int socket, int (*call)(int, const sockaddr*, socklen_t)) {
   sockaddr_un address{};
   address.sun_family = AF_UNIX;

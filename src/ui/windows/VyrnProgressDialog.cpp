@@ -16,7 +16,7 @@ void CZR_VyrnProgressDialog::DisablePause() {
   UpdateSoon();
 }
 
-// One that is withdrawn takes no other along, and stays pressed.
+// A cutter offers Rewind or Done. Withdrawing one leaves the other in place, and a press on it still counts.
 void CZR_VyrnProgressDialog::Offer(Code button, bool can) {
   if (!can && m_offered != button) return;
   if (can) m_pressed = 0;
@@ -31,7 +31,7 @@ void CZR_VyrnProgressDialog::SetHeld(bool isHeld) const {
 
 bool CZR_VyrnProgressDialog::OnCommand(Code command) {
   if (command == "bPau"_code && m_canPause) {
-    m_canPause = false;  // until the device has followed
+    m_canPause = false;  // until the device has paused, or gone on
     m_paused = !m_paused;
   } else if (command != 0 && command == m_offered) {
     m_pressed = command;
