@@ -58,11 +58,11 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void SelectDocument(std::size_t index);
   void CloseDocument();  // nobody is asked: see documents/OpenClose.h
 
-  void ShowLibraryAfterWelcome() { m_libraryWaits = true; }  // if the user had it open
-  void OnCurrentCutterChanged();                             // the document is made for it from now on
-  void FitMat();                                             // if the user wants the whole mat to be seen
+  void ShowLibraryAfterWelcome() { m_libraryWaits = true; }  // unless the user has closed it
+  void OnCurrentCutterChanged();                             // the mat's usable area is that of the new cutter
+  void FitMat();                                             // nothing happens if the user has that turned off
 
-  CommandState CountState();                          // for the rows of commands
+  CommandState CountState();                          // what commands ask for, to be greyed or not
   void OnTypingDone() override { m_mat.SetFocus(); }  // the next keys are for the tool
   bool OnClose() override;                            // quits, unless the user wants to keep a document open
 
@@ -93,12 +93,13 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
 
   CZR_VyrnDataList m_documents;
   CZR_VyrnObjectClipboard m_copies;
-  CZR_Clipboard::Content m_clipboard{};  // of the system's, which is asked when it changes
+  CZR_Clipboard::Content m_clipboard{};  // kind of content in the system's clipboard
   CZR_VyrnControlMatUI m_mat;
-  CZR_Control m_quickBar, m_statusBar, m_welcomeArea, m_left, m_below;  // of the mat: tools; pages and footer
+  CZR_Control m_quickBar, m_statusBar, m_welcomeArea;
+  CZR_Control m_left, m_below;  // areas beside the mat: the tools; the pages and the footer
   CZR_VyrnWelcomeUI m_welcome{*this};
-  long m_sideBarWidth = 0;      // when that was hidden; 0: it was pushed shut
-  bool m_libraryWaits = false;  // for the welcome view to go
+  long m_sideBarWidth = 0;      // before Welcome hid the side bar; 0: the user had pushed it shut
+  bool m_libraryWaits = false;  // the library opens again when Welcome goes
   CZR_VyrnStatusBarUI m_status{*this};
   CZR_VyrnControlProjectBar m_projectBar{*this};
   CZR_VyrnControlPageBar m_pageBar{*this};
@@ -111,9 +112,9 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   std::optional<CZR_MenuBar> m_menuBar;
   std::optional<MenuState> m_menus;
   std::optional<PopupMenu> m_matMenu, m_objectMenu;  // of the right mouse button
-  Point m_nextInRow{};                  // where the next of several objects goes that are put beside each other, inches
+  Point m_nextInRow{};                  // inches: the place of the next object, when several are put in a row
   CommandState m_state{};               // at the last refresh
-  std::atomic<unsigned> m_changes = 0;  // not refreshed yet
+  std::atomic<unsigned> m_changes = 0;  // bits of Change that Refresh has not shown yet
 };
 
 // For the rows of commands in this folder: there is one main window.
