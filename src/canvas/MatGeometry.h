@@ -9,18 +9,16 @@
 
 class MatGeometry {
  public:
-  static constexpr double kSmallestZoom = 0.011, kLargestZoom = 100;  // that documents keep
+  static constexpr double kSmallestZoom = 0.011, kLargestZoom = 100;  // limits of documents, too
   static constexpr long kRulerSize = 20;
   static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat
 
   Point GetMatSize() const { return m_mat; }  // as it lies: width and height of orientation 1 are swapped
   void SetMatSize(Point inches) { m_mat = inches; }
   void Center();  // puts a mat that is smaller than the view in its middle, unless a point of it is held
-  void SetCovered(long left) {
-    m_covered = left;
-  }  // points of the view that are not counted as such: a window lies there
+  void SetCovered(long left) { m_covered = left; }  // points at the view's left that the library window covers
   double GetZoom() const { return m_zoom; }
-  void SetZoom(double zoom);  // what is no zoom changes nothing; limits hold. Takes back the room below
+  void SetZoom(double zoom);  // kept within the limits; removes the empty room of HoldPoint
   const CZR_Rect& GetVisible() const { return m_visible; }
   void SetVisible(const CZR_Rect& partOfCanvas) { m_visible = partOfCanvas; }
 
@@ -30,10 +28,10 @@ class MatGeometry {
   long GetInnerFrame() const { return static_cast<long>(12 * m_zoom); }  // between that and the cutting area
   CZR_Rect GetMatRect() const;                                           // with its frame, on the canvas
   CZR_Point<long> GetCanvasSize() const;
-  CZR_Point<long> GetContentSize() const;  // the same without the room around a centred mat: a smaller view must scroll
+  CZR_Point<long> GetContentSize() const;  // the canvas without the empty room around a centred mat
   CZR_Point<long> GetScrollRange() const;  // the furthest scroll position
-  Point GetMatOrigin() const;              // of the cutting area, on the canvas
-  CZR_Point<long> GetWholeSize() const;    // inches; what is begun by more than a twentieth counts
+  Point GetMatOrigin() const;              // the cutting area's corner on the canvas
+  CZR_Point<long> GetWholeSize() const;    // inches, rounded up from a twentieth on
 
   // Between view and document
   Point GetScrollPosition() const;
@@ -43,20 +41,21 @@ class MatGeometry {
   CZR_DoubleRect GetVisibleInches() const;
   bool IsPointInView(Point inches) const { return GetVisibleInches().Contains(inches); }
 
-  // Points that something goes to, in inches
+  // Places for new objects and zooms, in inches
   Point GetViewCenter() const;
   Point GetDefaultPlacePoint() const;   // for new objects: a quarter in, and not at the very edge
-  Point GetPlaceFor(Point size) const;  // the same, but what would overhang the mat is centered, or begins at its edge
+  Point GetPlaceFor(Point size) const;  // the same, moved so that an object of that size lies on the mat if it can
 
   // Zooming
   double GetFitZoom(bool widthOnly = false) const;                 // all of the mat is seen
   double GetZoomForRect(const CZR_DoubleRect& units) const;        // fills the view with it
   Point GetZoomCenter() const;                                     // to be in the middle when the mat is fitted
   CZR_Point<long> GetScrollPositionFor(Point centerInches) const;  // brings a point into the middle
-  // The scroll position that shows the document's point there. Where the mat alone is too small for it, or for all that
-  // is to be within reach (inches), the canvas gets empty room at its sides.
+  // The scroll position that shows a point of the document at a point of the view. The canvas gets empty room at its
+  // sides where it needs that, or where objects lie beside the mat (`reach`, in inches).
   CZR_Point<long> HoldPoint(Point doc, Point view, const CZR_DoubleRect& reach);
-  Point GetNearestIn(const CZR_DoubleRect& inches, Point view) const;  // that is seen; in the view's points
+  Point GetNearestIn(const CZR_DoubleRect& inches,
+                     Point view) const;  // the nearest visible point of the box, in the view's points
 
   friend bool operator==(const MatGeometry&, const MatGeometry&) = default;
 
@@ -70,5 +69,5 @@ class MatGeometry {
   CZR_Rect m_visible{};
   CZR_Point<long> m_roomBefore{}, m_roomAfter{};
   long m_covered = 0;
-  bool m_isHeld = false;  // that room holds a point in its place
+  bool m_isHeld = false;  // HoldPoint has made the room, not Center
 };

@@ -12,15 +12,15 @@ enum class KeyboardMode { Shortcuts, Text, Pen };
 
 // A row of the table of tools (tools/Tools.h).
 struct ToolInfo {
-  int id;  // in documents
+  int id;  // saved in projects
   std::unique_ptr<CZR_VyrnToolUI> (*make)(CZR_VyrnControlMatUI& mat);
   MatCursor cursor;
   KeyboardMode keyboard = KeyboardMode::Shortcuts;
-  int footer = -1;  // -1: the last one stays
-  TextId status{};  // may be none
+  int footer = -1;  // section of the footer; -1: the last tool's stays
+  TextId status{};  // says in the footer what to do next; may be none
   int hint = 0;
   char letter = 0;  // the key that chooses the tool
-  TextId inUse{};   // in place of the status, while the tool has a selection to work on, or a text
+  TextId inUse{};   // replaces the status while something is selected, or a text is edited
 };
 
 class ToolStack {
@@ -31,11 +31,11 @@ class ToolStack {
   };
   void SetTools(std::vector<Tool> tools);  // the first is the current one
 
-  // False, here and below: there is none, or it is the current one, which stays.
+  // The user chooses a tool; a held key pushes another one over it. False: nothing changes.
   bool Choose(int id);
-  bool Push(int id);          // over the chosen one
-  bool Restore();             // the chosen one again
-  void Finish(Code command);  // what the chosen and the current one have begun; both stay
+  bool Push(int id);          // puts a tool over the chosen one
+  bool Restore();             // makes the chosen tool the current one again
+  void Finish(Code command);  // finishes what the chosen and the current tool have begun
 
   const ToolInfo* GetInfo() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].info; }
   CZR_VyrnToolUI* GetCurrent() const { return m_tools.empty() ? nullptr : m_tools[GetTop()].tool.get(); }
@@ -52,7 +52,7 @@ class ToolStack {
   std::vector<std::size_t> m_temporary;
 };
 
-// What a held key puts over a tool; -1: nothing.
+// The tool that a held key puts over the current one, as the space bar the hand; -1: none.
 int ZR_GetTemporaryTool(const ToolStack& stack, Key key);
 // The node tool stays over the pen as long as Command is held, whatever else is pressed and released.
 bool ZR_StaysOverPen(const ToolStack& stack, unsigned modifiers);

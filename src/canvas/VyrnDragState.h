@@ -14,18 +14,18 @@ class CZR_VyrnDragState {
     RubberBand = 1,
     FirstGrip = 2,
     Letters = 12,
-    OfTool = 25,  // it knows what
+    OfTool = 25,  // the tool itself knows what
     NewHorizontalGuide = 27,
     NewVerticalGuide,
     HorizontalGuide,
     VerticalGuide
   };
 
-  // An edit is opened after the last drag has ended: inside another one it would be a part of that.
+  // Open the edit after the last drag has ended: an edit inside another one is no step of its own.
   void Begin(int kind, std::unique_ptr<EditScope> edit, Point start);
   void Commit();  // hands the edit to the history
   void Cancel();  // puts back what it has changed
-  void End();     // puts it back, if it was not committed
+  void End();     // as Cancel, unless the edit was committed
 
   bool IsDragging() const { return m_isDragging; }
   int GetKind() const { return m_kind; }

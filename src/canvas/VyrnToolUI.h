@@ -14,10 +14,10 @@ class CZR_VyrnPage;
 struct ToolEvent {
   Point view{}, doc{};  // points from the view's top left, inches on the mat
   unsigned modifiers = 0;
-  int clicks = 1;  // 3: the third of a row
+  int clicks = 1;  // 2: a double click, 3: a triple click
 };
 
-constexpr Code kSideBarEdit = "side"_code;  // no command: a value of the selection, its place or size
+constexpr Code kSideBarEdit = "side"_code;  // stands for a change in the side bar, which is no command
 
 class CZR_VyrnToolUI {
  public:
@@ -26,28 +26,28 @@ class CZR_VyrnToolUI {
   CZR_VyrnToolUI& operator=(const CZR_VyrnToolUI&) = delete;
   virtual ~CZR_VyrnToolUI() = default;
 
-  // True: taken, also in those below.
+  // Those that return a bool: false, the tool has not used the event, and others may.
   virtual bool OnMouseDown(const ToolEvent&) { return false; }
-  virtual bool OnMouseDragged(const ToolEvent&) { return false; }  // moves without a button, too
+  virtual bool OnMouseDragged(const ToolEvent&) { return false; }  // also called while no button is pressed
   virtual bool OnMouseUp(const ToolEvent&) { return false; }
-  virtual bool OnDoubleClick(const ToolEvent&) { return false; }  // not taken: it is a press like any other
-  virtual void OnRightMouseDown(const ToolEvent&) {}              // a menu for what is selected opens next
-  virtual bool OnKeyDown(const KeyEvent& event);                  // Delete takes the selection away
-  virtual bool OnCommand(Code) { return false; }  // asked before the main window: Select All, Delete and all others
-  virtual bool GoesOnAfter(Code) const { return false; }  // that command does not deactivate it
-  virtual bool Cancel() { return false; }                 // Escape
-  virtual void Interrupt() { Cancel(); }                  // a command or another press comes in the middle of a drag
-  virtual void Deactivate() {}                            // a command, another tool or page follows: finish or drop
-  virtual void OnMouseLeave() {}                          // the pointer has left the mat
-  virtual void OnSuspend() {}                             // a held key puts another one over it
-  virtual void OnResume() {}                              // that one has gone
-  virtual void OnRefresh() {}                             // the document may have changed
-  virtual void ApplyOptions() {}                          // the user has changed what the footer shows
-  virtual void Resize(const std::function<bool()>& edit) { edit(); }  // the selection, by numbers
-  virtual void DrawOverlay(CZR_DrawContext&) const {}                 // at every paint, in view points
+  virtual bool OnDoubleClick(const ToolEvent&) { return false; }  // false: OnMouseDown is called next
+  virtual void OnRightMouseDown(const ToolEvent&) {}      // selects what is there; then the selection's menu opens
+  virtual bool OnKeyDown(const KeyEvent& event);          // Delete deletes the selection
+  virtual bool OnCommand(Code) { return false; }          // each command comes here first, then to the main window
+  virtual bool GoesOnAfter(Code) const { return false; }  // true: that command does not deactivate the tool
+  virtual bool Cancel() { return false; }                 // the user has pressed Escape
+  virtual void Interrupt() { Cancel(); }                  // a command, or another press, ends a drag
+  virtual void Deactivate() {}    // finishes or drops what was begun: another tool or page follows
+  virtual void OnMouseLeave() {}  // the pointer has left the mat
+  virtual void OnSuspend() {}     // a held key gives another tool for a while, as the hand
+  virtual void OnResume() {}      // the key was released
+  virtual void OnRefresh() {}     // the document may have changed
+  virtual void ApplyOptions() {}  // the user has changed an option in the footer
+  virtual void Resize(const std::function<bool()>& edit) { edit(); }  // a size was typed: `edit` resizes the selection
+  virtual void DrawOverlay(CZR_DrawContext&) const {}  // draws the tool's feedback at each paint, in view points
 
  protected:
-  CZR_VyrnPage* GetPage() const;  // the current one; null: there is none
+  CZR_VyrnPage* GetPage() const;  // the document's current page; null: no document is open
 
   CZR_VyrnControlMatUI& m_mat;
 };
