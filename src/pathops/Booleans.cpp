@@ -8,7 +8,7 @@
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
 
-// Members of several colours have none in common.
+// A group may have members of several colours: the first one's look is taken.
 static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceList& pieces) {
   return object.GetChildren().empty() ? object : *pieces.front();
 }
@@ -71,12 +71,13 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   if (pieces.empty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();
   CZR_VyrnPathList& outline = shape->GetPathList();
-  std::size_t last = 0;                         // where the last piece begins
-  for (const CZR_VyrnObject* piece : pieces) {  // what lies on another becomes its hole, whichever way round it runs
+  std::size_t last = 0;  // where the last piece begins
+  // A piece that lies on another becomes its hole, whichever way round it runs.
+  for (const CZR_VyrnObject* piece : pieces) {
     const ObjectPtr resolved = pieces.size() > 1 ? ZR_ForEvenOdd(*piece) : nullptr;
     const std::size_t next = outline.GetPaths().size();
     ZR_AddOutline(resolved ? *resolved : *piece, *shape);
-    // An imported outline that is filled and dashed is two shapes, which would leave nothing of each other.
+    // An imported outline that is filled and dashed is two equal shapes: one would be the hole of the other.
     if (AreTwins(outline.GetPaths().subspan(last, next - last), outline.GetPaths().subspan(next))) {
       while (outline.GetPaths().size() > next) outline.RemovePath(*outline.GetPaths().back());
     } else {
@@ -89,16 +90,36 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   return shape;
 }
 
+using NumberedPiece = std::pair<std::size_t, const CZR_VyrnObject*>;  // with its object's number
+
+// Containers of the objects' shapes. Null: one of its pieces has failed, or nothing is left.
+static std::vector<ObjectPtr> PutTogether(std::size_t objects, std::span<const NumberedPiece> pieces,
+                                          std::vector<ObjectPtr> shapes, std::span<const char> hasFailed,
+                                          ObjectKind container) {
+  std::vector<ObjectPtr> results(objects);
+  for (ObjectPtr& result : results) result = ZR_NewContainer(container);
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    const auto [object, piece] = pieces[i];
+    if (hasFailed[i]) results[object] = nullptr;
+    if (!shapes[i] || !results[object]) continue;
+    ZR_CopyLook(*piece, *shapes[i], kLook | CopyFlags::Holes);
+    results[object]->AddChild(std::move(shapes[i]));
+  }
+  for (ObjectPtr& result : results) {
+    if (result && result->GetChildren().empty()) result = nullptr;
+  }
+  return results;
+}
+
 std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& others, BoolOp op, Smoothing smoothing,
                                       ObjectKind container) {
-  std::vector<ObjectPtr> results(objects.size());
   const auto cutter = ClipperBridge::ReadUnited(others);
-  if (!cutter) return results;
+  if (!cutter) return std::vector<ObjectPtr>(objects.size());
   const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
   for (const CZR_VyrnObject* piece : others) ZR_MergeDataIds(*common, *piece);
 
   std::vector<PieceList> pieces;
-  std::vector<std::pair<std::size_t, const CZR_VyrnObject*>> all;  // with their objects' numbers
+  std::vector<NumberedPiece> all;
   for (const CZR_VyrnObject* object : objects) {
     for (const CZR_VyrnObject* piece : pieces.emplace_back(ZR_GetPieces(*object)))
       all.emplace_back(pieces.size() - 1, piece);
@@ -121,19 +142,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
       shapes[i] = ClipperBridge::NewShape(std::move(*left), smoothing, {common.get(), all[i].second},
                                           curves ? &*curves : nullptr);
   });
-
-  for (ObjectPtr& result : results) result = ZR_NewContainer(container);
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    const auto [object, piece] = all[i];
-    if (hasFailed[i]) results[object] = nullptr;
-    if (!shapes[i] || !results[object]) continue;
-    ZR_CopyLook(*piece, *shapes[i], kLook | CopyFlags::Holes);
-    results[object]->AddChild(std::move(shapes[i]));
-  }
-  for (ObjectPtr& result : results) {
-    if (result && result->GetChildren().empty()) result = nullptr;
-  }
-  return results;
+  return PutTogether(objects.size(), all, std::move(shapes), hasFailed, container);
 }
 
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,

@@ -30,7 +30,8 @@ bool TouchesAny(const CZR_VyrnObject& object, const IntFigure& area) {
   return std::ranges::any_of(ZR_GetPieces(object), [&area](const auto* piece) { return Touches(*piece, area); });
 }
 
-// Within a clipping group, much of the stroke would not be seen.
+// The frontmost object that a stroke of the brush grows. Those within a clipping group stay as they are: much of the
+// stroke would not be seen there.
 CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke, const IntFigure& area) {
   if (!IsWithinReach(object, stroke) || ZR_IsClipping(object)) return nullptr;
   if (!IsOpened(object)) return TouchesAny(object, area) ? &object : nullptr;
@@ -45,7 +46,7 @@ struct Remains {
   ObjectPtr shape{};  // null: nothing is left
 };
 
-// An outline may have a million nodes: it is read once.
+// What the eraser leaves of a piece. Its outline may have a million nodes, so it is read once for both questions.
 Remains Erase(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
   auto figure = ClipperBridge::Read(piece);
   const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
@@ -71,7 +72,7 @@ Remains EraseAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op)
   return all;
 }
 
-// Then all that was seen of the group is erased: the rest must not come to light.
+// Whether all that clips a group is erased. Its members then go, too: what was hidden must not come to light.
 bool LosesItsClip(const CZR_VyrnObject& group, const CZR_VyrnObject& eraser, const IntFigure& area) {
   const CZR_VyrnObject* const clip = ZR_IsClipping(group) ? group.GetChildren().back().get() : nullptr;
   if (!clip || !IsWithinReach(*clip, eraser)) return false;

@@ -26,7 +26,7 @@ enum class Side { Inside, Outside, Both };
 
 Point InUnits(ClipperLib::IntPoint at) { return {double(at.X) / kClipperScale, double(at.Y) / kClipperScale}; }
 
-// What is black in a mask hides what lies behind it there.
+// A mask shows what lies behind it, but where something in it is black.
 bool Hides(const CZR_VyrnObject& leaf) {
   return leaf.GetOwn(Attributes::FillType) == FillType::Color && leaf.GetOwn(Attributes::FillAlpha) == 1 &&
          leaf.GetOwn(Attributes::FillColor) == CZR_Color(StandardColor::Black);
@@ -65,7 +65,8 @@ bool Contains(const IntPolygons& rings, Point units) {
   return std::ranges::count_if(rings, [at](const IntPolygon& ring) { return PointInPolygon(at, ring); }) % 2;
 }
 
-// Each is cut whole or not at all: half a hole holds no stone. A part of them has only kept their mark.
+// Holes for stones are cut whole or not at all: half a hole holds no stone. What an earlier clip has left of them is a
+// plain outline, though it still has their effect.
 bool IsOfStones(const CZR_VyrnObject& leaf) {
   const EffectPtr& effect = leaf.GetOwn(Attributes::Effect);
   return effect && effect->GetLook() == EffectLook::Stones && (leaf.GetEffectObject() || !leaf.GetParent());
@@ -81,7 +82,7 @@ bool Crosses(Point from, Point to, const CZR_DoubleRect& box) {
   return box.Overlaps(ZR_BoxBetween(from, to)) && std::abs(ZR_Cross(way, box.Center() - from)) <= reach;
 }
 
-// What touches the edge from within, as a design does the frame that it was saved with, is inside.
+// A box that touches the window's edge from within is inside: designs are often saved with a frame that just fits them.
 Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
   const double x = std::min(kRounding, box.Width() / 2), y = std::min(kRounding, box.Height() / 2);
   const CZR_DoubleRect inner{box.left + x, box.top + y, box.right - x, box.bottom - y};
@@ -103,7 +104,8 @@ double LengthOf(const IntPolygons& lines) {  // units
   return length;
 }
 
-// A line that runs along the edge is half seen, and counts as inside, as shapes do. Others end at the edge itself.
+// What of the paths lies in the window. Lines that run along its edge are half seen, and count as inside, as shapes do.
+// Other lines end at the edge itself.
 std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, bool byWinding,
                                      const IntFigure& area) {
   std::optional<IntFigure> figure = ClipperBridge::Read(paths);
@@ -122,7 +124,7 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
   return more && LengthOf(more->open) > LengthOf(parts->open) + kRunsAlong ? more : parts;
 }
 
-// With the boxes of its halves, of their halves, and so on.
+// A closed line with the boxes of its halves, of their halves, and so on.
 class Ring {
  public:
   explicit Ring(IntPolygon points) : m_points(std::move(points)) { Measure(1, 0, m_points.size()); }
@@ -151,7 +153,10 @@ class Ring {
 
   void AddNear(const CZR_DoubleRect& box, std::size_t node, std::size_t from, std::size_t to, IntPolygon& out) const {
     if (!m_boxes[node].Overlaps(box)) return out.push_back(m_points[from]);
-    if (to - from <= kShortest) return void(out.insert(out.end(), m_points.data() + from, m_points.data() + to));
+    if (to - from <= kShortest) {
+      out.insert(out.end(), m_points.data() + from, m_points.data() + to);
+      return;
+    }
     AddNear(box, 2 * node, from, (from + to) / 2, out);
     AddNear(box, 2 * node + 1, (from + to) / 2, to, out);
   }
@@ -168,7 +173,7 @@ struct ClipWindow::Area {
         box(ZR_UniteBoxes(rings, &Ring::GetBox)),
         size(ClipperBridge::AreaOf(polygons)) {}
 
-  // The same within that box, but with chords for what passes it by: small members are clipped at little cost.
+  // The area near a box, with chords for all that passes the box by: small members are clipped at little cost.
   IntPolygons Near(const CZR_DoubleRect& units) const {
     const CZR_DoubleRect reach = ZR_Inset(units, -1);
     IntPolygons polygons;
@@ -202,38 +207,47 @@ bool ClipWindow::IsFilledBy(const CZR_VyrnObject& leaf) const {
   return rest && ClipperBridge::AreaOf(*rest) < kSlivers * m_area->size;
 }
 
-std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read) const {
-  const auto sideOf = [this](const CZR_DoubleRect& box) { return SideOf(box, m_area->Near(box)); };
-  const CZR_VyrnPathList& outline = leaf.GetRenderPathList(read);
-  if (!m_area || !ZR_IsInReach(outline) || sideOf(outline.GetCurveBounds()) == Side::Inside) return std::nullopt;
-
-  const ObjectPtr whole = ZR_NewShape();
-  ZR_AddOutline(leaf, *whole, read);
-  const bool areStones = HasAny(read, RenderFlags::Effects) && IsOfStones(leaf);
-  const bool byWinding = asArea && ZR_FillsByWinding(leaf, read);  // then what they fill depends on all of them
-  CZR_VyrnPathList kept, crossing;
-  for (const auto& path : whole->GetPathList().GetPaths()) {
-    const Side side = sideOf(path->GetCurveBounds());
+void ClipWindow::Sort(const CZR_VyrnPathList& paths, bool areStones, bool byWinding, CZR_VyrnPathList& kept,
+                      CZR_VyrnPathList& crossing) const {
+  for (const auto& path : paths.GetPaths()) {
+    const CZR_DoubleRect& box = path->GetCurveBounds();
+    const Side side = SideOf(box, m_area->Near(box));
     if (side == Side::Both && path->pierce) {
       const auto isInside = [&](Point at) { return Contains(m_area->Near(ZR_BoxAround(at, 0)), at); };
       ZR_AddHolesInside(*path, isInside, kept);
     } else if (side == Side::Both && areStones) {
-      if (IsInside(*path, m_area->Near(path->GetCurveBounds()))) kept.AddPath(path->Clone());
+      if (IsInside(*path, m_area->Near(box))) kept.AddPath(path->Clone());
     } else if (side != Side::Outside) {
       (side == Side::Inside && !byWinding ? kept : crossing).AddPath(path->Clone());
     }
   }
-  const std::optional<IntFigure> parts =
-      PartsInside(crossing, asArea, byWinding, {m_area->Near(outline.GetCurveBounds())});
+}
+
+// The parts as a shape, with the curves of the leaf where its paths fill by winding: there all are read as one area.
+static ObjectPtr NewShapeOf(const IntFigure& parts, const CZR_VyrnObject& leaf, bool byWinding, RenderFlags read) {
+  if (!byWinding) return ClipperBridge::NewShape(parts, true, {});
+  PieceList drawn;
+  drawn.push_back(&leaf);
+  const DrawnCurves curves(drawn, read);
+  return ClipperBridge::NewShape(parts, true, {}, &curves);
+}
+
+std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read) const {
+  const CZR_VyrnPathList& outline = leaf.GetRenderPathList(read);
+  if (!m_area || !ZR_IsInReach(outline)) return std::nullopt;
+  const CZR_DoubleRect& box = outline.GetCurveBounds();
+  if (SideOf(box, m_area->Near(box)) == Side::Inside) return std::nullopt;
+
+  const ObjectPtr whole = ZR_NewShape();
+  ZR_AddOutline(leaf, *whole, read);
+  const bool areStones = HasAny(read, RenderFlags::Effects) && IsOfStones(leaf);
+  const bool byWinding = asArea && ZR_FillsByWinding(leaf, read);  // then what a path fills depends on all paths
+  CZR_VyrnPathList kept, crossing;
+  Sort(whole->GetPathList(), areStones, byWinding, kept, crossing);
+  const std::optional<IntFigure> parts = PartsInside(crossing, asArea, byWinding, {m_area->Near(box)});
   if (!parts) return std::nullopt;
   ObjectPtr shape = leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters must know
-  std::optional<DrawnCurves> curves;
-  if (byWinding) {
-    PieceList drawn;
-    drawn.push_back(&leaf);
-    curves.emplace(drawn, read);
-  }
-  if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}, curves ? &*curves : nullptr))
+  if (const ObjectPtr cut = NewShapeOf(*parts, leaf, byWinding, read))
     cut->GetPathList().MovePathsTo(shape->GetPathList());
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();
   kept.MovePathsTo(shape->GetPathList());
@@ -249,7 +263,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
 const ClipWindow& SeenParts::GetWindow(const CZR_VyrnObject& group) {
   std::unique_lock lock(m_lock);
   Window& known = m_windows[&group];
-  lock.unlock();  // others are made meanwhile
+  lock.unlock();  // other windows are made meanwhile
   const std::lock_guard making(known.making);
   return known.window ? *known.window : known.window.emplace(group);
 }
@@ -261,7 +275,7 @@ std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const 
     std::optional<ObjectPtr> part = Clip(leaf, leaf, true, RenderFlags::Style);
     if (!part || !*part) return part;
     (*part)->SetEffect(effect);
-    if ((*part)->GetEffectObject()) return part;  // else it is too much, or too little
+    if ((*part)->GetEffectObject()) return part;  // else it has no holes, or too many: the whole shape's are clipped
   }
   return Clip(outline, leaf, asArea, read);
 }

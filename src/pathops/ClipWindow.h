@@ -20,6 +20,9 @@ class ClipWindow {
 
  private:
   struct Area;
+  // Puts paths that show whole into `kept`, and those whose parts are to be found into `crossing`.
+  void Sort(const CZR_VyrnPathList& paths, bool areStones, bool byWinding, CZR_VyrnPathList& kept,
+            CZR_VyrnPathList& crossing) const;
 
   std::unique_ptr<const Area> m_area;
 };

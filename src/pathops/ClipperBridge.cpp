@@ -55,7 +55,7 @@ IntPolygon Flatten(const CZR_VyrnPath& path) {
   return points;
 }
 
-// A round is a line that ends where it starts. What is left there of it goes on in one piece.
+// A circle that is cut as a line ends where it starts. The two parts that meet there become one.
 void JoinRounds(const IntPolygons& lines, IntPolygons& parts) {
   const auto placeOf = [](const IntPoint& at) { return std::pair(at.X, at.Y); };
   std::map<std::pair<cInt, cInt>, IntPolygon*> ends;  // one that ends at the start of a round, once it is found
@@ -122,7 +122,7 @@ static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZ
   return Read(outer);
 }
 
-// The closed polygons fill by winding, if the object does.
+// The outline as it is filled; polygons that fill by winding are not resolved yet.
 static std::optional<IntFigure> ReadFilled(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   std::optional<IntFigure> figure = ReadLines(object, options);
   if (figure && object.GetOwn(Attributes::FillsOpen) && ZR_HasVisibleFill(object)) {
@@ -175,7 +175,8 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
   return united;
 }
 
-// Outlines may have millions of points, and few when they are simplified: so each is done before the next one begins.
+// Outlines may have millions of points, and few once they are simplified. So each is simplified, and its points
+// dropped, before the next one begins.
 ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf, const DrawnCurves* curves) {
   if (figure.IsEmpty()) return nullptr;
   ObjectPtr shape = ZR_NewShape();

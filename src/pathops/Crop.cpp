@@ -36,11 +36,11 @@ void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_Vy
   OutlineSegments all = ZR_GetSegments(path);
   for (const double x : {rect.left, rect.right}) all = ZR_SplitAtLine(all, {x, box.top - 1}, {x, box.bottom + 1});
   for (const double y : {rect.top, rect.bottom}) all = ZR_SplitAtLine(all, {box.left - 1, y}, {box.right + 1, y});
-  // Not by its middle alone: there a curve may just touch the rectangle.
+  // Two places of a curve are asked, as it may just touch the rectangle at one of them.
   const auto isInside = [&area](const OutlineSegment& segment) {
     return area.Contains(segment.curve.PointAt(0.4)) && area.Contains(segment.curve.PointAt(0.7));
   };
-  // A round that leaves the rectangle begins outside: what goes on over its first node is one line.
+  // A closed path that leaves the rectangle is begun outside it, so that no part is divided at the first node.
   if (path.IsClosed()) std::ranges::rotate(all, std::ranges::find_if_not(all, isInside));
   for (auto from = all.begin(); (from = std::find_if(from, all.end(), isInside)) != all.end();) {
     const auto to = std::find_if_not(from, all.end(), isInside);
@@ -72,7 +72,8 @@ CZR_Rect PixelsIn(const CZR_VyrnObjectImage& image, const CZR_DoubleRect& rect) 
   return {column(box.left), row(box.top), column(box.right), row(box.bottom)};
 }
 
-// Of a picture that is turned, some of those pixels lie outside: they become transparent. Null: none is inside.
+// A turned picture has pixels in that box which lie outside the rectangle: they become transparent. Null: none is
+// inside.
 ObjectPtr PartOfPicture(const CZR_VyrnObjectImage& image, CZR_Image pixels, const CZR_DoubleRect& rect) {
   const CZR_Matrix toPage = image.GetImageMatrix();
   const CZR_Rect kept = PixelsIn(image, rect);
@@ -108,10 +109,10 @@ class Chopper {
   }
 
  private:
-  // True: its members are next.
+  // Gives true when the object's members are to be planned, too.
   bool Plan(CZR_VyrnObject& object) {
     const CZR_VyrnObject* const text = ZR_TextOf(object);
-    // Without what clipped them, its members would come to light.
+    // A clipping group goes as a whole with what clips it: its members would come to light.
     if (ZR_IsClipping(object) && !m_rect.Overlaps(object.GetChildren().back()->GetBounds())) {
       m_changes.Replace(object, nullptr);
       return false;
@@ -183,7 +184,7 @@ void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
   ZR_CopyToolAndPresetTo(object, part);
   part.SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
-  // Only as a mark: the outline is that of the stones already.
+  // The effect stays as a mark: the outline is that of the stones already.
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
   if (effect && effect->BecomesOutline()) {
     part.Walk([&effect](CZR_VyrnObject& each) { each.SetOwn(Attributes::Effect, effect); });

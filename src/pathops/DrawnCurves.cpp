@@ -9,13 +9,25 @@
 
 static constexpr double kRounding = 2.5 / kClipperScale;  // of corners, twice
 
-// Along an outline, or backwards. Of a round it may begin before the start, or end behind it.
+// A way along an outline, forwards or backwards. On a closed outline it may begin before the outline's start, or end
+// behind it.
 struct DrawnCurves::Run {
   std::size_t outline;
   double from, to;
   bool IsForward() const { return to > from; }
   double Length() const { return std::abs(to - from); }
 };
+
+// Consecutive sides of a polygon that follow one run, or a single side that follows none.
+struct DrawnCurves::Part {
+  Point from, to;
+  std::optional<Run> run;
+};
+
+static Point CornerOf(const IntPolygon& polygon, std::size_t i) {
+  const ClipperLib::IntPoint& at = polygon[i % polygon.size()];
+  return Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
+}
 
 DrawnCurves::DrawnCurves(const PieceList& pieces, RenderFlags read) {
   constexpr std::size_t kLongest = 8;  // chords of a stretch
@@ -38,7 +50,7 @@ DrawnCurves::DrawnCurves(const PieceList& pieces, RenderFlags read) {
   m_tree.emplace(boxes);
 }
 
-// One that goes on with the last run is preferred, and continues it.
+// The run that a polygon's side follows. One that goes on with the last run is preferred, and continues it.
 std::optional<DrawnCurves::Run> DrawnCurves::FindRun(Point from, Point to, const Run* last) const {
   const Point middle = ZR_MidPoint(from, to);
   const double half = ZR_Distance(from, to) / 2;
@@ -86,30 +98,29 @@ bool DrawnCurves::GoesOn(const Run& run, const Run& next) const {
   return run.outline == next.outline && run.IsForward() == next.IsForward() && std::abs(apart) < 2 * kRounding;
 }
 
-std::unique_ptr<CZR_VyrnPath> DrawnCurves::Redraw(const IntPolygon& polygon) const {
-  constexpr double kLeast = 0.9;  // of its length
-  const auto corner = [&polygon](std::size_t i) {
-    const ClipperLib::IntPoint& at = polygon[i % polygon.size()];
-    return Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
-  };
-  struct Part {
-    Point from, to;
-    std::optional<Run> run;
-  };
+std::vector<DrawnCurves::Part> DrawnCurves::ListParts(const IntPolygon& polygon) const {
   std::vector<Part> parts;
-  double length = 0, drawn = 0;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    const Point from = corner(i), to = corner(i + 1);
-    length += ZR_Distance(from, to);
+    const Point from = CornerOf(polygon, i), to = CornerOf(polygon, i + 1);
     const Run* const last = parts.empty() || !parts.back().run ? nullptr : &*parts.back().run;
     const std::optional<Run> run = FindRun(from, to, last);
     if (run && last && run->outline == last->outline && run->from == last->from) {
-      parts.back().to = to, parts.back().run = run;
+      parts.back().to = to;
+      parts.back().run = run;
     } else {
       parts.push_back({from, to, run});
     }
   }
   std::erase_if(parts, [](const Part& part) { return part.run && part.run->Length() < kRounding; });
+  return parts;
+}
+
+std::unique_ptr<CZR_VyrnPath> DrawnCurves::Redraw(const IntPolygon& polygon) const {
+  constexpr double kLeast = 0.9;  // of the polygon's length
+  std::vector<Part> parts = ListParts(polygon);
+  double length = 0, drawn = 0;
+  for (std::size_t i = 0; i < polygon.size(); ++i)
+    length += ZR_Distance(CornerOf(polygon, i), CornerOf(polygon, i + 1));
   for (const Part& part : parts) drawn += part.run ? part.run->Length() : 0;
   if (drawn < kLeast * length || drawn > length + kRounding) return nullptr;
 

@@ -13,14 +13,16 @@ class DrawnCurves {
  public:
   DrawnCurves(const PieceList& pieces, RenderFlags read);
 
-  // A closed one; null: too little of the polygon runs along them.
+  // Gives a closed path. Null: too little of the polygon runs along the outlines.
   std::unique_ptr<CZR_VyrnPath> Redraw(const IntPolygon& polygon) const;
 
  private:
   struct Run;
+  struct Part;
   std::optional<Run> FindRun(Point from, Point to, const Run* last) const;
   bool GoesOn(const Run& run, const Run& next) const;
   OutlineSegments GetSegments(const Run& run) const;
+  std::vector<Part> ListParts(const IntPolygon& polygon) const;
 
   struct Stretch {
     std::size_t outline;

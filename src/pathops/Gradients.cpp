@@ -22,7 +22,8 @@ void EditGradient(CZR_VyrnObject& object, Edit edit) {
   object.SetGradient(edited);
 }
 
-// A ramp's lines of one colour lie across it, and what skews them turns it elsewhere than its ends.
+// A ramp after a matrix. Its lines of one colour lie across it: when they are skewed, the ramp turns otherwise than its
+// ends do.
 Point AcrossMoved(Point ramp, const CZR_Matrix& matrix) {
   const Point x = matrix.TransformVector({1, 0}), y = matrix.TransformVector({0, 1});
   const double size = ZR_Cross(x, y);
@@ -58,7 +59,7 @@ std::pair<Point, Point> Straightened(const GradientPoints& ramp, const std::vect
   return {start, end};
 }
 
-// Its stops from the axis to the far end, by their distance from the axis. There is at least one.
+// The stops of a gradient from the axis to the far end, by their distance from the axis. There is at least one.
 std::vector<std::pair<double, CZR_VyrnGradientStop>> StopsFrom(CZR_VyrnGradient gradient, const MirrorAxis& axis) {
   const double start = gradient.m_displayed.start.*axis.across, length = gradient.m_displayed.end.*axis.across - start;
   const double onAxis = std::clamp((axis.at - start) / length, 0., 1.);

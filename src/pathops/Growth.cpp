@@ -18,9 +18,10 @@ constexpr double kMostGrowth = 1e7;          // steps
 constexpr std::size_t kWorthThreads = 2000;  // nodes
 constexpr double kRounded = 1e-3;            // corners of 60° lie at the least limit, but for their rounded places
 
+// One side of a line or polygon, and how it turns corners there.
 class Side {
  public:
-  // Outwards of polygons that run the positive way round; below 0: inwards.
+  // Polygons that run the positive way round grow by a distance above 0, and shrink below it.
   Side(const IntGrowth& growth, double distance)
       : m_join(growth.join), m_bevels(growth.isStroke), m_distance(distance), m_reach(std::abs(distance)) {
     const double limit = std::clamp(growth.miterLimit, m_bevels ? 1. : 2., 1000.);
@@ -32,12 +33,12 @@ class Side {
 
   Point Moved(Point at, Point along) const { return at + Point{along.y, -along.x} * m_distance; }
 
-  // From the end of the moved edge that arrives to the start of the one that leaves.
+  // Joins two edges that have moved sideways: from the end of the first to the start of the next.
   void AddCorner(Point at, Point arriving, Point leaving, Polyline& out) const {
     const double turn = ZR_Cross(arriving, leaving) * m_distance, ahead = ZR_Dot(arriving, leaving);
     const Point a = Moved(at, arriving), b = Moved(at, leaving);
     if (std::abs(turn) < 1 && ahead > 0) return out.push_back(a);
-    if (turn < 0) {  // they overlap
+    if (turn < 0) {  // the moved edges overlap
       out.insert(out.end(), {a, at, b});
       return;
     }
@@ -53,7 +54,7 @@ class Side {
     }
   }
 
-  // From the end of the moved edge, which arrives at the end of the line, to that on the other side.
+  // Joins the two sides of a stroke at the end of its line.
   void AddCap(StrokeCap cap, Point at, Point arriving, Polyline& out) const {
     const Point from = Moved(at, arriving), ahead = arriving * m_reach;
     if (cap == StrokeCap::Round) AddArc(at, from, std::numbers::pi, out);
@@ -61,7 +62,7 @@ class Side {
   }
 
  private:
-  // Without its end.
+  // Adds an arc's points but the last one.
   void AddArc(Point center, Point start, double angle, Polyline& out) const {
     const double chords = std::max(1., std::round(std::abs(angle) / m_chord)), step = angle / chords;
     const Point from = start - center;
@@ -91,7 +92,7 @@ void AddAll(const Sweep::Shape& shape, bool reversed, Sweep::Shape& all) {
   }
 }
 
-// One polygon or line.
+// What one polygon or line grows to.
 class Grower {
  public:
   Grower(const IntPolygon& points, bool closed, const IntGrowth& growth, bool isBand)
@@ -138,8 +139,8 @@ class Grower {
 
   Point At(std::size_t i) const { return m_points[i % m_points.size()]; }
 
-  // Where edges are short for the distance, and the outline bends to the side that they are moved to, each crosses many
-  // others. There, bands along parts of the outline are swept first.
+  // A hollow curve of short edges, each of which crosses many others when it has moved far. Bands along parts of such
+  // an outline are swept first.
   bool IsDense() const {
     std::size_t count = 0;
     for (std::size_t i = 1; i < m_along.size(); ++i) {
@@ -150,7 +151,8 @@ class Grower {
     return count > 8 * kFew;
   }
 
-  // A part of the outline begins where the one before it ends, and so has the whole corner between them.
+  // The edges from one number up to another, moved sideways. A part of the outline begins where the one before it ends,
+  // and so has the whole corner between them.
   Polyline MovedLine(const Side& side, std::size_t from, std::size_t to) const {
     const bool isPart = !m_closed || to - from < m_along.size(), hasCorner = m_closed || from > 0;
     const auto along = [this](std::size_t i) { return m_along[i % m_along.size()]; };
@@ -162,7 +164,7 @@ class Grower {
     return line;
   }
 
-  // Around the area that those edges pass over.
+  // A ring around the area that these edges pass over.
   Polyline LoopAlong(std::size_t from, std::size_t to) const {
     Polyline loop = MovedLine(m_side, from, to);
     const Polyline back = MovedLine(m_otherSide, from, to);
@@ -193,7 +195,7 @@ class Grower {
   Polyline m_points, m_along;
 };
 
-// As wide as the rounding: what has just vanished leaves such.
+// A shape that has just shrunk to nothing may leave a ring as thin as the rounding.
 bool IsHair(const IntPolygon& ring) {
   double length = 0;
   for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -203,8 +205,8 @@ bool IsHair(const IntPolygon& ring) {
   return std::abs(ClipperLib::Area(ring)) < length;  // it is less than two steps wide
 }
 
-// Pieces that are narrower than twice the distance: grown, they have no hole, and lie over many of their neighbours.
-// (Or, inwards, nothing is left of them, and what they take away does.) So neighbours are united first.
+// Thousands of dots with a large offset: each polygon that is narrower than twice the distance grows over many of its
+// neighbours. So neighbours are united first. (Inwards, it is the areas taken away that lie over each other.)
 class SmallOnes {
  public:
   SmallOnes(const IntFigure& united, const IntGrowth& growth) : m_reversed(growth.distance < 0) {
@@ -226,7 +228,7 @@ class SmallOnes {
     for (const Place& place : m_all) use(place.number);
   }
 
-  // Calls grow(number, shape), which adds what has become of that polygon.
+  // Calls grow(number, shape) for each polygon: this adds what the polygon has become to the shape.
   template <class Grow>
   Sweep::Shape Unite(Grow grow) const {
     std::vector<Sweep::Shape> parts = InGroups(m_all.size(), [&](std::size_t i, Sweep::Shape& group) {
@@ -235,7 +237,7 @@ class SmallOnes {
       AddAll(grown, m_reversed, group);
     });
     for (std::size_t before = 0, edges = CountEdges(parts); parts.size() > 1; edges = CountEdges(parts)) {
-      if (before > 0 && edges > before / 2) break;  // they hardly overlap any more
+      if (before > 0 && edges > before / 2) break;  // the groups hardly overlap any more
       before = edges;
       parts = InGroups(parts.size(), [&](std::size_t i, Sweep::Shape& group) { group.Append(parts[i]); });
     }
@@ -271,7 +273,7 @@ class SmallOnes {
     ZR_RunInParallel(groups.size(), [&](std::size_t group) {
       Sweep::Shape all;
       for (std::size_t i = group * kGroup; i < std::min(count, (group + 1) * kGroup); ++i) add(i, all);
-      // Out of reach: the last sweep is to fail, too.
+      // A group that is out of reach stays as it is, so that the last sweep fails as well.
       if (!groups[group].SweepFrom(all, Sweep::FillRule::Positive)) groups[group] = std::move(all);
     });
     return groups;
@@ -280,6 +282,14 @@ class SmallOnes {
   bool m_reversed;
   std::vector<Place> m_all;
 };
+
+std::size_t CountNodes(const IntFigure& figure) {
+  std::size_t nodes = 0;
+  for (const IntPolygons* lines : {&figure.closed, &figure.open}) {
+    for (const IntPolygon& line : *lines) nodes += line.size();
+  }
+  return nodes;
+}
 
 }  // namespace
 
@@ -300,11 +310,7 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   const auto grow = [&](std::size_t i) {
     if (!isSmall[i]) growInto(i, parts[i]);
   };
-  std::size_t nodes = 0;
-  for (const IntPolygons* lines : {&united.closed, &united.open}) {
-    for (const IntPolygon& line : *lines) nodes += line.size();
-  }
-  if (nodes < kWorthThreads) {
+  if (CountNodes(united) < kWorthThreads) {
     for (std::size_t i = 0; i < parts.size(); ++i) grow(i);
   } else {
     ZR_RunInParallel(parts.size(), grow);
@@ -313,7 +319,7 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
   for (const Sweep::Shape& part : parts) all.Append(part);
   if (!all.SweepFrom(all, Sweep::FillRule::Positive)) return std::nullopt;
   IntFigure grown{ZR_PolygonsOf(all)};
-  ClipperLib::CleanPolygons(grown.closed, 0.4);  // of lines that were bent several times
+  ClipperLib::CleanPolygons(grown.closed, 0.4);  // drops the nodes at which straight lines were rounded several times
   ZR_DropSpecks(grown.closed, {});
   std::erase_if(grown.closed, IsHair);
   return grown;

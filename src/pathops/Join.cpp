@@ -26,7 +26,7 @@ void AppendNodes(const CZR_VyrnPath& source, bool reversed, bool skipFirst, bool
   }
 }
 
-// How wide is what those lines run around, one after another, on an average? Nothing: they run there and back.
+// The mean width of the area that these lines run around, one after another. 0: they run there and back on one way.
 double WidthOf(std::initializer_list<const CZR_VyrnPath*> lines) {
   std::vector<Point> ring;
   for (const CZR_VyrnPath* line : lines) {
@@ -45,7 +45,8 @@ double WidthOf(std::initializer_list<const CZR_VyrnPath*> lines) {
   return length > 0 ? 2 * std::abs(area) / length : 0;
 }
 
-// Else it is a slit, or a sharp turn, that happens to be as narrow at its end.
+// Two ends may be joined where an area is open between them. The ends of a slit, or of a sharp turn, are as near to
+// each other, but so are its sides.
 bool IsOpening(double gap, double width) { return width > std::max(2 * gap, kTouching); }
 
 // Sub-paths are linked, and copied once at the end. The ends of sub-path i have the numbers 2 i and 2 i + 1.
@@ -131,7 +132,8 @@ class Joiner {
   static bool IsJoinable(const CZR_VyrnPath& path) { return !path.IsClosed() && path.GetPointCount() > 1; }
   bool Touch(std::size_t a, std::size_t b) const { return ZR_IsNear(m_ends[a].at, m_ends[b].at, kTouching); }
 
-  // Ends lie in columns, and in these from the top: for each, where to start looking in its own and the two beside it.
+  // Ends are sorted into columns, and in these from the top. Each end knows where to start looking in its own column
+  // and in the two beside it.
   void FindNeighbours() {
     m_placed.reserve(m_ends.size());
     for (std::size_t end = 0; end < m_ends.size(); ++end) {
@@ -149,7 +151,7 @@ class Joiner {
     }
   }
 
-  // Until it says that it has enough.
+  // Visits the ends near an end until `hasEnough` gives true.
   template <class Visit>
   void VisitNear(std::size_t end, Visit hasEnough) const {
     const Point at = m_ends[end].at;
@@ -161,7 +163,7 @@ class Joiner {
     }
   }
 
-  // The first other chain, from that one on, that touches this one.
+  // The first chain that touches this one, from number `from` on.
   std::size_t FindNext(std::size_t chain, std::size_t from) const {
     std::size_t first = kNone;
     for (const std::size_t end : {m_chains[chain].head, m_chains[chain].tail}) {
@@ -174,7 +176,7 @@ class Joiner {
     return first;
   }
 
-  // None where there are several, also of those that are linked already.
+  // The one end that is near; kNone where there are several, also if these are linked already.
   std::size_t FindOnlyNeighbour(std::size_t end) const {
     std::size_t count = 0, found = kNone;
     if (m_ends[end].chain == kNone) return kNone;
@@ -191,7 +193,7 @@ class Joiner {
     return chain.head == end ? chain.tail : chain.head;
   }
 
-  // By a short line: nothing moves. Two cuts side by side stay two, however near their ends are.
+  // Joins two ends by a short line; no node moves. Two cuts side by side stay two, however near their ends are.
   void BridgeGap(std::size_t end, std::size_t other) {
     const std::size_t index = m_ends[end].chain, takenIndex = m_ends[other].chain;
     if (index == takenIndex) return;
@@ -249,7 +251,7 @@ class Joiner {
     return path;
   }
 
-  // `chain`: that of its first open sub-path.
+  // `chain` is that of the object's first open sub-path.
   ObjectPtr BuildOutline(const CZR_VyrnObject& object, const Chain* chain) const {
     ObjectPtr shape = ZR_NewShape();
     for (const auto& path : object.GetPathList().GetPaths()) {
@@ -269,7 +271,7 @@ class Joiner {
   std::vector<std::array<std::size_t, 3>> m_starts;
 };
 
-// The outermost groups.
+// The outermost clipping groups in which there are lines.
 ObjectList FindClippedLines(ObjectSpan objects) {
   ObjectList groups;
   for (CZR_VyrnObject* const object : objects) {

@@ -29,7 +29,8 @@ class Knife {
     if (to.y < from.y || (to.y == from.y && to.x > from.x)) std::swap(m_upper, m_lower);
   }
 
-  // Into the lists of the left and the right side. False: it is not crossed, and lies whole in one of them.
+  // Adds the parts of a path to the lists of the left and the right side. False: the path is not crossed, and lies
+  // whole in one of them.
   bool Cut(const CZR_VyrnPath& path, CZR_VyrnPathList& left, CZR_VyrnPathList& right) const {
     OutlineSegments all = Split(path);
     std::vector<Crossing> crossings = FindCrossings(all, path.IsClosed());
@@ -61,7 +62,7 @@ class Knife {
     return ZR_SplitAtLine(ZR_GetSegments(path), m_upper, m_lower);
   }
 
-  // Where the path changes sides at the cut. To touch it, or to run along it, is not to cross it.
+  // Crossings are where the path changes sides. A path that only touches the cut, or runs along it, has none.
   std::vector<Crossing> FindCrossings(const OutlineSegments& all, bool closed) const {
     int before = 0;
     for (auto segment = all.rbegin(); closed && before == 0 && segment != all.rend(); ++segment) {
@@ -84,13 +85,13 @@ class Knife {
   double PlaceOf(Point at) const { return ZR_Dot(at - m_upper, m_lower - m_upper); }  // grows from the start on
 
  private:
-  // Of the endless line: 1 right, -1 left, 0 on it.
+  // The side of the endless line that a point is on: 1 right, -1 left, 0 on the line.
   int SideOf(Point at) const {
     const double away = ZR_Cross(at - m_upper, m_lower - m_upper) / ZR_Distance(m_upper, m_lower);
     return (away > kOnLine) - (away < -kOnLine);
   }
 
-  // To which a curve leaves its start.
+  // The side to which a curve leaves its start.
   int SideOf(const CZR_CubicBezier& curve) const {
     for (const double t : {0.001, 0.03, 0.5, 1.}) {
       if (const int side = SideOf(curve.PointAt(t))) return side;
@@ -121,7 +122,7 @@ class AreaCut {
     }
   }
 
-  // Into the lists of the left and the right side. Gives the number of outlines that are divided.
+  // Adds both sides of the area to their lists. Gives the number of outlines that are divided.
   std::size_t Run(CZR_VyrnPathList& left, CZR_VyrnPathList& right) {
     PairGates();
     LinkGates();
@@ -151,7 +152,7 @@ class AreaCut {
     bool isDone[2] = {};                             // the left side, the right side
   };
 
-  // Only those between which the cut runs within the area are kept.
+  // Keeps the gates between which the cut runs within the area.
   void PairGates() {
     const auto holdsStart = [this](const Ring& ring) {
       return ZR_PolygonContains(ring.path->Flatten({.step = 1, .apart = 0}), m_knife.GetStart());
@@ -198,7 +199,7 @@ class AreaCut {
     for (std::size_t k = start; k < out.size(); ++k) out[k].curve = out[k].curve.Reversed();
   }
 
-  // Around the area on that side of a gate: in turns along an outline and along the cut.
+  // The border of the part on one side of a gate: it runs in turns along an outline and along the cut.
   std::unique_ptr<CZR_VyrnPath> Follow(std::size_t gate, bool onRight) {
     OutlineSegments border;
     while (!m_gates[gate].isDone[onRight]) {
@@ -222,7 +223,7 @@ class AreaCut {
   std::vector<Gate> m_gates;
 };
 
-// What the blade cuts through falls into pieces; other lines are only divided.
+// Whether a shape is cut with a blade, and so falls into closed pieces. Dashed lines and drawn ones are only divided.
 bool FallsApart(const CZR_VyrnObject& leaf) {
   const DashPtr& dashes = leaf.GetOwn(Attributes::DashPattern);
   const CutDrawType type = leaf.GetCutDrawType().value;
@@ -245,7 +246,7 @@ class Cutting {
   }
 
  private:
-  // Null: it stays as it is.
+  // Gives the folder of the two halves; null when the object stays as it is.
   ObjectPtr Cut(const CZR_VyrnObject& object) {
     if (!object.IsVisible() || object.IsLocked() || object.GetKind() == ObjectKind::Image) return nullptr;
     if (const CZR_VyrnObject* text = ZR_TextOf(object)) return CutMembers(*ZR_ConvertText(*text, ObjectKind::Folder));
@@ -260,7 +261,7 @@ class Cutting {
     return folder;
   }
 
-  // What clips stays whole, and clips the pieces.
+  // The member that clips a group stays whole, and clips the pieces.
   ObjectPtr CutMembers(const CZR_VyrnObject& group) {
     const std::size_t before = m_crossed;
     const bool isClipping = ZR_IsClipping(group);

@@ -30,7 +30,7 @@ struct Item {
   Box box;
 };
 
-// A detour on one side of the box goes. Empty: all of it is there.
+// The line without its detours beyond one side of the box. Empty: all of the line lies beyond one side.
 IntPolygon Near(const IntPolygon& line, const Box& box) {
   IntPolygon near;
   unsigned before = 0, common = ~0u;
@@ -56,7 +56,7 @@ IntFigure Near(const IntFigure& area, const Box& box) {
   return near;
 }
 
-// Halves of the figures that lie together, until little of the area is left or one figure.
+// Divides the figures into halves that lie together, until one figure, or little of the area, is left.
 void Divide(std::span<Item> items, const IntFigure& area,
             const std::function<void(std::size_t, const IntFigure&)>& use) {
   constexpr std::size_t kFewNodes = 100, kWorthThreads = 16;

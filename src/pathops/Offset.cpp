@@ -57,7 +57,7 @@ static ObjectList LeavesOf(ObjectSpan objects, const CZR_VyrnOffsetParams& param
   return leaves;
 }
 
-// What is dark in it, on white paper.
+// The outline of what is dark in a picture when it lies on white paper.
 static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTracing& how) {
   ObjectPtr shape = ZR_NewShape();
   const std::optional<CZR_Image> image = picture.IsMissing() ? std::nullopt : picture.LoadImageFile();
@@ -71,6 +71,9 @@ static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTraci
   return shape;
 }
 
+// A picture without transparent places: its frame is its outline.
+static bool IsPhoto(const CZR_VyrnObjectImage& image) { return !image.IsMissing() && !image.GetPicture()->HasHoles(); }
+
 void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
   const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages, params.framePhotos);
   if (m_united && m_united->how == how) return;
@@ -81,23 +84,28 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
   m_united = std::move(read);
 }
 
+// What is seen of a leaf: its outline, or that of what is dark in a picture.
+static void AddSeen(const CZR_VyrnObject& leaf, SeenParts& seen, const CZR_VyrnOffsetParams& params, bool withPhotos,
+                    PieceList& pieces) {
+  const CZR_VyrnObjectImage* const image = ZR_AsImage(leaf);
+  const bool isPhoto = withPhotos && image && IsPhoto(*image);
+  if (leaf.GetKind() == ObjectKind::Image && !isPhoto && !(image && params.traceImages)) return;
+  ObjectPtr traced = image && !isPhoto ? TraceImage(*image, *params.traceImages) : nullptr;
+  std::optional<ObjectPtr> part = seen.PartOf(traced ? *traced : leaf, leaf, true, kOutlineOfRemains);
+  if (part) {
+    if (*part) pieces.Keep(std::move(*part));
+  } else if (traced) {
+    pieces.Keep(std::move(traced));
+  } else {
+    pieces.push_back(&leaf);
+  }
+}
+
 PieceList CZR_VyrnObjectUtilsOffset::CollectPieces(const CZR_VyrnOffsetParams& params, bool withPhotos) const {
   PieceList pieces;
   for (CZR_VyrnObject* const object : m_objects) {
     SeenParts seen(object);
-    for (const CZR_VyrnObject* leaf : LeavesOf({&object, 1}, params)) {
-      const CZR_VyrnObjectImage* const image = ZR_AsImage(*leaf);
-      const bool isPhoto = withPhotos && image && !image->IsMissing() && !image->GetPicture()->HasHoles();
-      if (leaf->GetKind() == ObjectKind::Image && !isPhoto && !(image && params.traceImages)) continue;
-      ObjectPtr traced = image && !isPhoto ? TraceImage(*image, *params.traceImages) : nullptr;
-      std::optional<ObjectPtr> part = seen.PartOf(traced ? *traced : *leaf, *leaf, true, kOutlineOfRemains);
-      if (part && !*part) continue;
-      if (part || traced) {
-        pieces.Keep(std::move(part ? *part : traced));
-      } else {
-        pieces.push_back(leaf);
-      }
-    }
+    for (const CZR_VyrnObject* leaf : LeavesOf({&object, 1}, params)) AddSeen(*leaf, seen, params, withPhotos, pieces);
   }
   return pieces;
 }
@@ -118,7 +126,8 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   return shape;
 }
 
-// Clipping groups of pictures: what clips these is their edge, and would show more of them if it grew.
+// Cropped pictures are clipping groups. An offset of what clips them would only show more of the picture, so it goes
+// around the group.
 static std::unordered_set<const CZR_VyrnObject*> FindCroppedPictures(const CZR_VyrnObject& object) {
   std::unordered_set<const CZR_VyrnObject*> found;
   object.Walk([&found](const CZR_VyrnObject& each) {
@@ -131,7 +140,7 @@ static std::unordered_set<const CZR_VyrnObject*> FindCroppedPictures(const CZR_V
   return found;
 }
 
-// Not so once it has a cut line around it.
+// A cropped picture that an earlier Offset has given a cut line (WithCutLine) is only printed.
 static bool IsCutAlongEdge(const CZR_VyrnObject& cropped) {
   bool isCut = false;
   cropped.GetChildren().back()->Walk([&isCut](const CZR_VyrnObject& each) { isCut |= each.CanBeCut(); });
@@ -143,8 +152,8 @@ static CZR_VyrnObject* TextWith(const CZR_VyrnObject& letter) {
   return parent && parent->IsText() ? parent : nullptr;
 }
 
-// The letters of a text by what becomes one outline: a word in a joined script, and letters that grow into each other,
-// where they look alike and are cut alike. In their order.
+// Letters that become one outline: those of a word in a joined script, and those that grow into each other. They must
+// look alike and be cut alike. The lists are in the order of the text.
 static std::vector<ObjectList> JoinLetters(const ObjectList& letters, double distance) {
   using Indices = std::vector<std::size_t>;
   std::map<std::tuple<unsigned, unsigned, CutDrawType, long>, Indices> alike;
@@ -175,19 +184,33 @@ void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) 
   m_entries.clear();
   m_madeBy.reset();
   m_listedFor.reset();
-  for (CZR_VyrnObject* const object : m_objects) {
-    const auto cropped = FindCroppedPictures(*object);
-    const CZR_VyrnObject* last = nullptr;
-    for (CZR_VyrnObject* const leaf : LeavesOf({&object, 1}, params)) {
-      CZR_VyrnObject* above = cropped.empty() ? nullptr : leaf;
-      while (above && !cropped.contains(above)) above = above == object ? nullptr : above->GetParent();
-      if (above) {
-        if (std::exchange(last, above) != above && IsCutAlongEdge(*above)) m_entries.push_back({{above}});
-      } else if (leaf->GetKind() != ObjectKind::Image && leaf->GetPathCount() > 0) {
-        m_entries.push_back({{leaf}});
-      }
+  for (CZR_VyrnObject* const object : m_objects) AddEntriesOf(*object, params);
+  JoinEntriesOfTexts(params.distance);
+}
+
+// A cropped picture is one entry, whatever is in it.
+void CZR_VyrnObjectUtilsOffset::AddEntriesOf(CZR_VyrnObject& object, const CZR_VyrnOffsetParams& params) {
+  const auto cropped = FindCroppedPictures(object);
+  const auto findCroppedAbove = [&](CZR_VyrnObject& leaf) -> CZR_VyrnObject* {
+    if (cropped.empty()) return nullptr;
+    for (CZR_VyrnObject* above = &leaf;; above = above->GetParent()) {
+      if (cropped.contains(above)) return above;
+      if (above == &object) return nullptr;
+    }
+  };
+  const CZR_VyrnObject* last = nullptr;
+  CZR_VyrnObject* const itself = &object;
+  for (CZR_VyrnObject* const leaf : LeavesOf({&itself, 1}, params)) {
+    if (CZR_VyrnObject* const picture = findCroppedAbove(*leaf)) {
+      if (picture != last && IsCutAlongEdge(*picture)) m_entries.push_back({{picture}});
+      last = picture;
+    } else if (leaf->GetKind() != ObjectKind::Image && leaf->GetPathCount() > 0) {
+      m_entries.push_back({{leaf}});
     }
   }
+}
+
+void CZR_VyrnObjectUtilsOffset::JoinEntriesOfTexts(double distance) {
   const auto textOf = [this](std::size_t i) {
     return i < m_entries.size() ? TextWith(*m_entries[i].objects[0]) : nullptr;
   };
@@ -198,10 +221,10 @@ void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) 
       joined.push_back(std::move(m_entries[i++]));
       continue;
     }
-    m_listedFor = params.distance;
+    m_listedFor = distance;
     ObjectList letters;
     for (; textOf(i) == text; ++i) letters.push_back(m_entries[i].objects[0]);
-    for (ObjectList& piece : JoinLetters(letters, params.distance)) joined.push_back({std::move(piece)});
+    for (ObjectList& piece : JoinLetters(letters, distance)) joined.push_back({std::move(piece)});
   }
   m_entries = std::move(joined);
 }
@@ -221,7 +244,10 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
     if (grown)
       (*m_results)[i] = ClipperBridge::NewShape(*grown, params.simplify, PieceList(objects.begin(), objects.end()));
     if (!grown) hasFailed = true;
-    if (m_entries.size() > kMany) figure.reset(), isRead = false;  // as large as the results
+    if (m_entries.size() > kMany) {  // what was read is as large as the results
+      figure.reset();
+      isRead = false;
+    }
   });
   if (hasFailed) {
     m_entries.clear();
@@ -240,7 +266,7 @@ ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& par
 
 namespace {
 
-// Neighbours among many outlines, which it draws and does not copy.
+// Some outlines of a long list, drawn as one object: the preview of thousands of offsets copies none of them.
 class SharedOutlines : public CZR_VyrnObject {
  public:
   using All = std::shared_ptr<const std::vector<ObjectPtr>>;
@@ -301,7 +327,7 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& par
   return all;
 }
 
-// The picture is printed as it was, and cut along the line.
+// A group of the cropped picture, which is printed as it was, and the line that it is cut along.
 static ObjectPtr WithCutLine(const CZR_VyrnObject& cropped, ObjectPtr line) {
   ObjectPtr pair = ZR_NewContainer(ObjectKind::Group);
   pair->SetName(cropped.GetName().value);
@@ -344,7 +370,8 @@ ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
 }
 
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape) {
-  // A letter's size is in its matrices. Its place stays out of the rounding.
+  // A letter's size is in its matrices, so they come before the growth: the shadow is as wide as it says at any size.
+  // The letter's place comes after it, where it adds nothing to the rounding.
   CZR_Matrix before, after = object.GetAccumulatedMatrix();
   if (object.GetKind() == ObjectKind::Glyph) {
     before = std::exchange(after, CZR_Matrix::Translation(after.m[2][0], after.m[2][1]));
@@ -371,7 +398,7 @@ static bool HasFilledArea(const CZR_VyrnObject& object) {
                                        std::ranges::any_of(paths, [](const auto& path) { return path->IsClosed(); }));
 }
 
-// False: it has failed.
+// Gives false when it has failed.
 static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   if (ZR_TextOf(object) || object.GetKind() == ObjectKind::Image) return true;
   if (object.IsGroup()) {

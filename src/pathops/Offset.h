@@ -36,7 +36,7 @@ struct CZR_VyrnOffsetParams {
 // One grey shape around the union of the objects. Null: nothing is left, or it has failed.
 ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params);
 
-// For previews: what it has read of the objects is kept, so these must not change meanwhile.
+// Keeps what it has read of the objects for the next preview, so these must not change meanwhile.
 class CZR_VyrnObjectUtilsOffset {
  public:
   explicit CZR_VyrnObjectUtilsOffset(ObjectSpan objects);
@@ -57,6 +57,8 @@ class CZR_VyrnObjectUtilsOffset {
   void ReadUnited(const CZR_VyrnOffsetParams& params);
   PieceList CollectPieces(const CZR_VyrnOffsetParams& params, bool withPhotos) const;
   void ListEntries(const CZR_VyrnOffsetParams& params);
+  void AddEntriesOf(CZR_VyrnObject& object, const CZR_VyrnOffsetParams& params);
+  void JoinEntriesOfTexts(double distance);
 
   ObjectList m_objects;
   std::unique_ptr<Read> m_united;

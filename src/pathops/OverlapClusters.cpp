@@ -75,7 +75,7 @@ class Outline {
 
 }  // namespace
 
-// A line sweeps over the boxes from the left.
+// A vertical line sweeps over the boxes from the left, and knows those that it is in.
 std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects, double reach) {
   std::vector<std::size_t> leader(objects.size());
   std::iota(leader.begin(), leader.end(), 0);

@@ -17,7 +17,7 @@ ObjectPtr ZR_BuildDashes(const CZR_VyrnObject& object, const CZR_VyrnStrokePatte
   return dashes->SetSource(object, pattern) ? std::move(dashes) : nullptr;
 }
 
-// With the outline of `outline`, which is the leaf or its dashes.
+// A plain shape in place of a leaf. `outline` is the leaf itself or its dashes.
 static ObjectPtr ShapeOf(const CZR_VyrnObject& leaf, const CZR_VyrnObject& outline) {
   ObjectPtr shape = ZR_NewShape();
   ZR_AddOutline(outline, *shape);
@@ -81,8 +81,8 @@ static ObjectPtr ConvertShadow(const CZR_VyrnObject& object) {
   return folder;
 }
 
-// A word in a joined script is cut as one piece while it is a text. Filled shapes are so anyway, where they are seen as
-// one.
+// A word in a joined script is cut as one piece while it is a text. As shapes, letters without a fill are marked to be
+// welded for that; filled ones need no mark, as SeenShapes.h joins them.
 static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
   ObjectPtr word = ZR_ConvertText(text, container);
   std::map<unsigned, ObjectList> outlines;  // by their colours
@@ -100,7 +100,7 @@ static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
   return word;
 }
 
-// Null: it is plain as it is.
+// The object as plain shapes; null when it is one already.
 static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContainer) {
   if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ConvertWord(*text, textContainer);
   if (object.GetStyleObject()) return ConvertShadow(object);

@@ -1,98 +1,24 @@
 #include "pathops/SeenShapes.h"
 
-#include <numbers>
 #include <numeric>
 
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
-#include "document/objects/EffectSettings.h"
-#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
-#include "document/objects/VyrnObjectWeedBox.h"
-#include "draw/VyrnGradient.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
-#include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
+#include "pathops/CutLook.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
 
 namespace {
 
-constexpr double kSeam = 0.4;  // units, a tenth of a millimetre: what is thinner than that is nothing
-
-// Many drawings fill lines that end beside their start. What the edge of the mat has cut open ends elsewhere.
-bool RunsAround(const CZR_VyrnPath& path) {
-  constexpr double kGap = 0.05;  // of its length
-  return path.GetPointCount() > 2 &&
-         ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position) < kGap * path.GetLength();
-}
-
-// Stones are holes, and the edge of a clipped picture has a look that is not its own.
-bool IsCutOutline(const CZR_VyrnObject& object) {
-  const EffectPtr& effect = object.GetOwn(Attributes::Effect);
-  const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
-  return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
-         object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut &&
-         object.GetOwn(Attributes::Compositing) == Compositing::Normal && !ZR_GetGroupClippedBy(object) &&
-         (!effect || effect->GetLook() == EffectLook::Areas) && !ZR_IsWeeding(object) && outline.HasDrawablePath() &&
-         ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
-}
-
-bool IsFilledShape(const CZR_VyrnObject& object) {  // also as a lattice
-  return ZR_HasVisibleFill(object) && IsCutOutline(object) &&
-         std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), [&object](const auto& path) {
-           return path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && RunsAround(*path));
-         });
-}
-
-// Dashes are folds, and run on.
-bool IsLine(const CZR_VyrnObject& object) {
-  return !ZR_HasVisibleFill(object) && ZR_HasVisibleStroke(object) && IsCutOutline(object);
-}
-
-// All around to the same side, as a circle or a rectangle: then it crosses itself nowhere.
-bool IsConvex(const CZR_VyrnObject& shape) {
-  const CZR_VyrnPathList& outline = shape.GetRenderPathList(RenderFlags::All);
-  if (outline.GetPaths().size() != 1) return false;
-  const auto points = outline.GetPaths()[0]->GetPoints();
-  Point last = points.front()->position - points.back()->position;
-  double turned = 0;
-  for (std::size_t i = 1; i <= points.size() + 1; ++i) {
-    const Point way = points[i % points.size()]->position - points[(i - 1) % points.size()]->position;
-    if (way == Point{}) continue;
-    const double turn = last == Point{} ? 0 : std::atan2(ZR_Cross(last, way), ZR_Dot(last, way));
-    if (turn * turned < 0) return false;
-    if (i <= points.size()) turned += turn;
-    last = way;
-  }
-  return std::abs(turned) < 3 * std::numbers::pi;
-}
-
-bool IsOpaque(const CZR_VyrnObject& shape) {
-  if (shape.GetOwn(Attributes::FillAlpha) != 1) return false;
-  const GradientPtr& gradient = shape.GetOwn(Attributes::Gradient);
-  const FillType type = shape.GetOwn(Attributes::FillType);
-  return type == FillType::Color ||
-         (type == FillType::Gradient && gradient &&
-          std::ranges::all_of(gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity == 1; }));
-}
-
-// None: it shows through, or has several.
-std::optional<unsigned> ColorOf(const CZR_VyrnObject& shape) {
-  if (!IsOpaque(shape) || shape.GetOwn(Attributes::FillType) != FillType::Color) return std::nullopt;
-  return shape.GetOwn(Attributes::FillColor).GetRGBValue();
-}
-
-// Its edge is a line of another colour, which is seen on any ground.
-bool HasLine(const CZR_VyrnObject& shape) {
-  return ZR_HasVisibleStroke(shape) && (shape.GetOwn(Attributes::StrokeType) != StrokeType::Color ||
-                                        shape.GetOwn(Attributes::StrokeColor) != shape.GetOwn(Attributes::FillColor));
-}
+constexpr double kSeam = 0.4;  // units, a tenth of a millimetre: an area that is thinner is left out
 
 using ClipperLib::IntPoint;
 
@@ -101,7 +27,7 @@ IntPolygons Combine(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
   return result ? std::move(result->closed) : IntPolygons();
 }
 
-// Thinner than a seam, it comes of rounding.
+// Areas thinner than a seam come of rounding: two shapes that share an edge overlap by such a sliver.
 bool IsSomething(const IntPolygon& polygon) {
   const auto [left, right] = std::ranges::minmax(polygon, {}, &IntPoint::X);
   const auto [top, bottom] = std::ranges::minmax(polygon, {}, &IntPoint::Y);
@@ -112,7 +38,7 @@ bool IsSomething(const IntPolygons& area) {
   return std::ranges::any_of(area, [](const IntPolygon& each) { return IsSomething(each); });
 }
 
-// It may begin at another corner.
+// Clipper gives back a ring that it has left as it was, but the ring may then begin at another corner.
 bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
   constexpr double kRounding = 1e-6;
   const double size = ClipperLib::Area(ring);
@@ -145,7 +71,7 @@ IntPolygons AsLines(IntPolygons rings) {
   return rings;
 }
 
-// Each goes around, where the outline does.
+// Closed outlines become lines that end where they start.
 IntPolygons ReadLines(const CZR_VyrnObject& object) {
   auto outline = ClipperBridge::Read(object, {.read = RenderFlags::All, .asLines = true});
   if (!outline) return {};
@@ -167,21 +93,21 @@ struct Shape {
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
         group(number),
-        color(ColorOf(its)),
-        hides(IsOpaque(its)),
-        hasLine(HasLine(its)),
+        color(ZR_GetOnlyColor(its)),
+        hides(ZR_IsOpaque(its)),
+        hasLine(ZR_HasLineOfItsOwn(its)),
         box(its.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
-  // Where this one begins, nobody sees.
+  // Two black shapes without a line look like one.
   bool MeltsInto(const Shape& behind) const { return color && color == behind.color && !hasLine; }
 
-  // Strokes that go out and back fill nothing, but are seen.
+  // A stroked spike, which goes out and back on the same way, has no area, but is seen.
   bool HasLinesBeside(const IntPolygons& lines) const {
     const auto grown = ClipperBridge::Grow({area, {}}, {.distance = kSeam * kClipperScale});
     const auto beside = grown ? ClipperBridge::Combine({{}, lines}, *grown, BoolOp::Difference) : std::nullopt;
     return beside && LengthOf(beside->open) > kNothing;
   }
 
-  // Parts of one outline may overlap, too.
+  // A star that is drawn in one go crosses itself: its parts are united, too.
   void Read() {
     const bool byWinding = ZR_FillsByWinding(*object, RenderFlags::All);  // then it is united as it is read
     auto figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});
@@ -194,11 +120,11 @@ struct Shape {
   }
 };
 
-// Without a fill.
+// An outline without a fill.
 struct Line {
   CZR_VyrnObject* object;
   std::size_t group;
-  std::optional<ObjectPtr> seen{};  // none: all of it
+  std::optional<ObjectPtr> seen{};  // none: all of the line is seen
 
   const CZR_DoubleRect& GetBox() const { return object->GetRenderPathList(RenderFlags::All).GetCurveBounds(); }
   bool IsUnder(const Shape& shape) const {
@@ -216,6 +142,7 @@ class Heap {
   using Numbers = std::vector<std::size_t>;
 
   void DropTwins();
+  void HideAll();
   void Hide(std::size_t i);
   void Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const;
   std::vector<const IntPolygons*> FindOthersBetween(std::size_t i, const Numbers& inFront) const;
@@ -223,6 +150,11 @@ class Heap {
   void Join();
   void EndLines();
   IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
+  std::vector<Numbers> ListPieces() const;
+  PieceList ListDrawn() const;
+  std::optional<ObjectPtr> MakePiece(const Numbers& piece, const DrawnCurves& curves) const;
+  void TakeLines(SeenShapes& found);
+  void TakePieces(SeenShapes& found) const;
   std::size_t PieceOf(std::size_t i) const {
     while (m_piece[i] != i) i = m_piece[i];
     return i;
@@ -249,7 +181,8 @@ Heap::Heap(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Lin
   m_otherTree.emplace(BoxesOf(m_others));
 }
 
-// Many on one another count once. They have one fate.
+// Copies that lie exactly on one another count as one shape: the pairs of thousands would take gigabytes. What becomes
+// of the front one becomes of those behind it.
 void Heap::DropTwins() {
   Numbers order(m_shapes.size());
   std::iota(order.begin(), order.end(), 0);
@@ -267,13 +200,25 @@ void Heap::DropTwins() {
     if (!front.area.empty() && behind.area == front.area)
       m_twins.emplace_back(std::exchange(behind.object, nullptr), front.object);
   }
+  std::erase_if(m_shapes, [](const Shape& shape) { return !shape.object; });
 }
 
 SeenShapes Heap::Find() {
-  SeenShapes found;
   DropTwins();
-  std::erase_if(m_shapes, [](const Shape& shape) { return !shape.object; });
+  HideAll();
+  Join();
+  EndLines();
+  SeenShapes found;
+  TakeLines(found);
+  TakePieces(found);
+  for (const auto& [behind, front] : m_twins | std::views::reverse) {
+    if (found.instead.contains(front)) found.instead[behind] = nullptr;
+  }
+  return found;
+}
 
+// Areas are read only of shapes that have something near them, or may cross themselves.
+void Heap::HideAll() {
   m_tree.emplace(BoxesOf(m_shapes));
   std::vector<char> isNear(m_shapes.size());
   ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
@@ -281,7 +226,7 @@ SeenShapes Heap::Find() {
     isNear[i] =
         std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; });
     const CZR_VyrnObject& object = *m_shapes[i].object;
-    const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !IsConvex(object);
+    const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !ZR_IsConvex(object);
     if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself)) m_shapes[i].Read();
   });
   ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
@@ -293,42 +238,59 @@ SeenShapes Heap::Find() {
     else
       m_shapes[i].seen = m_shapes[i].area;
   });
-  Join();
-  EndLines();
+}
+
+void Heap::TakeLines(SeenShapes& found) {
   for (Line& line : m_lines) {
     if (!line.seen) continue;
     if (*line.seen) ZR_TakePlaceOf(*line.object, **line.seen);
     found.instead[line.object] = std::move(*line.seen);
   }
+}
 
+// Shapes that are cut as they are drawn are in no piece.
+std::vector<Heap::Numbers> Heap::ListPieces() const {
   std::vector<Numbers> pieces(m_shapes.size());
-  PieceList drawn;
-  for (std::size_t i = 0; i < m_shapes.size(); ++i) {
-    pieces[PieceOf(i)].push_back(i);
-    if (!m_shapes[i].area.empty()) drawn.push_back(m_shapes[i].object);
-  }
-  for (const Shape& other : m_others) {
-    if (!other.area.empty()) drawn.push_back(other.object);
-  }
+  for (std::size_t i = 0; i < m_shapes.size(); ++i) pieces[PieceOf(i)].push_back(i);
   std::erase_if(pieces, [this](const Numbers& piece) {
     return piece.empty() || (piece.size() == 1 && !m_shapes[piece[0]].isChanged);
   });
-  if (pieces.empty()) return found;
-  const DrawnCurves curves(drawn, RenderFlags::All);
-  std::vector<std::optional<ObjectPtr>> made(pieces.size());  // none: it has failed, and they stay as they are
-  ZR_RunInParallel(pieces.size(), [&](std::size_t i) {
-    std::vector<IntPolygons> areas;
-    PieceList members;
-    for (const std::size_t k : pieces[i]) {
-      areas.push_back(m_shapes[k].seen);
-      members.push_back(m_shapes[k].object);
+  return pieces;
+}
+
+// The objects whose curves the edges of pieces are made of.
+PieceList Heap::ListDrawn() const {
+  PieceList drawn;
+  for (const std::vector<Shape>* const all : {&m_shapes, &m_others}) {
+    for (const Shape& shape : *all) {
+      if (!shape.area.empty()) drawn.push_back(shape.object);
     }
-    auto area = ClipperBridge::Unite(areas);
-    if (!area) return;
-    std::erase_if(*area, [](const IntPolygon& each) { return !IsSomething(each); });
-    IntPolygons lines = FindLinesWithin(*area, pieces[i]);
-    made[i] = ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
-  });
+  }
+  return drawn;
+}
+
+// None when that has failed; null when nothing of the piece is seen.
+std::optional<ObjectPtr> Heap::MakePiece(const Numbers& piece, const DrawnCurves& curves) const {
+  std::vector<IntPolygons> areas;
+  PieceList members;
+  for (const std::size_t i : piece) {
+    areas.push_back(m_shapes[i].seen);
+    members.push_back(m_shapes[i].object);
+  }
+  auto area = ClipperBridge::Unite(areas);
+  if (!area) return std::nullopt;
+  std::erase_if(*area, [](const IntPolygon& each) { return !IsSomething(each); });
+  IntPolygons lines = FindLinesWithin(*area, piece);
+  return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
+}
+
+// The rearmost shape of a piece gives its place to it. Shapes of a piece that could not be made are cut as drawn.
+void Heap::TakePieces(SeenShapes& found) const {
+  const std::vector<Numbers> pieces = ListPieces();
+  if (pieces.empty()) return;
+  const DrawnCurves curves(ListDrawn(), RenderFlags::All);
+  std::vector<std::optional<ObjectPtr>> made(pieces.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = MakePiece(pieces[i], curves); });
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     if (!made[i]) continue;
     for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;
@@ -336,14 +298,10 @@ SeenShapes Heap::Find() {
     if (*made[i]) ZR_TakePlaceOf(first, **made[i]);
     found.instead[&first] = std::move(*made[i]);
   }
-  for (const auto& [behind, front] : m_twins | std::views::reverse) {
-    if (found.instead.contains(front)) found.instead[behind] = nullptr;
-  }
-  return found;
 }
 
 void Heap::Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const {
-  constexpr std::size_t kMost = 64;  // where many are nearly equal, each crosses all others
+  constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
   for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty();
        done += count, count = std::min(2 * count, kMost)) {
     ZR_StopIfAsked();
@@ -357,8 +315,8 @@ void Heap::Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vec
   }
 }
 
-// On a film of one colour, others may lie between two shapes. Where they do, the lower one would lie under the upper
-// one.
+// A blue shape between two red ones, which are cut from one red film: where all three overlap, the lower red one ends
+// at the blue one's edge, or the red film would lie on itself.
 std::vector<const IntPolygons*> Heap::FindOthersBetween(std::size_t i, const Numbers& inFront) const {
   std::vector<const IntPolygons*> between;
   if (inFront.empty() || m_others.empty()) return between;
@@ -393,12 +351,12 @@ void Heap::Hide(std::size_t i) {
   }
   if (covers.empty()) return;
   Subtract(shape.seen, shape.box, covers);
-  // Shapes in the midst of it leave its edge as it is, and are cut along their own.
+  // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
   const auto isThere = [&shape](const IntPolygon& ring) { return !IsSomething(ring) || IsAmong(ring, shape.seen); };
   shape.isChanged = shape.isChanged || isOnFilm || !std::ranges::all_of(shape.area, isThere);
 }
 
-// Their edges cross. What lies wholly inside another one is cut out of it.
+// Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
 bool Heap::AreOnePiece(std::size_t i, std::size_t k) const {
   const Shape &a = m_shapes[i], &b = m_shapes[k];
   const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
@@ -439,7 +397,7 @@ IntPolygons Heap::FindLinesWithin(const IntPolygons& area, const Numbers& piece)
   return lines;
 }
 
-// Where shapes of other colours cover them. A line that runs along an edge is seen.
+// Lines end where shapes of other colours cover them. A line that runs along a shape's edge is seen.
 void Heap::EndLines() {
   constexpr double kRounding = 0.1;  // units
   std::vector<Numbers> above(m_lines.size());
@@ -469,7 +427,7 @@ void Heap::EndLines() {
   });
 }
 
-// In runs that grow: what is one piece by then need not be compared.
+// Shapes are compared in runs that grow: those that an earlier run has joined need not be compared again.
 void Heap::Join() {
   m_piece.resize(m_shapes.size());
   std::iota(m_piece.begin(), m_piece.end(), 0);
@@ -495,16 +453,16 @@ void Heap::Join() {
 
 }  // namespace
 
-bool ZR_HidesOthers(const CZR_VyrnObject& object) { return IsFilledShape(object) && IsOpaque(object); }
+bool ZR_HidesOthers(const CZR_VyrnObject& object) { return ZR_IsCutArea(object) && ZR_IsOpaque(object); }
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others, const std::function<bool(const CZR_VyrnObject&)>& isLetter) {
   std::vector<Shape> shapes, between;
   std::vector<Line> lines;
   for (CZR_VyrnObject* const object : objects) {
-    if (IsFilledShape(*object))
+    if (ZR_IsCutArea(*object))
       shapes.emplace_back(*object, groupOf(*object)).isLetter = isLetter && isLetter(*object);
-    else if (IsLine(*object))
+    else if (ZR_IsCutLine(*object))
       lines.push_back({object, groupOf(*object)});
   }
   for (CZR_VyrnObject* const object : others) {

@@ -39,7 +39,7 @@ bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   return true;
 }
 
-// Those with an outline of their own, a text's letters for the text. False: one is out of reach.
+// Lists the objects that have an outline of their own; a text is listed by its letters. False: one is out of reach.
 static bool ListOutlines(CZR_VyrnObject& object, ObjectList& outlines) {
   const CZR_VyrnObject* const text = ZR_TextOf(object);
   for (const ObjectPtr& child : (text ? *text : object).GetChildren()) {

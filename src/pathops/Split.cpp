@@ -12,7 +12,7 @@
 
 namespace {
 
-// The numbers of its selected anchors. Neighbours at one place count once, and so do the ends of a closed sub-path.
+// The numbers of a path's selected anchors. Neighbours at one place count once, and so do the ends of a closed path.
 std::vector<std::size_t> SelectedAnchors(const CZR_VyrnPath& path) {
   std::vector<std::size_t> selected;
   const CZR_VyrnPathPoint* previous = nullptr;

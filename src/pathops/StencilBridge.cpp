@@ -45,14 +45,14 @@ class Bridging {
     }
   }
 
-  // It takes something of the leaf's area, or of its lines.
+  // Whether the strip takes something of the leaf's area, or of its lines.
   bool Crosses(const CZR_VyrnObject& leaf) {
     if (leaf.GetKind() == ObjectKind::Image || !leaf.GetBounds().Overlaps(m_strip->GetBounds())) return false;
     const auto common = Combined(leaf, BoolOp::Intersection);
     return common && !common->IsEmpty() && !(m_sparesSheets && IsAround(leaf));
   }
 
-  // The strip lies in the middle of it.
+  // Whether the strip lies in the middle of the leaf.
   bool IsAround(const CZR_VyrnObject& leaf) {
     const auto figure = ClipperBridge::Read(leaf);
     const auto beyond = figure && m_area ? ClipperBridge::Combine(*m_area, *figure, BoolOp::Difference) : std::nullopt;
@@ -75,7 +75,7 @@ class Bridging {
     return left;
   }
 
-  // True: its members are next.
+  // Gives true when the object's members are to be planned, too.
   bool Plan(CZR_VyrnObject& object) {
     if (m_cuts && (!object.IsVisible() || object.IsLocked())) return false;
     const CZR_VyrnObject* const text = ZR_TextOf(object);
@@ -97,7 +97,7 @@ class Bridging {
     return group->GetChildren().empty() ? nullptr : std::move(group);
   }
 
-  // In the place of the frontmost of them.
+  // Puts the strip, united with the leaves that it crosses, in the place of the frontmost leaf.
   void Weld(const CZR_VyrnObject& input) {
     m_welded.push_back(m_strip.get());
     const auto united = ClipperBridge::ReadUnited(m_welded);
@@ -108,8 +108,8 @@ class Bridging {
   }
 
   bool m_cuts;
-  // A strip across letters holds their islands to the card that they are cut from: that is not cut. With nothing else
-  // to cut, it is.
+  // A strip across letters holds their islands to the card that they are cut from, so the card itself is not cut. A
+  // card without letters is.
   bool m_sparesSheets;
   ObjectPtr m_strip = ZR_NewShape();
   std::optional<IntFigure> m_area;  // none: something has failed

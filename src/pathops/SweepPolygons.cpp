@@ -41,7 +41,7 @@ static void AppendReversed(const Sweep::Shape& area, Sweep::Shape& shape) {
   for (const auto [start, end] : area.GetEdges()) shape.AppendEdge(first + end, first + start);
 }
 
-// Everywhere in the box, windings are lower by one.
+// A frame that lowers the windings by one everywhere in the box.
 static void AppendNegativeFrame(const CZR_DoubleRect& box, Sweep::Shape& shape) {
   const std::size_t first = shape.GetPoints().size();
   for (const Point at :

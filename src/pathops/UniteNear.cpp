@@ -27,7 +27,7 @@ static std::size_t CountNodes(std::span<const ObjectPtr> shapes) {
   return nodes;
 }
 
-// Each group becomes one shape; null: it has failed.
+// Unites the members of each group to one shape. Null: that has failed.
 template <class Get>
 static std::vector<ObjectPtr> UniteGroups(std::size_t count, std::size_t group, Get get) {
   std::vector<ObjectPtr> united((count + group - 1) / group);

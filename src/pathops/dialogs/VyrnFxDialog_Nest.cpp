@@ -42,7 +42,7 @@ CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
   }
 }
 
-// What is typed beyond the limits is put right.
+// Values that are typed beyond the limits are put right.
 void CZR_VyrnFxDialog_Nest::InitControls() {
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
   const auto addLength = [&](Code code, double& inches, double instead) {
@@ -101,7 +101,7 @@ bool CZR_VyrnFxDialog_Nest::RunNest() {
 }
 
 TextId CZR_VyrnFxDialog_Nest::SayWhatDoesNotFit() const {
-  // Texts would come apart into their letters.
+  // Texts do not count: ungrouped, they would come apart into their letters.
   const bool hasWholeGroups =
       !m_options.ungroup &&
       std::ranges::any_of(ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot())),
@@ -109,7 +109,7 @@ TextId CZR_VyrnFxDialog_Nest::SayWhatDoesNotFit() const {
   return hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit;
 }
 
-// From the sheet's corner.
+// The size of the sheet that the parts need, measured from the sheet's corner.
 CZR_String CZR_VyrnFxDialog_Nest::SayWhatIsNeeded() const {
   const auto roundUp = [perInch = ZR_GetUnitInfo(GetUnit()).perInch](double inches) {  // so much is enough
     return std::ceil(inches * perInch * 10) / 10 / perInch;

@@ -18,7 +18,8 @@ constexpr TextId kMiter{1306}, kRound{1307}, kSquare{1308};
 constexpr TextId kOffset{4098};
 }  // namespace Text
 
-// From left to right: what lies in a shape begins within its width. A print always lies in its own cut line.
+// Whether one object lies in another. They are looked at from left to right, as one inside another begins within its
+// width. The print in its own cut line does not count.
 static bool HaveNested(ObjectList objects) {
   const auto left = [](const CZR_VyrnObject* object) { return object->GetBounds().left; };
   std::erase_if(objects, [](const CZR_VyrnObject* object) {

@@ -46,7 +46,7 @@ bool CZR_VyrnSimplifyDialog::AcceptThreshold() {
   return true;
 }
 
-// It may be as large as the drawing: two of them, or one beside the result, are too much.
+// The preview may be as large as the drawing, so it goes before the next one, or the result, is made.
 void CZR_VyrnSimplifyDialog::DropOutput() {
   m_outputPreview.SetObjects({}, {});
   m_output = ZR_NewContainer(ObjectKind::Folder);

@@ -1,6 +1,7 @@
 #include "pathops/nest/Holders.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <numeric>
 #include <set>
@@ -65,7 +66,7 @@ class Outline {
     });
   }
 
-  // What runs from edge to edge is inside, too.
+  // A slot that runs from edge to edge of its plate is inside, too.
   bool Holds(const CZR_VyrnObject& object) const {
     constexpr double kInwards = 0.02;
     const CZR_DoubleRect& box = object.GetBounds();
@@ -143,8 +144,12 @@ void ZR_HoldLines(const ObjectList& objects, std::vector<std::optional<std::size
   }
 }
 
-void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
-  constexpr int kLeastEnds = 4;
+using LineEnds = std::map<std::pair<std::size_t, std::size_t>, int>;  // by plate and window
+
+// How many lines that a plate holds end at the edge of each loose outline.
+static LineEnds CountLineEnds(const ObjectList& objects, const std::vector<std::optional<std::size_t>>& holders,
+                              const std::function<const Outline&(std::size_t)>& outlineOf) {
+  LineEnds ends;
   std::vector<std::size_t> loose;
   std::vector<CZR_DoubleRect> boxes;
   for (std::size_t i = 0; i < objects.size(); ++i) {
@@ -153,11 +158,6 @@ void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::si
     boxes.push_back(ZR_Inset(objects[i]->GetBounds(), -kRounding));
   }
   const BoxTree tree(boxes);
-  std::map<std::pair<std::size_t, std::size_t>, int> ends;  // of lines on that plate, at that window
-  std::map<std::size_t, Outline> outlines;
-  const auto outlineOf = [&](std::size_t i) -> const Outline& {
-    return outlines.try_emplace(i, *objects[i]).first->second;
-  };
   for (std::size_t line = 0; line < objects.size(); ++line) {
     ZR_StopIfAsked();
     if (!holders[line] || !IsLine(*objects[line])) continue;
@@ -170,7 +170,16 @@ void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::si
       }
     });
   }
-  for (const auto& [pair, count] : ends) {
+  return ends;
+}
+
+void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
+  constexpr int kLeastEnds = 4;
+  std::map<std::size_t, Outline> outlines;
+  const auto outlineOf = [&](std::size_t i) -> const Outline& {
+    return outlines.try_emplace(i, *objects[i]).first->second;
+  };
+  for (const auto& [pair, count] : CountLineEnds(objects, holders, outlineOf)) {
     const auto [plate, window] = pair;
     if (count < kLeastEnds || holders[plate] || holders[window] || !outlineOf(plate).Holds(*objects[window])) continue;
     for (std::optional<std::size_t>& holder : holders) {

@@ -41,7 +41,7 @@ constexpr std::chrono::seconds kMostTime{5};
 constexpr double kLargestSheet = 20000;          // inches
 constexpr int kConcaveFrom = 20, kFinest = 100;  // of the accuracy
 
-// Of a print-and-cut group, only what is cut.
+// The pieces that are nested: of a print-and-cut group only its cut line.
 PieceList PiecesOf(const CZR_VyrnObject& object) {
   PieceList pieces = ZR_GetPieces(object);
   if (ZR_IsPrintAndCut(object)) {
@@ -50,7 +50,8 @@ PieceList PiecesOf(const CZR_VyrnObject& object) {
   return pieces;
 }
 
-// None: it is out of reach. A picture counts as far as it would be printed over its neighbours.
+// The points that an object reaches to. None: it is out of reach. A picture counts by its frame, as it would be printed
+// over its neighbours.
 std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
   std::vector<Point> points;
   if (ZR_IsPrintAndCut(object)) {
@@ -71,7 +72,7 @@ std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
   return points;
 }
 
-// Empty: it has next to no area.
+// A hull in steps; empty when it has next to no area.
 IntPolygon ToPolygon(const std::vector<Point>& hull) {
   IntPolygon ring;
   for (const Point at : hull) ring.emplace_back(std::llround(at.x * kNestScale), std::llround(at.y * kNestScale));
@@ -79,7 +80,7 @@ IntPolygon ToPolygon(const std::vector<Point>& hull) {
   return ring;
 }
 
-// Its hull, grown by half the spacing. Empty: it has none.
+// The hull of points, grown by half the spacing. Empty: they have none.
 IntPolygon BuildOutline(const std::vector<Point>& points, int accuracy, double spacing) {
   const bool isConvex = accuracy < kConcaveFrom;
   IntPolygon ring = ToPolygon(isConvex ? ZR_ConvexHull(points) : ZR_ConcaveHull(points, std::min(120 - accuracy, 90)));
@@ -107,7 +108,8 @@ class LayoutSearch {
   LayoutSearch(const PointLists& points, const CZR_VyrnNestOptions& options, std::mt19937& random, const GoOn& goOn)
       : m_points(points), m_options(options), m_random(random), m_goOn(goOn), m_best(points.size()) {}
 
-  // Where outlines as rough as they were chosen leave something over, finer ones have their turn. None: cancelled.
+  // Gives none when it is cancelled. If something finds no place with the rough outlines that the user has chosen,
+  // finer ones are tried.
   std::optional<NestLayout> Run() {
     const IntPolygons chosen = BuildOutlines(m_options.hullAccuracy);
     m_hopeless = std::ranges::count_if(chosen, [](const IntPolygon& outline) { return outline.size() < 3; });
@@ -115,7 +117,7 @@ class LayoutSearch {
     const bool isFineEnough = rows || m_options.hullAccuracy >= kFinest;
     if (!Try(chosen, isFineEnough ? kMostRuns : 1)) return std::nullopt;
     if (!isFineEnough && !FitsAll() && !Try(BuildOutlines(kFinest), kMostRuns)) return std::nullopt;
-    // Equal parts often lie closest like that.
+    // Equal parts, as fifty labels, often lie closest in rows.
     const bool areRowsBetter =
         rows && (!FitsAll() || ZR_GetRoomTaken(chosen, *rows) < ZR_GetRoomTaken(chosen, m_best) * 0.999);
     return areRowsBetter ? *rows : m_best;
@@ -133,7 +135,7 @@ class LayoutSearch {
     return outlines;
   }
 
-  // While all finds room, the first attempt takes as long as it takes. False: cancelled.
+  // Gives false when it is cancelled. The first attempt may take as long as it needs while all finds room.
   bool Try(const IntPolygons& outlines, int runs) {
     if (m_options.rotations <= 1) runs = 1;
     for (int run = 0; run < runs && !FitsAll() && !(m_hasTried && IsLate()); ++run) {
@@ -160,7 +162,7 @@ class LayoutSearch {
   bool m_hasTried = false;
 };
 
-// Its members would not be the same without it.
+// Whether a group is nested as one part: its members would not be the same without it.
 bool IsWhole(const CZR_VyrnObject& group) {
   return ZR_IsPrintAndCut(group) || group.GetOwn(Attributes::ClipMode) != ClipMode::None;
 }
@@ -241,7 +243,8 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
   return true;
 }
 
-// In columns. Where they were they would be cut across those that have found a place.
+// Lays the parts that have found no place beside the sheet, in columns. At their old places they would be cut across
+// the others.
 void CZR_VyrnObjectUtilsNest::LayAside() {
   const double gap = std::max(m_options.spacing, 0.1) * kUnitsPerInch;
   const Point end = m_options.corner + m_options.sheet;
@@ -286,7 +289,7 @@ void CZR_VyrnObjectUtilsNest::CopyToNewPage() {
   document.AddPage(std::move(page));
 }
 
-// Letters cannot leave their text: shapes take their place.
+// Takes groups apart. Letters cannot leave their text, so shapes take their place.
 void CZR_VyrnObjectUtilsNest::Ungroup() {
   std::unordered_map<const CZR_VyrnObject*, CZR_VyrnObject*> shapes;
   Replacements changes;

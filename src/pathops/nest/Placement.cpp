@@ -38,7 +38,7 @@ struct Turned {
   CZR_DoubleRect BoxAt(Point by) const { return ZR_MovedBox(box, by); }
 };
 
-// At a random one of the angles at which it fits the sheet, else as it is.
+// The part at a random one of the angles at which it fits the sheet. Without any, it stays as it is.
 Turned DrawRotation(const IntPolygon& part, Point sheet, int rotations, std::mt19937& random) {
   std::vector<int> angles;
   for (int i = 0; i < rotations; ++i) angles.push_back(i * 360 / rotations);
@@ -54,7 +54,7 @@ class CZR_VyrnNestPlacer {
  public:
   explicit CZR_VyrnNestPlacer(Point sheet) : m_sheet(sheet) {}
 
-  // Its shift, in steps.
+  // Gives the shift of the part to its place, in steps.
   std::optional<Point> Place(const Turned& part, const std::function<bool()>& goOn) {
     const auto left = ClipperLib::cInt(-part.box.left), top = ClipperLib::cInt(-part.box.top);
     const auto right = ClipperLib::cInt(m_sheet.x - part.box.right),
@@ -101,7 +101,7 @@ class CZR_VyrnNestPlacer {
   CZR_DoubleRect m_taken;  // by them
 };
 
-// All at that angle.
+// Equal parts in rows and columns, all at one angle.
 struct Grid {
   std::vector<std::pair<std::size_t, Turned>> parts{};  // by their places in the layout
   Point cell{};

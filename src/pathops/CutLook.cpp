@@ -1,0 +1,80 @@
+#include "pathops/CutLook.h"
+
+#include <numbers>
+
+#include "document/objects/EffectSettings.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/ObjectStyle.h"
+#include "document/objects/TreeDrawing.h"
+#include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectWeedBox.h"
+#include "draw/VyrnGradient.h"
+#include "geometry/Lines.h"
+#include "pathops/ClipperBridge.h"
+
+// Hand-drawn shapes are often filled though they end a little beside their start. A shape that the edge of the mat has
+// cut open ends far from it.
+static bool RunsAround(const CZR_VyrnPath& path) {
+  constexpr double kGap = 0.05;  // of the path's length
+  return path.GetPointCount() > 2 &&
+         ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position) < kGap * path.GetLength();
+}
+
+// Rhinestones, and nodes that are pierced, are single holes. What clips a picture has a fill that nobody sees.
+static bool IsCutOutline(const CZR_VyrnObject& object) {
+  const EffectPtr& effect = object.GetOwn(Attributes::Effect);
+  const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
+  return !object.IsGroup() && object.GetKind() != ObjectKind::Image && object.GetKind() != ObjectKind::Dash &&
+         object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut &&
+         object.GetOwn(Attributes::Compositing) == Compositing::Normal && !ZR_GetGroupClippedBy(object) &&
+         (!effect || effect->GetLook() == EffectLook::Areas) && !ZR_IsWeeding(object) && outline.HasDrawablePath() &&
+         ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
+}
+
+bool ZR_IsCutArea(const CZR_VyrnObject& object) {
+  return ZR_HasVisibleFill(object) && IsCutOutline(object) &&
+         std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), [&object](const auto& path) {
+           return path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && RunsAround(*path));
+         });
+}
+
+bool ZR_IsCutLine(const CZR_VyrnObject& object) {
+  return !ZR_HasVisibleFill(object) && ZR_HasVisibleStroke(object) && IsCutOutline(object);
+}
+
+bool ZR_IsConvex(const CZR_VyrnObject& shape) {
+  const CZR_VyrnPathList& outline = shape.GetRenderPathList(RenderFlags::All);
+  if (outline.GetPaths().size() != 1) return false;
+  const auto points = outline.GetPaths()[0]->GetPoints();
+  Point last = points.front()->position - points.back()->position;
+  double turned = 0;
+  for (std::size_t i = 1; i <= points.size() + 1; ++i) {
+    const Point way = points[i % points.size()]->position - points[(i - 1) % points.size()]->position;
+    if (way == Point{}) continue;
+    const double turn = last == Point{} ? 0 : std::atan2(ZR_Cross(last, way), ZR_Dot(last, way));
+    if (turn * turned < 0) return false;
+    if (i <= points.size()) turned += turn;
+    last = way;
+  }
+  return std::abs(turned) < 3 * std::numbers::pi;
+}
+
+bool ZR_IsOpaque(const CZR_VyrnObject& area) {
+  if (area.GetOwn(Attributes::FillAlpha) != 1) return false;
+  const GradientPtr& gradient = area.GetOwn(Attributes::Gradient);
+  const FillType type = area.GetOwn(Attributes::FillType);
+  return type == FillType::Color ||
+         (type == FillType::Gradient && gradient &&
+          std::ranges::all_of(gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity == 1; }));
+}
+
+std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area) {
+  if (!ZR_IsOpaque(area) || area.GetOwn(Attributes::FillType) != FillType::Color) return std::nullopt;
+  return area.GetOwn(Attributes::FillColor).GetRGBValue();
+}
+
+bool ZR_HasLineOfItsOwn(const CZR_VyrnObject& area) {
+  return ZR_HasVisibleStroke(area) && (area.GetOwn(Attributes::StrokeType) != StrokeType::Color ||
+                                       area.GetOwn(Attributes::StrokeColor) != area.GetOwn(Attributes::FillColor));
+}

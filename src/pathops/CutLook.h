@@ -1,0 +1,16 @@
+// What an object is for the knife by its look: an area, a line, or neither. SeenShapes.h finds what is seen of these.
+#pragma once
+
+#include <optional>
+
+class CZR_VyrnObject;
+
+bool ZR_IsCutArea(const CZR_VyrnObject& object);  // a filled shape, also as a lattice
+bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline without a fill; dashes are folds, and none
+
+bool ZR_IsOpaque(const CZR_VyrnObject& area);
+std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area);  // none for what shows through, or is a gradient
+bool ZR_HasLineOfItsOwn(
+    const CZR_VyrnObject& area);  // in another colour than its fill, so that it is seen on any ground
+// Whether an outline turns to the same side all around, as a circle or a rectangle: such a one never crosses itself.
+bool ZR_IsConvex(const CZR_VyrnObject& shape);
