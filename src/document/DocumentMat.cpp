@@ -9,7 +9,7 @@ static bool IsWithin(MatSize size, MatSize smallest, MatSize largest) {
 
 static Point ToInches(MatSize size) { return {ZR_FromThousandths(size.width), ZR_FromThousandths(size.height)}; }
 
-// A project may have its long side either way.
+// A mat may lie with its long side either way, so both are tried.
 bool MatLimits::Allow(MatSize size) const {
   return IsWithin(size, smallest, largest) || IsWithin({size.height, size.width}, smallest, largest);
 }

@@ -44,7 +44,7 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::GetDeletedWith(std::span<CZR_VyrnObje
     CZR_VyrnObject* const parent = object->GetParent();
     add(parent && parent->GetKind() == ObjectKind::GroupPath ? parent : object);
   }
-  // One that this leaves without children goes, too, and then perhaps the one above it.
+  // A group that is left without members goes, too, and then perhaps the group around it.
   for (std::size_t from = 0; from < deleted.size();) {
     const std::vector<CZR_VyrnObject*> latest(deleted.begin() + from, deleted.end());
     from = deleted.size();
@@ -108,7 +108,8 @@ void CZR_VyrnPage::SelectAll() {
   m_selection.Add(objects);
 }
 
-// Siblings follow each other in a ring; an only child leads on to its parent's.
+// The object that Tab goes to next. Siblings follow each other in a ring; an only child leads on to its parent's
+// siblings.
 static CZR_VyrnObject* Neighbour(CZR_VyrnObject& object, bool forward) {
   if (forward && object.GetKind() == ObjectKind::Folder && !object.GetChildren().empty()) {
     return object.GetChildren().back().get();
@@ -120,7 +121,7 @@ static CZR_VyrnObject* Neighbour(CZR_VyrnObject& object, bool forward) {
   return parent->GetChild((*parent->IndexOfChild(object) + (forward ? 1 : count - 1)) % count);
 }
 
-// Of the ring of its siblings, from the object on.
+// The first object that can be selected, from this one on around the ring of its siblings.
 static CZR_VyrnObject* FirstSelectable(const CZR_VyrnObject& object, bool forward) {
   const auto ring = object.GetParent()->GetChildren();
   const std::size_t first = *object.GetParent()->IndexOfChild(object);

@@ -179,21 +179,35 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   return true;
 }
 
+static void TakeClosestPen(CZR_VyrnObject& object) {
+  const auto& closestPen = ZR_Neighbours().closestPen;
+  if (!closestPen) return;
+  if (const PenPtr pen = closestPen(object.GetOwn(Attributes::StrokeColor))) object.SetStrokePen(pen);
+}
+
+// A preset for a pen has its objects drawn, any other has drawn ones cut.
+static void TakeCutTypeOfPreset(CZR_VyrnObject& object) {
+  const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
+  if (!preset) return;
+  if (preset->type == CZR_VyrnCutMaterialPreset::Draw) {
+    ZR_SetDraw(object);
+  } else {
+    ZR_SetCutIfDraw(object);
+  }
+}
+
 // What else follows from a value.
 void CZR_VyrnObject::AfterSetting(AttributeId id, bool changed) {
   if (id == AttributeId::FillType && GetOwn(Attributes::FillType) == FillType::None) {
     SetGradient(nullptr);
     SetPatternFill(nullptr);
   }
-  if (id == AttributeId::Effect) RebuildEffects();  // the outline may have changed since
-  if (id == AttributeId::CutPreset && GetOwn(Attributes::CutPreset))
-    GetOwn(Attributes::CutPreset)->type == CZR_VyrnCutMaterialPreset::Draw ? ZR_SetDraw(*this) : ZR_SetCutIfDraw(*this);
+  if (id == AttributeId::Effect) RebuildEffects();  // also for the same effect: the outline may have changed
+  if (id == AttributeId::CutPreset) TakeCutTypeOfPreset(*this);
   if (!changed) return;
   switch (id) {
     case AttributeId::StrokeType:
-      if (GetOwn(Attributes::StrokeType) == StrokeType::Pen && ZR_Neighbours().closestPen) {
-        if (const PenPtr pen = ZR_Neighbours().closestPen(GetOwn(Attributes::StrokeColor))) SetStrokePen(pen);
-      }
+      if (GetOwn(Attributes::StrokeType) == StrokeType::Pen) TakeClosestPen(*this);
       break;
     case AttributeId::StrokePen:
       if (const PenPtr& pen = GetOwn(Attributes::StrokePen)) SetOwn(Attributes::StrokeColor, pen->color);

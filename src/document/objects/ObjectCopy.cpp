@@ -12,7 +12,7 @@
 
 ObjectPtr CZR_VyrnObject::CreateInstance() const { return std::make_unique<CZR_VyrnObject>(m_kind); }
 
-// Where only holes are asked for, another effect leaves that of the copy alone.
+// CopyFlags::Holes asks for the Pierce effect only: any other effect of the source is not copied then.
 static CopyFlags WithoutOtherEffects(CopyFlags flags, const EffectPtr& effect) {
   const bool isWanted = HasAny(flags, CopyFlags::Effects) || !effect || effect->GetLook() == EffectLook::Holes;
   return isWanted ? flags : flags & ~CopyFlags::Holes;

@@ -100,7 +100,8 @@ class Painter {
     ZR_CoarsenEdges(m_context, m_segments);
   }
 
-  // Dashes are counted along all of a line.
+  // On the mat, only the parts of a path that are seen are added. A dashed line is added whole, or its dashes would
+  // begin at another place whenever the mat moves.
   void AddPath(const CZR_VyrnPath& path) {
     if (!m_colors.isOnMat || m_isGuide || ZR_GetDashes(m_object)) {
       m_points += path.GetPointCount();
@@ -125,6 +126,12 @@ class Painter {
       return m_context.FillGradient(*gradient, Opacity(Attributes::FillAlpha) * paler, m_strokes, InLuminance());
     }
     if (type == FillType::Pattern && m_object.GetPatternObject()) return FillWithPattern();
+    PrepareFill(paler);
+    const bool isCrowded = m_segments >= 2 * kCrowded || ZR_HasMoreLinesThanPixels(m_context, m_points);
+    if (!isCrowded || !ZR_FillCrowded(m_context, m_strokes)) m_context.Fill(m_strokes);
+  }
+
+  void PrepareFill(double paler) {
     const CZR_Color& own = Own(Attributes::FillColor);
     if (Has(DrawFlags::CallerFill)) {
       const CZR_Color color = m_colors.fill ? *m_colors.fill : CZR_Color();
@@ -134,8 +141,6 @@ class Painter {
     } else {
       m_context.SetColorAlpha(own.GetRGBValue(), Opacity(Attributes::FillAlpha) * paler);
     }
-    const bool isCrowded = m_segments >= 2 * kCrowded || ZR_HasMoreLinesThanPixels(m_context, m_points);
-    if (!isCrowded || !ZR_FillCrowded(m_context, m_strokes)) m_context.Fill(m_strokes);
   }
 
   // The pattern lies at the object's place.
@@ -150,7 +155,7 @@ class Painter {
   }
 
   void Stroke() {
-    // Equal outlines look like one, but cairo's time grows with the square of their number.
+    // Equal outlines look like one, so each is stroked once: cairo's time grows with the square of their number.
     if (m_points >= kCrowded && !m_colors.isOnMat) {
       m_context.ClearPath();
       AddOutline(true);
@@ -184,7 +189,7 @@ class Painter {
     StrokePath();
   }
 
-  // In parts it is a little bolder.
+  // A very long line is stroked in parts, which is quicker. It looks a little bolder where they overlap.
   void StrokePath() {
     const bool isOpaque = Own(Attributes::StrokeAlpha) == 1 || Has(DrawFlags::CutPreview | DrawFlags::LayerColor);
     m_segments < 8 * kCrowded || !isOpaque ? m_context.Stroke() : ZR_StrokeInParts(m_context);
@@ -250,14 +255,21 @@ bool ZR_IsLeftOut(const CZR_VyrnObject& object, DrawFlags flags) {
   return !object.IsVisible() && !HasAny(flags, DrawFlags::Hidden);
 }
 
+static bool ShowsMembers(const CZR_VyrnObject& group, DrawFlags flags) {
+  return HasAny(flags, DrawFlags::Members) && (group.IsVisible() || HasAny(flags, DrawFlags::Hidden));
+}
+
+static void DrawMembers(const CZR_VyrnObject& group, CZR_DrawContext& context, DrawFlags flags,
+                        const DrawColors& colors) {
+  for (const ObjectPtr& child : group.GetChildren()) {
+    ZR_StopIfAsked();  // thousands of texts take seconds
+    child->Draw(context, flags, colors);
+  }
+}
+
 void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   if (IsGroup()) {
-    const bool left = !HasAny(flags, DrawFlags::Members) || (!IsVisible() && !HasAny(flags, DrawFlags::Hidden));
-    if (left && !PassesTransforms()) return;
-    for (const ObjectPtr& child : m_children) {
-      ZR_StopIfAsked();  // thousands of texts take seconds
-      child->Draw(context, flags, colors);
-    }
+    if (PassesTransforms() || ShowsMembers(*this, flags)) DrawMembers(*this, context, flags, colors);
     return;
   }
   if (ZR_IsLeftOut(*this, flags)) return;

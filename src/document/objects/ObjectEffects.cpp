@@ -56,7 +56,7 @@ void CZR_VyrnObject::BuildPattern() {
 void CZR_VyrnObject::RebuildEffects() {
   for (const ObjectPtr& child : m_children) child->RebuildEffects();
   if (IsGroup()) return;
-  // A letter's keeps its distance at any size; those of other outlines stretch with them.
+  // A letter's shadow is as wide as it says at any size, so it is built again. The shadows of other outlines stretch.
   if (m_kind == ObjectKind::Glyph && HasAnyShadow(GetOwn(Attributes::Style))) RebuildShadow();
   const EffectPtr effect = GetOwn(Attributes::Effect);
   AdoptResult(&Extras::effectObject, nullptr);
@@ -75,7 +75,7 @@ bool ZR_HasEffects(const CZR_VyrnObject& object) {
   return std::ranges::any_of(object.GetChildren(), [](const ObjectPtr& child) { return ZR_HasEffects(*child); });
 }
 
-// The matrix stays: the other results count from it.
+// Takes the outline of a result, and keeps its own matrix: the other results lie in its coordinates.
 void CZR_VyrnObject::TakeOutlineOf(ObjectPtr result) {
   m_paths.Clear();
   result->m_paths.MovePathsTo(m_paths);  // nodes that are selected stay so

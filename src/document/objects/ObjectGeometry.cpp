@@ -18,7 +18,8 @@ const CZR_DoubleRect& CZR_VyrnObject::GetVisualBounds() const {
   return IsGroup() ? SettleBounds().visual : GetRenderPathList(RenderFlags::Style).GetNodeBounds();
 }
 
-// What a clip or mask leaves of the others. If that is nothing, the group can still be found where its members are.
+// The box of what a clip or mask leaves of the other members. If that is nothing, it is the box of all members, so that
+// the group can still be found.
 static CZR_DoubleRect GetClippedBounds(const CZR_VyrnObject& group, const CZR_DoubleRect& ofMembers) {
   std::optional<CZR_DoubleRect> others;
   for (const ObjectPtr& member : ZR_GetShownMembers(group)) {

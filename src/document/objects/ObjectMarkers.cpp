@@ -63,12 +63,12 @@ void DrawSquare(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigne
   Outline(context, color);
 }
 
-// Between two handles, or two on one side.
+// An anchor between two handles, or with two on one side.
 bool IsCurveAnchor(const CZR_VyrnPathPoint* node) { return node && node->IsAnchor() && node->HasHandles(); }
 
 using Step = CZR_VyrnPathPoint* (CZR_VyrnPathPoint::*)() const;
 
-// A handle of the node, and the one beyond it with the anchor it belongs to.
+// The handle of an anchor on one side, and beyond it the next anchor's handle on this side.
 void DrawHandlesOneWay(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, const CZR_VyrnPathPoint* handle,
                        Step step, Crowd& crowd) {
   const double radius = 3 / context.GetScale();
@@ -102,6 +102,18 @@ void DrawHandles(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, Crowd&
   DrawHandlesOneWay(context, node, after, &CZR_VyrnPathPoint::GetNext, crowd);
 }
 
+// An anchor's square. The handles of a curve's anchor are seen when it is selected, or one of them.
+void DrawNode(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, double side, Crowd& crowd) {
+  const CZR_VyrnPathPoint* anchor = &node;
+  if (node.IsAnchor()) {
+    const unsigned color = node.selected ? kSelected : kPlain;
+    if (crowd.HasRoom(node.position, color)) DrawSquare(context, node, color, side);
+  } else {
+    anchor = IsCurveAnchor(node.GetNext()) ? node.GetNext() : node.GetPrevious();
+  }
+  if (node.selected && IsCurveAnchor(anchor)) DrawHandles(context, *anchor, crowd);
+}
+
 void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags flags, Crowd& crowd) {
   const CZR_VyrnPathPoint* first = path.GetFirstPoint();
   const CZR_VyrnPathPoint* last = path.GetLastPoint();
@@ -110,15 +122,8 @@ void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags f
   for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
     if (node == first && path.IsClosed()) {  // the last one lies on it
       if ((first->selected || last->selected) && IsCurveAnchor(first)) DrawHandles(context, *first, crowd);
-      continue;
-    }
-    if (node->IsAnchor()) {
-      const unsigned color = node->selected ? kSelected : kPlain;
-      if (crowd.HasRoom(node->position, color)) DrawSquare(context, *node, color, side);
-      if (node->selected && IsCurveAnchor(node)) DrawHandles(context, *node, crowd);
-    } else if (node->selected) {
-      const CZR_VyrnPathPoint* anchor = IsCurveAnchor(node->GetNext()) ? node->GetNext() : node->GetPrevious();
-      if (IsCurveAnchor(anchor)) DrawHandles(context, *anchor, crowd);
+    } else {
+      DrawNode(context, *node, side, crowd);
     }
   }
   if (path.IsClosed() && first->selected && !last->selected) DrawSquare(context, *last, kSelected, side);

@@ -37,13 +37,13 @@ CZR_Matrix CZR_VyrnObject::GetAncestorMatrix() const {
   return m_parent ? m_parent->GetAccumulatedMatrix() : CZR_Matrix{};
 }
 
-// In the order of Show, or the last digits would differ.
+// Matrices are multiplied in the order of Show, or the last digits would differ.
 CZR_Matrix CZR_VyrnObject::GetAccumulatedMatrix() const {
   const CZR_Matrix outer = GetAncestorMatrix();
   return m_transform.IsIdentity() ? outer : CZR_Matrix::Multiply(m_transform, outer);
 }
 
-// What acts like `matrix` on what is seen, but before the groups above.
+// A matrix for an object below groups (`outer`) that does to what is seen the same as `matrix`.
 static CZR_Matrix Below(const CZR_Matrix& outer, const CZR_Matrix& matrix) {
   if (outer.IsIdentity()) return matrix;
   return CZR_Matrix::Multiply(CZR_Matrix::Multiply(outer, matrix), outer.GetInverse());
@@ -100,7 +100,7 @@ static CZR_UndoAction_Vyrn* OpenActionOf(const CZR_VyrnObject& object) {
   return page ? page->GetOpenAction() : nullptr;
 }
 
-// Its steps hold matrices: between two edits these must stay as they are.
+// Whether undo steps hold this object's matrix, which then must not change between two edits.
 static bool IsHeldByHistory(const CZR_VyrnObject& object) {
   const CZR_VyrnPage* const page = object.GetPage();
   if (!page || page->GetOpenAction()) return false;
@@ -108,7 +108,7 @@ static bool IsHeldByHistory(const CZR_VyrnObject& object) {
   return history.CanUndo() || history.CanRedo();
 }
 
-// It or anything below it.
+// Whether the object, or anything below it, has a matrix.
 static bool HasMatrices(const CZR_VyrnObject& object, bool ofContainersOnly) {
   if (ofContainersOnly && !object.IsContainer()) return false;
   return !object.GetTransform().IsIdentity() || std::ranges::any_of(object.GetChildren(), [&](const ObjectPtr& child) {
@@ -119,7 +119,7 @@ static bool HasMatrices(const CZR_VyrnObject& object, bool ofContainersOnly) {
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
   if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, false))) {
-    // Nothing is seen of it, and it reaches more objects than its caller thinks of: it records itself.
+    // Baking changes nothing that is seen, but also objects that its caller does not know of. So it is an edit itself.
     if (IsHeldByHistory(*this)) {
       EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
       CZR_VyrnObject::ApplyMatrix(matrix, flags);
@@ -169,7 +169,7 @@ void CZR_VyrnObject::BakeTransform() {
   });
 }
 
-// Results have no parent to tell them what lies above.
+// Bakes a result. It has no parent that would tell the matrices above it, so these are given.
 void CZR_VyrnObject::BakeShown(const CZR_Matrix& outer) {
   m_transform = {};
   CommitShown(outer);
@@ -194,7 +194,7 @@ void CZR_VyrnObject::HandMatrixDown() {
   m_transform = {};
 }
 
-// New originals, so that `all` shows what is seen now.
+// Changes the original nodes so that `all` shows them where they are seen now.
 void CZR_VyrnObject::CommitShown(const CZR_Matrix& all) {
   m_paths.CommitPositions();
   if (all.IsIdentity()) return;

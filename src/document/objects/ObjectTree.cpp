@@ -8,7 +8,8 @@
 
 namespace {
 
-// A child moves by one place unless a moving one is in the way: several at the edge stay there in their order.
+// Moves the marked children by one place. One that has another marked one in its way stays: several that have reached
+// the front keep their order.
 template <class Iterator>
 bool MoveByOne(Iterator first, Iterator last) {
   bool moved = false;
@@ -77,7 +78,7 @@ void CZR_VyrnObject::PutBackChildren(std::vector<PlacedChild> children) {
   SetModified();
 }
 
-// In their order.
+// Gives the children in their order.
 std::vector<ObjectPtr> CZR_VyrnObject::TakeMarkedChildren(Leaving how) {
   CZR_VyrnPage* const page = GetPage();
   if (CZR_UndoAction_Vyrn* const action = page && !IsText() ? page->GetOpenAction() : nullptr) {
@@ -120,7 +121,7 @@ ObjectPtr CZR_VyrnObject::RemoveChild(CZR_VyrnObject& child, Leaving how) {
   return taken.empty() ? nullptr : std::move(taken.front());
 }
 
-// Its own parent gets them in its place, just behind it.
+// When the target is this object's own parent, the children take this object's place, just behind it.
 void CZR_VyrnObject::MoveChildrenTo(CZR_VyrnObject& target) {
   const CZR_Matrix there = target.GetAccumulatedMatrix().GetInverse();
   std::vector<ObjectPtr> children =

@@ -24,7 +24,8 @@ bool IsSelected(const CZR_VyrnPathPoint* anchor) {
   return isSeam && (path.GetFirstPoint()->selected || path.GetLastPoint()->selected);
 }
 
-// Those of a curve are shown while one of its ends is selected; one that lies on its anchor is not meant.
+// Handles of a curve can be picked while they are shown: one end of the curve is selected. A handle that lies on its
+// anchor cannot, or it would be picked in place of the anchor.
 bool CanBePicked(const CZR_VyrnPathPoint& node) {
   if (node.IsAnchor()) return true;
   const CZR_VyrnPathPoint *before = node.GetPreviousAnchor(), *after = node.GetNextAnchor();

@@ -10,7 +10,7 @@
 
 static CZR_DoubleRect Around(Point at, Point tolerance) {
   at = at * kUnitsPerInch;
-  // A unit more: thin objects can still be hit.
+  // One unit is added, so that a line without any width can still be hit.
   return {at.x - tolerance.x - 1, at.y - tolerance.y - 1, at.x + tolerance.x + 1, at.y + tolerance.y + 1};
 }
 
@@ -23,7 +23,8 @@ CZR_VyrnObject* CZR_VyrnPage::FindTopObjectAt(Point at, Point tolerance) {
   return nullptr;
 }
 
-// Between and in its letters, a text is meant, and not what it lies on.
+// The front object at a point. A click between the letters of a text, or inside an O, means the text, and not the plate
+// that it lies on.
 static CZR_VyrnObject* FindFront(std::span<CZR_VyrnObject* const> all, Point at, double tolerance) {
   const auto isPicked = [&](const CZR_VyrnObject* object) { return ZR_IsPickedAt(*object, at, tolerance); };
   const auto picked = std::ranges::find_if(all, isPicked);
@@ -51,7 +52,7 @@ CZR_VyrnObject* CZR_VyrnPage::FindObjectAtPoint(Point at, double tolerance) {
   return findFirst(selected, [at](const CZR_VyrnObject* object) { return ZR_HitTestPoint(*object, at, {}); });
 }
 
-// All at once: each addition tells of a change.
+// Adds all objects at once, as each addition tells of a change.
 template <class Test>
 static void AddThose(CZR_VyrnSelection& list, std::vector<CZR_VyrnObject*> objects, Test test) {
   std::erase_if(objects, [&test](const CZR_VyrnObject* object) { return !test(*object); });

@@ -72,7 +72,7 @@ void CZR_VyrnSnapGuides::BuildFromPage(const CZR_VyrnPage& page, bool skipSelect
   std::ranges::stable_sort(m_horizontal, {}, &Edge::position);
 }
 
-// The box of such a group or folder follows what is dragged.
+// Whether something that is dragged is in the group. Its box then follows the pointer, and is nothing to snap to.
 static bool HoldsSelected(const CZR_VyrnObject& container) {
   return std::ranges::any_of(container.GetChildren(),
                              [](const ObjectPtr& child) { return child->IsSelected() || HoldsSelected(*child); });

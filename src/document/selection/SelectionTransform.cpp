@@ -10,7 +10,7 @@
 
 static constexpr double kMeasurable = 0.0001;  // inches; sides below it are not stretched
 
-// One without a place counts only when no other has one.
+// An object whose box is not finite, as in damaged files, counts only when all are like that.
 static CZR_DoubleRect UniteBoxes(std::span<CZR_VyrnObject* const> objects, CZR_VyrnSelection::Boxes which,
                                  const CZR_DoubleRect& (CZR_VyrnObject::*box)() const) {
   CZR_DoubleRect all;

@@ -19,14 +19,14 @@ CZR_VyrnPathPoint* AnchorOf(CZR_VyrnPathPoint& node) {
   return nullptr;
 }
 
-// Where a closed sub-path meets itself, two nodes are one. Null: it is not there.
+// A closed path has two nodes at the place where it starts and ends. Gives the other one; null: this node is elsewhere.
 CZR_VyrnPathPoint* TwinOf(const CZR_VyrnPathPoint& anchor) {
   const CZR_VyrnPath& path = *anchor.GetPath();
   if (!path.IsClosed() || path.GetPointCount() < 2) return nullptr;
   return anchor.IsLast() ? path.GetFirstPoint() : anchor.IsFirst() ? path.GetLastPoint() : nullptr;
 }
 
-// Both twins may be selected; then the last stands for the two.
+// Whether this is the first node of a closed path whose last one is selected, too: then the last one stands for both.
 bool IsStoodFor(const CZR_VyrnPathPoint& anchor) {
   const CZR_VyrnPathPoint* const twin = anchor.IsFirst() ? TwinOf(anchor) : nullptr;
   return twin && twin->selected;
@@ -70,7 +70,7 @@ struct OfPath {
   std::vector<CZR_VyrnPathPoint*> anchors{};
 };
 
-// In the order of picking.
+// The selected anchors of each path, in the order in which they were picked.
 std::vector<OfPath> SortByPath(std::span<const CZR_VyrnNodeSelection::Entry> entries) {
   std::vector<OfPath> paths;
   std::unordered_map<const CZR_VyrnPath*, std::size_t> places;
@@ -82,7 +82,7 @@ std::vector<OfPath> SortByPath(std::span<const CZR_VyrnNodeSelection::Entry> ent
   return paths;
 }
 
-// Once each: an object may have very many sub-paths.
+// Tells each list of paths once that it has changed: an object may have very many paths.
 void TellLists(std::span<CZR_VyrnPath* const> changed) {
   std::unordered_set<CZR_VyrnPathList*> lists;
   for (const CZR_VyrnPath* path : changed)
@@ -117,7 +117,7 @@ bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
 
 }  // namespace
 
-// Only what is found in an outline is touched: the others may have been deleted.
+// Entries may point to nodes that have been deleted, so they are compared with the nodes that the objects have now.
 void CZR_VyrnNodeSelection::ForgetLostNodes() const {
   if (std::exchange(m_checked, ZR_LastChange()) == ZR_LastChange() || m_entries.empty()) return;
   std::vector<const CZR_VyrnPathPoint*> found;
@@ -157,7 +157,7 @@ void CZR_VyrnNodeSelection::AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& n
   }
   CZR_VyrnPathPoint* const anchor = AnchorOf(node);
   if (!anchor) return;
-  // An anchor is listed once: picked again through a handle, it is that handle's from now on.
+  // An anchor is listed once. If it is picked again by a handle, its entry names that handle.
   if (anchor->selected) std::erase_if(m_entries, [anchor](const Entry& entry) { return entry.anchor == anchor; });
   anchor->selected = true;
   m_entries.push_back({&object, anchor, node.IsAnchor() ? nullptr : &node, node.GetPath()});

@@ -49,7 +49,7 @@ DashPtr CZR_VyrnStrokeManager::Replace(const CZR_VyrnStrokePattern& old, const C
   return m_patterns[*index] = std::make_shared<CZR_VyrnStrokePattern>(pattern);
 }
 
-// None: there is no such file, or it is empty or damaged.
+// Gives none when there is no such file, or it is empty or damaged.
 static std::optional<std::vector<CZR_VyrnStrokePattern>> ReadPatterns(const CZR_Path& file) {
   CZR_XmlReader reader;
   if (!reader.ParseFile(file) || reader.GetRootElement().GetChildren().empty()) return std::nullopt;
@@ -65,7 +65,7 @@ static std::optional<std::vector<CZR_VyrnStrokePattern>> ReadPatterns(const CZR_
   return patterns;
 }
 
-// What another running program has added meanwhile stays in the file.
+// Patterns that another running Zandrel has added meanwhile stay in the file.
 WriteResult CZR_VyrnStrokeManager::SaveCustom() {
   m_folder.CreateFolder();  // without it the file says why
   const CZR_Path file = CZR_Path().SetInFolder(kFile, m_folder);

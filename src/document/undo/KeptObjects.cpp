@@ -28,7 +28,7 @@ static CZR_VyrnObject* Find(const CZR_VyrnDocument& document, std::int64_t page,
   return there ? there->FindObjectBySerial(id) : nullptr;
 }
 
-// A parent may have been deleted after its children.
+// Goes backwards: a parent may have been deleted after its children, and must be back before them.
 void KeptObjects::PutBack(CZR_VyrnDocument& document) {
   for (Part& part : std::views::reverse(m_parts)) {
     CZR_VyrnObject* const parent = Find(document, part.page, part.parent);

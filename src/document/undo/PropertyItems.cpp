@@ -92,7 +92,7 @@ bool AttributesItem::Record(const CZR_VyrnObject& object) {
   return true;
 }
 
-// They have nothing else of their own.
+// Whether an object only holds others: it then has attributes, but nothing else that could be written.
 static bool OnlyHolds(const CZR_VyrnObject& object) {
   return object.IsContainer() || object.IsRoot() || object.GetKind() == ObjectKind::GroupPath;
 }
@@ -146,7 +146,7 @@ void AttributesItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
     const bool all = !object || m_recorded.Overrules(first);
     if (!all && SameAttributes(*before.values, *object)) return;
     writer.WriteText("<o").WriteAttribute("i", first).WriteAttribute("n", end - first).WriteText(">");
-    // Of one that was deleted later, all values before are written.
+    // All values are written of an object that was deleted later.
     WriteValues(writer, codec, "before", *before.values, all ? nullptr : object);
     if (object) WriteValues(writer, codec, "after", *object, before.values.get());
     writer.WriteText("</o>\n");

@@ -4,7 +4,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 
-// Or has had them.
+// Whether an object has results, or has had them and must lose them.
 static bool NeedsResults(const CZR_VyrnObject& object, StaleResults::Which which) {
   if (object.IsGroup()) return false;
   const bool hasStyle = object.GetOwn(Attributes::Style) != OutlineStyle::Normal || object.GetStyleObject();

@@ -36,7 +36,7 @@ static std::vector<double> GradientLines(const CZR_VyrnGradient& gradient) {
       numbers.insert(numbers.end(), {at.x, at.y});
     }
   }
-  numbers.push_back(gradient.m_base.isOval);  // a line that is drawn by hand makes a circle of it
+  numbers.push_back(gradient.m_base.isOval);  // a line drawn over an oval gradient makes a circle of it
   return numbers;
 }
 
@@ -52,7 +52,7 @@ static GradientPtr WithLines(const CZR_VyrnGradient& gradient, const std::vector
       (*moved).*set.*point = {x, y};
     }
   }
-  if (at != numbers.end()) {  // it was not written from the beginning
+  if (at != numbers.end()) {  // files of older versions end before this number
     for (const auto set : kGradientSets) ((*moved).*set).isOval = *at != 0;
   }
   return moved;
@@ -68,7 +68,7 @@ void TransformItem::Record(std::span<CZR_VyrnObject* const> objects) {
   }
 }
 
-// Neighbours often have the same.
+// The place of a value in a list. Objects that follow each other often have the same value, and share it.
 template <class T>
 static std::uint32_t KeepShared(std::vector<T>& list, const T& value) {
   if (list.empty() || !(list.back() == value)) list.push_back(value);
@@ -112,38 +112,52 @@ bool TransformItem::HasOnlyMoved(const Before& before, const CZR_VyrnObject& obj
          (m_rare.empty() || !m_rare.contains(object.GetId()));
 }
 
+namespace {
+
+// Which values of two states are written: those that differ, or all.
+struct Written {
+  Written(const CZR_UndoTransformState& before, const CZR_UndoTransformState& after, bool all)
+      : matrix(all || before.matrix != after.matrix),
+        stroke(all || before.strokeWidth != after.strokeWidth),
+        pivot(all || before.rotationCenter != after.rotationCenter),
+        color(all || !(before.layerColor == after.layerColor)) {
+    if (before.gradient && after.gradient && (all || before.gradient != after.gradient)) {
+      lines[0] = GradientLines(*before.gradient);
+      lines[1] = GradientLines(*after.gradient);
+    }
+    gradient = lines[0] != lines[1] || (all && before.gradient);
+  }
+  bool HasAny() const { return matrix || stroke || pivot || color || gradient; }
+
+  bool matrix, stroke, pivot, color, gradient;
+  std::vector<double> lines[2];  // of the gradient, before and after
+};
+
+}  // namespace
+
 // An object that was deleted later has no state afterwards: then all of the one before is written.
 static void WriteChange(CZR_XmlWriter& writer, const CZR_UndoTransformState& before, const CZR_VyrnObject* object,
                         bool overrules) {
   const CZR_UndoTransformState after = object ? CZR_UndoTransformState(*object) : before;
-  const bool all = !object || overrules;
-  std::vector<double> lines[2];
-  if (before.gradient && after.gradient && (all || before.gradient != after.gradient)) {
-    lines[0] = GradientLines(*before.gradient);
-    lines[1] = GradientLines(*after.gradient);
-  }
-  const bool matrix = all || before.matrix != after.matrix, stroke = all || before.strokeWidth != after.strokeWidth,
-             pivot = all || before.rotationCenter != after.rotationCenter,
-             color = all || !(before.layerColor == after.layerColor),
-             gradient = lines[0] != lines[1] || (all && before.gradient);
-  if (!matrix && !stroke && !pivot && !color && !gradient) return;
+  const Written written(before, after, !object || overrules);
+  if (!written.HasAny()) return;
   writer.WriteText("<o").WriteAttribute("i", before.id);
-  if (matrix) {
+  if (written.matrix) {
     ZR_WriteMatrix(writer, "m0", before.matrix);
     ZR_WriteMatrix(writer, "m1", after.matrix);
   }
-  if (stroke) writer.WriteAttribute("w0", before.strokeWidth).WriteAttribute("w1", after.strokeWidth);
-  if (pivot) {
+  if (written.stroke) writer.WriteAttribute("w0", before.strokeWidth).WriteAttribute("w1", after.strokeWidth);
+  if (written.pivot) {
     ZR_WritePivot(writer, "r0", before.rotationCenter);
     ZR_WritePivot(writer, "r1", after.rotationCenter);
   }
-  if (color) {
+  if (written.color) {
     ZR_WriteExactColor(writer, "c0", before.layerColor);
     ZR_WriteExactColor(writer, "c1", after.layerColor);
   }
-  if (gradient) {
-    ZR_WriteNumbers(writer, "g0", lines[0]);
-    ZR_WriteNumbers(writer, "g1", lines[1]);
+  if (written.gradient) {
+    ZR_WriteNumbers(writer, "g0", written.lines[0]);
+    ZR_WriteNumbers(writer, "g1", written.lines[1]);
   }
   writer.WriteText("/>\n");
 }
@@ -222,42 +236,50 @@ bool TransformItem::ReadChange(CZR_XmlElement element, UndoDirection direction) 
   return true;
 }
 
-// From one matrix to the other; an effect's result then only moves along.
+// Whether an object only moves from one matrix to the other. Then the result of its effect moves along as it is.
 static bool OnlyMoves(const CZR_Matrix& a, const CZR_Matrix& b) {
   return a.m[0][0] == b.m[0][0] && a.m[0][1] == b.m[0][1] && a.m[1][0] == b.m[1][0] && a.m[1][1] == b.m[1][1];
 }
 
-// All matrices first, then each object is shown once, with what is below it.
-void TransformItem::Apply(CZR_VyrnDocument& document) {
-  CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
-  if (!page) return;
-  std::vector<CZR_VyrnObject*> moved;
-  const auto apply = [&](const Change& change, CZR_VyrnObject& object) {
-    const CZR_UndoTransformState& state = change.state;
-    if (change.hasStroke) object.SetOwn(Attributes::StrokeWidth, state.strokeWidth);
-    if (change.hasPivot) object.SetOwn(Attributes::RotationCenter, state.rotationCenter);
-    if (change.hasColor) object.SetOwn(Attributes::LayerColor, state.layerColor);
-    if (change.hasMatrix) {
-      if (!OnlyMoves(object.GetTransform(), state.matrix)) m_stale.Add(object, StaleResults::Which::Effect);
-      object.SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
-      moved.push_back(&object);
-      object.SetMarked(true);
-    }
-    object.SetModified();
-  };
-  for (const Change& change : m_changes) {
-    for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
-      CZR_VyrnObject* const object = page->FindObjectBySerial(id);
-      if (!object && change.count > 1) break;  // damaged: there is no such run
-      if (object) apply(change, *object);
-    }
+// Sets all but the gradient, and shows nothing yet.
+void TransformItem::ApplyTo(CZR_VyrnObject& object, const Change& change) {
+  const CZR_UndoTransformState& state = change.state;
+  if (change.hasStroke) object.SetOwn(Attributes::StrokeWidth, state.strokeWidth);
+  if (change.hasPivot) object.SetOwn(Attributes::RotationCenter, state.rotationCenter);
+  if (change.hasColor) object.SetOwn(Attributes::LayerColor, state.layerColor);
+  if (change.hasMatrix) {
+    if (!OnlyMoves(object.GetTransform(), state.matrix)) m_stale.Add(object, StaleResults::Which::Effect);
+    object.SetMatrix(state.matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
   }
+  object.SetModified();
+}
+
+// Shows each object once: those below another one that has moved are shown with it.
+static void ShowMoved(std::span<CZR_VyrnObject* const> moved) {
+  for (CZR_VyrnObject* object : moved) object->SetMarked(true);
   for (CZR_VyrnObject* object : moved) {
     const CZR_VyrnObject* above = object->GetParent();
     while (above && !above->IsMarked()) above = above->GetParent();
     if (!above) object->UpdateTransform();
   }
   for (CZR_VyrnObject* object : moved) object->SetMarked(false);
+}
+
+// All matrices are set before anything is shown.
+void TransformItem::Apply(CZR_VyrnDocument& document) {
+  CZR_VyrnPage* const page = document.FindPageByNumber(m_page);
+  if (!page) return;
+  std::vector<CZR_VyrnObject*> moved;
+  for (const Change& change : m_changes) {
+    for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
+      CZR_VyrnObject* const object = page->FindObjectBySerial(id);
+      if (!object && change.count > 1) break;  // damaged: there is no such run
+      if (!object) continue;
+      ApplyTo(*object, change);
+      if (change.hasMatrix) moved.push_back(object);
+    }
+  }
+  ShowMoved(moved);
   // Showing an object moves its gradient along, so this comes last.
   for (const Change& change : m_changes) {
     CZR_VyrnObject* const object = change.gradientLines.empty() ? nullptr : page->FindObjectBySerial(change.id);

@@ -55,6 +55,7 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   bool ReadChange(CZR_XmlElement element, UndoDirection direction);
   CZR_UndoTransformState GetState(const Before& before, std::int64_t id) const;
   bool HasOnlyMoved(const Before& before, const CZR_VyrnObject& object) const;
+  void ApplyTo(CZR_VyrnObject& object, const Change& change);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;

@@ -13,7 +13,7 @@
 
 // The tree of a page. A text is one object: its letters belong to it.
 
-// Members before their group: mostly that is the order of their ids.
+// Members are listed before their group, as this is mostly the order of their ids.
 std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
   std::vector<Place> places;
   places.reserve(page.GetRoot().GetChildren().size());
@@ -31,7 +31,7 @@ std::vector<TreeItem::Place> TreeItem::ListPlaces(const CZR_VyrnPage& page) {
 TreeItem::TreeItem(const CZR_VyrnPage& page)
     : m_document(page.GetDocument()), m_page(page.GetNumber()), m_before(ListPlaces(page)) {}
 
-// What is in it is listed by itself.
+// Whether an object's members are listed, and written, by themselves.
 static bool HasOwnEntries(const CZR_VyrnObject& object) { return !object.IsText() && !object.GetChildren().empty(); }
 
 static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, PageCodec& codec) {
@@ -39,7 +39,8 @@ static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, Pag
   object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
 }
 
-// The first state is the nearest to that before the edit.
+// Objects that leave several times in one edit are kept as they were the first time, which is nearest to what undo
+// wants.
 void TreeItem::Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted) {
   std::vector<const CZR_VyrnObject*> single;
   std::vector<Kept*> texts;
@@ -80,7 +81,8 @@ bool TreeItem::Had(const CZR_VyrnObject& object) {
 
 void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, false); }
 
-// Of each parent's children that stay with it, the largest number that keep their order need not move.
+// Which children of a parent have moved among the others, by where they were in their new order. The largest number
+// that keep their order count as unmoved: after "To Front" that is all but one.
 static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
   std::vector<bool> moving(order.size(), false);
   if (std::ranges::is_sorted(order)) return moving;
@@ -116,7 +118,7 @@ void TreeItem::AddChange(std::vector<Change>& changes, const Place& before, cons
 }
 
 std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std::span<const Place> is) {
-  // At both ends of the page most often nothing has changed.
+  // Mostly a few neighbours have changed, so all that is equal at both ends of the page is left out first.
   const auto stays = [](const Place& a, const Place& b) { return a.id == b.id && a.parent == b.parent; };
   const auto last = std::mismatch(was.rbegin(), was.rend(), is.rbegin(), is.rend(), stays);
   const auto first = std::mismatch(was.begin(), last.first.base(), is.begin(), last.second.base(), stays);
@@ -138,6 +140,12 @@ std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std:
       AddChange(changes, *old++, *now++);
     }
   }
+  AddReordered(changes, std::move(stay));
+  return changes;
+}
+
+// `stay`: the places, before and after, of objects that have kept their parent.
+void TreeItem::AddReordered(std::vector<Change>& changes, std::vector<std::pair<Place, Place>> stay) {
   std::ranges::sort(stay, {}, [](const auto& pair) { return std::pair(pair.first.parent, pair.first.index); });
   std::vector<std::size_t> order;
   for (std::size_t from = 0, to = 0; from < stay.size(); from = to) {
@@ -150,7 +158,6 @@ std::vector<TreeItem::Change> TreeItem::Compare(std::span<const Place> was, std:
       if (moving[i - from]) AddChange(changes, stay[i].first, stay[i].second);
     }
   }
-  return changes;
 }
 
 void TreeItem::WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const {
@@ -277,12 +284,6 @@ class OuterMatrix {
   bool m_isSame = true;
 };
 
-struct Arrival {
-  CZR_VyrnObject* parent;
-  std::size_t index;
-  ObjectPtr* object;
-};
-
 std::int64_t IdOf(const ObjectPtr& object) { return object->GetId(); }
 
 template <class T, class Projection>
@@ -295,9 +296,26 @@ bool IsWithin(const CZR_VyrnObject* object, const CZR_VyrnObject& container) {
   return object;
 }
 
+}  // namespace
+
+static void AddParentsOf(std::span<CZR_VyrnObject* const> objects, OuterMatrix& outer) {
+  const CZR_VyrnObject* last = nullptr;
+  for (const CZR_VyrnObject* object : objects) {
+    if (object->GetParent() != last) outer.Add(*object->GetParent());
+    last = object->GetParent();
+  }
+}
+
+struct TreeItem::Arrival {
+  CZR_VyrnObject* parent;
+  std::size_t index;
+  ObjectPtr* object;
+  bool isWithParent;  // the parent is on its way, too
+};
+
 // After a damaged action was passed over, those that follow it may ask for what cannot be: an object at two places, or
-// within itself. Then it lies at the front of the page.
-void PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root) {
+// within itself. Then the object lies at the front of the page.
+void TreeItem::PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root) {
   SortUnlessSorted(arrivals, [](const Arrival& each) { return std::pair(each.parent, each.index); });
   std::vector<PlacedChild> others;
   for (auto from = arrivals.begin(); from != arrivals.end();) {
@@ -315,27 +333,59 @@ void PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root) {
   if (!others.empty()) root.PutBackChildren(std::move(others));
 }
 
-}  // namespace
+std::vector<CZR_VyrnObject*> TreeItem::FindLeaving(CZR_VyrnPage& page) const {
+  std::vector<CZR_VyrnObject*> leaving;
+  for (const Change& change : m_changes) {
+    const std::int64_t first = change.places[0].id;
+    for (std::int64_t id = first; id < first + std::int64_t(change.count); ++id) {
+      CZR_VyrnObject* const live = page.FindObjectBySerial(id);
+      if (!live || !live->GetParent()) break;  // the object comes, or there is no such run: damaged
+      leaving.push_back(live);
+    }
+  }
+  return leaving;
+}
+
+// `taken` are all that come or move, by their ids; `parents` are those on the page, one for each change.
+std::vector<TreeItem::Arrival> TreeItem::FindArrivals(std::vector<ObjectPtr>& taken,
+                                                      const std::vector<CZR_VyrnObject*>& parents) const {
+  const auto find = [&](std::int64_t id) {
+    const auto found = std::ranges::lower_bound(taken, id, {}, IdOf);
+    return found != taken.end() && IdOf(*found) == id ? found : taken.end();
+  };
+  std::vector<Arrival> arrivals;
+  arrivals.reserve(taken.size());
+  for (std::size_t i = 0; i < m_changes.size(); ++i) {
+    const Change& change = m_changes[i];
+    const Place& place = change.places[m_side];
+    if (!place.IsInTree()) continue;
+    const auto moved = find(place.parent);
+    const bool isWithParent = moved != taken.end();
+    CZR_VyrnObject* const parent = isWithParent ? moved->get() : parents[i];
+    auto object = find(place.id);
+    for (std::size_t n = 0; parent && n < change.count && object != taken.end(); ++n, ++object) {
+      if (IdOf(*object) != place.id + std::int64_t(n)) break;
+      arrivals.push_back({parent, place.index + n, &*object, isWithParent});
+    }
+  }
+  return arrivals;
+}
 
 // All objects that move are taken out first, so that each finds the others where they were.
 void TreeItem::Apply(CZR_VyrnDocument&) {
   CZR_VyrnPage* const page = m_document.FindPageByNumber(m_page);
   if (!page) return;
-  std::vector<CZR_VyrnObject*> leaving;
-  std::vector<ObjectPtr> taken;
+  std::vector<CZR_VyrnObject*> leaving = FindLeaving(*page);
   OuterMatrix outer;
+  AddParentsOf(leaving, outer);
+  std::vector<CZR_VyrnObject*> parents(m_changes.size());  // found now: one may lie within what is taken out
+  std::ranges::transform(m_changes, parents.begin(),
+                         [&](const Change& each) { return page->FindObjectBySerial(each.places[m_side].parent); });
+
+  std::vector<ObjectPtr> taken;
   for (Change& change : m_changes) {
-    const std::int64_t first = change.places[0].id;
-    for (std::int64_t id = first; id < first + std::int64_t(change.count); ++id) {
-      CZR_VyrnObject* const live = page->FindObjectBySerial(id);
-      if (!live || !live->GetParent()) break;          // it comes, or there is no such run: damaged
-      if (id == first) outer.Add(*live->GetParent());  // a run has one parent
-      leaving.push_back(live);
-    }
     if (change.object) taken.push_back(std::move(change.object));
   }
-  std::vector<CZR_VyrnObject*> parents;  // found now: one may lie within what is taken out
-  for (const Change& change : m_changes) parents.push_back(page->FindObjectBySerial(change.places[m_side].parent));
   std::vector<std::int64_t> coming(taken.size());
   std::ranges::transform(taken, coming.begin(), IdOf);
   taken.reserve(taken.size() + leaving.size());
@@ -344,25 +394,10 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   });
   SortUnlessSorted(taken, IdOf);
 
-  const auto find = [&](std::int64_t id) {
-    const auto found = std::ranges::lower_bound(taken, id, {}, IdOf);
-    return found != taken.end() && IdOf(*found) == id ? found : taken.end();
-  };
-  std::vector<Arrival> arrivals;
-  arrivals.reserve(taken.size());
+  std::vector<Arrival> arrivals = FindArrivals(taken, parents);
   std::vector<CZR_VyrnObject*> arriving;  // without those that come with their parent
-  for (std::size_t i = 0; i < m_changes.size(); ++i) {
-    const Change& change = m_changes[i];
-    const Place& place = change.places[m_side];
-    if (!place.IsInTree()) continue;
-    const auto moved = find(place.parent);
-    CZR_VyrnObject* const parent = moved != taken.end() ? moved->get() : parents[i];
-    auto object = find(place.id);
-    for (std::size_t n = 0; parent && n < change.count && object != taken.end(); ++n, ++object) {
-      if (IdOf(*object) != place.id + std::int64_t(n)) break;
-      arrivals.push_back({parent, place.index + n, &*object});
-      if (moved == taken.end()) arriving.push_back(object->get());
-    }
+  for (const Arrival& arrival : arrivals) {
+    if (!arrival.isWithParent) arriving.push_back(arrival.object->get());
   }
   PutInPlace(arrivals, page->GetRoot());
   for (std::size_t i = 0; i < arrivals.size(); ++i) {

@@ -101,11 +101,16 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
   static std::vector<Change> Compare(std::span<const Place> was, std::span<const Place> is);
+  static void AddReordered(std::vector<Change>& changes, std::vector<std::pair<Place, Place>> stay);
   void WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const;
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
   // With all below them.
   void Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted);
   Change ReadChange(CZR_XmlElement element, PageCodec& codec) const;  // throws XmlIsDamaged; on any thread
+  struct Arrival;
+  std::vector<CZR_VyrnObject*> FindLeaving(CZR_VyrnPage& page) const;
+  std::vector<Arrival> FindArrivals(std::vector<ObjectPtr>& taken, const std::vector<CZR_VyrnObject*>& parents) const;
+  static void PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root);
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;

@@ -133,11 +133,11 @@ void CZR_UndoAction_Vyrn::OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Le
   std::erase_if(moving, [&tree](const CZR_VyrnObject* object) { return tree.IsDeleting(*object); });
   if (moving.empty()) return;
   if (how != Leaving::ToReturn) tree.OnLeaving(moving, *m_codec);
-  // In another parent they get other matrices, and the colour of its layer.
+  // Objects get other matrices in another parent, and the colour of its layer.
   Need(page, &PageItems::transforms).Record(moving);
 }
 
-// The tree writes a new object whole.
+// A new object is written whole by the tree's item, so its attributes need not be recorded.
 void CZR_UndoAction_Vyrn::OnAttributesChange(const CZR_VyrnPage& page, const CZR_VyrnObject& object) {
   if (IsWhole(page)) return;
   const PageItems& items = NeedItems(page);
@@ -159,7 +159,8 @@ void CZR_UndoAction_Vyrn::OnMatricesChange(CZR_VyrnObject& object) {
 
 void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) { RecordWhole(One{&object}); }
 
-// Of an edit that has only deleted or only added.
+// Keeps the objects in memory if the edit has only deleted or only added some: undo then need not read them from a
+// file.
 void CZR_UndoAction_Vyrn::KeepObjects() {
   const TreeItem* const tree = m_items.size() == 1 && !m_pageItems.empty() ? m_pageItems[0].tree : nullptr;
   if (tree && m_treeChanges == m_deletion.GetCount()) return;

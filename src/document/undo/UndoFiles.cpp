@@ -27,13 +27,13 @@ constexpr std::string_view NameOfSelected(UndoDirection direction) {
   return direction == UndoDirection::Undo ? "select0" : "select1";
 }
 
-// What a file has of one state. Nothing is done yet.
+// One side of a step as its file has it, before or after the edit. It is read whole before anything is applied.
 struct Step {
   std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> items{};
   CZR_XmlElement selected{};  // in the file, as are some values of the items
 };
 
-// False: the file is damaged.
+// Gives false when the file is damaged.
 bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection direction, Step& step) {
   const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
   if (!codec) return false;
@@ -57,7 +57,7 @@ bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection directi
 
 void Apply(std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>>& items, CZR_VyrnDocument& document,
            UndoDirection direction) {
-  // What was recorded later was taken from a later state: going back, the first one has the last word.
+  // Items that were recorded later hold a later state. So undo applies them backwards, and the earliest state remains.
   std::ranges::stable_partition(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   const auto others = std::ranges::find_if_not(items, &CZR_UndoActionItem_Vyrn::IsStructure);
   if (direction == UndoDirection::Undo) std::reverse(others, items.end());
@@ -176,7 +176,7 @@ void CZR_UndoAction_Vyrn::DropItems() {
   m_codec.reset();
 }
 
-// Piece by piece: the whole text may be larger than the document.
+// Writes the items straight into the file: their text may be larger than the document.
 bool CZR_UndoAction_Vyrn::Store(const CZR_Path& file) {
   if (!m_codec) {
     ForgetObjects();

@@ -279,7 +279,7 @@ static CZR_Path NameRecovered(const CZR_Path& folder) {
   return path;
 }
 
-// The user sees when it was last worked on.
+// Gives the recovered project the time at which it was last worked on, which the user sees in the list of files.
 static void TakeTime(const CZR_Path& path, const CZR_Path& folder) {
   std::error_code error;
   const auto written = std::filesystem::last_write_time(FileIn(folder, kIndex).GetPath().c_str(), error);

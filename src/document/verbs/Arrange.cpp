@@ -20,7 +20,6 @@ constexpr double kInPlace = 1e-9;  // inches: what rounding leaves of an earlier
 
 struct Span {
   double start, length;
-  // Where that edge is.
   double At(Edge edge) const { return start + length * (edge == Edge::Center ? 0.5 : edge == Edge::End ? 1 : 0); }
 };
 
@@ -44,7 +43,7 @@ void RecordTransforms(const CZR_VyrnSelection& objects) {
     action->RecordTransforms(objects.GetObjects());
 }
 
-// Of layers, those of what is in them.
+// The boxes of all that is seen. Layers have none, but what is in them has.
 std::vector<CZR_DoubleRect> GetBoxesInInches(const CZR_VyrnPage& page) {
   std::vector<CZR_DoubleRect> boxes;
   page.GetRoot().Walk([&boxes](const CZR_VyrnObject& object) {
@@ -56,7 +55,7 @@ std::vector<CZR_DoubleRect> GetBoxesInInches(const CZR_VyrnPage& page) {
   return boxes;
 }
 
-// In the first row from there on that has room behind all that lies in it.
+// The place behind all that lies in the first row with enough room, from `at` on downwards.
 std::optional<Point> FindRoomInRows(std::span<const CZR_DoubleRect> taken, Point at, Point size, const Point& end) {
   constexpr double kGap = 0.125;
   while (at.y + size.y <= end.y) {
