@@ -67,30 +67,44 @@ class Walk {
     if (!place.flat) m_target.EndGroup();
   }
 
+  // The paths of an object: those of its dashes, where the target cannot draw dashes itself.
+  void ListPaths(const CZR_VyrnObject& object, bool asDashes) {
+    m_paths.clear();
+    if (asDashes) {
+      m_dashes.emplace().SetSource(object);
+      m_dashes->GetPathList().AddPathsTo(m_paths, false);
+    } else {
+      const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
+      outline.AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+    }
+  }
+
   void AddShape(const CZR_VyrnObject& object, Place place) {
-    const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
-    if (m_sheet.isTile && !m_sheet.area.Overlaps(outline.GetCurveBounds())) return;
-    const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(outline.GetCurveBounds());
+    const CZR_DoubleRect& box = object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
+    if (m_sheet.isTile && !m_sheet.area.Overlaps(box)) return;
+    const bool crosses = m_sheet.isTile && !m_sheet.area.Contains(box);
     const bool isLine = !place.inClipPath && ZR_GetEffectLook(object) != EffectLook::Holes;
     const CZR_VyrnStrokePattern* const pattern = isLine ? ZR_GetDashes(object) : nullptr;
     ExportShape shape{GetLook(object), {}, pattern != nullptr};
-    std::optional<CZR_VyrnObjectDash> dashes;
-    m_paths.clear();
-    if (shape.isDashed && (crosses || !m_abilities.dashes)) {  // a crop would move the dashes, and add its edges
-      dashes.emplace().SetSource(object);
-      dashes->GetPathList().AddPathsTo(m_paths, false);
-    } else {
-      if (shape.isDashed) shape.dashes = pattern->GetLengths();
-      outline.AddPathsTo(m_paths, object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
-    }
-    const std::array<ObjectPtr, 2> parts{crosses ? Crop(object, true) : nullptr,
-                                         crosses ? Crop(object, false) : nullptr};
-    if (crosses) m_paths.clear();
-    for (const ObjectPtr& part : parts) {
-      if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
+    const bool asDashes =
+        pattern && (crosses || !m_abilities.dashes);  // a crop would move the dashes, and add its edges
+    if (pattern && !asDashes) shape.dashes = pattern->GetLengths();
+    ListPaths(object, asDashes);
+    std::array<ObjectPtr, 2> parts;  // they hold the paths
+    if (crosses) {
+      parts = {Crop(object, true), Crop(object, false)};
+      m_paths.clear();
+      for (const ObjectPtr& part : parts) {
+        if (part) part->Walk([this](const CZR_VyrnObject& each) { each.GetPathList().AddPathsTo(m_paths, false); });
+      }
     }
     const bool fillsAll =
         place.inClipPath || shape.isDashed || object.GetOwn(Attributes::FillsOpen) || !m_options.openPathsApart;
+    SendPaths(shape, fillsAll);
+  }
+
+  // Areas come first, then lines, which have no fill.
+  void SendPaths(ExportShape& shape, bool fillsAll) {
     const auto firstLine = std::ranges::stable_partition(
         m_paths, [fillsAll](const CutPath& each) { return fillsAll || each.path->IsClosed(); });
     shape.paths = {m_paths.begin(), firstLine.begin()};
@@ -100,8 +114,8 @@ class Walk {
     if (!shape.paths.empty()) m_target.AddShape(shape);
   }
 
-  // The mat shows holes as a black line, whatever has been pierced, and stones in their colour, whatever they lie
-  // along.
+  // An object with the look that the mat gives it: holes are black, whatever has been pierced, and stones have their
+  // colour, whatever they lie along.
   const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
     const EffectLook look = ZR_GetEffectLook(object);
     if (look != EffectLook::Holes && look != EffectLook::Stones) return object;
@@ -117,7 +131,7 @@ class Walk {
     return m_look;
   }
 
-  // Areas end along the tile's edges; lines just end there.
+  // What of the paths lies on the tile. Areas end along its edges; lines just end there.
   ObjectPtr Crop(const CZR_VyrnObject& object, bool closed) const {
     CZR_VyrnObjectShape kind;
     ZR_CopyFillingTo(object, kind, RenderFlags::All);
@@ -131,8 +145,9 @@ class Walk {
   const CZR_VyrnExportOptions& m_options;
   const ExportTarget::Abilities m_abilities;
   ExportTarget& m_target;
-  std::vector<CutPath> m_paths;  // of the present shape
-  CZR_VyrnObjectShape m_look;    // of stones or holes
+  std::vector<CutPath> m_paths;                // of the present shape
+  std::optional<CZR_VyrnObjectDash> m_dashes;  // which hold these paths, where the target draws none
+  CZR_VyrnObjectShape m_look;                  // of stones or holes
 };
 
 std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {

@@ -42,7 +42,7 @@ enum ShapeOp {
   kEndImage = 53,
 };
 
-// What the commands have said of the thing that they describe; each kind heeds its own.
+// What the commands have said of a shape so far. Each kind of shape heeds its own commands.
 struct Record {
   std::optional<Kind> kind{};
   std::vector<Point> points{};  // an arc's second one is its radii
@@ -67,7 +67,7 @@ class GsdReader {
  public:
   GsdReader(std::string_view file, ShapeBuilder& out) : m_in(file), m_out(out) {}
 
-  // False: the end mark is missing.
+  // Gives false when the end mark is missing.
   bool Run() {
     constexpr int kPageSize = 3, kFillName = 5, kFillColor = 16;
     if (!m_in.Skip(kHeaderBytes)) return false;
@@ -120,6 +120,11 @@ class GsdReader {
     if (op == kClosed) m_record.isClosed = Pop(m_integers) != 0;
     std::vector<Point>& points = m_record.points;
     if (op == kPoint) points.push_back(m_record.kind == Kind::Arc && !points.empty() ? PopPair() : PopPoint());
+    HandleByKind(op);
+  }
+
+  void HandleByKind(int op) {
+    const std::vector<Point>& points = m_record.points;
     switch (*m_record.kind) {
       case Kind::Line:
         if (op == kPoint && points.size() >= 2) m_out.AddPolyline(std::span(points).last(2), PathEnd::CloseIfMeeting);
@@ -148,7 +153,7 @@ class GsdReader {
     if (--m_record.remaining == 0) m_out.EndPath(GetEnd());
   }
 
-  // One that is open is round, whatever its second radius.
+  // An open arc is a part of a circle, whatever its second radius.
   void HandleArc(int op) {
     constexpr double kTurn = 2 * std::numbers::pi;
     if (op == kAngle) m_record.angles.push_back(Pop(m_reals));

@@ -14,7 +14,31 @@ namespace {
 
 constexpr double kUnitsPerStep = kUnitsPerInch / 1016;
 constexpr char kUsualLabelEnd = 3;
-constexpr std::string_view kSeparators = " ;\t\r\n\3";  // the last ends labels
+constexpr std::string_view kSeparators = " ;\t\r\n\3";  // plots may begin with the end of a label
+
+// A number in letters, each of which is a digit, the least one first. The last letter comes from a range of its own.
+class PackedNumber {
+ public:
+  void UseSevenBits() { m_base = 32; }
+
+  // Gives the number with its last letter.
+  std::optional<double> Add(std::uint8_t letter) {
+    constexpr int kFirstDigit = 63;
+    const int digit = letter - kFirstDigit, last = m_base == 64 ? 128 : 32;
+    if (digit < 0 || digit % last >= m_base || digit >= last + m_base) return std::nullopt;
+    m_value += digit % last * m_place;
+    m_place *= m_base;
+    if (digit < last) return std::nullopt;
+    const double value = m_value;
+    m_value = 0;
+    m_place = 1;
+    return std::fmod(value, 2) == 0 ? value / 2 : (1 - value) / 2;  // odd ones are below zero
+  }
+
+ private:
+  int m_base = 64;
+  double m_value = 0, m_place = 1;
+};
 
 class PltReader {
  public:
@@ -36,7 +60,7 @@ class PltReader {
   bool Take(std::string_view command) {
     if (!m_rest.starts_with(command)) return false;
     const std::size_t next = m_rest.find_first_not_of(' ', command.size());
-    const bool isShort = command.size() == 1;  // then a number follows
+    const bool isShort = command.size() == 1;  // "D" may begin any word, but not where a number follows
     if (isShort && (next == m_rest.npos || !ZR_IsDigits(m_rest.substr(next, 1)))) return false;
     m_rest.remove_prefix(command.size());
     return true;
@@ -53,28 +77,41 @@ class PltReader {
     return numbers;
   }
 
+  struct Command {
+    std::string_view name;
+    void (*run)(PltReader& its);
+  };
+
   void ReadCommand() {
-    if (Take("PU") || Take("U")) return SetPen(false);
-    if (Take("PD") || Take("D")) return SetPen(true);
-    if (Take("PA")) return MovePen(m_isRelative = false);
-    if (Take("PR")) return MovePen(m_isRelative = true);
-    if (Take("AA")) return DrawArc(false);
-    if (Take("AR")) return DrawArc(true);
-    if (Take("AT")) return DrawArcThrough(false);
-    if (Take("RT")) return DrawArcThrough(true);
-    if (Take("BZ")) return DrawCurves(false);
-    if (Take("BR")) return DrawCurves(true);
-    if (Take("EA")) return DrawRectangle(false);
-    if (Take("ER")) return DrawRectangle(true);
-    if (Take("PE")) return DrawPacked();
-    if (Take("CI")) return DrawCircle();
-    if (Take("LB")) return PassLabel();
-    if (Take("SP")) return ChoosePen();
-    if (Take("IP")) return SetScale(m_scale, TakeNumbers());
-    if (Take("SC")) return SetScale(TakeNumbers(), m_corners);
-    if (Take("IN") || Take("DF")) return Reset();
-    if (Take("DT")) return ReadLabelEnd();
-    if (Take("TB")) return BeginSection();
+    static constexpr Command kCommands[] = {
+        {"PU", [](PltReader& its) { its.SetPen(false); }},
+        {"U", [](PltReader& its) { its.SetPen(false); }},
+        {"PD", [](PltReader& its) { its.SetPen(true); }},
+        {"D", [](PltReader& its) { its.SetPen(true); }},
+        {"PA", [](PltReader& its) { its.MovePen(its.m_isRelative = false); }},
+        {"PR", [](PltReader& its) { its.MovePen(its.m_isRelative = true); }},
+        {"AA", [](PltReader& its) { its.DrawArc(false); }},
+        {"AR", [](PltReader& its) { its.DrawArc(true); }},
+        {"AT", [](PltReader& its) { its.DrawArcThrough(false); }},
+        {"RT", [](PltReader& its) { its.DrawArcThrough(true); }},
+        {"BZ", [](PltReader& its) { its.DrawCurves(false); }},
+        {"BR", [](PltReader& its) { its.DrawCurves(true); }},
+        {"EA", [](PltReader& its) { its.DrawRectangle(false); }},
+        {"ER", [](PltReader& its) { its.DrawRectangle(true); }},
+        {"PE", [](PltReader& its) { its.DrawPacked(); }},
+        {"CI", [](PltReader& its) { its.DrawCircle(); }},
+        {"LB", [](PltReader& its) { its.PassLabel(); }},
+        {"SP", [](PltReader& its) { its.ChoosePen(); }},
+        {"IP", [](PltReader& its) { its.SetScale(its.m_scale, its.TakeNumbers()); }},
+        {"SC", [](PltReader& its) { its.SetScale(its.TakeNumbers(), its.m_corners); }},
+        {"IN", [](PltReader& its) { its.Reset(); }},
+        {"DF", [](PltReader& its) { its.Reset(); }},
+        {"DT", [](PltReader& its) { its.ReadLabelEnd(); }},
+        {"TB", [](PltReader& its) { its.BeginSection(); }},
+    };
+    for (const Command& command : kCommands) {
+      if (Take(command.name)) return command.run(*this);
+    }
     if (PassPlain()) return;
     const std::string_view word = m_rest.substr(0, m_rest.find_first_of(kSeparators));
     m_rest.remove_prefix(word.size());
@@ -82,14 +119,15 @@ class PltReader {
     if (word.starts_with("TC")) BeginTool(word);
   }
 
-  // As a plotter is when it is switched on.
+  // Sets all as it is in a plotter that is switched on.
   void Reset() {
     m_isDown = m_isRelative = false;
     m_labelEnd = kUsualLabelEnd;
     SetScale({}, {});
   }
 
-  // Commands may follow each other without anything between them. These draw nothing, or what is not known here.
+  // Passes commands that draw nothing, and those that draw what is not read, which are counted. They must be known by
+  // their names, as commands may follow each other without anything between them.
   bool PassPlain() {
     constexpr std::string_view kSettings[] = {"IW", "VS", "FS", "AS", "PW", "PT", "LT", "LA", "CA",
                                               "CS", "SA", "SS", "SI", "SR", "SL", "DI", "DR", "ES",
@@ -103,7 +141,8 @@ class PltReader {
     return true;
   }
 
-  // The pen stays where it is. A range counts between the corners that the file has named: the plotter's are not known.
+  // Sets the plot's own units ("SC"), and leaves the pen where it is. Units that divide the room between the plotter's
+  // corners count only if the file names these ("IP"): each plotter has others.
   void SetScale(std::vector<double> scale, std::vector<double> corners) {
     constexpr double kEven = 1, kFactors = 2;
     const Point at = InSteps(m_pen);
@@ -145,11 +184,12 @@ class PltReader {
     ++m_out.GetReport().texts;
   }
 
-  // One may draw what another, or a knife, cuts: each has shapes of its own, which are lines and hide no others.
+  // Each pen has shapes of its own, as one pen may draw what another one, or a knife, cuts. They have no fill, so that
+  // none hides what another has drawn.
   void ChoosePen() {
     const std::vector<double> numbers = TakeNumbers();
     const double pen = numbers.empty() ? 0 : numbers[0];
-    if (pen == 0 || pen == m_chosen) return;  // 0 puts it away
+    if (pen == 0 || pen == m_chosen) return;  // 0 puts the pen away
     if (!m_strokes.empty()) {
       m_hasPens = true;
       EndShape();
@@ -192,7 +232,7 @@ class PltReader {
     if (numbers.size() >= 3) Turn(Point{numbers[0], numbers[1]} + (isRelative ? m_pen : Point{}), numbers[2]);
   }
 
-  // From the pen through a point to another.
+  // An arc from the pen through a point to another one.
   void DrawArcThrough(bool isRelative) {
     const std::vector<double> numbers = TakeNumbers();
     if (numbers.size() < 4) return;
@@ -219,7 +259,7 @@ class PltReader {
     }
   }
 
-  // From the pen, which comes back, to the other corner.
+  // A rectangle from the pen, which comes back, to the opposite corner.
   void DrawRectangle(bool isRelative) {
     const std::vector<double> numbers = TakeNumbers();
     if (numbers.size() < 2) return;
@@ -231,42 +271,39 @@ class PltReader {
     m_isDown = wasDown;
   }
 
-  // Numbers of digits from the least on, in bytes that say which is the last; among them, marks for what follows.
+  // "PE" packs points into letters. Some letters are marks, which say what the next number or point is.
   void DrawPacked() {
-    std::string_view bytes = m_rest.substr(0, m_rest.find(';'));
+    const std::string_view bytes = m_rest.substr(0, m_rest.find(';'));
     m_rest.remove_prefix(bytes.size());
-    constexpr int kFirstDigit = 63;
-    int base = 64;
-    double value = 0, place = 1, fraction = 1;
+    PackedNumber number;
+    double fraction = 1;
     std::vector<double> pair;
     bool isUp = false, isAbsolute = false, isPen = false, isFraction = false;
     for (const std::uint8_t byte : bytes) {
-      if (byte == '7') base = 32;
+      if (byte == '7') number.UseSevenBits();
       if (byte == ':') isPen = true;
       if (byte == '>') isFraction = true;
       if (byte == '<') isUp = true;
       if (byte == '=') isAbsolute = true;
-      const int digit = byte - kFirstDigit, last = base == 64 ? 128 : 32;
-      if (digit < 0 || digit % last >= base || digit >= last + base) continue;
-      value += digit % last * place;
-      place *= base;
-      if (digit < last) continue;
-      const double number = std::fmod(value, 2) == 0 ? value / 2 : (1 - value) / 2;
-      value = 0, place = 1;
-      if (std::exchange(isPen, false)) continue;
-      if (std::exchange(isFraction, false)) {
-        fraction = std::exp2(-std::clamp(number, -30., 30.));
-        continue;
+      const std::optional<double> value = number.Add(byte);
+      if (!value) continue;
+      if (isPen) {
+        isPen = false;
+      } else if (isFraction) {
+        isFraction = false;
+        fraction = std::exp2(-std::clamp(*value, -30., 30.));
+      } else {
+        pair.push_back(*value * fraction);
       }
-      pair.push_back(number * fraction);
       if (pair.size() < 2) continue;
-      m_isDown = !std::exchange(isUp, false);
-      MoveTo(Point{pair[0], pair[1]} + (std::exchange(isAbsolute, false) ? Point{} : m_pen));
+      m_isDown = !isUp;
+      MoveTo(Point{pair[0], pair[1]} + (isAbsolute ? Point{} : m_pen));
+      isUp = isAbsolute = false;
       pair.clear();
     }
   }
 
-  // Around the pen, which comes back to where it was.
+  // A circle around the pen, which comes back to the middle.
   void DrawCircle() {
     const std::vector<double> numbers = TakeNumbers();
     if (numbers.empty()) return;
@@ -292,14 +329,14 @@ class PltReader {
     }
   }
 
-  // Each lies beside the one before it.
+  // Sections of a plot ("TB") are laid side by side.
   void BeginSection() {
     constexpr double kGap = 100 / kUnitsPerStep;
     const std::vector<double> numbers = TakeNumbers();
     if (m_sections++ > 0) m_offset += (numbers.size() > 2 ? numbers[2] : 0) + kGap;
   }
 
-  // What was drawn before the first one belongs to that.
+  // A group for each tool ("TC"). What was drawn before the first one belongs to it.
   void BeginTool(std::string_view name) {
     constexpr std::size_t kLongestName = 95;
     if (std::exchange(m_hasTool, true)) {
@@ -310,7 +347,7 @@ class PltReader {
   }
 
   void EndShape() {
-    constexpr Point kDot{4, 0};  // a tenth of a millimetre: what has no length is neither seen nor cut
+    constexpr Point kDot{4, 0};  // a tenth of a millimetre: a line without length is neither seen nor cut
     for (std::vector<Point>& stroke : std::exchange(m_strokes, {})) {
       const bool isDot = std::ranges::all_of(stroke, [&](Point at) { return at == stroke.front(); });
       if (isDot) stroke = {stroke.front(), stroke.front() + kDot};

@@ -101,8 +101,8 @@ void Drawing::ReadHeader(const DxfRecord& header) {
   if (const double scale = find("$LTSCALE").GetNumber(40); scale > 0) dashScale = scale;
 }
 
-// Counter-clockwise, in radians; ends that are one make a whole turn. So does a little more: files have 2 pi rounded
-// up.
+// The way from one angle to another, counter-clockwise. It is a whole turn where both are the same, and also where
+// files have rounded 2 pi up.
 double SweepOf(double start, double end) {
   constexpr double kRounding = 1e-6;
   if (end - start >= 2 * pi && end - start < 2 * pi + kRounding) return 2 * pi;
@@ -142,7 +142,7 @@ class Painter {
     return {std::max(1, insert.GetInt(70)), std::max(1, insert.GetInt(71))};
   }
 
-  // Before any is made: a few blocks can multiply into billions.
+  // Objects are counted before any is made: a few blocks within each other can multiply into billions.
   double CountObjects(Records entities, std::size_t depth) {
     if (depth > ShapeBuilder::kDeepest) m_out.Fail(Text::kTooDeep);
     double count = 0;
@@ -160,7 +160,7 @@ class Painter {
     for (; !entities.empty() && !m_out.HasStopped(); entities = entities.subspan(1)) Add(entities, toUnits);
   }
 
-  // The first of them.
+  // Adds the first of the entities. Those after it may be parts of it, as the vertices of a polyline.
   void Add(Records entities, const CZR_Matrix& toUnits) {
     const DxfRecord& entity = entities.front();
     const std::string_view type = entity.type;
@@ -169,14 +169,22 @@ class Painter {
     const double dashScale = entity.GetNumber(kDashScale, 1);
     m_dashes = m_look.linetype ? DashesOf(*m_look.linetype, dashScale > 0 ? dashScale : 1) : nullptr;
     // An insert on a layer that is off still shows what its block has on others.
-    if (m_look.isHidden && (type != "INSERT" || m_look.layer.isFrozen)) return void(++m_out.GetReport().others);
+    if (m_look.isHidden && (type != "INSERT" || m_look.layer.isFrozen)) {
+      ++m_out.GetReport().others;
+      return;
+    }
     m_out.SetMatrix(toUnits);
     if (type == "LINE") return AddLines({{entity.GetPoint(kPoint), entity.GetPoint(kSecondPoint)}}, false);
     if (type == "SPLINE") return AddSpline(entity);
     if (type == "ELLIPSE") return AddEllipse(entity);
     if (type == "LEADER") return AddLeader(entity);
+    AddInPlane(entities, toUnits);
+  }
 
-    // The others lie in a plane of their own, which may be seen from behind.
+  // Adds an entity that lies in a plane of its own, which may be seen from behind.
+  void AddInPlane(Records entities, const CZR_Matrix& toUnits) {
+    const DxfRecord& entity = entities.front();
+    const std::string_view type = entity.type;
     constexpr int kIsInSpace = 8;
     const bool isInSpace = type == "POLYLINE" && entity.GetInt(kFlags) & kIsInSpace;
     const double side = entity.GetNumber(kExtrusionZ) < 0 && !isInSpace ? -1 : 1;
@@ -188,9 +196,12 @@ class Painter {
     if (type == "POLYLINE") return AddPolyline(entity, entities.subspan(1));
     if (type == "INSERT") return AddInsert(entity, plane);
     if (type == "HATCH" && m_drawing.takesHatches) return AddHatch(entity);
+    CountLeftOut(type);
+  }
 
+  void CountLeftOut(std::string_view type) {
     constexpr std::string_view kTexts[] = {"TEXT", "MTEXT", "ATTRIB"};
-    // Helps for drawing, and frames of a printed sheet.
+    // Construction points and lines, and the frames of a printed sheet, are nothing that anybody misses.
     constexpr std::string_view kNotShown[] = {"POINT", "XLINE", "RAY", "ATTDEF", "VIEWPORT"};
     const bool isText = std::ranges::count(kTexts, type) > 0;
     m_out.GetReport().texts += isText;
@@ -206,7 +217,7 @@ class Painter {
     return shape;
   }
 
-  // Null: none of them could be told from the next. Equal ones are the same.
+  // Gives null when the dashes are too short to be told from each other. Equal patterns are shared.
   DashPtr DashesOf(const DxfLinetype& linetype, double scale) {
     constexpr double kDot = 1, kLeast = 1;  // units
     const auto [known, isNew] = m_allDashes.try_emplace({&linetype, scale});

@@ -11,12 +11,13 @@ namespace {
 using Reader = CZR_BitReaderLittleEndian;
 using Decoded = std::optional<Stitches>;
 
-// Most formats are pairs of signed bytes; after this first one, the second says what follows.
+// Most formats are pairs of signed bytes. After this first one, the second says what follows.
 constexpr int kEscape = -128, kEndCode = 0x10;
 CZR_Point<int> ReadPair(Reader& in) { return {std::int8_t(in.ReadUInt8()), std::int8_t(in.ReadUInt8())}; }
 bool IsJumpCode(int code) { return code == 2 || code == 4 || code == 6; }
+bool IsEnd(CZR_Point<int> pair) { return pair.x == kEscape && pair.y == kEndCode; }
 
-// Seven bits; or twelve, after flags that make a move of the step.
+// A number has seven bits, or twelve after flags that may make the step a move.
 int ReadPecValue(Reader& in, bool& isStitch) {
   constexpr int kIsLong = 0x80, kJumpOrTrim = 0x30;
   const int first = in.ReadUInt8();
@@ -50,7 +51,7 @@ Decoded DecodePes(std::string_view file) {
   return out;
 }
 
-// Of fields like "TC:ff", each up to a carriage return.
+// The colours in a header of fields like "TC:ff", each up to a carriage return.
 std::vector<CZR_Color> ReadDstColors(std::string_view header) {
   std::vector<CZR_Color> colors;
   for (std::size_t colon = 0, end = 2; (colon = header.find(':', end)) != header.npos;) {
@@ -61,7 +62,7 @@ std::vector<CZR_Color> ReadDstColors(std::string_view header) {
   return colors;
 }
 
-// Three bytes a step: each bit adds or takes away a power of three.
+// A step has three bytes, in which each bit adds or takes away a power of three.
 Decoded DecodeDst(std::string_view file) {
   constexpr std::size_t kHeaderBytes = 512;
   constexpr int kEnd = 0xF3, kChangesColor = 0x40, kJumps = 0x80;
@@ -92,7 +93,7 @@ Decoded DecodeJef(std::string_view file) {
   if (!in.Seek(start)) return {};
   while (true) {
     CZR_Point<int> step = ReadPair(in);
-    if ((out.isWhole = step.x == kEscape && step.y == kEndCode)) return out;
+    if ((out.isWhole = IsEnd(step))) return out;
     const bool changesColor = step.x == kEscape && step.y % 2 != 0;
     const bool moves = changesColor || (step.x == kEscape && IsJumpCode(step.y));
     if (moves) step = ReadPair(in);
@@ -102,7 +103,7 @@ Decoded DecodeJef(std::string_view file) {
   }
 }
 
-// The step after a jump is a move as well; one of the greatest length is passed over, and counts as a jump.
+// The step after a jump is a move as well. A step of the greatest length is passed over, and counts as a jump.
 Decoded DecodeSew(std::string_view file) {
   constexpr long kStepsAt = 7544;
   Reader in(file);
@@ -111,19 +112,19 @@ Decoded DecodeSew(std::string_view file) {
   if (in.Failed() || !in.Seek(kStepsAt)) return {};
   for (bool hasJumped = false;;) {
     CZR_Point<int> step = ReadPair(in);
-    if ((out.isWhole = step.x == kEscape && step.y == kEndCode)) return out;
-    const bool changesColor = step.x == kEscape && step.y == 1;
-    const bool jumps = step.x == kEscape && (step.y == 2 || step.y == 4);
-    if (changesColor || jumps) step = ReadPair(in);
+    if ((out.isWhole = IsEnd(step))) return out;
+    const int code = step.x == kEscape ? step.y : 0;
+    const bool changesColor = code == 1, jumps = code == 2 || code == 4, moves = changesColor || jumps;
+    if (moves) step = ReadPair(in);
     if (in.Failed()) return out;
     if (changesColor) out.isBlockOver = true;
     const bool isPassedOver = std::abs(step.x) == 127 || std::abs(step.y) == 127;
-    if (!isPassedOver) out.Add(step.x, step.y, !(changesColor || jumps || hasJumped));
+    if (!isPassedOver) out.Add(step.x, step.y, !moves && !hasJumped);
     hasJumped = jumps || isPassedOver;
   }
 }
 
-// It has no colours and no end mark; each jump begins a block.
+// EXP files have no colours and no end mark, and each jump begins a block.
 Decoded DecodeExp(std::string_view file) {
   Reader in(file);
   Stitches out;
