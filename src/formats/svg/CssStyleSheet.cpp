@@ -71,7 +71,47 @@ static std::string_view TakeName(std::string_view& text) {
   return name;
 }
 
-// Up to the next blank or ">".
+// The rest of a test like [name="value"], from behind the name. `text` then begins behind the bracket.
+std::optional<CZR_CssStyleSheet::Test> CZR_CssStyleSheet::ReadTest(std::string_view& text, std::string name) {
+  constexpr std::pair<char, Test::How> kSigns[] = {
+      {'~', Test::HasWord}, {'^', Test::BeginsWith}, {'$', Test::EndsWith}, {'*', Test::Holds}, {'|', Test::IsOfKind}};
+  const std::size_t end = text.find(']');
+  if (end == text.npos) return std::nullopt;
+  std::string_view value = text.substr(0, end);
+  text.remove_prefix(end + 1);
+  if (value.empty()) return Test{Test::Exists, std::move(name), {}};
+  Test::How how = Test::Equals;
+  for (const auto& [sign, meaning] : kSigns) {
+    if (value[0] == sign) how = meaning;
+  }
+  if (how != Test::Equals) value.remove_prefix(1);
+  if (!value.starts_with('=')) return std::nullopt;
+  value = ZR_Trim(value.substr(1));
+  if (value.size() > 1 && (value[0] == '"' || value[0] == '\'')) value = value.substr(1, value.size() - 2);
+  return Test{how, std::move(name), std::string(value)};
+}
+
+// `text` begins behind the name.
+bool CZR_CssStyleSheet::AddTest(char sign, const std::string& name, std::string_view& text, Compound& compound) {
+  if (sign == '.') {
+    compound.tests.push_back({Test::HasWord, "class", name});
+  } else if (sign == '#') {
+    compound.tests.push_back({Test::Equals, "id", name});
+  } else if (sign == ':' && name == "first-child") {
+    compound.isFirst = true;
+  } else if (sign == ':' && name == "last-child") {
+    compound.isLast = true;
+  } else if (sign == '[') {
+    std::optional<Test> test = ReadTest(text, name);
+    if (!test) return false;
+    compound.tests.push_back(std::move(*test));
+  } else {
+    return false;
+  }
+  return true;
+}
+
+// Reads up to the next blank or ">".
 bool CZR_CssStyleSheet::ReadCompound(std::string_view& text, Compound& compound, int& strength) {
   constexpr int kOfName = 1, kOfClass = 1000, kOfId = 1'000'000;
   const std::size_t before = text.size();
@@ -88,38 +128,7 @@ bool CZR_CssStyleSheet::ReadCompound(std::string_view& text, Compound& compound,
     const std::string name(TakeName(text));
     if (name.empty()) return false;
     strength += sign == '#' ? kOfId : kOfClass;
-    if (sign == '.') {
-      compound.tests.push_back({Test::HasWord, "class", name});
-    } else if (sign == '#') {
-      compound.tests.push_back({Test::Equals, "id", name});
-    } else if (sign == ':' && name == "first-child") {
-      compound.isFirst = true;
-    } else if (sign == ':' && name == "last-child") {
-      compound.isLast = true;
-    } else if (sign == '[') {
-      const std::size_t end = text.find(']');
-      if (end == text.npos) return false;
-      std::string_view value = text.substr(0, end);
-      text.remove_prefix(end + 1);
-      constexpr std::pair<char, Test::How> kSigns[] = {{'~', Test::HasWord},
-                                                       {'^', Test::BeginsWith},
-                                                       {'$', Test::EndsWith},
-                                                       {'*', Test::Holds},
-                                                       {'|', Test::IsOfKind}};
-      Test::How how = value.empty() ? Test::Exists : Test::Equals;
-      const auto* const found =
-          std::ranges::find(kSigns, value.empty() ? '\0' : value[0], &std::pair<char, Test::How>::first);
-      if (found != std::end(kSigns)) {
-        how = found->second;
-        value.remove_prefix(1);
-      }
-      if (how != Test::Exists && !value.starts_with('=')) return false;
-      value = ZR_Trim(value.substr(how != Test::Exists));
-      if (value.size() > 1 && (value[0] == '"' || value[0] == '\'')) value = value.substr(1, value.size() - 2);
-      compound.tests.push_back({how, name, std::string(value)});
-    } else {
-      return false;
-    }
+    if (!AddTest(sign, name, text, compound)) return false;
   }
   return text.size() < before;
 }

@@ -45,6 +45,8 @@ class CZR_CssStyleSheet {
   void AddRules(std::string_view selectors, std::string_view declarations);
   static std::optional<Rule> ReadSelector(std::string_view text);
   static bool ReadCompound(std::string_view& text, Compound& compound, int& strength);
+  static bool AddTest(char sign, const std::string& name, std::string_view& text, Compound& compound);
+  static std::optional<Test> ReadTest(std::string_view& text, std::string name);
   static bool Fits(const Rule& rule, std::size_t index, const zrsvgparser::SvgNode& node, long& allowed);
 
   std::vector<std::string> m_declarations;

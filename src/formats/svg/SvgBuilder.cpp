@@ -181,20 +181,24 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
     const Point at = state.ReadPoint(node, "x", "y");
     state.Enter(CZR_Matrix::Translation(at.x, at.y));
   }
-  Inside(node, [&] {
-    if (!own.clip && (!own.mask || state.clips)) return AddContent(node, state, out, use);
-    Objects objects;
-    AddContent(node, state, objects, use);
-    if (state.clips) {
-      ClipOutline(*own.clip, state, objects);
-    } else {
-      State user = state;
-      if (&node == m_tree.GetRoot()) EnterViewport(node, nullptr, user);  // nothing is around it
-      if (own.clip) Clip(*own.clip, node.Get("id"), user, objects);
-      if (own.mask) Mask(*own.mask, node.Get("id"), user, objects);
-    }
-    std::ranges::move(objects, std::back_inserter(out));
-  });
+  Inside(node, [&] { AddSeen(node, state, out, use); });
+}
+
+// What its clip and its mask show of an element.
+void SvgBuilder::AddSeen(const SvgNode& node, const State& state, Objects& out, const SvgNode* use) {
+  const SvgStyle::Own& own = state.style.own;
+  if (!own.clip && (!own.mask || state.clips)) return AddContent(node, state, out, use);
+  Objects objects;
+  AddContent(node, state, objects, use);
+  if (state.clips) {
+    ClipOutline(*own.clip, state, objects);
+  } else {
+    State user = state;
+    if (&node == m_tree.GetRoot()) EnterViewport(node, nullptr, user);  // nothing is around it
+    if (own.clip) Clip(*own.clip, node.Get("id"), user, objects);
+    if (own.mask) Mask(*own.mask, node.Get("id"), user, objects);
+  }
+  std::ranges::move(objects, std::back_inserter(out));
 }
 
 void SvgBuilder::AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use) {
@@ -287,13 +291,16 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
     return;
   }
   if (!KeepSeen(*shape, state)) return;
+  if (!state.clips) return AddPainted(std::move(shape), state, out);
   SetFill(shape, state);
-  if (!state.clips && GetLineWidth(state) && !SvgHasArea(outline)) shape->SetOwn(Attributes::FillType, FillType::None);
-  if (state.clips) {
-    shape->SetOwn(Attributes::StrokeType, StrokeType::None);
-    return out.push_back(std::move(shape));
-  }
-  const DashPtr named = shape->GetOwn(Attributes::DashPattern);  // how it is cut, not how it looks
+  shape->SetOwn(Attributes::StrokeType, StrokeType::None);
+  out.push_back(std::move(shape));
+}
+
+void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
+  SetFill(shape, state);
+  if (GetLineWidth(state) && !SvgHasArea(shape->GetPathList())) shape->SetOwn(Attributes::FillType, FillType::None);
+  const DashPtr named = shape->GetOwn(Attributes::DashPattern);  // from the shape's name: how it is cut
   SetStroke(shape, state);
   if (state.recoloring != Recoloring::None) Recolor(*shape, state.recoloring);
   const SvgNode* const server = state.style.fill.server;

@@ -45,13 +45,15 @@ class SvgBuilder {
   bool Spend(long cost);  // false: the walk is over
   bool ReadStyle(const SvgNode& node, SvgStyle& style);
   template <class Run>
-  void Inside(const SvgNode& node, Run run);  // not in itself, and not too deep
+  void Inside(const SvgNode& node, Run run);  // does nothing for an element within itself, or too deep
   void Add(const SvgNode& node, State state, Objects& out, const SvgNode* use = nullptr);
+  void AddSeen(const SvgNode& node, const State& state, Objects& out, const SvgNode* use);
   void AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use);
   void AddChildren(const SvgNode& node, const State& state, Objects& out);
   void LeaveOut(const SvgNode& node, TextId kind);
   void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
   void AddShape(const SvgNode& node, const State& state, Objects& out);
+  void AddPainted(ObjectPtr shape, const State& state, Objects& out);
   CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it
   static bool KeepSeen(CZR_VyrnObject& shape, const State& state);
   void SetName(CZR_VyrnObject& shape, std::string_view name);
@@ -94,6 +96,7 @@ class SvgBuilder {
 
   // SvgImage.cpp
   void AddImage(const SvgNode& node, const State& state, Objects& out);
+  const CZR_VyrnObject* LoadImage(const SvgNode& node, Recoloring recoloring);  // null: it cannot be read
 
   static constexpr std::size_t kDeepest = 200;
   static constexpr long kElementCost = 16, kBytesPerCost = 16;  // a node of an outline costs 1

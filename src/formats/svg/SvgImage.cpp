@@ -92,23 +92,34 @@ ObjectPtr CutSlice(const CZR_VyrnObject& whole, CZR_Matrix& toArea, const CZR_Do
 
 }  // namespace
 
-void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
-  const auto [known, isNew] = m_images.try_emplace({&node, state.recoloring});
-  if (isNew) {
-    std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
-    if (bytes) DropBackground(*bytes);
-    const bool isPreview = HasAny(m_flags, ImportFlags::Preview);
-    const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
-    const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), isPreview, state.recoloring) : nullptr;
-    auto image = std::make_unique<CZR_VyrnObjectImage>();
-    if (picture && Spend(picture->GetWidth() * picture->GetHeight() / kPixelsPerCost) && image->SetPicture(picture)) {
-      known->second = std::move(image);
-    }
+const CZR_VyrnObject* SvgBuilder::LoadImage(const SvgNode& node, Recoloring recoloring) {
+  const auto [known, isNew] = m_images.try_emplace({&node, recoloring});
+  if (!isNew) return known->second.get();
+  std::optional<Bytes> bytes = ReadLink(node.GetLink(), m_folder);
+  if (bytes) DropBackground(*bytes);
+  const bool isPreview = HasAny(m_flags, ImportFlags::Preview);
+  const bool isRead = bytes && Spend(std::ssize(*bytes) / kPixelsPerCost);
+  const PicturePtr picture = isRead ? MakePicture(std::move(*bytes), isPreview, recoloring) : nullptr;
+  auto image = std::make_unique<CZR_VyrnObjectImage>();
+  if (picture && Spend(picture->GetWidth() * picture->GetHeight() / kPixelsPerCost) && image->SetPicture(picture)) {
+    known->second = std::move(image);
   }
-  const bool isLink = !ZR_IsEqualNoCase(node.GetLink().substr(0, 5), "data:");
-  m_unread += !known->second;
-  if (!known->second) return isLink ? void(m_links.insert(&node)) : LeaveOut(node, Text::kPictures);
-  const CZR_DoubleRect whole = known->second->GetBounds();
+  return known->second.get();
+}
+
+void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out) {
+  const CZR_VyrnObject* const loaded = LoadImage(node, state.recoloring);
+  if (!loaded) {
+    ++m_unread;
+    const bool isLink = !ZR_IsEqualNoCase(node.GetLink().substr(0, 5), "data:");
+    if (isLink) {
+      m_links.insert(&node);
+    } else {
+      LeaveOut(node, Text::kPictures);
+    }
+    return;
+  }
+  const CZR_DoubleRect whole = loaded->GetBounds();
   const Point at = state.ReadPoint(node, "x", "y");
   Point size = state.ReadPoint(node, "width", "height");
   if (size.x < 0 || size.y < 0) return;
@@ -116,8 +127,8 @@ void SvgBuilder::AddImage(const SvgNode& node, const State& state, Objects& out)
   const CZR_DoubleRect area{at.x, at.y, at.x + size.x, at.y + size.y};
   const std::string_view fit = node.Get("preserveAspectRatio");
   CZR_Matrix matrix = SvgFitViewBox(whole, area, fit);
-  ObjectPtr image = fit.ends_with("slice") ? CutSlice(*known->second, matrix, area) : nullptr;
-  if (!image) image = known->second->Duplicate(DuplicateFlags::Geometry);
+  ObjectPtr image = fit.ends_with("slice") ? CutSlice(*loaded, matrix, area) : nullptr;
+  if (!image) image = loaded->Duplicate(DuplicateFlags::Geometry);
   matrix.Concat(state.matrix);
   image->Transform(matrix, TransformFlags::Store);
   if (!std::isnormal(matrix.GetDeterminant()) || !SvgIsWithinReach(image->GetBounds()))

@@ -94,18 +94,34 @@ class PathDataReader {
 
  private:
   bool ReadSegment(char kind) {
-    const Point from = m_pen.GetPosition();
-    const auto mirrored = [&](char a, char b) { return m_last == a || m_last == b ? from * 2 - m_control : from; };
-    Point first, to = from;
+    Point to = m_pen.GetPosition();
     switch (kind) {
       case 'm':
-        return Read(to) && (m_pen.MoveTo(to), true);
+        if (!Read(to)) return false;
+        m_pen.MoveTo(to);
+        return true;
       case 'l':
         return Read(to) && Line(to);
       case 'h':
         return Read(to.x, m_origin.x) && Line(to);
       case 'v':
         return Read(to.y, m_origin.y) && Line(to);
+      case 'a':
+        return ReadArc();
+      case 'z':
+        m_pen.Close();
+        return true;
+      default:
+        return ReadCurve(kind);
+    }
+  }
+
+  // A curve of the smooth kinds begins as the last curve has ended.
+  bool ReadCurve(char kind) {
+    const Point from = m_pen.GetPosition();
+    const auto mirrored = [&](char a, char b) { return m_last == a || m_last == b ? from * 2 - m_control : from; };
+    Point first, to = from;
+    switch (kind) {
       case 'c':
         return Read(first) && Read(m_control) && Read(to) && Curve({from, first, m_control, to});
       case 's':
@@ -116,11 +132,6 @@ class PathDataReader {
       case 't':
         m_control = mirrored('q', 't');
         return Read(to) && Curve(CZR_CubicBezier::FromQuadratic(from, m_control, to));
-      case 'a':
-        return ReadArc();
-      case 'z':
-        m_pen.Close();
-        return true;
       default:
         return false;
     }

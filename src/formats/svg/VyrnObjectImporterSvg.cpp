@@ -70,7 +70,7 @@ SvgBuilder::Scale FindScale(const CZR_SvgParser& tree, ImportFlags flags, double
   return {makers || HasRealLengths(tree) ? userUnits : setting, userUnits};
 }
 
-// Without paint; unless its name has said what the cutter does with it.
+// Whether an object has no paint. One whose name says what the cutter does with it counts as seen.
 bool IsUnseen(const CZR_VyrnObject& object) {
   const bool isFilled = object.GetOwn(Attributes::FillType) != FillType::None &&
                         object.GetOwn(Attributes::FillAlpha) > 0 && SvgHasArea(object.GetPathList());
@@ -89,7 +89,7 @@ bool ShowsAny(const CZR_VyrnObject& object) {
   return std::ranges::any_of(GetClipped(object), [](const ObjectPtr& each) { return ShowsAny(*each); });
 }
 
-// With the groups that held nothing else.
+// Drops the objects that pass the test, and the groups that held nothing else.
 template <class Test>
 void Drop(CZR_VyrnObject& group, Test test) {
   std::vector<CZR_VyrnObject*> dropped;
@@ -105,8 +105,8 @@ void Drop(CZR_VyrnObject& group, Test test) {
   group.RemoveChildren(dropped, Leaving::WithOwnMatrix);
 }
 
-// No viewer shows what lies beside the drawing's frame. Some is meant all the same: it only goes where the mat has no
-// room for it, and where that is not all.
+// Drops what lies beside the drawing's frame, which no viewer shows. It stays when the mat has room for all, as some of
+// it may be meant, and when there is nothing else.
 long DropOutside(CZR_VyrnObject& root, const CZR_DoubleRect& frame, Point room) {
   const CZR_DoubleRect all = root.GetBounds();
   if (all.Width() <= room.x * kUnitsPerInch && all.Height() <= room.y * kUnitsPerInch) return 0;
@@ -121,6 +121,12 @@ long DropOutside(CZR_VyrnObject& root, const CZR_DoubleRect& frame, Point room) 
   if (inside == 0 || outside == 0) return 0;
   Drop(root, isOutside);
   return outside;
+}
+
+void ReportOutside(long dropped, ImportReport& report) {
+  if (dropped == 0) return;
+  report.others += dropped;
+  report.kinds.insert(Text::kBesideFrame);
 }
 
 }  // namespace
@@ -151,16 +157,13 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   SvgBuilder builder(tree, *this, folder, flags);
   auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
   root->AddChildren(builder.Build(FindScale(tree, flags, m_dpi)));
-  if (!FindOwnDpi(tree) && ShowsAny(*root)) Drop(*root, IsUnseen);
+  const bool isOurs = FindOwnDpi(tree).has_value();
+  if (!isOurs && ShowsAny(*root)) Drop(*root, IsUnseen);
   if (root->GetChildren().empty()) {
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
     return nullptr;
   }
-  if (const long outside =
-          !FindOwnDpi(tree) && StatesFrame(tree) ? DropOutside(*root, builder.GetFrame(), m_place.room) : 0) {
-    m_report.others += outside;
-    m_report.kinds.insert(Text::kBesideFrame);
-  }
+  if (!isOurs && StatesFrame(tree)) ReportOutside(DropOutside(*root, builder.GetFrame(), m_place.room), m_report);
   root->SetName(CZR_String(tree.GetRoot()->Get("id")));
 
   const CZR_DoubleRect drawing = root->GetBounds(), marks = builder.GetMarksBox().value_or(drawing);
