@@ -276,7 +276,7 @@ void Parser::PaintShading(const Token& name) {
   page.FillClip(state.place, paint);
 }
 
-// Lines have no gradients: they get the colour of its middle.
+// The colour of fills or lines. Lines have no gradients: they get the colour of the gradient's middle.
 void Parser::SetColor(Ink& ink, std::span<const Token> operands) {
   Object pattern;
   if (!operands.empty() && operands.back().kind == Token::Name) {
@@ -315,30 +315,30 @@ Paint Parser::GetStroke() {
   return line;
 }
 
-// However many objects are made of one path, it is cut once.
+void Parser::AddPath(FillRule rule, bool strokes) {
+  const bool fills = rule != FillRule::None;
+  if (!fills && !strokes) return;
+  Paint fill = GetPaint(state.fill);
+  fill.isNonZero = rule == FillRule::NonZero;
+  const Paint line = strokes ? GetStroke() : Paint();
+  page.Add(state.place, path, fills ? &fill : nullptr, strokes ? &line : nullptr);
+}
+
+// A path that is painted and then clips is cut once: the clip then counts as uncut.
 void Parser::PaintPath(FillRule rule, bool strokes) {
   const bool isPainted = rule != FillRule::None || strokes;
   const auto isUnseen = [](const Ink& ink) { return ink.space && ink.space->ink == "None"; };
-  if (isPainted && IsLeftOut()) {
-    rule = FillRule::None;
-    strokes = false;
-  }
-  if (isUnseen(state.fill)) rule = FillRule::None;
-  strokes &= !isUnseen(state.stroke) && !state.stroke.isBare;
+  const bool isLeftOut = isPainted && IsLeftOut();
+  if (isLeftOut || isUnseen(state.fill)) rule = FillRule::None;
+  strokes &= !isLeftOut && !isUnseen(state.stroke) && !state.stroke.isBare;
   const bool isTiled = rule != FillRule::None && state.fill.tiles && !path.IsEmpty() && FillWithTiles(!strokes);
-  const bool fills = rule != FillRule::None && !isTiled;
-  if (fills || strokes) {
-    Paint fill = GetPaint(state.fill);
-    fill.isNonZero = rule == FillRule::NonZero;
-    const Paint line = strokes ? GetStroke() : Paint();
-    page.Add(state.place, path, fills ? &fill : nullptr, strokes ? &line : nullptr);
-  }
-  if (std::exchange(isClipPending, false))
-    state.place = page.Clip(state.place, path, isPainted ? Uncut : Cut, clipsEvenOdd);
+  AddPath(isTiled ? FillRule::None : rule, strokes);
+  if (isClipPending) state.place = page.Clip(state.place, path, isPainted ? Uncut : Cut, clipsEvenOdd);
+  isClipPending = false;
   path.Clear();
 }
 
-// The path clips them. False: they are left out.
+// Fills the path with the tiles of a pattern. Gives false when they are left out.
 bool Parser::FillWithTiles(bool isCut) {
   const Object pattern = state.fill.tiles;
   const CZR_Matrix toPage = CZR_Matrix::Multiply(pattern["Matrix"].GetMatrix(), state.patternMatrix);

@@ -81,6 +81,7 @@ class CZR_PDFParser {
   const Shading& GetShading(const Object& shading);
   Paint GetPaint(const Ink& ink) const;
   Paint GetStroke();
+  void AddPath(FillRule rule, bool strokes);
   bool IsHidden(const Object& layers);  // then the user hears of them
   bool IsHidden() const { return std::ranges::any_of(m_marked, &Section::isHidden); }
   bool IsLeftOut();  // as IsHidden; or it blends, of which the user hears

@@ -79,23 +79,28 @@ struct SampleGrid {
   }
 };
 
-ColorFunction ReadSampleGrid(const Object& function, Budget& budget) {
+// Whether all lists fit each other, and the data hold that many samples.
+bool IsSound(const SampleGrid& grid) {
   constexpr std::size_t kMostAxes = 8;
+  const std::size_t axes = grid.size.size();
+  if (axes < 1 || axes > kMostAxes || grid.domain.size() != axes || grid.encode.size() != axes) return false;
+  if (grid.decode.empty() || grid.decode.size() > kMostOutputs || grid.bits < 1 || grid.bits > 32) return false;
+  double count = double(grid.decode.size());
+  for (const double side : grid.size) count *= side >= 1 && side < 1e6 ? std::floor(side) : HUGE_VAL;
+  return count * grid.bits <= double(grid.data.size()) * 8;
+}
+
+ColorFunction ReadSampleGrid(const Object& function, Budget& budget) {
   SampleGrid grid{.domain = ReadIntervals(function["Domain"]),
                   .encode = ReadIntervals(function["Encode"]),
                   .decode = ReadIntervals(function["Decode"] ? function["Decode"] : function["Range"]),
                   .size = function["Size"].GetNumbers(),
                   .data = DecodeStream(function, budget).bytes,
                   .bits = unsigned(std::clamp(function["BitsPerSample"].GetNumber(), 0.0, 33.0))};
-  const std::size_t axes = grid.size.size();
-  double count = double(grid.decode.size());
-  for (const double side : grid.size) count *= side >= 1 && side < 1e6 ? std::floor(side) : HUGE_VAL;
-  if (grid.encode.empty())
+  if (grid.encode.empty()) {
     for (const double side : grid.size) grid.encode.push_back({0, side - 1});
-  if (axes < 1 || axes > kMostAxes || grid.domain.size() != axes || grid.encode.size() != axes || grid.decode.empty() ||
-      grid.decode.size() > kMostOutputs || grid.bits < 1 || grid.bits > 32 ||
-      count * grid.bits > double(grid.data.size()) * 8 || !budget.Hold(grid.data.size()))
-    return {};
+  }
+  if (!IsSound(grid) || !budget.Hold(grid.data.size())) return {};
   return [&budget, grid = std::move(grid)](std::span<const double> given) {
     return budget.Spend(grid.decode.size() << grid.size.size()) ? grid(given) : std::vector<double>();
   };
@@ -105,7 +110,7 @@ class Reader {
  public:
   explicit Reader(Budget& budget) : m_budget(budget) {}
 
-  // Empty: one of them is none.
+  // Gives nothing when one of the functions cannot be read.
   std::vector<ShadingFunction> ReadAll(const Object& functions, int depth) {
     std::vector<ShadingFunction> all;
     for (const Object& each : functions.GetElements()) {

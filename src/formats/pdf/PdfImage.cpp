@@ -83,7 +83,7 @@ struct Pixels {
 };
 
 Pixels ReadJpeg(std::string file, const ColorSpace* space) {
-  // On a page, the way a camera was held turns nothing.
+  // A note on how the camera was held turns nothing on a page, so it is made unreadable.
   constexpr std::string_view kCameraData("Exif\0\0", 6);
   if (const std::size_t at = file.find(kCameraData); at != file.npos && at >= 4 && file.substr(at - 4, 2) == "\xFF\xE1")
     file[at] = 'X';
@@ -99,6 +99,17 @@ Pixels ReadJpeg(std::string file, const ColorSpace* space) {
 
 bool IsInverting(const std::vector<double>& decode) { return decode.size() > 1 && decode[0] > decode[1]; }
 
+// The samples of a JPEG whose inks are what the PDF says, whatever its own markers claim. Gives false when they cannot
+// be read; `space` fits them then.
+bool ReadSamples(std::string& file, const ColorSpace*& space, Point size, const Budget& budget) {
+  const std::optional<JpegSamples> read = ZR_ReadJpegSamples(ZR_AsBytes(file));
+  if (!read || !HasRoom(double(read->width), double(read->height), budget)) return false;
+  if (!space || space->components != read->components) space = &GetDeviceSpace(read->components);
+  if (double(read->width) != size.x || double(read->height) != size.y) return false;
+  file = ZR_AsText(read->samples);
+  return true;
+}
+
 // Rows that are missing stay white, unless most are.
 Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) {
   const double width = image["Width"].GetNumber(), height = image["Height"].GetNumber();
@@ -109,12 +120,7 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
   if (image["ImageMask"].IsTrue()) bits = 1;
   if (data.isJpeg) {
     if (space && space->components != 4 && !IsInverting(decode)) return ReadJpeg(std::move(data.bytes), space);
-    // Here a file's inks are what they say, whatever its own markers claim.
-    const std::optional<JpegSamples> read = ZR_ReadJpegSamples(ZR_AsBytes(data.bytes));
-    if (!read || !HasRoom(double(read->width), double(read->height), budget)) return {};
-    if (!space || space->components != read->components) space = &GetDeviceSpace(read->components);
-    if (double(read->width) != width || double(read->height) != height) return {};
-    data.bytes = ZR_AsText(read->samples);
+    if (!ReadSamples(data.bytes, space, {width, height}, budget)) return {};
     bits = 8;
   }
   if (!space || space->kind == ColorSpace::Pattern || space->kind == ColorSpace::Lab || !std::has_single_bit(bits))
@@ -133,7 +139,7 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
   return {std::move(rgb)};
 }
 
-// In place of its colours, where only its alpha counts: they need not even be readable.
+// A white picture for one of which only the alpha counts: its own colours need not even be readable.
 Pixels MakeWhite(const Object& image, Budget& budget) {
   const double width = image["Width"].GetNumber(), height = image["Height"].GetNumber();
   CZR_Image rgb;
@@ -142,7 +148,7 @@ Pixels MakeWhite(const Object& image, Budget& budget) {
   return {std::move(rgb)};
 }
 
-// As fine as the finer of the two.
+// A picture with its mask, in as many pixels as the finer of the two has.
 CZR_Image WithAlpha(const CZR_Image& rgb, const CZR_Image& mask) {
   const CZR_Image& finer = mask.GetPixels().size() > rgb.GetPixels().size() ? mask : rgb;
   CZR_Image both(finer.GetWidth(), finer.GetHeight(), 32);

@@ -34,7 +34,7 @@ bool IsInReach(const PaintedPath& path) {
 constexpr std::string_view kAllInks = "All";
 constexpr std::size_t kLongestName = 200;
 
-// In whatever way it is spelt.
+// Whether print shops cut along lines in this ink: "CutContour", "Cut_Contour", "cut contour".
 bool IsContour(std::string_view ink) {
   std::string plain;
   for (const char c : ink.substr(0, kLongestName)) {
@@ -43,7 +43,7 @@ bool IsContour(std::string_view ink) {
   return ZR_IsEqualNoCase(plain, "CutContour");
 }
 
-// Unlike "Black", or "C=0 M=100 Y=0 K=0".
+// Whether an ink is named after its purpose, as "Crease", and not "Black" or "C=0 M=100 Y=0 K=0".
 bool TellsPurpose(std::string_view ink) {
   constexpr std::string_view kPlain[] = {"", kAllInks, "None", "Cyan", "Magenta", "Yellow", "Black"};
   return std::ranges::count(kPlain, ink) == 0 && ink.find('=') == ink.npos;
@@ -123,7 +123,8 @@ bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> object
                              [&](const auto& each) { return IsRectangleAround(frame, each->GetBounds(), margin); });
 }
 
-// Around shapes it only parts what belongs together; but pictures are cut along it.
+// Whether a clip hides nothing. One around shapes would only part what belongs together. Pictures keep theirs, as they
+// are cut along it.
 bool IsNeedless(const CZR_VyrnObject& clip, std::span<const ObjectPtr> objects) {
   bool hidesNothing = true;
   for (const ObjectPtr& object : objects) {
@@ -135,7 +136,7 @@ bool IsNeedless(const CZR_VyrnObject& clip, std::span<const ObjectPtr> objects) 
   return hidesNothing;
 }
 
-// Also what clips hide.
+// The box of all that is painted, also of what clips hide.
 CZR_DoubleRect GetPaintedArea(const CZR_VyrnObject& root) {
   CZR_DoubleRect all = root.GetBounds();
   root.Walk([&all](const CZR_VyrnObject& each) {
@@ -158,52 +159,7 @@ void DropPageClips(CZR_VyrnObject& group, const CZR_DoubleRect& all) {
 
 }  // namespace
 
-void PaintedPath::MoveTo(Point to) {
-  if (!IsEmpty() && m_nodes.back().step == Step::Move) m_nodes.pop_back();
-  m_nodes.push_back({m_start = m_current = to, Step::Move});
-}
-
-bool PaintedPath::Continue(Point to) {
-  if (!IsEmpty() && m_nodes.back().step == Step::Close) MoveTo(m_start);
-  m_current = to;
-  return !IsEmpty();
-}
-
-void PaintedPath::LineTo(Point to) {
-  if (Continue(to)) m_nodes.push_back({to, Step::Line});
-}
-
-void PaintedPath::CurveTo(Point control1, Point control2, Point to) {
-  if (Continue(to))
-    m_nodes.insert(m_nodes.end(), {{control1, Step::Control}, {control2, Step::Control}, {to, Step::Curve}});
-}
-
-void PaintedPath::Close() {
-  if (IsEmpty() || m_nodes.back().step == Step::Close || m_nodes.back().step == Step::Move) return;
-  m_nodes.push_back({m_current = m_start, Step::Close});
-}
-
-void PaintedPath::AddRect(const CZR_DoubleRect& rect, const CZR_Matrix& matrix) {
-  MoveTo(matrix.TransformPoint({rect.left, rect.top}));
-  for (const Point corner : {Point{rect.right, rect.top}, {rect.right, rect.bottom}, {rect.left, rect.bottom}}) {
-    LineTo(matrix.TransformPoint(corner));
-  }
-  Close();
-}
-
-void PaintedPath::Append(const PaintedPath& other) {
-  m_nodes.insert(m_nodes.end(), other.m_nodes.begin(), other.m_nodes.end());
-  m_start = other.m_start;
-  m_current = other.m_current;
-}
-
-CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix) {
-  CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
-  for (const PaintedPath::Node& node : path.GetNodes()) box.Include(matrix.TransformPoint(node.at));
-  return box;
-}
-
-// Null: there is nothing to it.
+// Gives null when the path has no line, or lies too far away.
 ObjectPtr PaintedPage::MakeShape(const PaintedPath& path, PathEnd openEnds) {
   const std::span<const PaintedPath::Node> nodes = path.GetNodes();
   if (nodes.size() < 2) return nullptr;
@@ -243,7 +199,8 @@ void PaintedPage::SetSheet(const CZR_DoubleRect& sheet) {
   m_sheet = {corner.x, corner.y, corner.x + sheet.Width() * kUnitsPerPoint, corner.y + sheet.Height() * kUnitsPerPoint};
 }
 
-// Once something is painted, white hides it. In a mask it shows.
+// Whether a white area is the sheet of paper that office programs paint first. Once something is painted, white hides
+// it, and in a mask it shows what lies behind.
 bool PaintedPage::IsSheet(Place in, const CZR_VyrnObject& shape, const Paint& fill) const {
   constexpr double kRounding = 3;
   for (Place each = in; each; each = each->parent) {
@@ -253,30 +210,44 @@ bool PaintedPage::IsSheet(Place in, const CZR_VyrnObject& shape, const Paint& fi
          IsRectangleAround(shape, *m_sheet, kRounding);
 }
 
+// What an ink, or a printer's mark, says of a shape: whether it is cut or printed, and its name.
+void PaintedPage::SetPurpose(CZR_VyrnObject& shape, std::string_view ink) {
+  if (IsContour(ink)) {
+    m_hasContour = true;
+    shape.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
+  }
+  if (m_areMarks || ink == kAllInks) shape.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+  const std::string_view name = TellsPurpose(ink) ? ink : m_layer;
+  if (!name.empty()) shape.SetOwn(Attributes::Name, ZR_ValidUtf8(name.substr(0, kLongestName)));
+}
+
+// Gives a shape its colours. A dashed area becomes two objects: the area, and its dashed line.
+void PaintedPage::PutPainted(Place in, ObjectPtr shape, const Paint* fill, const Paint* stroke) {
+  if (fill && fill->gradient) m_bytes += fill->gradient->GetStops().size() * sizeof(CZR_VyrnGradientStop);
+  SetLook(*shape, fill, stroke);
+  const bool isOpen = !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed);
+  if (fill && isOpen) shape->SetOwn(Attributes::FillsOpen, true);  // the area has an edge that the line has not
+  const DashPtr& dashes = shape->GetOwn(Attributes::DashPattern);
+  ObjectPtr area = dashes && !dashes->IsSolid() ? CZR_VyrnObjectImporter::TakeFill(*shape) : nullptr;
+  if (area) Put(in, std::move(area));
+  Put(in, std::move(shape));
+}
+
 void PaintedPage::Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke) {
   const std::string_view ink = stroke ? stroke->ink : fill ? fill->ink : std::string_view();
-  const bool isContour = IsContour(ink);
-  if (isContour && fill && stroke && !IsContour(fill->ink)) {
+  if (fill && stroke && IsContour(stroke->ink) && !IsContour(fill->ink)) {  // the line is cut, the area printed
     Add(in, path, fill, nullptr);
     fill = nullptr;
   }
   ObjectPtr shape = MakeShape(path, stroke ? PathEnd::CloseIfMeeting : PathEnd::Close);
   if (!shape) return;
-  if (fill && !stroke && IsSheet(in, *shape, *fill)) return void(m_hasLeftOutSheet = true);
+  if (fill && !stroke && IsSheet(in, *shape, *fill)) {
+    m_hasLeftOutSheet = true;
+    return;
+  }
   if (!stroke) ZR_PartSeams(shape->GetPathList());
-  m_hasContour |= isContour;
-  if (isContour) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
-  if (m_areMarks || ink == kAllInks) shape->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
-  const std::string_view name = TellsPurpose(ink) ? ink : m_layer;
-  if (!name.empty()) shape->SetOwn(Attributes::Name, ZR_ValidUtf8(name.substr(0, kLongestName)));
-  if (fill && fill->gradient) m_bytes += fill->gradient->GetStops().size() * sizeof(CZR_VyrnGradientStop);
-  SetLook(*shape, fill, stroke);
-  const bool isOpen = !std::ranges::all_of(shape->GetPathList().GetPaths(), &CZR_VyrnPath::IsClosed);
-  if (fill && isOpen) shape->SetOwn(Attributes::FillsOpen, true);  // its area has an edge that its line has not
-  const DashPtr& dashes = shape->GetOwn(Attributes::DashPattern);
-  ObjectPtr area = dashes && !dashes->IsSolid() ? CZR_VyrnObjectImporter::TakeFill(*shape) : nullptr;
-  if (area) Put(in, std::move(area));
-  Put(in, std::move(shape));
+  SetPurpose(*shape, ink);
+  PutPainted(in, std::move(shape), fill, stroke);
 }
 
 void PaintedPage::AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels) {
@@ -306,7 +277,7 @@ void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix
   paint.join = style.join;
   paint.miter = style.miter;
   if (std::ranges::none_of(style.dashes, toUnits)) return;
-  // With an odd number, dashes and gaps change places the second time.
+  // An odd number of lengths is taken twice: the second time, dashes and gaps change places.
   const std::size_t given = style.dashes.size();
   CZR_VyrnStrokePattern::Lengths lengths{};
   for (std::size_t i = 0; i < std::min(given % 2 ? 2 * given : given, lengths.size()); ++i) {
@@ -389,12 +360,35 @@ PaintedPage::Place PaintedPage::LeaveMask(Place in, Place masked) {
                                      .isEvenOdd = in->isEvenOdd});
 }
 
+// Adds the members with the clip around them, if that hides anything.
+void PaintedPage::AddClipped(Group& clip, std::vector<ObjectPtr> members, long number,
+                             std::vector<ObjectPtr>& objects) {
+  const double rounding = m_dialect == Dialect::Pdf ? 0.01 : 0.5;  // writers of EPS write few decimals
+  const bool isNeedless = clip.kind == ClipKind::Frame ? HidesNothing(*clip.outline, members, rounding)
+                                                       : IsNeedless(*clip.outline, members);
+  if (isNeedless) {
+    std::ranges::move(members, std::back_inserter(objects));
+    return;
+  }
+  if (members.size() == 1 && ZR_TakeFullClip(*clip.outline, *members[0])) {
+    clip.outline->SetOwn(Attributes::FillRule, clip.isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
+    if (clip.kind == ClipKind::Uncut) clip.outline->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+    objects.push_back(std::move(clip.outline));
+    return;
+  }
+  if (m_dialect == Dialect::PostScript) Trim(clip.outline, members);
+  objects.push_back(MakeClipped(clip, std::move(members), number ? number : ++m_nClipCount));
+}
+
+// Adds what is in a group, and in those below it.
 void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
-  const long number = group.content                                    ? ++m_nMaskCount
-                      : group.outline && group.kind != ClipKind::Frame ? ++m_nClipCount
-                                                                       : 0;
+  long number = 0;
+  if (group.content) {
+    number = ++m_nMaskCount;
+  } else if (group.outline && group.kind != ClipKind::Frame) {
+    number = ++m_nClipCount;
+  }
   if (group.hidesAll) return;
-  const double rounding = m_dialect == Dialect::Pdf ? 0.01 : 0.5;  // writers of EPS cut it short
   std::vector<ObjectPtr> members, mask;
   for (auto& member : group.members) {
     if (Group* const* const clip = std::get_if<Group*>(&member)) {
@@ -410,26 +404,19 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
     front->SetCutDrawType(CutDrawType::PrintCutPrint);
     objects.push_back(
         MakeClipping(ZR_FormatText("<masked %d>", number), std::move(members), std::move(front), ClipMode::Mask));
-  } else if (group.outline && !(group.kind == ClipKind::Frame ? HidesNothing(*group.outline, members, rounding)
-                                                              : IsNeedless(*group.outline, members))) {
-    if (members.size() == 1 && ZR_TakeFullClip(*group.outline, *members[0])) {
-      group.outline->SetOwn(Attributes::FillRule, group.isEvenOdd ? FillRule::EvenOdd : FillRule::Winding);
-      if (group.kind == ClipKind::Uncut) group.outline->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
-      return objects.push_back(std::move(group.outline));
-    }
-    if (m_dialect == Dialect::PostScript) Trim(group.outline, members);
-    objects.push_back(MakeClipped(group, std::move(members), number ? number : ++m_nClipCount));
+  } else if (group.outline) {
+    AddClipped(group, std::move(members), number, objects);
   } else {
     std::ranges::move(members, std::back_inserter(objects));
   }
 }
 
-// The edges of a page count for nobody's size, whatever holes there are in it.
+// Makes a clip that is the page's edge as small as what it clips, so that this has its own size. Holes in it stay.
 void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
   const CZR_DoubleRect& box = outline->GetBounds();
   const auto& paths = outline->GetPathList().GetPaths();
   if (!IsRectangleAround(*paths[0], box, 1e-6 * (1 + box.Width() + box.Height()))) return;
-  double line = 0;  // how far one may reach, with its corners
+  double line = 0;  // how far a line may reach, with its corners
   CZR_DoubleRect all = members[0]->GetBounds();
   for (const ObjectPtr& member : members) {
     all.Include(member->GetBounds());
@@ -464,8 +451,8 @@ ObjectPtr PaintedPage::MakeClipped(Group& clip, std::vector<ObjectPtr> members, 
                       std::move(front), ClipMode::Path);
 }
 
-// Printers' marks are dropped, and what sticks out, as a picture with its bleed, is clipped. Many frames are a line or
-// so too small.
+// Clips the drawing with its frame. Printers' marks outside are dropped, and a picture with its bleed is clipped. Many
+// files state a frame that is too small by about a line's width, which clips nothing.
 void PaintedPage::AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>& objects) {
   constexpr double kTolerated = 3;
   const Point corner = kToUnits.TransformPoint({points.left, points.bottom}),

@@ -144,8 +144,11 @@ class PaintedPage {
 
   ObjectPtr MakeShape(const PaintedPath& path, PathEnd openEnds);
   bool IsSheet(Place in, const CZR_VyrnObject& shape, const Paint& fill) const;
+  void SetPurpose(CZR_VyrnObject& shape, std::string_view ink);
+  void PutPainted(Place in, ObjectPtr shape, const Paint* fill, const Paint* stroke);
   void Put(Place in, std::variant<ObjectPtr, Group*> member);
   void Collect(Group& group, std::vector<ObjectPtr>& objects);
+  void AddClipped(Group& clip, std::vector<ObjectPtr> members, long number, std::vector<ObjectPtr>& objects);
   void AddFrame(const CZR_DoubleRect& points, std::vector<ObjectPtr>& objects);
   void Trim(ObjectPtr& outline, std::span<const ObjectPtr> members);
   ObjectPtr MakeClipped(Group& clip, std::vector<ObjectPtr> members, long number) const;

@@ -440,11 +440,24 @@ bool VM::Restore(const Value& save) {
 
 CZR_Color VM::GetFillColor() const { return ToColor(graphics.fillColor); }
 
-// Lines have no gradients: they get the colour of its middle.
+// The colour of lines, which have no gradients: it is that of the gradient's middle.
 static CZR_Color GetStrokeColor(const GraphicsState& state) {
   if (!state.pattern || !state.pattern->gradient) return ToColor(state.strokeColor);
   CZR_VyrnGradient gradient = *state.pattern->gradient;
   return gradient.GetStops()[gradient.InsertStopAt(0.5)].m_color;
+}
+
+void VM::AddPath(const Paint* fill, const Paint* stroke) {
+  const PaintedPath& path = graphics.path;
+  if (!m_compound) {
+    if (fill || stroke) page.Add(graphics.place, path, fill, stroke);
+    return;
+  }
+  if (m_compound->path.IsEmpty()) m_compound->place = graphics.place;
+  if (fill) m_compound->fill = *fill;
+  if (stroke) m_compound->stroke = *stroke;
+  m_compound->path.Append(path);
+  Hold(4 * path.GetNodes().size_bytes());
 }
 
 void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
@@ -453,23 +466,16 @@ void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
   const bool isPainted = (fills || strokes) && !graphics.isUnseen && !path.IsEmpty();
   if (!isPainted || !Spend(kOverhead + path.GetNodes().size())) return path.Clear();
   isPageShown = false;
-  if (fills && graphics.pattern && !graphics.pattern->gradient && !m_compound) fills = !FillWithTiles(*this, isEvenOdd);
+  const bool hasTiles = graphics.pattern && !graphics.pattern->gradient;
+  if (fills && hasTiles && !m_compound) fills = !FillWithTiles(*this, isEvenOdd);
   const Paint fill{.color = GetFillColor(),
                    .gradient = graphics.pattern ? graphics.pattern->gradient : nullptr,
                    .isNonZero = !isEvenOdd,
                    .ink = graphics.fillInk};
   Paint stroke{.color = GetStrokeColor(graphics), .ink = graphics.strokeInk};
   if (strokes) page.SetLine(stroke, graphics.line, graphics.ctm);
-  othersLeftOut += fills && graphics.pattern && !fill.gradient;
-  if (m_compound) {
-    if (m_compound->path.IsEmpty()) m_compound->place = graphics.place;
-    if (fills) m_compound->fill = fill;
-    if (strokes) m_compound->stroke = stroke;
-    m_compound->path.Append(path);
-    Hold(4 * path.GetNodes().size_bytes());
-  } else if (fills || strokes) {
-    page.Add(graphics.place, path, fills ? &fill : nullptr, strokes ? &stroke : nullptr);
-  }
+  othersLeftOut += fills && hasTiles;
+  AddPath(fills ? &fill : nullptr, strokes ? &stroke : nullptr);
   path.Clear();
 }
 

@@ -119,6 +119,7 @@ class CZR_PostscriptVM {
   };
 
   bool CheckLimits();
+  void AddPath(const Paint* fill, const Paint* stroke);
   void Keep(std::int64_t save);
   void TakeBack();
   void Remember(Dictionary& dictionary, const Value& key, const Value* entry);
