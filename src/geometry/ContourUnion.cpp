@@ -167,7 +167,7 @@ int WindingAt(const std::vector<Segment>& segments, Point at) {
   return winding;
 }
 
-// Of the pieces, those between what is filled and what is not; all have it on the same side.
+// The pieces between what is filled and what is not. They are turned so that all have the filled side on the same hand.
 std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::vector<Piece>& pieces) {
   std::vector<Piece> outline;
   std::optional<bool> wanted;
@@ -191,29 +191,44 @@ std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::
   return outline;
 }
 
-// Puts the pieces together. False: somewhere none goes on.
-bool Chain(const std::vector<Segment>& segments, std::vector<Piece>& pieces, CZR_VyrnPathList& made) {
+// Adds a piece to a chain. If it goes on with the last one's segment, both become one piece.
+void Append(std::vector<Piece>& chain, const Piece& next) {
+  Piece* const last = chain.empty() ? nullptr : &chain.back();
+  if (last && last->segment == next.segment && last->isReversed == next.isReversed) {
+    if (!next.isReversed && last->to == next.from) {
+      last->to = next.to;
+      return;
+    }
+    if (next.isReversed && last->from == next.to) {
+      last->from = next.from;
+      return;
+    }
+  }
+  chain.push_back(next);
+}
+
+// The pieces from the first one on, around to its start. Empty: somewhere none goes on.
+std::vector<Piece> FindChain(std::vector<Piece>& pieces, Piece& first) {
   constexpr double kMeeting = 10 * kSame;
+  std::vector<Piece> chain;
+  for (Piece* next = &first;;) {
+    next->isUsed = true;
+    Append(chain, *next);
+    const Point end = next->curve.end;
+    if (ZR_IsNear(end, first.curve.start, kMeeting)) return chain;
+    const auto found = std::ranges::find_if(
+        pieces, [&](const Piece& each) { return !each.isUsed && ZR_IsNear(each.curve.start, end, kMeeting); });
+    if (found == pieces.end()) return {};
+    next = &*found;
+  }
+}
+
+// Puts the pieces together to closed paths. Gives false when somewhere none goes on.
+bool Chain(const std::vector<Segment>& segments, std::vector<Piece>& pieces, CZR_VyrnPathList& made) {
   for (Piece& first : pieces) {
     if (first.isUsed) continue;
-    std::vector<Piece> chain;
-    for (Piece* next = &first; next;) {
-      next->isUsed = true;
-      Piece* const last = chain.empty() ? nullptr : &chain.back();
-      const bool goesOn = last && last->segment == next->segment && last->isReversed == next->isReversed &&
-                          (next->isReversed ? last->from == next->to : last->to == next->from);
-      if (goesOn) {
-        (next->isReversed ? last->from : last->to) = next->isReversed ? next->from : next->to;
-      } else {
-        chain.push_back(*next);
-      }
-      const Point end = next->curve.end;
-      if (ZR_IsNear(end, first.curve.start, kMeeting)) break;
-      const auto found = std::ranges::find_if(
-          pieces, [&](const Piece& each) { return !each.isUsed && ZR_IsNear(each.curve.start, end, kMeeting); });
-      if (found == pieces.end()) return false;
-      next = &*found;
-    }
+    const std::vector<Piece> chain = FindChain(pieces, first);
+    if (chain.empty()) return false;
     auto path = std::make_unique<CZR_VyrnPath>();
     const Point start = first.curve.start;
     path->MoveTo(start.x, start.y);

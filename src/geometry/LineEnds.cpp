@@ -13,13 +13,13 @@ struct End {
   Point at, heading;
   std::size_t line;
   double runsOn;
-  double turn = -2;  // the cosine of the least one so far
+  double turn = -2;  // the cosine of the smallest turn into another line so far
   OutlineSegments further{};
 };
 
 Point Heading(Point from, Point to) { return ZR_PointAlong(from, to, {}, 1); }
 
-// From that place on it, one way or the other.
+// Has a line run on along another one, from a place on that one, to the side where it turns less.
 void Follow(End& end, const Course& other, double way) {
   constexpr double kAhead = 0.5;  // units: curves turn
   const double all = other.GetLength(), most = std::min(end.runsOn, all / 2);
@@ -47,11 +47,9 @@ void Append(OutlineSegments& line, OutlineSegments further) {
   std::ranges::move(further, std::back_inserter(line));
 }
 
-}  // namespace
-
-std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const EndingLine> lines, double near) {
-  std::vector<End> ends;  // of a line, its end and its start
-  std::vector<CZR_DoubleRect> boxes;
+// The end and the start of each line that is to run on, in turns.
+std::vector<End> ListEnds(std::span<const EndingLine> lines) {
+  std::vector<End> ends;
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const OutlineSegments line = lines[i].runsOn > 0 ? ZR_GetSegments(*lines[i].path) : OutlineSegments{};
     if (line.empty() || lines[i].path->IsClosed() || lines[i].path->pierce) continue;
@@ -59,8 +57,14 @@ std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const E
     constexpr double kLast = 0.05;  // of a curve
     ends.push_back({last.end, Heading(last.PointAt(1 - kLast), last.end), i, lines[i].runsOn});
     ends.push_back({first.start, Heading(first.PointAt(kLast), first.start), i, lines[i].runsOn});
-    for (const Point at : {last.end, first.start}) boxes.push_back(ZR_BoxAround(at, near));
   }
+  return ends;
+}
+
+// Has the ends run on along the lines that pass near them.
+void FollowOthers(std::vector<End>& ends, std::span<const EndingLine> lines, double near) {
+  std::vector<CZR_DoubleRect> boxes;
+  for (const End& end : ends) boxes.push_back(ZR_BoxAround(end.at, near));
   const BoxTree tree(boxes);
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const auto isOfOther = [&](std::size_t end) { return ends[end].line != i; };
@@ -77,6 +81,13 @@ std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const E
       }
     }
   }
+}
+
+}  // namespace
+
+std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const EndingLine> lines, double near) {
+  std::vector<End> ends = ListEnds(lines);
+  FollowOthers(ends, lines, near);
   std::vector<std::unique_ptr<CZR_VyrnPath>> longer(lines.size());
   for (std::size_t i = 0; i < ends.size(); i += 2) {
     if (ends[i].further.empty() && ends[i + 1].further.empty()) continue;

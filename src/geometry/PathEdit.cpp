@@ -79,7 +79,29 @@ bool CZR_VyrnPath::DeletePoint(CZR_VyrnPathPoint& node) {
   return DeleteNodes({&one, 1}) == 1;
 }
 
-// The links lead the way. The list follows at the end: very many nodes may go, and each time all of it would move.
+namespace {
+
+struct Leaving {
+  CZR_VyrnPathPoint* first;
+  int count;
+};
+
+// The points that go with a node. Between two curves it takes its own two handles along, and the outer ones make one
+// curve; a curve beside a line or an end goes with its node.
+Leaving FindLeaving(CZR_VyrnPathPoint& node) {
+  CZR_VyrnPathPoint* const before = node.GetPrevious();
+  const CZR_VyrnPathPoint* const after = node.GetNext();
+  const bool isAfterCurve =
+      before && before->IsControlPoint() && before->GetPrevious() && before->GetPrevious()->GetPrevious();
+  const bool isBeforeCurve = after && after->IsControlPoint();
+  if (!isAfterCurve) return {&node, isBeforeCurve ? 3 : 1};
+  return {isBeforeCurve ? before : before->GetPrevious(), 3};
+}
+
+}  // namespace
+
+// Deletes nodes from the chain of links, and lists those that are left at the end: very many nodes may go, and each
+// time the whole list would move.
 std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
   if (m_points.empty()) return 0;
   CZR_VyrnPathPoint *first = m_points.front(), *last = m_points.back();
@@ -87,13 +109,9 @@ std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
   for (CZR_VyrnPathPoint* const node : nodes) {
     if (left < 2 || node->m_path != this || !node->IsAnchor()) continue;
     const bool wasFirst = node == first, wasLast = node == last;
-    CZR_VyrnPathPoint* const before = node->m_previous;
-    const bool afterCurve = before && before->IsControlPoint() && before->m_previous && before->m_previous->m_previous;
-    const bool beforeCurve = node->m_next && node->m_next->IsControlPoint();
-    // Two curves become one with the outer handles; a curve beside a line or an end goes with its node.
-    CZR_VyrnPathPoint* leaving = !afterCurve ? node : beforeCurve ? before : before->m_previous;
+    auto [leaving, count] = FindLeaving(*node);
     CZR_VyrnPathPoint* const previous = leaving->m_previous;
-    for (int count = afterCurve || beforeCurve ? 3 : 1; leaving && count > 0; --count, --left) {
+    for (; leaving && count > 0; --count, --left) {
       CZR_VyrnPathPoint* const next = leaving->m_next;
       Destroy(leaving);
       leaving = next;

@@ -87,21 +87,22 @@ bool CZR_VyrnPathList::BoxHit(Point at, Point margin) const {
   return m_nodeBounds.Overlaps({at.x - mx, at.y - my, at.x + mx, at.y + my});
 }
 
+static bool IsWanted(const CZR_VyrnPathPoint& node, PointSearch flags) {
+  if (!node.shown) return false;
+  if (HasAny(flags, PointSearch::AnchorsOnly) && node.IsControlPoint()) return false;
+  if (HasAny(flags, PointSearch::WhileDrawing)) return !node.floating;
+  return node.IsAnchor() || node.selected || !HasAny(flags, PointSearch::SelectedHandles);
+}
+
 std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_DoubleRect& rect,
                                                                       PointSearch flags) const {
-  const auto isWanted = [flags](const CZR_VyrnPathPoint& node) {
-    if (!node.shown) return false;
-    if (HasAny(flags, PointSearch::AnchorsOnly) && node.IsControlPoint()) return false;
-    if (HasAny(flags, PointSearch::WhileDrawing)) return !node.floating;
-    return node.IsAnchor() || node.selected || !HasAny(flags, PointSearch::SelectedHandles);
-  };
   std::vector<CZR_VyrnPathPoint*> found;
   for (const auto& path : m_paths) {
-    // While the pen draws, its nodes run ahead of the box.
+    // While the pen tool draws a path, its newest nodes lie outside the path's box.
     if (path.get() != m_penPath && !path->GetNodeBounds().Overlaps(rect)) continue;
     if (HasAny(flags, PointSearch::SkipInner) && IsInner(*path)) continue;
     for (CZR_VyrnPathPoint* node : path->GetPoints()) {
-      if (!node->IsInRect(rect) || !isWanted(*node)) continue;
+      if (!node->IsInRect(rect) || !IsWanted(*node, flags)) continue;
       if (path->IsClosed() && node->IsFirst()) continue;
       if (HasAny(flags, PointSearch::SkipLast) && node->IsLast()) continue;
       found.push_back(node);

@@ -2,7 +2,20 @@
 #include "geometry/Lines.h"
 #include "geometry/VyrnPath.h"
 
-// Makes a curve of the line that ends in that node. The handles lie that part of the way from their nodes, and are only
+static bool CanBeConverted(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& node) {
+  return node.GetPath() == &path && node.IsAnchor() && path.GetPointCount() >= 3;
+}
+
+// Whether a node lies where a closed path starts and ends: there are two nodes at this place.
+static bool IsSeam(const CZR_VyrnPath& path, const CZR_VyrnPathPoint& node) {
+  return path.IsClosed() && (node.IsFirst() || node.IsLast());
+}
+
+static void LayHandleOn(const CZR_VyrnPathPoint& node, CZR_VyrnPathPoint* handle) {
+  if (handle && handle->IsControlPoint()) handle->Place(node.position);
+}
+
+// Makes a curve of the line that ends in a node. The handles lie `part` of the way from their nodes. They are only
 // linked yet: very many nodes may be converted, and each time the whole list would move.
 void CZR_VyrnPath::BendLine(CZR_VyrnPathPoint& end, double part) {
   CZR_VyrnPathPoint& start = *end.m_previous;
@@ -21,7 +34,8 @@ void CZR_VyrnPath::ListLinkedPoints(CZR_VyrnPathPoint* first) {
   for (CZR_VyrnPathPoint* node = first; node; node = node->m_next) m_points.push_back(node);
 }
 
-// Both handles on one line. One that is there leads; without any, the chord between the neighbours gives the direction.
+// Lays both handles on one line. If only one is there, the other one follows it; without any, they lie along the chord
+// between the neighbours.
 void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& outgoing, bool symmetric) {
   const CZR_VyrnPathPoint *anchorBefore = incoming.GetPreviousAnchor(), *anchorAfter = outgoing.GetNextAnchor();
   if (!anchorBefore || !anchorAfter) return;
@@ -43,24 +57,23 @@ void CZR_VyrnPath::AlignHandles(CZR_VyrnPathPoint& incoming, CZR_VyrnPathPoint& 
   }
 }
 
-// Its handles may be linked only, and the boxes wait.
+// Converts a node. New handles are only linked, and the boxes stay as they were: callers see to both at the end.
 bool CZR_VyrnPath::Convert(CZR_VyrnPathPoint& node, NodeType type) {
-  if (node.m_path != this || !node.IsAnchor() || m_points.size() < 3) return false;
-  // Where a closed sub-path meets itself, two nodes are one. An open end has only one side.
-  const bool isSeam = m_closed && (node.IsFirst() || node.IsLast());
+  if (!CanBeConverted(*this, node)) return false;
+  const bool isSeam = IsSeam(*this, node);
   CZR_VyrnPathPoint& incoming = isSeam ? *m_points.back() : node;
   CZR_VyrnPathPoint& outgoing = isSeam ? *m_points.front() : node;
-  CZR_VyrnPathPoint* in = incoming.m_previous;
+  CZR_VyrnPathPoint* in = incoming.m_previous;  // null at an open end
   CZR_VyrnPathPoint* out = outgoing.m_next;
   switch (type) {
     case NodeType::Corner:
-      if (in && in->IsControlPoint()) in->Place(incoming.position);
-      if (out && out->IsControlPoint()) out->Place(outgoing.position);
+      LayHandleOn(incoming, in);
+      LayHandleOn(outgoing, out);
       break;
     case NodeType::Cusp:
       if (in && in->IsAnchor()) BendLine(incoming, 0.25);
       if (out && out->IsAnchor()) BendLine(*out, 0.25);
-      if (in && out && out->IsControlPoint()) out->Place(outgoing.position);
+      if (in) LayHandleOn(outgoing, out);
       break;
     case NodeType::Smooth:
     case NodeType::Symmetric:
@@ -91,9 +104,8 @@ std::size_t CZR_VyrnPath::ConvertNodes(Nodes nodes, NodeType type) {
 std::size_t CZR_VyrnPath::ResetNodeTypes(Nodes nodes) {
   std::size_t count = 0;
   for (CZR_VyrnPathPoint* const node : nodes) {
-    if (node->m_path != this || !node->IsAnchor() || m_points.size() < 3) continue;
-    if (node->GetNodeType() == NodeType::Cusp) continue;
-    const bool isSeam = m_closed && (node->IsFirst() || node->IsLast());
+    if (!CanBeConverted(*this, *node) || node->GetNodeType() == NodeType::Cusp) continue;
+    const bool isSeam = IsSeam(*this, *node);
     (isSeam ? m_points.back() : node)->SetNodeType(NodeType::Cusp);
     (isSeam ? m_points.front() : node)->SetNodeType(NodeType::Cusp);
     ++count;

@@ -25,6 +25,15 @@ struct IsLeftOf {
   }
 };
 
+// The pieces that come into a strip, whose first point this is, from above.
+std::vector<Piece> ListEntering(const Arrangement& all, std::size_t first) {
+  std::vector<Piece> entering;
+  for (const Piece& piece : all.acrossStrips) {
+    if (piece.upper < first && piece.lower >= first) entering.push_back(piece);
+  }
+  return entering;
+}
+
 // Calls visit(piece, the winding to its left) for the pieces that begin in a strip.
 template <class Visit>
 void ComputeWindings(const Arrangement& all, std::size_t strip, Visit visit) {
@@ -43,10 +52,7 @@ void ComputeWindings(const Arrangement& all, std::size_t strip, Visit visit) {
     return left;
   };
 
-  std::vector<Piece> here;
-  for (const Piece& piece : all.acrossStrips) {
-    if (piece.upper < first && piece.lower >= first) here.push_back(piece);
-  }
+  std::vector<Piece> here = ListEntering(all, first);
   std::ranges::sort(here, IsLeftOf(), toCrossed);
   for (const Piece& piece : here) insert(piece, sweepLine.end());
 
