@@ -89,18 +89,20 @@ class ContourBuilder {
   std::optional<Point> m_line;  // held back until something follows it
 };
 
-// What a line has already drawn is not drawn again, neither forth nor back.
-void DrawOnce(CZR_VyrnPathList& paths) {
+bool Meet(const CZR_VyrnPathPoint* one, const CZR_VyrnPathPoint* other) {
   constexpr double kSame = 1e-6;
-  const auto lieOnEachOther = [](const PathSegment& a, const PathSegment& b) {
-    const auto meet = [](const CZR_VyrnPathPoint* one, const CZR_VyrnPathPoint* other) {
-      return !one || !other ? one == other : ZR_IsNear(one->position, other->position, kSame);
-    };
-    return (meet(a.start, b.start) && meet(a.end, b.end) && meet(a.control1, b.control1) &&
-            meet(a.control2, b.control2)) ||
-           (meet(a.start, b.end) && meet(a.end, b.start) && meet(a.control1, b.control2) &&
-            meet(a.control2, b.control1));
-  };
+  return !one || !other ? one == other : ZR_IsNear(one->position, other->position, kSame);
+}
+
+// Also when they run in opposite directions.
+bool LieOnEachOther(const PathSegment& a, const PathSegment& b) {
+  return (Meet(a.start, b.start) && Meet(a.end, b.end) && Meet(a.control1, b.control1) &&
+          Meet(a.control2, b.control2)) ||
+         (Meet(a.start, b.end) && Meet(a.end, b.start) && Meet(a.control1, b.control2) && Meet(a.control2, b.control1));
+}
+
+// Single-line fonts draw forth and back on the same way: each segment is kept once.
+void DrawOnce(CZR_VyrnPathList& paths) {
   std::vector<PathSegment> drawn;
   CZR_VyrnPathList once;
   std::size_t count = 0;
@@ -113,7 +115,7 @@ void DrawOnce(CZR_VyrnPathList& paths) {
     };
     for (const PathSegment& segment : path->GetSegments()) {
       ++count;
-      if (std::ranges::any_of(drawn, [&](const PathSegment& each) { return lieOnEachOther(each, segment); })) {
+      if (std::ranges::any_of(drawn, [&](const PathSegment& each) { return LieOnEachOther(each, segment); })) {
         end();
         continue;
       }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double kOnAxis = 0.01;  // units
 
-// A folder with a shape for each letter. Their effects stay settings, or the axis would run through stones.
+// A folder with a shape for each letter of a text. Effects stay settings, or the axis would run through stones.
 ObjectPtr ShapesWithEffects(const CZR_VyrnObject& text) {
   const ObjectPtr plain = ZR_CopyAsSeen(text);
   ZR_RemoveEffects(*plain);
@@ -34,7 +34,12 @@ class Mirror {
     // A picture cannot be mirrored into itself, nor the line that is cut around it.
     if (!object.IsVisible() || object.IsLocked() || ZR_IsPicture(object)) return ZR_CopyAsSeen(object);
     if (const CZR_VyrnObject* const text = ZR_TextOf(object)) return OfText(object, *text);
-    if (object.IsGroup()) return OfMembers(object);
+    return object.IsGroup() ? OfMembers(object) : OfShape(object);
+  }
+
+ private:
+  // The mirrored shape, in a group if it has a centre line, or a gradient that needs a shape for each half.
+  ObjectPtr OfShape(const CZR_VyrnObject& object) {
     m_joins = false;
     ObjectPtr outline = OfOutline(object);
     if (outline->IsEmpty()) return nullptr;
@@ -54,8 +59,7 @@ class Mirror {
     return group;
   }
 
- private:
-  // Its gradient cannot turn back within one shape.
+  // The other half as a shape of its own: a gradient cannot turn back within one shape.
   ObjectPtr ImageOf(const CZR_VyrnObject& half) const {
     ObjectPtr image = half.Duplicate(DuplicateFlags::Geometry);
     const bool isVertical = m_params.IsAxisVertical();

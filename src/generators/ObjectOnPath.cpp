@@ -23,7 +23,7 @@ namespace {
 using Params = CZR_VyrnObjectOnPathParams;
 
 constexpr double kWarpStep = 1, kWarpTolerance = 0.2;  // units
-constexpr double kSlack = 0.05;                        // by which what fits exactly may be too long
+constexpr double kSlack = 0.05;                        // copies that fit exactly may be too long by this rounding
 
 ObjectPtr Polyline(const CZR_VyrnPath& path, bool reverse) {
   constexpr double kMostCorners = 200000;
@@ -41,8 +41,8 @@ class Guide {
   double GetLength() const { return m_length; }
   bool Reaches(double distance) const { return m_isClosed || distance <= m_length + kSlack; }
 
-  // From a plane whose x axis runs along the guide there. The direction is the mean of a short stretch: it does not
-  // jump at the corners of the polyline.
+  // The matrix from a plane whose x axis runs along the guide at that distance. Its direction is the mean of a short
+  // stretch, so that it does not jump at the corners of the polyline.
   CZR_Matrix GetFrameAt(double distance) const {
     const Point at = PointAt(distance), ahead = PointAt(distance + 1) - PointAt(distance - 1);
     const Point way = ZR_Length(ahead) > 0 ? ahead * (1 / ZR_Length(ahead)) : Point{1, 0};
@@ -65,7 +65,7 @@ class Guide {
   bool m_isClosed;
 };
 
-// The piece lies with x as its distance along the guide, and y as its distance from it.
+// A copy of a piece on the guide. The piece's x is its distance along the guide, and y its distance from it.
 ObjectPtr Placed(const CZR_VyrnObject& piece, double start, const Guide& guide, bool follows) {
   const Point middle = piece.GetBounds().Center();
   if (!guide.Reaches(start + middle.x)) return nullptr;
@@ -96,32 +96,49 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
   return copy;
 }
 
+struct Row {
+  double count, width, step;  // of copies, and from each to the next one
+};
+
+// How the copies share the guide. None: nothing fits.
+std::optional<Row> MakeRow(double width, double length, const Params& params) {
+  const double spacing = params.spacing * kUnitsPerInch;
+  if (params.repeat == Params::AsManyAsFit) {
+    const double count = std::floor((length + kSlack) / (width + spacing));
+    if (!(count >= 1 && width >= 0) || width + spacing <= 0) return std::nullopt;
+    return Row{count, width, length / count};
+  }
+  const double count = double(params.count) + 1;
+  if (params.stretch && width > 0) width = length / count - spacing;
+  if (!(count >= 1 && width >= 0)) return std::nullopt;
+  return Row{count, width, width + spacing};
+}
+
+bool IsTooMuch(const CZR_VyrnObject& pattern, double count, bool warps) {
+  double nodes = 0;
+  for (const ObjectPtr& piece : pattern.GetChildren())
+    nodes += double(piece->GetPathList().GetPointCount()) + (warps ? ZR_EstimateLength(*piece) / kWarpStep : 0);
+  return count * double(pattern.GetChildren().size()) > kMostGeneratedObjects || count * nodes > kMostGeneratedNodes;
+}
+
 Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& params) {
   const CZR_DoubleRect box = pattern.GetBounds();
-  const double spacing = params.spacing * kUnitsPerInch, length = guide.GetLength();
-  const bool fills = params.repeat == Params::AsManyAsFit;
-  const double count = fills ? std::floor((length + kSlack) / (box.Width() + spacing)) : double(params.count) + 1;
-  const double width = !fills && params.stretch && box.Width() > 0 ? length / count - spacing : box.Width();
-  if (!(count >= 1 && width >= 0) || (fills && box.Width() + spacing <= 0)) return Text::kNothingFits;
-  const double step = fills ? length / count : width + spacing;
+  const std::optional<Row> row = MakeRow(box.Width(), guide.GetLength(), params);
+  if (!row) return Text::kNothingFits;
 
   // Copies that do not turn keep their middle on the line beside the guide.
   const double lift =
       params.offset * kUnitsPerInch + (int(params.alignment) - int(Params::Centered)) * box.Height() / 2;
   const bool turns = params.warp || params.follow;
   CZR_Matrix alongGuide = CZR_Matrix::Translation(-box.left, -box.Center().y - (turns ? lift : 0));
-  if (width != box.Width()) alongGuide.Stretch(width / box.Width(), 1);
+  if (row->width != box.Width()) alongGuide.Stretch(row->width / box.Width(), 1);
   pattern.ApplyMatrix(alongGuide, TransformFlags::Bake);
 
-  double nodes = 0;
-  for (const ObjectPtr& piece : pattern.GetChildren())
-    nodes += double(piece->GetPathList().GetPointCount()) + (params.warp ? ZR_EstimateLength(*piece) / kWarpStep : 0);
-  if (count * double(pattern.GetChildren().size()) > kMostGeneratedObjects || count * nodes > kMostGeneratedNodes)
-    return Text::kTooMuch;
+  if (IsTooMuch(pattern, row->count, params.warp)) return Text::kTooMuch;
 
   std::vector<ObjectPtr> copies;
-  for (double i = 0; i < count; ++i) {
-    const double start = params.startOffset * kUnitsPerInch + i * step;
+  for (double i = 0; i < row->count; ++i) {
+    const double start = params.startOffset * kUnitsPerInch + i * row->step;
     for (const ObjectPtr& piece : pattern.GetChildren()) {
       ZR_StopIfAsked();
       ObjectPtr copy =
@@ -138,7 +155,7 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
   return group;
 }
 
-// One shape would have one gradient: only what hangs together becomes one.
+// Welds only the copies that hang together: one shape of all would have one gradient.
 ObjectPtr WeldedApart(CZR_VyrnObject& copies) {
   const ObjectList members = ZR_GetMembers(copies);
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);

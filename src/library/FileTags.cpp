@@ -102,9 +102,13 @@ class Search {
       from = Here();
       for (; *pairs; pairs += 2) attributes.emplace_back(pairs[0], pairs[1]);
     } else if (m_depth == 4 && from && !to && element == "kw") {
-      for (; *pairs; pairs += 2) {
-        if (std::string_view(pairs[0]) == "val") keywords.push_back(pairs[1]);
-      }
+      AddKeyword(pairs);
+    }
+  }
+
+  void AddKeyword(const char** pairs) {
+    for (; *pairs; pairs += 2) {
+      if (std::string_view(pairs[0]) == "val") keywords.push_back(pairs[1]);
     }
   }
 

@@ -8,18 +8,24 @@
 #include "trace/TracedShape.h"
 #include "trace/core/Boundaries.h"
 
-// As scanned or photographed.
+// Whether a colour may be that of white paper that was scanned or photographed.
 static bool IsPaper(const ZR_RGBA& color) {
   constexpr int kDarkest = 225;
   return std::min({color.red, color.green, color.blue}) >= kDarkest;
+}
+
+// The number of the background's colour, which is the palette's last one. -1: there is none to remove.
+static int FindBackground(const CZR_Image& indices, int count, const CZR_VyrnTraceSettings& settings) {
+  const bool hasPaper =
+      settings.m_bRemoveBackground && !indices.HasAlpha() && count > 0 && IsPaper(indices.GetPalette()[count - 1]);
+  return hasPaper ? count - 1 : -1;
 }
 
 ObjectPtr ZR_TraceColorLayers(const CZR_Image& indices, const CZR_Rect& crop, const CZR_VyrnTraceSettings& settings,
                               CZR_VyrnProgress* progress) {
   const std::vector<ZR_RGBA>& palette = indices.GetPalette();
   const int count = int(std::min(palette.size(), settings.m_abColorEnabled.size()));
-  const bool hasPaper = settings.m_bRemoveBackground && !indices.HasAlpha() && count > 0 && IsPaper(palette[count - 1]);
-  const int background = hasPaper ? count - 1 : -1;
+  const int background = FindBackground(indices, count, settings);
   const TraceOptions options = settings.GetOptions();
   BitPlane darker(crop.Width(), crop.Height());
   std::vector<ObjectPtr> layers;

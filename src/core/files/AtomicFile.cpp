@@ -91,6 +91,8 @@ struct AtomicFile::Disk {
  private:
   int Refuse(int error);
   int OpenBeside(bool isPrivate);
+  void NeedName();
+  void Close();
   void Fail();
   void Discard();
 };
@@ -100,7 +102,7 @@ int AtomicFile::Disk::Refuse(int error) {
   return -1;
 }
 
-// Below 0: it cannot be had, and `result` says why.
+// Gives the descriptor of a new file beside the target. Below 0: there is none, and `result` says why.
 int AtomicFile::Disk::OpenBeside(bool isPrivate) {
   target = FollowLinks(target);
   struct stat old {};
@@ -135,7 +137,7 @@ void AtomicFile::Disk::Open(bool isPrivate) {
   if (descriptor >= 0) file = fdopen(descriptor, "wb");
 }
 
-// The first failure is the reason.
+// Notes why it has failed. Later failures follow from the first one.
 void AtomicFile::Disk::Fail() {
   if (result) result = {errno ? errno : EIO};
 }
@@ -150,22 +152,32 @@ void AtomicFile::Disk::Discard() {
   if (!written.empty()) unlink(std::exchange(written, {}).c_str());
 }
 
+// A file without a name gets one, from which it can be renamed.
+void AtomicFile::Disk::NeedName() {
+  if (!written.empty()) return;
+  const std::string name = ZR_MakeNameBeside(target);
+  if (GiveName(fileno(file), name)) {
+    written = name;
+  } else {
+    Fail();
+  }
+}
+
+void AtomicFile::Disk::Close() {
+  if (std::fclose(std::exchange(file, nullptr)) != 0) Fail();
+}
+
 void AtomicFile::Disk::Commit(bool flush) {
   if (!file) return;
   if (std::fflush(file) != 0 || std::ferror(file) || (flush && fsync(fileno(file)) != 0)) Fail();
-  if (result && written.empty()) {
-    const std::string name = ZR_MakeNameBeside(target);
-    if (GiveName(fileno(file), name))
-      written = name;
-    else
-      Fail();
-  }
-  if (result && std::fclose(std::exchange(file, nullptr)) != 0) Fail();
+  if (result) NeedName();
+  if (result) Close();
   if (result && isGivenUp) result = WriteResult::kCancelled;  // the user has long saved it elsewhere, say
   if (result && std::rename(written.c_str(), target.c_str()) != 0) Fail();
   if (result) {
     written.clear();
-    return flush ? FlushFolder(target) : void();
+    if (flush) FlushFolder(target);
+    return;
   }
   Discard();
   std::error_code error;

@@ -77,7 +77,8 @@ static std::vector<Outline> ReadOutlines(const CZR_VyrnObject& clip) {
   return outlines;
 }
 
-// As they are cut: whole, or not at all. A mask has no edge to go by.
+// Drops the stones that a clip cuts into, as they are not cut either: half a hole holds no stone. A mask has no edge
+// that could cut into them.
 static void DropCutOff(std::vector<const CZR_VyrnPath*>& holes, const CZR_VyrnObject& owner) {
   for (const CZR_VyrnObject* member = &owner; member->GetParent() && !holes.empty(); member = member->GetParent()) {
     const CZR_VyrnObject& group = *member->GetParent();
@@ -95,7 +96,8 @@ static void DropCutOff(std::vector<const CZR_VyrnPath*>& holes, const CZR_VyrnOb
   }
 }
 
-// For the screen: of small stones, which are all alike, one is drawn and its pixels are copied. False: they are large.
+// Draws one stone and copies its pixels, as all are alike: a shirt has thousands. Gives false when they are too large
+// on the screen for that.
 static bool Stamp(CZR_DrawContext& context, Holes holes, const std::function<void(CZR_DrawContext&, Holes)>& draw) {
   constexpr double kLargest = 24, kMargin = 6;  // pixels
   if (holes.empty()) return true;
@@ -118,33 +120,51 @@ static bool Stamp(CZR_DrawContext& context, Holes holes, const std::function<voi
   return true;
 }
 
+namespace {
+
+struct StoneLook {
+  const CZR_VyrnObject& object;
+  const StoneShape* shape;  // null: only the holes are drawn
+  DrawFlags flags;
+  const CZR_Color &fill, &stroke;
+  double lineWidth;
+};
+
+void DrawStones(CZR_DrawContext& context, Holes holes, const StoneLook& look) {
+  const auto has = [&look](DrawFlags flag) { return HasAny(look.flags, flag); };
+  std::vector<CZR_DoubleRect> boxes;
+  for (const CZR_VyrnPath* hole : holes) {
+    boxes.push_back(hole->GetCurveBounds());
+    ZR_AddPath(context, *hole);
+  }
+  if (has(DrawFlags::PathOnly)) return;
+  context.Save();
+  context.SetLineWidth(look.lineWidth);
+  context.SetColor(has(DrawFlags::OutlineAll) && IsPale(look.fill) ? CZR_Color() : look.stroke);
+  if (has(DrawFlags::CutPreview)) ZR_PrepareCutPreview(context, look.object, look.flags, 1);
+  context.Stroke();
+  if (look.shape && has(DrawFlags::Fill) && !has(DrawFlags::NoRhinestones | DrawFlags::OutlineAll))
+    look.shape->Draw(context, boxes, &look.fill);
+  context.Restore();
+}
+
+}  // namespace
+
 void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   const auto has = [flags](DrawFlags flag) { return HasAny(flags, flag); };
-  const bool isResult = GetEffectOwner();  // which hands its colours in
+  const bool isResult = GetEffectOwner();  // then the owner hands its colours in
   const bool isPlain = has(DrawFlags::PathOnly | DrawFlags::Nodes | DrawFlags::Hidden) || GetEffectObject();
   if (!isResult && isPlain) return CZR_VyrnObjectShape::Draw(context, flags, colors);
   if (ZR_IsLeftOut(*this, flags) || !has(DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::CutPreview)) return;
-  const CZR_Color& fill =
-      colors.fill && (isResult || has(DrawFlags::CallerFill)) ? *colors.fill : GetOwn(Attributes::FillColor);
-  const CZR_Color& stroke =
-      colors.stroke && (isResult || has(DrawFlags::CallerStroke)) ? *colors.stroke : GetOwn(Attributes::StrokeColor);
+  const auto isGiven = [&](DrawFlags flag) { return isResult || has(flag); };
+  const CZR_Color* const givenFill = isGiven(DrawFlags::CallerFill) ? colors.fill : nullptr;
+  const CZR_Color* const givenStroke = isGiven(DrawFlags::CallerStroke) ? colors.stroke : nullptr;
+  const CZR_Color& fill = givenFill ? *givenFill : GetOwn(Attributes::FillColor);
+  const CZR_Color& stroke = givenStroke ? *givenStroke : GetOwn(Attributes::StrokeColor);
 
-  const auto draw = [&](CZR_DrawContext& target, Holes holes) {
-    std::vector<CZR_DoubleRect> boxes;
-    for (const CZR_VyrnPath* hole : holes) {
-      boxes.push_back(hole->GetCurveBounds());
-      ZR_AddPath(target, *hole);
-    }
-    if (has(DrawFlags::PathOnly)) return;
-    target.Save();
-    target.SetLineWidth((has(DrawFlags::PreviewFill) ? 0.5 : 1) / context.GetScale());
-    target.SetColor(has(DrawFlags::OutlineAll) && IsPale(fill) ? CZR_Color() : stroke);
-    if (has(DrawFlags::CutPreview)) ZR_PrepareCutPreview(target, *this, flags, 1);
-    target.Stroke();
-    if (m_shape && has(DrawFlags::Fill) && !has(DrawFlags::NoRhinestones | DrawFlags::OutlineAll))
-      m_shape->Draw(target, boxes, &fill);
-    target.Restore();
-  };
+  const double pixels = has(DrawFlags::PreviewFill) ? 0.5 : 1;
+  const StoneLook look{*this, m_shape, flags, fill, stroke, pixels / context.GetScale()};
+  const auto draw = [&look](CZR_DrawContext& target, Holes holes) { DrawStones(target, holes, look); };
   std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
   const CZR_VyrnObject* const source = isResult ? GetEffectOwner() : this;
   DropCutOff(seen, *source);
