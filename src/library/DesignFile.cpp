@@ -74,7 +74,7 @@ std::string WriteList(const Design& design) {
   return writer.GetText();
 }
 
-// All objects of its first page.
+// All objects on the first page of a project.
 ObjectPtr ReadProject(const Bytes& bytes, std::string_view name) {
   const Scratch scratch;
   CZR_VyrnDocument document;

@@ -4,7 +4,7 @@
 
 #include "core/threads/MainQueue.h"
 
-// All at once: while one is waited for, the others would go on to the next errands.
+// All threads are told to stop before any is waited for, or the others would go on to their next errands.
 Errands::~Errands() {
   for (std::jthread& thread : m_threads) thread.request_stop();
 }

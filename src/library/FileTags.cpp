@@ -124,7 +124,7 @@ class Search {
   int m_depth = 0;  // 1: in the parent
 };
 
-// In ASCII, which suits whatever encoding the file declares.
+// Attributes as XML in plain ASCII, which suits whatever encoding the file declares.
 std::string Write(const Pairs& attributes) {
   std::string text;
   for (const auto& [name, value] : attributes) {

@@ -68,7 +68,7 @@ CZR_String Shortened(const CZR_String& title, std::size_t letters) {
   return CZR_String(std::string(title.begin(), end));
 }
 
-// By which the design's file is told from others.
+// The name by which a design's file is told from others; the case of letters does not count.
 CZR_String NameOf(const Item& item) {
   CZR_String name = CZR_Path(item.GetFileName()).GetStem();
   name.MakeLower();

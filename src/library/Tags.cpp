@@ -13,7 +13,7 @@ CZR_String Tags::GetKeywordsText() const {
 }
 
 std::vector<CZR_String> ZR_FillCategoryList(CategoryList which) {
-  // Those with a star are not in the short list.
+  // Categories with a star are not in the short list.
   constexpr const char* kAll =
       "<Select a Category>,Alphabets,Anatomy,Animals,Architecture,Arts & Crafts*,Astronomy*,Baby,Birthday,"
       "Boxes & Bags,Borders & Frames,Cards,Celebration,Christmas,Clothing,Computer*,Easter,Electronics*,Fabric,"

@@ -184,7 +184,8 @@ void Entry::DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const 
     ZR_DrawDesign(*object, context, rect);
 }
 
-// So is any picture that somebody else has made: it may be huge.
+// Thumbnails that are made while the user goes on: those of drawings, and of pictures that others have made, which may
+// be huge.
 Painter Entry::GetSlowThumbnail() const {
   const bool hasForeignPicture = !isBuiltIn && !m_picture && (kind == EntryKind::Project || !design.items.empty());
   if (hasForeignPicture)

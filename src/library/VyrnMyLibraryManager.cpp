@@ -207,7 +207,7 @@ void Manager::LoadFile(Entry& folder, const CZR_Path& file) {
   SortByTitle(folder.files);
 }
 
-// Those that lie in folders which were not loaded since they came.
+// Adds new files to the index that lie in folders which nobody has opened since.
 void Manager::IndexNewFiles() {
   constexpr std::size_t kTogether = 256;
   CZR_PathList folders{GetOwnFolder(), GetDownloadsFolder()};
@@ -243,7 +243,8 @@ Entries Manager::Search(std::string_view text) {
 
 EntryPtr Manager::Find(const EntryRow& row) const { return FindIn(CreateEntry(row.GetPath()), row); }
 
-// Its folder is missing then, empty, as the places are where drives are mounted, or does not answer.
+// Whether the file may be on a drive that is not connected: its folder does not answer, is missing, or is empty, as the
+// places are at which drives are mounted.
 static bool IsOnDriveThatIsAway(const CZR_Path& file) {
   return !ZR_AnswersAtOnce(file.GetFolder()) || file.GetFolder().GetChildPaths().empty();
 }

@@ -11,7 +11,7 @@ constexpr TextId kDownloading{29100};
 
 constexpr std::size_t kMostBytes = 512'000'000;
 
-// On the worker. Gives the library that has it now.
+// Downloads an item, on the worker. Gives the library that has it now.
 static std::optional<Library> Fetch(const CZR_VyrnOnlineAccount& account, const CZR_VyrnDownloadManagerItem& item,
                                     CZR_VyrnProgress& progress) {
   const CZR_String name = item.name + "." + item.type;

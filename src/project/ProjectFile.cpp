@@ -32,7 +32,7 @@ struct Version {
 };
 constexpr Version kWritten[] = {
     {"vyrp2", Format::V2}, {"vyrp3", Format::V3}, {"vyrp4", Format::V4}, {"vyrp5", Format::V5}};
-// By the data root; a file that bears another version's ending is read as well.
+// Versions are told by the first element. The ending may be that of another version.
 constexpr Version kRead[] = {{"cricut_data", Format::V1}, {"vyrn_data", Format::V2},  {"vyrn2_data", Format::V3Old},
                              {"vyrn3_data", Format::V3},  {"vyrn4_data", Format::V4}, {"vyrn5_data", Format::V5}};
 
@@ -71,7 +71,7 @@ void WritePreview(const CZR_VyrnDocument& document, WriteFlags flags, CZR_XmlWri
   if (preview) writer.WriteText("<preview").WriteAttribute("data", *preview).WriteText(" />\n");
 }
 
-// One of those before the drawing, which may be of a hundred megabytes and is not read.
+// Finds an element that stands before the drawing. The drawing may have a hundred megabytes, and is not read.
 const CZR_XmlSAXElement* FindHeader(CZR_XmlReaderSAX& file, const CZR_Path& path, std::string_view name) {
   if (!file.ParseFile(path)) return nullptr;
   while (const CZR_XmlSAXElement* const element = file.NextElement()) {

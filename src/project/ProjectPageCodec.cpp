@@ -9,7 +9,7 @@
 
 namespace {
 
-// It needs no fonts, pictures or other objects.
+// Whether an object can be read on any thread: it needs no fonts, pictures or other objects.
 bool IsPlainShape(CZR_XmlElement element) {
   return element.GetName() == "shape" && std::ranges::all_of(element.GetChildren(), [](CZR_XmlElement part) {
            return part.GetName() == "transform" || part.GetName() == "path_list";

@@ -55,7 +55,7 @@ void CZR_VyrnProjectPreviewRenderer::Line(double x1, double y1, double x2, doubl
   m_context.Stroke();
 }
 
-// Of the first two colours only the corners stay.
+// Each colour covers the one before it. Only the corners of the first two remain.
 void CZR_VyrnProjectPreviewRenderer::DrawFrame() {
   m_context.FillAll(kCream);
   m_context.FillRoundRect({-1, -1, m_width + 1, m_height + 1}, kBlack, 10);

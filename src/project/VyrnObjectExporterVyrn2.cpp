@@ -17,7 +17,7 @@ namespace {
 
 using Objects = std::vector<CZR_VyrnObject*>;
 
-// They stand in the file in the clear, and the key follows from them.
+// Numbers that stand in the file in the clear. The key follows from them.
 struct HeaderNumbers {
   HeaderNumbers(std::size_t objects, std::size_t nameLength)
       : f(ZR_RandRange(9999, 1000)),

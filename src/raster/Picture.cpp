@@ -68,7 +68,7 @@ CZR_Image Cropped(const CZR_Image& image, const CZR_Rect& crop) {
   return part;
 }
 
-// From pixels as cairo has them.
+// A picture of pixels as cairo has them.
 CZR_Image MakeImage(const std::uint32_t* pixels, long width, long height, bool isOpaque) {
   CZR_Image image(width, height, isOpaque ? 24 : 32);
   image.SetHasAlpha(!isOpaque);

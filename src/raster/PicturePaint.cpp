@@ -60,8 +60,8 @@ double ScaleOn(cairo_t* cairo, const CZR_Matrix& fromPixels) {
   return deviceScale * std::max(length({1, 0}), length({0, 1}));
 }
 
-// In the coordinates of the pixels. Cairo gives up for good, on all that would be painted later, too, when one pixel of
-// the target covers more of them than 16 bits can tell. Of such a picture nothing is seen.
+// Whether a picture is squashed so much that nothing is seen of it. Cairo must not paint it: where one pixel of the
+// target covers more of the picture's pixels than 16 bits can tell, cairo fails, and paints nothing any more.
 bool IsTooFlat(cairo_t* cairo) {
   constexpr double kMostInOne = 10'000;
   cairo_matrix_t toPixels;
@@ -71,7 +71,8 @@ bool IsTooFlat(cairo_t* cairo) {
   return isFlat || !(std::max({std::abs(xx), std::abs(yx), std::abs(xy), std::abs(yy)}) < kMostInOne);
 }
 
-// Of a less flat one that depends on where it lies, and on how large the target is: it is tried on another surface.
+// Whether cairo would fail with a picture that is less flat. That depends on where it lies and on how large the target
+// is, so it is tried on another surface.
 bool WouldCairoGiveUp(cairo_t* cairo, cairo_pattern_t* pattern, double width, double height) {
   constexpr double kSquashed = 16, kMostInRow = 32'767;  // pixels of the picture
   cairo_surface_t* const target = cairo_get_group_target(cairo);

@@ -19,7 +19,7 @@ CZR_Matrix Towards(const CZR_VyrnObjectPath::Place& place) {
   return CZR_Matrix::Affine(direction.x, direction.y, -direction.y, direction.x, at.x, at.y);
 }
 
-// From the origin, where the circle touches the x axis, this far along it.
+// A turn along an arch, whose circle touches the x axis at the origin.
 CZR_Matrix AlongArch(const ArchSettings& arch, double degrees) {
   const double radius = arch.radius * kUnitsPerInch;
   CZR_Matrix matrix;
@@ -66,7 +66,8 @@ std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text) {
   std::size_t count = 0;
   bool isWithin = true;
   ForEachOnPath(text, [&](const CZR_VyrnObjectGlyph& letter, double center, double distance) {
-    // Half a letter may stand out over an open end. After one round it would run into the first letter.
+    // The last letter on an open path may stand out over its end by a half. On a closed path it would run into the
+    // first.
     const double width = std::min(letter.GetInkWidth(), letter.GetAdvance()) * kUnitsPerInch;
     isWithin = isWithin && (carrier->IsClosed() ? distance - center + width : distance) <= end;
     count += isWithin;

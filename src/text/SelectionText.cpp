@@ -18,7 +18,7 @@ LetterRange GetMeant(const CZR_VyrnSelection& selection, const CZR_VyrnObjectGro
   return hasMarked ? text.GetSelection() : text.GetAll();
 }
 
-// Of all that are to change, which are recorded together: thousands are written on all cores.
+// Changes texts in one edit. All are recorded together, as thousands are then written on all cores.
 void RunEdit(const TextList& texts, TextId undoName, const std::function<bool()>& change) {
   if (texts.empty()) return;
   CZR_VyrnDocument& document = texts.front()->GetPage()->GetDocument();

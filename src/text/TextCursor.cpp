@@ -11,7 +11,7 @@ CaretLine Mapped(const CaretLine& line, const CZR_Matrix& matrix) {
   return {matrix.TransformPoint(line.from), matrix.TransformPoint(line.to)};
 }
 
-// In the text's frame. Across a column it is an em long.
+// The line at which the cursor stands before or behind a letter, in the text's frame. Across a column it is an em long.
 CaretLine GetEdge(const CZR_VyrnObjectGlyph& letter, TextKind kind, bool leading) {
   const CZR_DoubleRect& box = letter.GetMetrics().box;
   if (kind != TextKind::Vertical) {

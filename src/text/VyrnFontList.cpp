@@ -26,7 +26,7 @@ void SortByName(Fonts& fonts) {
   });
 }
 
-// Of hidden fonts nobody shall know.
+// Fonts whose names begin with a dot are the system's own, and are not listed.
 Fonts FindSystemFonts() {
   Fonts fonts;
   for (FontFile& file : ZR_FindSystemFonts()) {

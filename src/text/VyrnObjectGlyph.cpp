@@ -24,7 +24,7 @@ bool FollowsTheLine(char16_t character) {
   return kAll.find(character) != kAll.npos;
 }
 
-// For a letter that no font has, where the font has no sign for that. It gives the letter's advance.
+// A box in place of a letter that no font has, where the font has no sign for that. Gives the letter's advance.
 double AddBox(FontFace::Contours contours, double baseline, CZR_VyrnPathList& outline) {
   constexpr double kEm = CZR_VyrnObjectGlyph::kEm, kWidth = 0.6 * kEm, kHeight = 0.7 * kEm, kLine = 0.05 * kEm;
   const CZR_DoubleRect box{kLine, baseline - kHeight, kWidth - kLine, baseline};

@@ -10,7 +10,7 @@
 #include "geometry/Lines.h"
 #include "text/TextLayout.h"
 
-// Without its path a text keeps its curve until the next edit, which straightens it from its first letter on.
+// A text that has lost its path keeps its curve until the next edit, which straightens it from its first letter on.
 static void PrepareIfPathIsLost(CZR_VyrnObjectGroupText& text) {
   if (text.IsTextOnPath() && !(text.GetParent() && ZR_GetTextAndPath(*text.GetParent()).path))
     text.AlignFrameToLetters();

@@ -96,7 +96,7 @@ bool MoveEntries(Manager& manager, const Entries& entries, const CZR_Path& folde
   return moved > 0;
 }
 
-// As many as are selected, like the menu's other items.
+// Moves all selected files, like the menu's other items.
 bool MoveToTrash(Manager& manager, const Entries& entries) {
   const Manager::Step step(manager);
   const auto moved = std::ranges::count_if(

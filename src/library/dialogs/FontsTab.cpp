@@ -122,7 +122,7 @@ void Tab::OnFontChosen() {
   if (m_list.GetSelectedItem() < 0) return;
   const CZR_VyrnFontRef font = m_fonts[std::size_t(m_list.GetSelectedItem())];
   ShowFont(font);
-  // Who is typing wants a letter of it: the text stays as it is.
+  // A font that is chosen while a text is typed is for the next letters. The text stays as it is.
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   const CZR_VyrnObjectGroupText* const typed =
       page && page->GetSelection().textEditActive ? ZR_GetSingleText(page->GetSelection()) : nullptr;

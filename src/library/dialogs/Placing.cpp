@@ -20,7 +20,7 @@ namespace {
 
 using Entry = CZR_VyrnFileEntry;
 
-// As one edit.
+// Places all entries in one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
   ImportReport last;

@@ -27,7 +27,7 @@ namespace {
 using Item = CZR_VyrnPublishItem;
 using Items = std::vector<const Item*>;
 
-// Of those whose files are there already, it keeps the ones that are to be replaced.
+// Asks which designs may replace files that are there already, and leaves only these in the list.
 class CZR_VyrnPublishReplaceDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnPublishReplaceDialog(Items& items) : m_items(items) {}

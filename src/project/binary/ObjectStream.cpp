@@ -153,7 +153,7 @@ class Reader {
     return group;
   }
 
-  // Its outline is its rectangle, which may be stretched.
+  // A picture's outline is its rectangle, which may be stretched.
   ObjectPtr ReadImage() {
     constexpr double kRounding = 1e-6;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
@@ -242,7 +242,7 @@ class Reader {
   bool m_isDamaged = false;
 };
 
-// Only when all is read: a stream that is refused leaves nothing in the user's list.
+// Adds dashes to the user's list. It is called when all is read: a stream that is refused leaves nothing there.
 void TakeUsersDashes(CZR_VyrnObject& object) {
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);

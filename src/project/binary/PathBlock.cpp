@@ -12,7 +12,7 @@ std::uint32_t ReadWhole(int bytes, CZR_BitReaderLittleEndian& reader) {
   return bytes == 2 ? reader.ReadUInt16() : reader.ReadUInt32();
 }
 
-// Without halves of curves at its ends, for which a record has no place.
+// The nodes of a path without halves of curves at its ends, for which a record has no place.
 std::span<CZR_VyrnPathPoint* const> WholeSegments(const CZR_VyrnPath& path) {
   std::span<CZR_VyrnPathPoint* const> nodes = path.GetPoints();
   while (!nodes.empty() && nodes.front()->IsControlPoint()) nodes = nodes.subspan(1);
@@ -20,7 +20,7 @@ std::span<CZR_VyrnPathPoint* const> WholeSegments(const CZR_VyrnPath& path) {
   return nodes;
 }
 
-// Of the kinds only those count that follow an anchor: a control point begins a curve of three.
+// A node's kind counts only where it follows an anchor. There, a control point begins a curve of three nodes.
 std::unique_ptr<CZR_VyrnPath> ReadPath(std::uint32_t index, Point scale, const PathBlockForm& form,
                                        const RecordOffsets& offsets, CZR_BitReaderLittleEndian& reader) {
   const std::uint32_t count = reader.ReadUInt32();

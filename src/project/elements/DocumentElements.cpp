@@ -121,7 +121,8 @@ void ReadMat(CZR_VyrnDocument& document, CZR_XmlElement element, Format format) 
   fields("mat_units", document.displayUnit, Words(kUnits));
   fields("tool_type", document.toolData.tool, ToolWords(format));
   ReadCutPlan(document.GetCutPlan(), fields);
-  // One that was cut and deleted has left its mirror and its preset there: they are not for a new page.
+  // A page that was cut and then deleted has left its mirror and preset in the plan. A new page must not get its
+  // number.
   for (const auto& [page, mirror] : document.GetCutPlan().mirrors) document.ReservePageNumber(page.page);
 }
 
@@ -150,7 +151,7 @@ void ReadDesign(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrp
 }
 
 void ReadChildren(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  // They hold nothing of the document.
+  // Elements that hold nothing of the document.
   constexpr std::string_view kPassedOver[] = {"regmark", "layer_presets", "template_dsrc_list"};
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() == "pages") {

@@ -17,8 +17,8 @@ constexpr std::string_view kPathKinds[] = {"u", "e", "i"};
 constexpr std::string_view kPointKinds[] = {"l", "", "co"};
 constexpr std::string_view kNodeTypes = "pcsy";
 
-// In undo nothing is masked. Elsewhere whole units are added, which costs no decimals, and the keys come from the
-// object: saved again, a document gives the same file.
+// Files have their nodes shifted by whole units, which costs no decimals. How far follows from the object, so that a
+// document that is saved again gives the same file. Undo has the nodes as they are.
 class Mask {
  public:
   Mask(Format format, unsigned long listKey, unsigned long pathKey, unsigned long pathIndex) {
@@ -88,7 +88,8 @@ class PointWriter {
   using Nodes = std::span<CZR_VyrnPathPoint* const>;
   static constexpr std::size_t kPart = 1 << 14;
 
-  // On all cores: a million nodes are written at each edit of their outline. They have no mask, which counts them.
+  // Writes on all cores, as a million nodes are written at each edit of their outline. Only undo does: a mask would
+  // count the nodes.
   void WriteInParts(Nodes nodes) {
     std::vector<std::size_t> ends{0};
     while (ends.back() < nodes.size()) {
@@ -163,7 +164,7 @@ class PointReader {
  public:
   PointReader(std::string_view text, Format format, const Mask& mask) : m_text(text), m_format(format), m_mask(mask) {}
 
-  // False: the text is damaged. A second 'M' begins a further path.
+  // Gives false when the text is damaged. A second 'M' begins a further path.
   bool Read(CZR_VyrnPathList& list, PathKind kind) {
     m_kind = kind;
     while (!m_text.empty()) {
@@ -293,7 +294,8 @@ std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, c
 std::string_view ListName(Format format) { return HasAny(format, kOld) ? "outlines" : "path_list"; }
 std::string_view PathName(Format format) { return HasAny(format, kFrom5) ? "pth" : "path"; }
 
-// It has nodes, but a name that no version knows. What else newer versions may have there is passed over.
+// Whether an element has nodes, but a name that no version knows. Other unknown elements may come from newer versions,
+// and are passed over.
 bool IsDamagedPath(CZR_XmlElement element) {
   return element.GetAttribute("pts") && element.GetName() != PathName(V4) && element.GetName() != PathName(V5);
 }

@@ -98,7 +98,7 @@ class ImageReader {
     return picture != nullptr;
   }
 
-  // To the size that the element names. One that would take much more memory is only shown so.
+  // The picture in the size that the element names. If that would take much more memory, it is only shown in that size.
   PicturePtr Adapted(const PicturePtr& picture) const {
     const Point own = SizeOf(*picture);
     const bool isSensible = m_size.x >= 1 && m_size.y >= 1 && m_size.x * m_size.y <= 16 * own.x * own.y;

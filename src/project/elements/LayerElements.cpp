@@ -137,7 +137,8 @@ class LayerReader {
     }
   }
 
-  // It stands for a group or a folder, which its own objects say; what is in it comes from the layers within.
+  // Reads a layer that stands for a group or a folder. Its <objects> say which; its members come from the layers within
+  // it.
   void ReadFolder(CZR_VyrnObject& parent, CZR_XmlElement element) {
     const Layer layer = ReadProperties(element);
     ObjectPtr folder;
@@ -270,7 +271,7 @@ class GroupList {
     ObjectPtr taken{};  // while it is on its way there
   };
 
-  // With its height. A letter stays in its text.
+  // An object and its height in the tree; null for a letter, which stays in its text.
   std::pair<CZR_VyrnObject*, long> Find(std::int64_t id) const {
     if (const auto earlier = m_indexById.find(id); earlier != m_indexById.end()) {
       return {m_entries[earlier->second].group.get(), m_entries[earlier->second].height};

@@ -16,7 +16,7 @@ constexpr std::string_view kFillTypes[] = {"none", "color", "pattern", "gradient
 constexpr std::string_view kStrokeTypes[] = {"none", "color", "pen"};
 constexpr std::string_view kCaps[] = {"b", "r", "s"};
 constexpr std::string_view kJoins[] = {"m", "r", "b"};
-// Other programs know fewer of them, and take the rest for "cut".
+// Other programs know fewer ways to cut, and take the rest for "cut".
 constexpr std::string_view kCutTypes[] = {
     "cut",     "draw",       "score",    "printcut_cut", "printcut_print", "colorlayerkey_cut",
     "flexcut", "flexcutkov", "creasing", "none"};

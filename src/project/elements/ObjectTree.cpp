@@ -114,7 +114,7 @@ constexpr ObjectElement kObjects[] = {
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
-// They say nothing of an object.
+// Elements that say nothing of an object.
 constexpr std::string_view kPassedOver[] = {"obj", "obj_group", "template_dsrc", "worklist_file"};
 constexpr std::string_view kOfLetters[] = {"font", "transform_glypho", "transform_pathr", "hilite_box"};  // read last
 constexpr ObjectElement kOtherLeaf{"object", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>};
@@ -141,7 +141,7 @@ bool ShowsSomething(CZR_XmlElement element) {
   });
 }
 
-// Null: there is nothing to make an object of.
+// The kind of an element that this version does not know is a plain shape, if it has an outline. Null: it has none.
 const ObjectElement* KindOf(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   if (const ObjectElement* known = FindElement(element.GetName(), state.format)) return known;
   ++state.leftOut;  // all of it, or all but its outline
@@ -150,7 +150,7 @@ const ObjectElement* KindOf(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
 
 void ReadInto(CZR_VyrnObject& object, CZR_XmlElement element, const ObjectElement& kind, CZR_VyrnVyrpState& state);
 
-// In its place before it is read: groups give their colour to what they take in.
+// A member is put into its group before it is read: groups give their colour to what they take in.
 void ReadMember(CZR_VyrnObject& parent, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   const ObjectElement* const kind = KindOf(element, state);
   if (kind) ReadInto(*parent.AddChild(kind->make()), element, *kind, state);

@@ -114,7 +114,7 @@ void WriteTiles(const CZR_VyrnPage& page, FieldWriter& fields) {
   writer.WriteText("</tiles>");
 }
 
-// Whoever lays the tiles out counts on it.
+// Puts sizes and overlaps right that a damaged file may have. Code that lays out tiles relies on them.
 void MakeSensible(CZR_VyrnTilingData::Axis& axis) {
   constexpr double kSmallest = 0.1;       // inches
   constexpr double kWidestOverlap = 200;  // 5,000 mm may be typed
@@ -299,7 +299,7 @@ void ReadObjects(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& 
   ZR_ReadObjects(page.GetRoot(), element, state);
 }
 
-// As a PNG was imported before.
+// Whether a folder is a PNG with its cut line as older versions have imported it.
 bool IsPictureWithCut(const CZR_VyrnObject& folder) {
   if (folder.GetChildren().size() != 2) return false;
   const CZR_VyrnObject &picture = *folder.GetChild(0), &line = *folder.GetChild(1);

@@ -35,7 +35,8 @@ void LayoutFields(Fields& fields, Layout& layout) {
   fields("mirror_v", layout.mirrorV);
 }
 
-// Other programs name their files after the ids: they come from the data, so that different pictures have others.
+// A picture's id is made from its data. Other programs name their working copies after the ids, so different pictures
+// must have different ones.
 void WriteData(const Picture& picture, const CZR_VyrnObject& object, FieldWriter& fields) {
   const std::optional<Bytes> kept = picture.ReadBytes();
   if (!kept) throw PictureIsLost{object.GetName().value};

@@ -81,7 +81,7 @@ class BmpReader {
     return static_cast<std::size_t>(needed) <= m_file.size() - m_data;
   }
 
-  // Without one, the numbers are greys; beyond its end they are black.
+  // Pixels are greys in a file without a palette. Numbers beyond the end of a palette are black.
   void ReadPalette() {
     const std::size_t start = kFileHeader + m_header, entry = m_header == kCoreHeader ? 3 : 4, all = 1u << m_bits;
     const std::size_t count = std::min({(m_data - start) / entry, m_colors ? m_colors : all, all});

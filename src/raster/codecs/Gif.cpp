@@ -10,7 +10,7 @@ constexpr long kMostPacked = 4096;  // pixels that come out of a byte
 using Palette = std::array<ZR_RGBA, 256>;
 enum Disposal : unsigned { Clear = 2, Restore = 3 };
 
-// Each code stands for a piece of what has come out already. False: the data is damaged, or ends too early.
+// Each code stands for a piece of what has come out already. Gives false when the data are damaged, or end too early.
 bool Unpack(FileBytes data, unsigned rootBits, Bytes& indices) {
   struct Piece {
     std::size_t start, length;

@@ -67,7 +67,7 @@ const Row* FindRow(FileBytes file) {
   return file.size() < 8 || row == std::end(kRows) ? nullptr : row;
 }
 
-// As its header has it; 0, 0: it is none.
+// The size in the header of a PNG; 0, 0 for other files.
 CZR_Point<long> GetPngSize(FileBytes file) {
   const auto big = [file](std::size_t at) {
     return long(ZR_ReadLittle(file, at, 1)) << 24 | long(ZR_ReadLittle(file, at + 1, 1)) << 16 |

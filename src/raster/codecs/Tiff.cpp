@@ -64,8 +64,8 @@ T GetField(const Tiff& tiff, std::uint32_t tag, T standard) {
   return standard;
 }
 
-// libtiff would multiply plain colours by their alpha, which loses them: it is told that they are multiplied already.
-// True: they really are.
+// libtiff would multiply plain colours by their alpha, which loses them, so it is told that they are multiplied
+// already. Gives true when they really are.
 bool KeepColorsAsTheyAre(const Tiff& tiff) {
   std::uint16_t count = 0, *kinds = nullptr;
   if (!TIFFGetField(tiff.get(), TIFFTAG_EXTRASAMPLES, &count, &kinds) || count == 0) return false;

@@ -207,7 +207,7 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
     m_pixels.SetText(ZR_FormatText("%d × %d px", width, height));
   }
 
-  // At 96 dots an inch; a long mat with fewer, since it is shown shrunk anyway.
+  // The preview has 96 dots an inch. That of a long mat has fewer, since it is shown shrunk anyway.
   void RefreshPreview() {
     constexpr long kDpi = 96, kLongestSide = 2400;
     CZR_VyrnImageExportOptions options = m_options;

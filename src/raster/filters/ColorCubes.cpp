@@ -65,7 +65,7 @@ class PrunedTree {
     m_root = Build(places);
   }
 
-  // Empty: it was cancelled.
+  // Gives nothing when it is cancelled.
   std::vector<Tally> Reduce(long colors, const CZR_VyrnProgress* progress) {
     while (m_leaves > colors) {
       if (progress && progress->IsCancelled()) return {};

@@ -27,7 +27,7 @@ class Edges {
 
   std::int16_t At(long x, long y) const { return m_map.indices[std::size_t(x + y * m_width)]; }
 
-  // In the middle of an area, not of a line.
+  // Whether a pixel lies in the midst of an area. None of a line does.
   bool IsSolid(long x, long y) const {
     if (x < 1 || y < 1 || x > m_width - 2 || y > m_height - 2) return false;
     const std::int16_t* const row = &m_map.indices[std::size_t(x + y * m_width)];
@@ -39,7 +39,7 @@ class Edges {
     return true;
   }
 
-  // None: the pixel belongs to an area, or is a line within one.
+  // The colours of the two areas that a pixel lies between. None: it belongs to an area, or to a line within one.
   std::optional<Sides> FindSides(long x, long y) const {
     const std::int16_t own = At(x, y);
     std::array<std::pair<int, std::int16_t>, 3> found{};  // how often, and which

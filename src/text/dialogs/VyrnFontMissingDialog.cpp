@@ -48,7 +48,8 @@ std::size_t CountAlike(const CZR_String& name, const CZR_String& other) {
   return alike;
 }
 
-// Of those that have the letters: the plainest whose name is most alike, else the standard font, else the first.
+// The font to propose. Of those that have all letters it is the plainest one whose name is most alike ("Arial" for
+// "Arial Narrow"), or else the standard font, or else the first.
 int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<char16_t>& letters) {
   std::vector<std::tuple<bool, std::size_t, std::size_t, int>> order;
   const CZR_VyrnFontRef* const standard = ZR_FontList().GetDefaultFont();

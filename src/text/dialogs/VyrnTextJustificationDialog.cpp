@@ -59,7 +59,7 @@ bool CZR_VyrnTextJustificationDialog::OnCommand(Code command) {
   return true;
 }
 
-// Each time to the texts as they were: some methods change the letters for good.
+// Applies the settings to the texts as they were before the window: some methods change the letters for good.
 void CZR_VyrnTextJustificationDialog::Apply() {
   m_edit.reset();
   m_edit.emplace(*m_workspace.GetDocument(), CZR_String(Text::kUndoFullJustification));
