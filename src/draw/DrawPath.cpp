@@ -263,7 +263,8 @@ std::size_t ZR_AddSeenPath(CZR_DrawContext& context, const CZR_VyrnPath& path, d
 }
 
 void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {
-  // Not CAIRO_ANTIALIAS_FAST: where each pixel of a row differs from the next, cairo 1.16 then writes past its memory.
+  // CAIRO_ANTIALIAS_FAST will not do: cairo 1.16 writes past its memory where each pixel of a row differs from the
+  // next.
   if (segments >= 8 * kCrowded) cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
 }
 

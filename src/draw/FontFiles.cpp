@@ -92,7 +92,8 @@ bool HasName(const FcPattern& font, std::string_view name) {
   return false;
 }
 
-// Some variable fonts have one full name for all of their styles.
+// A font's name in lists. Variable fonts may share one full name among their styles, and then get the style's name,
+// too.
 CZR_String NameInList(const FontFile& font, bool isShared) {
   return isShared && !font.style.empty() ? CZR_String(font.family + " " + font.style) : font.fullName;
 }
@@ -158,7 +159,7 @@ std::shared_ptr<const FontFile> ZR_FindFontStyle(const FontFile& font, bool bold
 }
 
 std::vector<FontFile> ZR_FindSystemFonts() {
-  // By itself, fontconfig looks every 30 seconds, and never for a folder that was not there.
+  // fontconfig by itself looks for new fonts every 30 seconds, and never in a folder that was not there before.
   static std::atomic<bool> wasRead = false;
   if (wasRead.exchange(true)) FcInitReinitialize();
   {

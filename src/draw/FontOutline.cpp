@@ -94,7 +94,7 @@ bool Meet(const CZR_VyrnPathPoint* one, const CZR_VyrnPathPoint* other) {
   return !one || !other ? one == other : ZR_IsNear(one->position, other->position, kSame);
 }
 
-// Also when they run in opposite directions.
+// Whether two segments are the same line, in either direction.
 bool LieOnEachOther(const PathSegment& a, const PathSegment& b) {
   return (Meet(a.start, b.start) && Meet(a.end, b.end) && Meet(a.control1, b.control1) &&
           Meet(a.control2, b.control2)) ||

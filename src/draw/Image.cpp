@@ -94,7 +94,7 @@ void CZR_Image::Unpremultiply() {
       for (std::size_t channel = i; channel < i + 3; ++channel) m_pixels[channel] = Unscaled(m_pixels[channel], alpha);
 }
 
-// Each pixel goes to where the map says, in a picture of the new size.
+// Makes a picture of the new size, in which each pixel lies where the map says.
 void CZR_Image::MapPixels(long width, long height, auto map) {
   Bytes moved(m_pixels.size());
   const long bytes = GetBytesPerPixel();

@@ -44,7 +44,7 @@ void ReadResolution(Reader& reader) {
   if (toDpi(y) > 0) reader.image.m_nDpiY = toDpi(y);
 }
 
-// As the pixels will be: of 8 bits a channel.
+// Reads the background's colour with 8 bits a channel, as the pixels will have.
 void ReadBackground(Reader& reader) {
   png_color_16p color = nullptr;
   if (!png_get_bKGD(reader.png, reader.info, &color)) return;

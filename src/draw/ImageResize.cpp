@@ -11,7 +11,7 @@ struct Taps {
   std::vector<double> weights{};
 };
 
-// For each of the new pixels along a side, the old ones that it is made of.
+// The old pixels that each new one along a side is made of.
 std::vector<Taps> MakeTaps(long newCount, long oldCount) {
   const double scale = static_cast<double>(newCount) / static_cast<double>(oldCount);
   const double reach = scale < 1 ? 1 / scale : 1, steepness = std::min(scale, 1.0);
@@ -35,7 +35,7 @@ std::vector<Taps> MakeTaps(long newCount, long oldCount) {
   return all;
 }
 
-// One new run of values from several old ones, each `apart` bytes after the one before.
+// Makes one new run of values from several old ones, each `apart` bytes after the one before.
 template <int kCount>
 void Blend(const std::uint8_t* from, long apart, const Taps& taps, std::uint8_t* to) {
   std::array<double, kCount> sums{};
@@ -56,7 +56,7 @@ void Narrow(const CZR_Image& from, CZR_Image& to) {
     }
 }
 
-// Whole rows at once: the sums of a row lie in the cache, and neighbours are worked on together.
+// Works on whole rows: the sums of a row lie in the cache, and neighbours are worked on together.
 void Shorten(const CZR_Image& from, CZR_Image& to) {
   const std::vector<Taps> taps = MakeTaps(to.GetHeight(), from.GetHeight());
   const auto rowBytes = static_cast<std::size_t>(to.GetRowBytes());

@@ -18,7 +18,7 @@ class Ellipse {
 
   double GetQuarterLength() const { return m_sums.back(); }
 
-  // That far clockwise from the top, and that far outside.
+  // The point so far clockwise from the top, and so high above the arch.
   Point At(double way, double height) const {
     const double quarters = way / GetQuarterLength(), turned = quarters - 4 * std::floor(quarters / 4);
     if (!std::isfinite(turned)) return kNoImage;

@@ -14,7 +14,8 @@
 
 namespace {
 
-// All run the same way round and are filled at once: between them there is no seam that would be traced as a hole.
+// Paints the sides between front and back. All run the same way round and are filled at once, or there would be seams
+// between them that are traced as holes.
 void PaintSides(CZR_DrawContext& context, const CZR_VyrnPathList& front, const PointMap& toBack) {
   for (const auto& path : front.GetPaths()) {
     const std::vector<Point> line = path->Flatten({.step = 2});
@@ -36,7 +37,7 @@ double FindScale(const CZR_DoubleRect& box) {
       {1., kLongestSide / std::max(box.Width(), box.Height()), std::sqrt(kMostPixels / (box.Width() * box.Height()))});
 }
 
-// Null: it has no image.
+// Gives null when the object has no image.
 ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   const ObjectPtr outline = ZR_NewShape();
   ZR_AddOutline(object, *outline);

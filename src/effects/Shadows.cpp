@@ -25,7 +25,7 @@ Backdrop Finish(ObjectPtr shadow, const CZR_Color& color) {
   return {std::move(shadow)};
 }
 
-// Null: it has no image.
+// Gives null when the piece has no image.
 ObjectPtr Project(const CZR_VyrnObject& piece, const PointMap& projection) {
   const ObjectPtr outline = ZR_NewShape();
   ZR_AddOutline(piece, *outline);

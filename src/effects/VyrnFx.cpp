@@ -25,7 +25,7 @@ ObjectPtr MakeGuide(const Warp& warp) {
   return shape;
 }
 
-// In short lines; of a picture nothing.
+// Reads the outline in short lines. A picture has none.
 void ReadOutline(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   if (ZR_IsPicture(object)) return;
   const ObjectPtr outline = ZR_NewShape();

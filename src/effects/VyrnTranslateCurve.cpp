@@ -46,7 +46,7 @@ class CZR_VyrnTranslateCurve {
     m_hasFailed |= m_length > kLongest;
   }
 
-  // By its own length, whatever the map does.
+  // A line is divided by its own length, whatever the map does.
   void LineTo(Point from, Point to) {
     int pieces = 1;
     for (double length = ZR_Distance(from, to); length >= kStep; length /= 2) pieces *= 2;
@@ -56,7 +56,7 @@ class CZR_VyrnTranslateCurve {
     }
   }
 
-  // By the distance of its mapped ends; those of a loop meet, so its handles count, too.
+  // A curve is divided by the distance of its mapped ends. Those of a loop meet, so its handles count, too.
   void CurveTo(const CZR_CubicBezier& curve, int depth) {
     const Point end = MapPoint(curve.end);
     if (m_hasFailed) return;

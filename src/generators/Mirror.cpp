@@ -82,7 +82,7 @@ class Mirror {
     return container;
   }
 
-  // One that the axis does not touch stays a text, whose letters have other outlines.
+  // A text that the axis does not touch stays a text, whose letters get other outlines.
   ObjectPtr OfText(const CZR_VyrnObject& object, const CZR_VyrnObject& text) {
     const std::size_t before = m_crossed;
     ObjectPtr copy = ZR_CopyAsSeen(text);
@@ -101,10 +101,10 @@ class Mirror {
     return shape;
   }
 
-  // Above 0: on the side that is kept.
+  // How far a point lies on the side that is kept; below 0 on the other one.
   double DepthOf(Point at) const { return (m_axis - at.*m_across) * (m_params.KeepsFirstSide() ? 1 : -1); }
   bool IsOnAxis(Point at) const { return std::abs(DepthOf(at)) < kOnAxis; }
-  // Of what does not cross the axis; to run along it is not to be kept.
+  // Whether a curve that does not cross the axis is kept. One that runs along the axis is not.
   bool IsKept(const CZR_CubicBezier& curve) const {
     return DepthOf(curve.PointAt(0.3)) + DepthOf(curve.PointAt(0.7)) > kOnAxis;
   }
@@ -154,7 +154,7 @@ class Mirror {
     if (m_addsImages) add(image, isLoop);
   }
 
-  // Null: the axis lies nowhere inside the outline.
+  // Gives null when the axis lies nowhere inside the outline.
   ObjectPtr BuildCenterLine(const CZR_VyrnObject& outline) const {
     const CZR_Matrix toLevel = m_params.IsAxisVertical() ? CZR_Matrix::Affine(0, 1, 1, 0, 0, 0) : CZR_Matrix{};
     const auto rows = ZR_FindStretches(outline, toLevel, {&m_axis, 1});

@@ -28,7 +28,8 @@ class Tiles {
     if (layout.offsetKind == PatternOffset::Columns) m_shift.y = Wrapped(shift(size.y), 2 * size.y);
   }
 
-  // From the grid, whose first tile lies at its origin, to the shape. A turned one begins whole tiles further out.
+  // The matrix from the grid, whose first tile lies at its origin, to the shape. A turned grid begins whole tiles
+  // further out.
   CZR_Matrix GetGridMatrix(Point corner) const {
     const double rotation = Wrapped(m_layout.rotation, 360), skew = Wrapped(m_layout.skew, 360);
     const auto start = [&](double Point::*axis) {
@@ -43,7 +44,7 @@ class Tiles {
     return matrix;
   }
 
-  // On an empty surface. Their edges are hard and replace what is there, or a seam would show between them.
+  // Paints the tiles on an empty surface. Their edges are hard and replace what is there, or seams would show.
   void Paint(CZR_DrawContext& context, const CZR_DoubleRect& area, bool fullResolution) const {
     cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
     cairo_set_operator(context.GetCairo(), CAIRO_OPERATOR_SOURCE);

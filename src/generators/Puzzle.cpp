@@ -20,7 +20,7 @@ class Puzzle {
  public:
   Puzzle(unsigned seed, double variance) : m_random(seed), m_liveliness(2 / (1 + 10 / variance)) {}
 
-  // Of the lines between the pieces, and of both borders.
+  // The positions of the lines between the pieces, and of both borders.
   std::vector<double> MakePositions(double length, std::int64_t pieces) {
     const double piece = length / double(pieces);
     std::vector<double> positions{0};

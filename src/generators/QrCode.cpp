@@ -13,7 +13,7 @@ constexpr TextId kTooLongForCode{23002};
 
 namespace {
 
-// In a card, a semicolon ends a field.
+// A typed text as a field of a card, in which a semicolon would end it.
 CZR_String Escaped(std::string_view typed) {
   CZR_String text = ZR_CodeField(typed);
   text.ReplaceAll("\\", "\\\\");

@@ -52,7 +52,7 @@ void AddHatching(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
   }
 }
 
-// Each is made from the one before.
+// Adds contours from the outside in, each made from the one before.
 void AddContours(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   ObjectPtr ring = ZR_NewShape();
   for (const auto& path : outline.GetPathList().GetPaths())
@@ -65,7 +65,7 @@ void AddContours(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
   }
 }
 
-// From 0 on, in gaps that widen; no more of them than can be built.
+// Distances from 0 on, in gaps that widen. There are no more than can be built.
 std::vector<double> GraduatedDistances(const CZR_VyrnLineFill& how) {
   const double length = how.gradientLength * kUnitsPerInch, start = how.startSpacing * kUnitsPerInch;
   double root = 2 * std::sqrt(std::max(length, 0.0) * start);
@@ -102,7 +102,7 @@ void AddInside(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_
     inside->GetPathList().MovePathsTo(fill);
 }
 
-// They bound bands, from the outermost on. One band after the other: all at once take a hundred times as long.
+// Adds circles band by band, from the outermost on: all at once take a hundred times as long.
 void AddCircles(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   const auto [x, y] = AnchorOf(outline.GetBounds(), how);
   const std::vector<double> radii = GraduatedDistances(how);

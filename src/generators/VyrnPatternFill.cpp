@@ -9,7 +9,7 @@ namespace {
 
 enum : std::uint8_t { kNoData, kJpegData, kPngData };
 
-// It has the look and the size of its owner at the time when it is drawn.
+// The pattern within an object. It has the look and the size that the object has when it is drawn.
 class CZR_VyrnObjectPattern : public CZR_VyrnObject {
  public:
   CZR_VyrnObjectPattern() : CZR_VyrnObject(ObjectKind::Image) {}

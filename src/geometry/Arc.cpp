@@ -32,7 +32,7 @@ std::vector<CZR_CubicBezier> ZR_ArcToCubics(const Ellipse& ellipse, double start
 std::vector<CZR_CubicBezier> ZR_ArcToCubics(const ArcBetween& arc) {
   Ellipse ellipse{ZR_MidPoint(arc.from, arc.to), {std::abs(arc.radii.x), std::abs(arc.radii.y)}, arc.rotation};
   if (arc.from == arc.to || ellipse.radii.x == 0 || ellipse.radii.y == 0) return {};
-  // Half the chord, where the ellipse is the unit circle.
+  // Half the chord, in a space in which the ellipse is the unit circle.
   const Point axis{std::cos(arc.rotation), std::sin(arc.rotation)}, way = arc.to - ellipse.center;
   Point half{ZR_Dot(axis, way) / ellipse.radii.x, ZR_Cross(axis, way) / ellipse.radii.y};
   if (const double reach = ZR_Length(half); reach > 1) {

@@ -10,7 +10,7 @@ struct BoxTree::Nearest {
   double distance = std::numeric_limits<double>::infinity();
   const Node* node = nullptr;
 
-  // So that equal ways stay equal when a page was saved and read again.
+  // Distances are rounded, so that equal ones stay equal when a page is saved and read again.
   double DistanceOf(const CZR_DoubleRect& box) const {
     constexpr double kRounding = 0.01;
     return std::round(ZR_Distance(to, ZR_NearestInBox(to, box)) / kRounding);

@@ -13,7 +13,8 @@ namespace {
 
 constexpr double kMostSearched = 0.6;  // of the width and height of all points
 
-// Also where rounding has put an end just beside the other line; not where they only lie on one line.
+// Whether two lines meet, also where rounding has put an end just beside the other line. Lines that only lie on one
+// line do not.
 bool Meet(Point a, Point b, Point c, Point d) {
   constexpr double kRounding = 1e-7;
   const auto separates = [](Point from, Point to, Point p, Point q) {
@@ -71,7 +72,7 @@ class Digger {
     for (std::size_t corner = 0; corner < m_ring.size(); ++corner) Enter(corner);
   }
 
-  // Once round the ring. False: nothing was left to dig, or it is cancelled.
+  // Digs once around the ring. Gives false when nothing was left to dig, or it is cancelled.
   bool Dig(double concavity, const CZR_VyrnProgress* progress) {
     bool dug = false;
     std::size_t corner = 0;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Both coordinates at once: boxes are measured after every transform.
+// Both coordinates in one register, which makes boxes cheap: they are measured after every transform.
 using Pair [[gnu::vector_size(16)]] = double;
 Pair Load(const Point& point) { return Pair{point.x, point.y}; }
 
@@ -156,7 +156,7 @@ void CZR_VyrnPath::MovePointsTo(CZR_VyrnPath& target) {
 }
 
 void CZR_VyrnPath::DeletePoints() {
-  // From the last to the first: the pool gives them out again in the order of memory.
+  // Nodes are destroyed from the last to the first, so that the pool gives them out again in the order of memory.
   for (CZR_VyrnPathPoint* node : m_points | std::views::reverse) Destroy(node);
   m_points.clear();
 }

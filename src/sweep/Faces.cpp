@@ -34,7 +34,7 @@ std::vector<GridLine> ToGrid(std::span<const Path::Polyline> lines, double step)
   return made;
 }
 
-// Each piece is walked along both ways, with the face on the same side.
+// Walks around the faces: each piece is walked along both ways, with the face on the same side.
 class Walks {
  public:
   explicit Walks(const Arrangement& lines) : m_points(lines.points), m_pieces(lines.pieces) {
@@ -132,7 +132,7 @@ bool IsWide(const Path::Polyline& ring, double area, double width) {
   return 2 * area > width * length;
 }
 
-// With a group for each ring: those that hang together by lines.
+// The group of each ring. Rings that hang together by lines are in one group.
 std::vector<std::uint32_t> FindGroups(const Rings& rings) {
   std::vector<std::uint32_t> groups(rings.all.size());
   for (std::uint32_t i = 0; i < groups.size(); ++i) groups[i] = i;

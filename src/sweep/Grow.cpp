@@ -14,7 +14,7 @@ Point Normalised(Point vector) {
   return length > 0.01 ? vector * (1 / length) : vector;
 }
 
-// Of a quadratic curve, the points between its ends.
+// Adds the points of a quadratic curve between its ends.
 void AddArc(Path::Polyline& chain, Point start, Point control, Point end, int halvings = 8) {
   if (halvings == 0 || std::abs(ZR_Cross(start - control, end - control)) < 5) return;
   const Point middle = (start + control * 2 + end) * 0.25;
@@ -23,7 +23,7 @@ void AddArc(Path::Polyline& chain, Point start, Point control, Point end, int ha
   AddArc(chain, middle, ZR_MidPoint(control, end), end, halvings - 1);
 }
 
-// From the end of the moved edge that arrives to the start of the one that leaves.
+// Joins two edges that have moved sideways: from the end of the first to the start of the next.
 Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, double distance, double miterLimit) {
   const Point a = at + Outwards(arriving) * distance, b = at + Outwards(leaving) * distance;
   const double turn = ZR_Cross(arriving, leaving), ahead = ZR_Dot(arriving, leaving);

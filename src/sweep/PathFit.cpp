@@ -33,7 +33,7 @@ class Fitter {
     return fits;
   }
 
-  // Of a run of at least three points that fits.
+  // The curve of a run that fits, which has at least three points.
   CZR_CubicBezier GetCurve(std::size_t first, std::size_t last) {
     if (last == first + 2) {
       const Point start = m_points[first], middle = m_points[first + 1], end = m_points[last];
@@ -71,7 +71,7 @@ class Fitter {
     m_corners.push_back(m_points.size() - 1);
   }
 
-  // On the segment from that point, at a length from the start of all.
+  // A point on the segment that begins at `from`. The length counts from the start of the whole line.
   Point PointAt(std::size_t from, double length) const {
     const double own = m_lengths[from + 1] - m_lengths[from];
     const double share = own > 0 ? std::clamp((length - m_lengths[from]) / own, 0., 1.) : 0;
@@ -88,7 +88,8 @@ class Fitter {
     return curve && IsTame(*curve, length) ? curve : std::nullopt;
   }
 
-  // One through a few points may swing far out between them. A half circle is one and a half times as long.
+  // Whether a curve stays near its points: between a few of them it may swing far out. A half circle is one and a half
+  // times as long as its chord.
   static bool IsTame(const CZR_CubicBezier& curve, double length) {
     return ZR_Distance(curve.start, curve.control1) + ZR_Distance(curve.control1, curve.control2) +
                ZR_Distance(curve.control2, curve.end) <

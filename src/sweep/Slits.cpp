@@ -67,7 +67,7 @@ std::optional<std::array<Rung, 2>> Between(const Side& a, const Side& b, double 
   return std::array{first, last};
 }
 
-// They run against each other: all that Between needs time for.
+// Whether two lines run against each other. Only then they are worth the time that Between takes.
 bool AreFacing(const GridLine& a, const GridLine& b) {
   const Point one = ToPoint(a.to - a.from), other = ToPoint(b.to - b.from);
   const double turn = ZR_Cross(one, other);
@@ -96,7 +96,7 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
   });
 }
 
-// Those with the same area on both sides.
+// Which slits have the same area on both sides.
 std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
                              std::span<const Shape> areas) {
   std::vector<Point> places, ways;  // on each slit's two edges
@@ -132,7 +132,8 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
   return isWithin;
 }
 
-// It goes straight across the slit where that begins and ends, and draws in within the areas: it shows nowhere else.
+// Adds a patch over a slit. It goes straight across where the slit begins and ends, and draws in within the areas, so
+// that it shows nowhere else.
 void AddPatch(const Rung& first, const Rung& last, Shape& patches) {
   const auto add = [&patches](Point at) { return patches.AppendPoint(at * (1 / Shape::kGrid)); };
   std::vector<std::size_t> points{add(first.a), add(first.b)};

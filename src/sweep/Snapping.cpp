@@ -16,7 +16,7 @@ namespace {
 
 bool Separates(std::int64_t a, std::int64_t b) { return (a < 0 && b > 0) || (a > 0 && b < 0); }
 
-// Of factor * numerator / denominator. Halves go up, so a point's square has its upper and left sides.
+// factor * numerator / denominator, rounded. Halves go up, so that a point's square has its upper and left sides.
 template <class Number>
 std::int32_t RoundedAs(Number factor, Number numerator, Number denominator) {
   const Number twice = 2 * factor * numerator + denominator, by = 2 * denominator;

@@ -40,7 +40,8 @@ std::optional<TraceSource> TraceSource::FromFile(const CZR_Path& file) {
   return TraceSource{std::move(*image), toPage, file.GetFilename(), file};
 }
 
-// In dots an inch: what the picture states, or more where it was made smaller, so that none of its pixels is lost.
+// The dots an inch that a picture is traced with. A picture that was made smaller on the page has more than it states,
+// so that none of its pixels is lost.
 static CZR_Point<long> FindDensity(const CZR_VyrnObjectImage& picture) {
   constexpr double kLongestSide = 30'000;  // a surface has 32,767 pixels at most
   const CZR_Matrix toUnits = picture.GetImageMatrix();

@@ -28,7 +28,7 @@ fs::path FollowLinks(fs::path path) {
 
 fs::path FolderOf(const fs::path& file) { return file.has_parent_path() ? file.parent_path() : fs::path("."); }
 
-// Below 0: the file system has no files without a name, or they could not be given one.
+// Gives a descriptor below 0 where the file system has no files without a name, or could not name them later.
 int OpenNameless(const fs::path& target, mode_t mode) {
   if (access("/proc/self/fd", X_OK) != 0) return -1;
   return open(FolderOf(target).c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, mode);
@@ -70,7 +70,7 @@ std::string ZR_MakeNameBeside(std::string_view path) {
   return name;
 }
 
-// All that the calls to the disk use: the last of them may end long after the file.
+// What the calls to the disk use. The last call may end long after the AtomicFile has gone.
 struct AtomicFile::Disk {
   explicit Disk(const CZR_Path& path) : target(path.GetPath()) {}
   Disk(const Disk&) = delete;

@@ -34,7 +34,7 @@ bool Delete(const fs::path& path) {
   return !error;
 }
 
-// One inside the other, or both the same.
+// Whether one path lies inside the other, or both are the same.
 bool Overlap(const fs::path& a, const fs::path& b) {
   std::error_code error;
   const fs::path first = fs::weakly_canonical(a, error), second = fs::weakly_canonical(b, error);
@@ -95,7 +95,7 @@ std::optional<Bytes> ReadAll(const char* path) {
   const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path, "rb"), std::fclose);
   struct stat info {};
   if (!file || fstat(fileno(file.get()), &info) != 0 || S_ISDIR(info.st_mode)) return std::nullopt;
-  // One byte more finds the end at once; a file that is growing, or tells no size, takes more turns.
+  // With room for one byte more the end is found at once. A file that grows, or tells no size, takes more turns.
   Bytes bytes(static_cast<std::size_t>(info.st_size) + 1);
   std::size_t length = 0;
   while (const std::size_t got = std::fread(bytes.data() + length, 1, bytes.size() - length, file.get())) {

@@ -45,7 +45,7 @@ struct Question {
   }
 };
 
-// Those that have not been answered yet.
+// Questions to the disk that have not been answered yet.
 class Questions {
  public:
   Question Ask(const CZR_Path& path) {
@@ -55,7 +55,7 @@ class Questions {
     if (!question.call) question.call = std::make_shared<PatientCall>([path] { Touch(path); });
     return question;
   }
-  // Then nothing else there will answer soon.
+  // Whether a question about this folder still waits. Then nothing else there will be answered soon.
   bool IsSilent(const CZR_Path& folder) {
     const std::lock_guard guard(m_lock);
     return std::ranges::any_of(m_open, [&](const auto& each) {

@@ -32,7 +32,7 @@ bool ForEachMember(const CZR_Path& path, Visit visit) {
   return state == UNZ_END_OF_LIST_OF_FILE;
 }
 
-// Empty: it would leave the folder.
+// The place of an archive's member in a folder; empty when it would lie outside.
 CZR_Path PlaceIn(const CZR_Path& folder, const CZR_String& name) {
   const std::vector<CZR_String> parts = name.Split("/\\");
   const bool leaves = name.starts_with('/') || name.starts_with('\\') || name.Contains(":") ||

@@ -61,7 +61,7 @@ class Request {
     m_isReady = m_isReady && m_curl.curl_easy_setopt(m_handle.get(), option, value) == CURLE_OK;
   }
 
-  // It is not sent on to where a redirection leads, if that is another host, port or scheme.
+  // The token is not sent on when a redirection leads to another host, port or scheme.
   void SetToken(const CZR_String& token) {
     if (token.empty()) return;
     Set(CURLOPT_HTTPAUTH, CURLAUTH_BEARER);
@@ -99,7 +99,7 @@ class Request {
     return size;
   }
 
-  // At least once a second. Not 0: give up.
+  // curl calls this at least once a second, and gives up when it returns anything but 0.
   static int OnProgress(void* self, curl_off_t toGet, curl_off_t got, curl_off_t toSend, curl_off_t sent) {
     Request& request = *static_cast<Request*>(self);
     if (std::exchange(request.m_moved, got + sent) != got + sent) {

@@ -11,7 +11,7 @@
 #include "core/text/String.h"
 
 namespace {
-// Empty when there is no such process, or it is another user's.
+// The name is empty when there is no such process, or it is another user's.
 std::string GetProcessName(long pid) {
   const std::string folder = fmt::sprintf("/proc/%d", pid);
   struct stat info {};

@@ -14,7 +14,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// In a process group of its own, and with the signals that we ignore or block as they usually are.
+// Starts a program in a process group of its own. Signals that Zandrel ignores or blocks act there as usual.
 std::optional<pid_t> Spawn(const std::vector<CZR_String>& arguments, int output) {
   std::vector<char*> words;
   for (const CZR_String& argument : arguments) words.push_back(const_cast<char*>(argument.c_str()));

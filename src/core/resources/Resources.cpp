@@ -30,7 +30,7 @@ class TextTable {
     std::ranges::stable_sort(m_lines, {}, &Line::id);
   }
 
-  // Empty when it is missing, or not translated yet.
+  // The text is empty when it is missing, or not translated yet.
   std::string_view Find(unsigned long id) const {
     const auto line = std::ranges::lower_bound(m_lines, id, {}, &Line::id);
     return line != m_lines.end() && line->id == id ? line->text : std::string_view();

@@ -62,7 +62,7 @@ bool IsValue(std::string_view text) {
 using Values = std::map<std::string, std::string, std::less<>>;
 using Items = std::vector<Values>;  // by their keys without the number: "w%_name"
 
-// In the order of their numbers, which may have gaps.
+// The items of a list in the order of their numbers, which may have gaps.
 Items TakeItems(Values& values, const PrefsList& list) {
   std::map<long, Values> items;
   for (auto value = values.lower_bound(list.start); value != values.end() && value->first.starts_with(list.start);) {
@@ -118,7 +118,7 @@ struct CZR_PrefsManager::Content {
   bool missing = false;
 };
 
-// Of a damaged file without a good copy counts what can be read.
+// Reads the settings, or their last good copy if they are damaged. Without one, what can be read of them counts.
 CZR_PrefsManager::Content CZR_PrefsManager::Read() const {
   Content content(m_file);
   if (content.whole || content.missing) return content;  // who deletes the file wants to start afresh

@@ -40,7 +40,7 @@ std::string PackCutterFiles() {
   return lines;
 }
 
-// One that is there already stays.
+// Writes a cutter's file that came with shared settings. A cutter that is there already stays as it is.
 void UnpackCutterFile(std::string_view line) {
   const Bytes bytes = ZR_Base64Decode(line.substr(std::min(line.find('<') + 1, line.size())));
   const std::string_view packed = ZR_AsText(bytes), name = packed.substr(0, packed.find('\n'));

@@ -139,7 +139,7 @@ std::vector<CZR_VyrnWorkspaceLayout> LoadLayouts(const CZR_PrefsManager& prefs) 
   return layouts;
 }
 
-// All are written, and none of the old ones stays: they move up when one is deleted.
+// Writes all layouts in place of the old ones, since the others move up when one is deleted.
 void StoreLayouts(CZR_PrefsManager& prefs, const std::vector<CZR_VyrnWorkspaceLayout>& layouts) {
   for (std::size_t i = 0; prefs.HasKey(GetLayoutKey(i) + "name"); ++i) prefs.RemoveGroup(GetLayoutKey(i));
   for (std::size_t i = 0; i < layouts.size(); ++i) {

@@ -16,7 +16,7 @@ void SkipSpace(std::string_view& text) {
   while (!text.empty() && (text[0] == ' ' || (text[0] >= '\t' && text[0] <= '\r'))) text.remove_prefix(1);
 }
 
-// True for '-'.
+// Takes a sign away, and gives true for '-'.
 bool TakeSign(std::string_view& text) {
   const char sign = text.empty() ? '\0' : text[0];
   if (sign == '-' || sign == '+') text.remove_prefix(1);

@@ -33,7 +33,7 @@ class PlainQueue : public MainQueue {
   }
 
  private:
-  // Empty when none was due for a moment: what `done` asks may change without a call.
+  // Gives nothing when no call was due for a moment, as what `done` asks may also change without one.
   std::function<void()> Next() {
     std::unique_lock lock(m_mutex);
     const Clock::time_point due = m_calls.empty() ? Clock::time_point::max() : m_calls.begin()->first;

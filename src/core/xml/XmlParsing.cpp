@@ -139,7 +139,7 @@ void EndStreamElement(void* context, const xmlChar* name, const xmlChar* prefix,
 
 using ParserPtr = std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)>;
 
-// Null: there is no memory.
+// Gives null when there is no memory.
 ParserPtr MakeParser(Parsing& parsing) {
   [[maybe_unused]] static const bool ready = (xmlInitParser(), true);  // never cleaned up: other threads may be reading
   ParserPtr parser(xmlNewParserCtxt(), xmlFreeParserCtxt);
@@ -170,7 +170,7 @@ Input Open(std::string_view text) {
   return Input(text.empty() ? nullptr : fmemopen(const_cast<char*>(text.data()), text.size(), "rb"));
 }
 
-// At once, the library takes no more than 2 GB, and copies them.
+// A text that is given to the library in pieces: at once it takes no more than 2 GB, and copies them.
 class InputInPieces {
  public:
   explicit InputInPieces(Input input) : m_input(std::move(input)) {}
@@ -197,7 +197,7 @@ class InputInPieces {
   }
   void Take(std::size_t size) { m_rest.remove_prefix(size); }
 
-  // False: it is not well formed, or cannot be read.
+  // Gives false when the text is not well formed, or cannot be read.
   bool FeedTo(xmlParserCtxt* parser, std::size_t size) {
     const std::string_view text = Look().substr(0, size);
     Take(text.size());
@@ -215,7 +215,7 @@ class InputInPieces {
   std::string_view m_rest;  // of the piece
 };
 
-// Null: it is not well formed.
+// Gives null when the file is not well formed.
 xmlDoc* ParseInPieces(const CZR_Path& path) {
   Parsing parsing;
   const ParserPtr parser = MakeParser(parsing);

@@ -17,7 +17,7 @@ constexpr TextId kNothingLeft{18005};
 
 namespace {
 
-// False: there is a fault, and the user was told.
+// Gives false when there is a fault, of which the user was told.
 bool Check(Fx::Fault fault) {
   constexpr std::pair<Fx::Fault, TextId> kTexts[] = {{Fx::Fault::NoOutline, Text::kNoOutline},
                                                      {Fx::Fault::Flat, Text::kFlat},

@@ -118,7 +118,7 @@ void OpenSmallGroups(CZR_VyrnObject& design) {
 
 bool IsDrawn(const CZR_VyrnObject* shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; }
 
-// Those of most machines do: the sheet comes last.
+// Whether pieces lie on each other. Those of most machines do, as the sheet comes last.
 bool CoverEachOther(ObjectSpan pieces) {
   constexpr int kMostSheets = 100;  // the largest ones; there may be very many pieces
   std::vector<std::size_t> largestFirst(pieces.size());

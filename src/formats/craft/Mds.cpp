@@ -57,7 +57,7 @@ class MdsReader {
     if (type == "stamp" || type == "embellishment") AddTraced(object, type == "stamp");
   }
 
-  // Empty: there is none.
+  // The path is empty when there is no picture.
   CZR_Path FindPicture(CZR_XmlElement object) const {
     const CZR_Path beside = CZR_Path().SetInFolder(Find(object, "fileName").GetText(), m_objects);
     for (const CZR_Path& file : {beside, CZR_Path(Find(object, "originalFile").GetText())}) {

@@ -122,7 +122,7 @@ class MtcReader : RecordReader {
     return shape;
   }
 
-  // Each point has a type; of its higher bits only the one counts that closes a figure.
+  // Each point has a type. Only one of its higher bits counts, which closes a figure.
   void ReadOutline() {
     enum Type { kStart = 0, kLine = 1, kCurve = 3, kKindBits = 7, kCloses = 0x80 };
     const Bytes types = m_in.ReadBytes(ReadCount(9));
@@ -159,7 +159,7 @@ class MtcReader : RecordReader {
       ++m_out.GetReport().others;
   }
 
-  // Of a longer pattern the first ten lengths.
+  // A pattern has at most ten lengths here; the rest of a longer one is left out.
   void ReadDashes(CZR_VyrnObject* shape) {
     constexpr int kMostStored = 49;
     SkipInts(5);

@@ -19,7 +19,7 @@
 
 namespace {
 
-// Each after all that lie in it, as the piece comes loose.
+// The outlines in their order. One comes after all that lie in it, as its piece then comes loose.
 std::vector<CutOutline> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
   const std::vector<CutOutline> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;

@@ -150,7 +150,7 @@ void ShapeBuilder::EndPath(PathEnd end) {
   if (m_shape) m_shape->GetPathList().EndPath(end);
 }
 
-// Of all that has an outline; null: nothing has.
+// The box of all that has an outline; none when nothing has.
 static std::optional<CZR_DoubleRect> GetNodeBounds(const CZR_VyrnObject& root) {
   std::optional<CZR_DoubleRect> all;
   root.Walk([&all](const CZR_VyrnObject& object) {

@@ -227,7 +227,8 @@ class WpcReader : RecordReader {
     SkipInts(10), m_in.ReadString8(), SkipInts(6), SkipBytes(1);
   }
 
-  // As its outline, which fills its box. False: its font is missing, or lacks it.
+  // Adds a letter as its outline, which fills the letter's box. Gives false when no such font is there, or it lacks the
+  // letter.
   bool ReadLetter() {
     SkipInts(1), SkipFont();
     const CZR_String font = ZR_FromWindowsText(m_in.ReadString8());

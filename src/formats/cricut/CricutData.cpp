@@ -85,7 +85,7 @@ struct Member {
   Frame frame;
 };
 
-// Null: it has no members.
+// Gives null for a line without members.
 ObjectPtr ReadLine(CZR_XmlElement element, int& leftOut) {
   std::vector<Member> members;
   for (const CZR_XmlElement child : element.GetChildren()) {
@@ -98,7 +98,7 @@ ObjectPtr ReadLine(CZR_XmlElement element, int& leftOut) {
            !(std::abs(member.frame.size.x) < kWidest);
   });
 
-  // It is as wide as its members, whatever it says itself.
+  // A line is as wide as its members, whatever the file says.
   line.size = {0, line.size.y > 0 ? line.size.y : 1};
   for (const Member& member : members) line.size.x += member.frame.size.x;
   const CZR_Matrix placing = line.Placing(line.size * (kUnits / 2));

@@ -14,7 +14,7 @@ struct StoredPoint {
   bool startsLine;  // else a curve through the next three
 };
 
-// It ends before a curve that lacks points.
+// A path of the stored points, which ends before a curve that lacks some.
 std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
   auto path = std::make_unique<CZR_VyrnPath>();
   path->AddPoint(points.front().at);
@@ -77,7 +77,7 @@ void CricutOutline::RemoveHoles() {
   RemoveMarkedHoles();
 }
 
-// At the size of a letter, for which the tolerances are meant: the units of a shape may be any.
+// Grows the outline in the size of a letter, for which the tolerances are meant: a shape may have any units.
 void CricutOutline::Grow(double distance) {
   constexpr double kLetterSize = 1024, kTolerance = 1, kSmallest = 1e-6, kLargest = 1e9;
   double size = std::max(em.y, std::abs(distance));

@@ -25,7 +25,7 @@ Numbers Run(VM& vm, const Value& procedure, std::span<const double> given, std::
   return results;
 }
 
-// Each number by the procedure in its place, where there is one.
+// Changes each number by the procedure in its place, where there is one.
 void Decode(VM& vm, const Value& procedures, Numbers& numbers) {
   const std::span<const Value> all = procedures.IsProcedure() ? std::span(&procedures, 1) : procedures.GetElements();
   for (std::size_t i = 0; i < std::min(all.size(), numbers.size()); ++i) {
@@ -34,7 +34,7 @@ void Decode(VM& vm, const Value& procedures, Numbers& numbers) {
   }
 }
 
-// By columns: what the first number adds to all three comes first.
+// Multiplies by a matrix that is written by columns: what the first number adds to all three comes first.
 void Multiply(const Value& matrix, Numbers& numbers) {
   Numbers columns = matrix.GetReals();
   if (numbers.size() == 1 && columns.size() != 3) columns = {1, 1, 1};

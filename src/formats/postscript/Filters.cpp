@@ -106,7 +106,8 @@ namespace {
 
 constexpr std::size_t kPiece = 1 << 16, kUsualRatio = 16;
 
-// Without header and checksum, which writers get wrong. What is longer than expected is measured before it is kept.
+// Unpacks without header and checksum, which writers get wrong. Data that are longer than expected are measured before
+// they are kept.
 Unpacked InflateExpecting(std::size_t expected, std::string_view packed, std::size_t most, const SpendOnBytes& spend) {
   constexpr std::size_t kHeader = 2, kChecksum = 4;
   z_stream stream{};

@@ -50,7 +50,7 @@ GradientPtr MixRamp(const FlatLayer& ramp, const Rgb& below) {
   return mixed;
 }
 
-// One layer, wherever that can show the same.
+// Two layers as one, wherever one can show the same.
 FlatPaint Over(FlatPaint below, const FlatLayer& above) {
   FlatLayer& under = below.back();
   if (below.size() > 1 || under.picture || above.picture || (under.gradient && above.gradient)) {
@@ -72,7 +72,7 @@ bool AreAlike(const FlatPaint& a, const FlatPaint& b) {
   return a.size() == 1 && b.size() == 1 && a[0].IsPlain() && b[0].IsPlain() && a[0].color == b[0].color;
 }
 
-// More than a hair along some edge.
+// Whether an area is more than a hair along some edge.
 bool IsSeen(const IntPolygons& area) {
   constexpr double kHair = 5;  // steps; half its width
   double length = 0;
@@ -162,7 +162,7 @@ IntPolygons FlatScene::LeaveClip() {
   return inside;
 }
 
-// In units.
+// The box of an outline, in units.
 static CZR_DoubleRect MeasureBox(const FlatScene::Outline& outline) {
   const double reach = outline.line ? outline.line->GetOwn(Attributes::StrokeWidth) / 2 *
                                           std::max(1.5, outline.line->GetOwn(Attributes::StrokeMiter))

@@ -23,7 +23,7 @@ bool IsNear(const CZR_VyrnPathPoint* a, const CZR_VyrnPathPoint* b) {
   return a->IsAnchor() == b->IsAnchor() && ZR_IsNear(a->position, b->position, kRounding);
 }
 
-// Without the nodes that only close it: word processors have one more in the area than in the line.
+// The points of a path without those that only close it: word processors have one more in the area than in the line.
 Points GetRound(const CZR_VyrnPath& path) {
   Points points = path.GetPoints();
   while (points.size() > 1 && IsNear(points.front(), points.back())) points = points.first(points.size() - 1);
@@ -66,7 +66,7 @@ void TakeFill(CZR_VyrnObject& shape, const CZR_VyrnObject& from) {
   take(Attributes::Compositing);
 }
 
-// False: they stay two.
+// Makes one object of an area and its line. Gives false when they stay two.
 bool Join(CZR_VyrnObject& below, CZR_VyrnObject& above) {
   const bool fillsFirst = IsOnlyFilled(below) && IsOnlyStroked(above);
   if (!fillsFirst && !(IsOnlyStroked(below) && IsOnlyFilled(above))) return false;

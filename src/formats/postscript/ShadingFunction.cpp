@@ -26,7 +26,7 @@ std::vector<double> Blend(std::vector<double> from, std::span<const double> to, 
   return from;
 }
 
-// Without those that lie on the way between others.
+// The stops without those that lie on the way between others.
 Stops Thinned(const Stops& all) {
   constexpr double kUnseen = 0.5 / 255;
   constexpr Interval kAny{-HUGE_VAL, HUGE_VAL};

@@ -41,7 +41,7 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
   const CZR_DoubleRect m_box;
 
  private:
-  // Empty: there would be too many.
+  // Gives no copies when there would be too many.
   bool Build(std::span<const CZR_Matrix> places, bool inGroup, std::vector<ObjectPtr>& copies) const {
     copies.clear();
     return ZR_RunForNodes(

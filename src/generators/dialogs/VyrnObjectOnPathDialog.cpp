@@ -51,7 +51,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
            std::ranges::any_of(object->GetChildren(), [](const ObjectPtr& child) { return HoldsPicture(child.get()); });
   }
   ObjectSpan GetPattern() const { return ObjectSpan(m_sources).subspan(1); }
-  // False: it was cancelled.
+  // Gives false when it was cancelled.
   bool Build(Generated& made) const {
     if (m_sources.empty()) return true;  // empty folders
     const double copies = m_params.repeat == m_params.ByCount ? double(m_params.count) + 1 : kMostGeneratedObjects;

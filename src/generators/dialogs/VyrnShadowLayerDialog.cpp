@@ -63,7 +63,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     m_source.emplace(m_traces ? ObjectSpan(&traced, traced ? 1 : 0) : selected);
   }
 
-  // False: it was cancelled.
+  // Gives false when it was cancelled.
   bool Build(bool simplify) {
     return ZR_RunForNodes(m_selection.GetObjects(),
                           [&] { m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, simplify); });

@@ -111,7 +111,7 @@ void FollowOutline(const CZR_VyrnObject& outline, const CZR_VyrnRhinestoneSettin
   }
 }
 
-// In equal steps from one end to the other, as many as whole pitches fit into the room.
+// Places in equal steps from one end to the other, as many as whole pitches fit into the room.
 std::vector<double> Spread(double from, double to, double room, double pitch) {
   const double steps = std::floor(room / pitch + kGrain);
   std::vector<double> places{from};

@@ -20,7 +20,7 @@ Point WithLength(Point vector, double length) {
   return old > 0 ? vector * (length / old) : vector;
 }
 
-// Each position's share of the way; empty where they all coincide.
+// Each point's share of the way along all; empty when all lie on one place.
 std::vector<double> ChordLengthParams(Points points) {
   std::vector<double> params(points.size());
   for (std::size_t i = 1; i < points.size(); ++i) params[i] = params[i - 1] + ZR_Distance(points[i - 1], points[i]);

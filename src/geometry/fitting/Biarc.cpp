@@ -15,7 +15,7 @@ double AngleOf(Point vector) { return std::atan2(vector.y, vector.x); }
 double Modulo(double value, double period) { return value - std::floor(value / period) * period; }
 double LengthOf(const Segment& arc) { return ZR_Distance(arc.center, arc.start) * std::abs(arc.sweep); }
 
-// Its tangents at both ends meet in the corner.
+// An arc whose tangents at both ends meet in the corner.
 std::optional<Segment> ArcFromTangents(Point start, Point corner, Point end) {
   const Point middle = ZR_MidPoint(start, end);
   const double height = ZR_Distance(middle, corner);

@@ -15,7 +15,8 @@ using Points = std::span<const Point>;
 
 double Squared(Point vector) { return ZR_Dot(vector, vector); }
 
-// Of short runs the mean over their length, which also looks between the points; of long ones the sum.
+// How far a curve is from its points. For short runs it is the mean over their length, which also looks between the
+// points, and for long ones the sum.
 double ErrorOf(const CZR_CubicBezier& curve, Points run, const std::vector<double>& params) {
   double sum = 0, previous = 0, length = 0;
   for (std::size_t k = 1; k + 1 < run.size(); ++k) {

@@ -69,7 +69,7 @@ class Merger {
     return At(i).segment.isCorner ? 0 : Sign(TwiceArea(Vertex(i - 1), Vertex(i), Vertex(i + 1)));
   }
 
-  // Without a corner, and by at most 179 degrees.
+  // Whether the line has no corner, and turns by at most 179 degrees.
   bool BendsOneWay(int from, int to) const {
     constexpr double kCosineOfWidestBend = -0.999847695156;
     const int bend = Bend(from + 1);
@@ -84,7 +84,7 @@ class Merger {
     return true;
   }
 
-  // It leaves and arrives as the segments do, and encloses as much with its chord.
+  // A curve that leaves and arrives as the segments do, and encloses as much with its chord.
   std::optional<CZR_CubicBezier> CurveOfSameArea(int from, int to) const {
     const Point start = End(from), firstVertex = Vertex(from + 1), lastVertex = Vertex(to), end = End(to);
     const double area = m_areaUpTo[to] - m_areaUpTo[from] - TwiceArea(Vertex(0), start, end) / 2;
@@ -113,7 +113,7 @@ class Merger {
     return true;
   }
 
-  // It stands out from the chord of each segment about as far as that one does, or farther.
+  // Whether the curve stands out from the chord of each segment about as far as that segment does, or farther.
   bool ReachesBulges(const CZR_CubicBezier& curve, int from, int to, double& penalty) const {
     for (int i = from + 1; i <= to; ++i) {
       const Point a = End(i - 1), b = End(i);

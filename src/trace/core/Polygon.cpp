@@ -49,7 +49,7 @@ class Wedge {
   PixelCorner m_low, m_high;
 };
 
-// For each point, the last one that is reached without a turn.
+// Gives for each point the last one that is reached without a turn.
 std::vector<int> FindTurns(Corners points) {
   std::vector<int> turns(points.size());
   for (int i = int(points.size()) - 1, turn = 0; i >= 0; --i) {
@@ -78,7 +78,7 @@ int FindReach(Corners points, std::span<const int> turns, int start) {
   return Wrap(passed + wedge.StepsInside(points[passed] - points[start], Signs(points[turn] - points[passed])), count);
 }
 
-// For each point, the last one that it and all points between them reach.
+// Gives for each point the last one that this point, and all points between them, reach.
 std::vector<int> FindStraightRuns(Corners points) {
   const int count = int(points.size());
   const std::vector<int> turns = FindTurns(points);
@@ -109,7 +109,7 @@ class Moments {
     }
   }
 
-  // Both ends count; `last` may lie in the second time around.
+  // The sums from `first` to `last`, with both. `last` may lie in the second round.
   Sums Of(int first, int last) const {
     const int count = int(m_before.size()) - 1, laps = last >= count;
     const Totals &from = m_before[first], &to = m_before[last - laps * count + 1], &lap = m_before[count];

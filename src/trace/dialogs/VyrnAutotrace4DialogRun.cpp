@@ -146,8 +146,8 @@ void Dialog::TracePreview() {
   m_preview.SetResult(std::move(traced.object));
 }
 
-// As much as the picture would shrink if it were imported: all traces of a photograph fit on the mat, and on each
-// other.
+// The factor by which the picture would shrink if it were imported. So all traces of a photograph fit on the mat, and
+// on each other.
 static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, CZR_VyrnObject& traced) {
   if (ZR_StatesSize(picture)) return;
   const Point size{double(picture.GetWidth()) / picture.m_nDpiX, double(picture.GetHeight()) / picture.m_nDpiY};

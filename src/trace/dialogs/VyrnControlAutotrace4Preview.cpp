@@ -24,7 +24,7 @@ std::array<ZR_RGBA, 256> OverlayColors(const CZR_Image& bitmap, unsigned ink) {
   return colors;
 }
 
-// For pixels of the screen from `first` on, `samples` each: the row or column of the picture there, or -1.
+// The row or column of the picture at pixels of the screen from `first` on, at `samples` places in each; -1 beside it.
 std::vector<long> SamplePlaces(long first, long count, int samples, double origin, double zoom, long limit) {
   std::vector<long> places(count * samples);
   for (std::size_t i = 0; i < places.size(); ++i) {
@@ -298,7 +298,7 @@ void Preview::OnFocusLost() {
   Redraw();
 }
 
-// In two colours, to be seen on any picture.
+// The pointer that is moved by keys. It has two colours, to be seen on any picture.
 void Preview::DrawKeyPointer(CZR_DrawContext& context) const {
   if (!m_keyPointer) return;
   const double x = std::floor(ToView(*m_keyPointer).x), y = std::floor(ToView(*m_keyPointer).y);

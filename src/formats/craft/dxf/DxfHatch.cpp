@@ -11,7 +11,7 @@ constexpr int kX = 10, kEndX = 11, kWeightOrRatio = 40, kBulge = 42, kStart = 50
 constexpr int kEdgeKind = 72, kIsRising = 73, kContours = 91, kContourKind = 92, kCount = 93;
 constexpr int kDegree = 94, kKnots = 95, kControlPoints = 96;
 
-// In the order of the file, where the same codes come again and again.
+// Reads a hatch in the order of the file, where the same codes come again and again.
 class Reader {
  public:
   explicit Reader(std::span<const DxfTag> tags) : m_rest(tags) { Take(kContours); }

@@ -27,7 +27,7 @@ CZR_Color FromIndex(int index) {
   return color;
 }
 
-// In no matter what case, they are the same layer.
+// The name of a layer, which is the same one in upper and in lower case.
 CZR_String NameOf(const DxfRecord& record, int code) {
   CZR_String name(record.GetText(code));
   name.MakeLower();

@@ -97,14 +97,14 @@ class BinarySource {
   bool m_isOld;
 };
 
-// Half of a file is handles, heights and the notes of programs.
+// Whether a tag is of use. Half of a file is handles, heights and the notes of programs.
 bool IsKept(int code) {
   constexpr int kLinetype = 6, kLayer = 8, kExtrusionZ = 230, kIsPlotted = 290, kTrueColor = 420;
   return code <= 3 || code == kLinetype || (code >= kLayer && code < 30) || (code >= 40 && code < 80) ||
          (code > 90 && code < 98) || code == kExtrusionZ || code == kIsPlotted || code == kTrueColor;
 }
 
-// True: up to the end mark, which is the last tag then.
+// Gives true when the file is whole: the last tag is then the end mark.
 bool ReadAll(auto source, std::vector<DxfTag>& tags) {
   while (const std::optional<DxfTag> tag = source.Next()) {
     if (IsKept(tag->code)) tags.push_back(*tag);

@@ -453,7 +453,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
       return folder;
     return paint(unit);  // there is nothing else
   };
-  // Before anything is joined or measured: it is the size on the page that counts.
+  // Units are settled before anything is joined or measured, as the size on the page counts for that.
   const bool isChosen = m_units != DxfUnits::Automatic;
   const bool isMetric = isChosen ? m_units == DxfUnits::Millimetres : m_place.unit != Unit::Inch;
   const DxfUnit& plain = isMetric ? kDxfMillimetre : kDxfInch;

@@ -23,7 +23,7 @@ class Huffman {
     return symbol < symbols ? std::optional(code) : std::nullopt;
   }
 
-  // None, unless each row of bits begins with exactly one code.
+  // Gives none unless each row of bits begins with exactly one code.
   static std::optional<Huffman> OfLengths(const std::vector<int>& lengths, int symbols) {
     Huffman code;
     long space = 0;

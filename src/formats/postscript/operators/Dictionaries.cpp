@@ -71,7 +71,7 @@ Value NewCidProcedures(VM& vm) {
   return vm.HasFailed() ? Value() : vm.Pop();
 }
 
-// Each is made when it is first named.
+// A category of resources, which is made when it is first named.
 Dictionary& GetCategory(VM& vm, const Value& name) {
   Dictionary& all = *vm.GetPermanent("categories");
   if (const Value* const known = vm.Find(all, name)) return *known->dictionary;

@@ -64,7 +64,7 @@ void CurrentCmyk(VM& vm, Args) {
   vm.Push(1 - light);
 }
 
-// As many as setcolor takes.
+// Gives as many numbers as setcolor takes.
 void CurrentColor(VM& vm, Args a) {
   const ColorSpace space = ReadColorSpace(vm.graphics.colorSpace);
   if (space.name == "Pattern") return vm.Push(Value());
@@ -108,7 +108,7 @@ void SetComponents(VM& vm, Args) {
   if (space.name == "DeviceCMYK") vm.graphics.inks = {components[0], components[1], components[2], components[3]};
 }
 
-// Its colour is black then, or the full ink, or the first one of a palette.
+// Sets a colour space. The colour is then black, or the full ink, or the first one of a palette.
 void SetColorSpace(VM& vm, Args a) {
   if (a[0].type == Type::Array && a[0].length == 0) return;
   vm.graphics.colorSpace = a[0].type == Type::Array ? a[0] : vm.Intern(a[0].GetString());

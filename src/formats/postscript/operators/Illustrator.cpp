@@ -34,7 +34,7 @@ void Color(VM& vm, Args a) {
   SetColor(vm.graphics, kTarget, DeviceToRgb(a, kComponents));
 }
 
-// Behind the ink's name is how much of it is missing.
+// Sets a spot colour. The number behind the ink's name says how much of the ink is missing.
 template <ColorTarget kTarget>
 void SpotColor(VM& vm, Args a) {
   const auto [red, green, blue] = DeviceToRgb(a, 4);

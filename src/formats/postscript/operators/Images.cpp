@@ -41,7 +41,7 @@ std::string_view ReadOnce(VM& vm, const Value& source, std::size_t most) {
   return given.GetString();
 }
 
-// In turn, since all may read the same file. They end with a source that gives nothing.
+// Reads from the sources in turn, since all may read the same file, until one gives nothing.
 std::vector<std::string> ReadAll(VM& vm, const Samples& samples) {
   const std::size_t wanted = samples.GetRowBytes() * std::size_t(samples.height);
   std::vector<std::string> data(samples.sources.size());
@@ -178,7 +178,7 @@ CZR_Image ReadImage(VM& vm, const Samples& samples) {
   return image;
 }
 
-// Of a mask: it lets the colour through where its sample means 0.
+// The pixels of a mask, which lets the colour through where its sample means 0.
 CZR_Image ReadStencil(VM& vm, const Samples& samples) {
   if (!samples.IsSound()) return PassOver(vm, samples);
   const PixelReader reader(vm, samples, ReadAll(vm, samples));
@@ -241,7 +241,7 @@ void PartRows(VM& vm, Samples& image, Samples& mask) {
   mask.sources = {vm.NewFile(vm.NewString(std::move(masks)).GetString())};
 }
 
-// With a mask of its own, which may be finer.
+// Shows an image that has a mask of its own, which may be finer.
 void ShowMasked(VM& vm, const Value& dictionary) {
   enum class Interleave : int { Samples = 1, Rows, Sources };
   const auto how = Interleave(vm.Get(dictionary, "InterleaveType").GetInteger());
@@ -274,7 +274,7 @@ void ShowDictionary(VM& vm, const Value& dictionary) {
   Show(vm, samples, ReadImage(vm, samples));
 }
 
-// Its sources were taken; below them are the matrix, the depth and the size.
+// Takes an image's other operands: below its sources are the matrix, the depth and the size.
 Samples TakeSamples(VM& vm, std::vector<Value> sources, std::size_t components) {
   Samples samples{.sources = std::move(sources), .components = components};
   samples.matrix = vm.Pop();
@@ -300,7 +300,7 @@ void ColorImage(VM& vm, Args a) {
   if (!vm.HasFailed()) Show(vm, samples, ReadImage(vm, samples));
 }
 
-// Its depth is a truth: whether ones are painted.
+// A mask has a truth in place of its depth: whether ones are painted.
 void ImageMask(VM& vm, Args a) {
   Samples samples = a[0].type == Type::Dictionary ? ReadDictionary(vm, a[0]) : TakeSamples(vm, {a[0]}, 1);
   if (a[0].type != Type::Dictionary && samples.bits) samples.range = {1, 0};
@@ -309,7 +309,7 @@ void ImageMask(VM& vm, Args a) {
   if (!vm.HasFailed()) Show(vm, samples, ReadStencil(vm, samples));
 }
 
-// With its parameters below its name.
+// Adds a filter, whose parameters are below its name.
 void AddFilter(VM& vm, Args a) {
   const std::string_view name = a[1].GetString();
   File read{.filter = name};
@@ -375,7 +375,7 @@ void ReadByte(VM& vm, Args a) {
   vm.Push(!byte.empty());
 }
 
-// Of a file, or of a string, whose rest is given, too.
+// Reads a token from a file, or from a string, whose rest is given, too.
 void Token(VM& vm, Args a) {
   const bool isFile = a[0].type == Type::File;
   const std::string_view text = isFile ? GetUnread(vm, *a[0].file) : a[0].GetString();

@@ -34,7 +34,7 @@ void Atan(VM& vm, Args a) {
 
 void Rand(VM& vm, Args) { vm.Push(std::int64_t(vm.random())); }
 
-// None: they have no order.
+// Gives none for values that have no order.
 std::optional<std::partial_ordering> Compare(VM& vm, Args a) {
   if (AreIntegers(a)) return a[0].integer <=> a[1].integer;
   if (a[0].IsNumber() && a[1].IsNumber()) return a[0].GetReal() <=> a[1].GetReal();

@@ -19,7 +19,7 @@ Point GetCurrentPoint(const VM& vm) {
   return vm.graphics.ctm.GetInverse().TransformPoint(vm.graphics.path.GetCurrentPoint());
 }
 
-// By a line, where the path is not there yet.
+// Draws a line to a point, unless the path is there already.
 void Reach(VM& vm, Point user) {
   PaintedPath& path = vm.graphics.path;
   const Point to = vm.graphics.ctm.TransformPoint(user);
@@ -37,7 +37,7 @@ void AddArc(VM& vm, Point center, double radius, double start, double sweep) {
   }
 }
 
-// Of several full turns one is drawn.
+// Draws an arc. If it has several full turns, one is drawn.
 template <int kDirection>
 void Arc(VM& vm, Args a) {
   const double start = a[3].GetReal(), turn = kDirection * (a[4].GetReal() - start), rest = std::fmod(turn, 360);
@@ -113,7 +113,8 @@ void RectClip(VM& vm, Args a) {
   vm.graphics.path.Clear();
 }
 
-// In user space, with all control points. Without a path, which is what clippath leaves, it is what can be painted on.
+// The box of the path in user space, with all control points. Without a path, as clippath leaves it, it is the box of
+// what can be painted on.
 void PathBox(VM& vm, Args) {
   constexpr CZR_DoubleRect kPaper{0, 0, 612, 792};
   const CZR_Matrix toUser = vm.graphics.ctm.GetInverse();

@@ -71,7 +71,7 @@ class FunctionReader {
   double GetSize(const Value& function) { return GetColor(function, "Size", 0)[0]; }
   Interval ReadEncode(const Value& function) { return GetInterval(function, "Encode", {0, GetSize(function) - 1}); }
 
-  // As many as its string holds.
+  // Reads as many samples as the function's string holds.
   std::vector<std::vector<double>> ReadSamples(const Value& function) {
     const Value source = m_vm.Get(function, "DataSource");
     const std::int64_t bits = m_vm.Get(function, "BitsPerSample").GetInteger();
@@ -97,7 +97,7 @@ class FunctionReader {
   const std::size_t m_components;
 };
 
-// Null: it cannot be shown.
+// Gives null when the shading cannot be shown.
 std::shared_ptr<const CZR_VyrnGradient> ReadShading(VM& vm, const Value& shading, const CZR_Matrix& toDevice) {
   const std::int64_t type = vm.Get(shading, "ShadingType").GetInteger();
   const Value space = vm.Get(shading, "ColorSpace");
@@ -146,7 +146,7 @@ constexpr Operator kRows[] = {{"makepattern", "dm", MakePattern},
 
 }  // namespace
 
-// It gets its dictionary, and paints within its box.
+// Runs a pattern's procedure, which gets the pattern's dictionary and paints within its box.
 void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice) {
   const Value save = vm.Save();
   const std::size_t depth = vm.operands.size();

@@ -70,7 +70,7 @@ void Roll(VM& vm, Args a) {
   std::rotate(end - count, end - (a[1].GetInteger() % count + count) % count, end);
 }
 
-// With the mark, which it must find.
+// Takes all operands down to the mark, and the mark itself, which must be there.
 std::vector<Value> TakeToMark(VM& vm) {
   const std::size_t count = vm.CountToMark();
   std::vector<Value> taken(vm.operands.end() - std::ptrdiff_t(count), vm.operands.end());
