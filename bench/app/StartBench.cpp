@@ -9,7 +9,7 @@
 #include <filesystem>
 
 #include "app/MenuBar.h"
-#include "app/documents/RecentFiles.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "app/start/AppDelegate.h"
 #include "bench/EndWhenIdle.h"
 #include "core/codec/Base64.h"

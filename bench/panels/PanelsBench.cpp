@@ -5,7 +5,7 @@
 #include "bench/document/Shapes.h"
 #include "panels/Sections.h"
 #include "panels/layers/LayerPictures.h"
-#include "panels/sections/Appearance.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Appearance.h"
 #include "tests/canvas/MatWindow.h"
 #include "ui/qt/Application.h"
 

@@ -14,7 +14,7 @@ constexpr int kNodeTool = 1, kPen = 9, kBrush = 16;
 class ToolScene : public Scene {
  public:
   ToolScene(int columns, int tool) : Scene((StartApplication(), columns)) {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
     mat.SetTools(ZR_MakeTools(mat));
     mat.SetTool(tool);
     Paint();

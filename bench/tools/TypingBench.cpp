@@ -5,7 +5,7 @@
 
 #include "bench/canvas/Scene.h"
 #include "core/files/VyrnAppFolders.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/tools/ToolWindow.h"
@@ -21,8 +21,8 @@ void Start() {
   mallopt(M_TRIM_THRESHOLD, 2'000'000'000);
   mallopt(M_MMAP_THRESHOLD, 2'000'000'000);
   ZR_InitTemporaryFolder();
-  ZR_Neighbours().codec = ZR_MakePageCodec;
-  ZR_Neighbours().textItem = ZR_MakeTextItem;
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().textItem = ZR_MakeTextItem;
   ZR_TextStyle().font.SetSystemFont("Liberation Sans");
   ZR_TextStyle().size = 0.25;
 }

@@ -5,7 +5,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/MessageBox.h"
-#include "core/Version.h"
+#include "core/ProgramVersion.h"
 #include "core/files/AtomicFile.h"
 #include "core/platform/RunProgram.h"
 #include "core/platform/System.h"

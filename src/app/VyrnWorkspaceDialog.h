@@ -12,7 +12,7 @@
 #include "app/documents/NewProject.h"
 #include "app/welcome/VyrnWelcomeUI.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "canvas/preview/VyrnPreviewOptionsDialog.h"
+#include "canvas/preview/VyrnPreviewOptionsDialog4.h"
 #include "core/platform/Clipboard.h"
 #include "document/VyrnDataList.h"
 #include "document/verbs/VyrnObjectClipboard.h"

@@ -156,11 +156,11 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
       .isPreview = IsPreviewing()};
   scene.geometry.SetVisible({});
   const Rgb dark = ZR_GetTheme().recess;
-  if (ZR_IsDarkDesktop()) scene.style.background = CZR_Color(dark.red, dark.green, dark.blue).GetRGBValue();
+  if (ZR_IsDarkDesktop()) scene.style.background = CZR_Color(dark.red, dark.green, dark.blue).GetPacked();
   if (m_preview ? ZR_Settings<PreviewSettings>().show_preview_print_margins : document.GetCutPlan().showsPrintMargins)
     scene.printArea = PrintArea::On(document);
   const CZR_VyrnPage* const page = document.GetCurrentPage();
-  if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetRGBValue();
+  if (page && settings.use_mat_bg_color) scene.style.area = page->GetColor().GetPacked();
   return scene;
 }
 

@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "geometry/Point.h"
 
 struct MatSize {  // thousandths of an inch

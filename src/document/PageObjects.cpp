@@ -6,7 +6,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 CZR_VyrnObject* CZR_VyrnPage::AddObject(ObjectPtr object, AddFlags flags) {
   if (!object) return nullptr;

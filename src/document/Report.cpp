@@ -49,7 +49,7 @@ class Report {
       const auto [c, m, y, k] = color.GetCMYK();
       return Print(" {}=cmyk:{:.3f},{:.3f},{:.3f},{:.3f}", name, c, m, y, k);
     }
-    Print(" {}={}", name, std::string_view(ZR_ColorToHexText(color.GetRGBValue())));
+    Print(" {}={}", name, std::string_view(ZR_ColorToHexText(color.GetPacked())));
   }
   void PrintValue(std::string_view name, const CZR_String& value) { Print(" {}='{}'", name, std::string_view(value)); }
   void PrintValue(std::string_view name, const PivotPoint& at) { Print(" {}={},{}", name, at->x, at->y); }

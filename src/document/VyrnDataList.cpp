@@ -5,7 +5,7 @@
 #include <set>
 
 #include "core/MoveToGap.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/text/Numbers.h"
 #include "document/VyrnPage.h"
 

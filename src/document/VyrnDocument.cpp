@@ -11,7 +11,7 @@
 #include "document/undo/UndoManager.h"
 
 static CutterFrame CurrentCutter() {
-  const auto& cutter = ZR_Neighbours().cutter;
+  const auto& cutter = ZR_DocumentHooks().cutter;
   return cutter ? cutter() : CutterFrame{};
 }
 

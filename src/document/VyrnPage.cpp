@@ -6,7 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObjectRoot.h"
 #include "document/undo/PageExtras.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 static constexpr std::array<unsigned, 17> kLayerColors{0x0000DD, 0x00DD00, 0xDD0000, 0xDD00DD, 0xDDDD00, 0x00DDDD,
                                                        0x7096FF, 0x8CD9B4, 0xCF966E, 0xB06E8F, 0xB585ED, 0x4155E9,

@@ -190,7 +190,7 @@ void CZR_DrawContext::FillGradient(const CZR_VyrnGradient& gradient, double opac
     cairo_pattern_set_matrix(ramp.get(), &toCircles);
   }
   for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
-    const DrawColor color = stop.m_color.GetRGBValue();
+    const DrawColor color = stop.m_color.GetPacked();
     const double alpha = asMask ? stop.m_color.GetLuminance() : static_cast<double>(stop.m_fOpacity);
     cairo_pattern_add_color_stop_rgba(ramp.get(), static_cast<double>(stop.m_fOffset), color.red, color.green,
                                       color.blue, alpha * opacity);

@@ -41,7 +41,7 @@ class CZR_Image {
   std::uint8_t GetAlphaAt(long x, long y) const;           // 0 outside, and without alpha
 
   void FillPacked(unsigned packed);  // opaque; a grey picture stays
-  void FillColor(const CZR_Color& color) { FillPacked(color.GetRGBValue()); }
+  void FillColor(const CZR_Color& color) { FillPacked(color.GetPacked()); }
   void SetAlphaAll(double level);  // 0 to 1
   void AddAlpha();                 // 32 bits a pixel from now on, opaque
 

@@ -14,7 +14,7 @@ namespace {
 
 // Channel by channel, cut towards the left colour, in the steps of the widest channel.
 CZR_Color Between(const CZR_VyrnGradientStop& left, const CZR_VyrnGradientStop& right, float offset) {
-  const unsigned from = left.m_color.GetRGBValue(), to = right.m_color.GetRGBValue();
+  const unsigned from = left.m_color.GetPacked(), to = right.m_color.GetPacked();
   const auto channel = [](unsigned packed, int i) { return static_cast<int>(packed >> (8 * i) & 0xFF); };
   int widest = 0;
   for (int i = 0; i < 3; ++i) widest = std::max(widest, std::abs(channel(to, i) - channel(from, i)));
@@ -187,7 +187,7 @@ WriteResult CZR_VyrnGradient::SaveToFile(const CZR_Path& path) const {
   for (const CZR_VyrnGradientStop& stop : m_stops)
     writer.WriteText("<stop")
         .WriteAttribute("offset", stop.m_fOffset)
-        .WriteAttribute("color", stop.m_color.GetRGBValue())
+        .WriteAttribute("color", stop.m_color.GetPacked())
         .WriteAttribute("opacity", stop.m_fOpacity)
         .WriteText(" />\n");
   writer.WriteText("</gradient>\n");

@@ -12,7 +12,7 @@ using Preset = CZR_VyrnEngravePreset;
 
 bool HasStroke(const CZR_VyrnObject& object) { return object.GetStrokeType().value != StrokeType::None; }
 bool IsStrokeWhite(const CZR_VyrnObject& object) {
-  return (object.GetStrokeColor().value.GetRGBValue() & 0xFFFFFF) == 0xFFFFFF;
+  return (object.GetStrokeColor().value.GetPacked() & 0xFFFFFF) == 0xFFFFFF;
 }
 bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
 
@@ -32,7 +32,7 @@ bool IsRasterObject(const CZR_VyrnObject& object, const Preset& preset) {
 bool IsVectorObject(const CZR_VyrnObject& object, const Preset& preset) {
   return HasStroke(object) && !IsStrokeWhite(object) && !IsDrawn(object) &&
          preset.vectorFunction != Preset::kAllAsRaster &&
-         preset.pens[preset.pens.FindNearestPen(object.GetStrokeColor().value.GetRGBValue())].vectorEnabled;
+         preset.pens[preset.pens.FindNearestPen(object.GetStrokeColor().value.GetPacked())].vectorEnabled;
 }
 
 bool IsFillSeen(const CZR_VyrnObject& object) {
@@ -44,8 +44,8 @@ bool IsFillSeen(const CZR_VyrnObject& object) {
 
 // An outline around nothing that burns.
 bool IsBlank(const CZR_VyrnObject& object) {
-  const bool isWhite = object.GetFillType().value == FillType::Color &&
-                       (object.GetFillColor().value.GetRGBValue() & 0xFFFFFF) == 0xFFFFFF;
+  const bool isWhite =
+      object.GetFillType().value == FillType::Color && (object.GetFillColor().value.GetPacked() & 0xFFFFFF) == 0xFFFFFF;
   return object.GetFillType().value == FillType::None || isWhite;
 }
 
@@ -57,7 +57,7 @@ Preset WithAllPens(Preset preset) {
 std::size_t FindGradientPen(const CZR_VyrnGradient& gradient, const CZR_VyrnEngravePenPalette& pens) {
   std::optional<std::size_t> common;
   for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
-    const unsigned color = stop.m_color.GetRGBValue() & 0xFFFFFF;
+    const unsigned color = stop.m_color.GetPacked() & 0xFFFFFF;
     if (color == 0xFFFFFF || stop.m_fOpacity == 0) continue;  // burns nothing
     const std::size_t pen = pens.FindNearestPen(color);
     if (common.value_or(pen) != pen) return pens.kDefaultPen;
@@ -71,12 +71,12 @@ std::size_t FindGradientPen(const CZR_VyrnGradient& gradient, const CZR_VyrnEngr
 std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const Preset& preset) {
   const CZR_VyrnEngravePenPalette& pens = preset.pens;
   if (preset.markMode != MarkMode::ByColor || object.GetKind() == ObjectKind::Image) return pens.kDefaultPen;
-  if (HasStroke(object) && !IsFillSeen(object)) return pens.FindNearestPen(object.GetStrokeColor().value.GetRGBValue());
+  if (HasStroke(object) && !IsFillSeen(object)) return pens.FindNearestPen(object.GetStrokeColor().value.GetPacked());
   const FillType fill = object.GetFillType().value;
   if (const GradientPtr gradient = object.GetGradient().value; gradient && fill == FillType::Gradient)
     return FindGradientPen(*gradient, pens);
   if (fill == FillType::Pattern && object.GetPatternObject()) return pens.kDefaultPen;
-  return pens.FindNearestPen(object.GetFillColor().value.GetRGBValue());
+  return pens.FindNearestPen(object.GetFillColor().value.GetPacked());
 }
 
 Point ZR_GetEngraveField(const DocumentMat& mat) { return {mat.GetMatSize().y, mat.GetMatSize().x}; }
@@ -171,7 +171,7 @@ std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job) {
     const CZR_DoubleRect box = ZR_GetOutlineBounds(*line);
     const bool isInPiece = std::ranges::any_of(
         job.pieces, [&box](const CZR_DoubleRect& piece) { return piece.Contains(box) && !box.Contains(piece); });
-    const bool isBlack = pens.FindNearestPen(line->GetStrokeColor().value.GetRGBValue()) == pens.kDefaultPen;
+    const bool isBlack = pens.FindNearestPen(line->GetStrokeColor().value.GetPacked()) == pens.kDefaultPen;
     if (!IsBlank(*line) || (isInPiece && isBlack)) cuts.push_back(line);
   }
   return cuts;
@@ -181,7 +181,7 @@ std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job
   const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
   std::map<std::size_t, std::set<unsigned>> colors;
   const auto add = [&](const CZR_Color& color) {
-    const unsigned packed = color.GetRGBValue() & 0xFFFFFF;
+    const unsigned packed = color.GetPacked() & 0xFFFFFF;
     colors[pens.FindNearestPen(packed)].insert(packed);
   };
   for (const CZR_VyrnObject* const line : job.vectorObjects) add(line->GetStrokeColor().value);
@@ -198,7 +198,7 @@ std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZ
                                                               const Preset& preset) {
   constexpr double kLittle = 0.25;
   const auto burn = [pens = preset.pens](const CZR_VyrnObject& line) {
-    const CZR_VyrnEngravePen& pen = pens[pens.FindNearestPen(line.GetStrokeColor().value.GetRGBValue())];
+    const CZR_VyrnEngravePen& pen = pens[pens.FindNearestPen(line.GetStrokeColor().value.GetPacked())];
     return pen.power / std::max(pen.speed, 0.1) * double(std::max(pen.repeat, 1L));
   };
   double most = 0;

@@ -5,7 +5,7 @@
 #include "cutting/devices/Output.h"
 #include "engrave/LaserCommands.h"
 #include "engrave/LaserHead.h"
-#include "engrave/RowCodes.h"
+#include "engrave/RowCoder.h"
 
 struct LaserPath {
   std::vector<Steps> points;  // in the field; at least two

@@ -63,7 +63,7 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
   std::vector<LaserPath> paths;
   for (const CutCommand& command : builder.GetCommands()) {
     const auto& path = std::get<CutPathCommand>(command);
-    paths.push_back({{}, job.preset.pens.FindNearestPen(path.source.color.GetRGBValue()), path.isPierced});
+    paths.push_back({{}, job.preset.pens.FindNearestPen(path.source.color.GetPacked()), path.isPierced});
     for (const CZR_VyrnCutPoint& point : path.points) {
       const Point inches = job.toField.TransformPoint(point.at * (kUnitsPerInch / kSteps));
       paths.back().points.push_back(ZR_RoundSteps(inches * kSteps));

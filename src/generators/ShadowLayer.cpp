@@ -5,7 +5,7 @@
 #include "geometry/PageUnits.h"
 
 void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {
-  const ZR_RGBA own((fill.GetRGBValue() & 0xFFFFFF) == 0 ? 0x808080 : fill.GetRGBValue());
+  const ZR_RGBA own((fill.GetPacked() & 0xFFFFFF) == 0 ? 0x808080 : fill.GetPacked());
   start = CZR_Color(own.red * 3 / 4, own.green * 3 / 4, own.blue * 3 / 4);
   end = CZR_Color(own.red / 10, own.green / 10, own.blue / 10);
 }

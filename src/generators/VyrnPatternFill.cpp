@@ -1,7 +1,7 @@
 #include "generators/VyrnPatternFill.h"
 
-#include "core/io/BitReader.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitReaderLittleEndian.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "document/objects/VyrnObject.h"
 #include "generators/GeneratedEffect.h"
 

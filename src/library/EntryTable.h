@@ -1,7 +1,7 @@
 // A table of a library's files. The index, the favourites and the recent downloads are one each.
 #pragma once
 
-#include "library/Sqlite.h"
+#include "library/Database.h"
 
 class CZR_VyrnFileEntry;
 

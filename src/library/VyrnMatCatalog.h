@@ -1,7 +1,7 @@
 // The sizes that garments and other blanks come in. Their tables lie beside the index of the mat templates.
 #pragma once
 
-#include "library/Sqlite.h"
+#include "library/Database.h"
 
 struct CZR_VyrnCanvasMatSize {
   CZR_String name{};

@@ -6,9 +6,9 @@
 #include <unordered_set>
 
 #include "core/files/FreeName.h"
-#include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/files/WaitForFile.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string_view>
 
-#include "core/Version.h"
+#include "core/ProgramVersion.h"
 
 class CZR_VyrnProgress;
 

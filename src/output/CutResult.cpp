@@ -30,7 +30,7 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
   const bool hasStroke = object.GetStrokeType().value != StrokeType::None;
   const Doing doing{m_nameTool(object), ZR_GetPlainCut(object.GetCutDrawType().value),
                     m_presets.Of(object.GetOwn(Attributes::CutPreset)),
-                    m_byStrokes ? object.GetStrokeColor().value.GetRGBValue() << 1 | unsigned(hasStroke) : 0,
+                    m_byStrokes ? object.GetStrokeColor().value.GetPacked() << 1 | unsigned(hasStroke) : 0,
                     object.GetKind() == ObjectKind::Dash};
   return m_numbers.try_emplace(doing, m_numbers.size()).first->second;
 }

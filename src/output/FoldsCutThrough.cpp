@@ -53,7 +53,7 @@ std::tuple<unsigned, std::int64_t, CZR_String, std::string_view> LookOf(const CZ
   const bool hasStroke = object.GetOwn(Attributes::StrokeType) != StrokeType::None;
   const CZR_Color& color = hasStroke ? object.GetOwn(Attributes::StrokeColor) : object.GetOwn(Attributes::FillColor);
   const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
-  return {color.GetRGBValue(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
+  return {color.GetPacked(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
 }
 
 // The innermost outline around all of it, which may end a little before that or behind it. Null: there is none, or the

@@ -208,7 +208,7 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
   PresetNumbers presets;  // a saved text has a copy for each letter
   const auto treatmentOf = [&presets](const CZR_VyrnObject& letter) {
     return std::tuple(letter.GetCutDrawType().value, letter.GetTool().value, presets.Of(letter.GetCutPreset().value),
-                      letter.GetFillColor().value.GetRGBValue(), letter.GetStrokeColor().value.GetRGBValue());
+                      letter.GetFillColor().value.GetPacked(), letter.GetStrokeColor().value.GetPacked());
   };
   std::map<std::pair<const CZR_VyrnObject*, decltype(treatmentOf(*m_outputs[0]))>, std::vector<std::size_t>> alike;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {

@@ -1,12 +1,12 @@
 #include "panels/Sections.h"
 
-#include "panels/layers/Section.h"
-#include "panels/sections/Appearance.h"
-#include "panels/sections/Document.h"
-#include "panels/sections/Hints.h"
-#include "panels/sections/PosSize.h"
-#include "panels/sections/Style.h"
-#include "panels/sections/Text.h"
+#include "panels/layers/VyrnPropertiesSectionUI4Layers.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Appearance.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Document.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Hints.h"
+#include "panels/sections/VyrnPropertiesSectionUI4PosSize.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Style.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Text.h"
 
 namespace Text {
 constexpr TextId kDocument{1236}, kPosition{1234}, kAppearance{1254}, kStyle{1257}, kText{1238}, kLayers{1255},

@@ -8,9 +8,9 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "panels/Sections.h"
-#include "panels/layers/Section.h"
-#include "panels/sections/Hints.h"
-#include "panels/sections/PosSize.h"
+#include "panels/layers/VyrnPropertiesSectionUI4Layers.h"
+#include "panels/sections/VyrnPropertiesSectionUI4Hints.h"
+#include "panels/sections/VyrnPropertiesSectionUI4PosSize.h"
 #include "ui/Focus.h"
 
 namespace {

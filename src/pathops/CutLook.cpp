@@ -71,7 +71,7 @@ bool ZR_IsOpaque(const CZR_VyrnObject& area) {
 
 std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area) {
   if (!ZR_IsOpaque(area) || area.GetOwn(Attributes::FillType) != FillType::Color) return std::nullopt;
-  return area.GetOwn(Attributes::FillColor).GetRGBValue();
+  return area.GetOwn(Attributes::FillColor).GetPacked();
 }
 
 bool ZR_HasLineOfItsOwn(const CZR_VyrnObject& area) {

@@ -14,7 +14,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "draw/VyrnGradient.h"
 #include "pathops/ClipWindow.h"
 #include "text/VyrnObjectGroupText.h"

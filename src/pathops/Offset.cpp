@@ -9,7 +9,7 @@
 #include <utility>
 
 #include "core/threads/Parallel.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
@@ -159,7 +159,7 @@ static std::vector<ObjectList> JoinLetters(const ObjectList& letters, double dis
   std::map<std::tuple<unsigned, unsigned, CutDrawType, long>, Indices> alike;
   for (std::size_t i = 0; i < letters.size(); ++i) {
     const CZR_VyrnObject& its = *letters[i];
-    alike[{its.GetFillColor().value.GetRGBValue(), its.GetStrokeColor().value.GetRGBValue(), its.GetCutDrawType().value,
+    alike[{its.GetFillColor().value.GetPacked(), its.GetStrokeColor().value.GetPacked(), its.GetCutDrawType().value,
            its.GetTool().value}]
         .push_back(i);
   }

@@ -68,7 +68,7 @@ class CZR_VyrnObjectUtilsOffset {
   std::optional<CZR_VyrnOffsetParams> m_madeBy;       // none: there are no results
 };
 
-// For Neighbours::shadow. It is built from the nodes' originals, so it is scaled with its object; but that of a
+// For DocumentHooks::shadow. It is built from the nodes' originals, so it is scaled with its object; but that of a
 // letter is as wide as it says.
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape);
 

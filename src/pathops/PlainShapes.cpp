@@ -90,7 +90,7 @@ static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
     const auto& paths = letter->GetPathList().GetPaths();
     const bool isArea = !paths.empty() && std::ranges::all_of(paths, &CZR_VyrnPath::IsClosed);
     if (isArea && !ZR_HasVisibleFill(*letter) && letter->GetCutDrawType().value != CutDrawType::Draw)
-      outlines[letter->GetStrokeColor().value.GetRGBValue()].push_back(letter.get());
+      outlines[letter->GetStrokeColor().value.GetPacked()].push_back(letter.get());
   }
   for (const auto& [color, letters] : outlines) {
     for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters)) {

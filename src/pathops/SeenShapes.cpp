@@ -129,13 +129,13 @@ struct Line {
   const CZR_DoubleRect& GetBox() const { return object->GetRenderPathList(RenderFlags::All).GetCurveBounds(); }
   bool IsUnder(const Shape& shape) const {
     return shape.hides && shape.group == group && shape.object->GetTreeOrder() > object->GetTreeOrder() &&
-           shape.color != object->GetOwn(Attributes::StrokeColor).GetRGBValue();
+           shape.color != object->GetOwn(Attributes::StrokeColor).GetPacked();
   }
 };
 
-class Heap {
+class ShapePile {
  public:
-  Heap(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines);
+  ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines);
   SeenShapes Find();
 
  private:
@@ -174,7 +174,7 @@ std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
   return boxes;
 }
 
-Heap::Heap(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines)
+ShapePile::ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines)
     : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)) {
   for (std::vector<Shape>* const all : {&m_shapes, &m_others})
     std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return OrderOf(shape); });
@@ -183,7 +183,7 @@ Heap::Heap(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Lin
 
 // Copies that lie exactly on one another count as one shape: the pairs of thousands would take gigabytes. What becomes
 // of the front one becomes of those behind it.
-void Heap::DropTwins() {
+void ShapePile::DropTwins() {
   Numbers order(m_shapes.size());
   std::iota(order.begin(), order.end(), 0);
   const auto keyOf = [this](std::size_t i) {
@@ -203,7 +203,7 @@ void Heap::DropTwins() {
   std::erase_if(m_shapes, [](const Shape& shape) { return !shape.object; });
 }
 
-SeenShapes Heap::Find() {
+SeenShapes ShapePile::Find() {
   DropTwins();
   HideAll();
   Join();
@@ -218,7 +218,7 @@ SeenShapes Heap::Find() {
 }
 
 // Areas are read only of shapes that have something near them, or may cross themselves.
-void Heap::HideAll() {
+void ShapePile::HideAll() {
   m_tree.emplace(BoxesOf(m_shapes));
   std::vector<char> isNear(m_shapes.size());
   ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
@@ -240,7 +240,7 @@ void Heap::HideAll() {
   });
 }
 
-void Heap::TakeLines(SeenShapes& found) {
+void ShapePile::TakeLines(SeenShapes& found) {
   for (Line& line : m_lines) {
     if (!line.seen) continue;
     if (*line.seen) ZR_TakePlaceOf(*line.object, **line.seen);
@@ -249,7 +249,7 @@ void Heap::TakeLines(SeenShapes& found) {
 }
 
 // Shapes that are cut as they are drawn are in no piece.
-std::vector<Heap::Numbers> Heap::ListPieces() const {
+std::vector<ShapePile::Numbers> ShapePile::ListPieces() const {
   std::vector<Numbers> pieces(m_shapes.size());
   for (std::size_t i = 0; i < m_shapes.size(); ++i) pieces[PieceOf(i)].push_back(i);
   std::erase_if(pieces, [this](const Numbers& piece) {
@@ -259,7 +259,7 @@ std::vector<Heap::Numbers> Heap::ListPieces() const {
 }
 
 // The objects whose curves the edges of pieces are made of.
-PieceList Heap::ListDrawn() const {
+PieceList ShapePile::ListDrawn() const {
   PieceList drawn;
   for (const std::vector<Shape>* const all : {&m_shapes, &m_others}) {
     for (const Shape& shape : *all) {
@@ -270,7 +270,7 @@ PieceList Heap::ListDrawn() const {
 }
 
 // None when that has failed; null when nothing of the piece is seen.
-std::optional<ObjectPtr> Heap::MakePiece(const Numbers& piece, const DrawnCurves& curves) const {
+std::optional<ObjectPtr> ShapePile::MakePiece(const Numbers& piece, const DrawnCurves& curves) const {
   std::vector<IntPolygons> areas;
   PieceList members;
   for (const std::size_t i : piece) {
@@ -285,7 +285,7 @@ std::optional<ObjectPtr> Heap::MakePiece(const Numbers& piece, const DrawnCurves
 }
 
 // The rearmost shape of a piece gives its place to it. Shapes of a piece that could not be made are cut as drawn.
-void Heap::TakePieces(SeenShapes& found) const {
+void ShapePile::TakePieces(SeenShapes& found) const {
   const std::vector<Numbers> pieces = ListPieces();
   if (pieces.empty()) return;
   const DrawnCurves curves(ListDrawn(), RenderFlags::All);
@@ -300,7 +300,8 @@ void Heap::TakePieces(SeenShapes& found) const {
   }
 }
 
-void Heap::Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const {
+void ShapePile::Subtract(IntPolygons& area, const CZR_DoubleRect& box,
+                         const std::vector<const IntPolygons*>& covers) const {
   constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
   for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty();
        done += count, count = std::min(2 * count, kMost)) {
@@ -317,7 +318,7 @@ void Heap::Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vec
 
 // A blue shape between two red ones, which are cut from one red film: where all three overlap, the lower red one ends
 // at the blue one's edge, or the red film would lie on itself.
-std::vector<const IntPolygons*> Heap::FindOthersBetween(std::size_t i, const Numbers& inFront) const {
+std::vector<const IntPolygons*> ShapePile::FindOthersBetween(std::size_t i, const Numbers& inFront) const {
   std::vector<const IntPolygons*> between;
   if (inFront.empty() || m_others.empty()) return between;
   const Shape& shape = m_shapes[i];
@@ -339,7 +340,7 @@ std::vector<const IntPolygons*> Heap::FindOthersBetween(std::size_t i, const Num
   return between;
 }
 
-void Heap::Hide(std::size_t i) {
+void ShapePile::Hide(std::size_t i) {
   Shape& shape = m_shapes[i];
   shape.seen = shape.area;
   Numbers inFront = m_tree->FindOverlapping(shape.box);
@@ -357,7 +358,7 @@ void Heap::Hide(std::size_t i) {
 }
 
 // Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
-bool Heap::AreOnePiece(std::size_t i, std::size_t k) const {
+bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
   const Shape &a = m_shapes[i], &b = m_shapes[k];
   const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
   const IntPolygons common = Combine(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
@@ -374,7 +375,7 @@ bool Heap::AreOnePiece(std::size_t i, std::size_t k) const {
 }
 
 // Lines of another colour that run across the piece.
-IntPolygons Heap::FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
+IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
   constexpr double kRounding = 0.1;  // units
   IntPolygons lines;
   std::optional<IntFigure> inner;
@@ -398,7 +399,7 @@ IntPolygons Heap::FindLinesWithin(const IntPolygons& area, const Numbers& piece)
 }
 
 // Lines end where shapes of other colours cover them. A line that runs along a shape's edge is seen.
-void Heap::EndLines() {
+void ShapePile::EndLines() {
   constexpr double kRounding = 0.1;  // units
   std::vector<Numbers> above(m_lines.size());
   std::vector<char> isAbove(m_shapes.size());
@@ -428,7 +429,7 @@ void Heap::EndLines() {
 }
 
 // Shapes are compared in runs that grow: those that an earlier run has joined need not be compared again.
-void Heap::Join() {
+void ShapePile::Join() {
   m_piece.resize(m_shapes.size());
   std::iota(m_piece.begin(), m_piece.end(), 0);
   constexpr std::size_t kMost = 256;
@@ -468,5 +469,5 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   for (CZR_VyrnObject* const object : others) {
     if (ZR_HidesOthers(*object)) between.emplace_back(*object, 0);
   }
-  return Heap(std::move(shapes), std::move(between), std::move(lines)).Find();
+  return ShapePile(std::move(shapes), std::move(between), std::move(lines)).Find();
 }

@@ -5,7 +5,7 @@
 #include "core/threads/MainQueue.h"
 #include "core/xml/XmlWriter.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
@@ -151,6 +151,6 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
 }
 
 void ZR_OfferMarksToFiles() {
-  ZR_Neighbours().regMarks = MakeMarkShapes;
-  ZR_Neighbours().writeMarkSettings = WriteMarkSettings;
+  ZR_DocumentHooks().regMarks = MakeMarkShapes;
+  ZR_DocumentHooks().writeMarkSettings = WriteMarkSettings;
 }

@@ -1,7 +1,7 @@
 // Photographs of mats and marks. They have 24 or 32 bits a pixel.
 #pragma once
 
-#include "cutting/marks/Correction.h"
+#include "cutting/marks/RegMarkCorrection.h"
 #include "draw/Image.h"
 
 inline constexpr double kScanResolution = 72;           // of what is rectified: pixels an inch

@@ -14,7 +14,7 @@
 #include "draw/Image.h"
 #include "project/Joining.h"
 #include "project/OwnProjects.h"
-#include "project/ProjectPreview.h"
+#include "project/VyrnProjectPreviewRenderer.h"
 #include "project/elements/DocumentElements.h"
 #include "project/elements/HeaderElements.h"
 #include "project/elements/ImageElement.h"

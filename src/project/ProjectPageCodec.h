@@ -1,4 +1,4 @@
-// Pages and objects as undo and autosave keep them; main() and tests put it into ZR_Neighbours().codec.
+// Pages and objects as undo and autosave keep them; main() and tests put it into ZR_DocumentHooks().codec.
 #pragma once
 
 #include "document/undo/PageCodec.h"

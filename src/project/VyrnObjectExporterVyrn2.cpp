@@ -3,7 +3,7 @@
 #include "core/color/Random.h"
 #include "core/crypto/Digest.h"
 #include "core/crypto/SealedData.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"

@@ -6,8 +6,8 @@
 #include <mutex>
 
 #include "core/color/Random.h"
-#include "core/files/Reach.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/files/WaitForFile.h"
 #include "raster/codecs/ImageFormats.h"
 
 namespace {

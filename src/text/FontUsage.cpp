@@ -2,7 +2,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "text/VyrnFontList.h"
 #include "text/VyrnObjectGroupText.h"
 

@@ -2,7 +2,7 @@
 // that grows to its left is moved.
 #pragma once
 
-#include "document/undo/UndoActionItem.h"
+#include "document/undo/UndoActionItem_Vyrn.h"
 #include "text/VyrnObjectGroupText.h"
 
 class LettersItem : public CZR_UndoActionItem_Vyrn {
@@ -33,4 +33,4 @@ class LettersItem : public CZR_UndoActionItem_Vyrn {
   std::size_t m_leaving = 0;  // read
 };
 
-std::unique_ptr<CZR_UndoActionItem_Vyrn> ZR_MakeTextItem(int kind);  // for Neighbours::textItem
+std::unique_ptr<CZR_UndoActionItem_Vyrn> ZR_MakeTextItem(int kind);  // for DocumentHooks::textItem

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/settings/groups/GeneralSettings.h"
 #include "core/text/Ascii.h"
 #include "draw/FontReading.h"

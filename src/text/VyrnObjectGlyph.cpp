@@ -213,7 +213,7 @@ CZR_VyrnObjectHiliteBox CZR_VyrnObjectGlyph::GetHiliteBox() const {
 }
 
 CZR_Color CZR_VyrnObjectGlyph::GetHiliteColor() const {
-  const unsigned fill = GetOwn(Attributes::FillColor).GetRGBValue();
+  const unsigned fill = GetOwn(Attributes::FillColor).GetPacked();
   const bool isPale = (fill & 255) >= 171 && (fill >> 8 & 255) >= 171 && (fill >> 16 & 255) >= 171;
   return CZR_Color(isPale ? 0xFF8932u : 0xFFD5B5u);
 }

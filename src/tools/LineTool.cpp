@@ -9,7 +9,7 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "geometry/Lines.h"
 #include "pathops/Knife.h"
 #include "pathops/StencilBridge.h"

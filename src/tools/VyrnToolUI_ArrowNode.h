@@ -6,7 +6,7 @@
 #include "document/objects/ObjectPtr.h"
 #include "document/picking/NodePicking.h"
 #include "document/selection/VyrnNodeSelection.h"
-#include "geometry/SegmentDrag.h"
+#include "geometry/VyrnSegmentDrag.h"
 #include "tools/DragTool.h"
 #include "tools/NodeFeedback.h"
 

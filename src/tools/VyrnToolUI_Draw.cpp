@@ -11,7 +11,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "geometry/Lines.h"
-#include "geometry/SegmentDrag.h"
+#include "geometry/VyrnSegmentDrag.h"
 #include "ui/Arrows.h"
 
 namespace Text {

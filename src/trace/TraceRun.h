@@ -1,8 +1,8 @@
 // From one picture to traced objects: resampling, cropping and masking it, and tracing it as the settings say.
 #pragma once
 
-#include "trace/Foreground.h"
 #include "trace/TraceSource.h"
+#include "trace/VyrnGrabCutState.h"
 #include "trace/core/VyrnTraceSettings.h"
 
 // For the main thread. Long steps run as jobs, during which all that it shows stays as it is. Pixels are those of the

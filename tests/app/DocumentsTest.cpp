@@ -26,7 +26,7 @@
 #include "core/platform/Platform.h"
 #include "core/settings/groups/MatSettings.h"
 #include "core/threads/Job.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
@@ -62,8 +62,8 @@ using testing::IsEmpty;
 class Documents : public testing::Test {
  protected:
   Documents() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
-    ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
       return bool(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered));
     };
     GetAppFolders().CreateFolders();

@@ -9,7 +9,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/threads/MainQueue.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnPage.h"
 #include "project/ProjectPageCodec.h"
 
@@ -18,7 +18,7 @@ namespace {
 class Drawing : public testing::Test {
  protected:
   Drawing() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
     EXPECT_TRUE(window.Open());
     window.NewDocument();
     for (int i = 0; i < 3; ++i) QApplication::processEvents();  // until the controls are back that Welcome had hidden

@@ -14,7 +14,7 @@
 class MainWindow : public testing::Test {
  protected:
   MainWindow() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
     Start();
   }
 

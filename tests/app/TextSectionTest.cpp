@@ -5,7 +5,7 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "core/settings/groups/GeneralSettings.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectShaping.h"
@@ -24,8 +24,8 @@ namespace {
 class TextSection : public testing::Test {
  protected:
   TextSection() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
-    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().textItem = ZR_MakeTextItem;
     ZR_FontList().Load({});
     EXPECT_TRUE(window.Open());
     window.NewDocument();

@@ -1,7 +1,7 @@
 // Two running programs keep the same lists of the user's: each has read them at its start, and saves its own changes.
 #include <gmock/gmock.h>
 
-#include "app/documents/RecentFiles.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "core/text/Numbers.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/style/VyrnStrokeManager.h"

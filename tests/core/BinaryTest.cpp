@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/io/BitReader.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitReaderLittleEndian.h"
+#include "core/io/BitStreamLittleEndian.h"
 
 TEST(Binary, WhatIsWrittenIsRead) {
   CZR_BitStreamLittleEndian stream;

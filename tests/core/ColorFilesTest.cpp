@@ -36,7 +36,7 @@ TEST(CustomColors, WhatIsDamagedIsWhiteAndShiftsNothing) {
   file.WriteWholeFile(R"(<xml><custom><x/><c m="lab"/><c m="rgb" r="1e300" g="nan" b="-1"/></custom></xml>)");
   const CustomColors colors = ZR_LoadCustomColours(file);
   EXPECT_TRUE(colors[0].IsWhite() && colors[1].IsWhite() && colors[3].IsWhite());
-  EXPECT_EQ(colors[2].GetRGBValue(), 0xFF0000FF);
+  EXPECT_EQ(colors[2].GetPacked(), 0xFF0000FF);
   file.WriteWholeFile("<xml><custom>");
   EXPECT_TRUE(ZR_LoadCustomColours(file)[2].IsWhite());
 }
@@ -55,10 +55,10 @@ TEST(ColorPalettes, AreSortedByNameAndDamagedOnesPassedOver) {
   list.LoadFolder(folder);
   const auto& palettes = list.GetPalettes();
   ASSERT_EQ(palettes.size(), 2u);
-  EXPECT_EQ(palettes[0].colors.at(0).color.GetRGBValue(), 0xFF0800FF);
+  EXPECT_EQ(palettes[0].colors.at(0).color.GetPacked(), 0xFF0800FF);
   EXPECT_EQ(palettes[1].name, "Zinc");
   EXPECT_EQ(palettes[1].colors.at(0).name, "Half");
-  EXPECT_EQ(palettes[1].colors.at(0).color.GetRGBValue(), 0xFF808080);
+  EXPECT_EQ(palettes[1].colors.at(0).color.GetPacked(), 0xFF808080);
   EXPECT_EQ(palettes[1].colors.at(1).color.GetCMYK(), (Cmyk{0.1, 0.8, 0.16, 1}));
 }
 

@@ -5,11 +5,11 @@
 TEST(Color, PackedAndHexTextsComeBack) {
   CZR_Color color(0x0000FF);
   EXPECT_EQ(color, CZR_Color(StandardColor::Red));
-  EXPECT_EQ(color.GetRGBValue(), 0xFF0000FFu);
+  EXPECT_EQ(color.GetPacked(), 0xFF0000FFu);
   color.SetFromHexText("#1e90ff");
-  EXPECT_EQ(ZR_ColorToHexText(color.GetRGBValue()), "#1e90ff");
+  EXPECT_EQ(ZR_ColorToHexText(color.GetPacked()), "#1e90ff");
   color.SetFromHexText("f0a");
-  EXPECT_EQ(color.GetRGBValue(), 0xFFAA00FFu);
+  EXPECT_EQ(color.GetPacked(), 0xFFAA00FFu);
   color.SetFromHexText("#12345");
   EXPECT_EQ(color, CZR_Color());
   EXPECT_EQ(ZR_AdjustPackedColor(0x00C001, 50), 0xFF3FFF40u);
@@ -24,8 +24,8 @@ TEST(Color, SetOnInksIsNotLost) {
   color.SetRed(1);
   EXPECT_EQ(color.GetRGB(), (Rgb{1, 0.1216, 0.1255}));
   color.SetColorMode(CZR_Color::kCmyk);
-  color.SetRGBValue(0x123456);
-  EXPECT_EQ(color.GetRGBValue(), 0xFF123456u);
+  color.SetPacked(0x123456);
+  EXPECT_EQ(color.GetPacked(), 0xFF123456u);
 }
 
 TEST(Color, ConvertsBetweenModels) {

@@ -10,10 +10,10 @@
 TEST(Gradient, KeepsItsStopsInOrder) {
   CZR_VyrnGradient gradient;
   EXPECT_EQ(gradient.InsertStopAt(0.5f), 1u);
-  EXPECT_EQ(gradient.GetStops()[1].m_color.GetRGBValue(), 0xFF7F7F7Fu);
+  EXPECT_EQ(gradient.GetStops()[1].m_color.GetPacked(), 0xFF7F7F7Fu);
   EXPECT_EQ(gradient.AddStop(CZR_Color(0x0000FFu), 0.5f, 0.25f), 1u);
   EXPECT_EQ(gradient.InsertStopAt(-1), 0u);
-  EXPECT_EQ(gradient.GetStops()[0].m_color.GetRGBValue(), 0xFF000000u);
+  EXPECT_EQ(gradient.GetStops()[0].m_color.GetPacked(), 0xFF000000u);
   EXPECT_EQ(gradient.RemoveStop(0), 0u);
   EXPECT_EQ(gradient.RemoveStop(1), 0u);
   EXPECT_EQ(gradient.RemoveStop(1), 0u);

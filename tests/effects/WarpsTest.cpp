@@ -255,7 +255,7 @@ TEST(Fx, ResultsKeepLookStackingAndHolesAndLieWhereThePreviewShowedThem) {
     const PieceList pieces = ZR_GetPieces(page.Get().GetRoot());
     ASSERT_EQ(pieces.size(), 3u);
     for (const unsigned i : {0, 1, 2}) {
-      EXPECT_EQ(pieces[i]->GetFillColor().value.GetRGBValue() & 0xFFFFFF, 0xFFu << 8 * i);
+      EXPECT_EQ(pieces[i]->GetFillColor().value.GetPacked() & 0xFFFFFF, 0xFFu << 8 * i);
       EXPECT_TRUE(ZR_IsNear(pieces[i]->GetBounds().Center(), preview->GetChild(i)->GetBounds().Center(), 0.3));
       EXPECT_NEAR(AreaOf(pieces[i]) / AreaOf(preview->GetChild(i)), 1, 0.01);
       ASSERT_EQ(pieces[i]->GetPathList().GetPaths().size(), 2u);

@@ -1,5 +1,5 @@
 #include "cutting/models/brands/Brands.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -343,7 +343,7 @@ TEST(Laser, TheBarGoesOnceThroughTheWholeJob) {
 TEST(Laser, WhatStandsForAnOutlineIsCutWithItsPen) {
   using Object = CZR_VyrnObject;
   using Dashes = CZR_VyrnStrokePattern;
-  ZR_Neighbours().shadow = ZR_BuildShadow;
+  ZR_DocumentHooks().shadow = ZR_BuildShadow;
   const std::pair<const char*, void (*)(Object&)> cases[] = {
       {"shadow", [](Object& it) { it.SetStyle(OutlineStyle::Shadow); }},
       {"pierced", [](Object& it) { it.SetEffect(std::make_shared<CZR_VyrnPierceSettings>()); }},

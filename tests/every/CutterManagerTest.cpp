@@ -4,7 +4,7 @@
 #include <QTest>
 
 #include "cutting/dialogs/setup/CutterChoosers.h"
-#include "cutting/dialogs/setup/CutterManager.h"
+#include "cutting/dialogs/setup/VyrnCutterManagerDialog.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "tests/driver/Widgets.h"
@@ -101,8 +101,9 @@ TEST_F(CutterManager, HasLighterWindowsThatAddOrChooseOneCutter) {
 }
 
 TEST_F(CutterManager, ListsModelsByNamesThatSayTheirCompanyOnce) {
-  const std::pair<const char*, const char*> names[] = {
-      {"silhouette_cameo3", "Silhouette CAMEO 3"}, {"plottergeneric", "Plotter Generic HPGL"}, {"summa", "Summa HPGL"},
+  const std::pair<const char*, const char*> names[] = {{"silhouette_cameo3", "Silhouette CAMEO 3"},
+                                                       {"plottergeneric", "Plotter Generic HPGL"},
+                                                       {"summa", "Summa HPGL"},
                                                        {"skycut", "SkyCut C"}};
   for (const auto& [brand, name] : names) {
     CZR_VyrnCutter& cutter = *ZR_CutterCatalogue().FindByShortName(brand);

@@ -262,7 +262,7 @@ TEST_F(EverySection, NewShapesAndTextsLookAsTheUserLastMadeOne) {
     Do(script);
     const CZR_VyrnObject& made = *GetSelection().GetSingle();
     const auto say = [](bool isShown, const CZR_Color& color) {
-      return isShown ? ZR_ColorToHexText(color.GetRGBValue()) : CZR_String("none");
+      return isShown ? ZR_ColorToHexText(color.GetPacked()) : CZR_String("none");
     };
     return say(made.GetFillType().value == FillType::Color, made.GetFillColor().value) + " " +
            say(made.GetStrokeType().value == StrokeType::Color, made.GetStrokeColor().value);

@@ -5,7 +5,7 @@
 #include <QLabel>
 #include <QTest>
 
-#include "app/documents/RecentFiles.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/threads/MainQueue.h"
 #include "document/VyrnPage.h"

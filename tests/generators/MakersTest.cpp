@@ -284,7 +284,7 @@ TEST(ShadowLayer, StepsOutwardsFromOneColorToTheOther) {
     const CZR_VyrnObject& layer = *layers->GetChild(i++);
     ExpectBounds(&layer, {-radius, -radius, radius, radius}, 0.5);
     EXPECT_EQ(layer.GetPathCount(), 1);
-    EXPECT_EQ(layer.GetFillColor().value.GetRGBValue() & 0xFF, grey);
+    EXPECT_EQ(layer.GetFillColor().value.GetPacked() & 0xFF, grey);
   }
   EXPECT_FALSE(ZR_BuildShadowLayer(source, {.size = 0.3, .inset = true}, true));
 }

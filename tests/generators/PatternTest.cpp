@@ -1,5 +1,5 @@
-#include "core/io/BitReader.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitReaderLittleEndian.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "document/objects/VyrnObject.h"
 #include "generators/VyrnPatternFill.h"
 #include "tests/generators/Looks.h"

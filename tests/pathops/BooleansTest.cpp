@@ -6,7 +6,7 @@
 #include <numbers>
 
 #include "core/threads/Stopping.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "pathops/Crop.h"
 #include "pathops/Offset.h"
@@ -256,7 +256,7 @@ TEST(Offset, ARoundOneCoversWhatCairoStrokes) {
 }
 
 TEST(Offset, AShadowGrowsAroundItsObjectAndFollowsIt) {
-  ZR_Neighbours().shadow = ZR_BuildShadow;
+  ZR_DocumentHooks().shadow = ZR_BuildShadow;
   const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   CZR_VyrnObject& ring = *group->AddChild(Circle(0, 0, 50, 30));
   ZR_Move(*group, 1, 0);
@@ -299,7 +299,7 @@ TEST(Offset, IsMadeAfterAStoppedOne) {
 }
 
 TEST(Offset, TheShadowOfALetterKeepsItsWidth) {
-  ZR_Neighbours().shadow = ZR_BuildShadow;
+  ZR_DocumentHooks().shadow = ZR_BuildShadow;
   const ObjectPtr text = ZR_MakeText("H", {.font = InstalledFont(), .size = 3}, TextKind::Straight);
   text->SetShadowSize(0.125);
   text->SetStyle(OutlineStyle::Shadow);

@@ -1,4 +1,4 @@
-#include "pathops/nest/Nest.h"
+#include "pathops/nest/VyrnObjectUtilsNest.h"
 
 #include "core/threads/Job.h"
 #include "document/Report.h"

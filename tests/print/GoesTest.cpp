@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/files/VyrnAppFolders.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
@@ -353,8 +353,8 @@ std::vector<std::pair<const CutterBrand*, std::size_t>> ListKinds() {
 TEST(Goes, DoTogetherWhatOneJobDoes) {
   GetAppFolders().CreateFolders();
   CZR_VyrnDeviceKovEngraver::Register();
-  ZR_Neighbours().codec = ZR_MakePageCodec;
-  ZR_Neighbours().textItem = ZR_MakeTextItem;
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().textItem = ZR_MakeTextItem;
   const bool triesAll = std::getenv("ZR_THOROUGH");  // not mirrored, too
   std::map<std::string, std::vector<std::string>> faults;
   for (const auto& [brand, model] : ListKinds()) {
@@ -376,7 +376,7 @@ TEST(Goes, DoTogetherWhatOneJobDoes) {
       }
     }
   }
-  ZR_Neighbours() = {};
+  ZR_DocumentHooks() = {};
   for (const auto& [name, models] : faults)
     ADD_FAILURE() << name << ", " << models.size() << " models, among them " << models.front();
 }

@@ -1,7 +1,7 @@
 // How a project is cut, on its way through files, recovery, and the hands of strangers.
 #include <gmock/gmock.h>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/cut/CutPlan.h"
 #include "document/cut/Doubts.h"
 #include "document/objects/VyrnObject.h"
@@ -61,10 +61,10 @@ class CutPlanFiles : public testing::Test {
  protected:
   CutPlanFiles() {
     ZR_InitTemporaryFolder();
-    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
     document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   }
-  ~CutPlanFiles() override { ZR_Neighbours() = {}; }
+  ~CutPlanFiles() override { ZR_DocumentHooks() = {}; }
 
   std::string Save() {
     const CZR_Path path = TestFile("plan.vyrp5");

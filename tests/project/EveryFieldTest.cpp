@@ -7,7 +7,7 @@
 #include <set>
 
 #include "core/text/StrictNumber.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectShape.h"
@@ -317,12 +317,12 @@ class EveryField : public testing::Test {
  protected:
   EveryField() {
     ZR_InitTemporaryFolder();
-    ZR_Neighbours().codec = ZR_MakePageCodec;
-    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().textItem = ZR_MakeTextItem;
     ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont(), .size = 0.5});
   }
   ~EveryField() override {
-    ZR_Neighbours() = {};
+    ZR_DocumentHooks() = {};
     ZR_ObjectDefaults().nextId = m_nextId;  // an id was among the fields
   }
 

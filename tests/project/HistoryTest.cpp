@@ -4,7 +4,7 @@
 #include "tests/core/FullDisk.h"
 #include "tests/document/undo/History.h"
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "project/ProjectFile.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/document/objects/Objects.h"
@@ -16,7 +16,7 @@ namespace {
 class Sample {
  public:
   Sample() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
     document.AddPage(std::make_unique<CZR_VyrnPage>(document));
     Page().AddObject(Box(1, 1, 1.5, 1.5))->SetEffect(pierce);
     Page().AddObject(Box(3, 3, 4, 4))->SetStyle(OutlineStyle::Blackout);
@@ -90,7 +90,7 @@ TEST(History, BakingBetweenTwoEditsLeavesTheirStepsWhole) {
 }
 
 TEST(History, RandomSequencesAreUndoneAndRedone) {
-  ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
   for (unsigned seed = 1; seed <= CountSequences(15) && !HasFailure(); ++seed) {
     SCOPED_TRACE(seed);
     CZR_VyrnDocument document;

@@ -3,7 +3,7 @@
 #include "core/platform/Platform.h"
 #include "core/threads/Stopping.h"
 #include "core/threads/UnseenJobWindow.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectShaping.h"
@@ -39,8 +39,8 @@ class Impatient : public UnseenJobWindow {
 class LargeSteps : public testing::Test {
  protected:
   LargeSteps() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
-    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().textItem = ZR_MakeTextItem;
     ZR_Platform().jobWindow = [](std::string_view) { return std::make_unique<Impatient>(); };
     CZR_VyrnPage& page = AddFullPage(document);
     page.AddObject(

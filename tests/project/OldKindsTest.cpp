@@ -1,7 +1,7 @@
 // Texts, pictures, fills and effects in files of versions 1 to 3, written by hand; and groups that name their members.
 #include <gtest/gtest.h>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
@@ -73,7 +73,7 @@ TEST(OldKinds, OpenWholeAndStaySoInTheNewestVersion) {
 
 TEST(OldKinds, JoinAnOpenDocumentInOneStep) {
   ZR_InitTemporaryFolder();
-  ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
   for (const auto& [name, boxes] : kFiles) {
     SCOPED_TRACE(name);
     CZR_VyrnDocument document;
@@ -96,7 +96,7 @@ TEST(OldKinds, JoinAnOpenDocumentInOneStep) {
     document.GetUndoManager().Redo();
     ExpectBoxes(*document.GetPage(2), boxes);
   }
-  ZR_Neighbours() = {};
+  ZR_DocumentHooks() = {};
 }
 
 struct Opened {

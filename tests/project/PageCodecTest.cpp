@@ -3,7 +3,7 @@
 
 #include <random>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/Report.h"
 #include "document/objects/VyrnObjectPierce.h"
 #include "document/undo/VyrnAutosave.h"
@@ -136,7 +136,7 @@ void Damage(const CZR_Path& file, std::mt19937& random) {
 }
 
 TEST(PageCodec, DamagedFilesOfTheHistoryDoNoHarm) {
-  ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
   std::mt19937 random(1);
   for (int round = 0; round < 100; ++round) {
     CZR_VyrnDocument document, recovered;
@@ -158,7 +158,7 @@ TEST(PageCodec, DamagedFilesOfTheHistoryDoNoHarm) {
 
 // No edit tells of them.
 TEST(PageCodec, MovedGuideLinesAreRecoveredFromTheNextEditOn) {
-  ZR_Neighbours().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
   CZR_VyrnDocument document, recovered;
   RandomEdits edits(document, 1);
   edits.BuildPages(1);

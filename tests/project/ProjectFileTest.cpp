@@ -17,7 +17,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/undo/EditScope.h"
 #include "document/undo/RecoveryMark.h"
 #include "document/undo/UndoManager.h"
@@ -391,8 +391,8 @@ TEST_F(ProjectFile, JoinsAnOpenDocument) {
 }
 
 TEST_F(ProjectFile, WhatAKilledProgramLeavesBecomesAProject) {
-  ZR_Neighbours().codec = ZR_MakePageCodec;
-  ZR_Neighbours().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().saveProject = [](CZR_VyrnDocument& document, const CZR_Path& path) {
     return bool(CZR_VyrnVyrpWriter().Write(path, document));
   };
   ASSERT_TRUE(GetAppFolders().CreateFolders());

@@ -3,7 +3,7 @@
 
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/Unicode.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/Report.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectFamily.h"
@@ -27,11 +27,11 @@ class Texts : public testing::Test {
  protected:
   Texts() {
     ZR_InitTemporaryFolder();
-    ZR_Neighbours().codec = ZR_MakePageCodec;
-    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().textItem = ZR_MakeTextItem;
     ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont(), .size = 0.5});
   }
-  ~Texts() override { ZR_Neighbours() = {}; }
+  ~Texts() override { ZR_DocumentHooks() = {}; }
 
   CZR_VyrnPage& Page() { return *document->GetCurrentPage(); }
   CZR_VyrnObjectGroupText& Text() { return *ZR_GetSingleText(Page().GetSelection()); }

@@ -2,7 +2,7 @@
 #include <QInputMethodEvent>
 
 #include "core/platform/Clipboard.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "tests/text/Letters.h"
@@ -16,7 +16,7 @@ namespace {
 class TextTool : public testing::Test, public ToolWindow {
  protected:
   TextTool() {
-    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_DocumentHooks().textItem = ZR_MakeTextItem;
     ZR_NextTextStyle() = CZR_VyrnTextStyle({.font = InstalledFont()});
     mat.Refresh();
   }

@@ -150,7 +150,7 @@ TEST_F(Tracing, OnlyColorsThatAreOffOrAbsentHaveNoLayer) {
     std::vector<int> places;
     const std::vector<ZR_RGBA>& palette = run.GetBitmap().GetPalette();
     for (const ObjectPtr& layer : layers->GetChildren())
-      places.push_back(std::ranges::find(palette, layer->GetFillColor().value.GetRGBValue(), &ZR_RGBA::ToPacked) -
+      places.push_back(std::ranges::find(palette, layer->GetFillColor().value.GetPacked(), &ZR_RGBA::ToPacked) -
                        palette.begin());
     EXPECT_EQ(places, wanted) << off;
     EXPECT_EQ(Rendered(*layers, 300, 200).GetAlphaAt(250, 160), 255) << "the yellow disc stays";

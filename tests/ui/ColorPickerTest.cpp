@@ -21,7 +21,7 @@ TEST(ColorPicker, GivesWhatWasPicked) {
   CZR_Color inks;
   inks.SetColorMode(CZR_Color::kCmyk);
   inks.SetCMYK(0, 0, 0, 1);
-  const unsigned start = inks.GetRGBValue() & 0xFFFFFF;
+  const unsigned start = inks.GetPacked() & 0xFFFFFF;
   const auto enter = [](Code box, const char* text) { return [=](QWidget* w) { Enter(FindShown(w, box), text); }; };
   const auto keys = [](Code first, std::vector<int> hits) {
     return [=](QWidget* w) {
@@ -85,7 +85,7 @@ TEST(ColorPicker, GivesWhatWasPicked) {
   };
   for (const auto& [how, act, picked] : cases) {
     InNextDialog(act, "ok  "_code);
-    EXPECT_EQ(ZR_PickColor(inks).value().GetRGBValue() & 0xFFFFFF, picked) << how;
+    EXPECT_EQ(ZR_PickColor(inks).value().GetPacked() & 0xFFFFFF, picked) << how;
   }
 }
 

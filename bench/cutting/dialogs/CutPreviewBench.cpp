@@ -5,7 +5,7 @@
 #include <QSlider>
 
 #include "bench/canvas/Scene.h"
-#include "cutting/dialogs/cut/CutDialog.h"
+#include "cutting/dialogs/cut/VyrnCutSettings2Dialog.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "document/objects/VyrnObject.h"
 #include "tests/cutting/dialogs/Workspace.h"

@@ -5,7 +5,7 @@
 #include <QSlider>
 
 #include "bench/canvas/Scene.h"
-#include "cutting/dialogs/layout/CutOrder.h"
+#include "cutting/dialogs/layout/VyrnCutPathSorterDialog.h"
 #include "cutting/models/CutterCatalogue.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "tests/ui/Input.h"

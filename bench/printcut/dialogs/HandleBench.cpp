@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/canvas/Scene.h"
-#include "printcut/dialogs/CornerView.h"
+#include "printcut/dialogs/VyrnControlScanCutPreview.h"
 #include "tests/printcut/ScanningSheet.h"
 
 namespace {

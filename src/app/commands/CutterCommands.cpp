@@ -4,9 +4,9 @@
 #include "app/documents/Pages.h"
 #include "core/settings/Settings.h"
 #include "cutting/dialogs/VyrnCutUI.h"
-#include "cutting/dialogs/presets/EditPreset.h"
-#include "cutting/dialogs/presets/PenColorDialog.h"
-#include "cutting/dialogs/setup/CutterManager.h"
+#include "cutting/dialogs/presets/VyrnEditMaterialPresetDialog.h"
+#include "cutting/dialogs/presets/VyrnPenColorDialog.h"
+#include "cutting/dialogs/setup/VyrnCutterManagerDialog.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "workspace/Needs.h"
 

@@ -1,6 +1,6 @@
 #include "app/dialogs/ProductView.h"
 
-#include "core/Version.h"
+#include "core/ProgramVersion.h"
 #include "draw/DrawContext.h"
 #include "draw/Icon.h"
 

@@ -63,7 +63,7 @@ class CZR_VyrnProjectInfoPane_Notes : public CZR_Dialog {
 ZR_LVITEM MakeColorCell(unsigned packed) {
   constexpr long kSide = 16;
   CZR_Color color;
-  color.SetRGBValue(packed);
+  color.SetPacked(packed);
   CZR_DrawContext patch;
   patch.CreateSurface(kSide, kSide, SurfaceKind::Argb);
   ZR_DrawColorPatch(patch, patch.GetRect(), color);

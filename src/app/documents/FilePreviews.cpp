@@ -4,7 +4,7 @@
 
 #include "app/welcome/ProjectThumbs.h"
 #include "core/FileTypes.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/threads/Job.h"
 #include "draw/DrawContext.h"
 #include "formats/base/Formats.h"

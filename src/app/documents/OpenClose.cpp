@@ -6,11 +6,11 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/documents/Pages.h"
-#include "app/documents/RecentFiles.h"
 #include "app/documents/Save.h"
 #include "app/documents/Texts.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "core/MessageBox.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"

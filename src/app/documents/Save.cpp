@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/VyrnWorkspaceDialog.h"
-#include "app/documents/RecentFiles.h"
 #include "app/documents/Recovery.h"
 #include "app/documents/Texts.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "core/MessageBox.h"
 #include "core/files/FreeName.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
 #include "document/VyrnPage.h"

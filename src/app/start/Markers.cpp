@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "core/MessageBox.h"
-#include "core/Version.h"
+#include "core/ProgramVersion.h"
 #include "core/log/LogFile.h"
 #include "core/platform/System.h"
 #include "core/settings/VyrnAppSettings.h"

@@ -3,7 +3,7 @@
 #include <malloc.h>
 #include <spdlog/spdlog.h>
 
-#include "app/documents/RecentFiles.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "app/start/Edition.h"
 #include "app/start/Languages.h"
 #include "app/start/Markers.h"
@@ -18,7 +18,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "cutting/transports/Ports.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoFolder.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
@@ -108,21 +108,21 @@ CutterFrame GetCutterFrame() {
 }
 
 // Gives the documents' folder what it may not include: the user's cutter, the pens, the recent files.
-void FillNeighbours() {
-  ZR_Neighbours().cutter = GetCutterFrame;
+void FillDocumentHooks() {
+  ZR_DocumentHooks().cutter = GetCutterFrame;
   ZR_CutsFoldsAsDashes() = [] {
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
     return !cutter || !cutter->GetSettings().CanScore();
   };
   ZR_Platform().forgetRecentProjects = [] { ZR_RecentFiles().Clear(); };
-  ZR_Neighbours().closestPen = [](const CZR_Color& color) { return ZR_PenManager().FindNearestPen(color); };
-  ZR_Neighbours().codec = ZR_MakePageCodec;
-  ZR_Neighbours().shadow = ZR_BuildShadow;
-  ZR_Neighbours().textItem = ZR_MakeTextItem;
-  ZR_Neighbours().ungroupText = UngroupText;
+  ZR_DocumentHooks().closestPen = [](const CZR_Color& color) { return ZR_PenManager().FindNearestPen(color); };
+  ZR_DocumentHooks().codec = ZR_MakePageCodec;
+  ZR_DocumentHooks().shadow = ZR_BuildShadow;
+  ZR_DocumentHooks().textItem = ZR_MakeTextItem;
+  ZR_DocumentHooks().ungroupText = UngroupText;
   ZR_TextEditRunner() = [](CZR_VyrnDocument& document, std::string_view name, ObjectSpan texts,
                            const std::function<bool()>& change) { ZR_RunEdit(document, name, texts, change); };
-  ZR_Neighbours().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
+  ZR_DocumentHooks().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
     return bool(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered));
   };
 }
@@ -153,7 +153,7 @@ constexpr StartStep kBefore[] = {
     {"Language", {}, ChooseLanguage},
     {"Texts", {}, CheckTexts},
     {"Log marker", {}, ZR_CheckLogMarker},
-    {"Documents", {}, FillNeighbours},
+    {"Documents", {}, FillDocumentHooks},
     {"Formats", {}, ZR_AddFileFormats},
     {"Export options", {}, ZR_AddExportQuestions},
     {"Options of other programs' formats", {}, ZR_AddCraftQuestions},

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/files/FileStamp.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/PatientCall.h"
 #include "core/time/Date.h"

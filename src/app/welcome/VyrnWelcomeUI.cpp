@@ -2,10 +2,10 @@
 
 #include <atomic>
 
-#include "app/documents/RecentFiles.h"
+#include "app/documents/VyrnRecentFiles.h"
 #include "app/welcome/VyrnRecoveredDocsUI.h"
 #include "canvas/VyrnControlMatUI.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/threads/PatientCall.h"
 
 namespace Text {

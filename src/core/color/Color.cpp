@@ -132,7 +132,7 @@ void CZR_Color::SetHSV(double hue, double saturation, double value) {
   SetRGB(color.red, color.green, color.blue);
 }
 
-void CZR_Color::SetRGBValue(unsigned packed) {
+void CZR_Color::SetPacked(unsigned packed) {
   const CZR_Color color(packed);
   TakeRGB({color.fRed, color.fGreen, color.fBlue});
   if (nColorMode == kCmyk) nColorMode = kRgb;
@@ -146,7 +146,7 @@ void CZR_Color::SetFromHexText(std::string_view text) {
     return unsigned(ZR_HexToULong({twice, 2}));
   };
   const bool isColor = text.size() == 3 || text.size() == 6;
-  SetRGBValue(isColor ? (channel(0) & 0xFF) | (channel(1) & 0xFF) << 8 | (channel(2) & 0xFF) << 16 : 0);
+  SetPacked(isColor ? (channel(0) & 0xFF) | (channel(1) & 0xFF) << 8 | (channel(2) & 0xFF) << 16 : 0);
 }
 
 Rgb CZR_Color::GetRGB() const {
@@ -154,7 +154,7 @@ Rgb CZR_Color::GetRGB() const {
   return {fRed, fGreen, fBlue};
 }
 
-unsigned CZR_Color::GetRGBValue() const {
+unsigned CZR_Color::GetPacked() const {
   const Rgb color = GetRGB();
   return ToByte(color.red) | ToByte(color.green) << 8 | ToByte(color.blue) << 16 | 0xFF000000u;
 }

@@ -66,11 +66,11 @@ class CZR_Color {
   void SetRed(double red) { SetChannel(&CZR_Color::fRed, red); }
   void SetGreen(double green) { SetChannel(&CZR_Color::fGreen, green); }
   void SetBlue(double blue) { SetChannel(&CZR_Color::fBlue, blue); }
-  void SetRGBValue(unsigned packed);
+  void SetPacked(unsigned packed);
   void SetFromHexText(std::string_view text);  // "#rgb" or "#rrggbb", also without '#'; others are black
 
-  Rgb GetRGB() const;  // in CMYK mode made from the inks
-  unsigned GetRGBValue() const;
+  Rgb GetRGB() const;           // in CMYK mode made from the inks
+  unsigned GetPacked() const;   // red lowest, 0xFF on top: white is 0xFFFFFFFF
   Cmyk GetCMYK() const;         // in other modes made from RGB
   bool GetHSV(Hsv& hsv) const;  // false, and nothing written, when RGB is out of range
   double GetLuminance() const;

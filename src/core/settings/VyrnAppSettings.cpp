@@ -37,7 +37,7 @@ struct Reader {
   }
   void Packed(std::string_view key, CZR_Color& color) const {
     long packed = 0;
-    if (prefs.Get(key, packed)) color.SetRGBValue(static_cast<unsigned>(packed));
+    if (prefs.Get(key, packed)) color.SetPacked(static_cast<unsigned>(packed));
   }
 };
 
@@ -56,7 +56,7 @@ struct Writer {
     const long index = static_cast<long>(value);
     if (index >= 0 && index < std::ssize(texts)) prefs.Set(key, texts.begin()[index]);
   }
-  void Packed(std::string_view key, const CZR_Color& color) const { prefs.Set(key, color.GetRGBValue()); }
+  void Packed(std::string_view key, const CZR_Color& color) const { prefs.Set(key, color.GetPacked()); }
 };
 
 void VisitFrame(const auto& access, const std::string& start, auto& frame) {

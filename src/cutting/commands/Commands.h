@@ -4,7 +4,7 @@
 #include <variant>
 #include <vector>
 
-#include "cutting/models/ToolData.h"
+#include "cutting/models/VyrnCutterSettingsToolData.h"
 #include "geometry/VyrnPath.h"
 
 enum class CutAction { Cut, Draw, Score, FlexCutSumma, FlexCutKov, Creasing };

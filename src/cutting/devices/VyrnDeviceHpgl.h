@@ -2,8 +2,8 @@
 // one that needs more.
 #pragma once
 
+#include "cutting/devices/CutWindows.h"
 #include "cutting/devices/VyrnDevice.h"
-#include "cutting/devices/Windows.h"
 #include "cutting/models/Dialects.h"
 
 class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {

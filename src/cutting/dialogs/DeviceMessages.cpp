@@ -2,7 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "cutting/devices/VyrnDevice.h"
-#include "cutting/dialogs/CutterNotFound.h"
+#include "cutting/dialogs/VyrnCutterNotFoundDialog.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/Ports.h"
 

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
-#include "cutting/dialogs/cut/CutPreview.h"
 #include "cutting/dialogs/cut/MaterialControls.h"
+#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "ui/controls/ControlImage.h"
 

@@ -1,4 +1,5 @@
-// The launcher: from a command of the main window, through the cutter's dialogs, to its jobs one after the other.
+// The launcher, which is no window itself: from a command of the main window, through the cutter's dialogs, to its jobs
+// one after the other.
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"

@@ -6,7 +6,7 @@
 #include "core/color/ColorName.h"
 #include "core/text/Ascii.h"
 #include "cutting/jobs/InnerFirst.h"
-#include "cutting/models/BladePresets.h"
+#include "cutting/models/VyrnBladePresetManager.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/VyrnGradient.h"
 #include "generators/VyrnPatternFill.h"
@@ -49,7 +49,7 @@ bool IsAlike(const CUT_COLOR_GROUP& a, const CUT_COLOR_GROUP& b) {
 CZR_String DescribeLook(const CZR_VyrnGradient& gradient) {
   CZR_String look = gradient.m_nType == CZR_VyrnGradient::kRadial ? "radial" : "linear";
   for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
-    look += ZR_FormatText(" %s %g %g", ZR_ColorToHexText(stop.m_color.GetRGBValue()), stop.m_fOffset, stop.m_fOpacity);
+    look += ZR_FormatText(" %s %g %g", ZR_ColorToHexText(stop.m_color.GetPacked()), stop.m_fOffset, stop.m_fOpacity);
   }
   return look;
 }
@@ -62,7 +62,7 @@ auto FindPlanned(const std::vector<PlannedColor>& colors, const CUT_COLOR_GROUP&
 // Patterns have no names: their places on the page count, while there are as many of them.
 CZR_String NameFor(const CUT_COLOR_GROUP& group, long number, std::size_t count) {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
-  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_NameColor(group.color.GetRGBValue());
+  if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_NameColor(group.color.GetPacked());
   return ZR_FormatText("%s %d/%d", kNames[group.kind], number, count);
 }
 
@@ -139,7 +139,7 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std
       continue;
     }
     CUT_COLOR_GROUP wanted = GroupFor(*object, m_byStroke);
-    std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetRGBValue()}];
+    std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetPacked()}];
     auto place = std::ranges::find_if(places, [&](std::size_t i) { return groups[i].color == wanted.color; });
     if (place == places.end()) {
       wanted.names = {NameFor(wanted, ++numbers[wanted.kind], fills[wanted.kind].size())};

@@ -110,7 +110,7 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   for (std::size_t i = 0; options.byColor && i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& group = colors.groups[i];
     if (!group.selected) continue;
-    const Job like{.name = " Color " + ZR_NameColor(group.color.GetRGBValue()),
+    const Job like{.name = " Color " + ZR_NameColor(group.color.GetPacked()),
                    .isColorJob = true,
                    .colorGroup = i,
                    .color = group.color};

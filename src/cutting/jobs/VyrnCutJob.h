@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "cutting/jobs/CutGroups.h"
-#include "cutting/models/ToolData.h"
+#include "cutting/models/VyrnCutterSettingsToolData.h"
 #include "document/objects/Attributes.h"
 
 struct CZR_VyrnCutJob {

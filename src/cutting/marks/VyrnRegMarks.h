@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/text/String.h"
-#include "cutting/marks/Correction.h"
 #include "cutting/marks/Layouts.h"
+#include "cutting/marks/RegMarkCorrection.h"
 #include "document/DocumentMat.h"
 #include "document/objects/ObjectPtr.h"
 #include "geometry/Point.h"

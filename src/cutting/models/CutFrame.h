@@ -1,7 +1,7 @@
 // From the page to a device's steps, for one job: nothing of it is kept for the next.
 #pragma once
 
-#include "cutting/marks/Correction.h"
+#include "cutting/marks/RegMarkCorrection.h"
 #include "geometry/PageUnits.h"
 
 struct CutFrame {

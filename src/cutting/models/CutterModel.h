@@ -5,9 +5,9 @@
 #include <span>
 
 #include "cutting/marks/Layouts.h"
-#include "cutting/models/BladePresets.h"
 #include "cutting/models/CutDialogs.h"
 #include "cutting/models/CutterValues.h"
+#include "cutting/models/VyrnBladePresetManager.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 
 struct CutFrame;

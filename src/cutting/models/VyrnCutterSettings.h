@@ -4,8 +4,8 @@
 #include "core/Unit.h"
 #include "cutting/marks/VyrnRegMarks.h"
 #include "cutting/models/CutterModel.h"
-#include "cutting/models/MaterialPresets.h"
-#include "cutting/models/ToolData.h"
+#include "cutting/models/VyrnCutMaterialPresetManager.h"
+#include "cutting/models/VyrnCutterSettingsToolData.h"
 
 class CZR_VyrnCutterSettings : public CutterValues {
  public:

@@ -10,8 +10,8 @@
 namespace {
 
 PenPtr Nearest(std::span<const PenPtr> pens, const CZR_Color& color) {
-  const auto distance = [wanted = ZR_RGBA(color.GetRGBValue())](const PenPtr& pen) {
-    const ZR_RGBA has(pen->color.GetRGBValue());
+  const auto distance = [wanted = ZR_RGBA(color.GetPacked())](const PenPtr& pen) {
+    const ZR_RGBA has(pen->color.GetPacked());
     return std::abs(has.red - wanted.red) + std::abs(has.green - wanted.green) + std::abs(has.blue - wanted.blue);
   };
   return pens.empty() ? nullptr : *std::ranges::min_element(pens, {}, distance);
@@ -24,7 +24,7 @@ CZR_VyrnPen ReadPen(CZR_XmlElement element) {
 
 std::string ToElement(const CZR_VyrnPen& pen) {
   return ZR_MakePresetElement([&](CZR_XmlWriter& writer) {
-    const ZR_RGBA color(pen.color.GetRGBValue());
+    const ZR_RGBA color(pen.color.GetPacked());
     writer.WriteText("<pen").WriteAttribute("r", color.red).WriteAttribute("g", color.green);
     writer.WriteAttribute("b", color.blue).WriteAttribute("name", pen.name).WriteText(" />\n");
   });

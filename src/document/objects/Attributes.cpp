@@ -1,7 +1,7 @@
 // Reads the attribute table for an object and for a group.
 #include "document/objects/Attributes.h"
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectEffects.h"
@@ -10,7 +10,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/style/VyrnPen.h"
 #include "document/style/VyrnStrokePattern.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "draw/VyrnGradient.h"
 
 namespace {
@@ -180,7 +180,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
 }
 
 static void TakeClosestPen(CZR_VyrnObject& object) {
-  const auto& closestPen = ZR_Neighbours().closestPen;
+  const auto& closestPen = ZR_DocumentHooks().closestPen;
   if (!closestPen) return;
   if (const PenPtr pen = closestPen(object.GetOwn(Attributes::StrokeColor))) object.SetStrokePen(pen);
 }

@@ -135,11 +135,11 @@ class Painter {
     const CZR_Color& own = Own(Attributes::FillColor);
     if (Has(DrawFlags::CallerFill)) {
       const CZR_Color color = m_colors.fill ? *m_colors.fill : CZR_Color();
-      m_context.SetColorAlpha(color.GetRGBValue(), Opacity(Attributes::FillAlpha) * paler);
+      m_context.SetColorAlpha(color.GetPacked(), Opacity(Attributes::FillAlpha) * paler);
     } else if (InLuminance() && Has(DrawFlags::PreviewFill)) {
       m_context.SetColorAlpha(0, own.GetLuminance() * paler);
     } else {
-      m_context.SetColorAlpha(own.GetRGBValue(), Opacity(Attributes::FillAlpha) * paler);
+      m_context.SetColorAlpha(own.GetPacked(), Opacity(Attributes::FillAlpha) * paler);
     }
   }
 
@@ -164,10 +164,10 @@ class Painter {
     if (m_isGuide) return StrokeAsGuide();
     if (Has(DrawFlags::CutPreview)) {
       ZR_PrepareCutPreview(m_context, m_object, m_flags, Own(Attributes::StrokeWidth));
-      if (Has(DrawFlags::CallerStroke)) m_context.SetColor(StrokeColor().GetRGBValue());
+      if (Has(DrawFlags::CallerStroke)) m_context.SetColor(StrokeColor().GetPacked());
     } else if (Has(DrawFlags::LayerColor)) {
       if (!Has(DrawFlags::Hidden)) m_context.SetLineWidth(Pixel());
-      m_context.SetColor(StrokeColor().GetRGBValue());
+      m_context.SetColor(StrokeColor().GetPacked());
     } else {
       PrepareStroke();
     }
@@ -204,7 +204,7 @@ class Painter {
     if (InLuminance() && !Has(DrawFlags::CallerStroke)) {
       m_context.SetColorAlpha(0, color.GetLuminance());
     } else {
-      m_context.SetColorAlpha(color.GetRGBValue(), Opacity(Attributes::StrokeAlpha));
+      m_context.SetColorAlpha(color.GetPacked(), Opacity(Attributes::StrokeAlpha));
     }
   }
 
@@ -239,7 +239,7 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
     const CZR_Color& color = pen ? pen->color : object.GetOwn(Attributes::StrokeColor);
     context.SetMiterLimit(5);
     context.SetLineWidth(10 * pixel);
-    context.SetColorAlpha(color.GetRGBValue(), 0.6);
+    context.SetColorAlpha(color.GetPacked(), 0.6);
     context.Stroke(true);
     context.SetMiterLimit(10);
   }

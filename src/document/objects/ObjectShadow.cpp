@@ -1,5 +1,5 @@
 // Shadows: the outline grown outwards. Blackouts: outlines without holes.
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/ObjectOutput.h"
 #include "geometry/PageUnits.h"
@@ -16,7 +16,7 @@ void CZR_VyrnObject::RebuildShadow() {
     ShadowShape shape{.distance = GetOwn(Attributes::ShadowSize) * kUnitsPerInch,
                       .corner = GetOwn(Attributes::ShadowType)};
     if (shape.corner == ShadowType::Pointed) shape.limit = GetOwn(Attributes::ShadowMiter);
-    if (ZR_Neighbours().shadow) AdoptResult(&Extras::styleObject, ZR_Neighbours().shadow(*this, shape));
+    if (ZR_DocumentHooks().shadow) AdoptResult(&Extras::styleObject, ZR_DocumentHooks().shadow(*this, shape));
   }
   MarkHoles(*this);
 }

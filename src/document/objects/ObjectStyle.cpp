@@ -5,7 +5,7 @@
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/objects/TreeDrawing.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "draw/VyrnGradient.h"
 
 void ZR_SwapFillAndStroke(CZR_VyrnObject& object) {

@@ -4,7 +4,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectRoot.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 namespace {
 

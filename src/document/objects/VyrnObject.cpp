@@ -5,7 +5,7 @@
 
 #include "document/Change.h"
 #include "document/objects/ObjectExtras.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 ObjectDefaults& ZR_ObjectDefaults() {
   static ObjectDefaults defaults;

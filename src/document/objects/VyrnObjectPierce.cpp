@@ -88,7 +88,7 @@ void CZR_VyrnObjectPierce::Draw(CZR_DrawContext& context, DrawFlags flags, const
   if (!HasAny(flags, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::CutPreview)) return;
   context.Save();
   const CZR_Color color = colors.fill ? *colors.fill : CZR_Color();
-  context.SetColorAlpha(color.GetRGBValue(), HasAny(flags, DrawFlags::PreviewFill) ? colors.previewFill : 1);
+  context.SetColorAlpha(color.GetPacked(), HasAny(flags, DrawFlags::PreviewFill) ? colors.previewFill : 1);
   ZR_VisitDrawnPaths(*this, [&](const CZR_VyrnPath& path) {
     ZR_AddPath(context, path);
     if (path.GetPointCount() == 1) AddDot(context, path.GetFirstPoint()->position);

@@ -9,7 +9,7 @@
 void ZR_CountObjectColors(const CZR_VyrnObject& object, ColorTally& tally) {
   object.Walk([&tally](const CZR_VyrnObject& one) {
     if (one.IsGroup() || !one.GetChildren().empty()) return;
-    if (one.GetFillType().value == FillType::Color) ++tally[one.GetFillColor().value.GetRGBValue()];
+    if (one.GetFillType().value == FillType::Color) ++tally[one.GetFillColor().value.GetPacked()];
   });
 }
 
@@ -19,7 +19,7 @@ std::vector<CZR_Color> ZR_ListColors(const CZR_VyrnDocument& document) {
     ZR_CountObjectColors(page->GetRoot(), tally);
     page->GetRoot().Walk([&tally](const CZR_VyrnObject& one) {
       if (one.IsGroup() || !one.GetChildren().empty() || one.GetStrokeType().value == StrokeType::None) return;
-      ++tally[one.GetStrokeColor().value.GetRGBValue()];
+      ++tally[one.GetStrokeColor().value.GetPacked()];
     });
   }
   using Count = std::pair<unsigned, std::int64_t>;

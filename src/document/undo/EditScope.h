@@ -2,7 +2,7 @@
 // an exception, it puts everything back.
 #pragma once
 
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 enum class Recording { Items, Page };  // what is added to the action, or all of the current page
 

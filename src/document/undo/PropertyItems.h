@@ -1,7 +1,7 @@
 // Attributes of objects, and whole objects, before and after.
 #pragma once
 
-#include "document/undo/UndoActionItem.h"
+#include "document/undo/UndoActionItem_Vyrn.h"
 
 // All that is in the attribute table; only what changed is written. Plain values are written here; gradients, pens,
 // patterns and effects as a codec writes them, with a shape that has no outline.

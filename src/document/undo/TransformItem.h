@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "document/objects/VyrnObject.h"
-#include "document/undo/UndoActionItem.h"
+#include "document/undo/UndoActionItem_Vyrn.h"
 
 struct CZR_UndoTransformState {
   std::int64_t id = 0;

@@ -6,7 +6,7 @@
 
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
-#include "document/undo/UndoActionItem.h"
+#include "document/undo/UndoActionItem_Vyrn.h"
 
 // The first element in it; null: it is damaged.
 std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_XmlElement& parent,

@@ -9,13 +9,13 @@
 #include "core/threads/Job.h"
 #include "core/threads/Stopping.h"
 #include "core/xml/XmlStream.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/TransformItem.h"
 #include "document/undo/TreeItems.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 namespace Text {
 constexpr TextId kReadingStep{10559};
@@ -35,7 +35,7 @@ struct Step {
 
 // Gives false when the file is damaged.
 bool ReadStep(XmlStream& file, CZR_VyrnDocument& document, UndoDirection direction, Step& step) {
-  const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
+  const std::unique_ptr<PageCodec> codec = ZR_DocumentHooks().codec ? ZR_DocumentHooks().codec(document) : nullptr;
   if (!codec) return false;
   const std::string_view selected = NameOfSelected(direction);
   try {

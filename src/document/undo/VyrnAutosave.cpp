@@ -14,7 +14,7 @@
 #include "core/threads/Stopping.h"
 #include "core/time/Date.h"
 #include "core/xml/XmlStream.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
@@ -43,7 +43,7 @@ static void ForEachNote(Help& help, Visit visit) {
 static CZR_Path FileIn(const CZR_Path& folder, std::string_view name) { return CZR_Path().SetInFolder(name, folder); }
 
 bool CZR_VyrnAutosave::Save() {
-  const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(m_document) : nullptr;
+  const std::unique_ptr<PageCodec> codec = ZR_DocumentHooks().codec ? ZR_DocumentHooks().codec(m_document) : nullptr;
   if (!codec || !ZR_MakeUndoFolder(m_folder)) return false;
   const std::int64_t previous = m_generation++;
   std::unordered_map<std::int64_t, SavedPage> pages;
@@ -226,7 +226,7 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   bool& lacksParts = isDamaged ? *isDamaged : unused;
   lacksParts = false;
   CZR_XmlReader reader;
-  const std::unique_ptr<PageCodec> codec = ZR_Neighbours().codec ? ZR_Neighbours().codec(document) : nullptr;
+  const std::unique_ptr<PageCodec> codec = ZR_DocumentHooks().codec ? ZR_DocumentHooks().codec(document) : nullptr;
   if (!codec || !reader.ParseFile(FileIn(folder, kIndex))) return false;
   document.InitDefaults();
   std::int64_t current = -1;
@@ -296,7 +296,7 @@ void ZR_DropRebuilt(const CZR_Path& project) {
 
 RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList& folders, const LeaveOut& leaveOut) {
   RecoveredDocuments recovered;
-  const auto& save = ZR_Neighbours().saveProject;
+  const auto& save = ZR_DocumentHooks().saveProject;
   for (const CZR_Path& folder : folders) {
     CZR_VyrnDocument document;
     CZR_Path path;

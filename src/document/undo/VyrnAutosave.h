@@ -13,7 +13,7 @@
 #include "document/VyrnProjectHelp.h"
 #include "document/cut/CutPlan.h"
 #include "document/undo/PageExtras.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 
 struct RecoveredDocuments {
   CZR_PathList projects{};

@@ -8,7 +8,7 @@
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroup.h"
 
@@ -27,7 +27,7 @@ void CZR_VyrnObjectList::Ungroup() {
   for (CZR_VyrnObject* group : *this) {
     if (!group->IsGroup() || !group->GetParent()) continue;
     if (group->IsText()) {
-      if (ZR_Neighbours().ungroupText && ZR_Neighbours().ungroupText(*group)) split.push_back(group);
+      if (ZR_DocumentHooks().ungroupText && ZR_DocumentHooks().ungroupText(*group)) split.push_back(group);
       continue;
     }
     group->MoveChildrenTo(*group->GetParent());

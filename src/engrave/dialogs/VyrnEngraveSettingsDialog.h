@@ -4,7 +4,7 @@
 #include "cutting/dialogs/CutSession.h"
 #include "document/cut/Doubts.h"
 #include "engrave/dialogs/EngravePane.h"
-#include "engrave/dialogs/EngravePreview.h"
+#include "engrave/dialogs/VyrnControlCutEngravePreview.h"
 #include "ui/controls/ControlTab.h"
 #include "ui/controls/HtmlView.h"
 

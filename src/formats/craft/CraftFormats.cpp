@@ -3,10 +3,10 @@
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
-#include "formats/craft/Fcm.h"
-#include "formats/craft/Mtc.h"
 #include "formats/craft/PlotWriters.h"
 #include "formats/craft/Readers.h"
+#include "formats/craft/VyrnObjectExporterFcm.h"
+#include "formats/craft/VyrnObjectImporterMtc.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
 #include "formats/craft/embroidery/Stitches.h"
 

@@ -2,7 +2,7 @@
 #include <deque>
 #include <numbers>
 
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 #include "draw/Image.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/ShapeBuilder.h"

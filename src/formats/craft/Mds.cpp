@@ -1,6 +1,6 @@
 // Projects of My Digital Studio: an archive whose first member lists the pictures on the pages.
 
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/files/ZipArchive.h"
 #include "core/xml/XmlReader.h"
 #include "document/objects/ObjectShaping.h"

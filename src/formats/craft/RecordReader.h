@@ -1,7 +1,7 @@
 // Files of long records of which little is used: reading on past the rest, and counts that can be trusted.
 #pragma once
 
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 #include "formats/craft/ShapeBuilder.h"
 
 class RecordReader {

@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 #include "core/text/Unicode.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectFamily.h"

@@ -3,7 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
-#include "formats/craft/BatchFcm.h"
+#include "formats/craft/VyrnBatchFcmConverter.h"
 #include "ui/Theme.h"
 #include "ui/windows/FileDialog.h"
 

@@ -218,7 +218,7 @@ void Parser::PlaceImage(const Object& image) {
   if (m_skipsImages) return;
   const bool isStencil = image["ImageMask"].IsTrue();
   const CZR_Color color = isStencil ? GetPaint(state.fill).color : CZR_Color();
-  const auto [known, isNew] = m_pictures.try_emplace({image.GetIdentity(), state.inWhite, color.GetRGBValue()});
+  const auto [known, isNew] = m_pictures.try_emplace({image.GetIdentity(), state.inWhite, color.GetPacked()});
   if (isNew) {
     known->second = isStencil ? ReadStencil(image, color, m_budget)
                               : ReadImage(image, state.inWhite, m_spaces, m_budget, m_report.others);

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "formats/base/VyrnObjectImporter.h"
-#include "formats/pdf/PdfColorSpace.h"
-#include "formats/pdf/PdfFont.h"
+#include "formats/pdf/PDFParser_ColorSpace.h"
+#include "formats/pdf/PDFParser_Font.h"
 #include "formats/pdf/PdfTokenizer.h"
 #include "formats/postscript/PaintedPage.h"
 #include "formats/postscript/ShadingFunction.h"

@@ -241,7 +241,7 @@ void CZR_PdfExportContext::Put(std::string& to, const CZR_Matrix& matrix) {
 }
 
 void CZR_PdfExportContext::Put(std::string& to, const CZR_Color& color) {
-  const ZR_RGBA rgb(color.GetRGBValue());
+  const ZR_RGBA rgb(color.GetPacked());
   for (const int level : {rgb.red, rgb.green, rgb.blue}) Put(to, level / 255.0);
 }
 

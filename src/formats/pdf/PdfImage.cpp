@@ -171,7 +171,7 @@ PicturePtr ReadStencil(const Object& mask, const CZR_Color& color, Budget& budge
   if (covered.IsEmpty()) return nullptr;
   CZR_Image image(covered.GetWidth(), covered.GetHeight(), 32);
   image.SetHasAlpha(true);
-  image.FillPacked(color.GetRGBValue());
+  image.FillPacked(color.GetPacked());
   for (long y = 0; y < image.GetHeight(); ++y) {
     for (long x = 0; x < image.GetWidth(); ++x)
       image.GetPixelAddress(x, y)[3] = std::uint8_t(255 - *covered.GetPixelAddress(x, y));

@@ -1,7 +1,7 @@
 // Images with their soft masks. Profiles and masks of other kinds do not change the pixels.
 #pragma once
 
-#include "formats/pdf/PdfColorSpace.h"
+#include "formats/pdf/PDFParser_ColorSpace.h"
 #include "raster/Picture.h"
 
 namespace pdf {

@@ -1,7 +1,7 @@
 // Shadings along a line and between two circles.
 #pragma once
 
-#include "formats/pdf/PdfColorSpace.h"
+#include "formats/pdf/PDFParser_ColorSpace.h"
 #include "formats/postscript/ShadingFunction.h"
 
 namespace pdf {

@@ -1,7 +1,7 @@
 #include "formats/postscript/PostscriptFiles.h"
 
 #include "formats/postscript/Filters.h"
-#include "formats/postscript/PostscriptTokenizer.h"
+#include "formats/postscript/PostscriptVM_Tokenizer.h"
 #include "raster/codecs/JpegSamples.h"
 
 namespace postscript {

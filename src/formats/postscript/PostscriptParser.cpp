@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 #include "core/text/Numbers.h"
 #include "formats/postscript/operators/Operators.h"
 

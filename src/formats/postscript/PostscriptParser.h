@@ -1,8 +1,8 @@
 // Runs a whole PostScript file, and follows the comments that give it its structure.
 #pragma once
 
-#include "formats/postscript/PostscriptTokenizer.h"
 #include "formats/postscript/PostscriptVM.h"
+#include "formats/postscript/PostscriptVM_Tokenizer.h"
 
 namespace postscript {
 

@@ -4,7 +4,7 @@
 
 #include "draw/VyrnGradient.h"
 #include "formats/postscript/PostscriptFiles.h"
-#include "formats/postscript/PostscriptTokenizer.h"
+#include "formats/postscript/PostscriptVM_Tokenizer.h"
 #include "formats/postscript/operators/Operators.h"
 
 namespace postscript {

@@ -39,7 +39,7 @@ constexpr std::string_view kProlog = R"(%%BeginProlog
 double Rounded(double number) { return std::round(number * 1e4) / 1e4 + 0.0; }
 
 // As a byte a channel.
-Rgb ToRgb(const CZR_Color& color) { return CZR_Color(color.GetRGBValue()).GetRGB(); }
+Rgb ToRgb(const CZR_Color& color) { return CZR_Color(color.GetPacked()).GetRGB(); }
 
 // Rounded up, for readers that cut it down to a byte.
 std::string ToText(const Rgb& color) {

@@ -133,7 +133,7 @@ Objects Only(ObjectPtr object) {
 SvgColor MeanOf(std::span<const CZR_VyrnGradientStop> stops) {
   double alpha = 0, sums[3] = {};
   const auto add = [&](double share, const CZR_VyrnGradientStop& stop) {
-    const ZR_RGBA rgb(stop.m_color.GetRGBValue());
+    const ZR_RGBA rgb(stop.m_color.GetPacked());
     share *= double(stop.m_fOpacity);
     alpha += share;
     for (int i = 0; const double channel : {double(rgb.red), double(rgb.green), double(rgb.blue)})
@@ -230,7 +230,7 @@ void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
 
 void SvgBuilder::Recolor(CZR_VyrnObject& shape, Recoloring how) {
   const auto change = [how](const CZR_Color& color) {
-    return how == Recoloring::White ? kWhite : CZR_Color(~color.GetRGBValue() & 0xFFFFFF);
+    return how == Recoloring::White ? kWhite : CZR_Color(~color.GetPacked() & 0xFFFFFF);
   };
   shape.SetOwn(Attributes::FillColor, change(shape.GetOwn(Attributes::FillColor)));
   shape.SetOwn(Attributes::StrokeColor, change(shape.GetOwn(Attributes::StrokeColor)));

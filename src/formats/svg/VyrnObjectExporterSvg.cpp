@@ -27,7 +27,7 @@ struct OutputUnit {
 // Programs differ in what a pixel is: the sheet's size is never given in them.
 constexpr OutputUnit kOutputUnits[] = {{"in", 1, 0}, {"in", 1, 1000}, {"cm", 2.54, 1000}, {"mm", 25.4, 1000}};
 
-CZR_String ToHex(const CZR_Color& color) { return ZR_NameColor(color.GetRGBValue()); }
+CZR_String ToHex(const CZR_Color& color) { return ZR_NameColor(color.GetPacked()); }
 
 class SvgTarget : public ExportTarget {
  public:
@@ -145,7 +145,7 @@ class SvgTarget : public ExportTarget {
     }
     m_out.Write(">");
     for (const CZR_VyrnGradientStop& stop : gradient.GetStops()) {
-      const ZR_RGBA rgb(stop.m_color.GetRGBValue());
+      const ZR_RGBA rgb(stop.m_color.GetPacked());
       m_out.Write("<stop offset=\"", inner + (1 - inner) * stop.m_fOffset,
                   "\" style=\"stop-color:", fmt::format("rgb({},{},{})", rgb.red, rgb.green, rgb.blue),
                   ";stop-opacity:", double(stop.m_fOpacity), "\" />");

@@ -25,9 +25,9 @@ std::vector<StoneShape> LoadFolder() {
 }
 
 unsigned Tinted(const CZR_Color& color, const CZR_Color* tint) {
-  const unsigned own = color.GetRGBValue();
+  const unsigned own = color.GetPacked();
   if (!tint || color.IsWhite()) return own;
-  const ZR_RGBA a(own), b(tint->GetRGBValue());
+  const ZR_RGBA a(own), b(tint->GetPacked());
   return ZR_RGBA((a.red + b.red) / 2, (a.green + b.green) / 2, (a.blue + b.blue) / 2, 255).ToPacked();
 }
 

@@ -12,7 +12,7 @@ void ZR_TallyStones(const CZR_VyrnObject& root, CZR_VyrnRhinestoneTally& tally) 
     const std::optional<ObjectPtr> part = seen.PartOf(object);
     const CZR_VyrnObject* const cut = part ? part->get() : &object;
     if (!cut) return;
-    tally[object.GetOwn(Attributes::FillColor).GetRGBValue() & 0xFFFFFF][stones->m_dStoneSize] +=
+    tally[object.GetOwn(Attributes::FillColor).GetPacked() & 0xFFFFFF][stones->m_dStoneSize] +=
         std::ssize(cut->GetRenderPathList(RenderFlags::All).GetPaths());
   });
 }

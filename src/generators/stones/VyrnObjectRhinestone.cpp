@@ -48,7 +48,7 @@ void CZR_VyrnObjectRhinestone::Transform(const CZR_Matrix& matrix, TransformFlag
 }
 
 static bool IsPale(const CZR_Color& color) {
-  const ZR_RGBA rgb(color.GetRGBValue());
+  const ZR_RGBA rgb(color.GetPacked());
   return std::min({rgb.red, rgb.green, rgb.blue}) > 204;
 }
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/text/SharedTexts.h"
 #include "draw/Image.h"
 #include "library/dialogs/Dialogs.h"
@@ -214,8 +214,8 @@ CZR_Image BrowserTab::MakeRowIcon(const CZR_VyrnFileEntry& entry, int row) {
   if (!slow)
     return MakeIcon([&](CZR_DrawContext& context, const CZR_Rect& rect) { entry.DrawThumbnail(context, rect); });
   const auto icon = std::make_shared<CZR_Image>();
-  m_errands.Add({m_rowsLast, [=] { *icon = MakeIcon(slow); },
-                 [=, this, title = entry.GetTitle()] { m_list.SetCell(row, 0, {.text = title, .picture = icon}); }});
+  m_tasks.Add({m_rowsLast, [=] { *icon = MakeIcon(slow); },
+               [=, this, title = entry.GetTitle()] { m_list.SetCell(row, 0, {.text = title, .picture = icon}); }});
   return MakeIcon([](CZR_DrawContext&, const CZR_Rect&) {});
 }
 

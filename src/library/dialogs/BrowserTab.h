@@ -1,8 +1,8 @@
 // One library as a tab: its folders on the left, the designs of one of them on the right, as a grid or a list.
 #pragma once
 
-#include "library/dialogs/FolderTree.h"
 #include "library/dialogs/GridTab.h"
+#include "library/dialogs/VyrnControlMyLibraryTree.h"
 #include "ui/controls/ControlEditBox.h"
 #include "ui/controls/ControlListView.h"
 #include "ui/controls/ControlSplitBar.h"
@@ -46,7 +46,7 @@ class BrowserTab : public GridTab {
   Entries m_shown;
   const std::shared_ptr<bool> m_isAlive = std::make_shared<bool>();  // the manager outlives the tab
   std::shared_ptr<bool> m_rowsLast;                                  // as long as the list has these rows
-  Errands m_errands;
+  BackgroundTasks m_tasks;
 
   CZR_VyrnControlMyLibraryTree m_tree;
   CZR_ControlSplitBar m_splitBar;

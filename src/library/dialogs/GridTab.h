@@ -2,7 +2,7 @@
 #pragma once
 
 #include "library/VyrnFileEntry.h"
-#include "library/dialogs/ThumbGrid.h"
+#include "library/dialogs/VyrnControlMyLibraryThumbnails.h"
 #include "ui/Dialog.h"
 #include "ui/controls/ControlButtonMenu.h"
 #include "ui/controls/ControlSlider.h"

@@ -4,8 +4,8 @@
 #include "core/settings/groups/WindowSettings.h"
 #include "library/dialogs/BrowserTab.h"
 #include "library/dialogs/Dialogs.h"
-#include "library/dialogs/FontsTab.h"
 #include "library/dialogs/Placing.h"
+#include "library/dialogs/VyrnMyLibraryView_Fonts.h"
 #include "workspace/Needs.h"
 
 namespace Text {

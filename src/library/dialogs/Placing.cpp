@@ -1,7 +1,7 @@
 #include "library/dialogs/Placing.h"
 
 #include "canvas/VyrnControlMatUI.h"
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"

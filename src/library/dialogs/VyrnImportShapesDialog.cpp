@@ -9,7 +9,7 @@
 #include "library/ImportList.h"
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
-#include "online/dialogs/TagFields.h"
+#include "online/dialogs/TagFieldsDialog.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlImage.h"
 #include "ui/controls/ControlListView.h"

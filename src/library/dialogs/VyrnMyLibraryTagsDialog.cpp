@@ -1,7 +1,7 @@
 // What is said of one design. That of the store's designs, and of those that come with the program, is only shown.
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
-#include "online/dialogs/TagFields.h"
+#include "online/dialogs/TagFieldsDialog.h"
 #include "ui/controls/ControlButton.h"
 
 namespace Text {

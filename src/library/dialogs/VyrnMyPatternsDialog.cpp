@@ -3,7 +3,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
-#include "document/undo/UndoAction.h"
+#include "document/undo/UndoAction_Vyrn.h"
 #include "draw/Image.h"
 #include "generators/VyrnPatternFill.h"
 #include "library/dialogs/BrowserTab.h"

@@ -4,7 +4,7 @@
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "online/dialogs/Store.h"
-#include "online/dialogs/TagFields.h"
+#include "online/dialogs/TagFieldsDialog.h"
 #include "project/ProjectFile.h"
 #include "ui/RefuseValue.h"
 #include "workspace/VyrnWorkspaceUI.h"

@@ -5,7 +5,7 @@
 
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "pathops/dialogs/VyrnControlFxNestPreview.h"
-#include "pathops/nest/Nest.h"
+#include "pathops/nest/VyrnObjectUtilsNest.h"
 #include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
-#include "cutting/dialogs/cut/CutPreview.h"
 #include "cutting/dialogs/cut/MaterialControls.h"
+#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "cutting/dialogs/jog/ControllerDialog.h"
 #include "printcut/dialogs/CameraView.h"
 #include "ui/controls/ControlButton.h"

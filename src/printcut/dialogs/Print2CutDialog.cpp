@@ -4,7 +4,7 @@
 #include "core/MessageBox.h"
 #include "core/net/Url.h"
 #include "core/text/SharedTexts.h"
-#include "cutting/devices/makers/KnkForce.h"
+#include "cutting/devices/makers/VyrnDeviceKnkForce.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
 #include "printcut/MarkWalk.h"

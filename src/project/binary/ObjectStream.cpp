@@ -70,7 +70,7 @@ class Writer {
     const FillType type = object.GetOwn(Attributes::FillType);
     const CZR_VyrnPatternFill* const pattern = type == FillType::Pattern ? CZR_VyrnPatternFill::Of(object) : nullptr;
     m_stream.WriteUInt8(std::uint8_t(pattern || type == FillType::None ? type : FillType::Color));
-    m_stream.WriteUInt32(object.GetOwn(Attributes::FillColor).GetRGBValue());
+    m_stream.WriteUInt32(object.GetOwn(Attributes::FillColor).GetPacked());
     m_stream.WriteFloat(float(object.GetOwn(Attributes::FillAlpha)));
     m_stream.WriteUInt32(kMarker);
     if (pattern) pattern->WriteBinary(m_stream);
@@ -78,7 +78,7 @@ class Writer {
 
   void WriteStroke(const CZR_VyrnObject& object) {
     m_stream.WriteUInt8(std::uint8_t(object.GetOwn(Attributes::StrokeType)));
-    m_stream.WriteUInt32(object.GetOwn(Attributes::StrokeColor).GetRGBValue());
+    m_stream.WriteUInt32(object.GetOwn(Attributes::StrokeColor).GetPacked());
     m_stream.WriteFloat(float(object.GetOwn(Attributes::StrokeAlpha)));
     m_stream.WriteFloat(float(object.GetOwn(Attributes::StrokeWidth)));
     m_stream.WriteUInt8(std::uint8_t(object.GetOwn(Attributes::StrokeCap)));

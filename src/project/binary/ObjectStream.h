@@ -3,8 +3,8 @@
 // time.
 #pragma once
 
-#include "core/io/BitReader.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitReaderLittleEndian.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "document/objects/ObjectFlags.h"
 #include "document/objects/ObjectPtr.h"
 

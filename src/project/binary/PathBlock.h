@@ -1,8 +1,8 @@
 // The outline in a binary record, and the offsets that a record adds to its numbers.
 #pragma once
 
-#include "core/io/BitReader.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitReaderLittleEndian.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "geometry/VyrnPathList.h"
 
 // They follow from the record's two fillers, which are new each time that it is written, and from the caller's key.

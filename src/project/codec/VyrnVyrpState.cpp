@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <atomic>
 
-#include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
+#include "core/files/WaitForFile.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"

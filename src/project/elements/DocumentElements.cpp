@@ -184,7 +184,7 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
   }
   ZR_WriteOrientationAndUnit(document, fields);
   fields("mat_zoom", document.GetZoom());
-  const CutterFrame cutter = ZR_Neighbours().cutter ? ZR_Neighbours().cutter() : CutterFrame{};
+  const CutterFrame cutter = ZR_DocumentHooks().cutter ? ZR_DocumentHooks().cutter() : CutterFrame{};
   if (!cutter.name.empty()) {
     fields("cut_machine", cutter.name);
     fields("cut_model", cutter.modelName);
@@ -192,7 +192,8 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
   fields("tool_type", document.toolData.tool, ToolWords(fields.GetFormat()));
   if (fields.Has(kFrom5)) WriteCutPlan(document.GetCutPlan(), fields);
   writer.WriteText(" >\n");
-  if (fields.GetFormat() == Format::V5 && ZR_Neighbours().writeMarkSettings) ZR_Neighbours().writeMarkSettings(writer);
+  if (fields.GetFormat() == Format::V5 && ZR_DocumentHooks().writeMarkSettings)
+    ZR_DocumentHooks().writeMarkSettings(writer);
   writer.WriteText("<pages ");
   const CZR_VyrnPage* const current = document.GetCurrentPage();
   const auto index = current ? document.GetPageIndex(*current) : std::nullopt;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/io/BitReader.h"
-#include "core/io/BitStream.h"
+#include "core/io/BitReaderLittleEndian.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "document/undo/UndoManager.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "project/elements/ImageElement.h"
 
 #include "core/crypto/Digest.h"
-#include "core/files/Reach.h"
 #include "core/files/RelativePath.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/files/WaitForFile.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {

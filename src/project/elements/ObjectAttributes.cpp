@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/VyrnPen.h"
@@ -246,8 +246,8 @@ class ObjectReader {
       return m_object.SetOwn(Attributes::StrokePen, std::make_shared<const CZR_VyrnPen>(pen));
     }
     const CZR_Color& stroke = m_object.GetOwn(Attributes::StrokeColor);
-    if (stroke.GetRGBValue() == pen.color.GetRGBValue()) pen.color = stroke;  // which has more digits
-    const auto& closest = ZR_Neighbours().closestPen;
+    if (stroke.GetPacked() == pen.color.GetPacked()) pen.color = stroke;  // which has more digits
+    const auto& closest = ZR_DocumentHooks().closestPen;
     const PenPtr known = closest ? closest(pen.color) : nullptr;
     const bool same = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;
     m_object.SetOwn(Attributes::StrokePen, same ? known : m_state.Share(pen));

@@ -2,10 +2,10 @@
 
 #include "core/settings/groups/ToolSettings.h"
 #include "tools/Trail.h"
-#include "tools/footer/SectionArrow.h"
-#include "tools/footer/SectionRuler.h"
 #include "tools/footer/SectionText.h"
-#include "tools/footer/SectionZoom.h"
+#include "tools/footer/VyrnFooterSectionUI4_ToolArrow.h"
+#include "tools/footer/VyrnFooterSectionUI_ToolRuler.h"
+#include "tools/footer/VyrnFooterSectionUI_ToolZoom.h"
 #include "workspace/ToolIds.h"
 
 namespace Text {

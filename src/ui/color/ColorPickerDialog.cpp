@@ -32,7 +32,7 @@ Numbers GetNumbers(const Data& data, const Hsv& hsv) {
     const Cmyk inks = data.color.GetCMYK();
     return {percent(inks.cyan), percent(inks.magenta), percent(inks.yellow), percent(inks.black)};
   }
-  const ZR_RGBA color(data.color.GetRGBValue());
+  const ZR_RGBA color(data.color.GetPacked());
   return {color.red, color.green, color.blue};
 }
 
@@ -139,7 +139,7 @@ void CZR_ColorPickerDialog::ShowColor() {
     m_fields[i].slider.SetPos(numbers[i]);
     m_fields[i].box.SetInt(numbers[i]);
   }
-  const ZR_RGBA color(m_data.color.GetRGBValue());
+  const ZR_RGBA color(m_data.color.GetPacked());
   m_hex.SetText(ZR_FormatText("%02X%02X%02X", color.red, color.green, color.blue));
   m_new.SetColor(m_data.color);
   m_models.Redraw();
@@ -216,7 +216,7 @@ void CZR_ColorPickerDialog::ShowCustomColors() {
   auto next = others.begin();
   for (std::size_t slot = 0; slot < m_custom.size(); ++slot) {
     m_custom[slot].SetColor(kept[slot].IsWhite() && next != others.end() ? *next++ : kept[slot]);
-    m_custom[slot].SetToolTip(ZR_NameColor(m_custom[slot].GetColor().GetRGBValue()));  // two may look the same
+    m_custom[slot].SetToolTip(ZR_NameColor(m_custom[slot].GetColor().GetPacked()));  // two may look the same
   }
 }
 

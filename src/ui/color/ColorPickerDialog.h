@@ -5,9 +5,9 @@
 
 #include "core/color/CustomColors.h"
 #include "core/settings/groups/ColorSettings.h"
+#include "ui/color/ColorPickerModelsPane.h"
+#include "ui/color/ColorPickerSwatchPane.h"
 #include "ui/color/ControlColorButton.h"
-#include "ui/color/ModelsPane.h"
-#include "ui/color/SwatchPane.h"
 #include "ui/controls/ControlEditBox.h"
 #include "ui/controls/ControlSlider.h"
 #include "ui/controls/ControlTab.h"

@@ -16,8 +16,8 @@
 #include <algorithm>
 
 #include "core/MessageBox.h"
-#include "core/files/Reach.h"
 #include "core/files/ShownName.h"
+#include "core/files/WaitForFile.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/PatientCall.h"

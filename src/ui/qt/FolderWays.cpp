@@ -12,7 +12,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/files/Reach.h"
+#include "core/files/WaitForFile.h"
 
 namespace {
 

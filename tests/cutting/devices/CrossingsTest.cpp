@@ -3,7 +3,7 @@
 #include <map>
 #include <numeric>
 
-#include "cutting/devices/Windows.h"
+#include "cutting/devices/CutWindows.h"
 #include "geometry/Boxes.h"
 #include "tests/cutting/devices/Decoders.h"
 

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "cutting/devices/PausingDevice.h"
-#include "cutting/devices/makers/KnkForce.h"
+#include "cutting/devices/makers/VyrnDeviceKnkForce.h"
 #include "cutting/models/Dialects.h"
 #include "document/objects/VyrnObject.h"
 #include "tests/cutting/devices/Machine.h"

@@ -1,5 +1,5 @@
 // The cut dialog, used as a user does, down to what the cutter gets.
-#include "cutting/dialogs/cut/CutDialog.h"
+#include "cutting/dialogs/cut/VyrnCutSettings2Dialog.h"
 
 #include <QComboBox>
 #include <QLabel>
@@ -335,7 +335,7 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   ASSERT_EQ(shop.Use(chooseColors), "ok  "_code);
   const auto listColors = [&shop] {
     std::vector<unsigned> reds;
-    for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) reds.push_back(ZR_RGBA(job.color.GetRGBValue()).red);
+    for (const CZR_VyrnCutJob& job : shop.session.jobs.GetJobs()) reds.push_back(ZR_RGBA(job.color.GetPacked()).red);
     return reds;
   };
   EXPECT_THAT(listColors(), ElementsAre(2, 0));

@@ -1,8 +1,8 @@
 // The settings of every model, and the small windows around a cut.
 #include "core/files/VyrnAppFolders.h"
 #include "core/xml/XmlWriter.h"
-#include "cutting/dialogs/layout/CutOrder.h"
-#include "cutting/dialogs/setup/CutterSettings.h"
+#include "cutting/dialogs/layout/VyrnCutPathSorterDialog.h"
+#include "cutting/dialogs/setup/VyrnCutterSettingsDialog.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Messages.h"
 #include "tests/cutting/dialogs/Mnemonics.h"

@@ -3,7 +3,7 @@
 
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/JobPrompts.h"
-#include "cutting/dialogs/SaveCut.h"
+#include "cutting/dialogs/VyrnCutterSaveCutDialog.h"
 #include "cutting/dialogs/setup/Firmware.h"
 #include "cutting/dialogs/setup/TrialDialogs.h"
 #include "document/style/VyrnPen.h"

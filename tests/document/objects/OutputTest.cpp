@@ -2,7 +2,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectMarkers.h"
@@ -31,8 +31,8 @@ ObjectPtr GrownBox(const CZR_VyrnObject& object, const ShadowShape& shape) {
 
 class Results : public testing::Test {
  protected:
-  Results() { ZR_Neighbours().shadow = GrownBox; }
-  ~Results() override { ZR_Neighbours() = {}; }
+  Results() { ZR_DocumentHooks().shadow = GrownBox; }
+  ~Results() override { ZR_DocumentHooks() = {}; }
 
   static std::vector<CutPath> CutPathsOf(const CZR_VyrnObject& object) {
     std::vector<CutPath> paths;

@@ -3,17 +3,17 @@
 
 #include <string>
 
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObjectGroupFolder.h"
 #include "document/objects/VyrnObjectShape.h"
 #include "document/undo/PageCodec.h"
-#include "document/undo/UndoActionItem.h"
+#include "document/undo/UndoActionItem_Vyrn.h"
 
 class ExactCodec : public PageCodec {
  public:
   static void Install() {
-    ZR_Neighbours().codec = [](CZR_VyrnDocument&) { return std::make_unique<ExactCodec>(); };
+    ZR_DocumentHooks().codec = [](CZR_VyrnDocument&) { return std::make_unique<ExactCodec>(); };
   }
 
   void WritePage(const CZR_VyrnPage& page, CZR_XmlWriter& writer) override {

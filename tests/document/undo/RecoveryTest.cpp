@@ -58,7 +58,7 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
     Work(seed, done + 1,
          [&reports](const CZR_VyrnDocument& document) { reports.push_back(ZR_ReportDocument(document)); });
     std::string report;
-    ZR_Neighbours().saveProject = [&report](const CZR_VyrnDocument& document, const CZR_Path&) {
+    ZR_DocumentHooks().saveProject = [&report](const CZR_VyrnDocument& document, const CZR_Path&) {
       report = ZR_ReportDocument(document);
       return true;
     };

@@ -1,6 +1,6 @@
 #include "core/files/ZipArchive.h"
 #include "document/style/VyrnStrokePattern.h"
-#include "formats/craft/Mtc.h"
+#include "formats/craft/VyrnObjectImporterMtc.h"
 #include "generators/VyrnPatternFill.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/formats/craft/Imports.h"

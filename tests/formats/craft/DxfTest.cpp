@@ -182,7 +182,7 @@ TEST(Dxf, ShowsWhatCadProgramsShowInItsColours) {
     const Imported result = Import("a.dxf", Dxf(entities, blocks));
     std::vector<unsigned> found;
     result.object->Walk([&](const CZR_VyrnObject& object) {
-      if (object.GetChildren().empty()) found.push_back(object.GetStrokeColor().value.GetRGBValue() & 0xFFFFFF);
+      if (object.GetChildren().empty()) found.push_back(object.GetStrokeColor().value.GetPacked() & 0xFFFFFF);
     });
     EXPECT_EQ(found, colors) << entities;
     EXPECT_EQ(result.report.others, leftOut) << entities;

@@ -110,8 +110,8 @@ TEST(Embroidery, EachFormatGivesTheSameDesign) {
     const ObjectPtr last = ZR_RemoveFromParent(*folder->GetChildren().back());
     EXPECT_TRUE(AreAlike(LinesOf(*folder), kFirst, 1e-6));
     EXPECT_TRUE(AreAlike(LinesOf(*last), kSecond, 1e-6));
-    EXPECT_EQ(ZR_ColorToHexText(folder->GetStrokeColor().value.GetRGBValue()), first);
-    EXPECT_EQ(ZR_ColorToHexText(last->GetStrokeColor().value.GetRGBValue()), second);
+    EXPECT_EQ(ZR_ColorToHexText(folder->GetStrokeColor().value.GetPacked()), first);
+    EXPECT_EQ(ZR_ColorToHexText(last->GetStrokeColor().value.GetPacked()), second);
     if (name != "a.exp") ExpectNeverWholeWhenCut(name, file, name == "a.sew" ? 29 : 1);
   }
 }

@@ -1,7 +1,7 @@
 // Files of other cutting programs, written after their layouts: no real ones were at hand.
 #pragma once
 
-#include "core/io/BitStream.h"
+#include "core/io/BitStreamLittleEndian.h"
 #include "draw/Image.h"
 
 struct Out : CZR_BitStreamLittleEndian {

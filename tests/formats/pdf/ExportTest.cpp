@@ -109,7 +109,7 @@ TEST_F(PdfExport, OutlinesComeBackAsTheyWere) {
   for (const std::size_t i : {0, 1}) {
     EXPECT_THAT(list(*Leaves(read.group)[i]), testing::Pointwise(testing::DoubleNear(0.001), list(Leaf(i))));
   }
-  EXPECT_EQ(Leaves(read.group)[0]->GetFillColor().value.GetRGBValue(), Leaf(0).GetFillColor().value.GetRGBValue());
+  EXPECT_EQ(Leaves(read.group)[0]->GetFillColor().value.GetPacked(), Leaf(0).GetFillColor().value.GetPacked());
 }
 
 // Viewers need time for all of a mask's area.
@@ -162,7 +162,7 @@ TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
     for (const CZR_VyrnObject* leaf : Leaves(back)) {
       const CutDrawType type = leaf->GetOwn(Attributes::CutDrawType);
       text += ZR_ColorToHexText(
-                  (ZR_HasVisibleFill(*leaf) ? leaf->GetFillColor() : leaf->GetStrokeColor()).value.GetRGBValue()) +
+                  (ZR_HasVisibleFill(*leaf) ? leaf->GetFillColor() : leaf->GetStrokeColor()).value.GetPacked()) +
               (type == CutDrawType::PrintCutCut ? "! "
                : type == CutDrawType::Cut       ? "+ "
                                                 : "- ");

@@ -90,7 +90,7 @@ TEST_F(EpsExport, WhatIsNotOpaqueIsMixedWithWhatLiesBelow) {
   for (const CZR_VyrnObject* leaf : Leaves(again.group)) {
     const bool isLine = leaf->GetOwn(Attributes::FillType) == FillType::None;
     colors.push_back(
-        ZR_ColorToHexText((isLine ? leaf->GetStrokeColor().value : leaf->GetOwn(Attributes::FillColor)).GetRGBValue()));
+        ZR_ColorToHexText((isLine ? leaf->GetStrokeColor().value : leaf->GetOwn(Attributes::FillColor)).GetPacked()));
   }
   EXPECT_THAT(colors, testing::ElementsAre("#cccccc", "#ff0000", "#ff6666", "#6666ff"));
 }

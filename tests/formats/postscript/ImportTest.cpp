@@ -19,11 +19,11 @@ std::string Describe(const CZR_VyrnObject& object) {
     return fmt::format("image {:02x}", fmt::join(pixels.GetPixels(), ""));
   }
   const FillType fill = object.GetOwn(Attributes::FillType);
-  if (fill == FillType::Color) parts.push_back(ZR_ColorToHexText(object.GetOwn(Attributes::FillColor).GetRGBValue()));
+  if (fill == FillType::Color) parts.push_back(ZR_ColorToHexText(object.GetOwn(Attributes::FillColor).GetPacked()));
   if (fill == FillType::Gradient)
     parts.push_back(fmt::format("{} stops", object.GetOwn(Attributes::Gradient)->GetStops().size()));
   if (object.GetOwn(Attributes::StrokeType) != StrokeType::None)
-    parts.push_back("line" + ZR_ColorToHexText(object.GetStrokeColor().value.GetRGBValue()));
+    parts.push_back("line" + ZR_ColorToHexText(object.GetStrokeColor().value.GetPacked()));
   for (const auto& path : object.GetPathList().GetPaths())
     parts.push_back(fmt::format("{}{}", path->GetNodeCount(), path->IsClosed() ? "z" : ""));
   return fmt::format("{}", fmt::join(parts, " "));

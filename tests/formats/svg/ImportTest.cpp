@@ -43,7 +43,7 @@ std::string Shape(const CZR_VyrnObject& shape) {
 std::string Look(const CZR_VyrnObject& shape) {
   const auto paint = [](FillType type, const CZR_Color& color, double alpha) {
     if (type == FillType::None) return std::string("none");
-    return ZR_ColorToHexText(color.GetRGBValue()) + (alpha == 1 ? "" : fmt::format("*{:.3g}", alpha));
+    return ZR_ColorToHexText(color.GetPacked()) + (alpha == 1 ? "" : fmt::format("*{:.3g}", alpha));
   };
   std::string text = paint(shape.GetFillType().value, shape.GetFillColor().value, shape.GetFillAlpha().value);
   if (const GradientPtr gradient = shape.GetGradient().value) {

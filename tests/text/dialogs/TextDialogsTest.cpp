@@ -6,7 +6,7 @@
 #include <QTreeView>
 
 #include "core/files/VyrnAppFolders.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/Report.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
@@ -26,8 +26,8 @@ namespace {
 class TextDialogs : public testing::Test, public MatWindow {
  protected:
   TextDialogs() {
-    ZR_Neighbours().codec = ZR_MakePageCodec;
-    ZR_Neighbours().textItem = ZR_MakeTextItem;
+    ZR_DocumentHooks().codec = ZR_MakePageCodec;
+    ZR_DocumentHooks().textItem = ZR_MakeTextItem;
     ZR_TextStyle() = CZR_VyrnTextStyle({.font = InstalledFont(), .size = 0.5});
     ZR_TypeText(*GetCurrentPage(), "a b\nc d e", TextKind::Straight);
   }

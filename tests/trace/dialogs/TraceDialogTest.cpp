@@ -7,7 +7,7 @@
 #include "core/MessageBox.h"
 #include "core/platform/Platform.h"
 #include "core/platform/RunProgram.h"
-#include "document/Neighbours.h"
+#include "document/DocumentHooks.h"
 #include "document/undo/UndoManager.h"
 #include "document/verbs/Grouping.h"
 #include "project/ProjectPageCodec.h"
@@ -26,7 +26,7 @@ using testing::ElementsAre;
 // The logo lies on the mat at 300 dots an inch, from 2, 1, in a group that is selected.
 class TraceDialog : public testing::Test {
  protected:
-  static void SetUpTestSuite() { ZR_Neighbours().codec = ZR_MakePageCodec; }
+  static void SetUpTestSuite() { ZR_DocumentHooks().codec = ZR_MakePageCodec; }
   void SetUp() override {
     ZR_Platform().messageBox = [this](const CZR_MessageBox& box) {
       messages.push_back(box.text);
@@ -146,7 +146,7 @@ TEST_F(TraceDialog, AColorIsPicked) {
   Drag({250, 160}, {250, 160});
   EXPECT_FALSE(Control("sChc"_code)->isVisible());
   const CZR_VyrnObject& traced = Accept();
-  EXPECT_EQ(traced.GetFillColor().value.GetRGBValue(), kYellow);
+  EXPECT_EQ(traced.GetFillColor().value.GetPacked(), kYellow);
   EXPECT_LT(OffThePicture(traced, {220, 130, 280, 190}), 0.005);
 }
 
@@ -169,7 +169,7 @@ TEST_F(TraceDialog, KeysPickPaintAndCrop) {
   walkAndPress({400, 100});  // stops at the edge, on the handle
   walkAndPress({260, 100}, {300, 100});
   const CZR_VyrnObject& traced = Accept();
-  EXPECT_EQ(traced.GetFillColor().value.GetRGBValue(), kYellow);
+  EXPECT_EQ(traced.GetFillColor().value.GetPacked(), kYellow);
   EXPECT_LT(OffThePicture(traced, {220, 45, 260, 190}), 0.02);
 }
 

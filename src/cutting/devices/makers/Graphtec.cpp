@@ -1,6 +1,6 @@
 // Graphtec's cutters: in GP-GL, in HPGL, or for any other language in the plain GP-GL of the first CraftROBOs.
 #include "cutting/devices/MarkTalk.h"
-#include "cutting/devices/makers/Gpgl.h"
+#include "cutting/devices/makers/GpglDevice.h"
 #include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;

@@ -1,8 +1,8 @@
 // Madrel's printers that cut. The PR tells where its marks are, and when a sheet is done; the PR2 sees to both itself.
 #include <complex>
 
-#include "cutting/devices/makers/Madrel.h"
 #include "cutting/devices/makers/Makers.h"
+#include "cutting/devices/makers/VyrnDeviceMadrel.h"
 
 using namespace std::chrono_literals;
 

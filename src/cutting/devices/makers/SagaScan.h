@@ -4,7 +4,7 @@
 #include <functional>
 #include <optional>
 
-#include "cutting/marks/Correction.h"
+#include "cutting/marks/RegMarkCorrection.h"
 #include "cutting/models/CutterValues.h"
 
 // In the device's axes and steps, from where the first mark should be.

@@ -1,6 +1,6 @@
 // Silhouette's cutters and the Xyron. The CAMEO and the Portrait search for their marks in ways of their own.
 #include "cutting/devices/Replies.h"
-#include "cutting/devices/makers/Gpgl.h"
+#include "cutting/devices/makers/GpglDevice.h"
 #include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;

@@ -8,13 +8,13 @@
 
 #include "cutting/dialogs/JobFit.h"
 #include "cutting/dialogs/cut/UsersThings.h"
-#include "output/CutResult.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/PageUnits.h"
+#include "output/CutResult.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -81,7 +81,7 @@ class Counter {
     if (ZR_IsWeeding(object)) return;  // a border around all is no piece
     if (ZR_IsByPen(object, job, m_cutter)) return m_cuts.drawn.push_back(&object);
     if (ZR_HasVisibleFill(object) && object.GetOwn(Attributes::FillType) == FillType::Color)
-      m_colors[&job].insert(object.GetOwn(Attributes::FillColor).GetRGBValue());
+      m_colors[&job].insert(object.GetOwn(Attributes::FillColor).GetPacked());
     std::vector<CutPath> paths;
     object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
     std::size_t open = 0;

@@ -4,8 +4,8 @@
 #include "core/settings/RoundLengths.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceMessages.h"
-#include "cutting/dialogs/layout/Tiling.h"
-#include "cutting/dialogs/presets/EditPreset.h"
+#include "cutting/dialogs/layout/VyrnTilingDialog.h"
+#include "cutting/dialogs/presets/VyrnEditMaterialPresetDialog.h"
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -169,7 +169,7 @@ bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
 }
 
 // As the project was last cut.
-CZR_VyrnCutSettings2Pane_Weed::CZR_VyrnCutSettings2Pane_Weed(CutSession& session) : CutPane(session) {
+CopiesPane::CopiesPane(CutSession& session) : CutPane(session) {
   const std::optional<PlannedCopies>& planned = session.jobs.plan.copies;
   if (!planned) return;
   m_copies.isOn = planned->isOn;
@@ -181,9 +181,9 @@ CZR_VyrnCutSettings2Pane_Weed::CZR_VyrnCutSettings2Pane_Weed(CutSession& session
   m_copies.SetAutoFitCopies(m_fits = planned->fit);
 }
 
-Point CZR_VyrnCutSettings2Pane_Weed::GetMatSize() const { return m_session.document.GetMat().GetOrientedMatSize(); }
+Point CopiesPane::GetMatSize() const { return m_session.document.GetMat().GetOrientedMatSize(); }
 
-void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
+void CopiesPane::InitControls() {
   AttachControls({{"sSz1"_code, &m_oneSize}, {"sSz2"_code, &m_allSize}, {"sTot"_code, &m_count}});
   m_tiles.CreateView("CZRNS_VyrnCutSettingsPane_TilesViewController", *this, "vTil"_code);
   CopyGrid& copies = m_copies;
@@ -219,7 +219,7 @@ void CZR_VyrnCutSettings2Pane_Weed::InitControls() {
   for (const Code code : {"eCol"_code, "eRow"_code}) EnableWhen(code, [this] { return m_copies.isOn && !m_fits; });
 }
 
-void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
+void CopiesPane::ShowTotals() {
   const auto describe = [unit = GetUnit()](Point inches) { return ZR_SaySize(inches.x, inches.y, unit); };
   const Point design =
       Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1 / kUnitsPerInch);
@@ -229,7 +229,7 @@ void CZR_VyrnCutSettings2Pane_Weed::ShowTotals() {
   UpdateControlsFromData();
 }
 
-void CZR_VyrnCutSettings2Pane_Weed::OnValueChanged(Code code) {
+void CopiesPane::OnValueChanged(Code code) {
   const Point media = m_copies.GetMedia();
   m_session.jobs.plan.copies = {
       .isOn = m_copies.isOn,
@@ -243,11 +243,11 @@ void CZR_VyrnCutSettings2Pane_Weed::OnValueChanged(Code code) {
   if (std::ranges::count(Text::kRefusals, code, &std::pair<Code, TextId>::first)) CheckFit();
 }
 
-void CZR_VyrnCutSettings2Pane_Weed::OnValueRefused(Code code) {
+void CopiesPane::OnValueRefused(Code code) {
   ZR_RefuseValue(std::ranges::find(Text::kRefusals, code, &std::pair<Code, TextId>::first)->second, ZR_MB_ICONWARNING);
 }
 
-bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
+bool CopiesPane::CheckFit() const {
   constexpr double kRoundingError = 1e-9 + CopyGrid::kRounding;
   CopyGrid copies = m_copies;
   if (m_session.jobs.plan.inTiles) {  // each job has copies of one
@@ -264,6 +264,4 @@ bool CZR_VyrnCutSettings2Pane_Weed::CheckFit() const {
   return over.x > kRoundingError ? refuse(Text::kCopiesTooWide, &Point::x) : refuse(Text::kCopiesTooHigh, &Point::y);
 }
 
-bool CZR_VyrnCutSettings2Pane_Weed::Accept() {
-  return m_tiles.Accept() && (!m_copies.isOn || (UpdateDataFromControls() && CheckFit()));
-}
+bool CopiesPane::Accept() { return m_tiles.Accept() && (!m_copies.isOn || (UpdateDataFromControls() && CheckFit())); }

@@ -78,9 +78,9 @@ class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {
 };
 
 // Copies, and tiles below them.
-class CZR_VyrnCutSettings2Pane_Weed : public CutPane {
+class CopiesPane : public CutPane {
  public:
-  explicit CZR_VyrnCutSettings2Pane_Weed(CutSession& session);
+  explicit CopiesPane(CutSession& session);
   void ShowTotals();  // also after the jobs were built anew
   bool Accept() override;
 

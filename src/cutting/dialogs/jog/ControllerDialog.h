@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/text/SharedTexts.h"
-#include "cutting/dialogs/jog/BladeMover.h"
+#include "cutting/dialogs/jog/VyrnControlBladeMover.h"
 #include "ui/FieldsDialog.h"
 #include "ui/controls/ControlStaticText.h"
 #include "ui/controls/HtmlView.h"

@@ -1,7 +1,7 @@
 #include "cutting/dialogs/jog/ReplaceTool.h"
 
 #include "core/text/SharedTexts.h"
-#include "cutting/devices/makers/KnkForce.h"
+#include "cutting/devices/makers/VyrnDeviceKnkForce.h"
 
 void CZR_VyrnHpglReplaceToolDialog::InitControls() {
   ControllerDialog::InitControls();

@@ -1,6 +1,6 @@
 // The rows of the cutter's settings that are about its registration marks.
 #include "core/text/SharedTexts.h"
-#include "cutting/dialogs/setup/CutterSettings.h"
+#include "cutting/dialogs/setup/VyrnCutterSettingsDialog.h"
 #include "ui/RefuseValue.h"
 
 namespace Text {

@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "document/VyrnDocument.h"
-#include "engrave/StampRows.h"
+#include "engrave/StampRowWriter.h"
 #include "raster/filters/DitherTables.h"
 
 namespace Text {

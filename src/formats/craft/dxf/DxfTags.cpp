@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 
 namespace {
 

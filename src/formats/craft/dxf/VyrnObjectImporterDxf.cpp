@@ -415,7 +415,7 @@ void JoinWithinLooks(const CZR_VyrnObject& folder) {
   constexpr int kMostLooks = 1000;  // each time the whole drawing is gone through
   std::map<std::pair<unsigned, DashPtr>, ObjectList> looks;
   for (CZR_VyrnObject* leaf : ZR_GetLeaves(ZR_GetMembers(folder)))
-    looks[{leaf->GetOwn(Attributes::StrokeColor).GetRGBValue(), leaf->GetOwn(Attributes::DashPattern)}].push_back(leaf);
+    looks[{leaf->GetOwn(Attributes::StrokeColor).GetPacked(), leaf->GetOwn(Attributes::DashPattern)}].push_back(leaf);
   for (const auto& [look, leaves] : looks | std::views::take(kMostLooks)) ZR_JoinPaths(leaves);
 }
 

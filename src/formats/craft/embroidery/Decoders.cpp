@@ -1,5 +1,5 @@
 // The stitch files of embroidery machines, a function each.
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 #include "core/text/Numbers.h"
 #include "formats/craft/ShapeBuilder.h"
 #include "formats/craft/embroidery/Lzh.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 
 namespace {
 

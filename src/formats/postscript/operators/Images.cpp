@@ -2,7 +2,7 @@
 #include "draw/Image.h"
 #include "formats/postscript/Filters.h"
 #include "formats/postscript/PostscriptFiles.h"
-#include "formats/postscript/PostscriptTokenizer.h"
+#include "formats/postscript/PostscriptVM_Tokenizer.h"
 #include "formats/postscript/operators/Operators.h"
 
 namespace postscript {

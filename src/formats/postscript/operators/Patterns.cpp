@@ -1,5 +1,5 @@
 // Patterns and shadings. Axial and radial ones become gradients; all others are left out.
-#include "core/io/BitReader.h"
+#include "core/io/BitReaderLittleEndian.h"
 #include "draw/VyrnGradient.h"
 #include "formats/postscript/ShadingFunction.h"
 #include "formats/postscript/operators/Operators.h"

@@ -1,0 +1,106 @@
+#include "cutting/dialogs/VyrnCutterSaveCutDialog.h"
+
+#include <unistd.h>
+
+#include "core/MessageBox.h"
+#include "core/files/FreeName.h"
+#include "core/files/WaitForFile.h"
+#include "core/settings/groups/FileSettings.h"
+#include "core/text/Ascii.h"
+#include "core/text/SharedTexts.h"
+#include "cutting/dialogs/CutQuestions.h"
+#include "document/VyrnDocument.h"
+#include "ui/windows/FileDialog.h"
+
+namespace Text {
+constexpr TextId kNoFolder{20530}, kChoose{11193}, kUnwritable{20532};
+}
+
+namespace {
+
+// A drive that was taken out, or a server that has gone, is proposed again once it is back.
+CZR_Path GetLastFolder() {
+  const CZR_Path last(ZR_Settings<FileSettings>().plot_file_folder);
+  return !last.IsEmpty() && ZR_AnswersAtOnce(last) && last.IsDirectory() ? last : CZR_Path().SetInDocuments("");
+}
+
+}  // namespace
+
+std::optional<CZR_VyrnCutterSaveCutDialog::Answer> CZR_VyrnCutterSaveCutDialog::Run() {
+  return DoModal("CZRNS_VyrnCutterSaveCutWindowController") == "ok  "_code ? m_answer : std::nullopt;
+}
+
+void CZR_VyrnCutterSaveCutDialog::InitControls() {
+  AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
+  m_folder = GetLastFolder();
+  m_name.SetMaxLength(255);
+  m_name.SetText(m_session.document.GetName());
+  m_addsMarks.Show(m_session.cutter.GetSettings().GetRegMarks());
+  // What follows marks is cut once, whatever copies were asked for.
+  m_addsMarks.SetCheck(m_session.cutter.GetTraits().printsSheets && !m_session.jobs.copies.isOn);
+}
+
+void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {
+  m_location.SetText(m_folder.IsDirectory() ? m_folder.GetPath() : CZR_String());
+}
+
+bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
+  if (command != "bLoc"_code) return CZR_Dialog::OnCommand(command);
+  const CZR_PathList chosen = ZR_ChooseFolder({.folder = m_folder, .prompt = CZR_String(Text::kChoose)}).paths;
+  if (!chosen.empty()) m_folder = chosen.front();
+  UpdateControlsFromData();
+  return true;
+}
+
+std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_Path& file) const {
+  for (std::size_t i = 0; i < m_session.jobs.GetJobs().size(); ++i) {
+    const CZR_Path its = m_session.jobs.GetJobFile(i, file);
+    if (its.FileExists()) return its;
+  }
+  return std::nullopt;
+}
+
+// The name may be a whole path.
+bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
+  CZR_String name = m_name.GetText();
+  if (const char* const home = std::getenv("HOME"); home && name.starts_with("~/")) name = home + name.substr(1);
+  if (name.starts_with('/')) {
+    const CZR_Path typed(name);
+    if (!ZR_WaitForFile(typed.GetFolder())) return false;
+    m_folder = typed.GetFolder();
+    name = name.ends_with('/') ? CZR_String() : typed.GetFilename();
+    m_name.SetText(name);
+    UpdateControlsFromData();
+  }
+  if (!m_folder.IsDirectory()) return ZR_MessageBoxById(Text::kNoFolder), false;
+  if (access(m_folder.GetPath().c_str(), W_OK) != 0)
+    return ZR_MessageBoxById(Text::kUnwritable, m_folder.GetPath()), false;
+  name = ZR_AsFileName(name);
+  if (name.empty()) return ZR_MessageBoxById(Text::kEnterName), false;
+  const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
+  if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
+  const CZR_Path file = CZR_Path().SetInFolder(name, m_folder);
+  const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+  if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks.GetCheck()); })) return false;
+  const bool hasTiles =
+      std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
+  if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;
+  if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
+    const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                                  .title = CZR_String(Text::kProduct),
+                                  .text = ZR_FormatText(CZR_String(Text::kAskReplace), replaced->GetFilename())};
+    if (question.Show() != "ok  "_code) return false;
+  }
+  if (m_folder != GetLastFolder()) ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();
+  m_answer = {file, m_addsMarks.GetCheck()};
+  return true;
+}
+
+bool ZR_AskWhereToSave(CutSession& session) {
+  const auto answer = session.GetDevice() ? CZR_VyrnCutterSaveCutDialog(session).Run() : std::nullopt;
+  if (!answer) return false;
+  session.jobs.savePath = answer->file;
+  if (answer->addsMarks) session.marks = session.TakePrintedMarks().Build();
+  session.savesMarks = answer->addsMarks && session.marks;
+  return true;
+}

@@ -1,0 +1,361 @@
+#include "cutting/dialogs/cut/VyrnCutSettings2Dialog.h"
+#include "cutting/jobs/PlacedBox.h"
+
+#include "core/MessageBox.h"
+#include "core/settings/SetupFiles.h"
+#include "core/threads/MainQueue.h"
+#include "cutting/dialogs/CutQuestions.h"
+#include "cutting/dialogs/DeviceMessages.h"
+#include "cutting/dialogs/DeviceTalk.h"
+#include "cutting/dialogs/VyrnCutterSaveCutDialog.h"
+#include "cutting/dialogs/layout/VyrnCutPathSorterDialog.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "geometry/PageUnits.h"
+#include "ui/RefuseValue.h"
+#include "workspace/DisplayUnit.h"
+
+namespace Text {
+constexpr TextId kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
+}
+
+namespace {
+
+constexpr double kWidestCopies = 1000;  // inches
+
+// The desk cutters of their maker's own edition.
+bool HasFewPages(const CZR_VyrnCutter& cutter) {
+  return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetTraits().isSimplified;
+}
+
+constexpr std::pair<Code, bool CutPlan::*> kTicks[] = {
+    {"cSee"_code, &CutPlan::asSeen}, {"cPrn"_code, &CutPlan::isPrinted}, {"cEdg"_code, &CutPlan::outerIsSheet}};
+
+}  // namespace
+
+CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form form)
+    : m_session(session),
+      m_form(form),
+      m_general(session, form == Classic),
+      m_preview(session.cutter, session.document, ZR_GetDisplayUnit(session.workspace)) {
+  if (session.cutter.GetTraits().IsEclips()) m_eclips.emplace(session);
+}
+
+Code CZR_VyrnCutSettings2Dialog::Run() {
+  m_session.showJobs = [this] { ShowGroups(); };
+  const Code answer = DoModal("CZRNS_VyrnCutSettingsWindowController");
+  m_session.showJobs = nullptr;
+  return answer;
+}
+
+void CZR_VyrnCutSettings2Dialog::InitControls() {
+  AttachControls({{"tbCt"_code, &m_tabs},
+                  {"uPrv"_code, &m_preview},
+                  {"uDir"_code, &m_pad},
+                  {"bTgt"_code, &m_target},
+                  {"sJob"_code, &m_outlook}});
+  for (const auto& [code, value] : kTicks) AttachControls({{code, &m_ticks[code]}});
+  for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
+                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code}) {
+    AttachControls({{code, &m_buttons[code]}});
+  }
+  m_buttons["bZmi"_code].SetImage("tool_zoom.svg");
+  m_buttons["bZmo"_code].SetImage("tool_zoomout.svg");
+  m_buttons["bZms"_code].SetImage("footer_zoomselect.svg");
+  m_buttons["bZmf"_code].SetImage("zoomfit.svg");
+  m_target.SetImage("targetmode.svg");
+}
+
+void CZR_VyrnCutSettings2Dialog::SetupControls() {
+  CreatePanes();
+  ListenToPanes();
+  m_pad.SetClickFilter([this] { return ZR_ConnectDevice(*m_session.GetDevice(), &m_session.document); });
+  m_preview.m_OnPick.Add([this](Point inches) {
+    if (m_eclips->GoTo(inches)) SetTargetMode(false);
+  });
+  m_outlook.m_OnPick.Add([this](std::size_t part) { PickPart(part); });
+  ShowButtons();
+  for (const auto& [code, value] : kTicks) m_ticks[code].SetCheck(m_session.jobs.plan.*value);
+  OnToolChanged();
+  if (!m_eclips) return;
+  After({}, [this] {
+    CutMode& mode = m_session.cutter.GetSettings().cutMode;
+    if (!CanChangeCutMode(mode)) mode = CutMode::Wysiwyg;
+    m_general.RefreshControls();
+  });
+}
+
+void CZR_VyrnCutSettings2Dialog::CreatePanes() {
+  const bool hasAllPages = m_form == Tabbed && !HasFewPages(m_session.cutter);
+  m_session.jobs.copies.isOn &= hasAllPages;
+  m_session.Regroup([&] { return m_session.jobs.SetSplitsIntoTiles(hasAllPages && m_session.jobs.plan.inTiles); });
+  m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
+  if (m_form == Tabbed) {
+    m_tabs.AddTab(m_layers.emplace(m_session), "CZRNS_VyrnCutSettingsPane_LayersViewController");
+    m_tabs.AddTab(m_colors.emplace(m_session), "CZRNS_VyrnCutSettingsPane_CutByColorViewController");
+  }
+  if (hasAllPages) m_tabs.AddTab(m_copies.emplace(m_session), "CZRNS_VyrnCutSettingsPane_ExtrasViewController");
+  m_tabs.SelectTab(0);
+}
+
+void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
+  const auto refresh = [this](CutPane&) { RefreshPreview(); };
+  m_general.m_OnChange.Add(refresh);
+  m_general.m_canChangeCutMode = [this](CutMode mode) { return CanChangeCutMode(mode); };
+  m_general.m_material.m_OnChange.Add([this](MaterialControls&) { OnToolChanged(); });
+  m_general.m_port.m_OnNeedsPort.Add([this](PortControls&) { ReleaseBladeMover(); });
+  m_general.m_OnLeavesModel.Add([this](CutPane&) {
+    ReleaseBladeMover();
+    m_pad.SetDevice(nullptr);
+  });
+  m_general.m_OnModelChanged.Add([this](CutPane&) {
+    m_session.workspace.Changed(Change::Settings);
+    ShowButtons();
+  });
+  m_general.m_OnButton.Add([this](Code button) { OnCommand(button); });
+  if (m_layers) {
+    m_layers->m_OnChange.Add(refresh);
+    m_layers->m_OnPresetsChanged.Add([this](CutPane&) { m_general.RefreshControls(); });
+    m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->ShowLayerPreset(); });
+  }
+  if (m_colors) m_colors->m_OnChange.Add(refresh);
+  if (!m_copies) return;
+  m_copies->m_tiles.m_OnRegroup.Add([this](CutPane&) { ShowGroups(); });
+  m_copies->m_OnChange.Add(refresh);
+}
+
+void CZR_VyrnCutSettings2Dialog::ShowButtons() {
+  const CZR_VyrnCutter& cutter = m_session.cutter;
+  const ModelTraits& traits = cutter.GetTraits();
+  const bool isSecondEclips = m_eclips && m_eclips->IsSecond(),
+             isMoved = m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg;
+  const std::pair<Code, bool> shown[] = {
+      {"bCut"_code, !HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
+      {"bPct"_code, ZR_CanPrintAndCut(cutter)},
+      {"bSav"_code, HasAny(traits.flags, ModelFlags::SaveButton) || HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
+      {"bOrg"_code, HasAny(traits.flags, ModelFlags::OriginButton)},
+      {"bCal"_code, traits.pad == PadKind::Silhouette},
+      {"bLod"_code, m_eclips.has_value()},
+      {"bUod"_code, isSecondEclips},
+      {"bLzr"_code, isSecondEclips || (m_eclips && m_form == Classic)},
+  };
+  for (const auto& [code, isShown] : shown) m_buttons[code].Show(isShown);
+  const bool isPrinted = m_session.jobs.plan.isPrinted;
+  m_ticks["cPrn"_code].Show(isPrinted || !ZR_CanPrintAndCut(cutter));
+  m_ticks["cEdg"_code].Show(isPrinted);
+  m_pad.SetDevice(m_session.GetDevice());
+  m_pad.Show(isMoved);
+  m_target.Show(isMoved && isSecondEclips);
+  if (!isMoved) SetTargetMode(false);
+}
+
+bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
+  return m_session.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{});
+}
+
+// What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
+void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
+  JobLook look;
+  if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
+    m_preview.SetData({});  // it had objects of the jobs before
+    After({}, [this] { OnCommand("not!"_code); });
+    return;
+  }
+  JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
+  m_outlook.SetParts(ZR_GetLabelParts(outlook));
+  m_parts = std::move(outlook.parts);
+  m_doubtful = std::move(outlook.doubtful);
+  look.doubtful = m_picked.empty() ? m_doubtful : m_picked;
+  m_preview.SetData({.look = std::move(look),
+                     .copies = &m_session.jobs.copies,
+                     .bounds = m_session.jobs.GetBounds(),
+                     .mirror = m_session.jobs.plan.mirror,
+                     .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter)});
+  if (m_copies) m_copies->ShowTotals();
+  m_general.ShowWhatIsCut();
+}
+
+// What a part of the line speaks of is marked; a second click takes that back.
+void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
+  if (part >= m_parts.size()) return;
+  if (m_parts[part].mends) return Mend(m_parts[part].mends);
+  m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
+  m_preview.Mark(m_picked.empty() ? m_doubtful : m_picked);
+}
+
+// It changes the page, so that this window opens anew.
+void CZR_VyrnCutSettings2Dialog::Mend(Code command) {
+  m_session.jobs.KeepChoices();
+  m_session.jobs.KeepToolsOfLayers(m_session.cutter, m_session.cutter.GetSettings());
+  m_session.edit.HoldBack(m_session.cutter.GetSettings());
+  ZR_CloseModals([&workspace = m_session.workspace, command] {
+    workspace.OnCommand(command);
+    ZR_PostToMain([&workspace] { workspace.OnCommand("mCut"_code); });
+  });
+}
+
+// On the mat, for who leaves the window to change them.
+void CZR_VyrnCutSettings2Dialog::SelectPicked() {
+  if (m_picked.empty()) return;
+  CZR_VyrnSelection& selection = m_session.document.GetCurrentPage()->GetSelection();
+  selection.Clear();
+  selection.Add(m_picked);
+  m_session.workspace.Changed(Change::Selection);
+}
+
+// Speeds and forces change nothing of it.
+void CZR_VyrnCutSettings2Dialog::OnToolChanged() {
+  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+  const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.GetToolIndex());
+  const std::vector<long> choices{long(m_session.cutter.GetModelIndex()), tool.slot, tool.holder, tool.takesAllLines,
+                                  tool.drawsFirst};
+  if (std::exchange(m_toolChoices, choices) != choices) RefreshPreview();
+}
+
+bool CZR_VyrnCutSettings2Dialog::CanChangeCutMode(CutMode mode) {
+  if (!m_eclips) return true;
+  m_pad.Stop();
+  const bool isReached = m_eclips->SetMode(mode);
+  ShowButtons();
+  return isReached;
+}
+
+void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
+  m_target.SetPressed(isOn);
+  if (isOn != m_preview.IsPickMode()) m_preview.SetPickMode(isOn);
+}
+
+bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
+  if (!m_general.Accept() || !BuildJobs()) return false;
+  if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), false;
+  return !m_copies || m_copies->Accept();
+}
+
+bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
+  if (m_preview.OnZoomCommand(command)) return true;
+  m_pad.Stop();
+  const CopyGrid& copies = m_session.jobs.copies;
+  switch (command) {
+    case "bCut"_code:
+      if (!UpdateDataFromControls() || !ZR_AgreesToJobs(m_session)) break;
+      if (!copies.isOn || copies.GetCopiesSize().x <= kWidestCopies) return EndWithResult("ok  "_code), true;
+      ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
+      break;
+    case "bSav"_code:
+      if (UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && ZR_AskWhereToSave(m_session))
+        EndWithResult(command);
+      break;
+    case "bOrg"_code:
+    case "bLzr"_code:
+      if (UpdateDataFromControls()) EndWithResult(command);
+      break;
+    case "bSet"_code:
+      if (m_general.Accept()) ShowSettings();
+      break;
+    case "bCls"_code:
+      TickAll();
+      break;
+    case "bPct"_code:
+    case "bTlr"_code:
+    case "bCal"_code:
+      if (m_general.Accept()) EndWithResult(command);
+      break;
+    case "bPrv"_code:
+      if (UpdateDataFromControls())
+        CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs).Run();
+      break;
+    case "cSee"_code:
+    case "cPrn"_code:
+    case "cEdg"_code:
+      for (const auto& [code, value] : kTicks) m_session.jobs.plan.*value = m_ticks[code].GetCheck();
+      ZR_TakeChoices(m_session);
+      ShowButtons();
+      break;
+    case "bTct"_code:
+      OnTestCut();
+      break;
+    case "bLod"_code:
+    case "bUod"_code:
+      m_eclips->MoveMat(command == "bLod"_code);
+      break;
+    case "bTgt"_code:
+      SetTargetMode(!m_preview.IsPickMode());
+      break;
+    case "mCtr"_code:
+    case "not!"_code:
+      SelectPicked();
+      EndWithResult(command);
+      break;
+    default:
+      return false;
+  }
+  return true;
+}
+
+void CZR_VyrnCutSettings2Dialog::OnTestCut() {
+  ReleaseBladeMover();
+  if (!m_general.Accept()) return;
+  if (HasAny(m_session.cutter.GetTraits().dialogs, CutDialog::TestCut)) return EndWithResult("bTct"_code);
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (!device) return ZR_TellOfCutter(Text::kCannotDrive);
+  if (m_session.cutter.GetTraits().pad != PadKind::Silhouette) return ZR_CutTestShape(*device);
+  CZR_VyrnSilhouetteTestCutDialog(*device).Run(m_session.document);
+}
+
+void CZR_VyrnCutSettings2Dialog::TickAll() {
+  for (CUT_COLOR_GROUP& group : m_session.jobs.colorGroups.groups) group.selected = true;
+  for (CUT_MATERIAL_PRESET_GROUP& group : m_session.jobs.materialGroups.groups) group.SetSelected(true);
+  ShowGroups();
+}
+
+void CZR_VyrnCutSettings2Dialog::ShowGroups() {
+  if (m_layers) m_layers->ShowGroups();
+  if (m_colors) m_colors->ShowGroups();
+  RefreshPreview();
+}
+
+void CZR_VyrnCutSettings2Dialog::ShowSettings() {
+  ReleaseBladeMover();
+  ZR_CutDialogs().at(CutDialog::Settings)(m_session);
+  m_session.workspace.Changed(Change::Settings);
+  m_general.RefreshControls();
+  ShowButtons();
+  RefreshPreview();
+}
+
+void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
+  CZR_VyrnDevice* const device = m_session.GetDevice();
+  if (!device || !UpdateDataFromControls()) return;
+  const CZR_DoubleRect& bounds = m_session.jobs.GetBounds();
+  const CZR_String size = ZR_SaySize(bounds.Width() / kUnitsPerInch, bounds.Height() / kUnitsPerInch,
+                                     ZR_GetDisplayUnit(m_session.workspace));
+  const CZR_String question = ZR_FormatText(CZR_String(Text::kAreaTest), size);
+  const CZR_String title(Text::kAreaTestTitle);
+  if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONINFO, title, question}.Show() != "ok  "_code) return;
+  ZR_RunJob(title,
+            [&](CZR_VyrnProgress& progress) { return device->AreaTest(m_session.document, m_session.jobs, progress); });
+  ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
+}
+
+// An eclips goes back to its first mode, which needs no line.
+void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
+  m_pad.Stop();
+  if (m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg && CanChangeCutMode(CutMode::Wysiwyg)) {
+    m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;
+    m_general.RefreshControls();
+  }
+  CZR_VyrnDevice* const device = m_session.device.get();
+  if (!device || !device->IsConnected()) return;
+  ZR_TalkTo(*device, [&] {
+    if (!m_eclips) device->EndJob(HeadAtEnd::InPlace);
+    device->Close();
+  });
+}
+
+// An eclips that is to cut stays as the user has put it.
+void CZR_VyrnCutSettings2Dialog::EndWithResult(Code code) {
+  if (!m_eclips || (code != "ok  "_code && code != "bLzr"_code)) ReleaseBladeMover();
+  m_pad.SetDevice(nullptr);
+  m_session.workspace.Changed(Change::Settings);
+  EndDialog(code);
+}

@@ -1,0 +1,67 @@
+// The window before every cut: its pages beside the preview. One for all makers; the model says what it shows.
+#pragma once
+
+#include "cutting/dialogs/cut/JobOutlook.h"
+#include "cutting/dialogs/cut/MakersCutting.h"
+#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
+#include "cutting/dialogs/cut/VyrnCutSettings2Pane_General4.h"
+#include "ui/controls/ControlStaticParts.h"
+#include "ui/controls/ControlTab.h"
+
+// Where it ends with a cut, the session's jobs are built. What it changes lasts as long as the session, unless that
+// sends a job.
+class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
+ public:
+  enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job
+
+  explicit CZR_VyrnCutSettings2Dialog(CutSession& session, Form form = Tabbed);
+  Code Run();  // see CutDialog::Cut
+
+  const CZR_VyrnControlCutPreview& GetPreview() const { return m_preview; }
+  void ConfirmAreaTest();  // the head goes around the jobs, if the user agrees
+  bool OnCommand(Code command) override;
+
+ private:
+  void InitControls() override;
+  void SetupControls() override;
+  bool UpdateDataFromControls() override;
+  void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
+
+  void CreatePanes();
+  void ListenToPanes();
+  void ShowButtons();
+  bool BuildJobs();  // see CutSession
+  void RefreshPreview();
+  void PickPart(std::size_t part);
+  void Mend(Code command);
+  void SelectPicked();
+  void OnToolChanged();
+  bool CanChangeCutMode(CutMode mode);
+  void SetTargetMode(bool isOn);
+  void OnTestCut();
+  void ShowSettings();
+  void TickAll();
+  void ShowGroups();
+  void ReleaseBladeMover();
+  void EndWithResult(Code code);
+
+  CutSession& m_session;
+  const Form m_form;
+  std::optional<EclipsHead> m_eclips;
+  std::vector<long> m_toolChoices;   // that the preview depends on
+  std::vector<OutlookPart> m_parts;  // of the line above the buttons
+  CutObjects m_picked;               // that one of them speaks of
+  CutObjects m_doubtful{};           // that are marked while none is picked
+
+  CZR_ControlTab m_tabs;
+  CZR_VyrnCutSettings2Pane_General4 m_general;
+  std::optional<CZR_VyrnCutSettings2Pane_Layers> m_layers;
+  std::optional<CZR_VyrnCutSettings2Pane_CutByColor> m_colors;
+  std::optional<CopiesPane> m_copies;
+  CZR_VyrnControlCutPreview m_preview;
+  CZR_VyrnControlBladeMover m_pad;
+  CZR_ControlButtonSticky m_target;
+  CZR_ControlStaticParts m_outlook;
+  std::map<Code, CZR_ControlCheckBox> m_ticks;
+  std::map<Code, CZR_ControlButton> m_buttons;
+};

@@ -1,0 +1,236 @@
+#include "cutting/dialogs/cut/VyrnCutSettings2Pane_General4.h"
+
+#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+
+namespace Text {
+constexpr TextId kColorsCut{31204}, kLayersCut{31205};
+constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114};
+constexpr TextId kAsSet{1109}, kCutAll{1110}, kDrawAll{1111}, kTray{1112}, kRoll{1113};
+constexpr TextId kStay{1115}, kRewind{1116}, kAdvance{1117}, kAdvanceAndRewind{20105}, kAdvanceAndCutOff{20106};
+constexpr TextId kEcraftLines[] = {kAsSet, kCutAll, kDrawAll}, kEcraftPaper[] = {kTray, kRoll};
+constexpr TextId kAfterCut[] = {kStay, kRewind, kAdvance, kAdvanceAndRewind, kAdvanceAndCutOff};
+}  // namespace Text
+
+namespace {
+
+using Texts = std::vector<CZR_String>;
+
+Texts Load(std::span<const TextId> ids) { return Texts(ids.begin(), ids.end()); }
+
+}  // namespace
+
+CZR_VyrnCutSettings2Pane_General4::CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage)
+    : CutPane(session),
+      m_port(session.cutter),
+      m_material(session.cutter, {.session = &session}),
+      m_offersLanguage(offersLanguage) {}
+
+std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags flags) const {
+  return [this, flags] { return HasAny(GetSettings().GetTraits().flags, flags); };
+}
+
+std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) const {
+  return [this, flags] { return HasAny(GetSettings().GetTraits().flags2, flags); };
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddSwitch(Code code, std::function<bool&()> value,
+                                                  std::function<bool()> isShown) {
+  AttachControls({{code, &m_checks.emplace_back(std::move(value), std::move(isShown)).box}});
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code, decltype(Choice::items) items,
+                                                  decltype(Choice::get) get, decltype(Choice::set) set) {
+  Choice& choice = m_choices.emplace_back(std::move(items), std::move(get), std::move(set));
+  AttachControls({{label, &choice.label}, {code, &choice.list}});
+}
+
+void CZR_VyrnCutSettings2Pane_General4::InitControls() {
+  const CZR_VyrnCutter& cutter = m_session.cutter;
+  AttachControls({{"mCtr"_code, &m_cutters}, {"sCls"_code, &m_partsLabel}, {"bCls"_code, &m_allParts}});
+  m_cutters.ShowCutter(cutter);
+  AddChoice(
+      "sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
+      [&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); });
+  ShowWhen("bSet"_code,
+           [&] { return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter, CutDialog::Settings); });
+  ShowWhen("bTct"_code, If(ModelFlags::TestButton));
+  ShowWhen("bTlr"_code, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
+  AddJobControls();
+  AddEcraft();
+  AddLanguage();
+  m_port.Create(*this, "vPrt"_code);
+  m_material.Create(*this, "vMat"_code);
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
+  const auto modes = [this] {
+    Texts texts{CZR_String(Text::kWysiwyg),
+                GetSettings().GetTraits().IsEclips() ? CZR_String("Scrap") : CZR_String(Text::kFromOrigin)};
+    if (If(ModelFlags::CenterCutMode)()) texts.emplace_back(Text::kAroundOrigin);
+    return If(ModelFlags::CutModeList)() ? texts : Texts();
+  };
+  AddChoice(
+      "sCmd"_code, "mCmd"_code, modes, [this] { return int(GetSettings().cutMode); },
+      [this](int item) {
+        if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
+      });
+  const auto mirror = [&mirror = m_session.jobs.plan.mirror](bool CutMirror::*box) {
+    return [&mirror, box]() -> bool& { return mirror.*box; };
+  };
+  const auto setting = [this](bool CutterValues::*box) {
+    return [this, box]() -> bool& { return GetSettings().*box; };
+  };
+  AddSwitch(
+      "cSel"_code, [this]() -> bool& { return m_session.jobs.onlySelected; }, If(ModelFlags::CutSelectionBox));
+  // A project that is mirrored for one cutter is so for all.
+  const auto canMirror = [isMirrored = m_session.jobs.plan.mirror != CutMirror(),
+                          hasBoxes = If(ModelFlags::MirrorBoxes)] { return isMirrored || hasBoxes(); };
+  AddSwitch("cMrh"_code, mirror(&CutMirror::x), canMirror);
+  AddSwitch("cMrv"_code, mirror(&CutMirror::y), canMirror);
+  const std::int64_t page = m_session.document.GetCurrentPage()->GetNumber();
+  const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther({m_session.cutter.GetPlanKey(), page})
+                                ? m_session.jobs.plan.mirror
+                                : CutMirror();
+  ShowWhen("sMir"_code,
+           [&mirror = m_session.jobs.plan.mirror, ofOther] { return mirror != CutMirror() && mirror == ofOther; });
+  AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
+  AddSwitch("cFSp"_code, setting(&CutterValues::useSoftwareSpeed), If(ModelFlags::SoftwareSpeedBox));
+
+  // Every cutter knows the first three; the others are offered where the settings have them.
+  const auto actions = [this] {
+    const auto count = std::size_t(std::max(3, int(GetSettings().afterCut) + 1));
+    return If(ModelFlags::AfterCutList)() ? Load(std::span(Text::kAfterCut).first(count)) : Texts();
+  };
+  AddChoice(
+      "sAfL"_code, "mAft"_code, actions, [this] { return int(GetSettings().afterCut); },
+      [this](int item) { GetSettings().afterCut = AfterCut(item); });
+  AddLength("eAft"_code,
+            {[this] { return GetSettings().advance; },
+             [this](double inches) { return GetSettings().advance = inches, true; }},
+            {.min = 0, .step = 0.1, .decimals = 2, .least = 0, .most = 1000});
+  ShowWhen("eAft"_code,
+           [this] { return If(ModelFlags::AfterCutList)() && GetSettings().afterCut >= AfterCut::Advance; });
+  AddNumber("ePag"_code,
+            {[this] { return double(m_session.jobs.pages); },
+             [this](double pages) { return m_session.jobs.pages = long(pages), true; }},
+            {.min = 1, .decimals = 0, .least = 1, .most = 10000});
+  for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
+  ShowWhen("gJob"_code, [this, canMirror] {
+    using enum ModelFlags;
+    return canMirror() || If(CutModeList | CutSelectionBox | AfterCutList)() ||
+           If(ModelFlags2::MatBox | ModelFlags2::PagesBox)();
+  });
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
+  const auto items = [this](Texts texts) {
+    return [this, texts] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft ? texts : Texts(); };
+  };
+  AddChoice(
+      "sVer"_code, "mVer"_code, items({"1.x", "2.x"}), [this] { return int(GetSettings().ecraft.firmware); },
+      [this](int item) { GetSettings().ecraft.firmware = EcraftValues::Firmware(item); });
+  AddChoice(
+      "sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)), [this] { return int(GetSettings().ecraft.lines); },
+      [this](int item) { GetSettings().ecraft.lines = EcraftValues::Lines(item); });
+  AddChoice(
+      "sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)), [this] { return int(GetSettings().ecraft.paper); },
+      [this](int item) { GetSettings().ecraft.paper = EcraftValues::Paper(item); });
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
+  static constexpr long kSteps[] = {254, 508, 1016, 2540};
+  const auto items = [this](Texts texts) {
+    return [this, texts] {
+      return m_offersLanguage && HasAny(GetSettings().GetTraits().dialogGroups, DialogGroups::Language) ? texts
+                                                                                                        : Texts();
+    };
+  };
+  AddChoice(
+      "sLng"_code, "mLng"_code, items({"GPGL", "HPGL"}),
+      [this] { return int(GetSettings().language == CommandLanguage::Hpgl); },
+      [this](int item) { GetSettings().language = item == 0 ? CommandLanguage::Gpgl : CommandLanguage::Hpgl; });
+  const auto findSteps = [this] {
+    const long* const found = std::ranges::find(kSteps, GetSettings().nominalSteps);
+    return found == std::end(kSteps) ? -1 : int(found - kSteps);
+  };
+  AddChoice("sStp"_code, "mStp"_code, items({"254", "508", "1016", "2540"}), findSteps,
+            [this](int item) { GetSettings().SetResolution(kSteps[item]); });
+}
+
+// What the model has no control for is as it needs it.
+void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
+  CZR_VyrnCutterSettings& settings = GetSettings();
+  if (!If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = settings.GetTraits().defaults.useSoftwareSpeed;
+  for (Check& check : m_checks) {
+    check.box.SetCheck(check.value());
+    check.box.Show(check.isShown());
+  }
+  for (Choice& choice : m_choices) {
+    const Texts items = choice.items();
+    choice.list.SetItems(items);
+    choice.list.SetCurSel(choice.get());
+    choice.list.Show(!items.empty());
+    choice.label.Show(!items.empty());
+  }
+  m_material.EnableSliders(settings.useSoftwareSpeed);
+  CutPane::UpdateControlsFromData();
+}
+
+void CZR_VyrnCutSettings2Pane_General4::RefreshControls() {
+  m_material.Reload();
+  UpdateControlsFromData();
+}
+
+void CZR_VyrnCutSettings2Pane_General4::ShowWhatIsCut() {
+  const JobOptions& options = m_session.jobs.plan.jobs;
+  const auto show = [this](TextId text, const auto& groups) {
+    const auto cut = std::ranges::count_if(groups, [](const auto& group) { return group.selected; });
+    m_partsLabel.SetText(ZR_FormatText(CZR_String(text), cut, groups.size()));
+    for (CZR_Control* const control : {&m_partsLabel, &m_allParts}) control->Show(cut < std::ssize(groups));
+  };
+  options.byMaterial && !options.byColor ? show(Text::kLayersCut, m_session.jobs.materialGroups.groups)
+                                         : show(Text::kColorsCut, m_session.jobs.colorGroups.groups);
+}
+
+void CZR_VyrnCutSettings2Pane_General4::SelectModel(int index) {
+  m_OnLeavesModel.Fire(*this);
+  m_session.cutter.SetModelIndex(std::size_t(index));
+  m_session.edit.OnModelChosen();
+  m_port.Reload();
+  m_material.Reload();
+  m_OnModelChanged.Fire(*this);
+}
+
+bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
+  if (command == m_cutters.GetCode()) {
+    m_session.otherCutter = m_cutters.GetOther();
+    if (m_session.otherCutter != 0) m_OnButton.Fire(command);
+    return true;
+  }
+  constexpr Code kButtons[] = {"bSet"_code, "bTct"_code, "bTlr"_code, "bCls"_code};
+  if (std::ranges::count(kButtons, command)) return m_OnButton.Fire(command), true;
+  const auto check = std::ranges::find(m_checks, command, [](const Check& each) { return each.box.GetCode(); });
+  const auto choice = std::ranges::find(m_choices, command, [](const Choice& each) { return each.list.GetCode(); });
+  if (check != m_checks.end()) {
+    check->value() = check->box.GetCheck();
+  } else if (choice != m_choices.end()) {
+    choice->set(choice->list.GetCurSel());
+  } else {
+    return CutPane::OnCommand(command);
+  }
+  OnValueChanged(command);
+  return true;
+}
+
+void CZR_VyrnCutSettings2Pane_General4::OnValueChanged(Code) {
+  UpdateControlsFromData();
+  m_OnChange.Fire(*this);
+}
+
+bool CZR_VyrnCutSettings2Pane_General4::Accept() {
+  if (!UpdateDataFromControls()) return false;
+  if (!If(ModelFlags::AfterCutList)()) GetSettings().afterCut = GetSettings().GetTraits().defaults.afterCut;
+  return true;
+}

@@ -1,0 +1,131 @@
+#include "cutting/dialogs/setup/VyrnCutterManagerDialog.h"
+
+#include "core/MessageBox.h"
+#include "cutting/dialogs/DeviceMessages.h"
+
+namespace Text {
+constexpr TextId kCuttersColumn{20000}, kReallyRemoveAll{20001}, kAboutThisCutter{3194};
+constexpr TextId kTakesFiles{3207};
+}  // namespace Text
+
+namespace {
+
+// What its user should know from the start.
+std::optional<TextId> AdviceOn(const CZR_VyrnCutter& cutter) {
+  return cutter.GetSupport() == Support::FileOnly ? Text::kTakesFiles : ZR_GetSupportNote(cutter);
+}
+
+}  // namespace
+
+std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
+  if (!m_lastAdded || !ZR_UserCutters().Contains(*m_lastAdded)) return std::nullopt;
+  const long side = m_lastAdded->GetTraits().squareMat;
+  return side > 0 ? std::optional(MatSize{side, side}) : std::nullopt;
+}
+
+void CZR_VyrnCutterManagerDialog::InitControls() {
+  CZR_VyrnCutterChooseDialog::InitControls();
+  AttachControls({{"sAsk"_code, &m_question},
+                  {"lvCt"_code, &m_list},
+                  {"bAdd"_code, &m_add},
+                  {"bRem"_code, &m_remove},
+                  {"bRma"_code, &m_removeAll},
+                  {"ok  "_code, &m_close}});
+}
+
+void CZR_VyrnCutterManagerDialog::SetupControls() {
+  m_list.SetColumns({{CZR_String(Text::kCuttersColumn), 410}});
+  OnCompanyChanged();
+  ListUserCutters();
+}
+
+bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
+  switch (command) {
+    case "bAdd"_code:
+      OnAddCutter();
+      return true;
+    case "bRem"_code:
+      OnRemoveCutter();
+      return true;
+    case "bRma"_code:
+      OnClearCutterList();
+      return true;
+    case "mMod"_code:
+      OnModelChanged();
+      return true;
+    case "lvCt"_code:
+      m_remove.Enable(GetSelectedCutter());
+      return true;
+    default:
+      return CZR_VyrnCutterChooseDialog::OnCommand(command);
+  }
+}
+
+void CZR_VyrnCutterManagerDialog::ListUserCutters() {
+  std::vector<CZR_ListViewRow> rows;
+  for (const CZR_VyrnCutter* cutter : ZR_UserCutters().GetCutters()) {
+    rows.push_back({.cells = {{.text = ZR_GetFullName(*cutter)}}});
+  }
+  m_list.SetRows(std::move(rows));
+  m_list.SelectRow(-1);
+  m_remove.Enable(false);
+  m_removeAll.Enable(m_list.GetRowCount() > 0);
+  m_question.Show(m_list.GetRowCount() == 0);
+}
+
+void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
+  CZR_VyrnCutterChooseDialog::OnCompanyChanged();
+  OnModelChanged();
+}
+
+// While a company waits for its model, Return neither adds one nor ends the window.
+void CZR_VyrnCutterManagerDialog::OnModelChanged() {
+  m_add.Enable(GetOfferedModel().has_value());
+  (HasCompany() ? m_add : m_close).MakeDefault();
+}
+
+// Who has no cutter yet has chosen theirs.
+bool CZR_VyrnCutterManagerDialog::UpdateDataFromControls() {
+  if (ZR_UserCutters().GetCutters().empty()) OnAddCutter();
+  return true;
+}
+
+void CZR_VyrnCutterManagerDialog::OnAddCutter() {
+  CZR_VyrnCutter* const cutter = AddOfferedCutter();
+  if (!cutter) return;
+  if (const std::optional<TextId> advice = AdviceOn(*cutter)) {
+    CZR_MessageBox{
+        .flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kAboutThisCutter), .text = CZR_String(*advice)}
+        .Show();
+  }
+  m_lastAdded = cutter;
+  m_hasChanged = true;
+  m_close.MakeDefault();
+  ListUserCutters();
+}
+
+// No other machine takes the place of the current one unasked.
+void CZR_VyrnCutterManagerDialog::OnRemoveCutter() {
+  const CZR_VyrnCutter* const cutter = GetSelectedCutter();
+  if (!cutter) return;
+  CZR_VyrnCutter* const current = ZR_UserCutters().GetCurrent();
+  ZR_UserCutters().RemoveCutter(*cutter);
+  ZR_UserCutters().SetCurrent(current == cutter ? nullptr : current);
+  m_hasChanged = true;
+  m_close.SetFocus();  // Remove turns grey, and the next in line is Remove All
+  ListUserCutters();
+}
+
+void CZR_VyrnCutterManagerDialog::OnClearCutterList() {
+  if (CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kReallyRemoveAll)}
+          .Show() != "ok  "_code)
+    return;
+  ZR_UserCutters().Clear();
+  m_hasChanged = true;
+  ListUserCutters();
+}
+
+CZR_VyrnCutter* CZR_VyrnCutterManagerDialog::GetSelectedCutter() const {
+  const int row = m_list.GetSelectedItem();
+  return row >= 0 ? ZR_UserCutters().GetAt(std::size_t(row)) : nullptr;
+}

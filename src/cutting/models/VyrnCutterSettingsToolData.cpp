@@ -1,0 +1,87 @@
+#include "cutting/models/VyrnCutterSettingsToolData.h"
+
+namespace {
+
+using Tool = CZR_VyrnCutterSettingsToolData;
+using Preset = CZR_VyrnCutMaterialPreset;
+using enum PresetValues;
+
+constexpr struct {
+  PresetValues bit;
+  std::int64_t Preset::*preset;
+  std::int64_t Tool::*tool;
+} kShared[] = {
+    {Passes, &Preset::passes, &Tool::bladeDepth},
+    {MultiCut, &Preset::multiCut, &Tool::multiCut},
+    {Speed, &Preset::speed, &Tool::speed},
+    {Pressure, &Preset::pressure, &Tool::pressure},
+    {SecondPressure, &Preset::secondPressure, &Tool::secondPressure},
+    {Quality, &Preset::quality, &Tool::quality},
+    {MoveSpeed, &Preset::moveSpeed, &Tool::moveSpeed},
+    {LiftSpeed, &Preset::liftSpeed, &Tool::liftSpeed},
+    {PlungeSpeed, &Preset::plungeSpeed, &Tool::plungeSpeed},
+    {StartDepth, &Preset::startDepth, &Tool::startDepth},
+    {EndDepth, &Preset::endDepth, &Tool::endDepth},
+};
+
+// Blade offset and overcut are steps or places in a list; where both are defined, the steps count.
+template <class Flags, class To, class From>
+void CopyLength(Flags defined, Flags stepsBit, Flags indexBit, std::tuple<To&, std::int64_t&> to,
+                std::pair<From, std::int64_t> from) {
+  if (HasAny(defined, stepsBit)) {
+    std::get<0>(to) = To(from.first);
+  } else if (HasAny(defined, indexBit)) {
+    std::get<1>(to) = from.second;
+  }
+}
+
+}  // namespace
+
+void Tool::ApplyMaterialPreset(const Preset& preset) {
+  materialPreset = preset.name;
+  adjustedPreset = {};
+  for (const auto& value : kShared) {
+    if (HasAny(preset.defined, value.bit)) this->*value.tool = preset.*value.preset;
+  }
+  CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, std::tie(bladeOffset, bladeOffsetIndex),
+             std::pair(preset.bladeOffset, preset.bladeOffsetIndex));
+  CopyLength(preset.defined, Overcut, OvercutIndex, std::tie(overcut, overcutIndex),
+             std::pair(preset.overcut, preset.overcutIndex));
+}
+
+void Tool::LeaveMaterialPreset() {
+  const CZR_String before = std::exchange(materialPreset, kCustomPresetNames[holder]);
+  if (before != materialPreset) adjustedPreset = before;
+}
+
+void Tool::StoreIntoMaterialPreset(Preset& preset, bool all) const {
+  const PresetValues wanted = all ? ~None : preset.defined;
+  for (const auto& value : kShared) {
+    if (HasAny(wanted, value.bit)) preset.*value.preset = this->*value.tool;
+  }
+  CopyLength(wanted, BladeOffset, BladeOffsetIndex, std::tie(preset.bladeOffset, preset.bladeOffsetIndex),
+             std::pair(bladeOffset, bladeOffsetIndex));
+  CopyLength(wanted, Overcut, OvercutIndex, std::tie(preset.overcut, preset.overcutIndex),
+             std::pair(overcut, overcutIndex));
+}
+
+void Tool::SetBladePreset(const CZR_VyrnBladePreset& blade) {
+  bladePreset = blade.name;
+  isBladeBuiltIn = blade.locked;
+  holder = blade.type;
+  CopyLength(blade.defined, BladeValues::Offset, BladeValues::OffsetIndex, std::tie(bladeOffset, bladeOffsetIndex),
+             std::pair(blade.offset, blade.offsetIndex));
+  CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex, std::tie(overcut, overcutIndex),
+             std::pair(blade.overcut, blade.overcutIndex));
+  const auto has = [&](BladeValues bit) { return HasAny(blade.defined, bit); };
+  isAutomaticBlade = has(BladeValues::Automatic);
+  bladeKind = has(BladeValues::Holder1) ? 1 : has(BladeValues::Holder2) ? 2 : has(BladeValues::Holder3) ? 3 : 0;
+}
+
+void Tool::StoreIntoBladePreset(CZR_VyrnBladePreset& blade) const {
+  blade.type = holder;
+  CopyLength(blade.defined, BladeValues::Offset, BladeValues::OffsetIndex, std::tie(blade.offset, blade.offsetIndex),
+             std::pair(bladeOffset, bladeOffsetIndex));
+  CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex,
+             std::tie(blade.overcut, blade.overcutIndex), std::pair(overcut, overcutIndex));
+}

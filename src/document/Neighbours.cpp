@@ -1,6 +1,0 @@
-#include "document/Neighbours.h"
-
-Neighbours& ZR_Neighbours() {
-  static Neighbours neighbours;
-  return neighbours;
-}

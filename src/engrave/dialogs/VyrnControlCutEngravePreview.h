@@ -1,0 +1,38 @@
+// What the laser will do: the job's own raster at the page's resolution, and on it what is cut: in red, or, where
+// several pens do it, each line in the colour of its own.
+#pragma once
+
+#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
+#include "draw/DrawContext.h"
+#include "engrave/EngraveJob.h"
+
+class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
+ public:
+  CZR_VyrnControlCutEngravePreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, Unit unit)
+      : CZR_VyrnControlCutPreview(cutter, document, unit), m_laser(cutter), m_shownMat(document.GetMat()) {}
+
+  // Whose objects last until the next; then render.
+  void SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& order);
+  void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // unless it would look as it does
+  const std::optional<EngraveJob>& GetEngraving() const { return m_engraving; }
+
+ private:
+  void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const override;
+  std::optional<CZR_DoubleRect> FindReach() const override;
+  void RenderRaster();
+  void MoveJob();
+  void FindExtraCut(const CZR_VyrnEngravePreset& preset);
+
+  const CZR_VyrnCutter& m_laser;
+  const DocumentMat& m_shownMat;
+  CZR_VyrnCutJob m_objects;
+  CZR_VyrnCutOrderOptions m_order;
+  std::optional<EngraveJob> m_engraving;
+  struct ExtraCut {
+    std::size_t pen;
+    Point from, to;  // units
+  };
+  std::optional<ExtraCut> m_extraCut;  // after the last line
+  CZR_Rect m_area;                     // pixels of the field
+  mutable CZR_DrawContext m_ink;       // of that
+};

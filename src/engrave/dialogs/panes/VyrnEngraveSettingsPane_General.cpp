@@ -1,0 +1,180 @@
+#include "engrave/dialogs/panes/VyrnEngraveSettingsPane_General.h"
+
+#include "core/MessageBox.h"
+#include "core/text/SharedTexts.h"
+#include "document/VyrnDocument.h"
+#include "document/VyrnPage.h"
+#include "ui/windows/FileDialog.h"
+#include "ui/windows/VyrnRenameDialog.h"
+
+namespace Text {
+constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
+constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016},
+    kPresetAndRepeat{28017};
+constexpr TextId kAddEngravePreset{28000};
+constexpr TextId kEngravePresetName{28001};
+constexpr TextId kReplaceEngravePresetTitle{28002};
+constexpr TextId kReplaceEngravePreset{28003};
+constexpr TextId kCannotSaveEngravePreset{28004};
+constexpr TextId kCannotReadEngravePreset{28005};
+constexpr TextId kIsNoEngravePreset{28006};
+constexpr TextId kCannotDeleteEngravePreset{28007};
+}  // namespace Text
+
+using General = CZR_VyrnEngraveSettingsPane_General;
+
+void General::InitControls() {
+  AttachControls({{"mCtr"_code, &m_cutters},
+                  {"mMod"_code, &m_model},
+                  {"mPrs"_code, &m_presets},
+                  {"cSel"_code, &m_selectionOnly},
+                  {"sTwo"_code, &m_twoPresets},
+                  {"bTwo"_code, &m_takeOther}});
+  m_cutters.ShowCutter(m_owner.GetCutter());
+  m_model.SetItems(m_owner.GetCutter().ListModels());
+  m_ports.Create(*this, "vPrt"_code);
+  AddList("mTyp"_code, &Preset::markMode, Text::kFirstEngraveType, 4);
+  AddList("mDpi"_code, &Preset::resolutionIndex, [this] {
+    Choices choices;
+    for (const auto& [index, dpi] : ZR_ListResolutions(GetModel())) choices.emplace_back(std::to_string(dpi), index);
+    return choices;
+  });
+  AddCheck("cMir"_code, &Preset::mirror);
+  AddCheck("cInv"_code, &Preset::invert);
+  AddCheck("cImm"_code, &Preset::immediate);
+  AddCheck("cAct"_code, &Preset::useAccArea);
+}
+
+void General::ShowRules() {
+  m_model.SetCurSel(int(m_owner.GetCutter().GetModelIndex()));
+  if (std::exchange(m_presetNames, GetPresets().ListNames()) != m_presetNames) m_presets.SetItems(m_presetNames);
+  m_presets.SetCurSel(int(GetPresets().GetCurrentIndex()));
+  m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
+  ShowPresetsBefore();
+  EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
+  ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
+  EnableIf(GetPreset().CanInvert(), {"cInv"_code});
+  ShowIf(GetPreset().GetPosition() >= EngravePosition::Relative && !GetPreset().useOriginal, {"sPos"_code});
+  const CutPlan& kept = m_owner.GetDocument().GetCutPlan();
+  const bool isOfOther =
+      kept.mirror.x != kept.mirror.y &&
+      kept.IsMirroredForOther({m_owner.GetCutter().GetPlanKey(), m_owner.GetDocument().GetCurrentPage()->GetNumber()});
+  ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
+}
+
+std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const {
+  std::vector<std::pair<TextId, ChosenPreset>> list;
+  const auto add = [&](TextId text, const ChosenPreset& preset) {
+    const auto burnsAlike = [&](const auto& each) {
+      return ZR_BurnsAlike(each.second.values, preset.values, GetModel());
+    };
+    if (std::ranges::none_of(list, burnsAlike)) list.emplace_back(text, preset);
+  };
+  const std::vector<ChosenPreset>& before = m_owner.GetPresetsBefore();
+  if (before.empty()) return list;
+  add(Text::kThisProject, before[0]);
+  if (const std::optional<ChosenPreset> now = GetPresets().GetUserPreset(before[0].name)) add(Text::kPresetNow, *now);
+  if (before.size() > 1) add(Text::kLastBurnt, before[1]);
+  return list;
+}
+
+// The one on the bed may be any of them.
+void General::ShowPresetsBefore() {
+  const auto list = ListPresetsBefore();
+  const auto describe = [](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
+    const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
+    const auto [pen, unlike] = std::ranges::mismatch(its.values.pens, other.values.pens);
+    if (pen == its.values.pens.end()) return name;
+    if (std::tie(pen->power, pen->speed) == std::tie(unlike->power, unlike->speed) && pen->repeat != unlike->repeat)
+      return ZR_FormatText(CZR_String(Text::kPresetAndRepeat), name, pen - its.values.pens.begin() + 1, pen->repeat);
+    return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - its.values.pens.begin() + 1, pen->power,
+                         pen->speed);
+  };
+  const bool isShown = list.size() > 1;
+  CZR_String text;
+  for (std::size_t i = 0; isShown && i < list.size(); ++i)
+    text += (i > 0 ? " " : "") +
+            ZR_FormatText(CZR_String(list[i].first), describe(list[i].second, list[i == 0 ? 1 : 0].second));
+  m_twoPresets.SetText(text);
+  m_twoPresets.Show(isShown);
+  m_takeOther.Show(isShown);
+}
+
+// The one after that which is chosen; of others, the second.
+void General::TakeOtherPreset() {
+  const auto list = ListPresetsBefore();
+  Preset current = GetPreset();
+  current.mirror = false;
+  const auto chosen = std::ranges::find_if(
+      list, [&](const auto& each) { return ZR_BurnsAlike(current, each.second.values, GetModel()); });
+  const std::size_t next = chosen == list.end() ? 1 : std::size_t(chosen - list.begin() + 1);
+  if (list.size() > 1) GetPresets().TakeMaterial(list[next % list.size()].second);
+}
+
+bool General::CanSend() const {
+  const CZR_VyrnDevicePort& port = m_owner.GetCutter().GetSettings().GetPort();
+  return port.kind != PortKind::Tcp || !port.path.empty();
+}
+
+bool General::OnCommand(Code command) {
+  switch (command) {
+    case "mCtr"_code:
+      return m_owner.OnOtherCutter(m_cutters.GetOther()), true;
+    case "mMod"_code:
+      m_owner.GetCutter().SetModelIndex(std::size_t(m_model.GetCurSel()));
+      m_ports.Reload();
+      return m_owner.OnModelChanged(), true;
+    case "cSel"_code:
+      m_owner.GetJobs().onlySelected = m_selectionOnly.GetCheck();
+      return m_owner.OnOtherObjects(), true;
+    case "mPrs"_code:
+      GetPresets().SelectAt(std::size_t(m_presets.GetCurSel()));
+      break;
+    case "bTwo"_code:
+      TakeOtherPreset();
+      break;
+    case "bAdd"_code:
+      OnAddPreset();
+      break;
+    case "bRem"_code:
+      OnRemovePreset();
+      break;
+    case "bOpn"_code:
+      OnOpenPreset();
+      break;
+    default:
+      return EngravePane::OnCommand(command);
+  }
+  m_owner.OnPresetChosen();
+  return true;
+}
+
+void General::OnAddPreset() {
+  const auto save = [this](const CZR_String& typed) {
+    const std::string_view name = ZR_Trim(typed);
+    if (name.empty()) return ZR_MessageBoxById(Text::kPresetNameMissing), false;
+    const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kReplaceEngravePresetTitle),
+                                  ZR_FormatText(CZR_String(Text::kReplaceEngravePreset), name)};
+    if (GetPresets().FindUserPreset(name) && question.Show() != "ok  "_code) return false;
+    const WriteResult result = GetPresets().SaveCurrentAs(name);
+    if (!result) ZR_MessageBoxById(Text::kCannotSaveEngravePreset, name, ZR_SayWhyNot(result));
+    return bool(result);
+  };
+  CZR_VyrnRenameDialog::Ask({.title = Text::kAddEngravePreset, .label = Text::kEngravePresetName, .accepts = save});
+}
+
+void General::OnRemovePreset() {
+  if (!GetPresets().IsUserPresetCurrent() || GetPresets().DeleteCurrent()) return;
+  ZR_MessageBoxById(Text::kCannotDeleteEngravePreset, m_presetNames[GetPresets().GetCurrentIndex()]);
+}
+
+void General::OnOpenPreset() {
+  using enum CZR_VyrnEngravePresetManager::FileProblem;
+  for (const CZR_Path& file : ZR_OpenFiles({}).paths) {
+    WriteResult written;
+    const auto problem = GetPresets().Import(file, written);
+    if (problem == Unreadable) ZR_MessageBoxById(Text::kCannotReadEngravePreset, file.GetFilename());
+    if (problem == NoPreset) ZR_MessageBoxById(Text::kIsNoEngravePreset, file.GetFilename());
+    if (problem == Unwritable) ZR_MessageBoxById(Text::kCannotSaveEngravePreset, file.GetStem(), ZR_SayWhyNot(written));
+  }
+}

@@ -1,0 +1,53 @@
+// Colour spaces: from components to RGB, for fills, stops, palettes and pixels.
+#pragma once
+
+#include <map>
+#include <span>
+
+#include "core/color/Color.h"
+#include "formats/pdf/PDFParser_Resources.h"
+#include "formats/pdf/PdfBudget.h"
+
+class CZR_ColorProfileTransform;
+
+namespace pdf {
+
+struct CZR_PDFParser_ColorSpace {
+  static constexpr std::size_t kMostComponents = 32;
+  using Components = std::array<double, kMostComponents>;
+  enum Kind { Device, Indexed, Pattern, Lab, Other };  // one with a profile counts as a device's
+
+  Rgb ToRgb(std::span<const double> values) const;          // those that are missing are 0
+  CZR_Color ToPaint(std::span<const double> values) const;  // of a fill or a line: only these go by the profile
+
+  Kind kind = Other;
+  std::size_t components = 0;  // a pattern space has those of its base, for patterns without colours
+  std::function<Rgb(const Components&)> convert{};
+  std::shared_ptr<const CZR_ColorProfileTransform> profile{};
+  std::string ink{};  // a spot colour's name; "None" prints nothing
+};
+using ColorSpace = CZR_PDFParser_ColorSpace;
+
+const ColorSpace& GetDeviceSpace(std::size_t components);  // 1 and 4; any other is RGB
+
+// Reads each once, and keeps it. Null: it is unknown, or damaged.
+class ColorSpaces {
+ public:
+  ColorSpaces(const CZR_PDFParser_Resources& resources, Budget& budget) : m_resources(resources), m_budget(budget) {}
+
+  const ColorSpace* Find(std::string_view name, int depth = 0);
+  const ColorSpace* Parse(const Object& space, int depth = 0);
+
+ private:
+  std::optional<ColorSpace> ParseArray(std::vector<Object> array, int depth);
+  std::optional<ColorSpace> ParseProfile(const Object& stream);
+  std::optional<ColorSpace> ParseIndexed(std::span<const Object> array, int depth);
+  std::optional<ColorSpace> ParseDeviceN(std::span<const Object> array, int depth);
+  ColorSpace ParseSeparation(std::span<const Object> array, int depth);
+
+  const CZR_PDFParser_Resources& m_resources;
+  Budget& m_budget;
+  std::map<const void*, std::optional<ColorSpace>> m_known;
+};
+
+}  // namespace pdf

@@ -1,0 +1,39 @@
+#include "library/BackgroundTasks.h"
+
+#include <spdlog/spdlog.h>
+
+#include "core/threads/MainQueue.h"
+
+// All threads are told to stop before any is waited for, or the others would go on to their next errands.
+BackgroundTasks::~BackgroundTasks() {
+  for (std::jthread& thread : m_threads) thread.request_stop();
+}
+
+void BackgroundTasks::Add(Task task) {
+  constexpr std::size_t kThreads = 3;  // a huge file does not hold up the others
+  {
+    const std::lock_guard lock(m_lock);
+    m_waiting.push_back(std::move(task));
+  }
+  if (m_threads.size() < kThreads) m_threads.emplace_back([this](const std::stop_token& stop) { Serve(stop); });
+  m_wake.notify_one();
+}
+
+void BackgroundTasks::Serve(const std::stop_token& stop) {
+  while (true) {
+    std::unique_lock lock(m_lock);
+    if (!m_wake.wait(lock, stop, [this] { return !m_waiting.empty(); }) || stop.stop_requested()) return;
+    Task task = std::move(m_waiting.back());
+    m_waiting.pop_back();
+    lock.unlock();
+    if (task.wanted.expired()) continue;
+    try {
+      task.work();
+    } catch (const std::exception& error) {
+      spdlog::error("A task has failed: {}", error.what());
+    }
+    ZR_PostToMain([task = std::move(task)] {
+      if (!task.wanted.expired()) task.done();
+    });
+  }
+}
