@@ -171,11 +171,7 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowCutLineType(const Values& values) {
 
 void CZR_VyrnPropertiesSectionUI4Style::ShowTools(const Values& values) {
   const CZR_VyrnCutterSettings* const settings = GetCutterSettings();
-  std::vector<CZR_String> titles;
-  for (std::size_t slot = 0; settings && long(slot) < settings->GetToolCount(); ++slot) {
-    const auto names = settings->GetTraits().toolNames;
-    titles.emplace_back(slot < names.size() ? names[slot] : std::to_string(slot + 1));
-  }
+  const std::vector<CZR_String> titles = settings ? settings->ListToolSlots() : std::vector<CZR_String>();
   m_toolLabel.Show(titles.size() > 1);
   m_tool.Show(titles.size() > 1);
   m_tool.ShowItems(titles, UnlessMixed(values.Get(Attributes::Tool)));

@@ -2,6 +2,7 @@
 
 #include "core/Unit.h"
 #include "cutting/jobs/Tiles.h"
+#include "cutting/models/VyrnCutter.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "draw/VyrnGradient.h"
@@ -68,10 +69,12 @@ void CZR_VyrnControlCutColors::AddObjectsOf(std::size_t row, CZR_VyrnObjectPrevi
 
 void CZR_VyrnControlCutLayers::DrawRow(CZR_DrawContext& context, std::size_t row, const CZR_DoubleRect& rect) {
   const CUT_MATERIAL_PRESET_GROUP& group = m_groups[row];
-  const std::string name = group.preset.name.empty() ? "< Default >" : group.preset.name;
+  const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+  CZR_String name = group.preset.name.empty() ? "< Default >" : group.preset.name;
+  if (const long slot = settings.ToSlot(group.tool); slot > 0)
+    name += ZR_FormatText(" (Tool %s)", settings.ListToolSlots()[std::size_t(slot)]);
   DrawPicture(context, row, {32, rect.top + 3, 58, rect.bottom - 3});
-  ZR_DrawLabel(context, name + (group.tool > 0 ? " (Tool 2)" : ""), {70, rect.top, rect.right, rect.bottom},
-               ZR_GetTheme().text);
+  ZR_DrawLabel(context, name, {70, rect.top, rect.right, rect.bottom}, ZR_GetTheme().text);
 }
 
 void CZR_VyrnControlCutLayers::AddObjectsOf(std::size_t row, CZR_VyrnObjectPreviewPainter& painter) const {

@@ -9,6 +9,7 @@
 #include "cutting/jobs/CutGroups.h"
 #include "document/cut/VyrnTilingData.h"
 
+class CZR_VyrnCutter;
 class CZR_VyrnPage;
 
 // Each row has a picture of its objects, which is drawn once.
@@ -54,7 +55,8 @@ class CZR_VyrnControlCutColors : public CutList {
 
 class CZR_VyrnControlCutLayers : public CutList {
  public:
-  explicit CZR_VyrnControlCutLayers(CUT_MATERIAL_PRESET_GROUPS& layers) : CutList(32), m_groups(layers.groups) {}
+  CZR_VyrnControlCutLayers(CUT_MATERIAL_PRESET_GROUPS& layers, const CZR_VyrnCutter& cutter)
+      : CutList(32), m_groups(layers.groups), m_cutter(cutter) {}
 
  private:
   std::size_t GetRowCount() const override { return m_groups.size(); }
@@ -65,6 +67,7 @@ class CZR_VyrnControlCutLayers : public CutList {
   void AddObjectsOf(std::size_t row, CZR_VyrnObjectPreviewPainter& painter) const override;
 
   std::vector<CUT_MATERIAL_PRESET_GROUP>& m_groups;
+  const CZR_VyrnCutter& m_cutter;
 };
 
 // Both change the page's tiles at once.

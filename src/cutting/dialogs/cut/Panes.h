@@ -42,7 +42,7 @@ class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
   void OnValueChanged(Code code) override;
   void GivePreset(const CZR_VyrnCutMaterialPreset& preset);
 
-  CZR_VyrnControlCutLayers m_list{m_session.jobs.materialGroups};
+  CZR_VyrnControlCutLayers m_list{m_session.jobs.materialGroups, m_session.cutter};
   CZR_ControlDropList m_jobs, m_presets;
   CZR_ControlButton m_edit;
   int m_arePensFirst = 0;  // an item of its list
