@@ -148,8 +148,6 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
   const auto findPen = [&pens](const CZR_VyrnObject* line) {
     return pens.FindNearestPen(line->GetStrokeColor().value.GetPacked());
   };
-  std::set<std::size_t> used;
-  for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) used.insert(findPen(line));
   const auto draw = [&context](const CZR_VyrnObject& line, const CZR_Color& color, double points) {
     using enum DrawFlags;
     const double scale = context.GetScale();
@@ -158,15 +156,11 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
     context.SetScale(scale);
   };
   for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) {
-    if (used.size() == 1) {
-      draw(*line, CZR_Color(StandardColor::Red), 1);
-      continue;
-    }
     draw(*line, CZR_Color(StandardColor::White), 3);  // or a black one is lost on what is engraved
     draw(*line, CZR_Color(pens[findPen(line)].color), 1);
   }
   if (m_extraCut) {
-    context.SetColor(used.size() == 1 ? CZR_Color(StandardColor::Red) : CZR_Color(pens[m_extraCut->pen].color));
+    context.SetColor(CZR_Color(pens[m_extraCut->pen].color));
     context.SetLineWidth(1 / context.GetScale());
     context.MoveTo(m_extraCut->from.x, m_extraCut->from.y);
     context.LineTo(m_extraCut->to.x, m_extraCut->to.y);

@@ -230,6 +230,7 @@ TEST_F(EngraveDialog, ShowsTheExtraCutAfterTheLastOutline) {
   CZR_VyrnObject& line = Add({{{3, 4}, {6, 4}}}, PathEnd::Open);
   line.SetFillType(FillType::None);
   line.SetStrokeType(StrokeType::Color);
+  line.SetStrokeColor(CZR_Color(StandardColor::Red));  // a pen's
   Preset preset{.resolutionIndex = 0};
   std::vector<int> heights;
   for (const bool isOn : {false, true}) {
