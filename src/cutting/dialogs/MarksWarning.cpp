@@ -18,7 +18,7 @@ namespace {
 
 // Empty: they fit.
 CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
-  constexpr double kLeast = 0.002;  // inches: no printer is truer
+  constexpr double kLeast = 0.005;  // inches: by so much are papers rounded; no printer is truer
   CZR_String lines;
   for (const auto& [inches, text] : {std::pair(past.left, Text::kPastLeft),
                                      {past.top, Text::kPastTop},
