@@ -78,6 +78,20 @@ Pass::CZR_VyrnEngraveRasterPass(const EngraveJob& job, PenPicture picture)
   FindAreas();
 }
 
+// The boxes' pixels. A refined box is divided where nothing is engraved for the preset's distance.
+std::vector<CZR_DoubleRect> Pass::ListAreas(const std::vector<CZR_DoubleRect>& boxes, const CZR_DoubleRect& field,
+                                            bool isRefined) const {
+  const double distance = std::trunc(m_job.preset.clusterDist * kUnitsPerInch);
+  std::vector<CZR_DoubleRect> areas;
+  for (const CZR_DoubleRect& box : boxes) {
+    for (const CZR_DoubleRect& part : isRefined ? ZR_RefineCluster(m_picture, box, distance) : std::vector{box}) {
+      const CZR_Rect area = Rounded(ZR_CommonBox(ZR_MapBox(m_toPixels, part), field));
+      if (area.Width() > 0 && area.Height() > 0) areas.push_back(area);
+    }
+  }
+  return areas;
+}
+
 void Pass::FindAreas() {
   const CZR_VyrnEngravePreset& preset = m_job.preset;
   std::vector<CZR_DoubleRect> boxes = m_picture.ListOwnBoxes();
@@ -92,19 +106,16 @@ void Pass::FindAreas() {
                        m_job.reach);
   }
   if (pieces) boxes = *pieces;
-  preset.clusterCheck || pieces ? ZR_MergeOverlapping(boxes) : void(boxes = {Around(boxes)});
+  if (preset.clusterCheck || pieces) {
+    ZR_MergeOverlapping(boxes);
+  } else {
+    boxes = {Around(boxes)};
+  }
 
   const CZR_DoubleRect field{0, 0, std::trunc(m_job.field.x * double(m_job.dpi.x)),
                              std::trunc(m_job.field.y * double(m_job.dpi.y))};
-  std::vector<CZR_DoubleRect> areas;
-  for (const CZR_DoubleRect& box : boxes) {
-    const double distance = std::trunc(preset.clusterDist * kUnitsPerInch);
-    for (const CZR_DoubleRect& part :
-         preset.clusterCheck && !hasBorder && !pieces ? ZR_RefineCluster(m_picture, box, distance) : std::vector{box}) {
-      const CZR_Rect area = Rounded(ZR_CommonBox(ZR_MapBox(m_toPixels, part), field));
-      if (area.Width() > 0 && area.Height() > 0) areas.push_back(area);
-    }
-  }
+  const bool isRefined = preset.clusterCheck && !hasBorder && !pieces;
+  std::vector<CZR_DoubleRect> areas = ListAreas(boxes, field, isRefined);
   if (areas.empty()) return;
   ZR_MergeOverlapping(areas);
   std::ranges::transform(areas, std::back_inserter(m_areas), Rounded);

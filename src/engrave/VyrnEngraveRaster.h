@@ -22,6 +22,8 @@ class CZR_VyrnEngraveRasterPass {
 
  private:
   void FindAreas();
+  std::vector<CZR_DoubleRect> ListAreas(const std::vector<CZR_DoubleRect>& boxes, const CZR_DoubleRect& field,
+                                        bool isRefined) const;
   void DrawBandAround(long x, long y);
 
   const EngraveJob& m_job;

@@ -172,6 +172,7 @@ class Sheet {
   using Things = std::vector<const Thing*>;
 
   void FindPieces(bool outerIsSheet);
+  void SetSheetsAside();
   bool IsHole(const Thing& thing) const;
   bool IsEmpty(const Polygon& ring, const Thing& its) const;
   bool LiesAcross(const Thing& thing) const;
@@ -213,7 +214,11 @@ void Sheet::FindPieces(bool outerIsSheet) {
       if (!areSame || !thing.IsPiece() || k < i) thing.around.push_back(k);
     }
   }
-  if (!outerIsSheet) return;
+  if (outerIsSheet) SetSheetsAside();
+}
+
+// A sheet is an outermost piece with others in it: these count by themselves.
+void Sheet::SetSheetsAside() {
   std::unordered_set<std::size_t> sheets;
   for (const Thing& thing : m_things) {
     for (const std::size_t k : thing.around)

@@ -205,7 +205,12 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   const CZR_VyrnCutterSettings confirmed = settings;
   const Outcome outcome = SendJobs(road, confirmed);
   settings.TakeCutValues(confirmed);
+  return FindNext(road, outcome);
+}
 
+// What follows a job that was sent, or was not.
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
+  const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   // The user may choose another port, and need not tick and type all again.
   if (outcome == Outcome::NotReached && m_road == CutRoad::Cut) {
     for (const CutDialog dialog : {CutDialog::Cut, CutDialog::Engrave}) {
@@ -229,6 +234,19 @@ static CZR_String NameFiles(const CZR_VyrnCutJobList& jobs) {
   const CZR_String first = jobs.GetJobFile(0).GetPath();
   if (count < 2) return first;
   return first + (count > 2 ? "\n…\n" : "\n") + jobs.GetJobFile(count - 1).GetFilename();
+}
+
+// The user may want a job once more. Also tells whether it was sent at least once.
+std::pair<CZR_VyrnCutUI::Outcome, bool> CZR_VyrnCutUI::SendJobUntilEnough(CutRoad road,
+                                                                          const CZR_VyrnCutterSettings& confirmed) {
+  const bool saves = !m_session.jobs.savePath.IsEmpty();
+  for (bool wasSent = false;; wasSent = true) {
+    if (!saves && road != CutRoad::LaserPass) NotePlan(confirmed);
+    const Outcome outcome = SendJob(road);
+    if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
+    if (outcome != Outcome::Sent) return {outcome, wasSent};
+    if (saves || !TellOfSentJob(road)) return {outcome, true};
+  }
 }
 
 // A job that fails after others is asked for again: those need not be cut once more.
@@ -256,13 +274,8 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
       }
       KeepColorTools();
     }
-    Outcome outcome;
-    do {
-      if (!saves && road != CutRoad::LaserPass) NotePlan(confirmed);
-      outcome = SendJob(road);
-      if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
-      hasSent = hasSent || outcome == Outcome::Sent;
-    } while (outcome == Outcome::Sent && !saves && TellOfSentJob(road));
+    const auto [outcome, wasSentOnce] = SendJobUntilEnough(road, confirmed);
+    hasSent = hasSent || wasSentOnce;
     if (outcome == Outcome::Sent) {
       m_isSheetInPlace = keepsSheet;
       ++m_session.job;

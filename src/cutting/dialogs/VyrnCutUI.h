@@ -41,6 +41,7 @@ class CZR_VyrnCutUI {
   Next OnPrintCutDialogClosed(CutAnswer answer);
 
   Next Send(CutRoad road);
+  Next FindNext(CutRoad road, Outcome outcome);
   Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
   bool StopsBeforeJob(CutRoad road) const;
   void TakeChoices(const CZR_VyrnCutterSettings& confirmed);
@@ -48,6 +49,7 @@ class CZR_VyrnCutUI {
   void KeepPlan(const CZR_VyrnCutterSettings& confirmed);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
+  std::pair<Outcome, bool> SendJobUntilEnough(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
   bool FollowsMarks() const;
   bool RunDeviceJob(CutRoad road);
   bool TellOfSentJob(CutRoad road) const;

@@ -60,26 +60,37 @@ std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_
   return std::nullopt;
 }
 
-// The name may be a whole path.
-bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
+// The name may be a whole path, whose folder becomes the dialog's. None: the user has been told why.
+std::optional<CZR_String> CZR_VyrnCutterSaveCutDialog::ReadName() {
   CZR_String name = m_name.GetText();
   if (const char* const home = std::getenv("HOME"); home && name.starts_with("~/")) name = home + name.substr(1);
   if (name.starts_with('/')) {
     const CZR_Path typed(name);
-    if (!ZR_WaitForFile(typed.GetFolder())) return false;
+    if (!ZR_WaitForFile(typed.GetFolder())) return std::nullopt;
     m_folder = typed.GetFolder();
     name = name.ends_with('/') ? CZR_String() : typed.GetFilename();
     m_name.SetText(name);
     UpdateControlsFromData();
   }
-  if (!m_folder.IsDirectory()) return ZR_MessageBoxById(Text::kNoFolder), false;
-  if (access(m_folder.GetPath().c_str(), W_OK) != 0)
-    return ZR_MessageBoxById(Text::kUnwritable, m_folder.GetPath()), false;
   name = ZR_AsFileName(name);
-  if (name.empty()) return ZR_MessageBoxById(Text::kEnterName), false;
-  const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
-  if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
-  const CZR_Path file = CZR_Path().SetInFolder(name, m_folder);
+  if (!m_folder.IsDirectory()) {
+    ZR_MessageBoxById(Text::kNoFolder);
+  } else if (access(m_folder.GetPath().c_str(), W_OK) != 0) {
+    ZR_MessageBoxById(Text::kUnwritable, m_folder.GetPath());
+  } else if (name.empty()) {
+    ZR_MessageBoxById(Text::kEnterName);
+  } else {
+    const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
+    if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
+    return name;
+  }
+  return std::nullopt;
+}
+
+bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
+  const std::optional<CZR_String> name = ReadName();
+  if (!name) return false;
+  const CZR_Path file = CZR_Path().SetInFolder(*name, m_folder);
   const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks.GetCheck()); })) return false;
   const bool hasTiles =

@@ -24,6 +24,7 @@ class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
   void InitControls() override;
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
+  std::optional<CZR_String> ReadName();
   std::optional<CZR_Path> FindReplacedFile(const CZR_Path& file) const;
 
   CutSession& m_session;

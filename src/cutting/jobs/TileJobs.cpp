@@ -42,6 +42,17 @@ bool FeedsMat(const CZR_VyrnCutter& cutter) {
   return hasOwn && (cutter.GetSettings().useMat || !HasAny(cutter.GetTraits().flags2, ModelFlags2::MatBox));
 }
 
+// What of an object lies on a tile, moved with it. None: nothing that is cut.
+ObjectPtr CropObject(const CZR_VyrnObject& object, const CZR_DoubleRect& area, const CZR_DoubleRect& reach, Point shift,
+                     bool isArea) {
+  ObjectPtr piece = ZR_Crop(object, area, isArea);
+  if (piece && !reach.Contains(piece->GetBounds())) piece = ZR_Crop(*piece, reach, false);
+  if (!piece) return nullptr;
+  if (shift != Point{}) piece->Transform(CZR_Matrix::Translation(shift.x, shift.y), TransformFlags::Store);
+  piece->Walk([&object](CZR_VyrnObject& each) { each.SetTreeOrder(object.GetTreeOrder()); });
+  return ZR_ListCutPaths(std::array{piece.get()}).empty() ? nullptr : std::move(piece);
+}
+
 CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift, const CZR_DoubleRect& mat,
                           bool isPrinted, std::vector<ObjectPtr>& pieces) {
   const CZR_DoubleRect area = tile, reach = ZR_MovedBox(ZR_Inset(mat, -kRounding), shift * -1);
@@ -66,12 +77,8 @@ CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point
       hasDesign = hasDesign || !ZR_IsForAllColors(*object);
       continue;
     }
-    ObjectPtr piece = area.Overlaps(box) ? ZR_Crop(*object, area, isArea) : nullptr;
-    if (piece && !reach.Contains(piece->GetBounds())) piece = ZR_Crop(*piece, reach, false);
+    ObjectPtr piece = area.Overlaps(box) ? CropObject(*object, area, reach, shift, isArea) : nullptr;
     if (!piece) continue;
-    if (shift != Point{}) piece->Transform(CZR_Matrix::Translation(shift.x, shift.y), TransformFlags::Store);
-    piece->Walk([object](CZR_VyrnObject& each) { each.SetTreeOrder(object->GetTreeOrder()); });
-    if (ZR_ListCutPaths(std::array{piece.get()}).empty()) continue;
     cropped.objects.push_back(pieces.emplace_back(std::move(piece)).get());
     hasDesign = hasDesign || !ZR_IsForAllColors(*object);
   }

@@ -228,6 +228,9 @@ void AddEntries(const OrderedPath& common, const Options& options, std::vector<E
   if (!compound.children.empty()) group.push_back(std::move(compound));
 }
 
+// In the order in which they are cut.
+enum Group { Drawn, Scored, Main, Perforated, GroupCount };
+
 }  // namespace
 
 std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObject* const> objects,
@@ -235,7 +238,16 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
                                                      std::span<const std::vector<Point>> opened) const {
   const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
   const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
-  std::vector<Entry> drawn, scored, main, perforated, damaged;
+  std::array<std::vector<Entry>, GroupCount> groups;
+  std::vector<Entry> damaged;
+  const auto findGroup = [&](const CZR_VyrnObject& object, CutAction action) {
+    using enum CutAction;
+    if (action == Draw && settings.GetToolCount() >= 2) return Drawn;
+    if (action == FlexCutSumma || action == FlexCutKov) return Perforated;
+    const bool isScored =
+        (action == Score && settings.CanScore()) || action == Creasing || (m_scores && m_scores(object));
+    return isScored && !byLayers ? Scored : Main;
+  };
   for (const CZR_VyrnObject* const top : objects) {
     top->Walk([&](const CZR_VyrnObject& object) {
       if (!object.GetChildren().empty()) return;
@@ -244,20 +256,15 @@ std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObj
       if (preset && (options.entryPresets || options.keepCompoundPaths)) {
         common.preset = preset->HasOwnValues() ? preset.get() : settings.GetMaterialPresets().FindPreset(*preset);
       }
-      const bool isDrawnApart = common.action == CutAction::Draw && settings.GetToolCount() >= 2;
-      const bool perforates = common.action == CutAction::FlexCutSumma || common.action == CutAction::FlexCutKov;
-      const bool isScored = (common.action == CutAction::Score && settings.CanScore()) ||
-                            common.action == CutAction::Creasing || (m_scores && m_scores(object));
-      auto& group = isDrawnApart ? drawn : perforates ? perforated : isScored && !byLayers ? scored : main;
-      AddEntries(common, options, group, damaged);
+      AddEntries(common, options, groups[findGroup(object, common.action)], damaged);
     });
   }
   const OpenedOutlines outlines(opened);
   std::vector<OrderedPath> paths;
-  for (std::vector<Entry>* const group : {&drawn, &scored, &main, &perforated}) {
-    if (options.innerFirst || options.keepCompoundPaths) Nest(*group);
-    Order(*group, options, TourFor(options, m_mat, settings.GetTraits().originCorner), outlines);
-    Flatten(*group, false, paths);
+  for (std::vector<Entry>& group : groups) {
+    if (options.innerFirst || options.keepCompoundPaths) Nest(group);
+    Order(group, options, TourFor(options, m_mat, settings.GetTraits().originCorner), outlines);
+    Flatten(group, false, paths);
   }
   Flatten(damaged, false, paths);
   return paths;

@@ -138,17 +138,18 @@ void PortControls::ShowPorts(Search search) {
     const std::vector<CZR_VyrnDevicePort> meant = ZR_FindMeantPorts(settings.GetPort(), {});
     if (meant.size() == 1) settings.ApplyConnection(meant.front());
   }
-  const CZR_VyrnDevicePort& chosen = settings.GetPort();
   const bool hasPort = HasAny(m_cutter.GetTraits().flags, ModelFlags::PortChooser);
-  const bool isTyped = chosen.kind == PortKind::Tcp;
+  const bool isTyped = settings.GetPort().kind == PortKind::Tcp;
   m_portLabel.SetText(isTyped ? CZR_String("IP:") : CZR_String(Text::kPort));
   m_portLabel.Show(hasPort);
   m_address.Show(hasPort && isTyped);
   m_port.Show(hasPort && !isTyped);
   m_reload.Show(hasPort && !isTyped);
-  if (isTyped) m_address.SetText(chosen.path);
-  if (isTyped || !hasPort) return;
+  if (isTyped) m_address.SetText(settings.GetPort().path);
+  if (hasPort && !isTyped) ListPorts(settings.GetPort(), search);
+}
 
+void PortControls::ListPorts(const CZR_VyrnDevicePort& chosen, Search search) {
   std::vector<CZR_VyrnDevicePort>& ports = m_found[std::size_t(chosen.kind)];
   if (search != Search::No) ports = FindPorts(search);
   const bool isRadio = IsRadio(chosen.kind);

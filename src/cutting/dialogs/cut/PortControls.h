@@ -28,6 +28,7 @@ class PortControls : public CZR_Dialog {
   void UpdateControlsFromData() override { Reload(); }
   void OnEditEnd(CZR_Control& control) override;
   void ShowPorts(Search search);
+  void ListPorts(const CZR_VyrnDevicePort& chosen, Search search);
   std::vector<CZR_VyrnDevicePort> FindPorts(Search search) const;
   void ChoosePort(std::size_t item);
   void TestConnection();
