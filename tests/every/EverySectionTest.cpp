@@ -272,7 +272,9 @@ TEST_F(EverySection, NewShapesAndTextsLookAsTheUserLastMadeOne) {
   Open({"ring"}, Panel::Appearance);
   EXPECT_EQ(type(), "#000000 none") << "the project's own";
   EXPECT_EQ(drawBox(), "#000000 #000000");
-  Do("set mMod RGB\nset eHex #FF8000\nanswer ok\nclick bFco\nset mSil None");
+  Do("set mMod RGB\nset eHex #FF8000\nanswer ok\nclick bFco");
+  EXPECT_EQ(drawBox(), "#ff8000 #ff8000") << "or a black edge is cut around each";
+  Do("set mSil None");
   Do("set mMod RGB\nset eHex #00FF00\nanswer not!\nclick bFco");
   EXPECT_EQ(type(), "#000000 none");
   EXPECT_EQ(drawBox(), "#ff8000 none");

@@ -211,7 +211,13 @@ void CZR_VyrnPropertiesSectionUI4Appearance::FillLineStyleList() {
 template <class T>
 void CZR_VyrnPropertiesSectionUI4Appearance::Apply(TextId name, const Attribute<T>& attribute,
                                                    const std::type_identity_t<T>& value) {
-  for (CZR_VyrnObject* const look : ZR_GetNewLooks(m_workspace)) {
+  const std::vector<CZR_VyrnObject*> looks = ZR_GetNewLooks(m_workspace);
+  if constexpr (std::is_same_v<T, CZR_Color>) {
+    if (attribute.id == AttributeId::FillColor) {
+      for (CZR_VyrnObject* const look : FindLinesLikeTheirFill(looks)) look->SetStrokeColor(value);
+    }
+  }
+  for (CZR_VyrnObject* const look : looks) {
     look->Set(attribute, value);
     if (attribute.id == AttributeId::FillColor) look->SetFillType(FillType::Color);
     if (attribute.id == AttributeId::StrokeColor) look->SetStrokeType(StrokeType::Color);
