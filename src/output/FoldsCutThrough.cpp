@@ -20,12 +20,26 @@
 namespace {
 
 using Polygon = std::vector<Point>;
+using NameBlade = std::function<CZR_String(const CZR_VyrnObject&)>;
+
+constexpr double kOff = 4, kOnEdge = 1;  // units: a millimetre, and a quarter
+
+// Its color, and what makes a layer of the Cut window or of a drawing for cutters.
+using Look = std::tuple<unsigned, std::int64_t, CZR_String, std::string_view>;
+
+struct Line {
+  const CZR_VyrnObject* object;
+  std::vector<CutPath> paths;
+  Look look;
+  std::pair<bool, double> rank;  // closed ones first, the outermost of them
+};
 
 struct Edge {
   const CZR_VyrnObject* object;
-  const CZR_VyrnPath* path;
   CZR_DoubleRect box;
   Polygon polygon;
+  Look look;
+  bool isFold = false, isDivided = false;  // the second: a line like it ends on it
 
   double GetSize() const { return box.Width() * box.Height(); }
   bool IsNear(Point at, double distance) const {
@@ -48,69 +62,115 @@ bool IsPlainLine(const CZR_VyrnObject& object, const std::vector<CutPath>& paths
          std::ranges::none_of(paths, [](const CutPath& each) { return each.path->pierce; });
 }
 
-// Its color, and what makes a layer of the Cut window or of a drawing for cutters.
-std::tuple<unsigned, std::int64_t, CZR_String, std::string_view> LookOf(const CZR_VyrnObject& object) {
+Look LookOf(const CZR_VyrnObject& object) {
   const bool hasStroke = object.GetOwn(Attributes::StrokeType) != StrokeType::None;
   const CZR_Color& color = hasStroke ? object.GetOwn(Attributes::StrokeColor) : object.GetOwn(Attributes::FillColor);
   const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
   return {color.GetPacked(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
 }
 
-// The innermost outline around all of it, which may end a little before that or behind it. Null: there is none, or the
-// line runs along it. A closed line is a window unless it comes to the edge: folds around a panel do at its corners.
-const Edge* FindEdgeAround(const CZR_VyrnPath& line, const std::vector<Edge>& edges, const BoxTree& tree) {
-  constexpr double kParts = 8, kOff = 4, kOnEdge = 1;  // the last two in units: a millimetre, and a quarter
-  const Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
-  std::vector<std::size_t> near = tree.FindOverlapping(line.GetCurveBounds());
-  std::erase_if(near, [&](std::size_t i) { return edges[i].path == &line; });
-  std::ranges::sort(near, {}, [&edges](std::size_t i) { return edges[i].GetSize(); });
+std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {
+  std::vector<Line> lines;
+  for (const CZR_VyrnObject* const object : objects) {
+    std::vector<CutPath> paths = PathsOf(*object);
+    if (!IsPlainLine(*object, paths) || nameBlade(*object).empty()) continue;
+    const CZR_DoubleRect box = object->GetBounds();
+    const bool isOpen = std::ranges::none_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+    lines.push_back({object, std::move(paths), LookOf(*object), {isOpen, -box.Width() * box.Height()}});
+  }
+  std::ranges::stable_sort(lines, {}, &Line::rank);
+  return lines;
+}
+
+class Edges {
+ public:
+  Edges(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {
+    for (const CZR_VyrnObject* const object : objects) {
+      if (ZR_IsWeeding(*object) || nameBlade(*object).empty()) continue;
+      for (const CutPath& each : PathsOf(*object)) {
+        if (!each.path->IsClosed()) continue;
+        m_numbers.emplace(each.path, m_edges.size());
+        m_edges.push_back({object, each.path->GetCurveBounds(), each.path->Flatten({}), LookOf(*object)});
+      }
+    }
+    std::vector<CZR_DoubleRect> boxes;
+    std::ranges::transform(m_edges, std::back_inserter(boxes), &Edge::box);
+    m_tree.emplace(boxes);
+  }
+
+  void Divide(const Line& line) {
+    for (const CutPath& each : line.paths) {
+      if (each.path->IsClosed()) continue;
+      const Polygon points = each.path->Flatten({});
+      for (const Point end : {points.front(), points.back()}) {
+        for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(end, kOnEdge)))
+          m_edges[i].isDivided |= m_edges[i].look == line.look && m_edges[i].IsNear(end, kOnEdge);
+      }
+    }
+  }
+
+  void TakeAsFold(const Line& line) {
+    for (const CutPath& each : line.paths) {
+      if (const auto own = m_numbers.find(each.path); own != m_numbers.end()) m_edges[own->second].isFold = true;
+    }
+  }
+
+  const Edge* FindAround(const CZR_VyrnPath& line) const;
+
+ private:
+  std::vector<Edge> m_edges{};
+  std::unordered_map<const CZR_VyrnPath*, std::size_t> m_numbers{};
+  std::optional<BoxTree> m_tree{};
+};
+
+// The innermost outline around all of it that is no fold itself, and may end a little before that or behind it. Null:
+// there is none, or the line runs along it. A closed line is a window unless it comes to the edge, as folds around a
+// panel do at their corners, or another fold ends on it.
+const Edge* Edges::FindAround(const CZR_VyrnPath& line) const {
+  constexpr double kParts = 8;
+  Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
+  for (std::size_t i = points.size(); i-- > 1;)  // a box's folds have all their corners on its edge
+    points.push_back((points[i - 1] + points[i]) * 0.5);
+  std::vector<std::size_t> near = m_tree->FindOverlapping(line.GetCurveBounds());
+  const auto own = m_numbers.find(&line);
+  std::erase_if(near, [&](std::size_t i) { return m_edges[i].isFold || (own != m_numbers.end() && i == own->second); });
+  std::ranges::sort(near, {}, [this](std::size_t i) { return m_edges[i].GetSize(); });
   const auto found = std::ranges::find_if(near, [&](std::size_t i) {
     return std::ranges::all_of(
-        points, [&](Point at) { return ZR_PolygonContains(edges[i].polygon, at) || edges[i].IsNear(at, kOff); });
+        points, [&](Point at) { return ZR_PolygonContains(m_edges[i].polygon, at) || m_edges[i].IsNear(at, kOff); });
   });
   if (found == near.end()) return nullptr;
-  const Edge& edge = edges[*found];
+  const Edge& edge = m_edges[*found];
   const auto onEdge = std::ranges::count_if(points, [&edge](Point at) { return edge.IsNear(at, kOnEdge); });
-  return onEdge == std::ssize(points) || (line.IsClosed() && onEdge < 2) ? nullptr : &edge;
+  const bool isWindow = own != m_numbers.end() && onEdge < 2 && !m_edges[own->second].isDivided;
+  return onEdge == std::ssize(points) || isWindow ? nullptr : &edge;
 }
 
 }  // namespace
 
-std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(
-    std::span<CZR_VyrnObject* const> objects, const std::function<CZR_String(const CZR_VyrnObject&)>& nameBlade) {
+std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects,
+                                                                       const NameBlade& nameBlade) {
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> dashed;
-  std::vector<std::pair<const CZR_VyrnObject*, std::vector<CutPath>>> lines;
-  for (const CZR_VyrnObject* const object : objects) {
-    std::vector<CutPath> paths = PathsOf(*object);
-    if (IsPlainLine(*object, paths) && !nameBlade(*object).empty()) lines.emplace_back(object, std::move(paths));
-  }
-  const auto isLikeFirst = [&lines](const auto& line) { return LookOf(*line.first) == LookOf(*lines[0].first); };
-  if (std::ranges::all_of(lines, isLikeFirst)) return dashed;  // as in most drawings
-  std::vector<Edge> edges;
-  std::vector<CZR_DoubleRect> boxes;
-  for (const CZR_VyrnObject* const object : objects) {
-    if (ZR_IsWeeding(*object) || nameBlade(*object).empty()) continue;
-    for (const CutPath& each : PathsOf(*object)) {
-      if (!each.path->IsClosed()) continue;
-      edges.push_back({object, each.path, each.path->GetCurveBounds(), each.path->Flatten({})});
-      boxes.push_back(edges.back().box);
-    }
-  }
-  const BoxTree tree(boxes);
+  const std::vector<Line> lines = FindLines(objects, nameBlade);
+  if (std::ranges::all_of(lines, [&lines](const Line& line) { return line.look == lines[0].look; }))
+    return dashed;  // as in most drawings
+  Edges edges(objects, nameBlade);
+  for (const Line& line : lines) edges.Divide(line);
   const auto isCutLike = [&nameBlade](const CZR_VyrnObject& line, const CZR_VyrnObject& edge) {
     return ZR_GetPlainCut(line.GetCutDrawType().value) == ZR_GetPlainCut(edge.GetCutDrawType().value) &&
            nameBlade(line) == nameBlade(edge);
   };
-  for (const auto& [line, paths] : lines) {
-    const bool isFold = std::ranges::all_of(paths, [&](const CutPath& each) {
-      const Edge* const edge = FindEdgeAround(*each.path, edges, tree);
-      return edge && !ZR_HasVisibleFill(*edge->object) && LookOf(*edge->object) != LookOf(*line) &&
-             isCutLike(*line, *edge->object);
+  for (const Line& line : lines) {
+    const bool isFold = std::ranges::all_of(line.paths, [&](const CutPath& each) {
+      const Edge* const edge = edges.FindAround(*each.path);
+      return edge && !ZR_HasVisibleFill(*edge->object) && edge->look != line.look &&
+             isCutLike(*line.object, *edge->object);
     });
-    ObjectPtr dashes = isFold ? ZR_BuildDashes(*line, ZR_GetStrokeManager().GetAt(1).get()) : nullptr;
+    ObjectPtr dashes = isFold ? ZR_BuildDashes(*line.object, ZR_GetStrokeManager().GetAt(1).get()) : nullptr;
     if (!dashes) continue;
-    ZR_TakePlaceOf(*line, *dashes);
-    dashed[line] = std::move(dashes);
+    edges.TakeAsFold(line);
+    ZR_TakePlaceOf(*line.object, *dashes);
+    dashed[line.object] = std::move(dashes);
   }
   return dashed;
 }

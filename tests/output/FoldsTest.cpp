@@ -86,7 +86,34 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
          its.AddBox(kRed, 150, 150, 200, 200).SetFillType(FillType::Color);
          its.Add(kBlue, {{200, 200}, {250, 250}, {300, 200}});
        }},
+      {"folds whose corners all lie on the edge, in one line", 1,
+       [](Sheet& its) {
+         std::vector<Point> points;
+         for (int i = 0; i < 10; ++i) points.push_back({i % 2 ? 400. : 100., 110. + 30 * i});
+         its.Add(kBlue, points);
+       }},
       {"a window", 0, [](Sheet& its) { its.AddBox(kBlue, 200, 200, 50, 50); }},
+      {"folds around two panels, and the one between them", 2,
+       [](Sheet& its) {
+         its.AddBox(kBlue, 100, 200, 300, 100);
+         its.Add(kBlue, {{250, 200}, {250, 300}});
+       }},
+      {"the same well inside the piece", 2,
+       [](Sheet& its) {
+         its.AddBox(kBlue, 150, 200, 200, 100);
+         its.Add(kBlue, {{250, 200}, {250, 300}});
+       }},
+      {"a slit and a window inside folds, both in the color of the edge", 1,
+       [](Sheet& its) {
+         its.AddBox(kBlue, 100, 200, 300, 100);
+         its.Add(kRed, {{250, 220}, {250, 280}});
+         its.AddBox(kRed, 300, 220, 50, 50);
+       }},
+      {"a window with a slit in what falls out", 0,
+       [](Sheet& its) {
+         its.AddBox(kBlue, 200, 200, 80, 80);
+         its.Add(kBlue, {{220, 240}, {260, 240}});
+       }},
       {"a drawn smile with a fill", 0,
        [](Sheet& its) {
          its.Add(kBlue, {{200, 200}, {250, 250}, {300, 200}}).SetFillType(FillType::Color);
