@@ -48,19 +48,13 @@ std::optional<Found> FindTooWide(const CutSession& session) {
   return found;
 }
 
-// One that takes drawings gets them whole, and shows them beside its mat.
 std::optional<Found> FindLargerThanMat(const CutSession& session) {
-  constexpr double kRounding = 0.01;
-  const Point most = session.cutter.GetTraits().largestMat;
-  if (most == Point{}) return std::nullopt;
-  for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
-    const auto [across, along] = std::minmax({sheet.Width() / kUnitsPerInch, sheet.Height() / kUnitsPerInch});
-    if (across < most.x + kRounding && along < most.y + kRounding) continue;
-    const Unit unit = ZR_GetDisplayUnit(session.document);
-    return Found{.what = ZR_FormatText(CZR_String(Text::kLargerThanMat), ZR_SaySize(most.x, most.y, unit)),
-                 .about = ZR_FormatText("%.2f %.2f", across, along)};
-  }
-  return std::nullopt;
+  const std::optional<TooLarge> large = ZR_FindTooLarge(session);
+  if (!large) return std::nullopt;
+  const auto [size, most] = *large;
+  const Unit unit = ZR_GetDisplayUnit(session.document);
+  return Found{.what = ZR_FormatText(CZR_String(Text::kLargerThanMat), ZR_SaySize(most.x, most.y, unit)),
+               .about = ZR_FormatText("%.2f %.2f", size.x, size.y)};
 }
 
 std::optional<Found> FindLargeTile(const CutSession& session) {

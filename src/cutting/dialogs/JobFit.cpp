@@ -43,6 +43,18 @@ std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   return reach < most ? std::nullopt : std::optional(TooWide{reach, its.widestMat, mat.GetMatSize().x < most});
 }
 
+// One that takes drawings gets them whole, and shows them beside its mat.
+std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session) {
+  constexpr double kRounding = 0.01;
+  const Point most = session.cutter.GetTraits().largestMat;
+  if (most == Point{}) return std::nullopt;
+  for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
+    const auto [across, along] = std::minmax({sheet.Width() / kUnitsPerInch, sheet.Height() / kUnitsPerInch});
+    if (across >= most.x + kRounding || along >= most.y + kRounding) return TooLarge{{across, along}, most};
+  }
+  return std::nullopt;
+}
+
 bool ZR_CopiesFit(const CutSession& session) {
   const CopyGrid& copies = session.jobs.copies;
   const Point over = copies.GetCopiesSize() - copies.GetMedia();

@@ -16,4 +16,9 @@ struct TooWide {
 };
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also where the cutter's width is not known
 
+struct TooLarge {
+  Point size, largest;  // inches, upright: of the job, and of the cutter's largest mat
+};
+std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session);  // for one that takes drawings
+
 bool ZR_CopiesFit(const CutSession& session);

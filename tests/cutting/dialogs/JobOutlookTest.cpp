@@ -77,6 +77,12 @@ const Case kCases[] = {
        shop.Add({Square(1, 1, 2)}).SetCutDrawType(CutDrawType::Draw);
      },
      "! nothing is cut: all lines are set to Draw"},
+    {"a card whose lines are all cut, for a pen", "silhouette_portrait",
+     [](Shop& shop) {
+       shop.settings.GetTool(0).holder = ToolKind::Draw;
+       shop.Add({Square(1, 1, 2)});
+     },
+     "! nothing is drawn: all lines are set to Cut (under Lines, choose “All lines”)"},
     {"a box with folds for the second tool, one of them dashed", "silhouette_cameo3",
      [](Shop& shop) {
        shop.settings.GetTool(1).holder = ToolKind::Cut;
@@ -118,6 +124,16 @@ const Case kCases[] = {
        shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
      },
      "3 in across the cutter × 22 in along · 1 piece · not mirrored"},
+    {"digits on a mat that is wider than its cutter", "silhouette_portrait",
+     [](Shop& shop) { shop.Add({{{1, 1}, {10, 1}, {10, 4}, {1, 4}}}); },
+     "! too wide: reaches 10 in, the cutter takes 8 in · 9 in across the cutter × 3 in along · 1 piece · not mirrored"},
+    {"a ring that is larger than any mat of its cutter", "brother",
+     [](Shop& shop) {
+       shop.SetMat({24, 24}, DocumentMat::Vertical);
+       shop.Add({Square(1, 1, 20)});
+     },
+     "! too large: the cutter’s largest mat is 12 × 24 in · 20 in across the cutter × 20 in along · 1 piece · not "
+     "mirrored"},
     {"stickers by copies, more than the mat holds", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});

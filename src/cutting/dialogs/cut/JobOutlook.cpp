@@ -22,7 +22,8 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
-    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298};
+    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298},
+    kTooLarge{31251}, kAllCut{31252};
 }  // namespace Text
 
 namespace {
@@ -166,21 +167,28 @@ class Teller {
 void Teller::TellOfNothing() {
   const auto isLeftOut = [](const auto& group) { return !group.selected; };
   const auto isDrawn = [](const CZR_VyrnObject* each) { return each->GetCutDrawType().value == CutDrawType::Draw; };
+  const auto isLeftByPen = [&](const CZR_VyrnObject* each) {
+    const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+    const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.ToSlot(each->GetTool().value));
+    return !m_jobs.plan.jobs.byMaterial && tool.Draws() && !tool.takesAllLines && !isDrawn(each);
+  };
   const CutObjects ticked = m_jobs.colorGroups.CollectSelectedObjects();
   const bool isUnticked = std::ranges::any_of(m_jobs.colorGroups.groups, isLeftOut) ||
                           std::ranges::any_of(m_jobs.materialGroups.groups, isLeftOut);
   const bool isUnselected = m_jobs.TakesSelectionOnly(m_session.cutter) &&
                             m_session.document.GetCurrentPage()->GetSelection().CountObjects() == 0;
-  Tell(isUnselected                                              ? Text::kNothingSelected
-       : !ticked.empty() && std::ranges::all_of(ticked, isDrawn) ? Text::kAllDrawn
-       : isUnticked                                              ? Text::kNothingTicked
-                                                                 : Text::kNothing)
+  Tell(isUnselected                                                  ? Text::kNothingSelected
+       : !ticked.empty() && std::ranges::all_of(ticked, isDrawn)     ? Text::kAllDrawn
+       : !ticked.empty() && std::ranges::all_of(ticked, isLeftByPen) ? Text::kAllCut
+       : isUnticked                                                  ? Text::kNothingTicked
+                                                                     : Text::kNothing)
       .spoilsJob = true;
 }
 
 void Teller::TellWhatSpoils(const Cuts& cuts) {
   if (const std::optional<TooWide> wide = ZR_FindTooWide(m_session))
     Tell(Text::kTooWide, Say(wide->reach), Say(wide->widest));
+  if (const std::optional<TooLarge> large = ZR_FindTooLarge(m_session)) Tell(Text::kTooLarge, SaySize(large->largest));
   if (!ZR_CopiesFit(m_session)) Tell(Text::kCopiesDoNotFit);
   TellWhatIsLeftOut();
   if (const CutObjects open = m_jobs.FindCutOpen(m_session.cutter); !open.empty()) {

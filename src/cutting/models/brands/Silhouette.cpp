@@ -40,6 +40,7 @@ constexpr ModelTraits kFirst = {
     .materials = Presets::kXyron,
     .bladeListShowsOffsets = false};
 
+constexpr double kPortraitWidth = 8;  // inches
 constexpr const char* kHolders[] = {"1 (red)", "2 (blue)"};
 constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
   its.notFoundWindow = ModelTraits().notFoundWindow;
@@ -55,11 +56,15 @@ constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& its) {
 constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
   its.toolCount = 1;
   its.toolNames = {};
+  its.widestMat = kPortraitWidth;
 });
 constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayoutId::SilhouetteCorners);
 constexpr ModelTraits kCameo = Speaking(kFirst, Dialects::kCameo, DeviceKind::SilhouetteCameo);
 constexpr ModelTraits kPortrait = With(Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait),
-                                       [](ModelTraits& its) { its.flags2 = ModelFlags2::MatBox; });
+                                       [](ModelTraits& its) {
+                                         its.flags2 = ModelFlags2::MatBox;
+                                         its.widestMat = kPortraitWidth;
+                                       });
 constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
   its.notFoundWindow = ModelTraits().notFoundWindow;
   its.defaults.language = CommandLanguage::Gpgl;
