@@ -39,7 +39,7 @@ CutSheet::Ways::Ways(const CutPlan& plan)
     : asSeen(plan.asSeen),
       isPrinted(plan.isPrinted),
       outerIsSheet(plan.outerIsSheet),
-      perforatesFolds(ZR_TakesRemedy(plan.answers, {"folds"})) {}
+      perforatesFolds(ZR_PerforatesFolds(plan)) {}
 
 CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(plan) {
   // What is made knows where it came from only by its number, which is nothing that is saved.

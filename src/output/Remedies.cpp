@@ -3,8 +3,6 @@
 #include "core/text/SharedTexts.h"
 
 Doubt ZR_DoubtOpenAtEdge(std::span<const CZR_VyrnObject* const> crossing) {
-  return {"fit",
-          ZR_FormatText(CZR_String(Text::kBeyondReach), CZR_String(Text::kOpenAtEdge)),
-          {},
+  return {"fit", ZR_FormatText(CZR_String(Text::kBeyondReach), CZR_String(Text::kOpenAtEdge)),
           ZR_NameObjects(crossing)};
 }

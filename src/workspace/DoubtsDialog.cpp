@@ -5,22 +5,17 @@ DoubtsDialog::DoubtsDialog(std::vector<Doubt> doubts) : m_doubts(std::move(doubt
 }
 
 Code DoubtsDialog::Run(DoubtAnswers& answers) {
-  for (std::size_t i = 0; i < m_doubts.size(); ++i) m_takesRemedy[i] = ZR_TakesRemedy(answers, m_doubts[i]);
   const Code end = DoModal("CZRNS_VyrnDoubtsWindowController");
-  for (std::size_t i = 0; end == "ok  "_code && i < m_doubts.size(); ++i)
-    ZR_Answer(answers, m_doubts[i], m_takesRemedy[i]);
+  if (end != "ok  "_code) return end;
+  for (const Doubt& each : m_doubts) ZR_Answer(answers, each);
   return end;
 }
 
 void DoubtsDialog::InitControls() {
   for (std::size_t i = 0; i < kMost; ++i) {
-    AttachControls({{Code("sDb0"_code + i), &m_texts[i]}, {Code("cDb0"_code + i), &m_remedies[i]}});
-    const bool isUsed = i < m_doubts.size(), hasRemedy = isUsed && m_doubts[i].remedy != TextId{};
-    m_texts[i].Show(isUsed);
-    m_remedies[i].Show(hasRemedy);
-    if (isUsed) m_texts[i].SetText(m_doubts[i].text);
-    if (hasRemedy) m_remedies[i].SetText(CZR_String(m_doubts[i].remedy));
-    m_remedies[i].SetCheck(m_takesRemedy[i]);
+    AttachControls({{Code("sDb0"_code + i), &m_texts[i]}});
+    m_texts[i].Show(i < m_doubts.size());
+    if (i < m_doubts.size()) m_texts[i].SetText(m_doubts[i].text);
   }
   AttachControls({{"bMnd"_code, &m_mend}});
   const auto its = std::ranges::find_if(m_doubts, &Doubt::mending);
@@ -31,11 +26,6 @@ void DoubtsDialog::InitControls() {
 bool DoubtsDialog::OnCommand(Code command) {
   if (command != m_mend.GetCode()) return CZR_Dialog::OnCommand(command);
   EndDialog(std::ranges::find_if(m_doubts, &Doubt::mending)->mending);
-  return true;
-}
-
-bool DoubtsDialog::UpdateDataFromControls() {
-  for (std::size_t i = 0; i < kMost; ++i) m_takesRemedy[i] = m_remedies[i].GetCheck();
   return true;
 }
 

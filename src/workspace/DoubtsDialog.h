@@ -1,4 +1,4 @@
-// The one window that asks before a job: all doubts together, each with its remedy.
+// The one window that asks before a job: all doubts together.
 #pragma once
 
 #include "document/cut/Doubts.h"
@@ -15,12 +15,9 @@ class DoubtsDialog : public CZR_Dialog {
 
  private:
   void InitControls() override;
-  bool UpdateDataFromControls() override;
 
   std::vector<Doubt> m_doubts;
-  std::vector<bool> m_takesRemedy = std::vector<bool>(kMost, true);
   std::array<CZR_Control, kMost> m_texts;
-  std::array<CZR_ControlCheckBox, kMost> m_remedies;
   CZR_ControlButton m_mend;
 };
 

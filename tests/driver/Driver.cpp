@@ -180,14 +180,11 @@ void Driver::AnswerMenu(QMenu& menu) {
   menu.close();
 }
 
-// What the window before a job asks, and its remedies.
+// What the window before a job asks.
 void Driver::TellDoubts(QWidget& window) {
   for (Code row = 0; const QWidget* const text = ZR_FindControl(&window, "sDb0"_code + row); ++row) {
     if (!text->isVisible()) break;
-    m_out << "doubt \"" << text->property("text").toString().toStdString() << "\"";
-    const QWidget* const remedy = ZR_FindControl(&window, "cDb0"_code + row);
-    if (remedy->isVisible()) m_out << " [" << remedy->property("text").toString().toStdString() << "]";
-    m_out << "\n";
+    m_out << "doubt \"" << text->property("text").toString().toStdString() << "\"\n";
   }
 }
 

@@ -101,15 +101,22 @@ TEST_F(CutPlanFiles, KeepAllOfIt) {
 
 TEST(Answers, TheLastOneToEachQuestionHolds) {
   const Doubt two{.name = "weeding", .about = "2"}, three{.name = "weeding", .about = "3"};
-  DoubtAnswers answers;
-  ZR_Answer(answers, two, true);
-  EXPECT_TRUE(ZR_IsAnswered(answers, two) && ZR_TakesRemedy(answers, two));
-  EXPECT_FALSE(ZR_IsAnswered(answers, three));
-  ZR_Answer(answers, three, false);
-  for (const Doubt& each : {two, three})
-    EXPECT_TRUE(ZR_IsAnswered(answers, each) && !ZR_TakesRemedy(answers, each)) << "the user wants none";
-  ZR_Answer(answers, three, true);
-  EXPECT_TRUE(ZR_TakesRemedy(answers, two)) << "the user has changed his mind";
+  CutPlan plan;
+  ZR_Answer(plan.answers, two);
+  EXPECT_TRUE(ZR_IsAnswered(plan.answers, two) && !ZR_IsAnswered(plan.answers, three));
+  ZR_TakeAsFinished(plan);
+  EXPECT_TRUE(ZR_IsAnswered(plan.answers, three) && !ZR_PerforatesFolds(plan));
+}
+
+// Older projects have the answer to a question.
+TEST(Answers, FoldsArePerforatedUnlessTheUserHasSaidNo) {
+  CutPlan plan;
+  for (const auto& [saved, perforates] : {std::pair("3", true), {"3 as it is", false}}) {
+    plan.answers["folds"] = saved;
+    EXPECT_EQ(ZR_PerforatesFolds(plan), perforates);
+    ZR_SetPerforatesFolds(plan, !perforates);
+    EXPECT_EQ(ZR_PerforatesFolds(plan), !perforates);
+  }
 }
 
 // It would be mirrored like that one without a word.

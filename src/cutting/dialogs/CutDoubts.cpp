@@ -19,8 +19,7 @@
 
 namespace Text {
 constexpr TextId kTileTooLarge{31200}, kCutWithoutMarks{31226}, kPrintAndCut{31227}, kLargerThanMat{31239},
-    kFoldsCutThrough{31232}, kPerforate{31233}, kPresetsNotHere{31242}, kStitches{31250}, kTooWide{31260},
-    kFeedLengthwise{31261};
+    kPresetsNotHere{31242}, kStitches{31250}, kTooWide{31260}, kFeedLengthwise{31261};
 }
 
 namespace {
@@ -111,11 +110,6 @@ CutObjects FindTextsCut(const CutSession& session) {
   return texts;
 }
 
-std::optional<Found> FindFolds(const CutSession& session, CutWay) {
-  const std::size_t folds = session.jobs.CountFolds();
-  return folds == 0 ? std::nullopt : std::optional(Found{.about = std::to_string(folds), .remedy = Text::kPerforate});
-}
-
 std::optional<Found> FindLackingLetters(const CutSession& session, CutWay) {
   const CZR_String letters = ZR_ListLackingLetters(FindTextsCut(session));
   return letters.empty() ? std::nullopt : std::optional(Found{.what = letters, .about = letters});
@@ -156,7 +150,6 @@ std::optional<Found> FindPresetsNotHere(const CutSession& session, CutWay) {
 constexpr CutQuestion kQuestions[] = {
     {"marks", Text::kCutWithoutMarks, FindUnusedMarks, CutWay::Plain | CutWay::Laser},
     {"fit", Text::kBeyondReach, FindUnfitting, CutWay::All},
-    {"folds", Text::kFoldsCutThrough, FindFolds, CutWay::Blade},
     {"lacking", Text::kLackingLetters, FindLackingLetters, CutWay::All},
     {"stitches", Text::kStitches, FindStitches, CutWay::Blade},
     {"presets", Text::kPresetsNotHere, FindPresetsNotHere, CutWay::Blade},
@@ -172,8 +165,8 @@ std::vector<Doubt> ZR_FindDoubts(const CutSession& session, bool isPrinted) {
   for (const CutQuestion& each : kQuestions) {
     std::optional<Found> found = HasAny(each.when, way) ? each.find(session, way) : std::nullopt;
     if (found)
-      doubts.push_back({each.name, ZR_FormatText(CZR_String(each.text), found->what), found->remedy, found->about,
-                        found->mending, found->command});
+      doubts.push_back(
+          {each.name, ZR_FormatText(CZR_String(each.text), found->what), found->about, found->mending, found->command});
   }
   return doubts;
 }

@@ -15,7 +15,6 @@ struct CutQuestion {
   // What of the job it is about: nothing, or what the text says of it, and what the answer is kept for.
   struct Found {
     CZR_String what{}, about{};
-    TextId remedy{};
     Code mending = 0;
     TextId command{};
   };

@@ -38,6 +38,12 @@ void ZR_TakeChoices(CutSession& session) {
   if (isOther && session.showJobs) session.showJobs();
 }
 
+void ZR_SwitchFolds(CutSession& session) {
+  CutPlan& plan = session.jobs.plan;
+  ZR_SetPerforatesFolds(plan, !ZR_PerforatesFolds(plan));
+  ZR_TakeChoices(session);
+}
+
 // Most of what is asked is put right in the drawing, for which the user leaves all windows of the cut.
 static void HoldBack(CutSession& session) {
   CutPlan before = session.jobs.plan;

@@ -2,23 +2,23 @@
 
 #include "document/objects/VyrnObject.h"
 
-constexpr const char* kRefused = " as it is";
-constexpr const char* kFinished = "finished";  // in place of a doubt's name
-
-bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt) {
-  const auto its = answers.find(doubt.name);
-  return !answers.contains(kFinished) && !(its != answers.end() && its->second.ends_with(kRefused));
-}
+constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
+constexpr const char* kFinished = "finished";                        // in place of a doubt's name
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
   const auto its = answers.find(doubt.name);
-  return !ZR_TakesRemedy(answers, doubt) || (its != answers.end() && its->second == doubt.about);
+  return answers.contains(kFinished) || (its != answers.end() && its->second == doubt.about);
 }
 
-void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy) {
-  answers[doubt.name] = doubt.about + (takesRemedy ? "" : kRefused);
+void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt) { answers[doubt.name] = doubt.about; }
+
+void ZR_TakeAsFinished(CutPlan& plan) { plan.asSeen = false, plan.answers[kFinished] = ""; }
+
+bool ZR_PerforatesFolds(const CutPlan& plan) {
+  const auto its = plan.answers.find(kFolds);
+  return its == plan.answers.end() ? !plan.answers.contains(kFinished) : !its->second.ends_with(kCutThrough);
 }
 
-void ZR_RefuseRemedies(CutPlan& plan) { plan.asSeen = false, plan.answers[kFinished] = ""; }
+void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates) { plan.answers[kFolds] = perforates ? "" : kCutThrough; }
 
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects) { return std::to_string(objects.size()); }

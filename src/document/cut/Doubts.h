@@ -11,7 +11,6 @@ class CZR_VyrnObject;
 struct Doubt {
   const char* name;    // its answer's, in the plan
   CZR_String text{};   // what will happen
-  TextId remedy{};     // what its tick changes of that; none: the user goes on with it, or not at all
   CZR_String about{};  // how much of it there is: with more or less, it is asked again
   Code mending = 0;    // a command that the user may give instead of the job; its name is next
   TextId command{};
@@ -20,8 +19,10 @@ struct Doubt {
 using DoubtAnswers = decltype(CutPlan::answers);
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt);
-bool ZR_TakesRemedy(const DoubtAnswers& answers, const Doubt& doubt);  // unless the user has said no to it
-void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt, bool takesRemedy);
-void ZR_RefuseRemedies(CutPlan& plan);  // any: of a drawing that is a finished job, which is cut as it is
+void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt);
+void ZR_TakeAsFinished(CutPlan& plan);  // a drawing that is a job already: it is cut as it is, and nothing asked
+
+bool ZR_PerforatesFolds(const CutPlan& plan);  // or the user wants them cut through
+void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects);  // for Doubt::about

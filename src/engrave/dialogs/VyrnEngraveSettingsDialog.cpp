@@ -221,13 +221,11 @@ PenColors Dialog::GetPenColors() const {
 std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
   std::vector<Doubt> doubts;
   if (const std::vector cuts = ZR_FindCutsInStamps(job); !cuts.empty())
-    doubts.push_back({"stamps", ZR_FormatText(CZR_String(Text::kCutsInStamps), cuts.size()), {}, ZR_NameObjects(cuts)});
+    doubts.push_back({"stamps", ZR_FormatText(CZR_String(Text::kCutsInStamps), cuts.size()), ZR_NameObjects(cuts)});
   const Point bed = GetPresets().GetModel().GetBed();
   if (FitsBed(job, bed)) return doubts;
   const auto& [left, top, right, bottom] = ZR_MovedBox(ZR_MapBox(job.toField, job.bounds), job.GetOffset());
-  doubts.push_back({"bed",
-                    ZR_FormatText(CZR_String(Text::kBeyondBed), ZR_SaySize(bed.x, bed.y, GetUnit())),
-                    {},
+  doubts.push_back({"bed", ZR_FormatText(CZR_String(Text::kBeyondBed), ZR_SaySize(bed.x, bed.y, GetUnit())),
                     ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom)});
   return doubts;
 }

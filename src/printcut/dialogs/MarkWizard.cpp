@@ -3,7 +3,6 @@
 #include "core/MessageBox.h"
 #include "core/files/VyrnAppFolders.h"
 #include "cutting/dialogs/CutQuestions.h"
-#include "cutting/dialogs/cut/JobOutlook.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
@@ -67,6 +66,9 @@ void MarkWizard::InitControls() {
   m_material.Create(*this, "uMat"_code);
   AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { UpdateControlsFromData(); });
   ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
+  m_outlook.m_OnPick.Add([this](std::size_t part) {
+    if (part < m_parts.size() && m_parts[part].switchesFolds) ZR_SwitchFolds(m_session);
+  });
   const auto take = [this] { ZR_TakeChoices(m_session); };
   AddCheck("cSee"_code, m_session.jobs.plan.asSeen, take);
   AddCheck("cEdg"_code, m_session.jobs.plan.outerIsSheet, take);
@@ -91,6 +93,7 @@ void MarkWizard::ShowJobs() {
   for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
+  m_parts = std::move(outlook.parts);
   look.doubtful = std::move(outlook.doubtful);
   m_preview.SetData({.look = std::move(look), .bounds = jobs.GetBounds(), .isInPlace = true});
 }

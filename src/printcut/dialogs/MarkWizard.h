@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/cut/JobOutlook.h"
 #include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "cutting/dialogs/jog/ControllerDialog.h"
@@ -48,6 +49,7 @@ class MarkWizard : public ControllerDialog {
 
   CZR_VyrnControlCutPreview m_preview;
   CZR_ControlStaticParts m_outlook;
+  std::vector<OutlookPart> m_parts{};  // of that line
   MaterialControls m_material;
   CZR_ControlButton m_previous, m_print;
   CZR_ControlDropList m_cameras;

@@ -114,6 +114,29 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   EXPECT_THAT(shop.page.GetSelection().GetObjects(), ElementsAre(&fold));
 }
 
+// A card, and its fold in another color. The preview and the line show dashes, and nothing is asked.
+TEST(CutDialog, FoldsAreCutThroughByAClickAndInDashesByTheNext) {
+  Shop shop;
+  shop.Add({Square(1, 1, 2)}).SetFillType(FillType::None);
+  CZR_VyrnObject& fold = shop.Add({{{2, 1}, {2, 3}}}, PathEnd::Open);
+  fold.SetFillType(FillType::None);
+  fold.SetStrokeColor(CZR_Color(0xFF0000));
+  const auto tells = [] {
+    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
+  };
+  const auto click = [] {
+    emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated("3");
+    QApplication::processEvents();
+  };
+  shop.Use([&](Dialog&) {
+    EXPECT_THAT(tells(), HasSubstr("1 piece  ·  1 line cut in dashes  ·  cut the folds through"));
+    click();
+    EXPECT_THAT(tells(), HasSubstr("2 pieces  ·  1 line cut through  ·  cut the folds in dashes"));
+    click();
+    EXPECT_THAT(tells(), HasSubstr("1 piece  ·  1 line cut in dashes"));
+  });
+}
+
 // A roll of 12 inches whose length was typed as its width.
 TEST(CutDialog, AMatThatGoesInByItsLongSideIsTurnedByAClick) {
   Shop shop("plottergeneric");

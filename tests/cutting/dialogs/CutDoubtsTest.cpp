@@ -56,13 +56,6 @@ const Case kCases[] = {
        its.session.jobs.plan.inTiles = true;
        its.page.tiling.tiles = {{{0, 0, 96 * 20, 96 * 20}}};
      }},
-    {"folds", "plottergeneric", "cut through folds",
-     [](Asked& its) {
-       its.Add({Square(4, 4, 4)}).SetFillType(FillType::None);
-       CZR_VyrnObject& fold = its.Add({{{6, 4}, {6, 8}}}, PathEnd::Open);
-       fold.SetFillType(FillType::None);
-       fold.SetStrokeColor(CZR_Color(0xFF0000));
-     }},
     {"lacking", "plottergeneric", "missing in their font",
      [](Asked& its) {
        its.page.AddObject(ZR_MakeText("a\uE123", {.font = InstalledFont(), .size = 1}, TextKind::Straight))

@@ -125,7 +125,9 @@ const Case kCases[] = {
      },
      "3 in across the cutter × 22 in along · 1 piece · not mirrored"},
     {"digits on a mat that is wider than its cutter", "silhouette_portrait",
-     [](Shop& shop) { shop.Add({{{1, 1}, {10, 1}, {10, 4}, {1, 4}}}); },
+     [](Shop& shop) {
+       shop.Add({{{1, 1}, {10, 1}, {10, 4}, {1, 4}}});
+     },
      "! too wide: reaches 10 in, the cutter takes 8 in · 9 in across the cutter × 3 in along · 1 piece · not mirrored"},
     {"a ring that is larger than any mat of its cutter", "brother",
      [](Shop& shop) {

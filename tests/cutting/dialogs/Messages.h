@@ -36,8 +36,6 @@ class DoubtsWatch : public QObject {
     qApp->installEventFilter(this);
   }
 
-  bool takesRemedies = true;
-
  private:
   bool eventFilter(QObject* object, QEvent* event) override {
     if (event->type() != QEvent::Show || event->spontaneous() || !object->isWidgetType()) return false;
@@ -47,11 +45,8 @@ class DoubtsWatch : public QObject {
   }
 
   void Answer(QWidget* window) {
-    for (Code row = 0; QWidget* const text = FindShown(window, "sDb0"_code + row); ++row) {
+    for (Code row = 0; QWidget* const text = FindShown(window, "sDb0"_code + row); ++row)
       m_told.push_back(text->property("text").toString().toStdString());
-      QWidget* const remedy = FindShown(window, "cDb0"_code + row);
-      if (remedy && !takesRemedies) ClickAt(remedy, {8, remedy->height() / 2.});
-    }
     Click(FindShown(window, m_answer == "ok  "_code ? m_answer : "not!"_code));
   }
 

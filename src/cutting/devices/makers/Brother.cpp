@@ -139,7 +139,7 @@ bool CZR_VyrnDeviceBrother::CutJob(const CutRequest& request, CZR_VyrnProgress& 
       {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short one, too
   mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});         // nothing more is cropped
   drawing.SetMat(mat);
-  ZR_RefuseRemedies(drawing.GetCutPlan());  // several passes are lines that lie on each other
+  ZR_TakeAsFinished(drawing.GetCutPlan());  // several passes are lines that lie on each other
   CZR_VyrnPage& sheet = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
   const CZR_Matrix way = GetWayOntoMat(*job);
   for (long copy = 0; copy < job->placement.GetCopyCount(); ++copy) {

@@ -9,6 +9,7 @@
 #include "cutting/dialogs/JobFit.h"
 #include "cutting/dialogs/cut/UsersThings.h"
 #include "document/VyrnPage.h"
+#include "document/cut/Doubts.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
@@ -23,7 +24,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
     kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298},
-    kTooLarge{31251}, kAllCut{31252};
+    kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233};
 }  // namespace Text
 
 namespace {
@@ -286,6 +287,8 @@ void Teller::TellLines(const Cuts& cuts) {
     }
   }
   if (cuts.dashed.count > 0) tell(cuts.dashed, Text::kInDashes);
+  if (m_jobs.CountFolds() > 0)
+    Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switchesFolds = true;
   if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn);
 }
 
@@ -305,7 +308,9 @@ JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> p
 std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
   std::vector<LabelPart> parts;
   for (const OutlookPart& each : outlook.parts) {
-    const auto click = each.mends ? LabelPart::Acts : each.objects.empty() ? LabelPart::None : LabelPart::Shows;
+    const auto click = each.mends || each.switchesFolds ? LabelPart::Acts
+                       : each.objects.empty()           ? LabelPart::None
+                                                        : LabelPart::Shows;
     parts.push_back({each.text, each.spoilsJob, click});
   }
   return parts;

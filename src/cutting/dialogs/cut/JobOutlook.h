@@ -9,7 +9,8 @@ struct OutlookPart {
   CZR_String text{};     // "8 pieces, 8 holes"
   CutObjects objects{};  // of the page: those that it speaks of, if only of some
   bool spoilsJob = false;
-  Code mends = 0;  // the command that a click gives
+  Code mends = 0;              // the command that a click gives
+  bool switchesFolds = false;  // a click does, see CutQuestions.h
 };
 
 struct JobOutlook {
