@@ -136,6 +136,16 @@ const Case kCases[] = {
      },
      "! too large: the cutter’s largest mat is 12 × 24 in · 20 in across the cutter × 20 in along · 1 piece · not "
      "mirrored"},
+    {"a green label on a printed sheet, whose hole is black", "plottergeneric",
+     [](Shop& shop) {
+       shop.session.jobs.plan.isPrinted = true;
+       CZR_VyrnObject& label = shop.Add({Square(1, 1, 4)});
+       label.SetFillType(FillType::Color);
+       label.SetStrokeColor({0, 200, 0});
+       shop.Add({Square(2, 2, 1)}).SetFillType(FillType::None);
+     },
+     "4 in across the cutter × 4 in along · 1 piece · not mirrored · "
+     "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
     {"stickers by copies, more than the mat holds", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});

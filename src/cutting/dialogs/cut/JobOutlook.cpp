@@ -11,6 +11,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
@@ -24,7 +25,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
     kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298},
-    kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233};
+    kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254};
 }  // namespace Text
 
 namespace {
@@ -126,6 +127,7 @@ class Teller {
     Tell(m_jobs.plan.mirror == CutMirror() ? Text::kNotMirrored : Text::kMirrored);
     if (const std::size_t stops = m_jobs.CountJobStops(); stops > 1) Tell(Text::kJobsInTurn, stops);
     const bool isPrinted = m_jobs.plan.isPrinted || m_jobs.GetPrinted();
+    if (isPrinted) TellWhatStaysPrinted();
     if (cuts.colors > 1 && !isPrinted) Tell(Text::kColorsInOne, cuts.colors);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
     if (!m_notTicked.empty()) TellOf(m_notTicked, Text::kLeftOut);
@@ -155,6 +157,7 @@ class Teller {
   void TellSize(bool isLaser);
   void TellPieces();
   void TellLines(const Cuts& cuts);
+  void TellWhatStaysPrinted();
 
   const CutSession& m_session;
   const CZR_VyrnCutJobList& m_jobs;
@@ -290,6 +293,23 @@ void Teller::TellLines(const Cuts& cuts) {
   if (m_jobs.CountFolds() > 0)
     Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switchesFolds = true;
   if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn);
+}
+
+// Empty shapes on printed pieces, which may be meant as holes: a label's, whose edge has another color than theirs.
+void Teller::TellWhatStaysPrinted() {
+  std::unordered_set<std::int64_t> cut;
+  for (const CZR_VyrnObject* const object : m_outlook.cut) cut.insert(object->GetTreeOrder());
+  CutObjects printed;
+  m_session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
+    if (!object.IsVisible() || object.IsText() || ZR_IsFromFile(object)) return false;
+    if (object.IsGroup() || cut.contains(object.GetTreeOrder()) || ZR_HasVisibleFill(object)) return true;
+    const CZR_VyrnObject* const its = &object;
+    const std::vector<CutPath> paths = ZR_ListCutPaths({&its, 1});
+    const bool isClosed = std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+    if (!paths.empty() && isClosed && object.GetCutDrawType().value == CutDrawType::Cut) printed.push_back(&object);
+    return true;
+  });
+  if (!printed.empty()) TellOf(printed, Text::kStaysPrinted);
 }
 
 }  // namespace
