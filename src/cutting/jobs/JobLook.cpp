@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
@@ -75,6 +76,16 @@ void StrokeAll(CZR_DrawContext& context, const CutObjects& objects, const CZR_Do
   }
 }
 
+// As broad as a line is on the mat, of which only the middle is cut.
+void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect& seen) {
+  constexpr double kLeast = 6;  // points
+  const bool isLine = object.GetOwn(Attributes::FillType) == FillType::None && ZR_HasVisibleStroke(object);
+  const double width = std::max(kLeast / context.GetScale(), isLine ? object.GetOwn(Attributes::StrokeWidth) : 0);
+  context.SetLineWidth(width);
+  context.SetColor(JobLook::kDoubtful);
+  StrokeAll(context, {&object}, ZR_Inset(seen, -width));
+}
+
 }  // namespace
 
 JobLook ZR_FindLook(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJob* only) {
@@ -94,15 +105,13 @@ JobLook ZR_FindLook(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter
 }
 
 void JobLook::Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
-  constexpr double kDash = 4, kMark = 6;  // points
+  constexpr double kDash = 4;  // points
   const double point = 1 / context.GetScale();
   context.Save();
   DrawPieces(context, pieces, seen);
   if (!print.empty()) DrawPale(context, print, seen);
   context.SetMiterLimit(1);
-  context.SetLineWidth(kMark * point);
-  context.SetColor(kDoubtful);
-  StrokeAll(context, doubtful, seen);
+  for (CZR_VyrnObject* const each : doubtful) Mark(context, *each, seen);
   context.SetLineWidth(point);
   context.SetColor(kKnife);
   StrokeAll(context, knife, seen);

@@ -104,6 +104,18 @@ const Case kCases[] = {
      },
      "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · "
      "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
+    {"a logo: a disc in a thick ring, and thick steam in another color on it", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(2, 2, 4)});
+       CZR_VyrnObject& ring = shop.Add({Square(1, 1, 6)});
+       ring.SetFillType(FillType::None);
+       ring.SetStrokeWidth(8);
+       CZR_VyrnObject& steam = shop.AddLine({3, 3}, {3, 5});
+       steam.SetStrokeWidth(8);
+       steam.SetStrokeColor(CZR_Color(0x99CCFF));
+     },
+     "! 2 thick lines: only the middle is cut (Path › Convert Stroke to Path) · 6 in across the cutter × 6 in along · "
+     "1 piece, 1 hole · 1 line cut through · not mirrored"},
     {"a number on its contour", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});

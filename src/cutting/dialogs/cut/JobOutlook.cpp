@@ -15,6 +15,8 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/CutResult.h"
 #include "workspace/DisplayUnit.h"
@@ -36,17 +38,49 @@ double Glance(double inches, Unit unit) {
   return shown < (unit == Unit::Millimetre ? 10 : 100) ? inches : std::round(shown) / perInch;
 }
 
-// A slit, or a fold, which may be an edge of pieces by now.
-bool IsOfPiece(const CZR_VyrnPath& line, std::span<const CutPiece> pieces) {
-  const std::vector<Point> points = line.Flatten({.step = 5, .splitLines = true});
-  const Point middle = points.size() < 3 ? line.GetCurveBounds().Center() : points[points.size() / 2];
-  constexpr Point kAround[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
-  return std::ranges::any_of(pieces, [&](const CutPiece& piece) {
-    return std::ranges::any_of(kAround, [&](Point way) {
-      return piece.box.Contains(middle + way) && ZR_PolygonContains(piece.face.outline, middle + way);
-    });
-  });
+bool IsThickLine(const CZR_VyrnObject& object) {
+  constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
+  return object.GetOwn(Attributes::FillType) == FillType::None &&
+         object.GetOwn(Attributes::StrokeType) == StrokeType::Color && object.GetOwn(Attributes::StrokeWidth) >= kThick;
 }
+
+// Tells slits: of the color that they lie on, nobody sees their width.
+class Fills {
+ public:
+  explicit Fills(const CutObjects& shapes) {
+    for (CZR_VyrnObject* const shape : shapes) {
+      if (ZR_HasVisibleFill(*shape)) m_shapes.push_back(shape), m_boxes.push_back(shape->GetBounds());
+    }
+    m_tree.emplace(m_boxes);
+  }
+
+  bool HideLine(const CZR_VyrnObject& line) const {
+    return std::ranges::all_of(ZR_ListCutPaths(std::array{&line}), [&](const CutPath& each) {
+      const std::vector<Point> points = each.path->Flatten({.step = 5, .splitLines = true});
+      const CZR_VyrnObject* const under = FindInnermost(points[points.size() / 2]);
+      return under && under->GetOwn(Attributes::FillType) == FillType::Color &&
+             under->GetOwn(Attributes::FillColor) == line.GetOwn(Attributes::StrokeColor);
+    });
+  }
+
+ private:
+  const CZR_VyrnObject* FindInnermost(Point at) const {
+    std::vector<std::size_t> found = m_tree->FindOverlapping(ZR_BoxAround(at, 0));
+    std::ranges::sort(found, {}, [this](std::size_t i) { return m_boxes[i].Width() * m_boxes[i].Height(); });
+    const auto holds = [&](std::size_t i) {
+      return std::ranges::count_if(
+                 ZR_ListCutPaths(std::array{m_shapes[i]}),
+                 [at](const CutPath& each) { return ZR_PolygonContains(each.path->Flatten({}), at); }) %
+             2;
+    };
+    const auto its = std::ranges::find_if(found, holds);
+    return its == found.end() ? nullptr : m_shapes[*its];
+  }
+
+  CutObjects m_shapes{};
+  std::vector<CZR_DoubleRect> m_boxes{};
+  std::optional<BoxTree> m_tree{};
+};
 
 struct Lines {
   std::size_t count = 0;
@@ -58,8 +92,14 @@ struct Cuts {
   std::set<std::pair<long, CZR_String>> tools{};         // that cut them: a holder, and a preset
   std::map<std::pair<long, CZR_String>, Lines> lines{};  // that have no end in common
   Lines dashed{};
-  CutObjects drawn{};
+  CutObjects drawn{}, thick{};
   std::size_t colors = 0;  // on one sheet
+
+  // Or folds, say, if that is another holder.
+  bool HasEdgesFrom(long slot) const {
+    const auto its = tools.lower_bound({slot, {}});
+    return tools.empty() ? slot == 0 : its != tools.end() && its->first == slot;
+  }
 };
 
 class Counter {
@@ -92,8 +132,9 @@ class Counter {
       if (each.path->pierce) continue;
       each.path->IsClosed() ? void(m_cuts.tools.emplace(tool.slot, tool.materialPreset)) : void(++open);
     }
-    if (open == 0) return;
     const bool isDashed = object.GetKind() == ObjectKind::Dash;
+    if (!isDashed && IsThickLine(object)) m_cuts.thick.push_back(&object);
+    if (open == 0) return;
     Lines& lines = isDashed ? m_cuts.dashed : m_cuts.lines[{tool.slot, tool.materialPreset}];
     lines.count += isDashed ? 1 : open;
     lines.objects.push_back(&object);
@@ -224,19 +265,14 @@ void Teller::TellWhatIsLeftOut() {
       things.objects;
 }
 
-// Pinstripes that were drawn as strokes. What is dashed is a perforation.
+// Rings and pinstripes that were drawn as strokes. A printed one is on the sheet, however it is cut.
 void Teller::TellThickLines(const Cuts& cuts) {
-  constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
+  if (cuts.thick.empty() || m_jobs.plan.isPrinted || m_jobs.GetPrinted()) return;
+  const Fills fills(m_jobs.GetShapes());
   CutObjects thick;
-  for (const auto& [tool, lines] : cuts.lines) {
-    std::ranges::copy_if(lines.objects, std::back_inserter(thick), [&](const CZR_VyrnObject* line) {
-      return line->GetOwn(Attributes::FillType) == FillType::None &&
-             line->GetOwn(Attributes::StrokeType) == StrokeType::Color &&
-             line->GetOwn(Attributes::StrokeWidth) >= kThick &&
-             std::ranges::none_of(ZR_ListCutPaths({&line, 1}),
-                                  [this](const CutPath& each) { return IsOfPiece(*each.path, m_pieces); });
-    });
-  }
+  std::ranges::copy_if(cuts.thick, std::back_inserter(thick), [&](const CZR_VyrnObject* line) {
+    return cuts.HasEdgesFrom(m_session.cutter.GetSettings().ToSlot(line->GetTool().value)) && !fills.HideLine(*line);
+  });
   if (thick.empty()) return;
   const Things things = m_things.Of(thick);
   Tell(Text::kAlongMiddle, ZR_SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
@@ -278,10 +314,7 @@ void Teller::TellLines(const Cuts& cuts) {
   };
   for (const auto& [tool, lines] : cuts.lines) {
     const auto& [slot, preset] = tool;
-    const bool isSameHolder = cuts.tools.empty() ? slot == 0
-                                                 : cuts.tools.lower_bound({slot, {}}) != cuts.tools.end() &&
-                                                       cuts.tools.lower_bound({slot, {}})->first == slot;
-    if (!isSameHolder) {
+    if (!cuts.HasEdgesFrom(slot)) {
       tell(lines, Text::kByTool, slot + 1);
     } else if (cuts.tools.empty() || cuts.tools.contains(tool)) {
       tell(lines, Text::kCutThrough);
