@@ -377,7 +377,6 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
     settings.last_mat_rest_y = height % 10;
     settings.last_material_wu = mat.GetMaterialSizeUnits().width;
     settings.last_material_hu = mat.GetMaterialSizeUnits().height;
-    settings.last_mat_orientation = mat.GetOrientation() == DocumentMat::Horizontal;
   }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());

@@ -58,6 +58,7 @@ class MainWindow : public testing::Test {
     Settle();
   }
 
+  const std::shared_ptr<void> m_settings = KeepSettings();
   mutable CZR_VyrnWorkspaceDialog window;
 };
 

@@ -109,6 +109,7 @@ class Documents : public testing::Test {
   QTemporaryDir folder;
   std::deque<Code> answers;
   std::vector<std::string> asked;
+  const std::shared_ptr<void> m_settings = KeepSettings();
   CZR_VyrnWorkspaceDialog window;
 
  private:
@@ -708,6 +709,19 @@ TEST_F(Documents, TheNextOneGetsTheLastMatToTheThousandth) {
   for (const Code code : {"mSz9"_code, "clos"_code}) Command(code);
   window.NewDocument();
   EXPECT_EQ(window.GetDocument()->GetMat().GetMatSizeUnits(), (MatSize{8268, 11811}));
+}
+
+TEST_F(Documents, TheNextOneIsTurnedAsTheUserChoseAndNotAsOneJobWantedIt) {
+  ZR_Settings<MatSettings>().remember_last_mat_size = true;
+  for (const auto& [chosen, orientation] :
+       {std::pair("mMoV"_code, DocumentMat::Vertical), std::pair("mMoH"_code, DocumentMat::Horizontal)}) {
+    window.NewDocument();
+    for (const Code code : {chosen, "mMoL"_code}) Command(code);
+    ASSERT_NE(window.GetDocument()->GetMat().GetOrientation(), orientation);
+    Command("clos"_code);
+    window.NewDocument();
+    EXPECT_EQ(window.GetDocument()->GetMat().GetOrientation(), orientation);
+  }
 }
 
 // Runs in a process of its own, which the next test kills.

@@ -149,6 +149,7 @@ void SetOrientation(Workspace& workspace, long wanted) {
     if (answer == "not!"_code) return;
     moveObjects = answer == "ok  "_code;
   }
+  ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
   ZR_EditMat(document, CZR_String(Text::kMatOrientation),
              [=](CZR_VyrnDocument& its) { its.SetOrientation(orientation, moveObjects); });
 }

@@ -79,7 +79,9 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
   if (!size) return false;
   // A new size of the mat is also that of the material.
   if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);
-  m_project.mat.SetOrientation(DocumentMat::Orientation(m_orientation.GetCurSel()));
+  const auto orientation = DocumentMat::Orientation(m_orientation.GetCurSel());
+  m_project.mat.SetOrientation(orientation);
+  ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
   ZR_Settings<MatSettings>().last_mat_units = m_project.unit = m_boxes.GetUnit();
   if (!GetItem().name.empty()) ZR_Settings<MatSettings>().last_mat_custom = GetItem().name;
   return true;

@@ -8,6 +8,11 @@
 #include "engrave/LaserPlan.h"
 #include "workspace/DisplayUnit.h"
 
+// The user's own choice: who turns a mat for one job does not mean the next project.
+static DocumentMat::Orientation GetChosenOrientation() {
+  return ZR_Settings<MatSettings>().last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical;
+}
+
 NewProject NewProject::FromSettings() {
   const MatSettings& settings = ZR_Settings<MatSettings>();
   NewProject project{.unit = settings.last_mat_units};
@@ -15,7 +20,7 @@ NewProject NewProject::FromSettings() {
   project.mat.SetMatSizeUnits(
       {settings.last_mat_xu * 10 + settings.last_mat_rest_x, settings.last_mat_yu * 10 + settings.last_mat_rest_y});
   project.mat.SetMaterialSizeUnits({settings.last_material_wu, settings.last_material_hu});
-  project.mat.SetOrientation(settings.last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical);
+  project.mat.SetOrientation(GetChosenOrientation());
   return project;
 }
 
@@ -29,7 +34,7 @@ static void TakeMat(const CZR_VyrnDocument& document, DocumentMat& mat) {
     if (const std::optional<Point> flat = ZR_GetLaserPreset(plan, *laser).flat)
       mat.SetMatSizeUnits({ZR_ToThousandths(flat->y), ZR_ToThousandths(flat->x)});
   }
-  mat.SetOrientation(document.GetMat().GetOrientation());
+  mat.SetOrientation(GetChosenOrientation());
 }
 
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window) {
