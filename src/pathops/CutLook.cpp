@@ -39,8 +39,13 @@ bool ZR_IsCutArea(const CZR_VyrnObject& object) {
          });
 }
 
+// The pen's lines have a fill that is not seen, as open paths are not filled.
 bool ZR_IsCutLine(const CZR_VyrnObject& object) {
-  return !ZR_HasVisibleFill(object) && ZR_HasVisibleStroke(object) && IsCutOutline(object);
+  if (!ZR_HasVisibleStroke(object) || !IsCutOutline(object)) return false;
+  const bool isFilled =
+      object.GetOwn(Attributes::FillsOpen) ||
+      std::ranges::any_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
+  return !isFilled || !ZR_HasVisibleFill(object);
 }
 
 bool ZR_IsConvex(const CZR_VyrnObject& shape) {

@@ -79,6 +79,14 @@ void Round(CZR_VyrnObject& shape) {
 
 void Empty(CZR_VyrnObject& shape) { shape.SetFillType(FillType::None); }
 
+// Its right and its lower side, drawn with the pen.
+void Angle(CZR_VyrnObject& shape) {
+  shape.GetPathList().Clear();
+  shape.GetPathList().AddPath(std::make_unique<CZR_VyrnPath>());
+  for (const Point at : {Point{100, 0}, {100, 100}, {0, 100}}) shape.GetPathList().GetPaths()[0]->AddPoint(at);
+  shape.GetPathList().UpdateBoundsAndNotify();
+}
+
 // Drawn in one go, from each point to the next but one.
 void Star(CZR_VyrnObject& shape) {
   shape.GetPathList().Clear();
@@ -198,6 +206,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"a tint behind", {{50, 50, 100, kRed, [](auto& shape) { shape.SetFillAlpha(0.2); }}, {0, 0, 100, kRed}}, 700},
       {"a line", {{0, 0, 100, kRed}, {50, 50, 100, kBlue, Empty}}, 800},
       {"a line under a shape", {{0, 0, 100, kRed, Empty}, {50, 50, 100, kBlue}}, 700},
+      {"a pen's line under a shape", {{0, 0, 100, kRed, Angle}, {50, 50, 100, kBlue}}, 100 + 400},
       {"a line under two that touch", {{20, 20, 60, kRed, Empty}, {0, 0, 50, kBlue}, {50, 0, 50, kBlue}}, 350 + 120},
       {"a line all under a shape", {{20, 20, 50, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
       {"a line along a shape's edge", {{0, 0, 100, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
