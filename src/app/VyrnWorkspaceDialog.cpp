@@ -85,6 +85,7 @@ bool CZR_VyrnWorkspaceDialog::Open() {
   m_mat.m_OnTool.Add([this](int id) { m_tools.SetCurrentTool(id); });
   m_mat.m_OnToolValues.Add([this](int) { m_footer.Refresh(); });
   m_mat.m_OnPreview.Add([this](bool isOn) { OnPreview(isOn); });
+  m_mat.findCovered = [this] { return FindCovered(); };
   m_mat.SetTools(ZR_MakeTools(m_mat));
   m_matMenu.emplace(ZR_MatMenuRows());
   m_objectMenu.emplace(ZR_ObjectMenuRows());
@@ -168,7 +169,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   if (HasAny(what, Change::Documents)) m_sideBar.EnableSections(GetDocument() && !m_mat.IsPreviewing());
   m_sideBar.Refresh(what);
   ZR_RefreshLibraryWindow(what);
-  if (HasAny(what, Change::Settings)) After({}, [this] { LayMatBesideLibrary(); });
+  if (HasAny(what, Change::Settings)) After({}, [this] { m_mat.StepAside(); });
   m_mat.Refresh();
   if (GetDocument() && GetDocument()->GetUndoManager().TakeDiskWarning())
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
@@ -226,11 +227,12 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   if (shown) m_welcome.Refresh();
 }
 
-void CZR_VyrnWorkspaceDialog::LayMatBesideLibrary() {
-  constexpr long kAtLeft = 120;
+// The mat lies beside a library that begins in the left quarter of this window, as it does after Maximize, too.
+long CZR_VyrnWorkspaceDialog::FindCovered() const {
+  const CZR_Rect window = GetWindowRect();
   const WindowFrame library = ZR_GetLibraryFrame();
-  const bool isBeside = ZR_IsLibraryWindowShown() && library.x < GetWindowRect().left + kAtLeft;
-  m_mat.LieBeside(isBeside ? library.x + library.width : 0);
+  const bool isAtLeft = library.x < window.left + window.Width() / 4;
+  return ZR_IsLibraryWindowShown() && isAtLeft ? library.x + library.width : 0;
 }
 
 void CZR_VyrnWorkspaceDialog::AskForPrintMargins() {

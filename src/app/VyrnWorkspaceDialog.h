@@ -86,7 +86,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void OnPreview(bool isOn);
   void ShowWelcome(bool shown);
   void MakeRoomForWelcome(bool isShown);
-  void LayMatBesideLibrary();
+  long FindCovered() const;  // see CZR_VyrnControlMatUI::findCovered
   void ShowStatus(const ToolInfo& tool);
   void AskForPrintMargins();
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);

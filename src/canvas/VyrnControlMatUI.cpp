@@ -54,7 +54,7 @@ void CZR_VyrnControlMatUI::FitMat() {
   CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (!document) return;
   const CZR_Rect& view = GetGeometry().GetVisible();
-  const long covered = m_coveredTo - GetScreenRect().left - view.left;
+  const long covered = (findCovered ? findCovered() : 0) - GetScreenRect().left - view.left;
   // A library that covers more than two thirds of a small screen lies over the mat: beside it there is no room.
   SetCovered(covered < view.Width() * 2 / 3 ? std::max(covered, 0L) : 0);
   ZoomToFit();
@@ -66,8 +66,7 @@ void CZR_VyrnControlMatUI::FitMat() {
   m_workspace.Changed(Change::Mat);
 }
 
-void CZR_VyrnControlMatUI::LieBeside(long x) {
-  m_coveredTo = x;
+void CZR_VyrnControlMatUI::StepAside() {
   const CZR_VyrnDocument* const document = m_workspace.GetDocument();
   if (document && IsFitted(*document)) FitMat();
 }

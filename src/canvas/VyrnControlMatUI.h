@@ -31,7 +31,8 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
 
   void FitMat();  // all of it is seen; if the user wants that, it stays so until one zooms
 
-  void LieBeside(long x);  // of the screen: up to there a window lies over the view, and a fitted mat does not
+  void StepAside();                     // a fitted mat, from the window that lies over the view
+  std::function<long()> findCovered{};  // of the screen: up to where a window lies over the view. None: nothing does
 
   // After any change, also of the document, the page or the settings: new tiles only where something looks different.
   void Refresh();
@@ -127,7 +128,6 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   MatCursor m_cursor{};
   SelectionLook m_selectionLook = SelectionLook::Grips;
   GripMode m_gripMode = GripMode::Basic;
-  long m_coveredTo = 0;  // of the screen
   std::optional<CZR_DoubleRect> m_dragged{};
   double m_paintTime = 0;
   std::string m_numbers{};                              // beside the pointer
