@@ -7,6 +7,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/objects/Copies.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "geometry/Boxes.h"
@@ -86,6 +87,32 @@ bool AreSame(const std::vector<CutLine>& a, const std::vector<CutLine>& b) {
          });
 }
 
+// How an object comes out of a printer, as far as eyes tell.
+struct PrintedLook {
+  CZR_DoubleRect box{};
+  double length = 0, strokeWidth = 0;
+  std::optional<std::uint32_t> fill{}, stroke{};
+};
+
+PrintedLook LookOf(const CZR_VyrnObject& object) {
+  PrintedLook look{.box = object.GetBounds()};
+  for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) look.length += path->GetLength();
+  if (ZR_HasVisibleFill(object)) look.fill = object.GetOwn(Attributes::FillColor).GetPacked();
+  if (!ZR_HasVisibleStroke(object)) return look;
+  look.stroke = object.GetOwn(Attributes::StrokeColor).GetPacked();
+  look.strokeWidth = object.GetOwn(Attributes::StrokeWidth);
+  return look;
+}
+
+bool LookAlike(const CZR_VyrnObject* one, const CZR_VyrnObject* other) {
+  constexpr double kSeen = kMoved * kUnitsPerInch;
+  const PrintedLook a = LookOf(*one), b = LookOf(*other);
+  const auto isNear = [](double x, double y) { return std::abs(x - y) < kSeen; };
+  return isNear(a.box.left, b.box.left) && isNear(a.box.top, b.box.top) && isNear(a.box.right, b.box.right) &&
+         isNear(a.box.bottom, b.box.bottom) && isNear(a.length, b.length) && isNear(a.strokeWidth, b.strokeWidth) &&
+         a.fill == b.fill && a.stroke == b.stroke;
+}
+
 std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected) {
   auto copy = std::make_shared<CZR_VyrnPage>(page.GetDocument(), page.GetNumber());
   std::vector<const CZR_VyrnObject*> objects;
@@ -132,6 +159,14 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   if (!IsFor(sheet, cutter, page.GetDocument().GetMat())) return SincePrint::ForOther;
   return !sheet.page || AreSame(ListCutLines(*sheet.page), ListCutLines(page)) ? SincePrint::Same : SincePrint::Changed;
+}
+
+bool ZR_LooksAsPrinted(const PrintedSheet& sheet, const CZR_VyrnPage& page) {
+  if (!sheet.page) return true;
+  std::vector<CZR_VyrnObject*> printed, now;
+  ZR_CollectPrintable(sheet.page->GetRoot(), printed);
+  ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), now);
+  return std::ranges::equal(printed, now, LookAlike);
 }
 
 PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected)

@@ -13,6 +13,9 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 enum class SincePrint { Same, Changed, ForOther };  // the last: another cutter or mat: the marks are built anew
 // Whether the page would be cut as the sheet is. What is only printed may differ.
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
+// Whether it would be printed as the sheet was: outlines, their places and colors. Another picture in the same place is
+// not told apart.
+bool ZR_LooksAsPrinted(const PrintedSheet& sheet, const CZR_VyrnPage& page);
 
 // While it lives, the cutter is set for the marks of that sheet, if they are for it.
 class PrintedMarks {

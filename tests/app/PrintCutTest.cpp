@@ -1,6 +1,7 @@
 // Print and cut in the main window: the wizards against a recording cutter, and photographs.
 #include <QCheckBox>
 #include <QDialog>
+#include <QLabel>
 #include <QTimer>
 #include <regex>
 
@@ -424,6 +425,31 @@ TEST_F(PrintCut, OnlyChangesOfWhatIsCutAreToldOfAndWhatWasNotPrintedWithTheLast)
     Page().GetSelection().Add(*each);
     ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()), true);
     EXPECT_EQ(ZR_CompareWithPrint(*Page().printed, Page(), *cutter), SincePrint::Changed);
+  }
+}
+
+// Or a careful user stops there: the preview has the old name.
+TEST_F(PrintCut, TheWindowSaysThatItShowsAnOlderPrint) {
+  Choose("kov");
+  CZR_VyrnObject* const price = Page().AddObject(Page().GetRoot().GetChild(0)->Duplicate(DuplicateFlags::Geometry));
+  price->SetCutDrawType(CutDrawType::PrintCutPrint);
+  price->SetFillColor(CZR_Color(StandardColor::Red));
+  const auto readLine = [this] {
+    std::string line;
+    Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
+      line = qobject_cast<QLabel*>(FindShown(dialog, "sJob"_code))->text().toStdString();
+      Hit(dialog, Qt::Key_Escape);
+    });
+    return line;
+  };
+  const std::function<void()> changes[] = {[&] { ZR_Scale(*price, 0.5, 0.5); },
+                                           [&] { price->SetFillColor(CZR_Color(StandardColor::Blue)); },
+                                           [&] { Page().GetRoot().RemoveChild(*price); }};
+  for (const auto& change : changes) {
+    ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
+    EXPECT_THAT(readLine(), testing::Not(HasSubstr("changed since")));
+    change();
+    EXPECT_THAT(readLine(), HasSubstr("changed since"));
   }
 }
 

@@ -12,6 +12,7 @@
 
 namespace Text {
 constexpr TextId kCameraFails{27004}, kMarksSpanNothing{27005}, kFartherApart{27021}, kCloserTogether{27022};
+constexpr TextId kAsLastPrinted{27024};
 constexpr TextId kPastLeft{27006}, kPastTop{27007}, kPastRight{27008}, kPastBottom{27009};
 }  // namespace Text
 
@@ -81,17 +82,25 @@ void MarkWizard::InitControls() {
 // Over the sheet as it was printed. Its marks lead the cut to where it lies.
 void MarkWizard::ShowJobs() {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
+  const SheetPtr sheet = jobs.GetPrinted();
   JobLook look;
-  if (!m_session.BuildJobs(jobs.plan.jobs) || !m_session.Work([&] { look = ZR_FindLook(jobs, m_session.cutter); })) {
+  bool isAsNow = true;
+  const auto find = [&] {
+    look = ZR_FindLook(jobs, m_session.cutter);
+    isAsNow = !sheet || ZR_LooksAsPrinted(*sheet, *m_session.document.GetCurrentPage());
+  };
+  if (!m_session.BuildJobs(jobs.plan.jobs) || !m_session.Work(find)) {
     m_preview.SetData({});
     After({}, [this] { Leave("not!"_code); });  // nobody waits for it
     return;
   }
-  const auto& sheet = m_session.sheet;
   CZR_VyrnPage& page = sheet && sheet->page ? *sheet->page : *m_session.document.GetCurrentPage();
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
+  // Whoever has typed another name since looks for it in the preview.
+  if (!isAsNow)
+    outlook.parts.insert(outlook.parts.begin(), {.text = CZR_String(Text::kAsLastPrinted), .spoilsJob = true});
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
   look.doubtful = std::move(outlook.doubtful);
