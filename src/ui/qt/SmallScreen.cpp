@@ -84,5 +84,9 @@ void ZR_FitOntoScreen(QWidget& window) {
     box->activate();
     window.resize(window.sizeHint().boundedTo(screen));
   }
+  // Rows that come and go take the room that such a layout has to spare, so that its buttons stand still. By itself, Qt
+  // opens no window higher than two thirds of the screen.
+  if (!window.isVisible() && window.property("opensWithRoom").toBool())
+    window.resize(window.sizeHint().boundedTo(screen));
   if (window.height() > screen.height()) window.resize(window.width(), screen.height());
 }
