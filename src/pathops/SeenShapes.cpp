@@ -369,7 +369,8 @@ bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
     if (!other.box.Contains(one.box)) return false;
     const auto grown =
         ClipperBridge::Grow({one.seen, {}}, {.distance = kSeam * kClipperScale, .join = OffsetJoin::Round});
-    return grown && Combine(grown->closed, ZR_GetNear(other.seen, one.box), BoolOp::Difference).empty();
+    // Of its whole area: a dot on a window hides some of the wall, too.
+    return grown && Combine(grown->closed, ZR_GetNear(other.area, one.box), BoolOp::Difference).empty();
   };
   return !liesIn(a, b) && !liesIn(b, a);
 }

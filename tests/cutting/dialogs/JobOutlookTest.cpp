@@ -116,6 +116,12 @@ const Case kCases[] = {
      },
      "! 2 thick lines: only the middle is cut (Path › Convert Stroke to Path) · 6 in across the cutter × 6 in along · "
      "1 piece, 1 hole · 1 line cut through · not mirrored"},
+    {"a scale's mark, drawn with the pen, whose fill is not seen", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({{{1, 2}, {9, 2}}}, PathEnd::Open).SetStrokeWidth(8);
+     },
+     "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · "
+     "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
     {"a number on its contour", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});

@@ -19,6 +19,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/CutResult.h"
+#include "pathops/CutLook.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -40,8 +41,8 @@ double Glance(double inches, Unit unit) {
 
 bool IsThickLine(const CZR_VyrnObject& object) {
   constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
-  return object.GetOwn(Attributes::FillType) == FillType::None &&
-         object.GetOwn(Attributes::StrokeType) == StrokeType::Color && object.GetOwn(Attributes::StrokeWidth) >= kThick;
+  return ZR_IsCutLine(object) && object.GetOwn(Attributes::StrokeType) == StrokeType::Color &&
+         object.GetOwn(Attributes::StrokeWidth) >= kThick;
 }
 
 // Tells slits: of the color that they lie on, nobody sees their width.
