@@ -369,8 +369,11 @@ bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
     if (!other.box.Contains(one.box)) return false;
     const auto grown =
         ClipperBridge::Grow({one.seen, {}}, {.distance = kSeam * kClipperScale, .join = OffsetJoin::Round});
-    // Of its whole area: a dot on a window hides some of the wall, too.
-    return grown && Combine(grown->closed, ZR_GetNear(other.area, one.box), BoolOp::Difference).empty();
+    if (!grown) return false;
+    const IntPolygons beyond = Combine(grown->closed, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
+    if (beyond.empty()) return true;
+    const IntPolygons covered = Combine(one.area, one.seen, BoolOp::Difference);  // by a dot on the window, say
+    return Combine(beyond, covered, BoolOp::Difference).empty();
   };
   return !liesIn(a, b) && !liesIn(b, a);
 }
