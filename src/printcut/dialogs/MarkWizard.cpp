@@ -68,7 +68,9 @@ void MarkWizard::InitControls() {
   AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { UpdateControlsFromData(); });
   ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
   m_outlook.m_OnPick.Add([this](std::size_t part) {
-    if (part < m_parts.size() && m_parts[part].switchesFolds) ZR_SwitchFolds(m_session);
+    if (part >= m_parts.size()) return;
+    if (m_parts[part].switchesFolds) return ZR_SwitchFolds(m_session);
+    m_preview.Mark(m_parts[part].objects);
   });
   const auto take = [this] { ZR_TakeChoices(m_session); };
   AddCheck("cSee"_code, m_session.jobs.plan.asSeen, take);
@@ -98,6 +100,7 @@ void MarkWizard::ShowJobs() {
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
+  std::erase_if(outlook.parts, [](const OutlookPart& part) { return part.mends; });  // a print is not turned any more
   // Whoever has typed another name since looks for it in the preview.
   if (!isAsNow)
     outlook.parts.insert(outlook.parts.begin(), {.text = CZR_String(Text::kAsLastPrinted), .spoilsJob = true});
