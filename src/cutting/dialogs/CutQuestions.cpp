@@ -44,6 +44,12 @@ void ZR_SwitchFolds(CutSession& session) {
   ZR_TakeChoices(session);
 }
 
+void ZR_SwitchColorJobs(CutSession& session) {
+  bool& byColor = session.jobs.plan.jobs.byColor;
+  byColor = !byColor;
+  if (session.showJobs) session.showJobs();
+}
+
 // Most of what is asked is put right in the drawing, for which the user leaves all windows of the cut.
 static void HoldBack(CutSession& session) {
   CutPlan before = session.jobs.plan;

@@ -69,7 +69,7 @@ void MarkWizard::InitControls() {
   ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
   m_outlook.m_OnPick.Add([this](std::size_t part) {
     if (part >= m_parts.size()) return;
-    if (m_parts[part].switchesFolds) return ZR_SwitchFolds(m_session);
+    if (m_parts[part].switches) return m_parts[part].switches(m_session);
     m_preview.Mark(m_parts[part].objects);
   });
   const auto take = [this] { ZR_TakeChoices(m_session); };

@@ -137,6 +137,31 @@ TEST(CutDialog, FoldsAreCutThroughByAClickAndInDashesByTheNext) {
   });
 }
 
+// A name on its contour, from two films.
+TEST(CutDialog, EachColorBecomesAJobByAClickAndAllAreOneByTheNext) {
+  Shop shop;
+  shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
+  shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
+  const auto tells = [] {
+    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
+  };
+  const auto click = [](const char* part) {
+    emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated(part);
+    QApplication::processEvents();
+  };
+  shop.Use([&](Dialog&) {
+    Turn(Colors);
+    EXPECT_THAT(tells(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
+    click("4");
+    EXPECT_THAT(tells(), testing::EndsWith("2 jobs, one after the other  ·  all colors as one job"));
+    EXPECT_EQ(List("mCtC"_code).currentText(), "A job for each color");
+    EXPECT_EQ(shop.session.jobs.GetJobs().size(), 2u);
+    click("4");
+    EXPECT_THAT(tells(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
+    EXPECT_EQ(List("mCtC"_code).currentText(), "All colors as one job");
+  });
+}
+
 // A roll of 12 inches whose length was typed as its width.
 TEST(CutDialog, AMatThatGoesInByItsLongSideIsTurnedByAClick) {
   Shop shop("plottergeneric");

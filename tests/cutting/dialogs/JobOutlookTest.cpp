@@ -127,7 +127,8 @@ const Case kCases[] = {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
        shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
      },
-     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job"},
+     "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · a job for each "
+     "color"},
     {"a banner on a mat that is fed by its long side", "silhouette_cameo3",
      [](Shop& shop) {
        shop.SetMat({12, 30}, DocumentMat::Vertical);

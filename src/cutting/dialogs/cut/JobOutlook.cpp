@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/JobFit.h"
 #include "cutting/dialogs/cut/UsersThings.h"
 #include "document/VyrnPage.h"
@@ -28,7 +29,8 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
     kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298},
-    kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254};
+    kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
+    kJobForEachColor{31255}, kAllAsOneJob{31256};
 }  // namespace Text
 
 namespace {
@@ -171,6 +173,7 @@ class Teller {
     const bool isPrinted = m_jobs.plan.isPrinted || m_jobs.GetPrinted();
     if (isPrinted) TellWhatStaysPrinted();
     if (cuts.colors > 1 && !isPrinted) Tell(Text::kColorsInOne, cuts.colors);
+    if (!isLaser && !isPrinted) OfferColorJobs(cuts);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
     if (!m_notTicked.empty()) TellOf(m_notTicked, Text::kLeftOut);
   }
@@ -200,6 +203,7 @@ class Teller {
   void TellPieces();
   void TellLines(const Cuts& cuts);
   void TellWhatStaysPrinted();
+  void OfferColorJobs(const Cuts& cuts);
 
   const CutSession& m_session;
   const CZR_VyrnCutJobList& m_jobs;
@@ -325,7 +329,7 @@ void Teller::TellLines(const Cuts& cuts) {
   }
   if (cuts.dashed.count > 0) tell(cuts.dashed, Text::kInDashes);
   if (m_jobs.CountFolds() > 0)
-    Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switchesFolds = true;
+    Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switches = ZR_SwitchFolds;
   if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn);
 }
 
@@ -346,6 +350,13 @@ void Teller::TellWhatStaysPrinted() {
   if (!printed.empty()) TellOf(printed, Text::kStaysPrinted);
 }
 
+// Two films, say, or one sheet after all.
+void Teller::OfferColorJobs(const Cuts& cuts) {
+  const bool byColor = m_jobs.plan.jobs.byColor;
+  if (m_jobs.colorGroups.GetSelectedCount() > 1 && (byColor || cuts.colors > 1))
+    Tell(byColor ? Text::kAllAsOneJob : Text::kJobForEachColor).switches = ZR_SwitchColorJobs;
+}
+
 }  // namespace
 
 JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces) {
@@ -362,9 +373,9 @@ JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> p
 std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
   std::vector<LabelPart> parts;
   for (const OutlookPart& each : outlook.parts) {
-    const auto click = each.mends || each.switchesFolds ? LabelPart::Acts
-                       : each.objects.empty()           ? LabelPart::None
-                                                        : LabelPart::Shows;
+    const auto click = each.mends || each.switches ? LabelPart::Acts
+                       : each.objects.empty()      ? LabelPart::None
+                                                   : LabelPart::Shows;
     parts.push_back({each.text, each.spoilsJob, click});
   }
   return parts;

@@ -124,6 +124,12 @@ void CZR_VyrnCutSettings2Pane_CutByColor::InitControls() {
   AddTickAll(m_list);
 }
 
+void CZR_VyrnCutSettings2Pane_CutByColor::ShowGroups() {
+  m_isOneJob = !m_session.jobs.plan.jobs.byColor;
+  m_list.Refill();
+  UpdateControlsFromData();
+}
+
 CZR_VyrnCutSettings2Pane_Tiles::CZR_VyrnCutSettings2Pane_Tiles(CutSession& session)
     : CutPane(session), m_page(*session.document.GetCurrentPage()), m_list(m_page), m_preview(m_page.tiling, m_list) {}
 

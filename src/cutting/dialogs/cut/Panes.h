@@ -51,7 +51,7 @@ class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
 class CZR_VyrnCutSettings2Pane_CutByColor : public CutPane {
  public:
   using CutPane::CutPane;
-  void ShowGroups() { m_list.Refill(); }
+  void ShowGroups();  // also after the jobs were switched elsewhere
 
  private:
   void InitControls() override;

@@ -178,7 +178,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
 // What a part of the line speaks of is marked; a second click takes that back.
 void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   if (part >= m_parts.size()) return;
-  if (m_parts[part].switchesFolds) return ZR_SwitchFolds(m_session);
+  if (m_parts[part].switches) return m_parts[part].switches(m_session);
   if (m_parts[part].mends) return Mend(m_parts[part].mends);
   m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
   m_preview.Mark(m_picked.empty() ? m_doubtful : m_picked);
