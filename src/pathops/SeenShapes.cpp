@@ -128,8 +128,14 @@ struct Line {
 
   const CZR_DoubleRect& GetBox() const { return object->GetRenderPathList(RenderFlags::All).GetCurveBounds(); }
   bool IsUnder(const Shape& shape) const {
-    return shape.hides && shape.group == group && shape.object->GetTreeOrder() > object->GetTreeOrder() &&
-           shape.color != object->GetOwn(Attributes::StrokeColor).GetPacked();
+    return shape.hides && shape.group == group && shape.object->GetTreeOrder() > object->GetTreeOrder();
+  }
+  // A black line that lies wholly inside a black plate is a slit in it, as a shape there is a hole.
+  bool IsSlitIn(const Shape& shape, const IntPolygons& whole) const {
+    if (shape.color != object->GetOwn(Attributes::StrokeColor).GetPacked() || !shape.box.Contains(GetBox()))
+      return false;
+    const auto beyond = ClipperBridge::Combine({{}, whole}, {shape.area, {}}, BoolOp::Difference);
+    return beyond && LengthOf(beyond->open) < Shape::kNothing;
   }
 };
 
@@ -402,7 +408,7 @@ IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& p
   return lines;
 }
 
-// Lines end where shapes of other colours cover them. A line that runs along a shape's edge is seen.
+// Lines end where shapes cover them. A line that runs along a shape's edge is seen.
 void ShapePile::EndLines() {
   constexpr double kRounding = 0.1;  // units
   std::vector<Numbers> above(m_lines.size());
@@ -419,12 +425,14 @@ void ShapePile::EndLines() {
   ZR_RunInParallel(m_lines.size(), [&](std::size_t i) {
     if (above[i].empty()) return;
     Line& line = m_lines[i];
+    const IntPolygons whole = ReadLines(*line.object);
     std::vector<IntPolygons> covers;
-    for (const std::size_t k : above[i]) covers.push_back(ZR_GetNear(m_shapes[k].area, line.GetBox()));
+    for (const std::size_t k : above[i]) {
+      if (!line.IsSlitIn(m_shapes[k], whole)) covers.push_back(ZR_GetNear(m_shapes[k].area, line.GetBox()));
+    }
     const auto united = ClipperBridge::Unite(covers);
     const auto cover =
         united ? ClipperBridge::Grow({*united, {}}, {.distance = -kRounding * kClipperScale}) : std::nullopt;
-    const IntPolygons whole = ReadLines(*line.object);
     auto rest = cover ? ClipperBridge::Combine({{}, whole}, *cover, BoolOp::Difference) : std::nullopt;
     if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
     std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf(part) < kSeam * kClipperScale; });

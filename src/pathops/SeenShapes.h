@@ -15,6 +15,7 @@ struct SeenShapes {
 // Of filled shapes that are cut, also as a lattice. Objects of one group are treated alike; only such have to do with
 // each other. They have their places in the page's order.
 // 1. What lies under an opaque shape of another colour is not cut. Others hide nothing, and neither do pictures.
+//    A line ends under one of its own colour, too, unless it lies wholly inside: then it is a slit.
 // 2. Shapes of one colour whose edges cross are one piece, unless a line of another colour is between them.
 // 3. One that lies wholly inside another of its colour is cut out of it: new shapes are black on black. So is a letter
 //    of which nearly all does: the tail of a g may reach over the edge of its plate.

@@ -208,6 +208,8 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"a line under a shape", {{0, 0, 100, kRed, Empty}, {50, 50, 100, kBlue}}, 700},
       {"a dot on a window", {{0, 0, 100, kRed}, {20, 20, 60, kRed}, {40, 40, 20, kBlue}}, 400 + 240 + 80},
       {"a pen's line under a shape", {{0, 0, 100, kRed, Angle}, {50, 50, 100, kBlue}}, 100 + 400},
+      {"a line under a shape of its colour", {{0, 0, 100, kRed, Empty}, {50, 50, 100, kRed}}, 700},
+      {"a slit in a shape", {{20, 20, 50, kRed, Empty}, {0, 0, 100, kRed}}, 600},
       {"a line under two that touch", {{20, 20, 60, kRed, Empty}, {0, 0, 50, kBlue}, {50, 0, 50, kBlue}}, 350 + 120},
       {"a line all under a shape", {{20, 20, 50, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
       {"a line along a shape's edge", {{0, 0, 100, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
