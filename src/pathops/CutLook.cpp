@@ -13,8 +13,7 @@
 #include "geometry/Lines.h"
 #include "pathops/ClipperBridge.h"
 
-// Hand-drawn shapes are often filled though they end a little beside their start. A shape that the edge of the mat has
-// cut open ends far from it.
+// Hand-drawn shapes often end a little beside their start.
 static bool RunsAround(const CZR_VyrnPath& path) {
   constexpr double kGap = 0.05;  // of the path's length
   return path.GetPointCount() > 2 &&
@@ -32,20 +31,29 @@ static bool IsCutOutline(const CZR_VyrnObject& object) {
          ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
 }
 
+// A straight line is not, though its file gives it a fill.
+static bool CanBeFilled(const CZR_VyrnPath& path) {
+  constexpr double kThin = 0.4;  // units, a tenth of a millimetre
+  const std::vector<Point> points = path.Flatten({.step = 5});
+  return std::ranges::any_of(points,
+                             [&](Point at) { return ZR_DistanceToSegment(at, points.front(), points.back()) > kThin; });
+}
+
 bool ZR_IsCutArea(const CZR_VyrnObject& object) {
   return ZR_HasVisibleFill(object) && IsCutOutline(object) &&
          std::ranges::all_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), [&object](const auto& path) {
-           return path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && RunsAround(*path));
+           return path->IsClosed() || (object.GetOwn(Attributes::FillsOpen) && CanBeFilled(*path));
          });
 }
 
 // The pen's lines have a fill that is not seen, as open paths are not filled.
 bool ZR_IsCutLine(const CZR_VyrnObject& object) {
-  if (!ZR_HasVisibleStroke(object) || !IsCutOutline(object)) return false;
-  const bool isFilled =
-      object.GetOwn(Attributes::FillsOpen) ||
-      std::ranges::any_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
-  return !isFilled || !ZR_HasVisibleFill(object);
+  return ZR_HasVisibleStroke(object) && IsCutOutline(object) && !ZR_IsCutArea(object);
+}
+
+bool ZR_HasOpenSide(const CZR_VyrnObject& area) {
+  return std::ranges::any_of(area.GetRenderPathList(RenderFlags::All).GetPaths(),
+                             [](const auto& path) { return !path->IsClosed() && !RunsAround(*path); });
 }
 
 bool ZR_IsConvex(const CZR_VyrnObject& shape) {

@@ -6,7 +6,8 @@
 class CZR_VyrnObject;
 
 bool ZR_IsCutArea(const CZR_VyrnObject& object);  // a filled shape, also as a lattice
-bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline without a fill; dashes are folds, and none
+bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline that is no such area; dashes are folds, and none
+bool ZR_HasOpenSide(const CZR_VyrnObject& area);  // it is filled beyond the ends of its line, as files may have it
 
 bool ZR_IsOpaque(const CZR_VyrnObject& area);
 std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area);  // none for what shows through, or is a gradient

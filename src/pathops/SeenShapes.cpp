@@ -84,7 +84,7 @@ struct Shape {
   CZR_VyrnObject* object;
   std::size_t group;
   std::optional<unsigned> color;
-  bool hides, hasLine;
+  bool hides, hasLine, hasOpenSide;
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};
   bool isChanged = false, isLetter = false;
@@ -96,9 +96,14 @@ struct Shape {
         color(ZR_GetOnlyColor(its)),
         hides(ZR_IsOpaque(its)),
         hasLine(ZR_HasLineOfItsOwn(its)),
+        hasOpenSide(ZR_HasOpenSide(its)),
         box(its.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
+  // A nose that is drawn as an arc has its face's colour on both sides of its open one.
+  bool IsPartOfWhatIsBehind() const { return hasLine && hasOpenSide; }
   // Two black shapes without a line look like one.
-  bool MeltsInto(const Shape& behind) const { return color && color == behind.color && !hasLine; }
+  bool MeltsInto(const Shape& behind) const {
+    return color && color == behind.color && (!hasLine || IsPartOfWhatIsBehind());
+  }
 
   // A stroked spike, which goes out and back on the same way, has no area, but is seen.
   bool HasLinesBeside(const IntPolygons& lines) const {
@@ -114,7 +119,8 @@ struct Shape {
     std::optional<IntPolygons> united;
     if (figure) united = byWinding ? std::move(figure->closed) : ClipperBridge::Unite({&figure->closed, 1});
     if (united && IsSomething(*united)) area = std::move(*united);  // else it is a line
-    if (!byWinding) return;
+    isChanged = hasOpenSide && !area.empty();
+    if (!byWinding || isChanged) return;
     const IntPolygons lines = ReadLines(*object);
     isChanged = LengthOf(AsLines(area)) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
   }
@@ -233,7 +239,7 @@ void ShapePile::HideAll() {
         std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; });
     const CZR_VyrnObject& object = *m_shapes[i].object;
     const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !ZR_IsConvex(object);
-    if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself)) m_shapes[i].Read();
+    if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself || m_shapes[i].hasOpenSide)) m_shapes[i].Read();
   });
   ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
     if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
@@ -365,10 +371,11 @@ void ShapePile::Hide(std::size_t i) {
 
 // Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
 bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
-  const Shape &a = m_shapes[i], &b = m_shapes[k];
+  const Shape &a = m_shapes[i], &b = m_shapes[k];  // the second one is in front
   const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
   const IntPolygons common = Combine(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
   if (!IsSomething(common)) return false;
+  if (b.IsPartOfWhatIsBehind()) return true;
   const auto liesIn = [&common](const Shape& one, const Shape& other) {
     constexpr double kNearlyAll = 0.9;
     if (one.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(one.seen)) return true;
@@ -401,7 +408,8 @@ IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& p
     const auto united = ClipperBridge::Unite(inFront);
     const auto cover =
         united ? ClipperBridge::Grow({*united, {}}, {.distance = kRounding * kClipperScale}) : std::nullopt;
-    auto seen = ClipperBridge::Combine({{}, AsLines(shape.area)}, *inner, BoolOp::Intersection);
+    IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : AsLines(shape.area);
+    auto seen = ClipperBridge::Combine({{}, std::move(whole)}, *inner, BoolOp::Intersection);
     if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
     if (seen) std::ranges::move(seen->open, std::back_inserter(lines));
   }

@@ -87,6 +87,25 @@ void Angle(CZR_VyrnObject& shape) {
   shape.GetPathList().UpdateBoundsAndNotify();
 }
 
+// The same two sides as a file may have them: filled, as if there were a third one.
+void Chord(CZR_VyrnObject& shape) {
+  Angle(shape);
+  shape.SetOwn(Attributes::FillsOpen, true);
+}
+
+void Nose(CZR_VyrnObject& shape) {
+  Chord(shape);
+  shape.SetStrokeColor({});
+}
+
+void Bar(CZR_VyrnObject& shape) {
+  shape.GetPathList().Clear();
+  shape.GetPathList().AddPath(std::make_unique<CZR_VyrnPath>());
+  for (const Point at : {Point{0, 50}, {100, 50}}) shape.GetPathList().GetPaths()[0]->AddPoint(at);
+  shape.GetPathList().UpdateBoundsAndNotify();
+  shape.SetOwn(Attributes::FillsOpen, true);
+}
+
 // Drawn in one go, from each point to the next but one.
 void Star(CZR_VyrnObject& shape) {
   shape.GetPathList().Clear();
@@ -210,6 +229,11 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"a pen's line under a shape", {{0, 0, 100, kRed, Angle}, {50, 50, 100, kBlue}}, 100 + 400},
       {"a line under a shape of its colour", {{0, 0, 100, kRed, Empty}, {50, 50, 100, kRed}}, 700},
       {"a slit in a shape", {{20, 20, 50, kRed, Empty}, {0, 0, 100, kRed}}, 600},
+      {"an arc of a file, filled to its chord", {{0, 0, 100, kRed, Chord}}, 200 + 141},
+      {"such a one under a shape", {{0, 0, 100, kRed, Chord}, {50, 50, 100, kBlue}}, 200 + 141 - 100 + 400},
+      {"a nose that is drawn as such an arc", {{-50, -50, 200, kRed}, {0, 0, 100, kRed, Nose}}, 800 + 200},
+      {"an ear over the head's edge", {{-50, -50, 130, kRed}, {0, 0, 100, kRed, Nose}}, 520 - 120 + 200 + 141.4 - 84.9},
+      {"a straight line that its file fills", {{0, 50, 100, kRed, Bar}, {50, 0, 100, kBlue}}, 50 + 400},
       {"a line under two that touch", {{20, 20, 60, kRed, Empty}, {0, 0, 50, kBlue}, {50, 0, 50, kBlue}}, 350 + 120},
       {"a line all under a shape", {{20, 20, 50, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
       {"a line along a shape's edge", {{0, 0, 100, kRed, Empty}, {0, 0, 100, kBlue}}, 400},
