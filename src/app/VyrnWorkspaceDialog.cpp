@@ -11,6 +11,7 @@
 #include "core/settings/RoundLengths.h"
 #include "core/settings/VyrnAppSettings.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
 #include "document/objects/ObjectEffects.h"
@@ -32,6 +33,7 @@
 #include "tools/Tools.h"
 #include "ui/color/ControlColorButton.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/NewLooks.h"
 #include "workspace/ToolIds.h"
 
 namespace Text {
@@ -341,6 +343,7 @@ CZR_VyrnDocument& CZR_VyrnWorkspaceDialog::AddDocument(std::unique_ptr<CZR_VyrnD
                                                        CZR_VyrnDataList::Naming naming) {
   m_mat.FinishToolActions();
   document->m_OnChange.Add([this](Change what) { Changed(what); });
+  ZR_BeginShapesFor(*document, m_isForLaser);
   Changed(~Change{});
   return m_documents.AddDocument(std::move(document), naming);
 }
@@ -387,6 +390,11 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
 }
 
 void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  const bool isLaser = cutter && cutter->GetBrand().IsLaser();
+  if (std::exchange(m_isForLaser, isLaser) != isLaser) {
+    for (const auto& document : m_documents.GetDocuments()) ZR_BeginShapesFor(*document, isLaser);
+  }
   if (GetDocument()) GetDocument()->UpdateUsableArea();
   Changed(Change::Mat);
 }

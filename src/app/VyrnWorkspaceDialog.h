@@ -59,7 +59,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void CloseDocument();  // nobody is asked: see documents/OpenClose.h
 
   void ShowLibraryAfterWelcome() { m_libraryWaits = true; }  // unless the user has closed it
-  void OnCurrentCutterChanged();                             // the mat's usable area is that of the new cutter
+  void OnCurrentCutterChanged();                             // the mat's usable area and new shapes follow it
   void FitMat();                                             // nothing happens if the user has that turned off
 
   CommandState CountState();                          // what commands ask for, to be greyed or not
@@ -92,6 +92,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   void ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu which);
 
   CZR_VyrnDataList m_documents;
+  bool m_isForLaser = false;  // what new shapes begin as: see ZR_BeginShapesFor
   CZR_VyrnObjectClipboard m_copies;
   CZR_Clipboard::Content m_clipboard{};  // kind of content in the system's clipboard
   CZR_VyrnControlMatUI m_mat;

@@ -26,3 +26,20 @@ std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace) {
   if (ofTexts) wanted.push_back(&looks.texts.Get());
   return wanted;
 }
+
+void ZR_BeginShapesFor(CZR_VyrnDocument& document, bool isLaser) {
+  struct Beginning {
+    FillType fill;
+    CZR_Color stroke;
+  };
+  const Beginning filled{FillType::Color, CZR_Color(StandardColor::Black)},
+      line{FillType::None, CZR_Color(StandardColor::Red)};
+  const Beginning &other = isLaser ? filled : line, &wanted = isLaser ? line : filled;
+  CZR_VyrnObject& look = document.newLooks.shapes.Get();
+  const bool isGiven = look.GetFillType().value != other.fill || look.GetStrokeType().value != StrokeType::Color ||
+                       look.GetStrokeColor().value != other.stroke ||
+                       look.GetFillColor().value != CZR_Color(StandardColor::Black);
+  if (isGiven) return;
+  look.SetFillType(wanted.fill);
+  look.SetStrokeColor(wanted.stroke);
+}

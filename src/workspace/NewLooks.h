@@ -3,8 +3,13 @@
 
 #include <vector>
 
+class CZR_VyrnDocument;
 class CZR_VyrnObject;
 class CZR_VyrnWorkspaceUI;
 
 // Those that take what the user gives now: of the selected kinds or, without a selection, of what the tool makes.
 std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace);
+
+// A laser engraves what is filled: for one, new shapes begin as a red line, which its second pen cuts, while the first
+// one engraves texts. For other cutters they begin filled. A look that the user has given stays.
+void ZR_BeginShapesFor(CZR_VyrnDocument& document, bool isLaser);
