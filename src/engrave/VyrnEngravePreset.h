@@ -71,7 +71,7 @@ struct CZR_VyrnEngravePreset {
   bool rotary = false;
 
   long contrast = 0;
-  Halftone halftone = Halftone::Ordered;
+  Halftone halftone = Halftone::Diffusion;  // suits photographs
   long ditherMatrix = 8, ditherPattern = 0;
   bool ditherEnhance = false;
   long errorDiffusionType = 0;  // Floyd and Steinberg; Stucki; Jarvis, Judice and Ninke

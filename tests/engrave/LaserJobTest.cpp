@@ -240,7 +240,8 @@ TEST(Laser, NoSeamShowsOnALargeBed) {
   LaserShop shop;
   shop.document.SetMatSizeUnits({12000, 40000});
   shop.Paint(shop.Add({{{0, 0}, {40, 0}, {40, 0.9}, {0, 0.9}}}), 0x808080);
-  const EngraveJob job(shop.Request().jobs.GetJobs()[0], shop.document.GetMat(), {.ditherMatrix = 3}, {1016, 1016});
+  const EngraveJob job(shop.Request().jobs.GetJobs()[0], shop.document.GetMat(),
+                       {.halftone = Halftone::Ordered, .ditherMatrix = 3}, {1016, 1016});
   CZR_VyrnEngraveRasterPass pass = std::move(ZR_BuildEngraveRaster(job).at(0));
   ASSERT_TRUE(pass.Render());
   ASSERT_EQ(pass.GetAreas()[0], (CZR_Rect{0, 0, 40640, 914}));
@@ -264,7 +265,8 @@ TEST(Laser, GreysKeepTheirDensityAndEveryPatternIsAnother) {
   }
   for (long pattern = 0; pattern < 4; ++pattern) {
     for (const long size : {4, 6, 8}) {
-      shop.preset = {.resolutionIndex = 0, .ditherMatrix = size, .ditherPattern = pattern};
+      shop.preset = {
+          .resolutionIndex = 0, .halftone = Halftone::Ordered, .ditherMatrix = size, .ditherPattern = pattern};
       EXPECT_TRUE(jobs.insert(shop.Job()).second) << pattern << ", " << size;
     }
   }

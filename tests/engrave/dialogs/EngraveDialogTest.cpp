@@ -214,6 +214,7 @@ TEST_F(EngraveDialog, ShowsABlackCutAroundABlackFill) {
   for (const unsigned stroke : {0x000000, 0xFF0000}) {  // two pens
     CZR_VyrnObject& square = Add({Square(stroke ? 7 : 1, 1, 4)});
     square.SetFillType(FillType::Color);
+    square.SetFillColor(CZR_Color(StandardColor::Black));
     square.SetStrokeColor(CZR_Color(stroke));
   }
   Try([&] {
@@ -222,7 +223,7 @@ TEST_F(EngraveDialog, ShowsABlackCutAroundABlackFill) {
     int darkParts = 0;
     for (int x = 21; x < shown.width() / 2; ++x)
       darkParts += shown.pixelColor(x, y).lightness() < 128 && shown.pixelColor(x - 1, y).lightness() >= 128;
-    EXPECT_EQ(darkParts, 3) << "a line, the fill, a line";
+    EXPECT_EQ(darkParts, 4) << "the housing, a line, the fill, a line";
   });
 }
 
@@ -351,7 +352,7 @@ TEST_F(EngraveDialog, SelectionOnlyCanBeTurnedOff) {
 }
 
 TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
-  Preset first{.contrast = 5, .ditherMatrix = 5};
+  Preset first{.contrast = 5, .halftone = Halftone::Ordered, .ditherMatrix = 5};
   first.pens[0].power = 77;
   Plan(first);
   const struct {
@@ -462,6 +463,7 @@ TEST_F(EngraveDialog, ThePreviewFollowsEveryPatternAndSize) {
   AddPhotograph();
   Open([&] {
     Tick(General, "bZms"_code);
+    Choose(Mode, "mHlf"_code, 0);
     std::vector<QImage> seen;
     for (int i = 0; i < 8; ++i) {
       Choose(Mode, "mPat"_code, i / 2);
