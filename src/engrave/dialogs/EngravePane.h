@@ -15,6 +15,7 @@
 #include "ui/controls/ControlSlider.h"
 
 class CZR_VyrnDocument;
+struct EngraveJob;
 
 using PenColors = std::map<std::size_t, std::set<unsigned>>;  // see ZR_ListPenColors
 
@@ -27,6 +28,7 @@ class EngravePaneOwner {
   virtual CZR_VyrnEngravePresetManager& GetPresets() = 0;                 // of the cutter's model
   virtual const std::vector<ChosenPreset>& GetPresetsBefore() const = 0;  // see ZR_FindPresetsBefore
   virtual PenColors GetPenColors() const = 0;                             // of the job
+  virtual const EngraveJob* GetJob() const = 0;  // as the preview has it, without powers and speeds. Null: none yet
   virtual std::optional<Point> GetFlatField() const = 0;  // inches: what the mat was before it went around a piece
   virtual Unit GetUnit() const = 0;
   virtual void OnPresetEdited() = 0;           // all panes and the preview follow; so they do with the next three

@@ -31,6 +31,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   CZR_VyrnEngravePresetManager& GetPresets() override { return m_presets; }
   const std::vector<ChosenPreset>& GetPresetsBefore() const override { return m_presetsBefore; }
   PenColors GetPenColors() const override;
+  const EngraveJob* GetJob() const override { return m_preview.GetEngraving() ? &*m_preview.GetEngraving() : nullptr; }
   std::optional<Point> GetFlatField() const override {
     return ZR_GetLaserPreset(m_session.jobs.plan, m_session.cutter).flat;
   }

@@ -2,6 +2,7 @@
 #include <QAbstractButton>
 #include <QComboBox>
 #include <QFileDialog>
+#include <QLabel>
 #include <QTabWidget>
 #include <QTreeView>
 #include <future>
@@ -386,6 +387,36 @@ TEST_F(EngraveDialog, OneChangeToASavedPresetKeepsAllElse) {
     Choose(General, "mPrs"_code, 2);
     Tick(General, "bRem"_code);
     EXPECT_EQ(qobject_cast<QComboBox*>(At(General, "mPrs"_code))->count(), 2);
+  });
+}
+
+TEST_F(EngraveDialog, OffersWhatWasLastBurntOnlyIfThisJobWouldBeAnother) {
+  CZR_VyrnObject& line = Add({Square(1, 1, 4)});
+  line.SetFillType(FillType::None);
+  line.SetStrokeColor(CZR_Color(StandardColor::Red));
+  std::filesystem::create_directories(GetAppFolders()[AppFolder::Prefs].GetPath().c_str());
+  for (const std::size_t pen : {1, 14}) {
+    Preset last{.resolutionIndex = 0};
+    last.pens[pen].power = 30;
+    Plan(last);
+    ASSERT_TRUE(ZR_KeepLastLaserJob(document.GetCutPlan(), cutter));
+    Plan({.resolutionIndex = 0});
+    Try([&] { EXPECT_EQ(bool(At(General, "bTwo"_code)), pen == 1) << pen; });
+  }
+}
+
+TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCuts) {
+  Add({Square(1, 1, 1)}).SetStrokeType(StrokeType::None);
+  CZR_VyrnObject& line = Add({Square(3, 1, 1)});
+  line.SetFillType(FillType::None);
+  line.SetStrokeColor(CZR_Color(StandardColor::Red));
+  Preset preset{.resolutionIndex = 0};
+  preset.pens[0].power = 30;
+  preset.pens[1].speed = 8;
+  Plan(preset);
+  Try([&] {
+    EXPECT_EQ(qobject_cast<QLabel*>(At(General, "sPen"_code))->text().toStdString(),
+              "Engraved with pen 1: power 30 %, speed 50 %.\nCut with pen 2: power 50 %, speed 8 %.");
   });
 }
 

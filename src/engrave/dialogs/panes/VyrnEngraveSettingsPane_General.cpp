@@ -4,6 +4,8 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
+#include "engrave/EngraveJob.h"
 #include "ui/windows/FileDialog.h"
 #include "ui/windows/VyrnRenameDialog.h"
 
@@ -11,6 +13,7 @@ namespace Text {
 constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
 constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016},
     kPresetAndRepeat{28017};
+constexpr TextId kEngravedWith{28019}, kCutWith{28020}, kPen{28021};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -29,7 +32,8 @@ void General::InitControls() {
                   {"mPrs"_code, &m_presets},
                   {"cSel"_code, &m_selectionOnly},
                   {"sTwo"_code, &m_twoPresets},
-                  {"bTwo"_code, &m_takeOther}});
+                  {"bTwo"_code, &m_takeOther},
+                  {"sPen"_code, &m_pens}});
   m_cutters.ShowCutter(m_owner.GetCutter());
   m_model.SetItems(m_owner.GetCutter().ListModels());
   m_ports.Create(*this, "vPrt"_code);
@@ -51,6 +55,7 @@ void General::ShowRules() {
   m_presets.SetCurSel(int(GetPresets().GetCurrentIndex()));
   m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
   ShowPresetsBefore();
+  ShowPens();
   EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
@@ -62,12 +67,25 @@ void General::ShowRules() {
   ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
 }
 
+// The other pens may be set to anything, as long as they get nothing to do.
+General::Preset General::OnlyUsedPens(Preset preset) const {
+  const PenColors used = m_owner.GetPenColors();
+  for (std::size_t i = 0; i < preset.pens.size(); ++i) {
+    Pen& pen = preset.pens[i];
+    if (!used.contains(i))
+      pen = {.color = pen.color, .rasterEnabled = pen.rasterEnabled, .vectorEnabled = pen.vectorEnabled};
+  }
+  return preset;
+}
+
+bool General::BurnsJobAlike(const Preset& a, const Preset& b) const {
+  return ZR_BurnsAlike(OnlyUsedPens(a), OnlyUsedPens(b), GetModel());
+}
+
 std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const {
   std::vector<std::pair<TextId, ChosenPreset>> list;
   const auto add = [&](TextId text, const ChosenPreset& preset) {
-    const auto burnsAlike = [&](const auto& each) {
-      return ZR_BurnsAlike(each.second.values, preset.values, GetModel());
-    };
+    const auto burnsAlike = [&](const auto& each) { return BurnsJobAlike(each.second.values, preset.values); };
     if (std::ranges::none_of(list, burnsAlike)) list.emplace_back(text, preset);
   };
   const std::vector<ChosenPreset>& before = m_owner.GetPresetsBefore();
@@ -81,14 +99,14 @@ std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const 
 // The one on the bed may be any of them.
 void General::ShowPresetsBefore() {
   const auto list = ListPresetsBefore();
-  const auto describe = [](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
+  const auto describe = [this](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
     const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
-    const auto [pen, unlike] = std::ranges::mismatch(its.values.pens, other.values.pens);
-    if (pen == its.values.pens.end()) return name;
+    const CZR_VyrnEngravePenPalette pens = OnlyUsedPens(its.values).pens, others = OnlyUsedPens(other.values).pens;
+    const auto [pen, unlike] = std::ranges::mismatch(pens, others);
+    if (pen == pens.end()) return name;
     if (std::tie(pen->power, pen->speed) == std::tie(unlike->power, unlike->speed) && pen->repeat != unlike->repeat)
-      return ZR_FormatText(CZR_String(Text::kPresetAndRepeat), name, pen - its.values.pens.begin() + 1, pen->repeat);
-    return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - its.values.pens.begin() + 1, pen->power,
-                         pen->speed);
+      return ZR_FormatText(CZR_String(Text::kPresetAndRepeat), name, pen - pens.begin() + 1, pen->repeat);
+    return ZR_FormatText(CZR_String(Text::kPresetAndPen), name, pen - pens.begin() + 1, pen->power, pen->speed);
   };
   const bool isShown = list.size() > 1;
   CZR_String text;
@@ -100,13 +118,34 @@ void General::ShowPresetsBefore() {
   m_takeOther.Show(isShown);
 }
 
+// Black outlines of a drawing go to the pen that engraves: with its power they would be scratched, not cut.
+void General::ShowPens() {
+  constexpr std::size_t kMost = 3;
+  const EngraveJob* const job = m_owner.GetJob();
+  if (!job) return m_pens.SetText("");
+  const CZR_VyrnEngravePenPalette& pens = GetPreset().pens;
+  std::set<std::size_t> engraving, cutting;
+  for (const auto* const each : job->rasterObjects) engraving.insert(ZR_FindRasterPen(*each, job->preset));
+  for (const auto* const line : job->vectorObjects)
+    cutting.insert(pens.FindNearestPen(line->GetStrokeColor().value.GetPacked()));
+  CZR_String text;
+  for (const auto& [title, used] : {std::pair(Text::kEngravedWith, engraving), {Text::kCutWith, cutting}}) {
+    CZR_String list;
+    for (const std::size_t i : used | std::views::take(kMost))
+      list += (list.empty() ? "" : "; ") + ZR_FormatText(CZR_String(Text::kPen), i + 1, pens[i].power, pens[i].speed);
+    if (used.size() > kMost) list += "; …";
+    if (!used.empty()) text += (text.empty() ? "" : "\n") + ZR_FormatText(CZR_String(title), list);
+  }
+  m_pens.SetText(text);
+}
+
 // The one after that which is chosen; of others, the second.
 void General::TakeOtherPreset() {
   const auto list = ListPresetsBefore();
   Preset current = GetPreset();
   current.mirror = false;
-  const auto chosen = std::ranges::find_if(
-      list, [&](const auto& each) { return ZR_BurnsAlike(current, each.second.values, GetModel()); });
+  const auto chosen =
+      std::ranges::find_if(list, [&](const auto& each) { return BurnsJobAlike(current, each.second.values); });
   const std::size_t next = chosen == list.end() ? 1 : std::size_t(chosen - list.begin() + 1);
   if (list.size() > 1) GetPresets().TakeMaterial(list[next % list.size()].second);
 }

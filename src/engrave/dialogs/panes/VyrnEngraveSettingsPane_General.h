@@ -14,9 +14,13 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
  private:
   void InitControls() override;
   void ShowRules() override;
-  // The project's, the same as it is now, and that of the last job, as far as they differ; each with the text for it.
+  Preset OnlyUsedPens(Preset preset) const;
+  bool BurnsJobAlike(const Preset& a, const Preset& b) const;
+  // The project's, the same as it is now, and that of the last job, as far as they burn this job differently; each with
+  // the text for it.
   std::vector<std::pair<TextId, ChosenPreset>> ListPresetsBefore() const;
   void ShowPresetsBefore();
+  void ShowPens();
   void TakeOtherPreset();
   void OnAddPreset();
   void OnRemovePreset();
@@ -26,6 +30,6 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   CutterList m_cutters;
   CZR_ControlDropList m_model, m_presets;
   CZR_ControlCheckBox m_selectionOnly;
-  CZR_Control m_twoPresets, m_takeOther;
+  CZR_Control m_twoPresets, m_takeOther, m_pens;
   std::vector<CZR_String> m_presetNames;
 };
