@@ -20,6 +20,7 @@ bool CutSession::Work(const std::function<void()>& work) const {
 }
 
 bool CutSession::BuildJobs(const JobOptions& options) {
+  cutter.GetSettings().PlaceByJob(jobs.plan.inTiles || jobs.plan.isPrinted || jobs.GetPrinted());
   return jobs.IsPrepared() && Work([&] { jobs.BuildJobs(options, cutter); });
 }
 

@@ -193,6 +193,7 @@ struct ModelTraits {
   bool takesMatSideways = false;  // a vertical mat as it is, and a horizontal one turned
   Point largestMat{};             // inches, upright; none: its jobs have no end, or the user sees where it does
   double widestMat = 0;           // inches that it takes across; 0: not known
+  bool feedsRoll = false;         // of film, which is cut off where the job ends; else a mat, a sheet or what there is
   long squareMat = 0;             // that its user begins with: thousandths of an inch; 0: any
 
   PadKind pad = PadKind::Hpgl;

@@ -68,6 +68,7 @@ struct CutterValues {
   long bladeWidth = 28, leastAngle = 33;  // for cutters that compensate by themselves
 
   CutMode cutMode = CutMode::Wysiwyg;
+  bool isModeChosen = false;  // by the user, or for the project: see CZR_VyrnCutterSettings::PlaceByJob
   AfterCut afterCut = AfterCut::Rewind;
   double advance = 1;         // inches
   bool separatePens = false;  // a job for each pen

@@ -39,16 +39,24 @@ struct Reading {
   void operator()(const char* name, bool& value) const { (*this)(name, value, {"false", "true"}); }
   void operator()(const char* name, CZR_String& value) const { value = element.GetAttribute(name).GetText(value); }
   template <class Enum>
-  void operator()(const char* name, Enum& value, Words words) const {
+  bool operator()(const char* name, Enum& value, Words words) const {
     const auto found = std::ranges::find(words, element.GetAttribute(name).GetText());
     if (found != words.end()) value = Enum(found - words.begin());
+    return found != words.end();
   }
 };
 
-void CutModeField(auto field, auto& mode) { field("cutmode", mode, {"wysiwyg", "origin", "center"}); }
+// Where nobody has chosen, each job decides anew.
+constexpr Words kCutModes{"wysiwyg", "origin", "center"};
+void CutModeField(Writing field, const CZR_VyrnCutterSettings& its) {
+  if (its.isModeChosen || !its.GetTraits().feedsRoll) field("cutmode", its.cutMode, kCutModes);
+}
+void CutModeField(Reading field, CZR_VyrnCutterSettings& its) {
+  its.isModeChosen = field("cutmode", its.cutMode, kCutModes) || its.isModeChosen;
+}
 
 void ValueFields(auto field, auto& values) {
-  CutModeField(field, values.cutMode);
+  CutModeField(field, values);
   field("cmd_lang", values.language, {"custom", "hpgl", "dmpl", "gpgl"});
   field("aftercut", values.afterCut, {"nothing", "rewind", "advance", "advance_rewind", "advance_cutoff"});
   field("aftercut_adv", values.advance, 0, 10000);
@@ -287,7 +295,7 @@ CZR_String CZR_VyrnCutterSettings::DescribeMaterial() const {
   CZR_XmlWriterMemory writer;
   writer.Open({.bWriteHeader = false});
   writer.WriteText("<material");
-  CutModeField(Writing{writer}, cutMode);
+  CutModeField(Writing{writer}, *this);
   writer.WriteAttribute("tool", m_toolIndex).WriteAttribute("pens", separatePens).WriteText(">");
   for (long slot = 0; slot < GetToolCount(); ++slot) {
     for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
@@ -307,7 +315,7 @@ void CZR_VyrnCutterSettings::TakeMaterial(const CZR_String& material) {
   CZR_XmlReader reader;
   if (!reader.ParseMemory(material)) return;
   const CZR_XmlElement whole = reader.GetRootElement();
-  CutModeField(Reading{whole}, cutMode);
+  CutModeField(Reading{whole}, *this);
   separatePens = whole.GetAttribute("pens").GetBool(separatePens);
   for (const CZR_XmlElement element : whole.GetChildren()) {
     const long slot = element.GetAttribute("i").GetLong();

@@ -23,7 +23,7 @@ constexpr struct {
     {SettingGroups::ScorePressure, Copy<&V::scorePressure>},
     {SettingGroups::PreviewSpeed, Copy<&V::previewSpeed>},
     {SettingGroups::Line, Copy<&V::line, &V::portKind>},
-    {SettingGroups::CutMode, Copy<&V::cutMode>},
+    {SettingGroups::CutMode, Copy<&V::cutMode, &V::isModeChosen>},
     {SettingGroups::SecondTool, Copy<&V::secondToolOffset, &V::toolSurfaceHeight>},
     {SettingGroups::CurveResolution, Copy<&V::curveResolution>},
     {SettingGroups::AfterCut, Copy<&V::useSoftwareSpeed, &V::afterCut, &V::advance, &V::ecraft>},
@@ -81,6 +81,7 @@ CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
       m_blades(model.traits->bladeValues) {
   if (GetTraits().markKind != MarkKind::None) m_marks.emplace(GetTraits().markLayout);
   SetDefaults(SettingGroups::Ports | SettingGroups::MarkPlacement);
+  PlaceByJob(false);
   AddDefaultPresets();
   for (long slot = 0; slot < GetTraits().toolCount; ++slot) {
     m_slots.push_back(
@@ -135,6 +136,11 @@ void CZR_VyrnCutterSettings::SetDefaults(SettingGroups groups) {
   if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
 }
 
+void CZR_VyrnCutterSettings::PlaceByJob(bool meetsOthers) {
+  if (!GetTraits().feedsRoll || isModeChosen) return;
+  cutMode = meetsOthers ? GetTraits().defaults.cutMode : CutMode::Origin;
+}
+
 const Dialect& CZR_VyrnCutterSettings::GetDialect() const {
   const std::span<const LanguageRow> languages = GetTraits().languages;
   const auto chosen = std::ranges::find(languages, language, &LanguageRow::language);
@@ -151,7 +157,7 @@ bool CZR_VyrnCutterSettings::CanScore() const {
 }
 
 void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
-  Copy<&V::cutMode, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::startsAtOnce,
+  Copy<&V::cutMode, &V::isModeChosen, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::startsAtOnce,
        &V::ecraft>(from, *this);
   m_slots = from.m_slots;
   m_toolIndex = from.m_toolIndex;

@@ -16,6 +16,9 @@ class CZR_VyrnCutterSettings : public CutterValues {
   std::string_view GetName() const { return m_model->GetFileName(); }
   const ModelTraits& GetTraits() const { return *m_model->traits; }
   void SetDefaults(SettingGroups groups);
+  // On a roll a job begins at the origin, until the user chooses otherwise. Tiles and prints lie as on the mat, where
+  // they meet what is there already.
+  void PlaceByJob(bool meetsOthers);
   bool CanScore() const;
   const Dialect& GetDialect() const;  // of the chosen language
   MarkKind GetMarkKind() const;       // with the placement that is chosen

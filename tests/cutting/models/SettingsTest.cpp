@@ -118,7 +118,7 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   EXPECT_EQ(cutter.GetModelName(), "Calder 24");
   EXPECT_EQ(settings.stepsPerInch, (Steps{1016, 500}));
   EXPECT_EQ(std::tuple(settings.cutMode, settings.advance, settings.separatePens, settings.originOffset.x),
-            std::tuple(CutMode::Wysiwyg, 1, true, 0));
+            std::tuple(CutMode::Origin, 1, true, 0));
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset, tool.overcut, tool.multiCut),
             std::tuple(10, 10, 12, 9, 1));
   EXPECT_EQ(std::tuple(marks.size, marks.thickness, marks.placement, marks.offsetType),
@@ -250,6 +250,27 @@ TEST_F(Settings, AProjectsMaterialIsTakenWithinWhatEachModelTakes) {
   }
 }
 
+// Names at the top of a mat of 600 mm began 449 mm into the film.
+TEST_F(Settings, OnARollAJobBeginsAtTheOriginUntilTheUserChooses) {
+  const auto place = [this](const char* brand, bool meetsOthers) {
+    const CZR_VyrnCutter cutter = Start(brand);
+    cutter.GetSettings().PlaceByJob(meetsOthers);
+    return cutter.GetSettings().cutMode;
+  };
+  EXPECT_EQ(place("silhouette_cameo3", false), CutMode::Wysiwyg);
+  for (const bool wasSaved : {false, true}) {
+    EXPECT_EQ(place("plottergeneric", false), CutMode::Origin) << wasSaved;
+    EXPECT_EQ(place("plottergeneric", true), CutMode::Wysiwyg) << "tiles and prints";
+    CZR_VyrnCutter cutter = Start("plottergeneric");
+    cutter.GetSettings().GetTool(0).speed = 7;
+    ASSERT_TRUE(cutter.SavePrefs());
+  }
+  CZR_VyrnCutter cutter = Start("plottergeneric");
+  cutter.GetSettings().cutMode = CutMode::Wysiwyg, cutter.GetSettings().isModeChosen = true;
+  ASSERT_TRUE(cutter.SavePrefs());
+  EXPECT_EQ(place("plottergeneric", false), CutMode::Wysiwyg);
+}
+
 // A window may be left, or the program die, at any moment.
 TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
   for (const bool isSent : {false, true}) {
@@ -262,7 +283,7 @@ TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
     settings.GetTool(0).pressure = force + 7;
     settings.GetTool(0).materialPreset = kCustomPresetNames[0];
     settings.KeepCustomValues(settings.GetTool(0));
-    settings.cutMode = CutMode::Origin;
+    settings.cutMode = CutMode::Center, settings.isModeChosen = true;
     settings.portKind = PortKind::Printer;
     settings.headOrigin = {5, 6};
     settings.DeleteMaterialPreset("Felt");
@@ -276,7 +297,7 @@ TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
     for (const CZR_VyrnCutterSettings* const its : {&std::as_const(settings), &std::as_const(next.GetSettings())}) {
       EXPECT_EQ(its->GetTool(0).pressure, force + 7 * isSent);
       EXPECT_EQ(its->GetMaterialPreset(its->GetTool(0)).pressure, force + 7 * isSent) << "the custom entry";
-      EXPECT_EQ(its->cutMode, isSent ? CutMode::Origin : CutMode::Wysiwyg);
+      EXPECT_EQ(its->cutMode, isSent ? CutMode::Center : CutMode::Origin);
       EXPECT_EQ(its->portKind, PortKind::Printer);
       EXPECT_EQ(its->hasCut, isSent);
     }

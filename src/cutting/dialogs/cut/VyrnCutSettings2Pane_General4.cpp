@@ -74,7 +74,9 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   AddChoice(
       "sCmd"_code, "mCmd"_code, modes, [this] { return int(GetSettings().cutMode); },
       [this](int item) {
-        if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
+        if (!m_canChangeCutMode(CutMode(item))) return;
+        GetSettings().cutMode = CutMode(item);
+        GetSettings().isModeChosen = true;
       });
   const auto mirror = [&mirror = m_session.jobs.plan.mirror](bool CutMirror::*box) {
     return [&mirror, box]() -> bool& { return mirror.*box; };

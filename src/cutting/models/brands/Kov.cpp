@@ -8,6 +8,7 @@ namespace {
 constexpr ModelTraits kDesk = [] {
   ModelTraits desk = kSlowKov;
   desk.isSimplified = true;
+  desk.feedsRoll = false;
   desk.device = DeviceKind::KovDesk;
   desk.markLayout = MarkLayoutId::KovDesk;
   desk.portKinds |= PortKinds::AirPrint;

@@ -12,6 +12,7 @@ constexpr ModelTraits Plotter(PortKinds ports, long flow) {
                        .laserOffset = {682, 972},
                        .useSoftwareSpeed = true,
                        .line = {.baud = 38400, .flow = flow}},
+          .feedsRoll = true,
           .markKind = MarkKind::ByHand};
 }
 

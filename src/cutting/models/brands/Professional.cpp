@@ -31,6 +31,7 @@ constexpr ModelTraits kGraphtec = {
                  .laserOffset = {}},
     .allowsNegative = true,
     .compensatesItself = true,
+    .feedsRoll = true,
     .markKind = MarkKind::ByCutter,
     .markLayout = MarkLayoutId::Graphtec,
     .bladeOffset = 0,
@@ -41,7 +42,10 @@ constexpr ModelTraits kGraphtec = {
     .stepSizes = kStepSizes,
     .languages = kGraphtecLanguages,
 };
-constexpr ModelTraits kCraftRobo = With(kGraphtec, [](ModelTraits& its) { its.dialect = &Dialects::kCraftRobo; });
+constexpr ModelTraits kCraftRobo = With(kGraphtec, [](ModelTraits& its) {
+  its.dialect = &Dialects::kCraftRobo;
+  its.feedsRoll = false;
+});
 constexpr CutterModel Graphtec(const char* name, long fastest, std::span<const UsbId> ids,
                                const ModelTraits& traits = kGraphtec) {
   return {.name = name, .traits = &traits, .speeds = {1, fastest}, .pressures = {1, 33}, .usbIds = ids};
@@ -85,6 +89,7 @@ constexpr ModelTraits kRoland = {
     .axes = Axes::Roland,
     .copiesRunAlongX = true,
     .compensatesItself = true,
+    .feedsRoll = true,
     .markKind = MarkKind::ByCutter,
     .markLayout = MarkLayoutId::Roland,
     .bladeOffset = 10,
@@ -126,6 +131,7 @@ constexpr ModelTraits Summa(PortKinds ports) {
        .dialogGroups = kUsualGroups,
        .portKinds = ports,
        .defaults = Setup{.steps = 1000, .language = CommandLanguage::Hpgl, .sendsSpeed = true, .flow = 5},
+       .feedsRoll = true,
        .markKind = MarkKind::ByCutter,
        .markLayout = MarkLayoutId::Summa,
        .scansWithJob = true,
@@ -148,6 +154,7 @@ constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
                                .dialogGroups = kUsualGroups,
                                .portKinds = kUsualPorts,
                                .defaults = Setup{.language = CommandLanguage::Dmpl, .sendsSpeed = true, .flow = 8},
+                               .feedsRoll = true,
                                .markKind = MarkKind::ByCutter,
                                .markLayout = MarkLayoutId::Mutoh,
                                .scansWithJob = true};
@@ -161,7 +168,7 @@ constexpr CutterModel kMutohs[] = {
 };
 
 constexpr ModelTraits kVinylExpress =
-    Plain({.flags = kPlainControls, .dialogGroups = kUsualGroups & ~DialogGroups::Marks});
+    Plain({.flags = kPlainControls, .dialogGroups = kUsualGroups & ~DialogGroups::Marks, .feedsRoll = true});
 constexpr ModelTraits kEnduracut = Resold(kSlowKov), kEnduracutPlus = Resold(kKov);
 constexpr ModelTraits kMendra = Resold(kGs);
 constexpr ModelTraits kQ = Resold(kGraphtec);

@@ -15,8 +15,12 @@ constexpr Setup FromOrigin(long baud = 9600, long flow = 1, long steps = 1016, S
 }
 
 constexpr ModelTraits Sign(ModelFlags controls, DialogGroups groups, PortKinds ports, const Setup& setup) {
-  return {
-      .flags = controls, .dialogGroups = groups, .portKinds = ports, .defaults = setup, .markKind = MarkKind::ByHand};
+  return {.flags = controls,
+          .dialogGroups = groups,
+          .portKinds = ports,
+          .defaults = setup,
+          .feedsRoll = true,
+          .markKind = MarkKind::ByHand};
 }
 
 constexpr ModelTraits WithoutMarks(ModelTraits traits) {
@@ -77,6 +81,7 @@ constexpr ModelTraits kSkyCut =
                     kUsualPorts | PortKinds::Tcp, {.baud = 115200, .tcpPort = 8080})),
          [](ModelTraits& its) {
            its = FindingMarks(its, MarkLayoutId::SkyCut);
+           its.feedsRoll = false;  // it has a mat, too
            its.allowsNegative = its.gathersCuts = true;
            its.cutSpeed = its.drawSpeed = 4;
            its.cutPressure = its.drawPressure = 80;
@@ -104,7 +109,7 @@ constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
   its.cutPressure = its.drawPressure = 50;
   its.materials = Presets::kMoMo;
 });
-constexpr ModelTraits kJinka = Usual(DeviceKind::Plotter, Dialects::kJinka), kSlowJinka = Slow(kJinka);
+constexpr ModelTraits kJinka = OfRolls(Usual(DeviceKind::Plotter, Dialects::kJinka)), kSlowJinka = Slow(kJinka);
 constexpr SliderRange kSkySpeeds{1, 12}, kSkyForces{1, 160};
 constexpr CutterModel kSkyCuts[] = {
     {.name = "C", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
@@ -122,9 +127,10 @@ constexpr CutterModel kMoMos[] = {
 };
 constexpr CutterModel kJinkas[] = {{.name = "JK", .traits = &kJinka, .speeds = kWideSpeeds, .pressures = kWideForces}};
 
-constexpr ModelTraits kWessmar = Usual(DeviceKind::Wessmar, Dialects::kWessmar),
+constexpr ModelTraits kWessmar = OfRolls(Usual(DeviceKind::Wessmar, Dialects::kWessmar)),
                       kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Millimetre);
-constexpr ModelTraits kWessmarSheet = FindingMarks(kWessmar, MarkLayoutId::WessmarSheet);
+constexpr ModelTraits kWessmarSheet =
+    FindingMarks(Usual(DeviceKind::Wessmar, Dialects::kWessmar), MarkLayoutId::WessmarSheet);
 constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayoutId::WessmarDiscs);
 constexpr CutterModel kWessmars[] = {
     {.name = "WESSMAR-L", .traits = &kWessmar, .speeds = kWideSpeeds, .pressures = kWideForces},
@@ -146,6 +152,7 @@ constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZa(Dmpl, 1016, 38400, 8), 
 constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& its) {
   its.defaults.language = Hpgl;
   its.dialect = &Dialects::kFlatCut;
+  its.feedsRoll = false;
   its.markLayout = MarkLayoutId::WessmarDiscs;
   its.toolCount = 2;
   its.toolNames = kLeftAndRight;
@@ -170,7 +177,7 @@ constexpr CutterModel kIolines[] = {
     {"Studio", &kIoline}, {"Summit", &kIoline},  {"Super 88", &kIoline},
 };
 
-constexpr ModelTraits kVicSign = Slow(Usual(DeviceKind::Plotter, Dialects::kVicSign));
+constexpr ModelTraits kVicSign = OfRolls(Slow(Usual(DeviceKind::Plotter, Dialects::kVicSign)));
 constexpr CutterModel kVicSigns[] = {
     {"HL", &kVicSign},  {"HP", &kVicSign}, {"HS", &kVicSign},  {"HSF", &kVicSign},
     {"HSQ", &kVicSign}, {"HW", &kVicSign}, {"HWF", &kVicSign}, {"HWQ", &kVicSign},
@@ -242,7 +249,7 @@ constexpr ModelTraits kRamtin =
          [](ModelTraits& its) { its.languages = kRamtinLanguages; });
 constexpr ModelTraits kGerCutter =
     WithoutMarks(Speaking(Sign(kBareControls, kGroupsWithoutMarks, kUsb, {.laser = kNearLaser}), Dialects::kGerCutter));
-constexpr ModelTraits kGoldcut = Plain(Usual(DeviceKind::PlainHpgl));
+constexpr ModelTraits kGoldcut = OfRolls(Plain(Usual(DeviceKind::PlainHpgl)));
 
 constexpr CutterModel kPixMaxes[] = {{"721", &kPixMax}};
 constexpr CutterModel kRedsails[] = {{.name = "RS", .traits = &kRedsail, .speeds = {1, 60}, .pressures = {1, 50}}};

@@ -88,6 +88,11 @@ constexpr ModelTraits Usual(DeviceKind device, const Dialect& dialect = Dialects
           .markKind = MarkKind::ByHand};
 }
 
+constexpr ModelTraits OfRolls(ModelTraits traits) {
+  traits.feedsRoll = true;
+  return traits;
+}
+
 // For one that others sell: without the dialogs of its maker.
 constexpr ModelTraits Resold(ModelTraits traits) {
   traits.dialogs = CutDialog::Usual;
@@ -115,6 +120,7 @@ inline constexpr ModelTraits kKov = {
     .dialogGroups = kUsualGroups | DialogGroups::BothSegments,
     .portKinds = kUsualPorts | PortKinds::Tcp,
     .overcutStyle = OvercutStyle::BothEnds,
+    .feedsRoll = true,
     .markKind = MarkKind::ByCutter,
     .markLayout = MarkLayoutId::Kov,
     .scansWithJob = true,
