@@ -7,6 +7,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/MatSettings.h"
 #include "core/text/SharedTexts.h"
+#include "document/FeedSide.h"
 #include "document/VyrnPage.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
@@ -156,12 +157,8 @@ void SetOrientation(Workspace& workspace, long wanted) {
 
 // The mat looks as before, but goes into the cutter by its other side.
 void FeedByOtherSide(CZR_VyrnDocument& document, long) {
-  const DocumentMat mat = document.GetMat();
-  const MatSize size = mat.GetMatSizeUnits(), material = mat.GetMaterialSizeUnits();
-  document.SetMatSizeUnits({size.height, size.width});
-  document.SetMaterialSizeUnits({material.height, material.width});
-  const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
-  document.SetOrientation(isUpright ? DocumentMat::Horizontal : DocumentMat::Vertical, false);
+  document.SetMat(ZR_FedByOtherSide(document.GetMat()));
+  document.UpdateUsableArea();
 }
 
 bool IsOrientation(Workspace& workspace, long orientation) {

@@ -3,6 +3,7 @@
 #include "core/Expects.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/jobs/Tiles.h"
+#include "document/FeedSide.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -11,6 +12,18 @@
 namespace Text {
 constexpr TextId kMatSize{4523};
 }
+
+// What is saved while a mat is turned for a job has it as the project does.
+struct CutEdit::ProjectsMat {
+  explicit ProjectsMat(CutEdit& edit) : m_edit(edit), m_wasOther(edit.m_isFedByOtherSide) {
+    edit.FeedByOtherSide(false);
+  }
+  ProjectsMat(const ProjectsMat&) = delete;
+  ~ProjectsMat() { m_edit.FeedByOtherSide(m_wasOther); }
+
+  CutEdit& m_edit;
+  const bool m_wasOther;
+};
 
 CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
@@ -27,6 +40,13 @@ CutEdit::~CutEdit() {
   m_cutter.EndEdit();
   PutBackMat();
   for (const auto& page : m_document.GetPages()) page->tiling = m_tiles[page.get()];
+}
+
+bool CutEdit::FeedByOtherSide(bool isOther) {
+  if (std::exchange(m_isFedByOtherSide, isOther) == isOther) return false;
+  m_document.SetMat(ZR_FedByOtherSide(m_document.GetMat()));
+  m_document.UpdateUsableArea();
+  return true;
 }
 
 bool CutEdit::IsInTiles(const CZR_VyrnPage& page) const {
@@ -117,7 +137,8 @@ void CutEdit::KeepMaterial(const CZR_VyrnCutterSettings& settings) {
   m_projects.insert_or_assign(m_cutter.GetPlanKey(), settings);
 }
 
-void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) const {
+void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) {
+  const ProjectsMat keepsMat(*this);
   CutPlan plan = m_plan;
   if (HasOtherMaterial(settings)) plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
   CZR_VyrnPage& page = *m_document.GetCurrentPage();
@@ -148,6 +169,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
 }
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
+  const ProjectsMat keepsMat(*this);
   m_plan.heldBack = {};
   m_cutter.KeepEdit(settings);
   KeepMaterial(settings);

@@ -17,16 +17,20 @@ class CutEdit {
   ~CutEdit();
 
   void OnModelChosen();
+  // For this job alone: the project keeps its mat. True: that is another side than before.
+  bool FeedByOtherSide(bool isOther);
+  bool IsFedByOtherSide() const { return m_isFedByOtherSide; }
   // The chosen model as the project was last cut with it. Null: it was not.
   const CZR_VyrnCutterSettings* GetProjectSettings() const;
   // A job is about to be sent with these settings: until it is out, only the copy for recovery has its plan.
-  void NoteForRecovery(const CZR_VyrnCutterSettings& settings) const;
+  void NoteForRecovery(const CZR_VyrnCutterSettings& settings);
   // The user goes back to the drawing for the sake of a job with these settings: its choices are proposed again.
   void HoldBack(const CZR_VyrnCutterSettings& settings) const;
   // A job was sent or saved, with these settings: they are the project's and the cutter's from now on.
   void Commit(const CZR_VyrnCutterSettings& settings);
 
  private:
+  struct ProjectsMat;
   void PutBackMat();
   PlanKey KeyOf(const CZR_VyrnPage& page) const;
   void TakeValuesOfPage();
@@ -41,6 +45,7 @@ class CutEdit {
   CutPlan& m_plan;
   // What the document had when this began, or keeps since then.
   DocumentMat m_mat;
+  bool m_isFedByOtherSide = false;
   CutMirror m_mirror{};  // that was proposed
   std::map<const CZR_VyrnPage*, CZR_VyrnTilingData> m_tiles{};
   std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile

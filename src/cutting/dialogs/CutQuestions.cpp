@@ -44,6 +44,11 @@ void ZR_SwitchFolds(CutSession& session) {
   ZR_TakeChoices(session);
 }
 
+void ZR_SwitchFeedSide(CutSession& session) {
+  ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
+  if (session.showJobs) session.showJobs();
+}
+
 void ZR_SwitchColorJobs(CutSession& session) {
   bool& byColor = session.jobs.plan.jobs.byColor;
   byColor = !byColor;

@@ -1,5 +1,6 @@
 #include "cutting/dialogs/CutSession.h"
 
+#include "cutting/dialogs/JobFit.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "workspace/LargeWork.h"
@@ -21,7 +22,9 @@ bool CutSession::Work(const std::function<void()>& work) const {
 
 bool CutSession::BuildJobs(const JobOptions& options) {
   cutter.GetSettings().PlaceByJob(jobs.plan.inTiles || jobs.plan.isPrinted || jobs.GetPrinted());
-  return jobs.IsPrepared() && Work([&] { jobs.BuildJobs(options, cutter); });
+  const auto build = [&] { jobs.BuildJobs(options, cutter); };
+  if (!jobs.IsPrepared() || !Work(build)) return false;
+  return !edit.FeedByOtherSide(ZR_GoesInByOtherSide(*this)) || Work(build);
 }
 
 bool CutSession::Regroup(const std::function<bool()>& work) const {

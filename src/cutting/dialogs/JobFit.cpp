@@ -4,8 +4,10 @@
 
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/jobs/PlacedBox.h"
+#include "document/FeedSide.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/Doubts.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
@@ -23,24 +25,80 @@ std::vector<CZR_DoubleRect> ZR_ListSheets(const CutSession& session) {
   return sheets;
 }
 
-// A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
-std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
-  constexpr double kRounding = 0.5;
+namespace {
+
+constexpr double kRounding = 0.5;  // inches: cutters take a little more than they are sold for
+
+// Inches from the cutter's edge to the far end of the job, on such a mat; or its width, where it is moved to the edge.
+double FindReach(const CutSession& session, const DocumentMat& mat) {
   const ModelTraits& its = session.cutter.GetTraits();
-  const DocumentMat& mat = session.document.GetMat();
-  const double most = its.widestMat + kRounding;
-  if (its.widestMat == 0 || mat.GetMatSize().y < most) return std::nullopt;
   const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
   const Point origin = mat.GetCutterOriginOnMat(its.originCorner);
   const double edge = isUpright ? origin.x : origin.y;
-  const bool isOnMat = session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles;
+  const bool isOnMat =
+      session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles && !its.feedsRoll;
   double reach = 0;
   for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
     const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
     const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
     reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
   }
-  return reach < most ? std::nullopt : std::optional(TooWide{reach, its.widestMat, mat.GetMatSize().x < most});
+  return reach;
+}
+
+DocumentMat GetProjectsMat(const CutSession& session) {
+  const DocumentMat& mat = session.document.GetMat();
+  return session.edit.IsFedByOtherSide() ? ZR_FedByOtherSide(mat) : mat;
+}
+
+// Hardly any film is wider than two feet: a mat that is wider lies there as long as its film is.
+double FindWidest(const CutSession& session, const DocumentMat& mat) {
+  constexpr double kWidestFilm = 24;
+  const ModelTraits& its = session.cutter.GetTraits();
+  if (its.widestMat > 0 || !its.feedsRoll) return its.widestMat;
+  const auto [along, across] = mat.GetMatSize();
+  return across > kWidestFilm + kRounding ? std::min(along, kWidestFilm) : kWidestFilm;
+}
+
+// The mat by its long side, and so is what is cut.
+bool IsLongAcross(const CutSession& session, const DocumentMat& mat) {
+  const CopyGrid& copies = session.jobs.copies;
+  const CZR_DoubleRect& box = session.jobs.GetBounds();
+  Point size = copies.isOn ? copies.GetCopiesSize() : Point{box.Width(), box.Height()};
+  if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
+  return size.x > size.y && mat.GetMatSize().y > mat.GetMatSize().x;
+}
+
+// Tiles have been made for the cutter, and a print lies as it was printed.
+bool FitsOnlyTurned(const CutSession& session, const DocumentMat& mat) {
+  const double widest = FindWidest(session, mat), most = widest + kRounding;
+  if (widest == 0 || session.jobs.plan.inTiles || session.jobs.plan.isPrinted) return false;
+  const auto [along, across] = mat.GetMatSize();
+  return across >= most && across > along && FindReach(session, mat) >= most &&
+         FindReach(session, ZR_FedByOtherSide(mat)) < most;
+}
+
+}  // namespace
+
+bool ZR_CanTurn(const CutSession& session) {
+  if (session.cutter.GetBrand().IsLaser() || session.jobs.GetPrinted()) return false;
+  const DocumentMat mat = GetProjectsMat(session);
+  return IsLongAcross(session, mat) || FitsOnlyTurned(session, mat);
+}
+
+bool ZR_GoesInByOtherSide(const CutSession& session) {
+  const FeedSide side = ZR_GetFeedSide(session.jobs.plan);
+  return side != FeedSide::AsOnMat && ZR_CanTurn(session) &&
+         (side == FeedSide::Other || FitsOnlyTurned(session, GetProjectsMat(session)));
+}
+
+// A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
+std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
+  const double widest = session.cutter.GetTraits().widestMat, most = widest + kRounding;
+  const DocumentMat& mat = session.document.GetMat();
+  if (widest == 0 || mat.GetMatSize().y < most) return std::nullopt;
+  const double reach = FindReach(session, mat);
+  return reach < most ? std::nullopt : std::optional(TooWide{reach, widest, mat.GetMatSize().x < most});
 }
 
 // One that takes drawings gets them whole, and shows them beside its mat.

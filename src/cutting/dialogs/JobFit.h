@@ -16,6 +16,10 @@ struct TooWide {
 };
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also where the cutter's width is not known
 
+bool ZR_CanTurn(const CutSession& session);  // the user may want that, or has to
+// What is too wide for the cutter goes in lengthways, if it fits so, and what the user has turned.
+bool ZR_GoesInByOtherSide(const CutSession& session);
+
 struct TooLarge {
   Point size, largest;  // inches, upright: of the job, and of the cutter's largest mat
 };

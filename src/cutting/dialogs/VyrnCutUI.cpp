@@ -71,7 +71,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   CZR_VyrnCutter& cutter = m_session.cutter;
   m_session.correction = {};
   m_session.printed.reset();
-  if (road != CutRoad::PrintAndCut) m_session.SetSheet(nullptr);
+  road == CutRoad::PrintAndCut ? void(m_session.edit.FeedByOtherSide(false)) : m_session.SetSheet(nullptr);
   switch (m_road = road) {
     case CutRoad::Cut:
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;

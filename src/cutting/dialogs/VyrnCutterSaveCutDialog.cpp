@@ -111,7 +111,10 @@ bool ZR_AskWhereToSave(CutSession& session) {
   const auto answer = session.GetDevice() ? CZR_VyrnCutterSaveCutDialog(session).Run() : std::nullopt;
   if (!answer) return false;
   session.jobs.savePath = answer->file;
-  if (answer->addsMarks) session.marks = session.TakePrintedMarks().Build();
+  if (answer->addsMarks) {
+    session.edit.FeedByOtherSide(false);  // as it was printed
+    session.marks = session.TakePrintedMarks().Build();
+  }
   session.savesMarks = answer->addsMarks && session.marks;
   return true;
 }

@@ -3,7 +3,8 @@
 #include "document/objects/VyrnObject.h"
 
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
-constexpr const char* kFinished = "finished";                        // in place of a doubt's name
+constexpr const char *kFeed = "feed", *kOtherSide = "other side";
+constexpr const char* kFinished = "finished";  // in place of a doubt's name
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
   const auto its = answers.find(doubt.name);
@@ -20,5 +21,15 @@ bool ZR_PerforatesFolds(const CutPlan& plan) {
 }
 
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates) { plan.answers[kFolds] = perforates ? "" : kCutThrough; }
+
+FeedSide ZR_GetFeedSide(const CutPlan& plan) {
+  const auto its = plan.answers.find(kFeed);
+  return its == plan.answers.end() ? FeedSide::ByJob : its->second == kOtherSide ? FeedSide::Other : FeedSide::AsOnMat;
+}
+
+void ZR_SetFeedSide(CutPlan& plan, FeedSide side) {
+  if (side == FeedSide::ByJob) return void(plan.answers.erase(kFeed));
+  plan.answers[kFeed] = side == FeedSide::Other ? kOtherSide : "as on the mat";
+}
 
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects) { return std::to_string(objects.size()); }

@@ -25,4 +25,9 @@ void ZR_TakeAsFinished(CutPlan& plan);  // a drawing that is a job already: it i
 bool ZR_PerforatesFolds(const CutPlan& plan);  // or the user wants them cut through
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 
+// By which side the mat goes into the cutter for what is longer than it is wide.
+enum class FeedSide { ByJob, AsOnMat, Other };
+FeedSide ZR_GetFeedSide(const CutPlan& plan);
+void ZR_SetFeedSide(CutPlan& plan, FeedSide side);
+
 CZR_String ZR_NameObjects(std::span<const CZR_VyrnObject* const> objects);  // for Doubt::about

@@ -100,7 +100,6 @@ void MarkWizard::ShowJobs() {
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
-  std::erase_if(outlook.parts, [](const OutlookPart& part) { return part.mends; });  // a print is not turned any more
   // Whoever has typed another name since looks for it in the preview.
   if (!isAsNow)
     outlook.parts.insert(outlook.parts.begin(), {.text = CZR_String(Text::kAsLastPrinted), .spoilsJob = true});

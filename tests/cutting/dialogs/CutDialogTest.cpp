@@ -163,18 +163,37 @@ TEST(CutDialog, EachColorBecomesAJobByAClickAndAllAreOneByTheNext) {
 }
 
 // A roll of 12 inches whose length was typed as its width.
-TEST(CutDialog, AMatThatGoesInByItsLongSideIsTurnedByAClick) {
+TEST(CutDialog, ABannerGoesInLengthwaysUnlessAClickTakesThatBackAndTheProjectKeepsItsMat) {
   Shop shop("plottergeneric");
   DocumentMat mat;
   mat.SetMatSize({12, 30});
   shop.document.SetMat(mat);
   shop.document.UpdateUsableArea();
+  const DocumentMat before = shop.document.GetMat();
   shop.Add({{{1, 1}, {25, 1}, {25, 4}, {1, 4}}});
-  shop.session.jobs.PrepareFromDocument(shop.page);
-  ZR_AfterOnMain(1ms, [] { emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated("1"); });
-  EXPECT_EQ(Dialog(shop.session).Run(), "not!"_code);
-  for (int i = 0; i < 3; ++i) QApplication::processEvents();
-  EXPECT_THAT(shop.workspace.commands, ElementsAre("mMoL"_code, "mCut"_code));
+  const auto tells = [] {
+    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
+  };
+  const auto click = [](const char* part) {
+    emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated(part);
+    QApplication::processEvents();
+  };
+  shop.Use([&](Dialog&) {
+    EXPECT_THAT(tells(), HasSubstr("3 in across the cutter × 24 in along  ·  turned, to fit the film  ·  do not turn"));
+    click("2");
+    EXPECT_THAT(tells(), HasSubstr("24 in across the cutter × 3 in along  ·  turn the mat"));
+    click("1");
+    EXPECT_THAT(tells(), HasSubstr("3 in across the cutter × 24 in along"));
+  });
+  const std::vector<Polyline> strokes = Strokes(shop.Cut({shop.document, shop.session.jobs}));
+  ASSERT_EQ(strokes.size(), 1u);
+  CZR_DoubleRect cut{strokes[0][0].x, strokes[0][0].y, strokes[0][0].x, strokes[0][0].y};
+  for (const Point at : strokes[0]) cut.Include(at);
+  EXPECT_NEAR(cut.Width() / 1016, 24, 0.1) << "along the film";
+  EXPECT_NEAR(cut.Height() / 1016, 3, 0.1);
+  shop.session.edit.Commit(shop.settings);
+  shop.session.edit.FeedByOtherSide(false);
+  EXPECT_EQ(shop.document.GetMat(), before);
 }
 
 TEST(CutDialog, APortAPresetAndAForceReachTheCutter) {
@@ -797,6 +816,7 @@ TEST(CutDialog, ALineCanBeZoomedToAndTheViewDragged) {
   shop.Add({{{2, 3}, {6, 3}}}, PathEnd::Open);
   shop.Use([](Dialog& dialog) {
     const CZR_VyrnControlCutPreview& preview = dialog.GetPreview();
+    Choose("mCmd"_code, 0);
     const double whole = preview.GetZoom();
     Click(Find("bZms"_code));
     EXPECT_NEAR(preview.GetZoom(), 3 * whole, 1.5 * whole);

@@ -1,6 +1,7 @@
 // What the windows before a cut say of a job.
 #include "cutting/dialogs/cut/JobOutlook.h"
 
+#include "document/cut/Doubts.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Workspace.h"
@@ -30,7 +31,7 @@ struct Shop : Workshop {
   }
   JobOutlook Look() {
     session.jobs.PrepareFromDocument(page);
-    session.jobs.BuildJobs({}, cutter);
+    session.BuildJobs();
     return ZR_FindOutlook(session, ZR_FindPieces(session.jobs, session.cutter));
   }
 
@@ -134,9 +135,40 @@ const Case kCases[] = {
        shop.SetMat({12, 30}, DocumentMat::Vertical);
        shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
      },
+     "3 in across the cutter × 22 in along · turned: put the mat in by its short side · do not turn · 1 piece · not "
+     "mirrored"},
+    {"the same, as the user wants it", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.SetMat({12, 30}, DocumentMat::Vertical);
+       shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
+       ZR_SetFeedSide(shop.session.jobs.plan, FeedSide::AsOnMat);
+     },
      "! too wide: reaches 23 in, the cutter takes 12 in · 22 in across the cutter × 3 in along · turn the mat · 1 "
-     "piece · "
-     "not mirrored"},
+     "piece · not mirrored"},
+    {"a banner on film whose length was typed as its width", "plottergeneric",
+     [](Shop& shop) {
+       shop.SetMat({12, 30}, DocumentMat::Vertical);
+       shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
+     },
+     "3 in across the cutter × 22 in along · turned, to fit the film · do not turn · 1 piece · not mirrored"},
+    {"a sign on a piece of film that is wider than long", "plottergeneric",
+     [](Shop& shop) {
+       shop.SetMat({12, 24}, DocumentMat::Vertical);
+       shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
+     },
+     "22 in across the cutter × 3 in along · turn the mat · 1 piece · not mirrored"},
+    {"a name at the top of a mat, for a cutter whose user wants it there", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 2)});
+       shop.settings.cutMode = CutMode::Wysiwyg, shop.settings.isModeChosen = true;
+     },
+     "2 in across the cutter × 2 in along · begins 9 in into the film · 1 piece · not mirrored"},
+    {"one copy", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 2)});
+       shop.session.jobs.copies.isOn = true;
+     },
+     "2 in across the cutter × 2 in along · 1 piece · not mirrored"},
     {"the same, fed by its short side", "silhouette_cameo3",
      [](Shop& shop) {
        shop.SetMat({30, 12}, DocumentMat::Horizontal);

@@ -9,6 +9,8 @@
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/JobFit.h"
 #include "cutting/dialogs/cut/UsersThings.h"
+#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
+#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
 #include "document/objects/ObjectCollect.h"
@@ -30,7 +32,8 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
     kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298},
     kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
-    kJobForEachColor{31255}, kAllAsOneJob{31256};
+    kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
+    kIntoFilm{31244};
 }  // namespace Text
 
 namespace {
@@ -200,6 +203,8 @@ class Teller {
   void TellWhatIsLeftOut();
   void TellThickLines(const Cuts& cuts);
   void TellSize(bool isLaser);
+  void TellFeed();
+  double FindFilmBefore() const;
   void TellPieces();
   void TellLines(const Cuts& cuts);
   void TellWhatStaysPrinted();
@@ -287,18 +292,43 @@ void Teller::TellThickLines(const Cuts& cuts) {
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
 void Teller::TellSize(bool isLaser) {
   const CopyGrid& copies = m_jobs.copies;
+  const long count = copies.isOn ? copies.GetColumns() * copies.GetRows() : 1;
   const CZR_DoubleRect box = copies.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
   Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
-  if (copies.isOn) {
-    Tell(Text::kCopiesOf, copies.GetColumns() * copies.GetRows(), SaySize(size));
+  if (count > 1) {
+    Tell(Text::kCopiesOf, count, SaySize(size));
     size = copies.GetCopiesSize();
   }
   if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
   const DocumentMat& mat = m_session.document.GetMat();
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
   Tell(Text::kAcross, Say(size.x), Say(size.y));
-  // Who has typed a roll's length as its width sees a banner on it as it should be.
-  if (size.x > size.y && mat.GetMatSize().y > mat.GetMatSize().x) Tell(Text::kTurnMat).mends = "mMoL"_code;
+  TellFeed();
+}
+
+// Who has typed a roll's length as its width sees a banner on it as it should be.
+void Teller::TellFeed() {
+  const bool isTurned = m_session.edit.IsFedByOtherSide(), isRoll = m_session.cutter.GetTraits().feedsRoll;
+  if (isTurned) Tell(isRoll ? Text::kTurned : Text::kShortSideFirst);
+  if (ZR_CanTurn(m_session)) Tell(isTurned ? Text::kDoNotTurn : Text::kTurnMat).switches = ZR_SwitchFeedSide;
+  constexpr double kFarIn = 2;  // inches
+  if (const double before = FindFilmBefore(); isRoll && before > kFarIn) Tell(Text::kIntoFilm, Say(before));
+}
+
+// Inches, from the origin on. Tiles are jobs of their own, and a print lies where it lies.
+double Teller::FindFilmBefore() const {
+  const bool isAround = m_session.cutter.GetSettings().cutMode == CutMode::Center;
+  if (m_jobs.plan.inTiles || m_jobs.plan.isPrinted || m_jobs.GetPrinted() || isAround) return 0;
+  const DocumentMat& mat = m_session.document.GetMat();
+  const JobOnMedia job = JobOnMedia::Find(m_session.cutter, mat, m_jobs.GetBounds(), &m_jobs.copies, m_jobs.plan.mirror,
+                                          ZR_GetMirrorMiddle(m_jobs, {}, m_session.cutter), false);
+  CZR_DoubleRect all = job.bounds;
+  all.Include(ZR_MovedBox(job.bounds, job.columnStep * double(job.columns - 1) + job.rowStep * double(job.rows - 1)));
+  const Point origin = mat.GetCutterOriginOnMat(m_session.cutter.GetTraits().originCorner);
+  const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
+  const auto [first, last, from, length] = isUpright ? std::tuple(all.top, all.bottom, origin.y, job.media.y)
+                                                     : std::tuple(all.left, all.right, origin.x, job.media.x);
+  return (from > 0 ? length * kUnitsPerInch - last : first) / kUnitsPerInch;
 }
 
 void Teller::TellPieces() {
@@ -309,8 +339,8 @@ void Teller::TellPieces() {
     const std::size_t count = all[i++];
     if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
   }
-  if (!text.empty())
-    m_outlook.parts.emplace_back(m_jobs.copies.isOn ? ZR_FormatText(CZR_String(Text::kEach), text) : text);
+  const bool isRepeated = m_jobs.copies.isOn && m_jobs.copies.GetColumns() * m_jobs.copies.GetRows() > 1;
+  if (!text.empty()) m_outlook.parts.emplace_back(isRepeated ? ZR_FormatText(CZR_String(Text::kEach), text) : text);
 }
 
 void Teller::TellLines(const Cuts& cuts) {
@@ -373,9 +403,7 @@ JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> p
 std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
   std::vector<LabelPart> parts;
   for (const OutlookPart& each : outlook.parts) {
-    const auto click = each.mends || each.switches ? LabelPart::Acts
-                       : each.objects.empty()      ? LabelPart::None
-                                                   : LabelPart::Shows;
+    const auto click = each.switches ? LabelPart::Acts : each.objects.empty() ? LabelPart::None : LabelPart::Shows;
     parts.push_back({each.text, each.spoilsJob, click});
   }
   return parts;

@@ -9,7 +9,6 @@ struct OutlookPart {
   CZR_String text{};     // "8 pieces, 8 holes"
   CutObjects objects{};  // of the page: those that it speaks of, if only of some
   bool spoilsJob = false;
-  Code mends = 0;                           // the command that a click gives
   void (*switches)(CutSession&) = nullptr;  // what a click does to the job, see CutQuestions.h
 };
 

@@ -61,7 +61,7 @@ CZR_VyrnControlCutPreview::CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutte
     : m_cutter(cutter), m_document(document), m_unit(unit), m_job{.media = document.GetMat().GetOrientedMatSize()} {}
 
 void CZR_VyrnControlCutPreview::SetData(CZR_VyrnControlCutPreviewData data) {
-  if (data.look != m_data.look) Redraw();
+  Redraw();  // the mat may go in by its other side
   m_data = std::move(data);
   Place();
 }

@@ -156,6 +156,7 @@ bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
 // What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
+  const CutMode before = m_session.cutter.GetSettings().cutMode;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
     m_preview.SetData({});  // it had objects of the jobs before
     After({}, [this] { OnCommand("not!"_code); });
@@ -172,6 +173,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirror = m_session.jobs.plan.mirror,
                      .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
+  if (m_session.cutter.GetSettings().cutMode != before) m_general.RefreshControls();  // tiles lie elsewhere
   m_general.ShowWhatIsCut();
 }
 
@@ -179,20 +181,8 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
 void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   if (part >= m_parts.size()) return;
   if (m_parts[part].switches) return m_parts[part].switches(m_session);
-  if (m_parts[part].mends) return Mend(m_parts[part].mends);
   m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
   m_preview.Mark(m_picked.empty() ? m_doubtful : m_picked);
-}
-
-// It changes the page, so that this window opens anew.
-void CZR_VyrnCutSettings2Dialog::Mend(Code command) {
-  m_session.jobs.KeepChoices();
-  m_session.jobs.KeepToolsOfLayers(m_session.cutter, m_session.cutter.GetSettings());
-  m_session.edit.HoldBack(m_session.cutter.GetSettings());
-  ZR_CloseModals([&workspace = m_session.workspace, command] {
-    workspace.OnCommand(command);
-    ZR_PostToMain([&workspace] { workspace.OnCommand("mCut"_code); });
-  });
 }
 
 // On the mat, for who leaves the window to change them.

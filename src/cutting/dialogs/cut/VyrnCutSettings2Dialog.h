@@ -33,7 +33,6 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   bool BuildJobs();  // see CutSession
   void RefreshPreview();
   void PickPart(std::size_t part);
-  void Mend(Code command);
   void SelectPicked();
   void OnToolChanged();
   bool CanChangeCutMode(CutMode mode);

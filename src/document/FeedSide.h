@@ -1,0 +1,7 @@
+// By which side a mat goes into the cutter.
+#pragma once
+
+#include "document/DocumentMat.h"
+
+// It looks as before, but what lay across the cutter lies along its feed. Its usable area is to be updated.
+DocumentMat ZR_FedByOtherSide(const DocumentMat& mat);
