@@ -44,6 +44,7 @@ class CZR_VyrnToolUI_ShapeTriangle : public ShapeTool {
 class CZR_VyrnToolUI_ShapePolygon : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
+  bool IsRegular() const override { return true; }
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
     ZR_AddPolygon(outline, drag.from, drag.to, ZR_Settings<ToolSettings>().shape_poly_corners);
   }
@@ -52,6 +53,7 @@ class CZR_VyrnToolUI_ShapePolygon : public ShapeTool {
 class CZR_VyrnToolUI_ShapeStar : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
+  bool IsRegular() const override { return true; }
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
     ZR_AddStar(outline, drag.from, drag.to, ZR_Settings<ToolSettings>().shape_star_pts,
                ZR_Settings<ToolSettings>().shape_star_radius);
@@ -61,6 +63,7 @@ class CZR_VyrnToolUI_ShapeStar : public ShapeTool {
 class CZR_VyrnToolUI_ShapeSpiral : public ShapeTool {
  public:
   using ShapeTool::ShapeTool;
+  bool IsRegular() const override { return true; }
   void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const override {
     const ToolSettings& settings = ZR_Settings<ToolSettings>();
     const Spiral spiral{settings.spiral_turns, settings.spiral_divergence, settings.spiral_inner_radius * kUnitsPerInch,

@@ -51,7 +51,10 @@ void ShapeTool::Apply(CZR_VyrnPage& page) {
   AddOutline(shape->GetPathList(), *m_drag);
   if (shape->GetPathList().GetPaths().empty()) return;
   shape->UpdateTransform();
-  Dress(*shape, page.GetDocument().newLooks.shapes);
+  const CZR_VyrnObjectStyle& look = page.GetDocument().newLooks.shapes;
+  Dress(*shape, look);
+  // Who types a width and then a height gets both.
+  if (!look.keepsProportions && !IsRegular()) shape->SetKeepAspectRatio(false);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;
   m_lastBox = shape->GetPathList().GetCurveBounds();

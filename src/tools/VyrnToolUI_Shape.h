@@ -29,6 +29,7 @@ class ShapeTool : public DragTool {
   virtual void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const = 0;
   virtual void Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const;
   virtual std::optional<Point> GetClickSize() const { return {}; }  // units; none: a click draws nothing
+  virtual bool IsRegular() const { return false; }  // as a star is: it keeps its proportions when a width is typed
 
  private:
   bool OnPress(const ToolEvent& event) override;

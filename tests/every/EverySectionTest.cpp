@@ -18,6 +18,7 @@
 #include "document/undo/EditScope.h"
 #include "draw/VyrnGradient.h"
 #include "generators/VyrnPatternFill.h"
+#include "geometry/Lines.h"
 #include "panels/layers/LayerRows.h"
 #include "tests/driver/Widgets.h"
 #include "tests/every/Expectations.h"
@@ -324,20 +325,25 @@ TEST_F(EverySection, DrawingsFromFilesKeepTheirLookWhenTheirSizeChanges) {
   EXPECT_EQ(width(), 1);
 }
 
-TEST_F(EverySection, TheNextShapeKeepsProportionsAsTheLastOneWasLeft) {
+TEST_F(EverySection, AShapeTakesAnyWidthAndHeightAndTheNextOneIsAsTheLastWasLeft) {
   const auto keeps = [](const char* tool) {
     Do(ZR_FormatText("tool %s\npress 5 5\ndrag 7 6\nrelease 7 6", tool));
     return GetSelection().GetCommonKeepAspectRatio().value;
   };
   Open({}, Panel::Position);
-  EXPECT_TRUE(keeps("21"));
+  EXPECT_TRUE(keeps("23")) << "a star is squashed by nobody's wish";
+  EXPECT_FALSE(keeps("21"));
+  Do("set ePsw 5\nset ePsh 1");
+  EXPECT_TRUE(ZR_IsNear(GetSelection().GetSize(), {5, 1}, 1e-6));
   Do("click cRat");
-  EXPECT_FALSE(keeps("22"));
+  EXPECT_TRUE(keeps("22"));
+  Do("click cRat");
+  EXPECT_FALSE(keeps("23"));
   EXPECT_FALSE(keeps("14"));
   Do("tool 2\npress 2 5\nrelease 2 5\ntype Ann");
   EXPECT_TRUE(GetSelection().GetCommonKeepAspectRatio().value);
   Do("command new");
-  EXPECT_TRUE(keeps("21"));
+  EXPECT_TRUE(keeps("23"));
 }
 
 TEST_F(EverySection, LineStylesAreAddedReplacedAndSaved) {
