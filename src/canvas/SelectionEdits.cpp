@@ -10,6 +10,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/Copies.h"
 #include "document/objects/ObjectStyle.h"
+#include "document/objects/RoundCorners.h"
 #include "document/objects/VyrnObject.h"
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
@@ -186,13 +187,15 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
 
   const CZR_Matrix change = ZR_LeaveRoomForShadows(selection, step.change);
   const bool isMove = IsMove(change);
-  if (!isMove && selection.HasEffects())  // effects are made anew for the new size
+  const RoundCorners corners(step.angle ? ObjectSpan() : selection.GetObjects(), {change.m[0][0], change.m[1][1]});
+  if (corners.AreAny() || (!isMove && selection.HasEffects()))  // effects are made anew for the new size
     document.GetOpenAction()->RecordObjects(selection.GetObjects());
   else
     document.GetOpenAction()->RecordTransforms(selection.GetObjects());
   for (CZR_VyrnObject* object : selection.GetObjects())
     object->SetRotationCenter(step.angle ? PivotPoint(step.center) : PivotPoint());
   Transform(selection, change, step.angle.has_value(), TransformFlags::Store);
+  corners.Restore();
   if (!isMove) selection.RebuildEffects();
 }
 

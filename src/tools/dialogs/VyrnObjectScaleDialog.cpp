@@ -4,6 +4,7 @@
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/RoundCorners.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/Editable.h"
 #include "document/verbs/Arrange.h"
@@ -92,8 +93,11 @@ void CZR_VyrnObjectScaleDialog::Scale(CZR_UndoAction_Vyrn& action, const CZR_Vyr
   for (CZR_VyrnObject* object : objects.GetObjects()) {
     const Point factors = m_individually ? GetFactors(object->GetSize()) : together;
     if (IsOne(factors) || !(factors.x > 0 && factors.y > 0)) continue;
+    const RoundCorners corners({&object, 1}, factors);
+    if (corners.AreAny()) action.RecordObjects(*object);
     ZR_Stretch(*object, factors, m_individually ? object->GetPosition() : corner,
                ZR_Settings<ArrangeSettings>().scale_stroke);
+    corners.Restore();
   }
 }
 
