@@ -118,7 +118,7 @@ void Pens::FillPenList() {
   const PenColors colors = m_owner.GetPenColors();
   if (m_listedModel == &model && m_listedPens == GetPreset().pens && m_listedColors == colors) return;
   m_listedPens = GetPreset().pens;
-  m_listedColors = colors;
+  const bool isFirstJob = std::exchange(m_listedColors, colors).empty();
   std::vector<ZR_LVCOLUMN> columns{
       {CZR_String(Text::kPenNumber), 30}, {CZR_String(Text::kPenColor), 42}, {CZR_String(Text::kPenTakes), 48}};
   std::vector<const Column*> values;
@@ -141,7 +141,9 @@ void Pens::FillPenList() {
     for (const Column* const column : values) cells.push_back({column->text(pen)});
     for (ZR_LVITEM& cell : cells) cell.isBold = isUsed(i);
   }
-  if (std::exchange(m_listedModel, &model) != &model) m_table.SetColumns(columns), m_pen = m_order.front();
+  const bool isOtherModel = std::exchange(m_listedModel, &model) != &model;
+  if (isOtherModel) m_table.SetColumns(columns);
+  if (isOtherModel || isFirstJob) m_pen = m_order.front();  // or the user would set one that burns nothing
   m_table.SetRows(std::move(rows));
 }
 
