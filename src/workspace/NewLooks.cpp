@@ -43,3 +43,10 @@ void ZR_BeginShapesFor(CZR_VyrnDocument& document, bool isLaser) {
   look.SetFillType(wanted.fill);
   look.SetStrokeColor(wanted.stroke);
 }
+
+void ZR_MakeLineLikeNewShapes(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnObject& object) {
+  CZR_VyrnObjectStyle& shapes = workspace.GetDocument()->newLooks.shapes;
+  const CZR_VyrnObject& look = shapes.Get();
+  if (look.GetFillType().value == FillType::None && look.GetStrokeType().value != StrokeType::None)
+    shapes.ApplyAsLineTo(object);
+}

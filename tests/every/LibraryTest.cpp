@@ -30,6 +30,7 @@
 #include "tests/ui/Modal.h"
 #include "text/VyrnObjectGroupText.h"
 #include "ui/qt/ForeignHtml.h"
+#include "workspace/NewLooks.h"
 
 using testing::AllOf;
 using testing::ElementsAre;
@@ -105,6 +106,19 @@ TEST_F(InTheLibrary, EachClickOrDropMakesObjectsOfTheirOwn) {
   ClickAt(Find("uThm"_code), Cell(0));
   ASSERT_TRUE(window.GetCurrentPage());
   EXPECT_EQ(Objects().size(), 3u);
+}
+
+// As for a laser, which engraves what is filled.
+TEST_F(InTheLibrary, BasicShapesAndPuzzlesAreLinesWhereNewShapesAre) {
+  ZR_BeginShapesFor(*window.GetDocument(), true);
+  ShowTab(0);
+  QTest::mouseClick(Find("uThm"_code), Qt::LeftButton, {}, Cell(0));
+  Run("answer \"ok  \"\ncommand mOPz");
+  ASSERT_EQ(Objects().size(), 2u);
+  for (const ObjectPtr& object : Objects()) {
+    EXPECT_EQ(object->GetFillType().value, FillType::None);
+    EXPECT_EQ(object->GetStrokeColor().value, CZR_Color(StandardColor::Red));
+  }
 }
 
 TEST_F(InTheLibrary, AnImportedDesignIsTaggedRenamedAndDeleted) {

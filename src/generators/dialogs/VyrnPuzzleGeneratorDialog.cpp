@@ -8,6 +8,7 @@
 #include "generators/dialogs/Dialogs.h"
 #include "generators/dialogs/Fields.h"
 #include "generators/dialogs/PlacingDialog.h"
+#include "workspace/NewLooks.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace {
@@ -45,7 +46,9 @@ class CZR_VyrnPuzzleGeneratorDialog : public PlacingDialog {
   }
   Generated Build() override {
     Generated puzzle = ZR_BuildPuzzle(m_settings, m_seed);
-    if (puzzle.object) puzzle.object->SetPosition(m_area.left, m_area.top);
+    if (!puzzle.object) return puzzle;
+    puzzle.object->SetPosition(m_area.left, m_area.top);
+    ZR_MakeLineLikeNewShapes(m_workspace, *puzzle.object);
     return puzzle;
   }
 

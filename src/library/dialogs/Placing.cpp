@@ -10,6 +10,7 @@
 #include "library/dialogs/Texts.h"
 #include "ui/WaitCursor.h"
 #include "workspace/DisplayUnit.h"
+#include "workspace/NewLooks.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -23,6 +24,7 @@ using Entry = CZR_VyrnFileEntry;
 // Places all entries in one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
+  std::vector<CZR_VyrnObject*> basicShapes;
   ImportReport last;
   std::vector<CZR_String> notes;
   const Entry* unread = nullptr;
@@ -38,11 +40,13 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
       CZR_VyrnObjectImporter::TakeIn(*object, entry->path, report);
       notes.push_back(ZR_DescribeImport(entry->path, report));
       last = std::move(report);
+      if (entry->isBuiltIn) basicShapes.push_back(object.get());
       objects.push_back(std::move(object));
     }
   }
   if (unread) ZR_TellImport(Text::kDesignGone, unread->GetTitle());  // once: a damaged bundle may have thousands
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
+  for (CZR_VyrnObject* const shape : basicShapes) ZR_MakeLineLikeNewShapes(workspace, *shape);
   const CZR_String note = ZR_NoteImport(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
   // The first hangs by its middle.
   if (placing.where == Placing::AtPoint) placing.point = placing.point - objects.front()->GetSize() * 0.5;
