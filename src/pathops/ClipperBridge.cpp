@@ -152,6 +152,15 @@ double AreaOf(const IntPolygons& polygons) {
   return area;
 }
 
+double LengthOf(const IntPolygons& lines) {
+  double length = 0;
+  for (const IntPolygon& line : lines) {
+    for (std::size_t i = 1; i < line.size(); ++i)
+      length += std::hypot(double(line[i].X - line[i - 1].X), double(line[i].Y - line[i - 1].Y));
+  }
+  return length;
+}
+
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
   std::vector<std::optional<IntFigure>> figures(pieces.size());
   ZR_RunInParallel(pieces.size(), [&](std::size_t i) { figures[i] = ReadFilled(*pieces[i], options); });

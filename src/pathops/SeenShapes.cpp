@@ -1,5 +1,6 @@
 #include "pathops/SeenShapes.h"
 
+#include <map>
 #include <numeric>
 
 #include "core/threads/Parallel.h"
@@ -18,9 +19,10 @@
 
 namespace {
 
-constexpr double kSeam = 0.4;  // units, a tenth of a millimetre: an area that is thinner is left out
+constexpr double kRounding = 0.1;  // units
+constexpr double kSeam = 0.4;      // units, a tenth of a millimetre: an area that is thinner is left out
 
-using ClipperLib::IntPoint;
+using ClipperBridge::AreaOf, ClipperBridge::LengthOf, ClipperLib::IntPoint;
 
 IntPolygons Combine(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
   auto result = ClipperBridge::Combine({a, {}}, {b, {}}, op);
@@ -40,30 +42,12 @@ bool IsSomething(const IntPolygons& area) {
 
 // Clipper gives back a ring that it has left as it was, but the ring may then begin at another corner.
 bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
-  constexpr double kRounding = 1e-6;
+  constexpr double kAlike = 1e-6;
   const double size = ClipperLib::Area(ring);
   return std::ranges::any_of(polygons, [&](const IntPolygon& each) {
-    return std::abs(ClipperLib::Area(each) - size) <= kRounding * std::abs(size) &&
+    return std::abs(ClipperLib::Area(each) - size) <= kAlike * std::abs(size) &&
            std::ranges::minmax(each, {}, &IntPoint::X).min.X == std::ranges::minmax(ring, {}, &IntPoint::X).min.X;
   });
-}
-
-double AreaOf(const IntPolygons& polygons) {
-  double area = 0;
-  for (const IntPolygon& polygon : polygons) area += ClipperLib::Area(polygon);  // a hole's is below zero
-  return area;
-}
-
-double LengthOf(const IntPolygon& line) {  // steps
-  double length = 0;
-  for (std::size_t i = 1; i < line.size(); ++i)
-    length += std::hypot(double(line[i].X - line[i - 1].X), double(line[i].Y - line[i - 1].Y));
-  return length;
-}
-double LengthOf(const IntPolygons& lines) {
-  double length = 0;
-  for (const IntPolygon& line : lines) length += LengthOf(line);
-  return length;
 }
 
 IntPolygons AsLines(IntPolygons rings) {
@@ -136,14 +120,19 @@ struct Line {
   bool IsUnder(const Shape& shape) const {
     return shape.hides && shape.group == group && shape.object->GetTreeOrder() > object->GetTreeOrder();
   }
-  // A black line that lies wholly inside a black plate is a slit in it, as a shape there is a hole.
-  bool IsSlitIn(const Shape& shape, const IntPolygons& whole) const {
-    if (shape.color != object->GetOwn(Attributes::StrokeColor).GetPacked() || !shape.box.Contains(GetBox()))
-      return false;
-    const auto beyond = ClipperBridge::Combine({{}, whole}, {shape.area, {}}, BoolOp::Difference);
-    return beyond && LengthOf(beyond->open) < Shape::kNothing;
+  bool HasColorOf(const Shape& shape) const {
+    return shape.color == object->GetOwn(Attributes::StrokeColor).GetPacked();
   }
+  void EndUnder(const IntFigure& cover);
 };
+
+void Line::EndUnder(const IntFigure& cover) {
+  const IntPolygons whole = ReadLines(*object);
+  auto rest = ClipperBridge::Combine({{}, whole}, cover, BoolOp::Difference);
+  if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
+  std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf({part}) < kSeam * kClipperScale; });
+  seen = ClipperBridge::NewShape({{}, std::move(rest->open)}, true, {object});
+}
 
 class ShapePile {
  public:
@@ -161,6 +150,8 @@ class ShapePile {
   bool AreOnePiece(std::size_t i, std::size_t k) const;
   void Join();
   void EndLines();
+  void EndLinesUnder(const std::vector<Numbers>& above);
+  std::optional<IntFigure> UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const;
   IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
   std::vector<Numbers> ListPieces() const;
   PieceList ListDrawn() const;
@@ -391,9 +382,16 @@ bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
   return !liesIn(a, b) && !liesIn(b, a);
 }
 
+// Grown by that many units.
+std::optional<IntFigure> ShapePile::UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const {
+  std::vector<IntPolygons> areas;
+  for (const std::size_t k : shapes) areas.push_back(ZR_GetNear(m_shapes[k].area, box));
+  const auto united = ClipperBridge::Unite(areas);
+  return united ? ClipperBridge::Grow({*united, {}}, {.distance = by * kClipperScale}) : std::nullopt;
+}
+
 // Lines of another colour that run across the piece.
 IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
-  constexpr double kRounding = 0.1;  // units
   IntPolygons lines;
   std::optional<IntFigure> inner;
   for (const std::size_t i : piece) {
@@ -401,13 +399,9 @@ IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& p
     if (!shape.hasLine) continue;
     if (!inner) inner = ClipperBridge::Grow({area, {}}, {.distance = -kRounding * kClipperScale});
     if (!inner) continue;
-    std::vector<IntPolygons> inFront;
-    for (const std::size_t k : piece) {
-      if (k > i && m_shapes[k].box.Overlaps(shape.box)) inFront.push_back(ZR_GetNear(m_shapes[k].area, shape.box));
-    }
-    const auto united = ClipperBridge::Unite(inFront);
-    const auto cover =
-        united ? ClipperBridge::Grow({*united, {}}, {.distance = kRounding * kClipperScale}) : std::nullopt;
+    Numbers inFront = piece;
+    std::erase_if(inFront, [&](std::size_t k) { return k <= i || !m_shapes[k].box.Overlaps(shape.box); });
+    const auto cover = UniteAreas(inFront, shape.box, kRounding);
     IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : AsLines(shape.area);
     auto seen = ClipperBridge::Combine({{}, std::move(whole)}, *inner, BoolOp::Intersection);
     if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
@@ -416,35 +410,47 @@ IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& p
   return lines;
 }
 
-// Lines end where shapes cover them. A line that runs along a shape's edge is seen.
+// Lines end where shapes cover them. One that runs along a shape's edge is seen. One that is wholly hidden by shapes of
+// its own colour is a slit in them.
 void ShapePile::EndLines() {
-  constexpr double kRounding = 0.1;  // units
   std::vector<Numbers> above(m_lines.size());
   std::vector<char> isAbove(m_shapes.size());
   for (std::size_t i = 0; i < m_lines.size(); ++i) {
     ZR_StopIfAsked();
     above[i] = m_tree->FindOverlapping(m_lines[i].GetBox());
     std::erase_if(above[i], [&](std::size_t k) { return !m_lines[i].IsUnder(m_shapes[k]); });
+    std::ranges::sort(above[i]);
     for (const std::size_t k : above[i]) isAbove[k] = true;
   }
   ZR_RunInParallel(m_shapes.size(), [&](std::size_t k) {
     if (isAbove[k] && m_shapes[k].area.empty()) m_shapes[k].Read();
   });
-  ZR_RunInParallel(m_lines.size(), [&](std::size_t i) {
-    if (above[i].empty()) return;
+  EndLinesUnder(above);
+  for (std::size_t i = 0; i < m_lines.size(); ++i) {
     Line& line = m_lines[i];
-    const IntPolygons whole = ReadLines(*line.object);
-    std::vector<IntPolygons> covers;
-    for (const std::size_t k : above[i]) {
-      if (!line.IsSlitIn(m_shapes[k], whole)) covers.push_back(ZR_GetNear(m_shapes[k].area, line.GetBox()));
+    const bool isHidden = line.seen && !*line.seen;
+    if (!isHidden) above[i].clear();
+    const auto ownColor = std::erase_if(above[i], [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); });
+    ownColor > 0 ? line.seen.reset() : above[i].clear();
+  }
+  EndLinesUnder(above);
+}
+
+// Thousands of lines may lie under the same shapes, whose areas are united once.
+void ShapePile::EndLinesUnder(const std::vector<Numbers>& above) {
+  std::map<Numbers, Numbers> under;
+  for (std::size_t i = 0; i < above.size(); ++i) {
+    if (!above[i].empty()) under[above[i]].push_back(i);
+  }
+  const std::vector<std::pair<Numbers, Numbers>> groups(under.begin(), under.end());
+  ZR_RunInParallel(groups.size(), [&](std::size_t n) {
+    ZR_StopIfAsked();
+    const auto& [shapes, lines] = groups[n];
+    const CZR_DoubleRect box = ZR_UniteBoxes(lines, [this](std::size_t i) { return m_lines[i].GetBox(); });
+    const auto cover = UniteAreas(shapes, box, -kRounding);
+    for (const std::size_t i : lines) {
+      if (cover) m_lines[i].EndUnder(*cover);
     }
-    const auto united = ClipperBridge::Unite(covers);
-    const auto cover =
-        united ? ClipperBridge::Grow({*united, {}}, {.distance = -kRounding * kClipperScale}) : std::nullopt;
-    auto rest = cover ? ClipperBridge::Combine({{}, whole}, *cover, BoolOp::Difference) : std::nullopt;
-    if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
-    std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf(part) < kSeam * kClipperScale; });
-    line.seen = ClipperBridge::NewShape({{}, std::move(rest->open)}, true, {line.object});
   });
 }
 
