@@ -203,8 +203,17 @@ const Case kCases[] = {
        shop.session.jobs.copies.isOn = true;
        shop.session.jobs.copies.SetCopyColumns(10);
      },
-     "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 1 piece in each · not "
+     "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 10 pieces · not "
      "mirrored"},
+    {"tags by copies, with a name by pen", "silhouette_cameo3",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 4)}).SetFillType(FillType::None);
+       shop.AddText("Anna", {1.6, 2}).SetCutDrawType(CutDrawType::Draw);
+       shop.session.jobs.copies.isOn = true;
+       shop.session.jobs.copies.SetCopyColumns(2);
+     },
+     "2 copies of 4 × 4 in · 8.10 in across the cutter × 4 in along · 2 pieces · 2 texts drawn · not mirrored · "
+     "2 jobs, one after the other"},
 };
 
 }  // namespace

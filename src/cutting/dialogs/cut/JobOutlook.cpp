@@ -30,7 +30,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
-    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297}, kEach{31298},
+    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297},
     kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244};
@@ -186,8 +186,8 @@ class Teller {
   OutlookPart& Tell(TextId text, const Values&... values) {
     return m_outlook.parts.emplace_back(ZR_FormatText(CZR_String(text), values...));
   }
-  OutlookPart& TellOf(const CutObjects& objects, TextId text) {
-    const Things things = m_things.Of(objects);
+  OutlookPart& TellOf(const CutObjects& objects, TextId text, std::size_t copies = 1) {
+    const Things things = m_things.Of(objects, copies);
     OutlookPart& part = Tell(text, things.name);
     part.objects = things.objects;
     return part;
@@ -215,6 +215,8 @@ class Teller {
   const UsersThings m_things;
   const std::span<const CutPiece> m_pieces;
   const Unit m_unit = ZR_GetDisplayUnit(m_session.document);
+  const std::size_t m_copies =
+      m_jobs.copies.isOn ? std::size_t(m_jobs.copies.GetColumns() * m_jobs.copies.GetRows()) : 1;
   JobOutlook& m_outlook;
   CutObjects m_notTicked{};
 };
@@ -292,11 +294,10 @@ void Teller::TellThickLines(const Cuts& cuts) {
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
 void Teller::TellSize(bool isLaser) {
   const CopyGrid& copies = m_jobs.copies;
-  const long count = copies.isOn ? copies.GetColumns() * copies.GetRows() : 1;
   const CZR_DoubleRect box = copies.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
   Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
-  if (count > 1) {
-    Tell(Text::kCopiesOf, count, SaySize(size));
+  if (m_copies > 1) {
+    Tell(Text::kCopiesOf, m_copies, SaySize(size));
     size = copies.GetCopiesSize();
   }
   if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
@@ -331,21 +332,22 @@ double Teller::FindFilmBefore() const {
   return (from > 0 ? length * kUnitsPerInch - last : first) / kUnitsPerInch;
 }
 
+// What comes out in all, as the lines do.
 void Teller::TellPieces() {
   std::array<std::size_t, 3> all{};
   for (const CutPiece& piece : m_pieces) ++all[piece.kind];
   CZR_String text;
   for (std::size_t i = 0; const TextId kind : {Text::kPieces, Text::kHoles, Text::kMiddles}) {
-    const std::size_t count = all[i++];
+    const std::size_t count = all[i++] * m_copies;
     if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
   }
-  const bool isRepeated = m_jobs.copies.isOn && m_jobs.copies.GetColumns() * m_jobs.copies.GetRows() > 1;
-  if (!text.empty()) m_outlook.parts.emplace_back(isRepeated ? ZR_FormatText(CZR_String(Text::kEach), text) : text);
+  if (!text.empty()) m_outlook.parts.emplace_back(text);
 }
 
 void Teller::TellLines(const Cuts& cuts) {
   const auto tell = [this](const Lines& lines, TextId text, const auto&... values) {
-    Tell(text, ZR_SayCount(lines.count, Text::kLines), values...).objects = m_things.Of(lines.objects).objects;
+    Tell(text, ZR_SayCount(lines.count * m_copies, Text::kLines), values...).objects =
+        m_things.Of(lines.objects).objects;
   };
   for (const auto& [tool, lines] : cuts.lines) {
     const auto& [slot, preset] = tool;
@@ -360,7 +362,7 @@ void Teller::TellLines(const Cuts& cuts) {
   if (cuts.dashed.count > 0) tell(cuts.dashed, Text::kInDashes);
   if (m_jobs.CountFolds() > 0)
     Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switches = ZR_SwitchFolds;
-  if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn);
+  if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn, m_copies);
 }
 
 // Empty shapes on printed pieces, which may be meant as holes: a label's, whose edge has another color than theirs.

@@ -2,10 +2,10 @@
 
 #include <unordered_set>
 
-#include "output/CutResult.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "output/CutResult.h"
 
 namespace Text {
 constexpr TextId kTexts{31294}, kLines{31265}, kShapes{31295}, kObjects{31296};
@@ -26,7 +26,7 @@ UsersThings::UsersThings(CZR_VyrnPage& page) {
   });
 }
 
-Things UsersThings::Of(const CutObjects& objects) const {
+Things UsersThings::Of(const CutObjects& objects, std::size_t copies) const {
   Things things;
   std::unordered_set<const CZR_VyrnObject*> met;
   std::optional<TextId> kind;
@@ -38,7 +38,7 @@ Things UsersThings::Of(const CutObjects& objects) const {
     const TextId its = NameKind(*thing);
     kind = !kind || kind == its ? its : Text::kObjects;
   }
-  things.name = ZR_SayCount(things.objects.size(), kind.value_or(Text::kObjects));
+  things.name = ZR_SayCount(things.objects.size() * copies, kind.value_or(Text::kObjects));
   return things;
 }
 

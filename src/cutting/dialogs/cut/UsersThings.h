@@ -16,7 +16,7 @@ struct Things {
 class UsersThings {
  public:
   explicit UsersThings(CZR_VyrnPage& page);
-  Things Of(const CutObjects& objects) const;  // of a job
+  Things Of(const CutObjects& objects, std::size_t copies = 1) const;  // of a job; the number is that in all
 
  private:
   std::unordered_map<std::int64_t, CZR_VyrnObject*> m_things;  // by places in the page's order
