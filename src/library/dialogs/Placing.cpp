@@ -21,6 +21,11 @@ namespace {
 
 using Entry = CZR_VyrnFileEntry;
 
+// One that came with the program. Clip art, also that of a collection, keeps its look.
+bool IsBasicShape(const Entry& entry) {
+  return entry.path.GetPath().starts_with(CZR_Path().SetToResourceFolder().GetPath());
+}
+
 // Places all entries in one edit.
 bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entries, Placing placing) {
   std::vector<ObjectPtr> objects;
@@ -40,7 +45,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
       CZR_VyrnObjectImporter::TakeIn(*object, entry->path, report);
       notes.push_back(ZR_DescribeImport(entry->path, report));
       last = std::move(report);
-      if (entry->isBuiltIn) basicShapes.push_back(object.get());
+      if (IsBasicShape(*entry)) basicShapes.push_back(object.get());
       objects.push_back(std::move(object));
     }
   }
