@@ -6,6 +6,7 @@
 #include "core/settings/groups/ToolSettings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "pathops/Brush.h"
 #include "ui/WaitCursor.h"
 #include "workspace/LargeWork.h"
@@ -118,8 +119,11 @@ void CZR_VyrnToolUI_DrawBrush::Apply(CZR_VyrnPage& page) {
   ZR_MessageBoxById(Text::kStrokeTooLarge);
 }
 
+// What is painted is filled. For a laser new shapes are lines, and a brush stroke would be cut out instead of engraved.
 void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
-  page.GetDocument().newLooks.shapes.ApplyTo(*area);
+  NewLooks& looks = page.GetDocument().newLooks;
+  const bool isLine = looks.shapes.Get().GetFillType().value == FillType::None;
+  (isLine ? looks.texts : looks.shapes).ApplyTo(*area);
   m_mat.GetWorkspace().AddObjectToPage(std::move(area), {.where = Placing::AsItIs});
 }
 

@@ -56,6 +56,15 @@ class Areas : public testing::Test, public ToolWindow {
   }
 };
 
+TEST_F(Areas, WhatTheBrushPaintsIsFilledWhereNewShapesAreLines) {
+  document.newLooks.shapes.Get().SetFillType(FillType::None);
+  SelectTool(kBrush);
+  Drag({2, 2}, {5, 2});
+  const CZR_VyrnObject& painted = *GetPage().GetRoot().GetChild(0);
+  EXPECT_EQ(painted.GetFillType().value, FillType::Color);
+  EXPECT_EQ(painted.GetStrokeType().value, StrokeType::None);
+}
+
 TEST_F(Areas, AStraightStrokeIsWidthTimesLengthAndOneTip) {
   constexpr TipShape kRound = TipShape::Round, kSquare = TipShape::Square;
   const struct {
