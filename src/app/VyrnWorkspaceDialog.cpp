@@ -3,6 +3,7 @@
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
 #include "app/documents/Import.h"
+#include "app/documents/MatForNext.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/Pages.h"
 #include "app/documents/Save.h"
@@ -373,7 +374,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   if (!GetDocument()) return;
   m_mat.FinishToolActions();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
-  const DocumentMat& mat = GetDocument()->GetMat();
+  const DocumentMat mat = ZR_GetMatForNext(*GetDocument());
   if (!GetDocument()->GetCutPlan().laser.rotary) {  // whose mat is that one piece, rolled out
     const auto [width, height] = mat.GetMatSizeUnits();
     settings.last_mat_xu = width / 10;

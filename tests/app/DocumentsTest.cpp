@@ -716,11 +716,15 @@ TEST_F(Documents, TheNextOneIsTurnedAsTheUserChoseAndNotAsOneJobWantedIt) {
   for (const auto& [chosen, orientation] :
        {std::pair("mMoV"_code, DocumentMat::Vertical), std::pair("mMoH"_code, DocumentMat::Horizontal)}) {
     window.NewDocument();
-    for (const Code code : {chosen, "mMoL"_code}) Command(code);
+    Command(chosen);
+    window.GetDocument()->SetMatSizeUnits({20000, 12000});
+    const Point seen = window.GetDocument()->GetMat().GetOrientedMatSize();
+    Command("mMoL"_code);
     ASSERT_NE(window.GetDocument()->GetMat().GetOrientation(), orientation);
     Command("clos"_code);
     window.NewDocument();
     EXPECT_EQ(window.GetDocument()->GetMat().GetOrientation(), orientation);
+    EXPECT_EQ(window.GetDocument()->GetMat().GetOrientedMatSize(), seen);
   }
 }
 

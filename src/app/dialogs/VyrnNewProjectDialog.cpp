@@ -39,27 +39,35 @@ void CZR_VyrnNewProjectDialog::SetupControls() {
 void CZR_VyrnNewProjectDialog::UpdateControlsFromData() {
   m_name.SetText(m_project.name);
   m_name.SelectAllText();
-  m_boxes.SetUp(m_project.mat.GetMatSizeUnits(), m_project.unit);
+  m_isHorizontal = m_project.mat.GetOrientation() == DocumentMat::Horizontal;
+  m_boxes.SetUp(Turned(m_project.mat.GetMatSizeUnits()), m_project.unit);
   SelectItemOfSize();
   m_orientation.SetCurSel(int(m_project.mat.GetOrientation()));
   m_units.SetCurSel(int(m_project.unit));
 }
 
 void CZR_VyrnNewProjectDialog::SelectItemOfSize() {
-  const auto found = std::find_if(m_items.begin(), m_items.end() - 1, [size = m_boxes.GetSize()](const Item& item) {
-    return item.size == size &&
-           (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_Settings<MatSettings>().last_mat_custom));
-  });
+  const auto found =
+      std::find_if(m_items.begin(), m_items.end() - 1, [size = Turned(m_boxes.GetSize())](const Item& item) {
+        return item.size == size &&
+               (item.name.empty() || ZR_IsEqualNoCase(item.name, ZR_Settings<MatSettings>().last_mat_custom));
+      });
   m_sizes.SetCurSel(int(found - m_items.begin()));
 }
 
 void CZR_VyrnNewProjectDialog::OnEditEnd(CZR_Control& control) {
-  if (&control != &m_name && GetItem().size != m_boxes.GetSize()) SelectItemOfSize();
+  if (&control != &m_name && GetItem().size != Turned(m_boxes.GetSize())) SelectItemOfSize();
 }
 
 bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
   if (command == "mSiz"_code) {
-    if (GetItem().size) m_boxes.SetSize(*GetItem().size);
+    if (GetItem().size) m_boxes.SetSize(Turned(*GetItem().size));
+  } else if (command == "mOri"_code) {
+    const MatSize seen = m_boxes.GetSize();
+    m_isHorizontal = m_orientation.GetCurSel() == int(DocumentMat::Horizontal);
+    const bool isOther = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;  // its width goes down
+    if (isOther) m_boxes.SetSize({seen.height, seen.width});
+    SelectItemOfSize();
   } else if (command == "mUni"_code) {
     m_boxes.SetUnit(Unit(m_units.GetCurSel()));
   } else {
@@ -75,10 +83,10 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
     m_name.SetFocus();
     return false;
   }
-  const std::optional<MatSize> size = m_boxes.TakeSize();
-  if (!size) return false;
+  const std::optional<MatSize> seen = m_boxes.TakeSize();
+  if (!seen) return false;
   // A new size of the mat is also that of the material.
-  if (*size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(*size);
+  if (const MatSize size = Turned(*seen); size != m_project.mat.GetMatSizeUnits()) m_project.mat.SetMatSizeUnits(size);
   const auto orientation = DocumentMat::Orientation(m_orientation.GetCurSel());
   m_project.mat.SetOrientation(orientation);
   ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;

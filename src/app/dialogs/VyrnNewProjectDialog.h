@@ -1,4 +1,5 @@
-// Asks for a new project's name, mat and unit. The boxes hold the size; the list fills them, and follows them.
+// Asks for a new project's name, mat and unit. The boxes hold the size as the mat will be seen; the list, which names
+// upright mats, fills them, and follows them.
 #pragma once
 
 #include "app/dialogs/SizeBoxes.h"
@@ -26,10 +27,13 @@ class CZR_VyrnNewProjectDialog : public CZR_Dialog {
   bool UpdateDataFromControls() override;
   void OnEditEnd(CZR_Control& control) override;
   void SelectItemOfSize();
+  // Of an upright mat from the size in the boxes, and back.
+  MatSize Turned(MatSize size) const { return m_isHorizontal ? MatSize{size.height, size.width} : size; }
   const Item& GetItem() const { return m_items[std::size_t(m_sizes.GetCurSel())]; }
 
   NewProject& m_project;
   std::vector<Item> m_items;
+  bool m_isHorizontal = false;
   SizeBoxes m_boxes{ZR_MatLimits()};
   CZR_ControlEditBox m_name;
   CZR_ControlDropList m_sizes, m_orientation, m_units;

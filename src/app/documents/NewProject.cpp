@@ -2,15 +2,21 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnNewProjectDialog.h"
+#include "app/documents/MatForNext.h"
 #include "core/settings/groups/MatSettings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "document/FeedSide.h"
 #include "document/VyrnDocument.h"
 #include "engrave/LaserPlan.h"
 #include "workspace/DisplayUnit.h"
 
-// The user's own choice: who turns a mat for one job does not mean the next project.
 static DocumentMat::Orientation GetChosenOrientation() {
   return ZR_Settings<MatSettings>().last_mat_orientation ? DocumentMat::Horizontal : DocumentMat::Vertical;
+}
+
+DocumentMat ZR_GetMatForNext(const CZR_VyrnDocument& document) {
+  const DocumentMat& mat = document.GetMat();
+  return mat.GetOrientation() == GetChosenOrientation() ? mat : ZR_FedByOtherSide(mat);
 }
 
 NewProject NewProject::FromSettings() {
@@ -29,7 +35,7 @@ NewProject NewProject::FromSettings() {
 static void TakeMat(const CZR_VyrnDocument& document, DocumentMat& mat) {
   const CutPlan& plan = document.GetCutPlan();
   if (!plan.laser.rotary) {
-    mat.SetMatSizeUnits(document.GetMat().GetMatSizeUnits());
+    mat.SetMatSizeUnits(ZR_GetMatForNext(document).GetMatSizeUnits());
   } else if (const CZR_VyrnCutter* const laser = ZR_UserCutters().GetCurrent(); laser && laser->GetBrand().IsLaser()) {
     if (const std::optional<Point> flat = ZR_GetLaserPreset(plan, *laser).flat)
       mat.SetMatSizeUnits({ZR_ToThousandths(flat->y), ZR_ToThousandths(flat->x)});
