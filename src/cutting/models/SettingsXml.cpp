@@ -52,7 +52,8 @@ void CutModeField(Writing field, const CZR_VyrnCutterSettings& its) {
   if (its.isModeChosen || !its.GetTraits().feedsRoll) field("cutmode", its.cutMode, kCutModes);
 }
 void CutModeField(Reading field, CZR_VyrnCutterSettings& its) {
-  its.isModeChosen = field("cutmode", its.cutMode, kCutModes) || its.isModeChosen;
+  its.isModeChosen = field("cutmode", its.cutMode, kCutModes);
+  its.PlaceByJob(false);
 }
 
 void ValueFields(auto field, auto& values) {

@@ -269,6 +269,9 @@ TEST_F(Settings, OnARollAJobBeginsAtTheOriginUntilTheUserChooses) {
   cutter.GetSettings().cutMode = CutMode::Wysiwyg, cutter.GetSettings().isModeChosen = true;
   ASSERT_TRUE(cutter.SavePrefs());
   EXPECT_EQ(place("plottergeneric", false), CutMode::Wysiwyg);
+  const CZR_String ofProject = CZR_VyrnCutterSettings(cutter.GetModel()).DescribeMaterial();
+  cutter.GetSettings().TakeMaterial(ofProject);
+  EXPECT_EQ(cutter.GetSettings().cutMode, CutMode::Origin) << "a project is cut as on the day before";
 }
 
 // A window may be left, or the program die, at any moment.
