@@ -16,6 +16,7 @@
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 #include "pathops/DrawnCurves.h"
+#include "pathops/NearParts.h"
 #include "pathops/Remains.h"
 
 namespace {
@@ -124,72 +125,27 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
   return more && LengthOf(more->open) > LengthOf(parts->open) + kRunsAlong ? more : parts;
 }
 
-// A closed line with the boxes of its halves, of their halves, and so on.
-class Ring {
- public:
-  explicit Ring(IntPolygon points) : m_points(std::move(points)) { Measure(1, 0, m_points.size()); }
-
-  const CZR_DoubleRect& GetBox() const { return m_boxes[1]; }
-  IntPolygon Near(const CZR_DoubleRect& box) const {
-    IntPolygon points;
-    AddNear(box, 1, 0, m_points.size(), points);
-    return points;
-  }
-
- private:
-  static constexpr std::size_t kShortest = 8;  // sides, which are not halved
-
-  CZR_DoubleRect Measure(std::size_t node, std::size_t from, std::size_t to) {
-    CZR_DoubleRect box = ZR_BoxAround(InUnits(m_points[to % m_points.size()]), 0);
-    if (to - from <= kShortest) {
-      for (std::size_t i = from; i < to; ++i) box.Include(InUnits(m_points[i]));
-    } else {
-      box.Include(Measure(2 * node, from, (from + to) / 2));
-      box.Include(Measure(2 * node + 1, (from + to) / 2, to));
-    }
-    m_boxes.resize(std::max(m_boxes.size(), node + 1));
-    return m_boxes[node] = box;
-  }
-
-  void AddNear(const CZR_DoubleRect& box, std::size_t node, std::size_t from, std::size_t to, IntPolygon& out) const {
-    if (!m_boxes[node].Overlaps(box)) return out.push_back(m_points[from]);
-    if (to - from <= kShortest) {
-      out.insert(out.end(), m_points.data() + from, m_points.data() + to);
-      return;
-    }
-    AddNear(box, 2 * node, from, (from + to) / 2, out);
-    AddNear(box, 2 * node + 1, (from + to) / 2, to, out);
-  }
-
-  IntPolygon m_points;
-  std::vector<CZR_DoubleRect> m_boxes;
-};
+CZR_DoubleRect BoxOf(const IntPolygons& rings) {  // units
+  const auto boxAt = [](ClipperLib::IntPoint at) { return ZR_BoxAround(InUnits(at), 0); };
+  return ZR_UniteBoxes(rings, [boxAt](const IntPolygon& ring) { return ZR_UniteBoxes(ring, boxAt); });
+}
 
 }  // namespace
 
 struct ClipWindow::Area {
-  explicit Area(const IntPolygons& polygons)
-      : rings(polygons.begin(), polygons.end()),
-        box(ZR_UniteBoxes(rings, &Ring::GetBox)),
-        size(ClipperBridge::AreaOf(polygons)) {}
+  explicit Area(IntPolygons polygons)
+      : rings(std::move(polygons)), box(BoxOf(rings)), size(ClipperBridge::AreaOf(rings)) {}
 
-  // The area near a box, with chords for all that passes the box by: small members are clipped at little cost.
-  IntPolygons Near(const CZR_DoubleRect& units) const {
-    const CZR_DoubleRect reach = ZR_Inset(units, -1);
-    IntPolygons polygons;
-    for (const Ring& ring : rings) {
-      if (ring.GetBox().Overlaps(reach)) polygons.push_back(ring.Near(reach));
-    }
-    return polygons;
-  }
+  // With chords for all that passes the box by: small members are clipped at little cost.
+  IntPolygons Near(const CZR_DoubleRect& units) const { return ZR_GetNear(rings, units); }
 
-  std::vector<Ring> rings;
+  IntPolygons rings;
   CZR_DoubleRect box;
   double size;
 };
 
 ClipWindow::ClipWindow(const CZR_VyrnObject& group) {
-  if (const std::optional<IntPolygons> rings = ReadArea(group)) m_area = std::make_unique<Area>(*rings);
+  if (std::optional<IntPolygons> rings = ReadArea(group)) m_area = std::make_unique<Area>(std::move(*rings));
 }
 
 ClipWindow::~ClipWindow() = default;
