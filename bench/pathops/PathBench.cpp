@@ -45,7 +45,7 @@ void UnionFloor(benchmark::State& state) {
 
 void Weld(benchmark::State& state) {
   const ObjectPtr circles = MakeCircles(1000);
-  for (auto _ : state) ZR_Unite(ObjectList{circles.get()}, state.range());
+  for (auto _ : state) ZR_Unite(ObjectList{circles.get()}, state.range() != 0);
 }
 
 void Offset(benchmark::State& state) {
