@@ -84,14 +84,6 @@ void AddRing(const Polyline& ring, Sweep::Shape& shape) {
   for (std::size_t i = 0; i < count; ++i) shape.AppendEdge(first + (i + 1) % count, first + i);
 }
 
-void AddAll(const Sweep::Shape& shape, bool reversed, Sweep::Shape& all) {
-  const std::size_t first = all.GetPoints().size();
-  for (const Point at : shape.GetPoints()) all.AppendPoint(at);
-  for (const auto [start, end] : shape.GetEdges()) {
-    reversed ? all.AppendEdge(first + end, first + start) : all.AppendEdge(first + start, first + end);
-  }
-}
-
 // What one polygon or line grows to.
 class Grower {
  public:
@@ -120,7 +112,8 @@ class Grower {
         for (double length = 0; to < edges && (to - from < kFew || length < 2 * m_reach); ++to) {
           length += ZR_Distance(At(to), At(to + 1));
         }
-        AddAll(BandAlong(from, to), m_inwards, grown);
+        const Sweep::Shape band = BandAlong(from, to);
+        grown.Append(m_inwards ? ZR_Reversed(band) : band);
       }
     } else if (!m_closed) {
       AddRing(LoopAlong(0, edges), grown);
@@ -206,82 +199,20 @@ bool IsHair(const IntPolygon& ring) {
 }
 
 // Thousands of dots with a large offset: each polygon that is narrower than twice the distance grows over many of its
-// neighbours. So neighbours are united first. (Inwards, it is the areas taken away that lie over each other.)
-class SmallOnes {
- public:
-  SmallOnes(const IntFigure& united, const IntGrowth& growth) : m_reversed(growth.distance < 0) {
-    if (growth.isStroke || (m_reversed && !united.open.empty())) return;  // each takes from the lines' bands
-    const IntPolygons& polygons = united.closed;
-    for (std::size_t i = 0; i < polygons.size(); ++i) {
-      if (polygons[i].empty()) continue;
-      const auto [left, right] = std::ranges::minmax(polygons[i], {}, &IntPoint::X);
-      const auto [top, bottom] = std::ranges::minmax(polygons[i], {}, &IntPoint::Y);
-      const double width = double(right.X - left.X), height = double(bottom.Y - top.Y);
-      if (std::min(width, height) < 2 * std::abs(growth.distance)) m_all.push_back({i, left.X, top.Y});
-    }
-    if (m_all.size() < kMany) m_all.clear();
-    SortNear(m_all, false);
+// neighbours. (Inwards, it is the areas taken away that lie over each other.)
+std::vector<std::size_t> FindManySmall(const IntFigure& united, const IntGrowth& growth) {
+  constexpr std::size_t kMany = 100;
+  std::vector<std::size_t> small;
+  if (growth.isStroke || (growth.distance < 0 && !united.open.empty())) return small;  // they take from lines' bands
+  for (std::size_t i = 0; i < united.closed.size(); ++i) {
+    const IntPolygon& polygon = united.closed[i];
+    if (polygon.empty()) continue;
+    const auto [left, right] = std::ranges::minmax(polygon, {}, &IntPoint::X);
+    const auto [top, bottom] = std::ranges::minmax(polygon, {}, &IntPoint::Y);
+    if (double(std::min(right.X - left.X, bottom.Y - top.Y)) < 2 * std::abs(growth.distance)) small.push_back(i);
   }
-
-  template <class Use>
-  void ForEach(Use use) const {
-    for (const Place& place : m_all) use(place.number);
-  }
-
-  // Calls grow(number, shape) for each polygon: this adds what the polygon has become to the shape.
-  template <class Grow>
-  Sweep::Shape Unite(Grow grow) const {
-    std::vector<Sweep::Shape> parts = InGroups(m_all.size(), [&](std::size_t i, Sweep::Shape& group) {
-      Sweep::Shape grown;
-      grow(m_all[i].number, grown);
-      AddAll(grown, m_reversed, group);
-    });
-    for (std::size_t before = 0, edges = CountEdges(parts); parts.size() > 1; edges = CountEdges(parts)) {
-      if (before > 0 && edges > before / 2) break;  // the groups hardly overlap any more
-      before = edges;
-      parts = InGroups(parts.size(), [&](std::size_t i, Sweep::Shape& group) { group.Append(parts[i]); });
-    }
-    Sweep::Shape all;
-    for (const Sweep::Shape& part : parts) AddAll(part, m_reversed, all);
-    return all;
-  }
-
- private:
-  static constexpr std::size_t kMany = 100, kGroup = 8;
-  struct Place {
-    std::size_t number;
-    ClipperLib::cInt x, y;
-  };
-
-  static void SortNear(std::span<Place> places, bool byRows) {
-    if (places.size() <= kGroup) return;
-    const std::size_t middle = places.size() / 2;
-    std::ranges::nth_element(places, places.begin() + std::ptrdiff_t(middle), {}, byRows ? &Place::y : &Place::x);
-    SortNear(places.first(middle), !byRows);
-    SortNear(places.subspan(middle), !byRows);
-  }
-
-  static std::size_t CountEdges(const std::vector<Sweep::Shape>& parts) {
-    std::size_t edges = 0;
-    for (const Sweep::Shape& part : parts) edges += part.GetEdges().size();
-    return edges;
-  }
-
-  template <class Add>
-  static std::vector<Sweep::Shape> InGroups(std::size_t count, Add add) {
-    std::vector<Sweep::Shape> groups((count + kGroup - 1) / kGroup);
-    ZR_RunInParallel(groups.size(), [&](std::size_t group) {
-      Sweep::Shape all;
-      for (std::size_t i = group * kGroup; i < std::min(count, (group + 1) * kGroup); ++i) add(i, all);
-      // A group that is out of reach stays as it is, so that the last sweep fails as well.
-      if (!groups[group].SweepFrom(all, Sweep::FillRule::Positive)) groups[group] = std::move(all);
-    });
-    return groups;
-  }
-
-  bool m_reversed;
-  std::vector<Place> m_all;
-};
+  return small.size() < kMany ? std::vector<std::size_t>() : small;
+}
 
 std::size_t CountNodes(const IntFigure& figure) {
   std::size_t nodes = 0;
@@ -304,18 +235,19 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
     if (isClosed && !growth.isStroke) ClipperLib::CleanPolygon(points);
     if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(grown);
   };
-  const SmallOnes small(united, growth);
-  std::vector<char> isSmall(parts.size());
-  small.ForEach([&](std::size_t i) { isSmall[i] = true; });
-  const auto grow = [&](std::size_t i) {
-    if (!isSmall[i]) growInto(i, parts[i]);
-  };
   if (CountNodes(united) < kWorthThreads) {
-    for (std::size_t i = 0; i < parts.size(); ++i) grow(i);
+    for (std::size_t i = 0; i < parts.size(); ++i) growInto(i, parts[i]);
   } else {
-    ZR_RunInParallel(parts.size(), grow);
+    ZR_RunInParallel(parts.size(), [&](std::size_t i) { growInto(i, parts[i]); });
   }
-  Sweep::Shape all = small.Unite(growInto);
+  const bool isInwards = growth.distance < 0;
+  std::vector<Sweep::Shape> small;
+  for (const std::size_t i : FindManySmall(united, growth)) {
+    Sweep::Shape part = std::exchange(parts[i], {});
+    small.push_back(isInwards ? ZR_Reversed(part) : std::move(part));
+  }
+  Sweep::Shape all = ZR_JoinNeighbours(small);
+  if (isInwards) all = ZR_Reversed(all);
   for (const Sweep::Shape& part : parts) all.Append(part);
   if (!all.SweepFrom(all, Sweep::FillRule::Positive)) return std::nullopt;
   IntFigure grown{ZR_PolygonsOf(all)};

@@ -35,10 +35,11 @@ IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape) {
   return polygons;
 }
 
-static void AppendReversed(const Sweep::Shape& area, Sweep::Shape& shape) {
-  const std::size_t first = shape.GetPoints().size();
-  for (const Point at : area.GetPoints()) shape.AppendPoint(at);
-  for (const auto [start, end] : area.GetEdges()) shape.AppendEdge(first + end, first + start);
+Sweep::Shape ZR_Reversed(const Sweep::Shape& shape) {
+  Sweep::Shape reversed;
+  for (const Point at : shape.GetPoints()) reversed.AppendPoint(at);
+  for (const auto [start, end] : shape.GetEdges()) reversed.AppendEdge(end, start);
+  return reversed;
 }
 
 // A frame that lowers the windings by one everywhere in the box.
@@ -63,7 +64,7 @@ std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPoly
       2, [&](std::size_t i) { isClean[i] = areas[i].SweepFrom(ZR_ShapeOf(i == 0 ? a : b), Sweep::FillRule::EvenOdd); });
   if (!isClean[0] || !isClean[1]) return std::nullopt;
   Sweep::Shape both = areas[0];
-  op == BoolOp::Difference ? AppendReversed(areas[1], both) : both.Append(areas[1]);
+  both.Append(op == BoolOp::Difference ? ZR_Reversed(areas[1]) : areas[1]);
   if (op == BoolOp::Intersection) AppendNegativeFrame(FrameAround(both), both);
   const Sweep::FillRule rule = op == BoolOp::Xor ? Sweep::FillRule::EvenOdd : Sweep::FillRule::Positive;
   if (!both.SweepFrom(both, rule)) return std::nullopt;

@@ -8,8 +8,12 @@ void ZR_AddPolygon(const IntPolygon& polygon, Sweep::Shape& shape);
 Sweep::Shape ZR_ShapeOf(const IntPolygons& polygons);
 // Of a clean shape: outer ones run the positive way round, and holes the other.
 IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape);
+Sweep::Shape ZR_Reversed(const Sweep::Shape& shape);  // each edge runs the other way
 // What a and b, which fill by the even-odd rule, make together: in time with their number, where Clipper's grows with
 // its square. Nothing: it has failed.
 std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPolygons& b, BoolOp op);
 // The rings that are too small to be cut go, but for those that one of the areas came with.
 void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from);
+// All of them as one, to be swept with Positive. Where they lie over each other, neighbours are swept first: most of
+// their lines are gone before the others come.
+Sweep::Shape ZR_JoinNeighbours(const std::vector<Sweep::Shape>& shapes);

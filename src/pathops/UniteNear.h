@@ -5,7 +5,6 @@
 
 #include "pathops/Inputs.h"
 
-// As ZR_Unite does it, but neighbours first: most of their lines are gone before the others are made. All nodes are
-// kept. `make` is called on several threads; null, and so is the result: it has failed.
+// All nodes are kept. `make` is called on several threads; null, and so is the result: it has failed.
 ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make);
 void ZR_SimplifyUnion(CZR_VyrnObject& shape);  // into what ZR_Unite makes that simplifies
