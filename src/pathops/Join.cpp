@@ -10,6 +10,8 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "document/selection/VyrnNodeSelection.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "pathops/ClipWindow.h"
 
@@ -66,7 +68,9 @@ class Joiner {
           m_ends.push_back({node->position, chain});
       }
     }
-    FindNeighbours();
+    std::vector<CZR_DoubleRect> places;
+    for (const End& end : m_ends) places.push_back(ZR_BoxAround(end.at, 0));
+    m_places.emplace(places);
   }
 
   void Join() {
@@ -123,69 +127,37 @@ class Joiner {
     std::size_t link = kNone;
     bool isDropped = false;  // the node that it is linked to stands for both
   };
-  struct Placed {
-    double column, y;
-    std::size_t end;
-    friend auto operator<=>(const Placed&, const Placed&) = default;
-  };
-
-  static bool IsJoinable(const CZR_VyrnPath& path) { return !path.IsClosed() && path.GetPointCount() > 1; }
+  static bool IsJoinable(const CZR_VyrnPath& path) {
+    return !path.IsClosed() && path.GetPointCount() > 1 && ZR_IsFinite(path.GetNodeBounds());
+  }
   bool Touch(std::size_t a, std::size_t b) const { return ZR_IsNear(m_ends[a].at, m_ends[b].at, kTouching); }
 
-  // Ends are sorted into columns, and in these from the top. Each end knows where to start looking in its own column
-  // and in the two beside it.
-  void FindNeighbours() {
-    m_placed.reserve(m_ends.size());
-    for (std::size_t end = 0; end < m_ends.size(); ++end) {
-      m_placed.push_back({std::floor(m_ends[end].at.x / kMeeting), m_ends[end].at.y, end});
-    }
-    std::ranges::sort(m_placed);
-    m_starts.resize(m_ends.size());
-    std::array<std::size_t, 3> starts{};
-    for (const Placed& placed : m_placed) {
-      for (int side = 0; side < 3; ++side) {
-        const Placed least{placed.column + side - 1, placed.y - kMeeting, 0};
-        while (starts[side] < m_placed.size() && m_placed[starts[side]] < least) ++starts[side];
-      }
-      m_starts[placed.end] = starts;
-    }
-  }
-
-  // Visits the ends near an end until `hasEnough` gives true.
-  template <class Visit>
-  void VisitNear(std::size_t end, Visit hasEnough) const {
-    const Point at = m_ends[end].at;
-    for (int side = 0; side < 3; ++side) {
-      const Placed most{std::floor(at.x / kMeeting) + side - 1, at.y + kMeeting, kNone};
-      for (std::size_t i = m_starts[end][side]; i < m_placed.size() && m_placed[i] < most; ++i) {
-        if (hasEnough(m_placed[i].end)) return;
-      }
-    }
+  std::vector<std::size_t> FindNear(std::size_t end) const {  // itself, too
+    return m_places->FindOverlapping(ZR_BoxAround(m_ends[end].at, kMeeting));
   }
 
   // The first chain that touches this one, from number `from` on.
   std::size_t FindNext(std::size_t chain, std::size_t from) const {
     std::size_t first = kNone;
     for (const std::size_t end : {m_chains[chain].head, m_chains[chain].tail}) {
-      VisitNear(end, [&](std::size_t near) {
+      for (const std::size_t near : FindNear(end)) {
         const std::size_t other = m_ends[near].chain;
         if (other >= from && other < first && other != chain && Touch(end, near)) first = other;
-        return false;
-      });
+      }
     }
     return first;
   }
 
   // The one end that is near; kNone where there are several, also if these are linked already.
   std::size_t FindOnlyNeighbour(std::size_t end) const {
-    std::size_t count = 0, found = kNone;
+    std::size_t found = kNone;
     if (m_ends[end].chain == kNone) return kNone;
-    VisitNear(end, [&](std::size_t near) {
-      if (near == end || !ZR_IsNear(m_ends[end].at, m_ends[near].at, kMeeting)) return false;
+    for (const std::size_t near : FindNear(end)) {
+      if (near == end || !ZR_IsNear(m_ends[end].at, m_ends[near].at, kMeeting)) continue;
+      if (found != kNone) return kNone;
       found = near;
-      return ++count > 1;
-    });
-    return count == 1 ? found : kNone;
+    }
+    return found;
   }
 
   std::size_t FarEndOf(std::size_t end) const {
@@ -267,8 +239,7 @@ class Joiner {
   std::size_t m_objectsLeft;
   std::vector<Chain> m_chains;
   std::vector<End> m_ends;
-  std::vector<Placed> m_placed;
-  std::vector<std::array<std::size_t, 3>> m_starts;
+  std::optional<BoxTree> m_places;  // of the ends
 };
 
 // The outermost clipping groups in which there are lines.
