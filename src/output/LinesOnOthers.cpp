@@ -7,6 +7,7 @@
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/SameLines.h"
 #include "geometry/SharedLines.h"
@@ -41,33 +42,21 @@ static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_
 static std::vector<bool> FindStonesOnOthers(std::span<const CZR_VyrnPath* const> paths,
                                             std::span<const CZR_VyrnObject* const> owners) {
   constexpr double kTouch = 0.2;  // units
-  struct Hole {
-    Point center;
-    double radius;
-  };
-  const auto readHole = [](const CZR_VyrnPath& path) {
-    const CZR_DoubleRect& box = path.GetCurveBounds();
-    return Hole{box.Center(), std::max(box.Width(), box.Height()) / 2};
-  };
-  std::vector<bool> found(paths.size());
   std::vector<std::size_t> stones;
-  double widest = 1;
+  std::vector<CZR_DoubleRect> holes;  // as wide as high
   for (std::size_t i = paths.size(); i-- > 0;) {
-    if (ZR_GetEffectLook(*owners[i]) != EffectLook::Stones || !ZR_IsFinite(paths[i]->GetCurveBounds())) continue;
+    const CZR_DoubleRect& box = paths[i]->GetCurveBounds();
+    if (ZR_GetEffectLook(*owners[i]) != EffectLook::Stones || !ZR_IsFinite(box)) continue;
     stones.push_back(i);
-    widest = std::max(widest, 2 * readHole(*paths[i]).radius);
+    holes.push_back(ZR_BoxAround(box.Center(), std::max(box.Width(), box.Height()) / 2));
   }
-  std::map<std::pair<long, long>, std::vector<Hole>> kept;  // in cells as wide as the widest
-  for (const std::size_t i : stones) {
-    const Hole hole = readHole(*paths[i]);
-    const auto column = long(std::floor(hole.center.x / widest)), row = long(std::floor(hole.center.y / widest));
-    for (long cell = 0; cell < 9 && !found[i]; ++cell) {
-      const auto near = kept.find({column + cell % 3 - 1, row + cell / 3 - 1});
-      found[i] = near != kept.end() && std::ranges::any_of(near->second, [&hole](const Hole& other) {
-                   return ZR_Distance(hole.center, other.center) < hole.radius + other.radius - kTouch;
-                 });
-    }
-    if (!found[i]) kept[{column, row}].push_back(hole);
+  const BoxTree tree(holes);
+  std::vector<bool> found(paths.size());
+  for (std::size_t i = 0; i < stones.size(); ++i) {
+    found[stones[i]] = std::ranges::any_of(tree.FindOverlapping(holes[i]), [&](std::size_t k) {
+      const double apart = ZR_Distance(holes[i].Center(), holes[k].Center());
+      return k < i && !found[stones[k]] && apart < (holes[i].Width() + holes[k].Width()) / 2 - kTouch;
+    });
   }
   return found;
 }
