@@ -13,6 +13,7 @@
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectDash.h"
 #include "document/style/VyrnStrokeManager.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/Folds.h"
 #include "output/LinesOnOthers.h"
@@ -153,41 +154,46 @@ static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& 
   return std::ranges::any_of(leaves, isPicture) && std::ranges::none_of(leaves, isCutAlongEdge);
 }
 
+static bool IsDashed(const CZR_VyrnObject& outline) { return ZR_GetDashes(outline) && !IsPierced(outline); }
+
+// What is seen of the output for a leaf of the page; none: all of it. Only the leaf is in the tree.
+static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const CZR_VyrnObject& output, ClippedAs wanted,
+                                             SeenParts& seen) {
+  const bool welds = output.GetOwn(Attributes::Weld), isDashed = IsDashed(output);
+  const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
+  const bool staysInGroup = !clipped && !welds && !isDashed;  // unions and dashes are in none
+  if (wanted == ClippedAs::Pixels && staysInGroup) return std::nullopt;
+  const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
+  // Where the outline is cut, its dashes would begin anew.
+  const ObjectPtr dashes = isDashed && !welds ? ZR_BuildDashes(output) : nullptr;
+  const bool asArea = !dashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
+  return seen.PartOf(dashes ? *dashes : output, isEdge ? *clipped : leaf, asArea);
+}
+
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   SeenParts seen;
-  const auto isDashed = [](const CZR_VyrnObject& leaf) { return ZR_GetDashes(leaf) && !IsPierced(leaf); };
-  // The tree has the inputs only.
-  const auto partOf = [&](std::size_t place) -> std::optional<ObjectPtr> {
-    const CZR_VyrnObject &leaf = *m_inputs[place], &output = *m_outputs[place];
-    const bool welds = output.GetOwn(Attributes::Weld);
-    const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
-    if (!clipped && wanted == ClippedAs::Pixels && !welds && !isDashed(output))
-      return std::nullopt;  // unions and dashes are in no group
-    const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
-    // Where the outline is cut, its dashes would begin anew.
-    const ObjectPtr dashes = isDashed(output) && !welds ? ZR_BuildDashes(output) : nullptr;
-    const bool asArea = !dashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
-    return seen.PartOf(dashes ? *dashes : output, isEdge ? *clipped : leaf, asArea);
-  };
+  const auto findPart = [&](std::size_t i) { return FindSeenPart(*m_inputs[i], *m_outputs[i], wanted, seen); };
   // Others are read together with their neighbours, or get their effect anew.
-  const auto isByItself = [this](std::size_t place) {
-    return !ZR_GetGroupClippedBy(*m_inputs[place]) && !ZR_GoesAlongEdge(*m_inputs[place]);
+  const auto isByItself = [this](std::size_t i) {
+    return !ZR_GetGroupClippedBy(*m_inputs[i]) && !ZR_GoesAlongEdge(*m_inputs[i]);
   };
   std::vector<std::optional<ObjectPtr>> parts =
-      MakeForEach(m_outputs, [&](std::size_t place) { return isByItself(place) ? partOf(place) : std::nullopt; });
+      MakeForEach(m_outputs, [&](std::size_t i) { return isByItself(i) ? findPart(i) : std::nullopt; });
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     ZR_StopIfAsked();
-    if (!IsOutline(m_outputs[i])) continue;
-    const CZR_VyrnObject& whole = *m_outputs[i];
-    if (!isByItself(i)) parts[i] = partOf(i);
-    if (!parts[i]) continue;
-    Replace(m_outputs[i], std::move(*parts[i]));
-    if (!m_outputs[i]) continue;
-    const bool welds = whole.GetOwn(Attributes::Weld);
-    m_outputs[i]->SetWeld(welds);
-    m_outputs[i]->SetOwn(Attributes::DashPattern,
-                         welds && isDashed(whole) ? whole.GetOwn(Attributes::DashPattern) : nullptr);
+    if (IsOutline(m_outputs[i]) && !isByItself(i)) parts[i] = findPart(i);
+    if (parts[i]) ReplaceByPart(m_outputs[i], std::move(*parts[i]));
   }
+}
+
+// What is welded is welded after the clip, and dashed after that.
+void CZR_VyrnOutputPrep::ReplaceByPart(CZR_VyrnObject*& output, ObjectPtr part) {
+  const CZR_VyrnObject& whole = *output;
+  Replace(output, std::move(part));
+  if (!output) return;
+  const bool welds = whole.GetOwn(Attributes::Weld);
+  output->SetWeld(welds);
+  output->SetOwn(Attributes::DashPattern, welds && IsDashed(whole) ? whole.GetOwn(Attributes::DashPattern) : nullptr);
 }
 
 void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
@@ -274,10 +280,7 @@ void CZR_VyrnOutputPrep::Dash() {
 }
 
 void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches, bool later) {
-  const CZR_DoubleRect area{inches.left * kUnitsPerInch, inches.top * kUnitsPerInch, inches.right * kUnitsPerInch,
-                            inches.bottom * kUnitsPerInch};
-  const CZR_DoubleRect reach{area.left - kRounding, area.top - kRounding, area.right + kRounding,
-                             area.bottom + kRounding};
+  const CZR_DoubleRect area = ZR_ScaledBox(inches, kUnitsPerInch), reach = ZR_Inset(area, -kRounding);
   std::vector<std::optional<ObjectPtr>> parts =
       MakeForEach(m_outputs, [&](std::size_t place) -> std::optional<ObjectPtr> {
         const CZR_VyrnObject& output = *m_outputs[place];

@@ -66,6 +66,7 @@ class CZR_VyrnOutputPrep {
   void Dash();
   void Crop(const CZR_DoubleRect& inches, bool later);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
+  void ReplaceByPart(CZR_VyrnObject*& output, ObjectPtr part);
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
   std::vector<CZR_VyrnObject*> m_outputs;               // null during a run: nothing goes out for it

@@ -25,8 +25,7 @@ ObjectPtr NewRectangle(const CZR_DoubleRect& rect) {
 
 void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_VyrnPathList& inside) {
   constexpr double kRounding = 1e-7;
-  const CZR_DoubleRect area{rect.left - kRounding, rect.top - kRounding, rect.right + kRounding,
-                            rect.bottom + kRounding};
+  const CZR_DoubleRect area = ZR_Inset(rect, -kRounding);
   const CZR_DoubleRect& box = path.GetCurveBounds();
   if (!area.Overlaps(box)) return;
   if (area.Contains(box)) return void(inside.AddPath(path.Clone()));
