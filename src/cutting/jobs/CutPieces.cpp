@@ -85,6 +85,28 @@ void ColorPieces(std::span<CutPiece> pieces) {
   }
 }
 
+std::vector<CutPiece> ListPieces(Sheet& sheet) {
+  std::vector<CutPiece> pieces;
+  for (Sweep::Face& face : sheet.FindFaces()) {
+    const CutPiece::Kind inside = face.depth % 2 == 1 ? CutPiece::Hole : CutPiece::LooseMiddle;
+    const CutPiece::Kind kind = face.depth == 0 ? CutPiece::Piece : inside;
+    const CZR_DoubleRect box = ZR_UniteBoxes(face.outline, [](Point at) { return ZR_BoxAround(at, 0); });
+    pieces.push_back({std::move(face), box, kind});
+  }
+  ColorPieces(pieces);
+  return pieces;
+}
+
+// For each job the first one that cuts the same sheet.
+std::unordered_map<const CZR_VyrnCutJob*, const CZR_VyrnCutJob*> FindSheets(const CZR_VyrnCutJobList& jobs) {
+  std::unordered_map<const CZR_VyrnCutJob*, const CZR_VyrnCutJob*> firsts;
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    const auto first = std::ranges::find_if(jobs.GetJobs(), [&](const auto& each) { return each.SharesSheet(job); });
+    firsts.emplace(&job, &*first);
+  }
+  return firsts;
+}
+
 }  // namespace
 
 bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
@@ -96,13 +118,11 @@ bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const C
 std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter,
                                     const CZR_VyrnCutJob* only) {
   std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
-  std::map<const CZR_VyrnCutJob*, Sheet> sheets;                  // by the first job of each
-  std::unordered_map<const CZR_VyrnCutJob*, const CZR_VyrnCutJob*> firsts;
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
-    const auto first = std::ranges::find_if(jobs.GetJobs(), [&](const auto& each) { return each.SharesSheet(job); });
-    firsts.emplace(&job, &*first);
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
+  const auto firsts = FindSheets(jobs);
+  std::map<const CZR_VyrnCutJob*, Sheet> sheets;  // by the first job of each
   std::map<const CZR_VyrnCutterSettingsToolData*, CZR_String> tools;
   const auto add = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
     if ((only && only != &job) || !GoesThrough(object) || ZR_IsByPen(object, job, cutter)) return;
@@ -126,16 +146,6 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
     }
   }
   std::vector<CutPiece> pieces;
-  for (auto& [job, sheet] : sheets) {
-    const std::size_t first = pieces.size();
-    for (Sweep::Face& face : sheet.FindFaces()) {
-      const CutPiece::Kind kind = face.depth == 0       ? CutPiece::Piece
-                                  : face.depth % 2 == 1 ? CutPiece::Hole
-                                                        : CutPiece::LooseMiddle;
-      const CZR_DoubleRect box = ZR_UniteBoxes(face.outline, [](Point at) { return ZR_BoxAround(at, 0); });
-      pieces.push_back({std::move(face), box, kind});
-    }
-    ColorPieces(std::span(pieces).subspan(first));
-  }
+  for (auto& [job, sheet] : sheets) std::ranges::move(ListPieces(sheet), std::back_inserter(pieces));
   return pieces;
 }
