@@ -7,6 +7,15 @@ double ZR_PointLineDistance(Point point, Point a, Point b) {
   return std::abs(ZR_Cross(b - a, point - a)) / ZR_Distance(a, b);
 }
 
+bool ZR_IsOnRing(std::span<const Point> ring, Point point, double distance) {
+  Point from = ring.empty() ? Point() : ring.back();
+  for (const Point to : ring) {
+    if (ZR_DistanceToSegment(point, from, to) < distance) return true;
+    from = to;
+  }
+  return false;
+}
+
 std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance) {
   if (points.size() < 3) return {points.begin(), points.end()};
   std::vector<Point> kept{points.front()};

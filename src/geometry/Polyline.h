@@ -8,6 +8,8 @@
 
 // From the endless line through a and b; from the point itself where these coincide.
 double ZR_PointLineDistance(Point point, Point a, Point b);
+// Nearer than that to a side of the ring, whose last corner is joined to the first.
+bool ZR_IsOnRing(std::span<const Point> ring, Point point, double distance);
 // The ends, and what lies farther than the tolerance from the line between the points that are kept.
 std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance);
 

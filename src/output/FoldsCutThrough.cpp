@@ -12,6 +12,7 @@
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "geometry/Polyline.h"
 #include "output/CutLines.h"
 #include "output/LinesOnOthers.h"
 #include "pathops/Crop.h"
@@ -42,11 +43,7 @@ struct Edge {
   bool isFold = false, isDivided = false;  // the second: a line like it ends on it
 
   double GetSize() const { return box.Width() * box.Height(); }
-  bool IsNear(Point at, double distance) const {
-    Point from = polygon.back();
-    return std::ranges::any_of(
-        polygon, [&](Point to) { return ZR_DistanceToSegment(at, std::exchange(from, to), to) < distance; });
-  }
+  bool IsNear(Point at, double distance) const { return ZR_IsOnRing(polygon, at, distance); }
 };
 
 std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {

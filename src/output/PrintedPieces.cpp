@@ -14,6 +14,7 @@
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "geometry/Polyline.h"
 #include "output/LinesOnOthers.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
@@ -26,12 +27,6 @@ constexpr double kOnLine = 1;  // units, a quarter of a millimetre
 using CutInsteadOf = std::unordered_map<const CZR_VyrnObject*, ObjectPtr>;  // null: it stays printed
 using Polygon = std::vector<Point>;
 enum class Kind { Drawn, Text, Drawing, Picture };  // Drawing: from a file; Picture: also the line that goes with one
-
-bool HasPicture(const CZR_VyrnObject& group) {
-  bool has = false;
-  group.Walk([&has](const CZR_VyrnObject& each) { has = has || each.GetKind() == ObjectKind::Image; });
-  return has;
-}
 
 // A picture's own, which is cut.
 bool HasEdge(const CZR_VyrnObject& object) {
@@ -51,7 +46,7 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
   page.GetRoot().Walk([&origins](const CZR_VyrnObject& object) {
     const CZR_VyrnObject* const parent = object.GetParent();
     const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(object);
-    const bool isEdge = (parent && parent->GetOwn(Attributes::PrintCutGroup)) || (clipped && HasPicture(*clipped));
+    const bool isEdge = (parent && parent->GetOwn(Attributes::PrintCutGroup)) || (clipped && ZR_IsPicture(*clipped));
     auto& [kind, text] = origins[object.GetTreeOrder()] = parent ? origins[parent->GetTreeOrder()] : Origin();
     if (isEdge || object.GetKind() == ObjectKind::Image)
       kind = Kind::Picture;
@@ -61,14 +56,6 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
       kind = Kind::Drawing;
   });
   return origins;
-}
-
-bool IsOn(const Polygon& ring, Point at) {
-  Point from = ring.back();
-  for (const Point& to : ring) {
-    if (ZR_DistanceToSegment(at, std::exchange(from, to), to) < kOnLine) return true;
-  }
-  return false;
 }
 
 struct Outline {
@@ -93,13 +80,15 @@ struct Outline {
   bool LiesIn(const Outline& other) const {
     return std::ranges::all_of(lines, [&other](const Polygon& line) {
       return std::ranges::any_of(other.rings, [&line](const Polygon& ring) {
-        return std::ranges::all_of(line, [&ring](Point at) { return ZR_PolygonContains(ring, at) || IsOn(ring, at); });
+        return std::ranges::all_of(
+            line, [&ring](Point at) { return ZR_PolygonContains(ring, at) || ZR_IsOnRing(ring, at, kOnLine); });
       });
     });
   }
   bool ReachesInto(const Polygon& ring) const {
     return std::ranges::any_of(lines, [&ring](const Polygon& line) {
-      return std::ranges::any_of(line, [&ring](Point at) { return ZR_PolygonContains(ring, at) && !IsOn(ring, at); });
+      return std::ranges::any_of(
+          line, [&ring](Point at) { return ZR_PolygonContains(ring, at) && !ZR_IsOnRing(ring, at, kOnLine); });
     });
   }
   bool Overlaps(const Outline& other) const {

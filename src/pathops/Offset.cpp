@@ -131,11 +131,9 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
 static std::unordered_set<const CZR_VyrnObject*> FindCroppedPictures(const CZR_VyrnObject& object) {
   std::unordered_set<const CZR_VyrnObject*> found;
   object.Walk([&found](const CZR_VyrnObject& each) {
-    bool hasPicture = false;
-    if (ZR_IsClipping(each))
-      each.Walk([&](const CZR_VyrnObject& member) { hasPicture |= member.GetKind() == ObjectKind::Image; });
-    if (hasPicture) found.insert(&each);
-    return !hasPicture;
+    const bool isCropped = ZR_IsClipping(each) && ZR_IsPicture(each);
+    if (isCropped) found.insert(&each);
+    return !isCropped;
   });
   return found;
 }

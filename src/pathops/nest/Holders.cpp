@@ -12,6 +12,7 @@
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "geometry/Polyline.h"
 
 namespace {
 
@@ -58,12 +59,7 @@ class Outline {
   }
 
   bool HasOnEdge(Point at) const {
-    return std::ranges::any_of(m_rings, [at](const std::vector<Point>& ring) {
-      for (std::size_t i = 0; i < ring.size(); ++i) {
-        if (ZR_DistanceToSegment(at, ring[i], ring[(i + 1) % ring.size()]) < kRounding) return true;
-      }
-      return false;
-    });
+    return std::ranges::any_of(m_rings, [at](const auto& ring) { return ZR_IsOnRing(ring, at, kRounding); });
   }
 
   // A slot that runs from edge to edge of its plate is inside, too.
