@@ -5,8 +5,8 @@
 #include <cmath>
 #include <optional>
 
+#include "geometry/Segments.h"
 #include "geometry/VyrnPathList.h"
-#include "geometry/bezier/CubicBezier.h"
 
 namespace {
 
@@ -41,16 +41,12 @@ bool DoMeet(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
 std::vector<Segment> SegmentsOf(const CZR_VyrnPathList& paths) {
   std::vector<Segment> segments;
   for (const auto& path : paths.GetPaths()) {
-    for (const auto& [start, control1, control2, end] : path->GetSegments()) {
-      const Point a = start->position, b = end->position;
-      CZR_CubicBezier curve{a, ZR_Lerp(a, b, 1. / 3), ZR_Lerp(a, b, 2. / 3), b};
-      bool isCurve = false;
-      if (control1) {
-        const CZR_CubicBezier bent{a, control1->position, control2->position, b};
-        isCurve = !bent.IsFlat(kSame);
-        if (isCurve) curve = bent;
+    for (auto [curve, isCurve] : ZR_GetSegments(*path)) {
+      if (isCurve && curve.IsFlat(kSame)) {
+        curve = ZR_LineSegment(curve.start, curve.end).curve;
+        isCurve = false;
       }
-      if (isCurve || !ZR_IsNear(a, b, kSame)) segments.push_back({curve, isCurve, BoxOf(curve)});
+      if (isCurve || !ZR_IsNear(curve.start, curve.end, kSame)) segments.push_back({curve, isCurve, BoxOf(curve)});
     }
   }
   return segments;
@@ -229,21 +225,13 @@ bool Chain(const std::vector<Segment>& segments, std::vector<Piece>& pieces, CZR
     if (first.isUsed) continue;
     const std::vector<Piece> chain = FindChain(pieces, first);
     if (chain.empty()) return false;
-    auto path = std::make_unique<CZR_VyrnPath>();
-    const Point start = first.curve.start;
-    path->MoveTo(start.x, start.y);
+    OutlineSegments line;
     for (const Piece& piece : chain) {
-      const CZR_CubicBezier whole = segments[piece.segment].curve.Piece(piece.from, piece.to);
-      const CZR_CubicBezier curve = piece.isReversed ? whole.Reversed() : whole;
-      const Point end = &piece == &chain.back() ? start : curve.end;
-      if (segments[piece.segment].isCurve) {
-        path->CurveTo(curve.control1.x, curve.control1.y, curve.control2.x, curve.control2.y, end.x, end.y);
-      } else {
-        path->LineTo(end.x, end.y);
-      }
+      const Segment& segment = segments[piece.segment];
+      const CZR_CubicBezier curve = segment.curve.Piece(piece.from, piece.to);
+      line.push_back({piece.isReversed ? curve.Reversed() : curve, segment.isCurve});
     }
-    path->Close();
-    made.AddPath(std::move(path));
+    made.AddPath(ZR_MakePath(line)).Close();
   }
   return true;
 }

@@ -65,20 +65,6 @@ std::array<OutlineSegments, 2> PartAt(const Seam& seam, const OutlineSegments& l
   return {std::move(outer), std::move(inner)};
 }
 
-void AddLoop(const OutlineSegments& loop, CZR_VyrnPathList& outline) {
-  if (loop.size() < 2) return;
-  outline.MoveTo(PathEnd::Open, loop.front().curve.start.x, loop.front().curve.start.y);
-  for (const auto& [curve, isCurve] : loop) {
-    const auto& [start, control1, control2, end] = curve;
-    if (isCurve) {
-      outline.CurveTo(control1.x, control1.y, control2.x, control2.y, end.x, end.y);
-    } else {
-      outline.LineTo(end.x, end.y);
-    }
-  }
-  outline.EndPath(PathEnd::Close);
-}
-
 }  // namespace
 
 void ZR_PartSeams(CZR_VyrnPathList& outline) {
@@ -102,5 +88,8 @@ void ZR_PartSeams(CZR_VyrnPathList& outline) {
   }
   if (parted.empty()) return;
   outline.RemovePaths(parted);
-  for (const OutlineSegments& loop : whole) AddLoop(loop, outline);
+  for (const OutlineSegments& loop : whole) {
+    if (loop.size() > 1) outline.AddPath(ZR_MakePath(loop)).Close();
+  }
+  outline.UpdateBoundsAndNotify();
 }

@@ -188,15 +188,14 @@ class AreaCut {
   // The segments of an outline from one gate to the next.
   void AddBetween(const Gate& from, const Gate& to, bool reversed, OutlineSegments& out) const {
     const OutlineSegments& all = m_rings[from.ring].segments;
-    const std::size_t start = out.size();
+    OutlineSegments between;
     std::size_t i = from.segment;
     do {
-      out.push_back(all[i]);
+      between.push_back(all[i]);
       i = (i + 1) % all.size();
     } while (i != to.segment);
-    if (!reversed) return;
-    std::reverse(out.begin() + long(start), out.end());
-    for (std::size_t k = start; k < out.size(); ++k) out[k].curve = out[k].curve.Reversed();
+    if (reversed) ZR_Reverse(between);
+    std::ranges::move(between, std::back_inserter(out));
   }
 
   // The border of the part on one side of a gate: it runs in turns along an outline and along the cut.
