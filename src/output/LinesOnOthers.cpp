@@ -14,11 +14,24 @@
 #include "pathops/Crop.h"
 #include "pathops/Inputs.h"
 
+namespace {
+struct Line {
+  const CZR_VyrnPath* path;
+  const CZR_VyrnObject* object;
+};
+}  // namespace
+
 static std::vector<const CZR_VyrnPath*> PathsOf(const CZR_VyrnObject& object) {
   std::vector<CutPath> paths;
   if (object.GetChildren().empty()) ZR_CollectCutPaths(object, paths);
   std::vector<const CZR_VyrnPath*> all;
   std::ranges::transform(paths, std::back_inserter(all), &CutPath::path);
+  return all;
+}
+
+static std::vector<const CZR_VyrnPath*> PathsOf(std::span<const Line> lines) {
+  std::vector<const CZR_VyrnPath*> all;
+  std::ranges::transform(lines, std::back_inserter(all), &Line::path);
   return all;
 }
 
@@ -39,19 +52,18 @@ static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_
 }
 
 // Each shape and each letter has got its stones by itself. Where two have no room, the one in front stays.
-static std::vector<bool> FindStonesOnOthers(std::span<const CZR_VyrnPath* const> paths,
-                                            std::span<const CZR_VyrnObject* const> owners) {
+static std::vector<bool> FindStonesOnOthers(std::span<const Line> lines) {
   constexpr double kTouch = 0.2;  // units
   std::vector<std::size_t> stones;
   std::vector<CZR_DoubleRect> holes;  // as wide as high
-  for (std::size_t i = paths.size(); i-- > 0;) {
-    const CZR_DoubleRect& box = paths[i]->GetCurveBounds();
-    if (ZR_GetEffectLook(*owners[i]) != EffectLook::Stones || !ZR_IsFinite(box)) continue;
+  for (std::size_t i = lines.size(); i-- > 0;) {
+    const CZR_DoubleRect& box = lines[i].path->GetCurveBounds();
+    if (ZR_GetEffectLook(*lines[i].object) != EffectLook::Stones || !ZR_IsFinite(box)) continue;
     stones.push_back(i);
     holes.push_back(ZR_BoxAround(box.Center(), std::max(box.Width(), box.Height()) / 2));
   }
   const BoxTree tree(holes);
-  std::vector<bool> found(paths.size());
+  std::vector<bool> found(lines.size());
   for (std::size_t i = 0; i < stones.size(); ++i) {
     found[stones[i]] = std::ranges::any_of(tree.FindOverlapping(holes[i]), [&](std::size_t k) {
       const double apart = ZR_Distance(holes[i].Center(), holes[k].Center());
@@ -64,49 +76,32 @@ static std::vector<bool> FindStonesOnOthers(std::span<const CZR_VyrnPath* const>
 LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> objects,
                                    const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf, double distance,
                                    Sharing sharing) {
-  struct Lines {
-    std::vector<const CZR_VyrnPath*> paths{};
-    std::vector<const CZR_VyrnObject*> objects{};
-  };
-  std::map<std::size_t, Lines> all;
+  std::map<std::size_t, std::vector<Line>> groups;
   for (const CZR_VyrnObject* const object : objects) {
-    Lines& lines = all[groupOf(*object)];
-    for (const CZR_VyrnPath* const path : PathsOf(*object)) {
-      lines.paths.push_back(path);
-      lines.objects.push_back(object);
-    }
+    std::vector<Line>& lines = groups[groupOf(*object)];
+    for (const CZR_VyrnPath* const path : PathsOf(*object)) lines.push_back({path, object});
   }
   LinesOnOthers found;
   std::unordered_map<const CZR_VyrnObject*, std::map<const CZR_VyrnPath*, OwnParts>> left;
-  for (auto& [group, lines] : all) {
-    const std::vector<bool> isOnStone = FindStonesOnOthers(lines.paths, lines.objects);
-    Lines others;
-    for (std::size_t i = 0; i < isOnStone.size(); ++i) {
-      if (isOnStone[i]) {
-        left[lines.objects[i]][lines.paths[i]] = {};
-        ++found.stones;
-      } else {
-        others.paths.push_back(lines.paths[i]);
-        others.objects.push_back(lines.objects[i]);
-      }
+  const auto drop = [&left](std::vector<Line>& lines, const std::vector<bool>& areGone) {
+    std::vector<Line> kept;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+      if (areGone[i])
+        left[lines[i].object][lines[i].path] = {};
+      else
+        kept.push_back(lines[i]);
     }
-    lines = std::move(others);
-    const std::vector<bool> repeated = ZR_FindRepeated(lines.paths, distance);
-    std::vector<const CZR_VyrnPath*> once;
-    std::vector<const CZR_VyrnObject*> owners;
-    for (std::size_t i = 0; i < repeated.size(); ++i) {
-      if (repeated[i]) {
-        left[lines.objects[i]][lines.paths[i]] = {};
-      } else if (sharing == Sharing::AlsoInPart) {
-        once.push_back(lines.paths[i]);
-        owners.push_back(lines.objects[i]);
-      }
-    }
-    std::vector<std::optional<OwnParts>> parts = ZR_FindOwnParts(once, distance);
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-      if (!parts[i]) continue;
-      left[owners[i]][once[i]] = std::move(*parts[i]);
-    }
+    lines = std::move(kept);
+  };
+  for (auto& [group, lines] : groups) {
+    const std::vector<bool> areStones = FindStonesOnOthers(lines);
+    found.stones += std::size_t(std::ranges::count(areStones, true));
+    drop(lines, areStones);
+    drop(lines, ZR_FindRepeated(PathsOf(lines), distance));
+    if (sharing == Sharing::Wholly) continue;
+    std::vector<std::optional<OwnParts>> parts = ZR_FindOwnParts(PathsOf(lines), distance);
+    for (std::size_t i = 0; i < parts.size(); ++i)
+      if (parts[i]) left[lines[i].object][lines[i].path] = std::move(*parts[i]);
   }
   for (const auto& [object, parts] : left) found.instead[object] = CutOnly(*object, parts);
   return found;
