@@ -39,6 +39,4 @@ struct CutPathCommand {
   const std::vector<Point>& GetSwivel(bool isAgain) const { return isAgain && swivel.empty() ? swivelAgain : swivel; }
 };
 
-// Tools and presets are those of the job and the cutter. A preset may be null.
-using CutCommand =
-    std::variant<CutAction, const CZR_VyrnCutterSettingsToolData*, const CZR_VyrnCutMaterialPreset*, CutPathCommand>;
+using CutCommand = std::variant<CutAction, const CZR_VyrnCutterSettingsToolData*, CutPathCommand>;  // the job's tools

@@ -31,10 +31,9 @@ class CZR_VyrnCommandBuilder {
  public:
   CZR_VyrnCommandBuilder(const CutFrame& frame, const BuilderRules& rules) : m_frame(frame), m_rules(rules) {}
 
-  // For the paths that follow. Tool and preset must last as long as the commands.
+  // For the paths that follow. The tool must last as long as the commands.
   void SetAction(CutAction action);
   void CutToolData(const CZR_VyrnCutterSettingsToolData& tool);
-  void MaterialPreset(const CZR_VyrnCutMaterialPreset* preset) { m_commands.emplace_back(preset); }
   void PathUSBCommands(const CutPath& path, bool isInner, bool isDash = false);
 
   void PrepareCopies();  // once all paths are there: each copy begins as the last one has left the blade

@@ -23,7 +23,6 @@ class CZR_VyrnDeviceHpgl::Walk {
     if (IsItsTurn()) m_device.OnAction(action);
   }
   void operator()(const Tool* tool) { m_device.OnTool(*(m_tool = tool)); }
-  void operator()(const CZR_VyrnCutMaterialPreset*) {}
   void operator()(const CutPathCommand& path);
 
  private:

@@ -75,18 +75,19 @@ Point MiddleOf(std::span<const Point> line) {
 
 constexpr double kTouching = 1;  // units
 
+bool IsOnEdge(std::span<const Point> outline, Point at) {
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    if (ZR_DistanceToSegment(at, outline[i], outline[(i + 1) % outline.size()]) < kTouching) return true;
+  }
+  return false;
+}
+
 // A gate that stands on the lower edge of its wall: all of it is inside, or on the edge.
 bool HoldsTouching(std::span<const Point> outer, std::span<const Point> inner) {
-  const auto isOnEdge = [outer](Point at) {
-    for (std::size_t i = 0; i < outer.size(); ++i) {
-      if (ZR_DistanceToSegment(at, outer[i], outer[(i + 1) % outer.size()]) < kTouching) return true;
-    }
-    return false;
-  };
   bool isInside = false;
   for (std::size_t i = 0; i < inner.size(); ++i) {
     for (const Point at : {inner[i], ZR_Lerp(inner[i], inner[(i + 1) % inner.size()], 0.5)}) {
-      const bool isOn = isOnEdge(at);
+      const bool isOn = IsOnEdge(outer, at);
       if (!isOn && !ZR_PolygonContains(outer, at)) return false;
       isInside |= !isOn;
     }
@@ -147,12 +148,7 @@ class OpenedOutlines {
 
   // Lines on the edge of an outline are what is left of it.
   static bool IsInside(const std::vector<Point>& outline, Point at) {
-    constexpr double kEdge = 1;  // units
-    if (!ZR_PolygonContains(outline, at)) return false;
-    for (std::size_t i = 0; i < outline.size(); ++i) {
-      if (ZR_DistanceToSegment(at, outline[i], outline[(i + 1) % outline.size()]) < kEdge) return false;
-    }
-    return true;
+    return ZR_PolygonContains(outline, at) && !IsOnEdge(outline, at);
   }
 
   bool Hold(const Entry& entry) const {
@@ -173,8 +169,10 @@ class OpenedOutlines {
   const BoxTree m_tree;
 };
 
+bool IsByLayers(const Options& options) { return options.sort >= Options::BackToFront; }
+
 void Order(std::vector<Entry>& entries, const Options& options, const TourRules& tour, const OpenedOutlines& opened) {
-  const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
+  const bool byLayers = IsByLayers(options);
   if (options.innerFirst || byLayers) {
     for (Entry& entry : entries) Order(entry.children, options, tour, opened);
   }
@@ -231,39 +229,35 @@ void AddEntries(const OrderedPath& common, const Options& options, std::vector<E
 // In the order in which they are cut.
 enum Group { Drawn, Scored, Main, Perforated, GroupCount };
 
+Group GroupOf(CutAction action, bool isFold, const CZR_VyrnCutterSettings& settings, const Options& options) {
+  using enum CutAction;
+  if (action == Draw && settings.GetToolCount() >= 2) return Drawn;
+  if (action == FlexCutSumma || action == FlexCutKov) return Perforated;
+  const bool isScored = isFold || action == Creasing || (action == Score && settings.CanScore());
+  return isScored && !IsByLayers(options) ? Scored : Main;
+}
+
 }  // namespace
 
 std::vector<OrderedPath> CZR_VyrnCutPathSorter::Sort(std::span<const CZR_VyrnObject* const> objects,
                                                      const Options& options,
                                                      std::span<const std::vector<Point>> opened) const {
-  const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  const bool byLayers = options.sort == Options::BackToFront || options.sort == Options::FrontToBack;
   std::array<std::vector<Entry>, GroupCount> groups;
   std::vector<Entry> damaged;
-  const auto findGroup = [&](const CZR_VyrnObject& object, CutAction action) {
-    using enum CutAction;
-    if (action == Draw && settings.GetToolCount() >= 2) return Drawn;
-    if (action == FlexCutSumma || action == FlexCutKov) return Perforated;
-    const bool isScored =
-        (action == Score && settings.CanScore()) || action == Creasing || (m_scores && m_scores(object));
-    return isScored && !byLayers ? Scored : Main;
-  };
   for (const CZR_VyrnObject* const top : objects) {
     top->Walk([&](const CZR_VyrnObject& object) {
       if (!object.GetChildren().empty()) return;
-      OrderedPath common{.object = &object, .action = ActionOf(object)};
-      const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
-      if (preset && (options.entryPresets || options.keepCompoundPaths)) {
-        common.preset = preset->HasOwnValues() ? preset.get() : settings.GetMaterialPresets().FindPreset(*preset);
-      }
-      AddEntries(common, options, groups[findGroup(object, common.action)], damaged);
+      const OrderedPath common{.object = &object, .action = ActionOf(object)};
+      const Group group = GroupOf(common.action, m_scores && m_scores(object), m_cutter.GetSettings(), options);
+      AddEntries(common, options, groups[group], damaged);
     });
   }
   const OpenedOutlines outlines(opened);
+  const TourRules tour = TourFor(options, m_mat, m_cutter.GetTraits().originCorner);
   std::vector<OrderedPath> paths;
   for (std::vector<Entry>& group : groups) {
     if (options.innerFirst || options.keepCompoundPaths) Nest(group);
-    Order(group, options, TourFor(options, m_mat, settings.GetTraits().originCorner), outlines);
+    Order(group, options, tour, outlines);
     Flatten(group, false, paths);
   }
   Flatten(damaged, false, paths);
@@ -280,7 +274,6 @@ void ZR_EmitPath(const OrderedPath& path, const CZR_VyrnCutterSettingsToolData& 
   const bool needsTool = path.action == CutAction::Score || path.action == CutAction::Creasing;
   if (!needsTool) builder.SetAction(path.action);
   builder.CutToolData(tool);
-  builder.MaterialPreset(path.preset);
   if (needsTool) builder.SetAction(path.action);
   builder.PathUSBCommands(path.path, path.isInner, path.object->GetKind() == ObjectKind::Dash);
 }

@@ -11,8 +11,7 @@ struct OrderedPath {
   CutPath path{};
   const CZR_VyrnObject* object = nullptr;
   CutAction action = CutAction::Cut;
-  const CZR_VyrnCutMaterialPreset* preset = nullptr;  // the cutter's, for that of the object
-  bool isInner = false;                               // of its object, or inside a path that waits for it
+  bool isInner = false;  // of its object, or inside a path that waits for it
 };
 
 class CZR_VyrnCutPathSorter {

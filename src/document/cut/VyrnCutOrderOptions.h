@@ -10,7 +10,7 @@ struct CZR_VyrnCutOrderOptions {
   bool keepCompoundPaths = false, innerFirst = true;
   bool minimizeRoller = true;  // band by band
   bool inSections = false;     // with minimizeRoller: paths are interrupted where a band ends
-  bool entryPresets = false;   // each path carries the material preset of its object
+  bool entryPresets = false;   // kept for the files that have it: no cutter is told
 
   friend bool operator==(const CZR_VyrnCutOrderOptions&, const CZR_VyrnCutOrderOptions&) = default;
 };
