@@ -1,5 +1,7 @@
 #include "cutting/devices/Devices.h"
 
+#include <map>
+
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
 
@@ -9,48 +11,31 @@ DeviceMaker& ZR_EngraverMaker() {
 }
 
 std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
-  switch (cutter.GetTraits().device) {
-    case DeviceKind::None:
-      return nullptr;
-    case DeviceKind::Kov:
-      return ZR_MakeKovDevice(cutter);
-    case DeviceKind::KovDesk:
-      return ZR_MakeKovDeskDevice(cutter);
-    case DeviceKind::BlackCat:
-      return ZR_MakeBlackCatDevice(cutter);
-    case DeviceKind::Wessmar:
-      return ZR_MakeWessmarDevice(cutter);
-    case DeviceKind::AmCoZa:
-      return ZR_MakeAmCoZaDevice(cutter);
-    case DeviceKind::Brother:
-      return ZR_MakeBrotherDevice(cutter);
-    case DeviceKind::Eclips:
-      return ZR_MakeEclipsDevice(cutter);
-    case DeviceKind::Engraver:
-      return ZR_EngraverMaker() ? ZR_EngraverMaker()(cutter) : nullptr;
-    case DeviceKind::Graphtec:
-      return ZR_MakeGraphtecDevice(cutter);
-    case DeviceKind::KnkForce:
-      return ZR_MakeKnkForceDevice(cutter);
-    case DeviceKind::Madrel:
-      return ZR_MakeMadrelDevice(cutter);
-    case DeviceKind::MadrelPrinter:
-      return ZR_MakeMadrelPrinterDevice(cutter);
-    case DeviceKind::Pazzles:
-      return ZR_MakePazzlesDevice(cutter);
-    case DeviceKind::Roland:
-      return ZR_MakeRolandDevice(cutter);
-    case DeviceKind::Saga:
-      return ZR_MakeSagaDevice(cutter);
-    case DeviceKind::Silhouette:
-      return ZR_MakeSilhouetteDevice(cutter);
-    case DeviceKind::SilhouetteCameo:
-      return ZR_MakeCameoDevice(cutter);
-    case DeviceKind::SilhouettePortrait:
-      return ZR_MakePortraitDevice(cutter);
-    case DeviceKind::Trelwick:
-      return ZR_MakeTrelwickDevice(cutter);
-    default:
-      return std::make_unique<CZR_VyrnDeviceHpgl>(cutter);
-  }
+  using enum DeviceKind;
+  static const std::map<DeviceKind, DeviceMaker> makers{
+      {Plotter, ZR_MakeDevice<CZR_VyrnDeviceHpgl>},
+      {PlainHpgl, ZR_MakeDevice<CZR_VyrnDeviceHpgl>},
+      {AmCoZa, ZR_MakeWessmarDevice},
+      {BlackCat, ZR_MakeBlackCatDevice},
+      {Brother, ZR_MakeBrotherDevice},
+      {Eclips, ZR_MakeEclipsDevice},
+      {Graphtec, ZR_MakeGraphtecDevice},
+      {KnkForce, ZR_MakeKnkForceDevice},
+      {Kov, ZR_MakeKovDevice},
+      {KovDesk, ZR_MakeKovDevice},
+      {Madrel, ZR_MakeMadrelDevice},
+      {MadrelPrinter, ZR_MakeMadrelPrinterDevice},
+      {Pazzles, ZR_MakePazzlesDevice},
+      {Roland, ZR_MakeRolandDevice},
+      {Saga, ZR_MakeSagaDevice},
+      {Silhouette, ZR_MakeSilhouetteDevice},
+      {SilhouetteCameo, ZR_MakeCameoDevice},
+      {SilhouettePortrait, ZR_MakePortraitDevice},
+      {Trelwick, ZR_MakeTrelwickDevice},
+      {Wessmar, ZR_MakeWessmarDevice},
+  };
+  const DeviceKind kind = cutter.GetTraits().device;
+  const auto own = makers.find(kind);
+  const DeviceMaker maker = kind == Engraver ? ZR_EngraverMaker() : own == makers.end() ? nullptr : own->second;
+  return maker ? maker(cutter) : nullptr;
 }

@@ -23,6 +23,4 @@ std::optional<Corners> CZR_VyrnDeviceBlackCatHpgl::ReadMarks(CZR_VyrnProgress& p
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeBlackCatDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceBlackCatHpgl>(cutter);
-}
+const DeviceMaker ZR_MakeBlackCatDevice = ZR_MakeDevice<CZR_VyrnDeviceBlackCatHpgl>;

@@ -76,6 +76,24 @@ CZR_Matrix CZR_VyrnDeviceBrother::GetWayOntoMat(const PreparedJob& job) const {
   return CZR_Matrix::Multiply(way, CZR_Matrix::Translation(-box.left, -box.top));
 }
 
+CutDrawType TypeOf(CutAction action) {
+  if (action == CutAction::Draw) return CutDrawType::Draw;
+  return action == CutAction::Score ? CutDrawType::Score : CutDrawType::Cut;
+}
+
+ObjectPtr MakeShape(const CZR_VyrnPath& path, CutDrawType type, const std::function<Point(Point)>& place) {
+  std::unique_ptr<CZR_VyrnPath> outline = path.Clone(PathPositions::Current);
+  outline->MapPoints(place);
+  outline->CommitPositions();
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->GetPathList().AddPath(std::move(outline));
+  shape->GetPathList().UpdateBoundsAndNotify();
+  shape->SetCutDrawType(type);
+  shape->SetFillType(FillType::None);  // its picture shows windows, and what is drawn on a piece
+  shape->SetStrokeType(StrokeType::Color);
+  return shape;
+}
+
 void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way,
                                     CZR_VyrnPage& page) const {
   const CZR_VyrnCutJobList& jobs = job.request.jobs;
@@ -86,41 +104,27 @@ void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, const 
                       (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
     return way.TransformPoint(steps * GetUnitsPerStep());
   };
-  const auto pieceOf = FindPieces(job.request);
+  auto pieceOf = FindPieces(job.request);
   struct Piece {
-    std::size_t last = 0;  // the command that finishes it
+    const CutCommand* last = nullptr;  // that finishes it
     std::vector<ObjectPtr> shapes{};
   };
   std::unordered_map<std::size_t, Piece> pieces;
   std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts: the passes are the blade's
   CutDrawType type = CutDrawType::Cut;
-  for (std::size_t number = 0; const CutCommand& command : job.builder.GetCommands()) {
-    ++number;
-    if (const auto* const action = std::get_if<CutAction>(&command)) {
-      type = *action == CutAction::Draw    ? CutDrawType::Draw
-             : *action == CutAction::Score ? CutDrawType::Score
-                                           : CutDrawType::Cut;
-    }
+  for (const CutCommand& command : job.builder.GetCommands()) {
+    if (const auto* const action = std::get_if<CutAction>(&command)) type = TypeOf(*action);
     const auto* const path = std::get_if<CutPathCommand>(&command);
     if (!path) continue;
+    const CZR_VyrnPath& source = *path->source.path;
     const bool isOnce = type == CutDrawType::Draw && !job.GetFirstTool().Draws();
-    if (isOnce && !drawn.insert(path->source.path).second) continue;
-    const auto known = pieceOf.find(path->source.path);
-    Piece& piece = pieces[known == pieceOf.end() ? 0 : known->second];
-    piece.last = number;
-    for (long lap = 0; lap < (path->source.path->IsClosed() && !isOnce ? path->passes : 1); ++lap) {
-      std::unique_ptr<CZR_VyrnPath> outline = path->source.path->Clone(PathPositions::Current);
-      outline->MapPoints(place);
-      outline->CommitPositions();
-      ObjectPtr& shape = piece.shapes.emplace_back(std::make_unique<CZR_VyrnObjectShape>());
-      shape->GetPathList().AddPath(std::move(outline));
-      shape->GetPathList().UpdateBoundsAndNotify();
-      shape->SetCutDrawType(type);
-      shape->SetFillType(FillType::None);  // its picture shows windows, and what is drawn on a piece
-      shape->SetStrokeType(StrokeType::Color);
-    }
+    if (isOnce && !drawn.insert(&source).second) continue;
+    Piece& piece = pieces[pieceOf[&source]];
+    piece.last = &command;
+    const long laps = source.IsClosed() && !isOnce ? path->passes : 1;
+    for (long lap = 0; lap < laps; ++lap) piece.shapes.push_back(MakeShape(source, type, place));
   }
-  std::map<std::size_t, std::vector<ObjectPtr>> inOrder;
+  std::map<const CutCommand*, std::vector<ObjectPtr>> inOrder;
   for (auto& [top, piece] : pieces) inOrder[piece.last] = std::move(piece.shapes);
   for (auto& [last, shapes] : inOrder)
     page.AddObject(ZR_NewContainer(ObjectKind::Group))->AddChildren(std::move(shapes));
@@ -153,6 +157,4 @@ bool CZR_VyrnDeviceBrother::CutJob(const CutRequest& request, CZR_VyrnProgress& 
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeBrotherDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceBrother>(cutter);
-}
+const DeviceMaker ZR_MakeBrotherDevice = ZR_MakeDevice<CZR_VyrnDeviceBrother>;

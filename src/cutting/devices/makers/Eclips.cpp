@@ -262,6 +262,4 @@ bool CZR_VyrnDeviceSizzixEclips::TestConnection(CZR_VyrnProgress& progress) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeEclipsDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceSizzixEclips>(cutter);
-}
+const DeviceMaker ZR_MakeEclipsDevice = ZR_MakeDevice<CZR_VyrnDeviceSizzixEclips>;

@@ -86,6 +86,4 @@ bool CZR_VyrnDeviceGraphtec::FindMarks(const BuiltMarks&, CZR_VyrnProgress&) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeGraphtecDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceGraphtec>(cutter);
-}
+const DeviceMaker ZR_MakeGraphtecDevice = ZR_MakeDevice<CZR_VyrnDeviceGraphtec>;

@@ -17,7 +17,7 @@ class CZR_VyrnDeviceKov : public CZR_VyrnDeviceHpgl {
   }
 
  private:
-  virtual bool IsDesk() const { return false; }
+  bool IsDesk() const { return m_settings.GetTraits().device == DeviceKind::KovDesk; }
   std::string Address() const { return IsDesk() ? kEscape + ".R99:" : ""; }
 
   WritePolicy GetWritePolicy() const override {
@@ -33,14 +33,6 @@ class CZR_VyrnDeviceKov : public CZR_VyrnDeviceHpgl {
   void ComputeFeed(CZR_VyrnProgress& progress) override;
 
   bool m_hasPen = false;
-};
-
-class KovDeskDevice : public CZR_VyrnDeviceKov {
- public:
-  using CZR_VyrnDeviceKov::CZR_VyrnDeviceKov;
-
- private:
-  bool IsDesk() const override { return true; }
 };
 
 void CZR_VyrnDeviceKov::SendInit(Purpose purpose) {
@@ -102,9 +94,4 @@ bool CZR_VyrnDeviceKov::TestCut(CZR_VyrnProgress& progress) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeKovDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceKov>(cutter);
-}
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeKovDeskDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<KovDeskDevice>(cutter);
-}
+const DeviceMaker ZR_MakeKovDevice = ZR_MakeDevice<CZR_VyrnDeviceKov>;

@@ -80,6 +80,4 @@ void CZR_VyrnDeviceMadrelPrinter::CompleteFromTwo(Corners& found) const {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeMadrelPrinterDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceMadrelPrinter>(cutter);
-}
+const DeviceMaker ZR_MakeMadrelPrinterDevice = ZR_MakeDevice<CZR_VyrnDeviceMadrelPrinter>;

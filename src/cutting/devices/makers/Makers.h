@@ -1,23 +1,14 @@
 // Devices that are more than a row of Dialects.
 #pragma once
 
-#include "cutting/devices/VyrnDevice.h"
+#include "cutting/devices/Devices.h"
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeKovDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeKovDeskDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeBlackCatDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeWessmarDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeAmCoZaDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeBrotherDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeEclipsDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeGraphtecDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeKnkForceDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeMadrelDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeMadrelPrinterDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakePazzlesDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeRolandDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeSagaDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeSilhouetteDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeCameoDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakePortraitDevice(CZR_VyrnCutter& cutter);
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeTrelwickDevice(CZR_VyrnCutter& cutter);
+template <class Device>
+std::unique_ptr<CZR_VyrnDevice> ZR_MakeDevice(CZR_VyrnCutter& cutter) {
+  return std::make_unique<Device>(cutter);
+}
+
+extern const DeviceMaker ZR_MakeBlackCatDevice, ZR_MakeBrotherDevice, ZR_MakeEclipsDevice, ZR_MakeGraphtecDevice,
+    ZR_MakeKnkForceDevice, ZR_MakeKovDevice, ZR_MakeMadrelDevice, ZR_MakeMadrelPrinterDevice, ZR_MakePazzlesDevice,
+    ZR_MakeRolandDevice, ZR_MakeSagaDevice, ZR_MakeSilhouetteDevice, ZR_MakeCameoDevice, ZR_MakePortraitDevice,
+    ZR_MakeTrelwickDevice, ZR_MakeWessmarDevice;

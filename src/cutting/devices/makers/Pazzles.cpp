@@ -113,6 +113,4 @@ bool CZR_VyrnDevicePazzles::TestConnection(CZR_VyrnProgress& progress) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakePazzlesDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDevicePazzles>(cutter);
-}
+const DeviceMaker ZR_MakePazzlesDevice = ZR_MakeDevice<CZR_VyrnDevicePazzles>;

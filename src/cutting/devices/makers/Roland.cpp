@@ -66,6 +66,4 @@ void CZR_VyrnDeviceRoland::OnAction(CutAction action) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeRolandDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceRoland>(cutter);
-}
+const DeviceMaker ZR_MakeRolandDevice = ZR_MakeDevice<CZR_VyrnDeviceRoland>;

@@ -76,6 +76,4 @@ bool CZR_VyrnDeviceSaga::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeSagaDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceSaga>(cutter);
-}
+const DeviceMaker ZR_MakeSagaDevice = ZR_MakeDevice<CZR_VyrnDeviceSaga>;

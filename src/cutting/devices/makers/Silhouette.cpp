@@ -169,12 +169,6 @@ bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan, bool mayEnd
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeSilhouetteDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceSilhouette>(cutter);
-}
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeCameoDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CameoDevice>(cutter);
-}
-std::unique_ptr<CZR_VyrnDevice> ZR_MakePortraitDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<PortraitDevice>(cutter);
-}
+const DeviceMaker ZR_MakeSilhouetteDevice = ZR_MakeDevice<CZR_VyrnDeviceSilhouette>;
+const DeviceMaker ZR_MakeCameoDevice = ZR_MakeDevice<CameoDevice>;
+const DeviceMaker ZR_MakePortraitDevice = ZR_MakeDevice<PortraitDevice>;

@@ -30,6 +30,4 @@ void CZR_VyrnDeviceTrelwick::SendInit(Purpose purpose) {
 
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeTrelwickDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceTrelwick>(cutter);
-}
+const DeviceMaker ZR_MakeTrelwickDevice = ZR_MakeDevice<CZR_VyrnDeviceTrelwick>;

@@ -122,6 +122,4 @@ bool CZR_VyrnDeviceKnkForce::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress
   return true;
 }
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeKnkForceDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceKnkForce>(cutter);
-}
+const DeviceMaker ZR_MakeKnkForceDevice = ZR_MakeDevice<CZR_VyrnDeviceKnkForce>;

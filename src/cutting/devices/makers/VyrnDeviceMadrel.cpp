@@ -45,6 +45,4 @@ std::optional<Corners> CZR_VyrnDeviceMadrel::ReadMarks(CZR_VyrnProgress& progres
   return ZR_PlacesOnPage(places, m_mat, m_cutter.MakeFrame(m_mat));
 }
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeMadrelDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceMadrel>(cutter);
-}
+const DeviceMaker ZR_MakeMadrelDevice = ZR_MakeDevice<CZR_VyrnDeviceMadrel>;

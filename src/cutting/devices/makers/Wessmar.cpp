@@ -9,7 +9,7 @@ class CZR_VyrnDeviceWessmar : public CZR_VyrnDeviceHpgl {
   using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
 
  private:
-  virtual bool IsAmCoZa() const { return false; }
+  bool IsAmCoZa() const { return m_settings.GetTraits().device == DeviceKind::AmCoZa; }
   void SendInit(Purpose purpose) override {
     CZR_VyrnDeviceHpgl::SendInit(purpose);
     if (IsAmCoZa()) m_slot.reset();  // its init takes the first one
@@ -39,19 +39,6 @@ class CZR_VyrnDeviceWessmar : public CZR_VyrnDeviceHpgl {
   std::optional<long> m_slot;
 };
 
-class AmCoZaDevice : public CZR_VyrnDeviceWessmar {
- public:
-  using CZR_VyrnDeviceWessmar::CZR_VyrnDeviceWessmar;
-
- private:
-  bool IsAmCoZa() const override { return true; }
-};
-
 }  // namespace
 
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeWessmarDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<CZR_VyrnDeviceWessmar>(cutter);
-}
-std::unique_ptr<CZR_VyrnDevice> ZR_MakeAmCoZaDevice(CZR_VyrnCutter& cutter) {
-  return std::make_unique<AmCoZaDevice>(cutter);
-}
+const DeviceMaker ZR_MakeWessmarDevice = ZR_MakeDevice<CZR_VyrnDeviceWessmar>;
