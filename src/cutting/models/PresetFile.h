@@ -6,10 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "core/text/Ascii.h"
 #include "core/text/StrictNumber.h"
 #include "core/xml/XmlReader.h"
 #include "core/xml/XmlWriter.h"
-#include "document/cut/VyrnCutMaterialPreset.h"
+#include "cutting/models/PresetList.h"
 
 // False, and nothing is read: there is no such list in it.
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read);
@@ -54,39 +55,73 @@ struct PresetFormat {
   std::string (*toElement)(const Preset& preset);
 };
 
-// Lists: what a manager of presets holds: `user`, `saved` as the file had them last, and whether they are `isModified`.
-
-// In place of the user's. False, and they stay: there is no such list in the file.
-template <class Lists, class Preset>
-bool ZR_LoadUserPresets(const CZR_Path& file, const PresetFormat<Preset>& format, Lists& lists,
-                        const std::function<void(const Preset&)>& insert) {
-  std::vector<Preset> presets;
-  const auto take = [&](CZR_XmlElement element) { presets.push_back(format.read(element)); };
-  if (!ZR_ReadPresetFile(file, format.list, take)) return false;
-  lists.user.clear();
-  lists.saved.clear();
-  for (const Preset& preset : presets) {
-    lists.saved.push_back(format.toElement(preset));
-    insert(preset);
-  }
-  lists.isModified = false;
-  return true;
-}
-
-template <class Lists, class Preset>
-WriteResult ZR_SaveUserPresets(const CZR_Path& file, const PresetFormat<Preset>& format, Lists& lists) {
-  if (!lists.isModified) return {};
-  PresetElements ours;
-  for (const Preset& preset : lists.user) ours.push_back(format.toElement(preset));
-  const WriteResult result =
-      ZR_MergeIntoPresetFile(file, format.list, lists.saved, std::move(ours),
-                             [&](CZR_XmlElement element) { return format.toElement(format.read(element)); });
-  lists.isModified = !result;
-  return result;
+template <class Preset>
+void PresetList<Preset>::AddPreset(const Preset& preset, bool makeDefault) {
+  m_lists->builtIn.push_back(preset);
+  if (makeDefault || m_lists->defaults[preset.type].empty()) m_lists->defaults[preset.type] = preset.name;
 }
 
 template <class Preset>
-const Preset* ZR_FindUserPreset(const std::vector<Preset>& user, std::string_view name) {  // in any case
-  const auto found = std::ranges::find_if(user, [&](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); });
-  return found == user.end() ? nullptr : &*found;
+const Preset* PresetList<Preset>::Insert(Preset preset, const std::function<bool(std::string_view)>& isTaken) {
+  if (isTaken(preset.name)) {
+    for (preset.name += " *"; isTaken(preset.name);) preset.name += "*";
+  }
+  preset.locked = false;
+  m_lists->isModified = true;
+  std::vector<Preset>& user = m_lists->user;
+  return &*user.insert(std::ranges::upper_bound(user, preset.name, ZR_IsBeforeNoCase, &Preset::name), preset);
+}
+
+template <class Preset>
+bool PresetList<Preset>::DeletePreset(std::string_view name) {
+  if (std::erase_if(m_lists->user, [name](const Preset& each) { return each.name == name; }) == 0) return false;
+  return m_lists->isModified = true;
+}
+
+template <class Preset>
+const Preset& PresetList<Preset>::GetDefault(ToolKind type) const {
+  const Preset* const preset = FindBuiltInByName(m_lists->defaults[type]);
+  return preset ? *preset : m_custom[type];
+}
+
+template <class Preset>
+const Preset* PresetList<Preset>::FindBuiltInByName(std::string_view name) const {
+  for (const auto list : std::initializer_list<std::span<const Preset>>{m_lists->builtIn, m_custom}) {
+    if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
+  }
+  return nullptr;
+}
+
+template <class Preset>
+const Preset* PresetList<Preset>::FindUserByName(std::string_view name) const {
+  const auto isIt = [name](const Preset& each) { return ZR_IsEqualNoCase(each.name, name); };
+  const auto found = std::ranges::find_if(m_lists->user, isIt);
+  return found == m_lists->user.end() ? nullptr : &*found;
+}
+
+template <class Preset>
+bool PresetList<Preset>::LoadXml(const CZR_Path& file) {
+  std::vector<Preset> presets;
+  const auto take = [&](CZR_XmlElement element) { presets.push_back(m_format->read(element)); };
+  if (!ZR_ReadPresetFile(file, m_format->list, take)) return false;
+  m_lists->user.clear();
+  m_lists->saved.clear();
+  for (const Preset& preset : presets) {
+    m_lists->saved.push_back(m_format->toElement(preset));
+    InsertUserPreset(preset);
+  }
+  m_lists->isModified = false;
+  return true;
+}
+
+template <class Preset>
+WriteResult PresetList<Preset>::SaveXml(const CZR_Path& file) {
+  if (!m_lists->isModified) return {};
+  PresetElements ours;
+  for (const Preset& preset : m_lists->user) ours.push_back(m_format->toElement(preset));
+  const WriteResult result =
+      ZR_MergeIntoPresetFile(file, m_format->list, m_lists->saved, std::move(ours),
+                             [this](CZR_XmlElement element) { return m_format->toElement(m_format->read(element)); });
+  m_lists->isModified = !result;
+  return result;
 }

@@ -1,6 +1,5 @@
 #include "cutting/models/VyrnBladePresetManager.h"
 
-#include "core/text/Ascii.h"
 #include "cutting/models/PresetFile.h"
 
 namespace {
@@ -33,32 +32,14 @@ constexpr PresetFormat<Preset> kFormat{"blade_presets", ReadXml, ToElement};
 
 }  // namespace
 
-CZR_VyrnBladePresetManager::CZR_VyrnBladePresetManager(BladeValues custom) {
+CZR_VyrnBladePresetManager::CZR_VyrnBladePresetManager(BladeValues custom) : PresetList(kFormat) {
   for (const ToolKind type : {ToolKind::Cut, ToolKind::Draw}) {
     m_custom[type] = {kCustomPresetNames[type], type, custom};
   }
 }
 
-void CZR_VyrnBladePresetManager::AddPreset(const Preset& preset, bool makeDefault) {
-  m_lists->builtIn.push_back(preset);
-  if (makeDefault || m_lists->defaults[preset.type].empty()) m_lists->defaults[preset.type] = preset.name;
-}
-
-void CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
-  if (FindUserByName(preset.name)) {
-    for (preset.name += " *"; FindUserByName(preset.name);) preset.name += "*";
-  }
-  preset.locked = false;
-  const auto isLater = [&](const Preset& each) { return ZR_IsBeforeNoCase(preset.name, each.name); };
-  m_lists->user.insert(std::ranges::find_if(m_lists->user, isLater), preset);
-  m_lists->isModified = true;
-}
-
-bool CZR_VyrnBladePresetManager::DeletePreset(std::string_view name) {
-  const Preset* const preset = FindUserByName(name);
-  if (!preset) return false;
-  m_lists->user.erase(m_lists->user.begin() + (preset - m_lists->user.data()));
-  return m_lists->isModified = true;
+const Preset* CZR_VyrnBladePresetManager::InsertUserPreset(Preset preset) {
+  return Insert(std::move(preset), [this](std::string_view name) { return FindUserByName(name) != nullptr; });
 }
 
 std::vector<const Preset*> CZR_VyrnBladePresetManager::List() const {
@@ -69,26 +50,9 @@ std::vector<const Preset*> CZR_VyrnBladePresetManager::List() const {
   return all;
 }
 
-const Preset& CZR_VyrnBladePresetManager::GetDefault(ToolKind type) const {
-  const Preset* const preset = FindBuiltInByName(m_lists->defaults[type]);
-  return preset ? *preset : m_custom[type];
-}
-
-const Preset* CZR_VyrnBladePresetManager::FindBuiltInByName(std::string_view name) const {
-  for (const auto list : std::initializer_list<std::span<const Preset>>{m_lists->builtIn, m_custom}) {
-    if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
-  }
-  return nullptr;
-}
-
-const Preset* CZR_VyrnBladePresetManager::FindUserByName(std::string_view name) const {
-  return ZR_FindUserPreset(m_lists->user, name);
-}
-
 const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
-  const BladeValues holders = like.defined & (BladeValues::Holder1 | BladeValues::Holder2 | BladeValues::Holder3);
   const auto fits = [&](const Preset& each) {
-    return each.type == like.type && (each.defined & holders) == holders &&
+    return each.type == like.type &&
            std::ranges::all_of(kFields, [&](const auto& field) { return field.Matches(like, each); });
   };
   if (like.defined == BladeValues::None) return nullptr;
@@ -98,11 +62,4 @@ const Preset* CZR_VyrnBladePresetManager::FindPreset(const Preset& like) const {
   return nullptr;
 }
 
-bool CZR_VyrnBladePresetManager::LoadXml(const CZR_Path& file) {
-  return ZR_LoadUserPresets<Lists, Preset>(file, kFormat, *m_lists,
-                                           [this](const Preset& preset) { InsertUserPreset(preset); });
-}
-
-WriteResult CZR_VyrnBladePresetManager::SaveXml(const CZR_Path& file) {
-  return ZR_SaveUserPresets(file, kFormat, *m_lists);
-}
+template class PresetList<CZR_VyrnBladePreset>;

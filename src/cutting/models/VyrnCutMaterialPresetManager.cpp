@@ -1,6 +1,5 @@
 #include "cutting/models/VyrnCutMaterialPresetManager.h"
 
-#include "core/text/Ascii.h"
 #include "cutting/models/PresetFile.h"
 #include "cutting/models/VyrnBladePresetManager.h"
 
@@ -75,31 +74,16 @@ Preset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, T
           .defined = Speed | Pressure | MoveSpeed};
 }
 
-CZR_VyrnCutMaterialPresetManager::CZR_VyrnCutMaterialPresetManager(PresetValues custom) {
+CZR_VyrnCutMaterialPresetManager::CZR_VyrnCutMaterialPresetManager(PresetValues custom) : PresetList(kFormat) {
   for (const ToolKind type : {Preset::Cut, Preset::Draw}) {
     m_custom[type] = {.name = kCustomPresetNames[type], .type = type, .defined = custom, .custom = true};
   }
 }
 
-void CZR_VyrnCutMaterialPresetManager::AddPreset(const Preset& preset, bool makeDefault) {
-  m_lists->builtIn.push_back(preset);
-  if (makeDefault || m_lists->defaults[preset.type].empty()) m_lists->defaults[preset.type] = preset.name;
-}
-
 const Preset* CZR_VyrnCutMaterialPresetManager::InsertUserPreset(Preset preset) {
-  if (const Preset* const taken = FindByName(preset.name)) {
-    if (taken->custom) return nullptr;
-    for (preset.name += " *"; FindByName(preset.name);) preset.name += "*";
-  }
-  preset.locked = preset.custom = false;
-  m_lists->isModified = true;
-  return &*m_lists->user.insert(std::ranges::upper_bound(m_lists->user, preset.name, ZR_IsBeforeNoCase, &Preset::name),
-                                preset);
-}
-
-bool CZR_VyrnCutMaterialPresetManager::DeletePreset(std::string_view name) {
-  if (std::erase_if(m_lists->user, [name](const Preset& each) { return each.name == name; }) == 0) return false;
-  return m_lists->isModified = true;
+  if (const Preset* const taken = FindByName(preset.name); taken && taken->custom) return nullptr;
+  preset.custom = false;
+  return Insert(std::move(preset), [this](std::string_view name) { return FindByName(name) != nullptr; });
 }
 
 std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mode) const {
@@ -116,20 +100,10 @@ std::vector<const Preset*> CZR_VyrnCutMaterialPresetManager::List(PresetMode mod
   return all;
 }
 
-const Preset& CZR_VyrnCutMaterialPresetManager::GetDefault(ToolKind type) const {
-  const Preset* const preset = FindByName(m_lists->defaults[type]);
-  return preset ? *preset : m_custom[type];
-}
-
 const Preset* CZR_VyrnCutMaterialPresetManager::FindByName(std::string_view name) const {
-  for (const auto list : std::initializer_list<std::span<const Preset>>{m_lists->builtIn, m_custom, m_lists->user}) {
-    if (const auto found = std::ranges::find(list, name, &Preset::name); found != list.end()) return &*found;
-  }
-  return nullptr;
-}
-
-const Preset* CZR_VyrnCutMaterialPresetManager::FindUserByName(std::string_view name) const {
-  return ZR_FindUserPreset(m_lists->user, name);
+  if (const Preset* const preset = FindBuiltInByName(name)) return preset;
+  const auto found = std::ranges::find(m_lists->user, name, &Preset::name);
+  return found == m_lists->user.end() ? nullptr : &*found;
 }
 
 // No two have one name, so the values need not be asked: they may have been edited since the object got its copy.
@@ -138,11 +112,4 @@ const Preset* CZR_VyrnCutMaterialPresetManager::FindPreset(const Preset& like) c
   return named && named->type == like.type ? named : nullptr;
 }
 
-bool CZR_VyrnCutMaterialPresetManager::LoadXml(const CZR_Path& file) {
-  return ZR_LoadUserPresets<Lists, Preset>(file, kFormat, *m_lists,
-                                           [this](const Preset& preset) { InsertUserPreset(preset); });
-}
-
-WriteResult CZR_VyrnCutMaterialPresetManager::SaveXml(const CZR_Path& file) {
-  return ZR_SaveUserPresets(file, kFormat, *m_lists);
-}
+template class PresetList<CZR_VyrnCutMaterialPreset>;

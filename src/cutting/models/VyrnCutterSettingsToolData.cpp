@@ -54,14 +54,13 @@ void Tool::LeaveMaterialPreset() {
   if (before != materialPreset) adjustedPreset = before;
 }
 
-void Tool::StoreIntoMaterialPreset(Preset& preset, bool all) const {
-  const PresetValues wanted = all ? ~None : preset.defined;
+void Tool::StoreIntoMaterialPreset(Preset& preset) const {
   for (const auto& value : kShared) {
-    if (HasAny(wanted, value.bit)) preset.*value.preset = this->*value.tool;
+    if (HasAny(preset.defined, value.bit)) preset.*value.preset = this->*value.tool;
   }
-  CopyLength(wanted, BladeOffset, BladeOffsetIndex, std::tie(preset.bladeOffset, preset.bladeOffsetIndex),
+  CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, std::tie(preset.bladeOffset, preset.bladeOffsetIndex),
              std::pair(bladeOffset, bladeOffsetIndex));
-  CopyLength(wanted, Overcut, OvercutIndex, std::tie(preset.overcut, preset.overcutIndex),
+  CopyLength(preset.defined, Overcut, OvercutIndex, std::tie(preset.overcut, preset.overcutIndex),
              std::pair(overcut, overcutIndex));
 }
 
@@ -73,9 +72,7 @@ void Tool::SetBladePreset(const CZR_VyrnBladePreset& blade) {
              std::pair(blade.offset, blade.offsetIndex));
   CopyLength(blade.defined, BladeValues::Overcut, BladeValues::OvercutIndex, std::tie(overcut, overcutIndex),
              std::pair(blade.overcut, blade.overcutIndex));
-  const auto has = [&](BladeValues bit) { return HasAny(blade.defined, bit); };
-  isAutomaticBlade = has(BladeValues::Automatic);
-  bladeKind = has(BladeValues::Holder1) ? 1 : has(BladeValues::Holder2) ? 2 : has(BladeValues::Holder3) ? 3 : 0;
+  isAutomaticBlade = HasAny(blade.defined, BladeValues::Automatic);
 }
 
 void Tool::StoreIntoBladePreset(CZR_VyrnBladePreset& blade) const {

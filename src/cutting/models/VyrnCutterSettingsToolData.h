@@ -18,7 +18,6 @@ struct CZR_VyrnCutterSettingsToolData {
   std::int64_t multiCut = 1;                      // how often each path is cut
   std::int64_t quality = 0, bladeDepth = 1, startDepth = 0, endDepth = 0;
   bool isAutomaticBlade = false;
-  int bladeKind = 0;  // the holder that its blade preset names: 1 to 3
 
   // The presets that these values came from; the settings find them.
   CZR_String materialPreset{}, bladePreset{};
@@ -31,7 +30,7 @@ struct CZR_VyrnCutterSettingsToolData {
   // Each goes by what the preset defines. The settings' SetMaterialPreset also chooses the preset's blade.
   void ApplyMaterialPreset(const CZR_VyrnCutMaterialPreset& preset);
   void LeaveMaterialPreset();
-  void StoreIntoMaterialPreset(CZR_VyrnCutMaterialPreset& preset, bool all = false) const;
+  void StoreIntoMaterialPreset(CZR_VyrnCutMaterialPreset& preset) const;
   void SetBladePreset(const CZR_VyrnBladePreset& blade);
   void StoreIntoBladePreset(CZR_VyrnBladePreset& blade) const;
 };
