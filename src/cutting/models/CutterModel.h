@@ -70,7 +70,6 @@ enum class DialogGroups : unsigned {
   ScorePressure = 0x1000,
   SimpleSpeed = 0x4000,
   Jog = 0x8000,
-  SegmentX = 0x80000,
   StepSize = 0x200000,
   SecondTool = 0x400000,
   OriginReset = 0x800000,
@@ -225,7 +224,6 @@ struct ModelTraits {
   std::span<const MaterialRow> materials{};  // none: "Cut" and "Pen", of the values above
   std::span<const BladeRow> blades{};        // none: "Blade" and "Pen"
   PresetValues presetValues = kUsualPresetValues;
-  BladeValues bladeValues = BladeValues::Offset | BladeValues::Overcut;
   bool bladeListShowsOffsets = true;
 
   std::span<const StepSize> stepSizes{};     // to choose from, for both axes alike

@@ -15,29 +15,6 @@ enum class CurveResolution : int { Low, Normal, High };
 enum class MeasuredOn : int { AnyMat, VerticalMat, HorizontalMat };
 enum class JogStep : int { Tiny, Small, Normal, Fast, Inch };
 
-// What SetDefaults puts back.
-enum class SettingGroups : unsigned {
-  Resolution = 0x1,
-  Compensation = 0x2,
-  MarkPlacement = 0x4,
-  OriginOffset = 0x8,
-  LaserOffset = 0x10,
-  ScorePressure = 0x20,
-  PreviewSpeed = 0x40,
-  Line = 0x80,
-  Ports = 0x100,
-  CutMode = 0x200,
-  SecondTool = 0x400,
-  CurveResolution = 0x800,
-  AfterCut = 0x1000,
-  Language = 0x2000,
-  CommSpeed = 0x4000,
-  SimpleSpeed = 0x8000,
-  Jog = 0x10000,
-  MoveSpeed = 0x20000,
-  All = 0xFFFFF,
-};
-
 // Of cutters that turn a cylinder, and find their marks with a camera.
 struct CylinderValues {
   enum Mode : int { Flat, Engrave, Cut };

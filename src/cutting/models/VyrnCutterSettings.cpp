@@ -12,28 +12,6 @@ void Copy(const CutterValues& from, CutterValues& to) {
 }
 
 using V = CutterValues;
-constexpr struct {
-  SettingGroups group;
-  void (*copy)(const CutterValues& from, CutterValues& to);
-} kGroups[] = {
-    {SettingGroups::Resolution, Copy<&V::nominalSteps, &V::stepsPerInch, &V::measuredOn>},
-    {SettingGroups::Compensation, Copy<&V::bladeWidth, &V::leastAngle>},
-    {SettingGroups::OriginOffset, Copy<&V::originOffset>},
-    {SettingGroups::LaserOffset, Copy<&V::laserOffset, &V::cylinder>},
-    {SettingGroups::ScorePressure, Copy<&V::scorePressure>},
-    {SettingGroups::PreviewSpeed, Copy<&V::previewSpeed>},
-    {SettingGroups::Line, Copy<&V::line, &V::portKind>},
-    {SettingGroups::CutMode, Copy<&V::cutMode, &V::isModeChosen>},
-    {SettingGroups::SecondTool, Copy<&V::secondToolOffset, &V::toolSurfaceHeight>},
-    {SettingGroups::CurveResolution, Copy<&V::curveResolution>},
-    {SettingGroups::AfterCut, Copy<&V::useSoftwareSpeed, &V::afterCut, &V::advance, &V::ecraft>},
-    {SettingGroups::Language, Copy<&V::language>},
-    {SettingGroups::CommSpeed, Copy<&V::commSpeed>},
-    {SettingGroups::SimpleSpeed, Copy<&V::useSimpleSpeed>},
-    {SettingGroups::Jog, Copy<&V::jogNormal, &V::jogFast>},
-    {SettingGroups::MoveSpeed, Copy<&V::useMoveSpeed, &V::moveSpeed>},
-};
-
 CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
   CZR_VyrnBladePreset blade{row.name, row.type, row.defined};
   (HasAny(row.defined, BladeValues::OffsetIndex) ? blade.offsetIndex : blade.offset) = row.offset;
@@ -75,12 +53,11 @@ MaterialRow GetCustomMaterial(const ModelTraits& traits, ToolKind kind) {
 }  // namespace
 
 CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
-    : CutterValues(model.traits->defaults),
-      m_model(&model),
-      m_materials(model.traits->presetValues),
-      m_blades(model.traits->bladeValues) {
+    : CutterValues(model.traits->defaults), m_model(&model), m_materials(model.traits->presetValues) {
   if (GetTraits().markKind != MarkKind::None) m_marks.emplace(GetTraits().markLayout);
-  SetDefaults(SettingGroups::Ports | SettingGroups::MarkPlacement);
+  ResetMarkPlacement();
+  for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};
+  if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
   PlaceByJob(false);
   AddDefaultPresets();
   for (long slot = 0; slot < GetTraits().toolCount; ++slot) {
@@ -123,17 +100,16 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, ToolKin
   return tool;
 }
 
-void CZR_VyrnCutterSettings::SetDefaults(SettingGroups groups) {
-  for (const auto& row : kGroups) {
-    if (HasAny(groups, row.group)) row.copy(GetTraits().defaults, *this);
-  }
-  if (m_marks && HasAny(groups, SettingGroups::MarkPlacement)) {
-    m_marks->SetPlacement(
-        GetTraits().markPlacement.value_or(ZR_GetMarkLayout(GetTraits().markLayout).defaults.placement));
-  }
-  if (!HasAny(groups, SettingGroups::Ports)) return;
-  for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};
-  if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
+void CZR_VyrnCutterSettings::ResetToDefaults() {
+  Copy<&V::nominalSteps, &V::stepsPerInch, &V::measuredOn, &V::bladeWidth, &V::leastAngle, &V::originOffset,
+       &V::scorePressure, &V::previewSpeed, &V::line, &V::portKind, &V::curveResolution, &V::commSpeed, &V::jogNormal,
+       &V::jogFast, &V::useMoveSpeed, &V::moveSpeed>(GetTraits().defaults, *this);
+  ResetMarkPlacement();
+}
+
+void CZR_VyrnCutterSettings::ResetMarkPlacement() {
+  const MarkPlacement usual = ZR_GetMarkLayout(GetTraits().markLayout).defaults.placement;
+  if (m_marks) m_marks->SetPlacement(GetTraits().markPlacement.value_or(usual));
 }
 
 void CZR_VyrnCutterSettings::PlaceByJob(bool meetsOthers) {
@@ -157,8 +133,8 @@ bool CZR_VyrnCutterSettings::CanScore() const {
 }
 
 void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
-  Copy<&V::cutMode, &V::isModeChosen, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::startsAtOnce,
-       &V::ecraft>(from, *this);
+  Copy<&V::cutMode, &V::isModeChosen, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed,
+       &V::startsAtOnce, &V::ecraft>(from, *this);
   m_slots = from.m_slots;
   m_toolIndex = from.m_toolIndex;
   m_materials = from.m_materials;

@@ -15,7 +15,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
 
   std::string_view GetName() const { return m_model->GetFileName(); }
   const ModelTraits& GetTraits() const { return *m_model->traits; }
-  void SetDefaults(SettingGroups groups);
+  void ResetToDefaults();  // what the window of the settings shows
   // On a roll a job begins at the origin, until the user chooses otherwise. Tiles and prints lie as on the mat, where
   // they meet what is there already.
   void PlaceByJob(bool meetsOthers);
@@ -106,6 +106,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
 
   Slot& SlotAt(long slot) { return m_slots[std::size_t(ToSlot(slot))]; }
   void AddDefaultPresets();
+  void ResetMarkPlacement();
   Tool MakeTool(long slot, ToolKind kind) const;
   void Limit(Tool& tool, const Tool& usual, bool wasCutHere) const;
   long GetLeastSpeed() const { return std::min(m_model->speeds.least, 1L); }
@@ -118,5 +119,5 @@ class CZR_VyrnCutterSettings : public CutterValues {
   std::vector<Slot> m_slots;
   long m_toolIndex = 0;
   CZR_VyrnCutMaterialPresetManager m_materials;
-  CZR_VyrnBladePresetManager m_blades;
+  CZR_VyrnBladePresetManager m_blades{BladeValues::Offset | BladeValues::Overcut};
 };

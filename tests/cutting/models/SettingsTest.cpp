@@ -135,7 +135,7 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
               ElementsAre("Pen", kCustomPresetNames[0], kCustomPresetNames[1], "apple"));
   EXPECT_EQ(presets.FindByName("Cut *")->defined, PresetValues::Speed);
   EXPECT_EQ(presets.FindByName("Cut *")->speed, 16);
-  settings.SetDefaults(SettingGroups::Resolution);
+  settings.ResetToDefaults();
   EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.separatePens), std::tuple(1016, true));
 }
 

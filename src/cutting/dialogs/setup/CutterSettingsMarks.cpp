@@ -107,11 +107,11 @@ void Dialog::AddMarkSegments() {
   constexpr FieldRange kSegment{.min = 0, .max = 1000, .reverts = true};
   Marks* const marks = m_edit.GetRegMarks();
   const bool hasBoth = Has(Group::BothSegments);
-  const bool hasX = marks && (hasBoth || Has(Group::SegmentX)), hasY = marks && (hasBoth || Has(Group::SegmentY));
+  const bool hasX = marks && hasBoth, hasSwitchY = marks && Has(Group::SegmentY);
   if (marks) {
     AddCheck("cSgx"_code, m_usesSegmentsX, [=, this] {
       marks->SetUseSegmentsX(m_usesSegmentsX);
-      if (hasBoth) marks->SetUseSegmentsY(m_usesSegmentsX);
+      marks->SetUseSegmentsY(m_usesSegmentsX);
     });
     AddCheck("cSgy"_code, m_usesSegmentsY, [=, this] { marks->SetUseSegmentsY(m_usesSegmentsY); });
     AddLength("eSgx"_code, ValueOf(*marks, &MarkValues::segmentX, &Marks::SetSegmentX, kMillimetres), kSegment);
@@ -119,9 +119,8 @@ void Dialog::AddMarkSegments() {
   }
   EnableWhen("eSgx"_code, [this] { return m_usesSegmentsX; });
   EnableWhen("eSgy"_code, [=, this] { return hasBoth ? m_usesSegmentsX : m_usesSegmentsY; });
-  const bool hasSwitchY = hasY && !hasBoth;
   ShowIf({"cSgx"_code, "sSgx"_code, "eSgx"_code}, [hasX] { return hasX; });
-  ShowIf({"sSgy"_code, "eSgy"_code}, [hasY] { return hasY; });
+  ShowIf({"sSgy"_code, "eSgy"_code}, [=] { return hasX || hasSwitchY; });
   ShowIf({"cSgy"_code}, [hasSwitchY] { return hasSwitchY; });
 }
 

@@ -22,11 +22,6 @@ namespace {
 using Dialog = CZR_VyrnCutterSettingsDialog;
 using Group = DialogGroups;
 
-constexpr SettingGroups kResetGroups = [] {
-  using enum SettingGroups;
-  return Resolution | Compensation | MarkPlacement | OriginOffset | ScorePressure | PreviewSpeed | Line |
-         CurveResolution | CommSpeed | Jog | MoveSpeed;
-}();
 constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
 constexpr long kHpglSteps = 1016;
 constexpr long kFarthestOrigin = 40;  // millimetres
@@ -335,7 +330,7 @@ bool Dialog::UpdateDataFromControls() {
 }
 
 void Dialog::ResetToDefaults() {
-  m_edit.SetDefaults(kResetGroups);
+  m_edit.ResetToDefaults();
   if (CZR_VyrnRegMarks* const marks = m_edit.GetRegMarks()) marks->Reset();
   m_resolutionUnit = 0;
   TakeTypedValues();
