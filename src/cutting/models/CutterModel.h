@@ -136,6 +136,10 @@ struct ValueScale {
   long FromSimple(long step) const;
 };
 
+struct UsualEffort {
+  long speed, pressure;
+};
+
 struct MaterialRow {
   const char* name;
   long speed, pressure;
@@ -217,7 +221,7 @@ struct ModelTraits {
   std::span<const char* const> toolNames{};
   bool gathersCuts = false;  // all that a tool cuts is one job
   long bladeOffset = 12, overcut = 40;
-  long cutSpeed = 20, cutPressure = 10, drawSpeed = 10, drawPressure = 8;
+  UsualEffort cut{20, 10}, draw{10, 8};
   std::optional<long> secondPressure{};  // for scoring, where the model has one
   ValueScale speed{}, pressure{};
 
@@ -274,12 +278,17 @@ struct CutterMat {
   const char* name = nullptr;  // in its corners; null: the company's
 };
 
+// For FindById.
+struct BrandIds {
+  int id = 0, family = 0;
+};
+
 struct CutterBrand {
-  const char* company;     // as users read it
-  const char* shortName;   // in files; no two brands have the same
-  int id = 0, family = 0;  // for FindById
+  const char* company;    // as users read it
+  const char* shortName;  // in files; no two brands have the same
+  BrandIds ids{};
   std::span<const CutterModel> models;
-  CutterMat mat;  // no brand goes without
+  CutterMat mat{MatLook::Grey};
   Housing housing = Housing::None;
   std::size_t firstModel = 0;
   std::span<const UsbId> usbIds = kFtdiBridge;  // in the order in which they are looked for

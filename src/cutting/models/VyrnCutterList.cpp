@@ -70,7 +70,8 @@ std::optional<UnsavedFile> CZR_VyrnCutterList::SavePrefsAndPresets() const {
 
 CZR_VyrnCutter* CZR_VyrnCutterList::FindById(int id, int family) const {
   const auto found = std::ranges::find_if(m_cutters, [&](const CZR_VyrnCutter* each) {
-    return each->GetBrand().id == id && (family < 0 || each->GetBrand().family == family);
+    const BrandIds ids = each->GetBrand().ids;
+    return ids.id == id && (family < 0 || ids.family == family);
   });
   return found == m_cutters.end() ? nullptr : *found;
 }

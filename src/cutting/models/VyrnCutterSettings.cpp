@@ -38,8 +38,8 @@ Preset MakeMaterial(const MaterialRow& row) {
 }
 
 MaterialRow GetPlainMaterial(const ModelTraits& traits, ToolKind kind) {
-  return kind == Preset::Cut ? MaterialRow{"Cut", traits.cutSpeed, traits.cutPressure}
-                             : MaterialRow{"Pen", traits.drawSpeed, traits.drawPressure, Preset::Draw};
+  return kind == Preset::Cut ? MaterialRow{"Cut", traits.cut.speed, traits.cut.pressure}
+                             : MaterialRow{"Pen", traits.draw.speed, traits.draw.pressure, Preset::Draw};
 }
 
 bool IsCustom(const MaterialRow& row) { return std::string_view(row.name) == kCustomPresetNames[row.type]; }
@@ -90,10 +90,9 @@ void CZR_VyrnCutterSettings::AddDefaultPresets() {
 
 CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, ToolKind kind) const {
   const ModelTraits& traits = GetTraits();
-  const bool cuts = kind == Preset::Cut;
-  Tool tool{.slot = slot};
-  tool.speed = tool.moveSpeed = tool.plungeSpeed = tool.liftSpeed = cuts ? traits.cutSpeed : traits.drawSpeed;
-  tool.pressure = cuts ? traits.cutPressure : traits.drawPressure;
+  const auto [speed, pressure] = kind == Preset::Cut ? traits.cut : traits.draw;
+  Tool tool{.slot = slot, .pressure = pressure};
+  tool.speed = tool.moveSpeed = tool.plungeSpeed = tool.liftSpeed = speed;
   if (const Preset& preset = GetMaterialPresets().GetDefault(kind); !preset.custom) tool.ApplyMaterialPreset(preset);
   tool.secondPressure = traits.secondPressure.value_or(tool.pressure * 6 / 10);
   tool.SetBladePreset(GetBladePresets().GetDefault(kind));

@@ -30,18 +30,8 @@ constexpr CutterModel kFocusBinding[] = {
 };
 
 constexpr CutterBrand kBrands[] = {
-    {.company = "Plotter Generic",
-     .shortName = "plottergeneric",
-     .id = 33,
-     .family = 84,
-     .models = kGeneric,
-     .mat = {MatLook::Grey}},
-    {.company = "Focusbinding",
-     .shortName = "focusbinding",
-     .id = 29,
-     .family = 33,
-     .models = kFocusBinding,
-     .mat = {MatLook::Grey}},
+    {.company = "Plotter Generic", .shortName = "plottergeneric", .ids = {33, 84}, .models = kGeneric},
+    {.company = "Focusbinding", .shortName = "focusbinding", .ids = {29, 33}, .models = kFocusBinding},
 };
 
 }  // namespace

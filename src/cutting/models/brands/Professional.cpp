@@ -36,8 +36,8 @@ constexpr ModelTraits kGraphtec = {
     .markLayout = MarkLayoutId::Graphtec,
     .bladeOffset = 0,
     .overcut = 0,
-    .cutSpeed = 10,
-    .drawPressure = 10,
+    .cut = {10, 10},
+    .draw = {10, 10},
     .bladeListShowsOffsets = false,
     .stepSizes = kStepSizes,
     .languages = kGraphtecLanguages,
@@ -69,7 +69,7 @@ constexpr ModelTraits kGraphtecPrinter = Uncompensated({.device = DeviceKind::No
                                                         .axes = Axes::Upright,
                                                         .markKind = MarkKind::ByCutter,
                                                         .markLayout = MarkLayoutId::SilhouetteCorners,
-                                                        .cutSpeed = 10});
+                                                        .cut = {10, 10}});
 constexpr CutterModel kGraphtecPrinters[] = {{.name = "Graphtec Printer Driver",
                                               .traits = &kGraphtecPrinter,
                                               .speeds = {1, 10},
@@ -97,9 +97,8 @@ constexpr ModelTraits kRoland = {
 constexpr ModelTraits Roland(long speed, long tcpPort = 9100) {
   ModelTraits traits = kRoland;
   traits.defaults.line.tcpPort = tcpPort;
-  traits.cutSpeed = traits.drawSpeed = speed;
-  traits.cutPressure = 140;
-  traits.drawPressure = 120;
+  traits.cut = {speed, 140};
+  traits.draw = {speed, 120};
   return traits;
 }
 constexpr ModelTraits kGr = Roland(50, 8080), kGr2 = Roland(50);
@@ -135,10 +134,8 @@ constexpr ModelTraits Summa(PortKinds ports) {
        .markKind = MarkKind::ByCutter,
        .markLayout = MarkLayoutId::Summa,
        .scansWithJob = true,
-       .cutSpeed = 50,
-       .cutPressure = 30,
-       .drawSpeed = 50,
-       .drawPressure = 20});
+       .cut = {50, 30},
+       .draw = {50, 20}});
 }
 constexpr ModelTraits kSummaHpgl = Summa(kUsualPorts | PortKinds::Tcp);
 constexpr ModelTraits kSummaDmpl = InDmpl(Summa(kWires | PortKinds::Tcp), Dialects::kSummaDmpl);
@@ -192,46 +189,24 @@ constexpr CutterModel kVinylExpresses[] = {
 constexpr CutterBrand kBrands[] = {
     {.company = "Graphtec/CraftROBO",
      .shortName = "graphtec",
-     .id = 34,
-     .family = 43,
+     .ids = {34, 43},
      .models = kGraphtecs,
-     .mat = {MatLook::Grey},
      .housing = Housing::Usual,
      .usbIds = UsbIds::kGraphtec,
      .prefsName = "Graphtec"},
     {.company = "Graphtec/CraftROBO (Printer Driver)",
      .shortName = "graphtec_printer",
-     .id = 34,
-     .family = 44,
+     .ids = {34, 44},
      .models = kGraphtecPrinters,
      .mat = {MatLook::Grey, "Graphtec/CraftROBO"},
      .housing = Housing::Usual,
      .prefsName = "Graphtec (Printer Driver)"},
-    {.company = "Mutoh",
-     .shortName = "mutoh",
-     .id = 63,
-     .family = 75,
-     .models = kMutohs,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "Roland",
-     .shortName = "Roland",
-     .id = 82,
-     .family = 95,
-     .models = kRolands,
-     .mat = {MatLook::Grey},
-     .usbIds = UsbIds::kRoland},
-    {.company = "Summa",
-     .shortName = "summa",
-     .id = 99,
-     .family = 121,
-     .models = kSummas,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
+    {.company = "Mutoh", .shortName = "mutoh", .ids = {63, 75}, .models = kMutohs, .housing = Housing::Usual},
+    {.company = "Roland", .shortName = "Roland", .ids = {82, 95}, .models = kRolands, .usbIds = UsbIds::kRoland},
+    {.company = "Summa", .shortName = "summa", .ids = {99, 121}, .models = kSummas, .housing = Housing::Usual},
     {.company = "Vinyl Express",
      .shortName = "vinylexpress",
-     .id = 106,
-     .family = 132,
+     .ids = {106, 132},
      .models = kVinylExpresses,
      .mat = {MatLook::Grey, "VinylExpress"},
      .housing = Housing::Usual},

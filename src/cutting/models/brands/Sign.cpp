@@ -83,8 +83,7 @@ constexpr ModelTraits kSkyCut =
            its = FindingMarks(its, MarkLayoutId::SkyCut);
            its.feedsRoll = false;  // it has a mat, too
            its.allowsNegative = its.gathersCuts = true;
-           its.cutSpeed = its.drawSpeed = 4;
-           its.cutPressure = its.drawPressure = 80;
+           its.cut = its.draw = {4, 80};
            its.materials = Presets::kSkyCut;
            its.extras = ExtraValues::Cylinder;
          });
@@ -95,8 +94,7 @@ constexpr ModelTraits kSkyCutD = With(kSkyCut, [](ModelTraits& its) {
 constexpr ModelTraits kSpangletcut = With(kSkyCut, [](ModelTraits& its) {
   its.defaults.afterCut = AfterCut::Nothing;
   its.defaults.portKind = PortKind::Tcp;
-  its.cutSpeed = its.drawSpeed = 400;
-  its.cutPressure = its.drawPressure = 70;
+  its.cut = its.draw = {400, 70};
   its.materials = Presets::kSpangletcut;
   its.squareMat = 15000;
   its.address = "192.168.1.200";
@@ -105,8 +103,7 @@ constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
   its.dialogGroups = kUsualGroups | OriginReset;
   its.portKinds = kUsbOrQueue | PortKinds::Tcp;
   its.allowsNegative = its.gathersCuts = false;
-  its.cutSpeed = its.drawSpeed = 10;
-  its.cutPressure = its.drawPressure = 50;
+  its.cut = its.draw = {10, 50};
   its.materials = Presets::kMoMo;
 });
 constexpr ModelTraits kJinka = OfRolls(Usual(DeviceKind::Plotter, Dialects::kJinka)), kSlowJinka = Slow(kJinka);
@@ -272,133 +269,54 @@ constexpr CutterModel kGerCutters[] = {{.name = "PRO", .traits = &kGerCutter, .f
 constexpr CutterModel kGoldcuts[] = {{"JK", &kGoldcut}};
 
 constexpr CutterBrand kBrands[] = {
-    {.company = "AM.CO.ZA",
-     .shortName = "amcoza",
-     .id = 1,
-     .family = 3,
-     .models = kAmCoZas,
-     .mat = {MatLook::Grey},
-     .usbIds = UsbIds::kAmCoZa},
-    {.company = "ASC365", .shortName = "ASC365", .id = 6, .family = 9, .models = kAsc365s, .mat = {MatLook::Grey}},
-    {.company = "Brulo",
-     .shortName = "brulo",
-     .id = 27,
-     .family = 45,
-     .models = kBrulos,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
+    {.company = "AM.CO.ZA", .shortName = "amcoza", .ids = {1, 3}, .models = kAmCoZas, .usbIds = UsbIds::kAmCoZa},
+    {.company = "ASC365", .shortName = "ASC365", .ids = {6, 9}, .models = kAsc365s},
+    {.company = "Brulo", .shortName = "brulo", .ids = {27, 45}, .models = kBrulos, .housing = Housing::Usual},
     {.company = "Gercutter",
      .shortName = "Gercutter",
-     .id = 41,
-     .family = 40,
+     .ids = {41, 40},
      .models = kGerCutters,
-     .mat = {MatLook::Grey},
      .housing = Housing::Usual},
-    {.company = "Goldcut",
-     .shortName = "goldcut",
-     .id = 42,
-     .family = 41,
-     .models = kGoldcuts,
-     .mat = {MatLook::Grey},
-     .usbIds = UsbIds::kGoldcut},
-    {.company = "Ioline", .shortName = "ioline", .id = 48, .family = 53, .models = kIolines, .mat = {MatLook::Grey}},
-    {.company = "Jinka",
-     .shortName = "jinka",
-     .id = 50,
-     .family = 55,
-     .models = kJinkas,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "Liyu", .shortName = "liyu", .id = 56, .family = 64, .models = kLiyus, .mat = {MatLook::Grey, "LIYU"}},
+    {.company = "Goldcut", .shortName = "goldcut", .ids = {42, 41}, .models = kGoldcuts, .usbIds = UsbIds::kGoldcut},
+    {.company = "Ioline", .shortName = "ioline", .ids = {48, 53}, .models = kIolines},
+    {.company = "Jinka", .shortName = "jinka", .ids = {50, 55}, .models = kJinkas, .housing = Housing::Usual},
+    {.company = "Liyu", .shortName = "liyu", .ids = {56, 64}, .models = kLiyus, .mat = {MatLook::Grey, "LIYU"}},
     {.company = "Master Roskfeldter",
      .shortName = "masterroskfeldter",
-     .id = 59,
-     .family = 68,
+     .ids = {59, 68},
      .models = kRoskfeldters,
      .mat = {MatLook::Plain, ""}},
     {.company = "MoMo",
      .shortName = "momo",
-     .id = 60,
-     .family = 70,
+     .ids = {60, 70},
      .models = kMoMos,
      .mat = {MatLook::Grey, "MOMO"},
      .housing = Housing::Usual},
     {.company = "Nalbrook",
      .shortName = "nalbrook",
-     .id = 102,
-     .family = 125,
+     .ids = {102, 125},
      .models = kNalbrooks,
      .mat = {MatLook::Nalbrook}},
-    {.company = "PixMax",
-     .shortName = "pixmax",
-     .id = 70,
-     .family = 83,
-     .models = kPixMaxes,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "Rabbit", .shortName = "Rabbit", .id = 76, .family = 89, .models = kRabbits, .mat = {MatLook::Grey}},
-    {.company = "Ramtin",
-     .shortName = "ramtin",
-     .id = 77,
-     .family = 90,
-     .models = kRamtins,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "Redsail", .shortName = "redsail", .id = 78, .family = 91, .models = kRedsails, .mat = {MatLook::Grey}},
+    {.company = "PixMax", .shortName = "pixmax", .ids = {70, 83}, .models = kPixMaxes, .housing = Housing::Usual},
+    {.company = "Rabbit", .shortName = "Rabbit", .ids = {76, 89}, .models = kRabbits},
+    {.company = "Ramtin", .shortName = "ramtin", .ids = {77, 90}, .models = kRamtins, .housing = Housing::Usual},
+    {.company = "Redsail", .shortName = "redsail", .ids = {78, 91}, .models = kRedsails},
     {.company = "Rheinstern",
      .shortName = "rheinstern",
-     .id = 80,
-     .family = 93,
+     .ids = {80, 93},
      .models = kRheinsterns,
-     .mat = {MatLook::Grey},
      .housing = Housing::Usual},
-    {.company = "Saga",
-     .shortName = "saga",
-     .id = 83,
-     .family = 96,
-     .models = kSagas,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "SignMax",
-     .shortName = "signmax",
-     .id = 86,
-     .family = 100,
-     .models = kSignMaxes,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "SkyCut",
-     .shortName = "skycut",
-     .id = 33,
-     .family = 118,
-     .models = kSkyCuts,
-     .mat = {MatLook::Grey},
-     .usbIds = UsbIds::kSkyCut},
+    {.company = "Saga", .shortName = "saga", .ids = {83, 96}, .models = kSagas, .housing = Housing::Usual},
+    {.company = "SignMax", .shortName = "signmax", .ids = {86, 100}, .models = kSignMaxes, .housing = Housing::Usual},
+    {.company = "SkyCut", .shortName = "skycut", .ids = {33, 118}, .models = kSkyCuts, .usbIds = UsbIds::kSkyCut},
     {.company = "Spangletcut",
      .shortName = "spangletcut",
-     .id = 73,
-     .family = 127,
+     .ids = {73, 127},
      .models = kSpangletcuts,
-     .mat = {MatLook::Grey},
      .housing = Housing::Usual},
-    {.company = "Trelwick",
-     .shortName = "trelwick",
-     .id = 47,
-     .family = 51,
-     .models = kTrelwicks,
-     .mat = {MatLook::Grey}},
-    {.company = "VicSign",
-     .shortName = "vicsign",
-     .id = 105,
-     .family = 130,
-     .models = kVicSigns,
-     .mat = {MatLook::Grey},
-     .housing = Housing::Usual},
-    {.company = "Wessmar",
-     .shortName = "wessmar",
-     .id = 100,
-     .family = 122,
-     .models = kWessmars,
-     .mat = {MatLook::Grey}},
+    {.company = "Trelwick", .shortName = "trelwick", .ids = {47, 51}, .models = kTrelwicks},
+    {.company = "VicSign", .shortName = "vicsign", .ids = {105, 130}, .models = kVicSigns, .housing = Housing::Usual},
+    {.company = "Wessmar", .shortName = "wessmar", .ids = {100, 122}, .models = kWessmars},
 };
 
 }  // namespace

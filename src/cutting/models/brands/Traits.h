@@ -136,7 +136,7 @@ inline constexpr ModelTraits kBarcodeKov = With(kKov, [](ModelTraits& its) {
 
 // The default speed is more than these have.
 constexpr ModelTraits Slow(ModelTraits traits) {
-  traits.cutSpeed = 10;
+  traits.cut.speed = 10;
   return traits;
 }
 inline constexpr ModelTraits kSlowKov = Slow(kKov);
