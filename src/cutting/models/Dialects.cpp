@@ -26,9 +26,7 @@ constexpr Dialect::Ending AtOnce(std::string_view home, std::string_view inPlace
   return {home, inPlace, false, 0ms};
 }
 
-constexpr Dialect kHpgl{.move = kPenUp,
-                        .draw = kPenDown,
-                        .ending = AtOnce("U0,0;!PG; ", "!PG; "),
+constexpr Dialect kHpgl{.ending = AtOnce("U0,0;!PG; ", "!PG; "),
                         .write = kQuick,
                         .terminator = ";",
                         .pointer = Dialect::PlusMinus,
@@ -47,6 +45,8 @@ constexpr Dialect kDmpl{.init = kDmplInit,
 
 constexpr Dialect Ioline(std::string_view pageEnd) {
   return {.init = kDmplInit,
+          .move = {"U", " "},
+          .draw = {"D", " "},
           .pageEnd = pageEnd,
           .ending = {"U0,0 U F @ ", "U F @ "},
           .write = kQuick,
@@ -56,19 +56,19 @@ constexpr Dialect Ioline(std::string_view pageEnd) {
 constexpr Dialect kIoline = Ioline("U F @ "), kJinka = Ioline("U F @");
 
 constexpr Dialect kRamtinDmpl{.init = kDmplInit,
+                              .move = {"U", " "},
+                              .draw = {"D", " "},
                               .pageEnd = "U F @ ",
                               .ending = {"U0,0 ", "", true, 0ms},
                               .crosshair = {500},
                               .markPlacing = Dialect::LessLaser};
 
-constexpr Dialect kRamtinHpgl{.init = "IN;PA;",
-                              .move = kPenUp,
-                              .draw = kPenDown,
-                              .ending = {"PU0,0;", "", true, 0ms},
-                              .crosshair = {500},
-                              .markPlacing = Dialect::LessLaser};
+constexpr Dialect kRamtinHpgl{
+    .init = "IN;PA;", .ending = {"PU0,0;", "", true, 0ms}, .crosshair = {500}, .markPlacing = Dialect::LessLaser};
 
 constexpr Dialect kAsc365{.init = kDmplInit,
+                          .move = {"U", " "},
+                          .draw = {"D", " "},
                           .pageEnd = "U F @ ",
                           .ending = AtOnce("U0,0 UF @ ", " UF @ "),
                           .write = kQuick,
@@ -76,8 +76,6 @@ constexpr Dialect kAsc365{.init = kDmplInit,
                           .crosshair = {0, " U F @ ", 2000ms}};
 
 constexpr Dialect kGerCutter{.init = kDmplInit,
-                             .move = kPenUp,
-                             .draw = kPenDown,
                              .pageEnd = ";!PG;",
                              .ending = AtOnce("PU0,0;!PG;", "!PG;"),
                              .write = kQuick,
@@ -91,8 +89,6 @@ static std::string MutohMarks(Steps distances, const CZR_VyrnCutterSettings& set
 }
 
 constexpr Dialect kMutoh{.init = "IN;PA;SP0;",
-                         .move = kPenUp,
-                         .draw = kPenDown,
                          .pageEnd = " PU;PG;",
                          .ending = AtOnce(" PU0,0;PG;", " PU;PG;"),
                          .write = {64, 20ms, 96},
@@ -136,8 +132,6 @@ constexpr Dialect kWessmar{.init = ";:H A L0 ECN U;",
                            .markBlock = WessmarMarks};
 
 constexpr Dialect kKov{.init = "IN;PA;",
-                       .move = kPenUp,
-                       .draw = kPenDown,
                        .pageEnd = "PG;",
                        .ending = {"PU0,0;NR;", "NR;", true, 0ms},
                        .write = {.chunk = 65536, .defersMoves = true},
@@ -155,10 +149,10 @@ static std::string Tb25Marks(Steps apart, const CZR_VyrnCutterSettings&) {
   return ZR_FormatText("TB25,%d,%d;CT1;", apart.x, apart.y);
 }
 
-constexpr Dialect kVicSign{
-    .move = kPenUp, .draw = kPenDown, .write = kQuick, .crosshair = {500}, .markPlacing = Dialect::LessLaser};
+constexpr Dialect kVicSign{.write = kQuick, .crosshair = {500}, .markPlacing = Dialect::LessLaser};
 
 constexpr Dialect kRabbit{.init = ";:H A L0 ECN U P1;",
+                          .move = {"U", " "},
                           .draw = {"D", ""},
                           .drawOn = Dialect::Form{",", ""},
                           .pageEnd = " U F @ ",
@@ -196,8 +190,6 @@ constexpr Dialect kTrelwickTc = With(kTrelwick, [](Dialect& its) {
 });
 
 constexpr Dialect kAmCoZaHpgl{.init = "IN;PA;SP1;",
-                              .move = kPenUp,
-                              .draw = kPenDown,
                               .pageEnd = "!PG;@;@",
                               .ending = AtOnce("U0,0;!PG;@;@", "!PG;@;@"),
                               .write = {32, 20ms, 96},
@@ -229,8 +221,6 @@ static std::string SummaMarks(Steps apart, const CZR_VyrnCutterSettings& setting
 }
 
 constexpr Dialect kSummaHpgl{.init = "IN;PA;",
-                             .move = kPenUp,
-                             .draw = kPenDown,
                              .pageEnd = " PG;",
                              .ending = AtOnce(" PU0,0;PG;", " PG;"),
                              .write = kSlow,
@@ -253,8 +243,6 @@ constexpr Dialect kSummaDmpl = With(kSummaHpgl, [](Dialect& its) {
 });
 
 constexpr Dialect kRoland{.init = "IN;PA0,0;",
-                          .move = kPenUp,
-                          .draw = kPenDown,
                           .pageEnd = "",
                           .ending = AtOnce("", ""),
                           .write = {.chunk = 2048, .defersMoves = true},
@@ -273,8 +261,6 @@ constexpr Dialect kStika = With(kRoland, [](Dialect& its) {
 
 constexpr Dialect Saga(std::string_view init) {
   return {.init = init,
-          .move = kPenUp,
-          .draw = kPenDown,
           .ending = {"U0,0;!PG; ", "!PG; ", true, 1000ms},
           .write = {.chunk = 64, .defersMoves = true},
           .pointer = Dialect::PlusMinus,
@@ -334,6 +320,8 @@ constexpr Dialect kZing = Zing("P1;US11;VS11;", "ZG;PN1;PA;SLF;US11;VS11;SLN;");
 constexpr Dialect kZingAir = Zing("P1;US17;VS17;", "ZG;PN1;PA;SLF;US17;VS17;SLN;");
 
 constexpr Dialect kKoala{.init = ";:H A L0 ECN U P1;",
+                         .move = {"U", " "},
+                         .draw = {"D", " "},
                          .ending = kMadrelEnding,
                          .pointer = Dialect::PlusMinus,
                          .crosshair = {.arm = 100},
@@ -366,8 +354,6 @@ constexpr Dialect kKnkForce{.init = "",
 
 // The heads of their jobs are their devices' matter.
 constexpr Dialect kGraphtecHpgl{.init = "",
-                                .move = kPenUp,
-                                .draw = kPenDown,
                                 .pageEnd = "PU;",
                                 .ending = AtOnce("", ""),
                                 .write = {.chunk = 65536, .pause = 0ms},

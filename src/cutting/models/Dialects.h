@@ -35,7 +35,7 @@ struct Dialect {
   enum MarkPlacing { AsMeasured, LessLaser, AtFirstMark, BesideCamera };
 
   std::string_view init = "IN;PA;PU;";
-  Form move{"U", " "}, draw{"D", " "};
+  Form move{"PU", ";"}, draw{"PD", ";"};
   std::optional<Form> drawOn{};  // after the first draw of a run
   std::string_view pageEnd = "!PG;";
   Ending ending{};
