@@ -24,6 +24,7 @@
 #include "document/verbs/Arrange.h"
 #include "document/verbs/Grouping.h"
 #include "formats/base/Formats.h"
+#include "generators/ShadowLayer.h"
 #include "library/FileTags.h"
 #include "library/VyrnMyLibraryManager.h"
 #include "library/dialogs/LibraryWindow.h"
@@ -31,6 +32,7 @@
 #include "online/dialogs/Store.h"
 #include "print/Printer.h"
 #include "text/SelectionText.h"
+#include "text/VyrnObjectGroupText.h"
 #include "tools/Tools.h"
 #include "ui/color/ControlColorButton.h"
 #include "workspace/DisplayUnit.h"
@@ -40,6 +42,7 @@
 namespace Text {
 constexpr TextId kTitleStart{1359};
 constexpr TextId kNoRoomForRecovery{10529};
+constexpr TextId kShadowLayerStays{19044};
 }  // namespace Text
 
 namespace {
@@ -301,7 +304,11 @@ void CZR_VyrnWorkspaceDialog::ShowStatus(const ToolInfo& tool) {
   const CZR_VyrnPage* const page = GetCurrentPage();
   const bool isInUse = page && (tool.keyboard == KeyboardMode::Text ? page->GetSelection().textEditActive
                                                                     : !page->GetSelection().IsEmpty());
-  const TextId text = isInUse && tool.inUse != TextId{} ? tool.inUse : tool.status;
+  const CZR_VyrnObject* const typed =
+      isInUse && page->GetSelection().textEditActive ? ZR_GetSingleText(page->GetSelection()) : nullptr;
+  const TextId text = typed && ZR_HasShadowLayer(*typed)  ? Text::kShadowLayerStays
+                      : isInUse && tool.inUse != TextId{} ? tool.inUse
+                                                          : tool.status;
   m_footer.SetStatusText(text != TextId{} ? CZR_String(text) : CZR_String());
 }
 

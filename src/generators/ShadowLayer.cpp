@@ -10,6 +10,12 @@ void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {
   end = CZR_Color(own.red / 10, own.green / 10, own.blue / 10);
 }
 
+bool ZR_HasShadowLayer(const CZR_VyrnObject& object) {
+  const CZR_VyrnObject* const parent = object.GetParent();
+  const std::size_t index = parent ? parent->IndexOfChild(object).value_or(0) : 0;
+  return index > 0 && parent->GetChildren()[index - 1]->GetName().value == kShadowLayerName;
+}
+
 static CZR_Color ColorOf(std::size_t layer, const ShadowLayerSettings& settings) {
   if (layer == 0) return settings.start;
   const Rgb from = settings.start.GetRGB(), to = settings.end.GetRGB();

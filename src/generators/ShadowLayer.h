@@ -16,5 +16,8 @@ struct ShadowLayerSettings {
   void TakeColorsFrom(const CZR_Color& fill);  // darker ones
 };
 
+inline constexpr const char* kShadowLayerName = "Shadow Layer";
+bool ZR_HasShadowLayer(const CZR_VyrnObject& object);  // right behind it: it does not follow when a text is changed
+
 // A shape, or a group of them with the largest at the back. Null: there is no outline.
 ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify);

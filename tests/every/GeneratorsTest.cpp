@@ -13,6 +13,7 @@
 #include "document/undo/EditScope.h"
 #include "document/undo/UndoManager.h"
 #include "generators/GradientPresets.h"
+#include "generators/ShadowLayer.h"
 #include "generators/VyrnLineFill.h"
 #include "generators/VyrnPatternFill.h"
 #include "pathops/Inputs.h"
@@ -197,6 +198,24 @@ TEST_F(Generators, AShadowLayerLiesRightBehindAndItsPrintingIsUndone) {
   EXPECT_EQ(root.GetChild(3)->GetCutDrawType().value, CutDrawType::PrintCutPrint);
   EXPECT_EQ(GetPage().GetSelection().CountObjects(), 2) << "moved, a sticker keeps its cut line";
   EXPECT_EQ(Do("command undV; command mDsl; report"), before);
+}
+
+TEST_F(Generators, TheNextShadowLayerIsAsWideAndAsColoredAsTheLast) {
+  CZR_VyrnObject& root = GetPage().GetRoot();
+  const auto make = [&](const char* steps) -> const CZR_VyrnObject& {
+    Do("command mDsl");
+    CZR_VyrnObject& source = *root.GetChildren().back();
+    GetPage().GetSelection().Add(source);
+    EXPECT_FALSE(ZR_HasShadowLayer(source));
+    Do(std::string(steps) + "answer ok; command mOsh");
+    EXPECT_TRUE(ZR_HasShadowLayer(source));
+    return *root.GetChild(root.GetChildren().size() - 2);
+  };
+  const double width = make("set eSiz 7; click bCo1; OK; set mMod RGB; set eHex #FF8000; ").GetWidth();
+  Do("command undV");
+  const CZR_VyrnObject& next = make("");
+  EXPECT_NEAR(next.GetWidth(), width, 1e-6);
+  EXPECT_EQ(next.GetFillColor().value.GetPacked(), CZR_Color(1.0, 0x80 / 255.0, 0.0).GetPacked());
 }
 
 TEST_F(Generators, TheMirrorsAxisIsDragged) {

@@ -25,9 +25,9 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
  public:
   explicit CZR_VyrnShadowLayerDialog(CZR_VyrnWorkspaceUI& workspace)
       : CZR_VyrnFxDialog(workspace, CZR_String(Text::kShadowLayer)), m_selection(GetPage().GetSelection()) {
-    m_settings.size = ZR_GetLength(&OutlineSettings::default_shadow_size, GetUnit());
     const Common<CZR_Color> fill = m_selection.GetCommonFillColor();
     if (fill.agreement != Agreement::Mixed) m_settings.TakeColorsFrom(fill.value);
+    TakeLastUsed();
     CollectInputs();
   }
 
@@ -55,6 +55,26 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     AddCheck("cFab"_code, m_traces, [this] { CollectInputs(); });
   }
 
+  // The next name on an old project's contour gets one like the last.
+  void TakeLastUsed() {
+    const OutlineSettings& last = ZR_Settings<OutlineSettings>();
+    m_settings.size = last.shadow_layer_size > 0 ? last.shadow_layer_size
+                                                 : ZR_GetLength(&OutlineSettings::default_shadow_size, GetUnit());
+    m_listedJoin = int(std::clamp(last.shadow_layer_type, 0L, std::ssize(kListedJoins) - 1));
+    m_settings.join = kListedJoins[m_listedJoin];
+    if (last.shadow_layer_colored) m_settings.start = last.shadow_layer_color;
+    m_proposed = m_settings.start;
+  }
+
+  void Remember() const {
+    OutlineSettings& last = ZR_Settings<OutlineSettings>();
+    if (!m_settings.inset) last.shadow_layer_size = m_settings.size;
+    last.shadow_layer_type = m_listedJoin;
+    if (m_settings.start == m_proposed) return;
+    last.shadow_layer_colored = true;
+    last.shadow_layer_color = m_settings.start;
+  }
+
   void CollectInputs() {
     const CZR_WaitCursor wait;
     const ObjectSpan selected = m_selection.GetObjects();
@@ -77,13 +97,14 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
   bool Prepare() override { return Build(true) && (m_shadow || ZR_Refuse(Text::kNoShadow)); }
 
   bool Apply() override {
+    Remember();
     if (m_isPrintCut) {
       m_selection.SetCutDrawType(CutDrawType::PrintCutPrint);
       m_shadow->SetCutDrawType(CutDrawType::PrintCutCut);
       m_shadow->SetFillType(FillType::None);
       m_shadow->SetStrokeColor(CZR_Color(0x888888u));
     }
-    m_shadow->SetName("Shadow Layer");
+    m_shadow->SetName(kShadowLayerName);
     CZR_VyrnObject& outline = *m_shadow;
     if (m_settings.inset) {
       if (!GetPage().AddObject(std::move(m_shadow))) return false;
@@ -96,6 +117,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
 
   CZR_VyrnSelection& m_selection;
   ShadowLayerSettings m_settings;
+  CZR_Color m_proposed{};
   int m_listedJoin = 0;  // of kListedJoins
   bool m_isPrintCut = false, m_traces = false;
   ObjectPtr m_traced, m_shadow;
