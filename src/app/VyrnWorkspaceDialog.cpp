@@ -371,7 +371,7 @@ void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   m_mat.FinishToolActions();
   if (!m_documents.SetCurrentAt(index)) return;
-  OnCurrentCutterChanged();
+  TakeProjectsCutter();
   Changed(~Change{});
 }
 
@@ -393,8 +393,16 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());
-  OnCurrentCutterChanged();
+  TakeProjectsCutter();
   Changed(~Change{});
+}
+
+// One that was never cut takes the last one.
+void CZR_VyrnWorkspaceDialog::TakeProjectsCutter() {
+  CZR_VyrnCutter* const cutter =
+      GetDocument() ? ZR_UserCutters().FindByShortName(GetDocument()->GetCutPlan().cutter) : nullptr;
+  if (cutter) ZR_UserCutters().SetCurrent(cutter);
+  OnCurrentCutterChanged();
 }
 
 void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {

@@ -171,6 +171,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
   const ProjectsMat keepsMat(*this);
   m_plan.heldBack = {};
+  m_plan.cutter = m_cutter.GetBrand().shortName;
   m_cutter.KeepEdit(settings);
   KeepMaterial(settings);
   KeepValuesOfPages();

@@ -101,6 +101,7 @@ struct PlannedCopies {
 };
 
 struct CutPlan {
+  CZR_String cutter{};  // of its last job or sheet, by the brand's short name; empty: there was none
   CutMirror mirror{};
   bool inTiles = false;
   bool byStroke = false;  // colours are those of the strokes, not of the fills

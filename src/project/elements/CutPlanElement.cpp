@@ -18,7 +18,9 @@ class Writing {
   ~Writing() { m_hasParts ? m_writer.WriteText("</").WriteText(m_name).WriteText(">") : m_writer.WriteText("/>"); }
 
   void operator()(std::string_view name, const auto& value) { m_fields(name, value); }
-  void IfSet(std::string_view name, bool value) { value ? m_fields(name, value) : void(); }
+  void IfSet(std::string_view name, const auto& value) {
+    if (value != std::decay_t<decltype(value)>{}) m_fields(name, value);
+  }
   void Preset(const CZR_VyrnCutMaterialPreset& preset) { ZR_PresetFields(m_fields, preset); }
   template <class List>
   void Each(const char* name, const List& list, auto listFields) {
@@ -45,7 +47,7 @@ class Reading {
   explicit Reading(CZR_XmlElement element) : m_element(element), m_fields(element, kFormat) {}
 
   void operator()(std::string_view name, auto& value) { m_fields(name, value); }
-  void IfSet(std::string_view name, bool& value) { m_fields(name, value); }
+  void IfSet(std::string_view name, auto& value) { m_fields(name, value); }
   void Preset(CZR_VyrnCutMaterialPreset& preset) { ZR_PresetFields(m_fields, preset); }
   template <class T>
   void Each(const char* name, std::vector<T>& list, auto listFields) {
@@ -88,6 +90,7 @@ void List(auto& fields, auto& plan) {
     its("y", at.y);
   };
   listMirror(fields, plan.mirror);
+  fields.IfSet("cutter", plan.cutter);
   fields("tiles", plan.inTiles);
   fields("by_stroke", plan.byStroke);
   fields("as_seen", plan.asSeen);
