@@ -15,6 +15,7 @@
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/VyrnImageExporter.h"
 #include "print/Printer.h"
@@ -99,17 +100,30 @@ void KeepClear(CZR_DoubleRect& room, const CZR_DoubleRect& of) {
   room = best;
 }
 
+// Inches: where artwork touches none of them.
+std::optional<CZR_DoubleRect> FindRoom(const BuiltMarks& marks, const CZR_VyrnDocument& document) {
+  const DocumentMat& mat = document.GetMat();
+  const CZR_DoubleRect printable = ZR_GetPageFormat(document).GetPrintableOnMat(mat);
+  const CZR_DoubleRect onMat{0, 0, mat.GetOrientedMatSize().x, mat.GetOrientedMatSize().y};
+  CZR_DoubleRect room = ZR_ScaledBox(ZR_Intersect(ZR_Intersect(marks.rectangle, printable), onMat), kUnitsPerInch);
+  for (const ObjectPtr& shape : marks.shapes)
+    ForEachZone(*shape, kClear, [&room](const CZR_DoubleRect& zone) { KeepClear(room, zone); });
+  if (room.Width() <= 0 || room.Height() <= 0) return std::nullopt;
+  return ZR_ScaledBox(room, 1 / kUnitsPerInch);
+}
+
+// The shortest way; none: it is too large.
+std::optional<Point> FindWayInto(const CZR_DoubleRect& room, const CZR_DoubleRect& box) {
+  if (box.Width() > room.Width() || box.Height() > room.Height()) return std::nullopt;
+  return Point{std::clamp(0.0, room.left - box.left, room.right - box.right),
+               std::clamp(0.0, room.top - box.top, room.bottom - box.bottom)};
+}
+
 }  // namespace
 
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document) {
   const PageFormat sheet = ZR_GetPageFormat(document).AsFed(document.GetMat());
   return {.paper = sheet.paper, .printable = sheet.printable};
-}
-
-std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
-  MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
-  paper.selectedOnly = onlySelected;
-  return cutter.BuildMarks(page, paper);
 }
 
 std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page) {
@@ -120,14 +134,7 @@ std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page) {
   const std::optional<BuiltMarks> marks = cutter->BuildMarks(page, paper);
   paper.artwork = {1, 1, 3, 3};
   if (!marks || cutter->BuildMarks(page, paper)->rectangle != marks->rectangle) return std::nullopt;
-  const DocumentMat& mat = page.GetDocument().GetMat();
-  const CZR_DoubleRect printable = ZR_GetPageFormat(page.GetDocument()).GetPrintableOnMat(mat);
-  const CZR_DoubleRect onMat{0, 0, mat.GetOrientedMatSize().x, mat.GetOrientedMatSize().y};
-  CZR_DoubleRect room = ZR_ScaledBox(ZR_Intersect(ZR_Intersect(marks->rectangle, printable), onMat), kUnitsPerInch);
-  for (const ObjectPtr& shape : marks->shapes)
-    ForEachZone(*shape, kClear, [&room](const CZR_DoubleRect& zone) { KeepClear(room, zone); });
-  if (room.Width() <= 0 || room.Height() <= 0) return std::nullopt;
-  return ZR_ScaledBox(room, 1 / kUnitsPerInch);
+  return FindRoom(*marks, page.GetDocument());
 }
 
 bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected) {
@@ -148,6 +155,63 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
   if (inDoubt.empty()) return false;
   const CZR_VyrnImageExporter print(page, {.dpi = kDpi, .selectionOnly = onlySelected});
   return std::ranges::any_of(inDoubt, [&](const auto* mark) { return HasPrintOnMark(print, *mark, clear); });
+}
+
+// What the marks must lie within. A paper that nobody has told of has room for all that the mat has.
+static CZR_DoubleRect GetPrintable(const CZR_VyrnDocument& document) {
+  const PageFormat format = ZR_GetPageFormat(document);
+  return format.paperName.empty() ? ZR_GetPrintableOfFile(document) : format.GetPrintableOnMat(document.GetMat());
+}
+
+static CZR_DoubleRect BoxOf(const BuiltMarks& marks) {
+  CZR_DoubleRect box = marks.corners.empty() ? marks.rectangle : marks.corners[0].box;
+  for (const BuiltMarks::CornerMark& mark : marks.corners) box.Include(mark.box);
+  return box;
+}
+
+// Those that artwork which fills the paper would have around it: so a print keeps them. None: they have fixed places.
+static std::optional<BuiltMarks> BuildInside(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, MarkSetting paper,
+                                             const BuiltMarks& around) {
+  paper.isInsidePage = true;
+  const std::optional<BuiltMarks> inside = cutter.BuildMarks(page, paper);
+  if (!inside || inside->rectangle == around.rectangle) return std::nullopt;
+  const double halfLine = cutter.GetSettings().GetRegMarks()->GetValues().thickness / 25.4 / 2;
+  const CZR_DoubleRect printable = ZR_Inset(GetPrintable(page.GetDocument()), halfLine);
+  const CZR_DoubleRect from = BoxOf(around), to = ZR_Intersect(BoxOf(*inside), printable);
+  const auto [left, top, right, bottom] = around.area;
+  paper.isInsidePage = false;
+  paper.artwork = {left + to.left - from.left, top + to.top - from.top, right + to.right - from.right,
+                   bottom + to.bottom - from.bottom};
+  return cutter.BuildMarks(page, paper);
+}
+
+std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
+  MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
+  paper.selectedOnly = onlySelected;
+  std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
+  const bool isPlacedByPage = page.GetRegMarks().kind != PageRegMarks::None;  // a file has told where they are
+  if (!marks || isPlacedByPage || marks->GetOverhang(GetPrintable(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
+    return marks;
+  std::optional<BuiltMarks> inside = BuildInside(cutter, page, paper, *marks);
+  const bool isSound = inside && inside->rectangle.Contains(marks->area) &&
+                       !ZR_HasPrintOnMarks(page, *inside, cutter.GetSettings().GetMarkKind(), onlySelected);
+  if (isSound) marks = std::move(inside);
+  return marks;
+}
+
+std::optional<Point> ZR_FindWayToMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected) {
+  const CZR_VyrnDocument& document = page.GetDocument();
+  MarkSetting paper = ZR_GetMarkPaper(document);
+  paper.selectedOnly = onlySelected;
+  const std::optional<BuiltMarks> around = cutter.BuildMarks(page, paper);
+  const std::optional<BuiltMarks> inside = around ? BuildInside(cutter, page, paper, *around) : std::nullopt;
+  if (!inside) return std::nullopt;
+  const std::optional<Point> one = FindWayInto(GetPrintable(document), BoxOf(*around));
+  const std::optional<CZR_DoubleRect> room = FindRoom(*inside, document);
+  const std::optional<Point> other = room ? FindWayInto(*room, around->area) : std::nullopt;
+  const bool isOther = !one || (other && ZR_Distance({}, *other) < ZR_Distance({}, *one));
+  const std::optional<Point>& way = isOther ? other : one;
+  return way == Point{} ? std::nullopt : way;
 }
 
 void ZR_OfferMarksToFiles() {

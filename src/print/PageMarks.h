@@ -4,8 +4,12 @@
 #include "cutting/models/VyrnCutter.h"
 
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
+// Around the artwork, if they are set so; where the paper has no room for that, inside its printable area, unless
+// artwork lies on them there.
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
+// Inches: how the artwork must be moved for such marks to fit. None: that does not help.
+std::optional<Point> ZR_FindWayToMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected = false);
 // Inches on the mat: where artwork touches none of the marks that are shown. None: they are not, or they go around the
 // artwork.
 std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page);

@@ -19,6 +19,7 @@
 #include "document/objects/ObjectShaping.h"
 #include "document/undo/VyrnAutosave.h"
 #include "formats/base/Formats.h"
+#include "geometry/Boxes.h"
 #include "output/VyrnOutputPrep.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
@@ -33,6 +34,7 @@
 #include "tests/core/Outside.h"
 #include "tests/core/WebServer.h"
 #include "tests/cutting/devices/Machine.h"
+#include "tests/document/objects/Objects.h"
 #include "tests/printcut/ScanningSheet.h"
 #include "tests/raster/Pictures.h"
 
@@ -581,6 +583,73 @@ TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
   EXPECT_FALSE(ZR_ExportTo(*window, CZR_Path().SetInFolder("sheet.svg", file)));
   EXPECT_EQ(Page().printed, sheet);
   ZR_KeepExportOptions({});
+  ZR_UserCutters().RemoveCutter(*cutter);
+}
+
+// Labels on A4, as people lay them out: beside the corner, or nearly as wide as the paper.
+TEST_F(PrintCut, MarksLieInsideThePaperWhereItHasNoRoomForThemAroundTheDesign) {
+  constexpr double kMm = 1 / 25.4;
+  window->GetDocument()->SetMatSizeUnits({11693, 8268});
+  Choose("silhouette_cameo3");
+  for (const auto& [name, box, areAround] : {std::tuple("in the middle", CZR_DoubleRect{70, 100, 140, 150}, true),
+                                             {"near the corner", {16, 16, 106, 66}, false},
+                                             {"150 mm wide", {30, 60, 180, 140}, false},
+                                             {"on a mark, wherever they lie", {7, 7, 97, 57}, true},
+                                             {"larger than the paper", {-5, 30, 215, 140}, true}}) {
+    for (const double margin : {6.35, 12.7}) {  // printers differ
+      SCOPED_TRACE(ZR_FormatText("%s, %f", name, margin));
+      const CZR_DoubleRect printable = ZR_ScaledBox({margin, margin, 210 - margin, 297 - margin}, kMm);
+      window->GetDocument()->GetCutPlan().paper = {"iso_a4_210x297mm", {210 * kMm, 297 * kMm}, printable, false};
+      Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+      Page().AddObject(Box(box.left * kMm, box.top * kMm, box.right * kMm, box.bottom * kMm));
+      const BuiltMarks marks = ZR_BuildPageMarks(*cutter, Page()).value();
+      const bool isTooNear = margin > 10 && box.left < 20;
+      EXPECT_EQ(marks.rectangle == cutter->BuildMarks(Page())->rectangle, areAround || isTooNear);
+      EXPECT_TRUE(areAround || isTooNear || marks.GetOverhang(printable) == (CZR_DoubleRect{0, 0, 0, 0}));
+      ZR_KeepPrint(Page(), *cutter, marks);
+      Page().GetRoot().GetChild(0)->SetPosition(3, 5);
+      EXPECT_EQ(PrintedMarks(*cutter, Page(), Page().printed, false).Build()->rectangle, marks.rectangle)
+          << "they lead the cut to where they were printed";
+    }
+  }
+}
+
+TEST_F(PrintCut, ADesignTooNearTheCornerIsMovedByOneClickAndCutWhereItIsPrinted) {
+  window->GetDocument()->SetMatSizeUnits({11693, 8268});
+  Choose("silhouette_cameo3");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+  CZR_VyrnObject& label = *Page().AddObject(Box(0.3, 0.3, 3, 2));
+  std::optional<CZR_DoubleRect> cut;
+  ZR_CutDialogs()[CutDialog::PrintCutMarks] = [&cut](CutSession& session) {
+    cut = session.jobs.GetBounds();
+    return "not!"_code;
+  };
+  Run(CutRoad::PrintAndCut, [](QWidget* warning) { Click(FindShown(warning, "bMov"_code)); });
+  ASSERT_TRUE(cut);
+  EXPECT_LT(ZR_Distance(label.GetPosition(), {0.3, 0.3}), 0.5);
+  EXPECT_TRUE(ZR_IsNear({cut->left, cut->top}, label.GetPosition() * 96, 0.1));
+  EXPECT_GT(ZR_BuildPageMarks(*cutter, Page())->rectangle.Height(), 11) << "they are inside the paper";
+  window->OnCommand("undV"_code);
+  EXPECT_TRUE(ZR_IsNear(Page().GetRoot().GetChild(0)->GetPosition(), {0.3, 0.3}, 1e-6));
+  ZR_UserCutters().RemoveCutter(*cutter);
+}
+
+TEST_F(PrintCut, WhoeverGoesBackToTheDesignForItsMarksMeetsNoOtherWindow) {
+  window->GetDocument()->SetMatSizeUnits({11693, 8268});  // narrower than the design
+  Choose("silhouette_cameo3");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  int windows = 0;
+  ZR_CutDialogs()[CutDialog::Cut] = [&windows](CutSession&) {
+    ++windows;
+    InDialog([](QWidget* warning) { Click(FindShown(warning, "not!"_code)); });
+    return "bPct"_code;
+  };
+  CZR_VyrnCutUI(*window, *cutter).Start(CutRoad::Cut);
+  EXPECT_EQ(windows, 1);
+  EXPECT_TRUE(window->GetDocument()->GetCutPlan().showsMarks) << "for which there must be room";
   ZR_UserCutters().RemoveCutter(*cutter);
 }
 

@@ -6,6 +6,7 @@
 #include "core/settings/groups/ViewSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "geometry/Boxes.h"
 #include "print/Printer.h"
 #include "tests/KeptSettings.h"
 #include "tests/document/objects/Objects.h"
@@ -122,18 +123,15 @@ TEST_F(Printing, OutlinesSelectionAndMarks) {
 
 TEST_F(Printing, MarksThatDoNotFitAroundTheDesignGoToTheEdgesOfThePaper) {
   CZR_VyrnCutter* const before = ZR_UserCutters().GetCurrent();
-  ASSERT_EQ(program.Run("cutter graphtec CE-6000"), "");
+  ASSERT_EQ(program.Run("cutter silhouette_cameo3 \"CAMEO 3\""), "");
   CZR_VyrnRegMarks& marks = *ZR_UserCutters().GetCurrent()->GetSettings().GetRegMarks();
   marks.Reset();
-  AddSquare(5.5, 5);
-  EXPECT_THAT(program.Run("set cReg 1\nanswer ok\nanswer bIns\ncommand prnt"),
-              HasSubstr("\"Registration Marks\": bIns"));
-  const DocumentMat& mat = program.GetWindow().GetDocument()->GetMat();
-  const CZR_DoubleRect ink = server->Look(++jobs).ink;
-  EXPECT_TRUE(GetFormat().GetPrintableOnMat(mat).Contains(ink));
+  AddSquare(5, 5);
+  const CZR_DoubleRect ink = Print("set cReg 1").ink;
+  const CZR_DoubleRect printable = GetFormat().GetPrintableOnMat(program.GetWindow().GetDocument()->GetMat());
+  EXPECT_TRUE(ZR_Inset(printable, -0.005).Contains(ink))
+      << ink.left << " " << ink.top << " " << ink.right << " " << ink.bottom;
   EXPECT_GT(ink.Height(), 8);
-  EXPECT_EQ(marks.GetValues().offsetType, MarkOffsetType::InsidePage);
-  marks.Reset();
   ZR_UserCutters().SetCurrent(before);
 }
 

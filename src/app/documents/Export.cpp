@@ -24,8 +24,9 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
 static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter) return ZR_MessageBoxById(Text::kMarksNeedCutter), false;
-  const auto build = [&] { return ZR_BuildPageMarks(*cutter, *window.GetCurrentPage()); };
-  return ZR_AgreesToNewMarks(build, ZR_GetPrintableOfFile(*window.GetDocument()), window, onlySelected);
+  const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(*cutter, *window.GetCurrentPage());
+  const CZR_DoubleRect printable = ZR_GetPrintableOfFile(*window.GetDocument());
+  return !marks || ZR_AskAboutMarks(*marks, printable, window, onlySelected) != AboutMarks::Stop;
 }
 
 // An exported sheet with marks is printed elsewhere: the cut that follows is that of the page as it was exported.

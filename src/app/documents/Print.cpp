@@ -111,8 +111,9 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (marks) {
     const PageFormat format = ZR_GetPageFormat(page.GetDocument());
     const CZR_DoubleRect printable = format.GetPrintableOnMat(page.GetDocument().GetMat());
-    if (!ZR_AgreesToNewMarks(build, printable, workspace, chosen.selection)) return;
-    marks = build();
+    const AboutMarks answer = ZR_AskAboutMarks(*marks, printable, workspace, chosen.selection);
+    if (answer == AboutMarks::Stop) return;
+    if (answer == AboutMarks::Moved) marks = build();
     options.drawMarks = [&marks](CZR_DrawContext& context) { marks->Draw(context, true); };
   } else if (!AgreesToPaper(page, chosen.selection)) {
     return;

@@ -19,7 +19,7 @@ void RegMarksOverlay::Draw(CZR_DrawContext& context, const MatGeometry& geometry
   const CZR_VyrnCutterSettings& settings = cutter->GetSettings();
   const MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   const Kept::Causes causes{&page, ZR_LastChange(), *settings.GetRegMarks(), paper.paper, paper.printable};
-  if (!m_kept || m_kept->causes != causes) m_kept = std::make_shared<Kept>(causes, cutter->BuildMarks(page, paper));
+  if (!m_kept || m_kept->causes != causes) m_kept = std::make_shared<Kept>(causes, ZR_BuildPageMarks(*cutter, page));
   if (!m_kept->marks) return;
   context.Save();
   context.Translate(geometry.DocToView({}).x, geometry.DocToView({}).y);

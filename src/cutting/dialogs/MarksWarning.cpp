@@ -1,9 +1,13 @@
 #include "cutting/dialogs/MarksWarning.h"
 
+#include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/EditScope.h"
+#include "geometry/Lines.h"
+#include "print/PageMarks.h"
 #include "ui/Dialog.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
@@ -11,48 +15,59 @@
 
 namespace Text {
 constexpr TextId kDoNotFit{27031}, kPastLeft{27032}, kPastTop{27033}, kPastRight{27034}, kPastBottom{27035};
-constexpr TextId kArtworkOnMarks{27036};
+constexpr TextId kArtworkOnMarks{27036}, kMoveBy{27037};
 }  // namespace Text
 
 namespace {
 
 // Empty: they fit.
 CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
-  constexpr double kLeast = 0.005;  // inches: by so much are papers rounded; no printer is truer
   CZR_String lines;
   for (const auto& [inches, text] : {std::pair(past.left, Text::kPastLeft),
                                      {past.top, Text::kPastTop},
                                      {past.right, Text::kPastRight},
                                      {past.bottom, Text::kPastBottom}}) {
-    if (inches > kLeast) lines += "\n" + ZR_FormatText(CZR_String(text), ZR_SayLength(inches, unit));
+    if (inches > 0) lines += "\n" + ZR_FormatText(CZR_String(text), ZR_SayLength(inches, unit));
   }
   return lines;
 }
 
 class MarksWarning : public CZR_Dialog {
  public:
-  MarksWarning(const CZR_String& problems, bool fitInside) : m_problems(problems), m_fitInside(fitInside) {}
+  MarksWarning(const CZR_String& problems, const CZR_String& way) : m_problems(problems), m_way(way) {}
   Code Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController"); }
 
  private:
   void InitControls() override {
-    AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}, {"bIns"_code, &m_inside}});
+    AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}, {"bMov"_code, &m_move}});
     m_text.SetText(m_problems);
-    m_inside.Show(m_fitInside);
     const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-    m_settings.Show(!m_fitInside && cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
+    m_settings.Show(cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
                     HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks));
+    m_move.SetText(ZR_FormatText(CZR_String(Text::kMoveBy), m_way));
+    m_move.Show(!m_way.empty());
   }
   bool OnCommand(Code command) override {
-    if (command != "bIns"_code) return CZR_Dialog::OnCommand(command);
+    if (command != "bMov"_code) return CZR_Dialog::OnCommand(command);
     EndDialog(command);
     return true;
   }
 
-  const CZR_String& m_problems;
-  const bool m_fitInside;
-  CZR_Control m_text, m_settings, m_inside;
+  const CZR_String &m_problems, &m_way;  // how far the design must be moved; empty: that does not help
+  CZR_Control m_text, m_settings, m_move;
 };
+
+// All of the page, as its parts belong together.
+void MoveDesign(CZR_VyrnPage& page, Point inches) {
+  EditScope edit(page.GetDocument(), CZR_String(Text::kMove));
+  for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
+    if (object->IsEmpty()) continue;
+    edit.GetAction().RecordTransforms(*object);
+    const Point to = object->GetPosition() + inches;
+    object->SetPosition(to.x, to.y);
+  }
+  edit.Commit();
+}
 
 // Empty: the marks will be found. None: the user has cancelled the search.
 std::optional<CZR_String> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
@@ -75,33 +90,19 @@ std::optional<CZR_String> FindProblems(const BuiltMarks& marks, const CZR_Double
 
 }  // namespace
 
-bool ZR_AgreesToMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace) {
-  const std::optional<CZR_String> problems = FindProblems(marks, printable, workspace, false);
-  return problems && (problems->empty() || MarksWarning(*problems, false).Run() == "ok  "_code);
-}
-
-bool ZR_AgreesToNewMarks(const std::function<std::optional<BuiltMarks>()>& build, const CZR_DoubleRect& printable,
-                         CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
-  using enum MarkOffsetType;
-  const std::optional<BuiltMarks> marks = build();
-  if (!marks) return true;
-  const std::optional<CZR_String> problems = FindProblems(*marks, printable, workspace, onlySelected);
-  if (!problems || problems->empty()) return problems.has_value();
-
-  CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
-  CZR_VyrnRegMarks& its = *cutter.GetSettings().GetRegMarks();
-  bool fitInside = false;
-  if (its.GetValues().offsetType == AroundArtwork) {
-    its.SetOffsetType(InsidePage);
-    if (const std::optional<BuiltMarks> inside = build(); inside && inside->rectangle.Contains(marks->area)) {
-      const std::optional<CZR_String> left = FindProblems(*inside, printable, workspace, onlySelected);
-      fitInside = left && left->empty();
-    }
-    its.SetOffsetType(AroundArtwork);
-  }
-  const Code answer = MarksWarning(*problems, fitInside).Run();
-  if (answer != "bIns"_code) return answer == "ok  "_code;
-  its.SetOffsetType(InsidePage);
-  workspace.Changed(Change::Settings);
-  return true;
+AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
+                            bool onlySelected) {
+  const std::optional<CZR_String> problems = FindProblems(marks, printable, workspace, onlySelected);
+  if (!problems) return AboutMarks::Stop;
+  if (problems->empty()) return AboutMarks::GoOn;
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  const std::optional<Point> way = cutter ? ZR_FindWayToMarks(*cutter, page, onlySelected) : std::nullopt;
+  const CZR_String length = way ? ZR_SayLength(ZR_Distance({}, *way), ZR_GetDisplayUnit(workspace)) : CZR_String();
+  const Code answer = MarksWarning(*problems, length).Run();
+  if (answer != "bMov"_code) return answer == "ok  "_code ? AboutMarks::GoOn : AboutMarks::Stop;
+  MoveDesign(page, *way);
+  const std::optional<BuiltMarks> anew = ZR_BuildPageMarks(*cutter, page, onlySelected);
+  const bool isSound = !anew || ZR_AskAboutMarks(*anew, printable, workspace, onlySelected) != AboutMarks::Stop;
+  return isSound ? AboutMarks::Moved : AboutMarks::Stop;
 }

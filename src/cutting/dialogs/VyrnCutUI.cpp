@@ -6,7 +6,6 @@
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/DeviceMessages.h"
-#include "cutting/dialogs/MarksWarning.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -95,11 +94,22 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   if (!ZR_CanPrintAndCut(cutter)) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
   if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
   if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
-  if (!m_isPrintConfirmed && !ConfirmMarks()) return {};
-  m_isPrintConfirmed = true;
+  ShowMarks();
+  if (!std::exchange(m_isPrintConfirmed, true)) {
+    const AboutMarks answer = AskAboutMarks();
+    m_isLeft = answer == AboutMarks::Stop;
+    if (m_isLeft) return {};
+    if (answer == AboutMarks::Moved) return Prepare() ? StartPrintAndCut() : Next();
+  }
   if (!m_session.BuildJobs(m_session.jobs.plan.jobs) || !ZR_AgreesToJobs(m_session, true)) return {};
   return IfItHas(cutter.GetSettings().GetMarkKind() == MarkKind::ByCutter ? CutDialog::PrintCutMarks
                                                                           : CutDialog::PrintCut);
+}
+
+// On the mat: whoever goes back to the design sees what they need, and its next print or export has them.
+void CZR_VyrnCutUI::ShowMarks() {
+  for (CutPlan* const plan : {&m_session.document.GetCutPlan(), &m_session.jobs.plan}) plan->showsMarks = true;
+  m_session.workspace.Changed(Change::Settings);
 }
 
 // The sheet in the cutter is the printed one, whatever has become of its page.
@@ -128,9 +138,9 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
 }
 
 // Those of a print were asked for with it. The wizard refuses others that reach past the material.
-bool CZR_VyrnCutUI::ConfirmMarks() const {
-  return m_session.printed->AreOfPrint() || m_session.marks->error != MarkError::None ||
-         ZR_AgreesToMarks(*m_session.marks, ZR_GetPrintableOfFile(m_session.document), m_session.workspace);
+AboutMarks CZR_VyrnCutUI::AskAboutMarks() const {
+  if (m_session.printed->AreOfPrint() || m_session.marks->error != MarkError::None) return AboutMarks::GoOn;
+  return ZR_AskAboutMarks(*m_session.marks, ZR_GetPrintableOfFile(m_session.document), m_session.workspace);
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::IfItHas(CutDialog dialog) const {
@@ -181,7 +191,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(CutAnswer answer) {
   if (answer == CutAnswer::PrintAndCut) {
     m_sheet = 1;
     const Next wizard = StartCut(CutRoad::PrintAndCut);
-    return wizard ? wizard : StartCut(CutRoad::Cut);
+    return wizard || m_isLeft ? wizard : StartCut(CutRoad::Cut);
   }
   if (answer != CutAnswer::Ok && answer != CutAnswer::Save && answer != CutAnswer::LaserPass) return {};
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
+#include "cutting/dialogs/MarksWarning.h"
 
 enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate };
 enum class MatTask { Load, FeedOut, LoadOrFeedOut };
@@ -34,7 +35,8 @@ class CZR_VyrnCutUI {
   Next StartCut(CutRoad road);
   Next StartPrintAndCut();
   bool ConfirmPrint();
-  bool ConfirmMarks() const;
+  AboutMarks AskAboutMarks() const;
+  void ShowMarks();
   Next StartCalibrate() const;
   Next AfterDialog(CutDialog dialog, CutAnswer answer);
   Next OnCutDialogClosed(CutAnswer answer);
@@ -57,6 +59,7 @@ class CZR_VyrnCutUI {
   CutSession m_session;
   CutRoad m_road = CutRoad::Cut;    // that the dialogs come back to
   bool m_isPrintConfirmed = false;  // the user was asked about the print
+  bool m_isLeft = false;            // for the design, as its marks do not fit
   bool m_isSheetInPlace = false;    // after the last job, as others share it
   bool m_hasSeenEnd = false;        // of the last job: its window has told that all is sent
   long m_sheet = 1;                 // of printers that cut what they print

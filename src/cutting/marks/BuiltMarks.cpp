@@ -60,6 +60,8 @@ void AddLine(CZR_DrawContext& context, Point fromInches, Point toInches) {
 std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, const MarkSetting& setting) const {
   const MarkLayout& layout = GetLayout();
   MarkValues values = WithPagesSegments(m_values, layout, page.GetRegMarks());
+  if (setting.isInsidePage && values.offsetType == MarkOffsetType::AroundArtwork)
+    values.offsetType = MarkOffsetType::InsidePage;
   const std::optional<MarkFrame> frame = ZR_FindMarkFrame(page, layout, values, setting);
   if (!frame) return std::nullopt;
   const DocumentMat& mat = page.GetDocument().GetMat();
@@ -153,6 +155,10 @@ CZR_DoubleRect BuiltMarks::GetOverhang(const CZR_DoubleRect& printable) const {
   for (const auto& [corner, box, label] : corners) {
     past = {std::max(past.left, printable.left - box.left), std::max(past.top, printable.top - box.top),
             std::max(past.right, box.right - printable.right), std::max(past.bottom, box.bottom - printable.bottom)};
+  }
+  constexpr double kLeast = 0.005;  // inches; no printer is truer
+  for (double* const side : {&past.left, &past.top, &past.right, &past.bottom}) {
+    if (*side <= kLeast) *side = 0;
   }
   return past;
 }

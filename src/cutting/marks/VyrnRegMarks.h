@@ -23,6 +23,7 @@ struct MarkSetting {
   CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // of that
   bool selectedOnly = false;
   std::optional<CZR_DoubleRect> artwork{};  // inches, where it was printed; none: where it lies now
+  bool isInsidePage = false;                // marks that would go around the artwork lie there
 };
 
 // The edge of the material that marks reach past.
@@ -50,8 +51,9 @@ struct BuiltMarks {
   void Draw(CZR_DrawContext& context, bool forPrint) const;
   void AddNumberShapes();  // the labels as outlines, for those who only take shapes
   void DrawGuideLines(CZR_DrawContext& context,
-                      DocumentMat::Orientation orientation) const;    // for pictures: where the sheet is fed
-  CZR_DoubleRect GetOverhang(const CZR_DoubleRect& printable) const;  // inches: how far past each side of it; 0: not
+                      DocumentMat::Orientation orientation) const;  // for pictures: where the sheet is fed
+  // Inches: how far past each side of it; 0: not, or by so little as papers are rounded.
+  CZR_DoubleRect GetOverhang(const CZR_DoubleRect& printable) const;
   // From where the marks were found, in steps; a corner without a mark follows from the others. None: they span
   // nothing.
   std::optional<RegMarkCorrection> CorrectPoint(Corners measured) const;
