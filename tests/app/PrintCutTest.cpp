@@ -76,7 +76,7 @@ class PrintCut : public MainWindow {
     }
     ZR_CutDialogs()[CutDialog::Cut] = [this](CutSession& session) {
       session.GetDevice()->SetOpener([this] { return wire.Open(); });
-      session.jobs.BuildJobs({}, session.cutter);
+      session.BuildJobs();
       return std::exchange(cutAnswer, "not!"_code);
     };
     auto shape = std::make_unique<CZR_VyrnObjectShape>();
@@ -96,6 +96,8 @@ class PrintCut : public MainWindow {
     cutter.emplace(BrandNamed(brand)).SetModelIndex(model);
     CZR_VyrnCutterSettings& settings = cutter->GetSettings();
     settings.GetTool(0).bladeOffset = settings.GetTool(0).overcut = 0;
+    settings.cutMode = CutMode::Wysiwyg;
+    settings.isModeChosen = true;  // on a roll, a job without marks would begin at the origin
     return settings;
   }
   void Run(CutRoad road, std::function<void(QWidget* dialog)> act) {
@@ -853,7 +855,7 @@ TEST_F(PrintCut, ASavedCutHasTheCutterLookForMarksOnlyWhenAsked) {
   const CZR_Path folder = TestFile("cuts");
   folder.CreateFolder();
   ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) {
-    session.jobs.BuildJobs({}, session.cutter);
+    session.BuildJobs();
     return ZR_AskWhereToSave(session) ? "bSav"_code : "not!"_code;
   };
   const struct {
@@ -1106,7 +1108,7 @@ TEST_F(PrintCut, WhenThePowerFailsDuringAJobItsPlanIsRecovered) {
   CZR_VyrnDocument recovered;
   ZR_CutDialogs()[CutDialog::Cut] = [&](CutSession& session) {
     session.jobs.plan.mirror.x = true;
-    session.jobs.BuildJobs({}, session.cutter);
+    session.BuildJobs();
     session.GetDevice()->SetOpener([&] {
       const CZR_Path& folder = window->GetDocument()->GetUndoManager().GetFolder();
       EXPECT_TRUE(CZR_VyrnAutosave::RebuildDocument(recovered, folder));
