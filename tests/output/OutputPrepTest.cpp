@@ -13,6 +13,7 @@
 #include "draw/Image.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "output/CutResult.h"
 #include "output/Folds.h"
 #include "output/VyrnOutputPrep.h"
 #include "tests/document/objects/Objects.h"
@@ -339,4 +340,17 @@ TEST_F(OutputPrep, FiltersPassOverKindsButNotOverGroupsThatClip) {
   prep.CollectPathsAndImages(out);
   prep.CollectPathsAndImages(out, OutputFilter::NoOnlyCut);
   EXPECT_THAT(Names(out), ElementsAre("contour", "picture", "picture"));
+}
+
+// A shape that was drawn after the design was weeded would fall apart along them.
+TEST_F(OutputPrep, WeedingLinesAreLeftOutUnderANewShapeAndAcrossOne) {
+  CZR_VyrnObject& weeding = Add("<Weeding>", Line(1, 3, 9, 3));
+  for (const ObjectPtr& more : {Line(4.5, 2, 4.5, 2.8), Line(1, 8, 9, 8)})
+    weeding.GetPathList().AddPathCopies(more->GetPathList());
+  weeding.SetFillType(FillType::None);
+  Add("around the second, and across the first", Box(4, 1, 5, 4));
+  const CutSheet sheet(page, document.GetCutPlan(), {});
+  ASSERT_EQ(sheet.GetObjects().size(), 2u);
+  ASSERT_EQ(sheet.GetObjects()[0]->GetPathCount(), 1);
+  ExpectBox(*sheet.GetObjects()[0], 1, 8, 9, 8);
 }
