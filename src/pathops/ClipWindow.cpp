@@ -97,14 +97,6 @@ Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
   return Contains(rings, box.Center()) ? Side::Inside : Side::Outside;
 }
 
-double LengthOf(const IntPolygons& lines) {  // units
-  double length = 0;
-  for (const IntPolygon& line : lines) {
-    for (std::size_t i = 1; i < line.size(); ++i) length += ZR_Distance(InUnits(line[i - 1]), InUnits(line[i]));
-  }
-  return length;
-}
-
 // What of the paths lies in the window. Lines that run along its edge are half seen, and count as inside, as shapes do.
 // Other lines end at the edge itself.
 std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, bool byWinding,
@@ -122,7 +114,9 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
   if (areFilled || !parts) return parts;
   const std::optional<IntFigure> grown = ClipperBridge::Grow(area, {.distance = kRounding * kClipperScale});
   std::optional<IntFigure> more = grown ? ClipperBridge::Combine(*figure, *grown, BoolOp::Intersection) : std::nullopt;
-  return more && LengthOf(more->open) > LengthOf(parts->open) + kRunsAlong ? more : parts;
+  if (!more) return parts;
+  const double longer = ClipperBridge::LengthOf(more->open) - ClipperBridge::LengthOf(parts->open);
+  return longer > kRunsAlong * kClipperScale ? more : parts;
 }
 
 CZR_DoubleRect BoxOf(const IntPolygons& rings) {  // units
