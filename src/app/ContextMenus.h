@@ -6,7 +6,7 @@
 class PopupMenu {
  public:
   explicit PopupMenu(std::vector<MenuRow> rows) : m_rows(std::move(rows)), m_state(m_menu, m_rows) {}
-  // At the mouse; 0: nothing was chosen.
+  // Opens the menu at the mouse. 0: nothing was chosen.
   Code Show(CZR_VyrnWorkspaceUI& workspace, const CommandState& state) {
     m_state.Refresh(workspace, state);
     return m_menu.TrackPopup();
@@ -20,4 +20,4 @@ class PopupMenu {
 
 std::vector<MenuRow> ZR_MatMenuRows();
 std::vector<MenuRow> ZR_ObjectMenuRows();
-std::vector<MenuRow> ZR_PageMenuRows();  // of the page bar
+std::vector<MenuRow> ZR_PageMenuRows();  // for the bar with the pages' tabs

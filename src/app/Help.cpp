@@ -18,7 +18,7 @@ constexpr TextId kNoAddress{22040}, kNoHelp{22041}, kNoHelpViewer{22042}, kNewer
 
 namespace {
 
-// In the order of WebPage.
+// One row for each WebPage, in that order.
 constexpr struct {
   std::string_view address;
   TextId ifNotOpened;

@@ -1,11 +1,11 @@
-// The help document, the program's pages on the web, and its updates. What cannot be reached, the user is told.
+// The help document, the program's pages on the web, and its updates. If one cannot be reached, the user is told.
 #pragma once
 
 #include "core/Code.h"
 
 enum class WebPage { Shop, Forum, Tutorials, Support };
 
-// Whether this copy of the program knows their addresses.
+// False: this copy of the program knows no address for that page, and menus leave it out.
 bool ZR_HasWebPage(WebPage page);
 bool ZR_HasUpdates();
 

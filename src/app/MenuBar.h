@@ -6,9 +6,9 @@
 #include "core/Code.h"
 
 struct MenuRow {
-  int depth = 0;  // 0: a menu of the bar. A row with deeper ones below it is a menu, too
-  const char* text =
-      nullptr;  // null: as its command says; without a command, a line. A list shows it while it is empty
+  int depth = 0;  // 0: a menu of the bar. A row that is followed by deeper ones is a menu, too
+  // Null: the title is the command's; without a command, the row is a line. An empty list shows this text in its place.
+  const char* text = nullptr;
   Code code = 0;
   const char* shortcut = "";  // several: "Ctrl+D; Del"
   const char* icon = "";      // in res/icons/

@@ -15,7 +15,7 @@ void Place(CZR_VyrnWorkspaceDialog& window, WindowFrame frame, bool maximised) {
   window.GetNative().Maximise(maximised);
 }
 
-// As it is when it is not maximised.
+// The frame that the window has when it is not maximised.
 WindowFrame GetFrame(CZR_VyrnWorkspaceDialog& window) {
   const CZR_Rect frame = window.GetNative().GetNormalFrame();
   return {frame.left, frame.top, frame.Width(), frame.Height()};

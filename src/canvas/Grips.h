@@ -9,17 +9,17 @@
 #include "canvas/TransformTracking.h"
 #include "canvas/render/Overlay.h"
 
-// Basic: icons that each do one thing. Else squares that scale, and turn or skew when dragged by the ring around them.
+// Basic: icons that each do one thing. Scale and Rotate: squares that scale; the ring around them turns or skews.
 enum class GripMode { Basic, Scale, Rotate };
 constexpr GripStyle ZR_GetGripStyle(GripMode mode) {
   return mode == GripMode::Basic ? GripStyle::Icons : GripStyle::Squares;
 }
 
-using GripAction = std::variant<MoveAxes, SnapSides, Turning>;  // SnapSides: those that move when it scales
+using GripAction = std::variant<MoveAxes, SnapSides, Turning>;  // SnapSides: the sides that move when this grip scales
 
 struct Grip {
   const char* icon;
-  MatCursor cursor, ringCursor;  // of the squares
+  MatCursor cursor, ringCursor;  // for the squares, and for the ring around them
   SnapSides sides;
   Turning turning;
   GripAction basic;

@@ -13,7 +13,7 @@ class GuideDrag {
   explicit GuideDrag(CZR_VyrnControlMatUI& mat) : m_mat(mat) {}
 
   // Points are those of the view.
-  bool Begin(Point at);  // false: it is not on a ruler. Where guide lines are hidden or locked, nothing is dragged
+  bool Begin(Point at);  // false: the point is not on a ruler. Hidden or locked guide lines are not dragged
   void Move(Point at);
   void Drop(Point at);
   void Cancel();  // as if nothing had been dragged
@@ -24,5 +24,5 @@ class GuideDrag {
 
   CZR_VyrnControlMatUI& m_mat;
   Point m_press{};
-  std::optional<Point> m_before{};  // where it was picked up; none: it is new
+  std::optional<Point> m_before{};  // where the line was picked up; none: it is a new one
 };

@@ -37,5 +37,5 @@ enum class MatCursor : int {
   SkewLeft
 };
 
-// Its hot spot is where a tool works. Null: there is no such picture, and the last one stays.
+// The cursor's hot spot is where a tool works. Null: its picture is missing, and the last cursor stays.
 const CZR_Cursor* ZR_GetMatCursor(MatCursor cursor);

@@ -13,7 +13,7 @@ class MatGeometry {
   static constexpr long kRulerSize = 20;
   static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat
 
-  Point GetMatSize() const { return m_mat; }  // as it lies: width and height of orientation 1 are swapped
+  Point GetMatSize() const { return m_mat; }  // width and height as the mat lies: swapped for orientation 1
   void SetMatSize(Point inches) { m_mat = inches; }
   void Center();  // puts a mat that is smaller than the view in its middle, unless a point of it is held
   void SetCovered(long left) { m_covered = left; }  // points at the view's left that the library window covers
@@ -25,7 +25,7 @@ class MatGeometry {
   // Sizes in points
   double GetPointsPerInch() const { return kUnitsPerInch * m_zoom; }
   long GetOuterFrame() const { return static_cast<long>(40 * m_zoom); }  // around the mat, with names and numbers
-  long GetInnerFrame() const { return static_cast<long>(12 * m_zoom); }  // between that and the cutting area
+  long GetInnerFrame() const { return static_cast<long>(12 * m_zoom); }  // between the outer frame and the cutting area
   CZR_Rect GetMatRect() const;                                           // with its frame, on the canvas
   CZR_Point<long> GetCanvasSize() const;
   CZR_Point<long> GetContentSize() const;  // the canvas without the empty room around a centred mat
@@ -47,9 +47,9 @@ class MatGeometry {
   Point GetPlaceFor(Point size) const;  // the same, moved so that an object of that size lies on the mat if it can
 
   // Zooming
-  double GetFitZoom(bool widthOnly = false) const;                 // all of the mat is seen
-  double GetZoomForRect(const CZR_DoubleRect& units) const;        // fills the view with it
-  Point GetZoomCenter() const;                                     // to be in the middle when the mat is fitted
+  double GetFitZoom(bool widthOnly = false) const;  // the zoom at which all of the mat is seen, or its whole width
+  double GetZoomForRect(const CZR_DoubleRect& units) const;  // the zoom at which that box fills the view
+  Point GetZoomCenter() const;  // inches: what a zoom typed in the footer brings into the middle
   CZR_Point<long> GetScrollPositionFor(Point centerInches) const;  // brings a point into the middle
   // The scroll position that shows a point of the document at a point of the view. The canvas gets empty room at its
   // sides where it needs that, or where objects lie beside the mat (`reach`, in inches).
@@ -61,7 +61,7 @@ class MatGeometry {
 
  private:
   Point GetViewSize() const;
-  double GetSpaceBefore() const;  // the margin and the frame, without the room
+  double GetSpaceBefore() const;  // the margin and the frame, without the empty room around a centred mat
   Point PointInMat(double share) const;
 
   Point m_mat{12, 12};

@@ -17,16 +17,18 @@ bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
 double ZR_GetArrowStep(const CZR_VyrnDocument& document);                     // inches: of the arrow keys
 double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers);  // the same for nodes; Shift: a tenth
 
-// `edit` moves, adds or deletes nodes of the objects where they are seen. A shadow becomes the outline, effects follow.
+// Moves, adds or deletes nodes, by `edit`, in the outlines that are seen: a shadow layer becomes its outline before,
+// and effects are built anew afterwards.
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
                      const std::function<void()>& edit);
-std::optional<NodeType> ZR_GetNodeTypeOf(Code command);  // that it converts to; none: it is no such command
+std::optional<NodeType> ZR_GetNodeTypeOf(Code command);  // into which the command converts nodes; none: another command
 bool ZR_ConvertSelectedNodes(CZR_VyrnDocument& document, NodeType type);
-bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects of which nothing is left
+bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects that have no nodes left
 
 void ZR_DuplicateSelection(CZR_VyrnPage& page);  // a part of an open edit; the copies are selected instead
 
-// What a drag would make of the selection, for a look: its transform state, saved before, brings it back.
+// Shows what a drag would make of the selection. Who calls it saves the selection's transform state
+// before, and so can undo it.
 void ZR_ShowTransformed(CZR_VyrnSelection& selection, const TrackedStep& step);
 
 enum class Transformed { Selection, Copies };  // Copies: the selection stays, and its copies are selected

@@ -13,9 +13,9 @@ class TextCaret {
  public:
   explicit TextCaret(std::function<void()> redraw) : m_redraw(std::move(redraw)) {}
 
-  void Show(bool shown, CZR_Dialog* dialog);  // the dialog has the clock
+  void Show(bool shown, CZR_Dialog* dialog);  // the dialog's timer makes it blink
   bool IsShown() const { return m_isShown; }
-  void SetLine(Point from, Point to);  // units; it can be seen at once
+  void SetLine(Point from, Point to);  // units; the caret is seen at once, and blinks from then on
   Point GetEnd() const { return m_to; }
   void Draw(CZR_DrawContext& context, const MatGeometry& geometry) const;
 

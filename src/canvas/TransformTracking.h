@@ -13,13 +13,13 @@
 enum class MoveAxes { Both, Horizontal, Vertical };
 enum class Turning { Rotate, SkewX, SkewY };
 
-Point ZR_AlongNearestDirection(Point travel);  // as long as it, in the nearest of eight directions
+Point ZR_AlongNearestDirection(Point travel);  // `travel` turned to the nearest of eight directions, as long as before
 
 struct TrackedStep {
-  CZR_Matrix change{};            // of what is selected
-  CZR_DoubleRect box{};           // where it is then
-  CZR_VyrnSnapResult lines{};     // on which the selection's sides lie
-  std::optional<double> angle{};  // that it is turned or skewed by, about the centre
+  CZR_Matrix change{};            // what happens to the selected objects
+  CZR_DoubleRect box{};           // where the selection is then
+  CZR_VyrnSnapResult lines{};     // the snap lines on which the selection's sides lie
+  std::optional<double> angle{};  // by which the selection is turned or skewed about its centre
   Point center{};
 };
 
@@ -27,7 +27,7 @@ class TransformTracking {
  public:
   struct Options {
     bool snaps = false;
-    std::optional<CZR_DoubleRect> keepOn{};  // some of the selection stays in that area
+    std::optional<CZR_DoubleRect> keepOn{};  // an area in which some of the selection stays
     bool keepProportions = false;
     long angleStep = 15;  // with Shift
   };
@@ -36,12 +36,12 @@ class TransformTracking {
 
   const CZR_DoubleRect& GetBox() const { return m_box; }
 
-  // Shift: along the nearest multiple of 45 degrees.
+  // Moves the selection. Shift: along the nearest multiple of 45 degrees.
   TrackedStep TrackMove(MoveAxes axes, Point travel, unsigned modifiers) const;
   // The sides follow the pointer. Shift: in proportion; Option: about the centre.
   TrackedStep TrackResize(SnapSides sides, Point travel, unsigned modifiers) const;
-  // About the centre, from one direction of the pointer to the other. Shift: by whole steps. The outline is that of the
-  // selection, in units; its corners will do.
+  // Turns or skews about the centre, by the angle between two places of the pointer. Shift: by whole steps. `outline`
+  // is the selection's, in units; the corners of its box will do.
   TrackedStep TrackRotate(Turning how, Point from, Point to, unsigned modifiers, std::span<const Point> outline) const;
 
  private:

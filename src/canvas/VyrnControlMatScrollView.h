@@ -7,24 +7,24 @@
 
 class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
  public:
-  const MatGeometry& GetGeometry() const;  // as it is scrolled now
+  const MatGeometry& GetGeometry() const;  // brought up to date with the scroll bars
 
-  void SetMatSize(Point inches);  // as it lies
+  void SetMatSize(Point inches);  // width and height as the mat lies
   void SetCovered(long left) { m_geometry.SetCovered(left); }
-  void SetZoom(double zoom);  // the middle of the view stays there
+  void SetZoom(double zoom);  // the middle of the view stays where it is
   void ZoomAbout(double zoom,
                  Point view);  // what is seen there stays there; beside all that is in reach, its edge does
   void ZoomAtPoint(double zoom, Point centerInches);
   void ZoomToRect(const CZR_DoubleRect& units);
-  void ZoomToFit(bool widthOnly = false);  // from the mat's top left corner on
+  void ZoomToFit(bool widthOnly = false);  // the mat's top left corner is at the view's
   void ScrollToPoint(Point centerInches);
 
  protected:
-  void UpdateCanvasSize();  // bars come where the mat is larger than the view, and go
+  void UpdateCanvasSize();  // scroll bars come where the mat is larger than the view, and go where it is not
   CZR_DoubleRect GetMatInches() const;
   virtual CZR_DoubleRect GetReach() const { return GetMatInches(); }  // inches: the mat, and what lies beside it
-  void ZoomHolding(double zoom, Point doc, Point view);               // that point of the document is seen there
+  void ZoomHolding(double zoom, Point doc, Point view);  // shows that point of the document at that point of the view
 
  private:
-  mutable MatGeometry m_geometry;  // the visible part is asked for whenever it is read
+  mutable MatGeometry m_geometry;  // mutable: GetGeometry first asks the widget for the visible part
 };

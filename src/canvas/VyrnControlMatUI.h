@@ -29,36 +29,36 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
 
   CZR_VyrnWorkspaceUI& GetWorkspace() const { return m_workspace; }
 
-  void FitMat();  // all of it is seen; if the user wants that, it stays so until one zooms
+  void FitMat();  // shows the whole mat; by a setting, also after each resize until the user zooms
 
-  void StepAside();                     // a fitted mat, from the window that lies over the view
-  std::function<long()> findCovered{};  // of the screen: up to where a window lies over the view. None: nothing does
+  void StepAside();  // fits a fitted mat anew, after the library window has opened or closed over the view
+  std::function<long()> findCovered{};  // the right edge, on the screen, of the library window that lies over the view
 
   // After any change, also of the document, the page or the settings: new tiles only where something looks different.
   void Refresh();
-  void RedrawOverlay() { Redraw(); }                     // feedback moved: paint, draw no tile
-  void FillWithBareMat(CZR_DrawContext& context) const;  // its path, in view points: the mat without objects
+  void RedrawOverlay() { Redraw(); }                     // draws only a tool's feedback anew, and no tile
+  void FillWithBareMat(CZR_DrawContext& context) const;  // fills the path, in view points, with the mat without objects
 
-  // Previews: objects of no page, in its coordinates, drawn as its own are. They must not change while they are shown.
+  // Objects that a tool or dialog previews; they belong to no page. They must not change while they are shown.
   void AddOverlayObject(ObjectPtr object, OverlayList list);
   void ClearOverlayObjects();
 
-  // The page as it will be cut, in place of its objects. Escape ends it, and a click with a tool that would edit.
+  // Shows the page as it will be cut, in place of its objects, until Escape or a click with a tool that would edit.
   void ShowOutputPreview();
   void EndPreview();
   bool IsPreviewing() const { return m_preview != nullptr; }
-  TZR_Event<bool> m_OnPreview{};  // it has begun, or ended
+  TZR_Event<bool> m_OnPreview{};  // true: a preview has begun; false: it has ended
 
-  void MakeRoom();  // to scroll to what lies beside the mat
+  void MakeRoom();  // scroll bars reach what lies beside the mat
 
   // Tools (MatInput.cpp). The current one gets the input and draws its feedback.
   void SetTools(std::vector<ToolStack::Tool> tools);  // the first is the current one
-  void SetTool(int id);                               // that the user has chosen; one that there is not changes nothing
-  bool UseTool(int id);                               // until a key or the mouse is released
+  void SetTool(int id);  // the user has chosen that tool. A number that no tool has changes nothing
+  bool UseTool(int id);  // puts a tool over the chosen one, until a key or the mouse is released
   void RestoreBaseTool();
   void FinishToolActions(Code command = 0);  // before a command, and before another page or document is shown
   const ToolStack& GetTools() const { return m_tools; }
-  TZR_Event<int> m_OnTool{};        // another one is the current one, be it only for a while
+  TZR_Event<int> m_OnTool{};        // another tool is the current one, be it only while a key is held
   TZR_Event<int> m_OnToolValues{};  // what the footer shows of the tool has changed
   CZR_VyrnToolUI* GetCurrentTool() const { return m_tools.GetCurrent(); }
   void ShowCursor(MatCursor cursor);
@@ -77,16 +77,16 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   void ShowSelection(SelectionLook look);
   void SetGripMode(GripMode mode);
   GripMode GetGripMode() const { return m_gripMode; }
-  // Where the selection is while it is dragged, for the rulers; none: where its objects are.
+  // Tells the rulers where the selection is while it is dragged; none: it lies where its objects are.
   void ShowDraggedOnRulers(const std::optional<CZR_DoubleRect>& inches) { m_dragged = inches; }
-  TZR_Event<const std::optional<CZR_DoubleRect>&> m_OnDrag{};  // where it is at each step of any drag; none: it is over
-  // What is dragged or drawn, in numbers, until it is over: all in the status line, where else the selection's are, and
-  // what changes beside the pointer.
+  TZR_Event<const std::optional<CZR_DoubleRect>&> m_OnDrag{};  // the selection's box at each step of a drag; none: over
+  // Shows the numbers of what is dragged or drawn until that is over: all of them in the status line, in place of the
+  // selection's, and beside the pointer the one that changes.
   enum class Changing { Place, Size, Angle };
   void ShowNumbers(const CZR_DoubleRect& inches, Changing what, double clockwise = 0);
   TextCaret& GetTextCaret() { return m_caret; }
 
-  // Asked for with the right button, on objects that are selected, or on the mat.
+  // A menu was asked for with the right button, on selected objects or on the bare mat.
   enum class ContextMenu { Objects, Mat };
   TZR_Event<ContextMenu> m_OnContextMenu{};
 
@@ -130,12 +130,12 @@ class CZR_VyrnControlMatUI : public CZR_VyrnControlMatScrollView {
   GripMode m_gripMode = GripMode::Basic;
   std::optional<CZR_DoubleRect> m_dragged{};
   double m_paintTime = 0;
-  std::string m_numbers{};                              // beside the pointer
-  std::int64_t m_document = 0;                          // whose zoom and scroll position these are
+  std::string m_numbers{};                              // the text beside the pointer
+  std::int64_t m_document = 0;                          // the document whose zoom and scroll position the view has
   std::unordered_map<std::int64_t, double> m_fitted{};  // the zoom at which each document's mat filled the view
 
   TileCache m_tiles;
-  MatScene m_scene{};  // as it is in the tiles
+  MatScene m_scene{};  // what the mat in the tiles was drawn from
   PageRenderer m_page;
   std::unique_ptr<OutputPreview> m_preview;
   RegMarksOverlay m_marks;

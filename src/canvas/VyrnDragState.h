@@ -8,7 +8,7 @@
 
 class CZR_VyrnDragState {
  public:
-  // What is being dragged. From FirstGrip on: the eight grips in their order; the first one stands for an object, too.
+  // What is being dragged. From FirstGrip on: the eight grips in their order; it also stands for moving an object.
   enum Kind : int {
     None = 0,
     RubberBand = 1,
@@ -21,7 +21,7 @@ class CZR_VyrnDragState {
     VerticalGuide
   };
 
-  // Open the edit after the last drag has ended: an edit inside another one is no step of its own.
+  // Opens a drag. Its edit is made after the last drag has ended: inside another edit it would be no step of its own.
   void Begin(int kind, std::unique_ptr<EditScope> edit, Point start);
   void Commit();  // hands the edit to the history
   void Cancel();  // puts back what it has changed
@@ -29,7 +29,7 @@ class CZR_VyrnDragState {
 
   bool IsDragging() const { return m_isDragging; }
   int GetKind() const { return m_kind; }
-  // The rulers mark the extent of what is dragged.
+  // True while the selection is dragged, whose extent the rulers then mark.
   bool IsSelectionDrag() const { return m_kind >= FirstGrip && m_kind <= 8; }
 
   Point start{}, current{};  // inches; the start stays known until the next press

@@ -26,7 +26,7 @@ class CZR_VyrnToolUI {
   CZR_VyrnToolUI& operator=(const CZR_VyrnToolUI&) = delete;
   virtual ~CZR_VyrnToolUI() = default;
 
-  // Those that return a bool: false, the tool has not used the event, and others may.
+  // False from those that return a bool: the tool has not used the event, and others may.
   virtual bool OnMouseDown(const ToolEvent&) { return false; }
   virtual bool OnMouseDragged(const ToolEvent&) { return false; }  // also called while no button is pressed
   virtual bool OnMouseUp(const ToolEvent&) { return false; }

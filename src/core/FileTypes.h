@@ -1,5 +1,5 @@
-// What files are called in file dialogs, what other endings they have, and which are more than a drawing. A format
-// needs a row here only where "DXF (*.dxf)" would not say it.
+// Names of file types in file dialogs, their other endings, and which types are more than a drawing. A format needs a
+// row here only if "DXF (*.dxf)" does not describe it.
 #pragma once
 
 #include <span>

@@ -1,10 +1,10 @@
-// Dragging a row of a list to another place.
+// Moves an item of a list to another place, as by dragging a row.
 #pragma once
 
 #include <algorithm>
 #include <vector>
 
-// Gap 0 is before the first one. False: there is no such row.
+// Gap 0 is before the first item. False: there is no such item or gap.
 template <class T>
 bool ZR_MoveToGap(std::vector<T>& list, std::size_t from, std::size_t gap) {
   if (from >= list.size()) return false;

@@ -15,6 +15,7 @@ enum class Change : unsigned {
   Settings = 64
 };
 
-// Each change of any document takes the next number; an edit compares the last one before and after.
+// Gives the next number for a change in any document. An edit that finds the same last number at its
+// end has changed nothing.
 std::uint64_t ZR_NextChange();
 std::uint64_t ZR_LastChange();

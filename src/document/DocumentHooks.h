@@ -1,4 +1,5 @@
-// What the document asks of folders above it. main() fills it in, a test what it needs; an empty entry means "none".
+// What the document needs of folders above it. The start fills it in, and a test what it needs; an
+// empty entry is not there.
 #pragma once
 
 #include <functional>
@@ -20,7 +21,7 @@ class PageCodec;
 struct CutterFrame {
   CZR_DoubleRect margins{};  // inches
   int originCorner = 0;
-  CZR_String name{}, modelName{};  // as files call it
+  CZR_String name{}, modelName{};  // as files call the cutter
 };
 
 struct ShadowShape {
@@ -32,14 +33,15 @@ struct ShadowShape {
 struct DocumentHooks {
   std::function<CutterFrame()> cutter;
   std::function<std::unique_ptr<PageCodec>(CZR_VyrnDocument&)> codec;
-  std::function<bool(CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // recovered documents
+  std::function<bool(CZR_VyrnDocument&, const CZR_Path&)> saveProject;  // for documents that are recovered
   std::function<ObjectPtr(const CZR_VyrnObject&, const ShadowShape&)> shadow;
   std::function<PenPtr(const CZR_Color&)> closestPen;
   std::function<std::unique_ptr<CZR_UndoActionItem_Vyrn>(int kind)> textItem;
-  // Of the current cutter, from any thread: its registration marks, and the element that projects have of them.
+  // These ask the current cutter, from any thread: for its registration marks, and for the element
+  // that projects keep of them.
   std::function<std::vector<ObjectPtr>(const CZR_VyrnPage&, bool withNumbers)> regMarks;
   std::function<void(CZR_XmlWriter&)> writeMarkSettings;
-  // Its letters take its place. True: it is still there, to be deleted together with others.
+  // Puts a text's letters in its place. True: the empty text is still there, for the caller to delete with others.
   std::function<bool(CZR_VyrnObject& text)> ungroupText;
 };
 DocumentHooks& ZR_DocumentHooks();

@@ -1,4 +1,4 @@
-// The cutting mat of a document, the material on it, and what of it the cutter reaches. A plain value.
+// A document's cutting mat, the material on it, and the part of it that the cutter reaches. A plain value.
 //
 // Width and height are those of orientation 0; an oriented size has them swapped for orientation 1. Sizes are kept in
 // thousandths of an inch, all else is in inches.
@@ -15,7 +15,7 @@ struct MatSize {  // thousandths of an inch
   friend constexpr bool operator==(const MatSize&, const MatSize&) = default;
 };
 
-// Start-up raises the largest size for some editions of the program.
+// Start-up raises the largest size for the editions of makers that have larger mats.
 struct MatLimits {
   MatSize smallest{1000, 1000}, largest{72000, 72000};
 
@@ -24,7 +24,7 @@ struct MatLimits {
 MatLimits& ZR_MatLimits();
 void ZR_SetMatLimitsOfEdition(int bundleKind);
 
-std::int64_t ZR_ToThousandths(double inches);  // what is left over is cut off
+std::int64_t ZR_ToThousandths(double inches);  // rounded down
 double ZR_FromThousandths(std::int64_t units);
 
 class DocumentMat {
@@ -32,7 +32,7 @@ class DocumentMat {
   enum class Orientation : int { Horizontal, Vertical };
   using enum Orientation;
 
-  int preset = 1;  // 12 x 6 inches, 12 x 12, 24 x 12
+  int preset = 1;  // 1: 12 x 6 inches, then 12 x 12 and 12 x 24
   MatSize materialOffset{0, 0};
 
   MatSize GetMatSizeUnits() const { return m_size; }
@@ -45,7 +45,7 @@ class DocumentMat {
   const CZR_DoubleRect& GetUsableArea() const { return m_usable; }
   Point GetCutterOriginOnMat(int corner) const;
 
-  bool SetMatSizeUnits(MatSize size);  // the material becomes as large; false: outside the limits
+  bool SetMatSizeUnits(MatSize size);  // the material gets that size, too; false: beyond the limits
   bool SetMatSize(Point inches);
   bool SetMaterialSizeUnits(MatSize size);  // false: below an inch or larger than the mat
   void SetOrientation(Orientation orientation) { m_orientation = orientation; }

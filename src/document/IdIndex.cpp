@@ -38,7 +38,7 @@ IdIndex::Entry* IdIndex::FindEntry(std::int64_t id) {
   return &m_entries[m_next++];
 }
 
-// Also drops those that have gone, and of several with the same id all but the last that came.
+// Also drops objects that have gone, and of several with one id all but the last that was added.
 void IdIndex::Sort() {
   const auto middle = m_entries.begin() + m_sorted;
   std::stable_sort(middle, m_entries.end(), [](const Entry& a, const Entry& b) { return a.id < b.id; });

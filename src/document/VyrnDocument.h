@@ -26,8 +26,8 @@ class CZR_VyrnDocument {
   CZR_VyrnDocument& operator=(const CZR_VyrnDocument&) = delete;
   ~CZR_VyrnDocument();
 
-  void InitDefaults();  // as new, without pages: readers call it first
-  void Reset();         // without pages, but on the same mat
+  void InitDefaults();  // makes it a new document without pages; readers call it first
+  void Reset();         // deletes all pages, and keeps the mat
 
   // Pages, in the order of the page bar.
   std::span<const std::unique_ptr<CZR_VyrnPage>> GetPages() const { return m_pages; }
@@ -39,13 +39,13 @@ class CZR_VyrnDocument {
   void SetCurrentPage(CZR_VyrnPage* page);
   CZR_VyrnPage& AddPage(std::unique_ptr<CZR_VyrnPage> page);  // at the end; it becomes the current one
   CZR_VyrnPage& InsertPage(std::unique_ptr<CZR_VyrnPage> page, std::size_t index);  // it becomes the current one
-  // The page before it becomes the current one, if it was that.
+  // If it was the current page, the one before it becomes that.
   std::unique_ptr<CZR_VyrnPage> DetachPage(const CZR_VyrnPage& page);
-  void DeletePage(const CZR_VyrnPage& page);                                  // the last one leaves a blank one
+  void DeletePage(const CZR_VyrnPage& page);  // after the last page, a blank one follows
   bool ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number);  // false: there is none of that number
   bool MovePage(std::size_t from, std::size_t to);                            // false: it stays where it is
   void DeleteAllPages();
-  // All of them, to be put in another order; nobody is told, and none is current in between.
+  // Takes all pages out, to be put back in another order. Nobody is told, and there is no current page in between.
   std::vector<std::unique_ptr<CZR_VyrnPage>> TakePages();
   void SetPages(std::vector<std::unique_ptr<CZR_VyrnPage>> pages);  // the first one becomes the current one
 
@@ -54,11 +54,11 @@ class CZR_VyrnDocument {
   CZR_UndoAction_Vyrn* GetOpenAction() const { return m_openAction; }
   void SetOpenAction(CZR_UndoAction_Vyrn* action) { m_openAction = action; }
 
-  // For new pages; with advance, the next one gets another.
+  // The number and the name for a new page. With `advance` they are used up, and the next page gets others.
   std::int64_t NextPageNumber(bool advance);
   CZR_String MakePageName(bool advance);
-  void ReservePageNumber(std::int64_t number);  // readers: new pages get higher ones
-  // Readers that add pages to an existing document set it: what is put behind the names of those they read.
+  void ReservePageNumber(std::int64_t number);  // for readers: new pages get higher numbers
+  // Put behind the names of pages that a reader adds to an existing document. The reader sets it.
   CZR_String pageNameSuffix{};
 
   // The mat and what lies on it.
@@ -67,17 +67,17 @@ class CZR_VyrnDocument {
   bool SetMatSizeUnits(MatSize size);
   bool SetMaterialSizeUnits(MatSize size);
   void SetOrientation(DocumentMat::Orientation orientation, bool moveObjects);  // moveObjects: they turn with the mat
-  void UpdateUsableArea();                                                      // after another cutter was chosen
+  void UpdateUsableArea();  // call it after another cutter was chosen
 
   // Identity. A file that was never saved has no path.
   const CZR_String& GetName() const { return m_name; }
   void SetName(std::string_view name) { m_name = CZR_String(name); }
   const CZR_Path& GetFilePath() const { return m_filePath; }
-  void SetFilePath(const CZR_Path& path);  // takes its name from it
+  void SetFilePath(const CZR_Path& path);  // the document is called as the file
   void ResetPathAndName();
   std::int64_t GetNumber() const { return m_number; }  // no two documents of this run have the same
 
-  // What the canvas and the tools come back to.
+  // Zoom and places to which the canvas and the tools return when the document is shown again.
   double GetZoom() const { return m_zoom; }
   bool SetZoom(double zoom);  // false: not between a hundredth and a hundred
   Point scrollPosition{};

@@ -11,11 +11,11 @@ class CZR_VyrnDocument;
 class CZR_VyrnObject;
 
 struct CZR_VyrnPageThumbnail {
-  bool hasFrame = true;  // without it the objects keep four more pixels from the edge
+  bool hasFrame = true;  // false: the objects keep four more pixels from the edge
   long margin = 7;       // pixels
   CZR_Color background{1.0, 1.0, 1.0}, frameColor{0.75, 0.75, 0.75};
-  std::optional<CZR_Color> objectColor{};  // none: their own
+  std::optional<CZR_Color> objectColor{};  // draws all objects in this colour; none: in their own
 
-  void Draw(const CZR_VyrnDocument& document, std::size_t page, CZR_DrawContext& context) const;  // on all of it
-  void Draw(const CZR_VyrnObject* design, CZR_DrawContext& context) const;  // null: only the ground
+  void Draw(const CZR_VyrnDocument& document, std::size_t page, CZR_DrawContext& context) const;  // fills the context
+  void Draw(const CZR_VyrnObject* design, CZR_DrawContext& context) const;  // null: draws only the background
 };

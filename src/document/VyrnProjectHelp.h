@@ -24,6 +24,6 @@ struct CZR_VyrnProjectHelp {
   CutKind cutKind = Cut;
   HelpKind helpKind = None;
   CZR_String helpText{};
-  std::vector<File> helpFiles{};  // an "index.html" and what it shows
+  std::vector<File> helpFiles{};  // an "index.html", and the files that it shows
   friend bool operator==(const CZR_VyrnProjectHelp&, const CZR_VyrnProjectHelp&) = default;
 };

@@ -2,5 +2,5 @@
 #pragma once
 
 struct CZR_VyrnToolData {
-  int tool = 0;  // its number; 0: the arrow
+  int tool = 0;  // the tool's number; 0: the selection tool
 };

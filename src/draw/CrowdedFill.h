@@ -5,9 +5,9 @@
 
 class CZR_DrawContext;
 
-// More lines than pixels: nobody can tell one of them.
+// True if a path has more lines than there are pixels: nobody can tell one line from another.
 bool ZR_HasMoreLinesThanPixels(CZR_DrawContext& context, std::size_t lines);
 
-// Like the context's Fill, but edges have 16 steps. False, and nothing is drawn: the target is no picture,
-// or mixes colours in a way of its own.
+// Fills like the context's Fill, with edges of 16 steps. False, and nothing is drawn: the target has no pixels of its
+// own, or mixes colours in an unusual way.
 bool ZR_FillCrowded(CZR_DrawContext& context, bool keep = false);

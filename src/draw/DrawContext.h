@@ -20,7 +20,7 @@ class CZR_VyrnGradient;
 typedef struct _cairo cairo_t;
 typedef struct _cairo_pattern cairo_pattern_t;
 
-// What is painted with: a packed colour is 0x00BBGGRR, its top byte is ignored.
+// A colour to paint with. A packed one is 0x00BBGGRR; its top byte is ignored.
 struct DrawColor : Rgb {
   constexpr DrawColor(std::uint32_t packed)
       : Rgb{(packed & 255) / 255.0, (packed >> 8 & 255) / 255.0, (packed >> 16 & 255) / 255.0} {}
@@ -39,14 +39,14 @@ struct PatternDeleter {
 };
 using DrawPattern = std::unique_ptr<cairo_pattern_t, PatternDeleter>;
 
-// One thread at a time; several contexts may paint at once. Without a surface nothing is painted.
-// Fills are even-odd until SetFillRule says otherwise.
+// Use it from one thread at a time; several contexts may paint at once. Without a surface nothing is painted. Fills are
+// even-odd until SetFillRule says otherwise.
 class CZR_DrawContext {
  public:
-  explicit CZR_DrawContext(cairo_t* target = nullptr);  // keeps a reference to it
+  explicit CZR_DrawContext(cairo_t* target = nullptr);  // keeps a reference to `target`
 
-  // Sizes are taken into 1..32767. The same size, kind and scale keeps the picture, anything else starts a new one.
-  // False: no memory for it. With a device scale of 2, a unit is two pixels wide.
+  // Makes a picture of that size, from 1 to 32767. If size, kind and scale are as before, the old picture stays. False:
+  // there is no memory for it. With a device scale of 2, a unit is two pixels wide.
   bool CreateSurface(long width, long height, SurfaceKind kind, double deviceScale = 1);
   void ReleaseSurface() { m_cairo.reset(); }
   bool HasSurface() const { return m_cairo != nullptr; }
@@ -99,7 +99,7 @@ class CZR_DrawContext {
   // Painting clears the path, unless it is kept.
   void Stroke(bool keep = false);
   void Fill(bool keep = false);
-  // As a mask, each colour counts by its luminance instead of its opacity.
+  // asMask: each colour counts by its luminance, not by its opacity.
   void FillGradient(const CZR_VyrnGradient& gradient, double opacity = 1, bool keep = false, bool asMask = false);
   void Clip(bool keep = false);
   void BeginClip(bool keep = false);  // until EndClip
@@ -110,7 +110,7 @@ class CZR_DrawContext {
   void PopGroupAndMask(DrawPattern mask);
 
   void FillAll(const DrawColor& color);
-  void FillAllReplace(const DrawColor& color, double alpha);  // whatever was there
+  void FillAllReplace(const DrawColor& color, double alpha);  // replaces what was there, also where it is transparent
   void Clear();                                               // to transparent black
   void StrokeRect(const CZR_DoubleRect& rect, const DrawColor& color);
   void FillRect(const CZR_DoubleRect& rect, const DrawColor& color);
@@ -122,20 +122,21 @@ class CZR_DrawContext {
   void SelectFont(const CZR_FontInfo& font);
   void DrawText(std::string_view text, double x, double y);
   void DrawTextAligned(std::string_view text, const CZR_DoubleRect& rect, TextAlign align);  // on its bottom edge
-  std::optional<CZR_Point<long>> MeasureText(std::string_view text) const;  // its ink; none before SelectFont
+  std::optional<CZR_Point<long>> MeasureText(std::string_view text) const;  // of the text's ink; none before SelectFont
 
-  // A picture's pixels in place of what is there, its top left one at x, y in pixels; what lies outside is left out.
+  // Puts a picture's pixels in place of what is there. Its top left one comes to x, y, in pixels; what
+  // lies outside is left out.
   void PutImage(const CZR_Image& image, long x, long y, bool bottomUp = false);
   void DrawImage(const CZR_Image& image, const CZR_DoubleRect& rect);  // blended, scaled to fill the rectangle
   void DrawIcon(const CZR_Icon& icon, const CZR_DoubleRect& rect);
-  CZR_Image CreateImage() const;             // a mask gives a grey one
-  void CopyToImage(CZR_Image& image) const;  // premultiplied; the image's resolution stays
-  void SetResolution(double x, double y);    // of saved pictures, in dots an inch; 96 at first
+  CZR_Image CreateImage() const;             // from a mask it is a grey picture
+  void CopyToImage(CZR_Image& image) const;  // premultiplied; the image keeps its resolution
+  void SetResolution(double x, double y);    // for pictures that are saved, in dots an inch; 96 at first
   bool SavePng(const CZR_Path& path) const;
-  CZR_Image CreateScaledImage(long width, long height) const;               // the largest that fits, sharpened
+  CZR_Image CreateScaledImage(long width, long height) const;  // the largest that fits, in proportion, sharpened
   bool SaveScaledPng(const CZR_Path& path, long width, long height) const;  // the largest that fits, sharpened
 
-  // This picture onto another context, with its top left corner at a point there.
+  // Paints this picture on another context, with its top left corner at x, y there.
   void DrawTo(CZR_DrawContext& target, double x, double y) { DrawToAlpha(target, x, y, 1); }
   void DrawToAlpha(CZR_DrawContext& target, double x, double y, double alpha);
   void BlitTo(CZR_DrawContext& target, double toX, double toY, double fromX, double fromY, double width, double height);

@@ -1,5 +1,5 @@
-// A font file, found by fontconfig, shaped by HarfBuzz, painted by cairo without hinting: at every size and place the
-// same shapes.
+// A font file, found by fontconfig, shaped by HarfBuzz and painted by cairo without hinting, so that a letter has the
+// same shape at every size and place.
 #pragma once
 
 #include <cairo.h>
@@ -26,8 +26,8 @@ class FontFace {
   FontFace& operator=(const FontFace&) = delete;
 
   static const FontFace& Find(const CZR_FontInfo& font);
-  // Null: damaged. Single letters of a font may be damaged, too; cairo's text routines then end all painting on the
-  // surface. Who paints with a user's font fills outlines instead.
+  // Null: the file is damaged. Single letters may be damaged, too, and cairo's text functions then end all painting on
+  // that surface. So texts in a user's font are painted by filling their outlines.
   static const FontFace* Open(const FontFile& font);
 
   struct Metrics {  // for a size of 1
@@ -36,20 +36,20 @@ class FontFace {
   Metrics GetMetrics() const;
 
   bool HasSign(unsigned sign) const;
-  const FontFace& ForSign(unsigned sign) const;  // where it has none: a face alike that has; itself, if there is none
+  const FontFace& ForSign(unsigned sign) const;  // a similar face that has the sign; if there is none, this face
 
-  // Outlines (FontOutline.cpp). A character that the font lacks has the font's sign for that.
-  enum class Contours { Closed, Open };  // Open: of fonts whose strokes are single lines, each of which comes once
+  // Outlines (FontOutline.cpp). For a character that the font lacks they are the font's "missing" sign.
+  enum class Contours { Closed, Open };  // Open: for fonts whose strokes are single lines; each line comes only once
   struct Sign {
     double advance = 0, leftBearing = 0;
   };
-  // Its baseline starts at the origin. None: it is damaged, and some of it may have been added.
+  // Adds a letter whose baseline starts at the origin. None: it is damaged, and a part of it may have been added.
   std::optional<Sign> AddOutline(char16_t character, Contours contours, double size, Point origin,
                                  CZR_VyrnPathList& paths) const;
-  std::u16string GetCharacters() const;  // all that it has below U+FFFF, ascending
-  bool IsOfLines() const;  // its strokes have no inside: each is a line that runs there and back
+  std::u16string GetCharacters() const;  // all characters below U+FFFF that it has, ascending
+  bool IsOfLines() const;                // true: the outlines enclose nothing; each is a line that runs there and back
 
-  // Where a text needs another font for some of its signs, it changes face from run to run.
+  // A part of a text in one face. A text changes face where the font lacks some of its signs.
   struct Run {
     const FontFace* face = nullptr;
     std::vector<cairo_glyph_t> glyphs{};
@@ -62,7 +62,7 @@ class FontFace {
   Line Shape(std::string_view text, double size, double x, double y) const;
 
   cairo_font_face_t* GetCairo() const { return m_cairo; }
-  static const FontFace& Of(cairo_t* cairo);  // the face selected there; the standard one if none is
+  static const FontFace& Of(cairo_t* cairo);  // the face that is selected there, or else the standard one
   static bool IsSelectedIn(cairo_t* cairo);
 
  private:
@@ -70,7 +70,7 @@ class FontFace {
   static const FontFace* Load(const CZR_FontInfo& font, unsigned sign);
   static std::unique_ptr<FontFace> Make(const CZR_FontInfo& font, _FcPattern& pattern);
   bool CanPaint() const;
-  FT_FaceRec_* GetFreeType() const;  // null: damaged
+  FT_FaceRec_* GetFreeType() const;  // null: the file is damaged
   void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,
                 Point& at, Line& line) const;
 
@@ -78,7 +78,7 @@ class FontFace {
   cairo_font_face_t* m_cairo = nullptr;
   hb_font_t* m_shaper = nullptr;
   double m_unitsPerEm = 1000;
-  int m_index = 0;                            // in its file
-  mutable FT_FaceRec_* m_freeType = nullptr;  // made for the first outline
+  int m_index = 0;                            // of the font in its file
+  mutable FT_FaceRec_* m_freeType = nullptr;  // opened for the first outline
   mutable std::optional<bool> m_isOfLines{};
 };

@@ -1,4 +1,4 @@
-// The fonts that there are, with what their files say of them: no file is read that fontconfig knows already.
+// The installed fonts, with what their files say of them. Files that fontconfig knows already are not read.
 #pragma once
 
 #include <optional>
@@ -17,8 +17,8 @@ struct FontFile {
   int index = 0;  // of the font in its file, as FreeType counts
 };
 
-// Scalable ones that texts can be shaped with. Damaged files are passed over.
+// Gives scalable fonts that texts can be shaped with. Damaged files are skipped.
 std::vector<FontFile> ZR_FindSystemFonts();
 std::optional<FontFile> ZR_FindSystemFont(std::string_view name);    // by its full or PostScript name, exactly
-std::vector<FontFile> ZR_FindFontsInFolder(const CZR_Path& folder);  // not in those within it
+std::vector<FontFile> ZR_FindFontsInFolder(const CZR_Path& folder);  // without the folders in it
 std::optional<FontFile> ZR_ReadFontFile(const CZR_Path& path);       // the first font in it

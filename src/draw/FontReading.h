@@ -1,5 +1,5 @@
-// Fonts that were changed on disk.
+// Reads fonts again that have changed on disk.
 #pragma once
 
-// From now on, a font file that has changed since it was opened is read again when a letter of it is wanted.
+// After this call, a font file that has changed since it was opened is read again as soon as a letter of it is needed.
 void ZR_RereadFontFiles();

@@ -1,4 +1,4 @@
-// Which fonts can be read, and which belong together.
+// Tells which fonts can be read, and finds the bold and italic ones of a family.
 #pragma once
 
 #include <memory>
@@ -7,10 +7,10 @@
 
 struct _FcPattern;
 
-bool ZR_IsReadableFont(const _FcPattern& font);  // by HarfBuzz; it may still be a bitmap
+bool ZR_IsReadableFont(const _FcPattern& font);  // HarfBuzz can read it; it may still be a bitmap font
 
 std::vector<FontFile> ZR_ReadFontStyles(const CZR_Path& path);  // all fonts in that file
 
-// The system's font that is bold, italic or both beyond what this one is: of its family and width, and else as heavy
-// and as slanted. Where there is none, the font itself. Any thread.
+// Finds the system's font that is also bold, italic or both: of the same family and width, and otherwise as heavy and
+// as slanted. If there is none, it gives the font itself. Any thread.
 std::shared_ptr<const FontFile> ZR_FindFontStyle(const FontFile& font, bool bold, bool italic);

@@ -12,11 +12,11 @@ class CZR_Icon {
   explicit CZR_Icon(std::string_view name) { LoadFromFile(name); }
   static CZR_Icon CreateSolidColorIcon(unsigned packed, long size);
 
-  bool LoadFromFile(std::string_view name);                  // false: not there or damaged; then nothing is drawn
+  bool LoadFromFile(std::string_view name);  // false: the file is missing or damaged, and nothing will be drawn
   const CZR_Image& GetImage(long width, long height) const;  // in pixels; valid until the next call
 
  private:
-  CZR_Path m_path{};            // empty: the picture is all there is
-  mutable CZR_Image m_image{};  // as it was last asked for
+  CZR_Path m_path{};            // empty: the icon is m_image alone
+  mutable CZR_Image m_image{};  // at the size that was last asked for
 };
 using CZR_IconList = std::vector<CZR_Icon>;

@@ -60,18 +60,19 @@ class CZR_Image {
   void DrawImageInRect(const CZR_Image& source, const CZR_Rect& rect, double opacity);  // blended; our alpha stays
   void CopyInto(CZR_Image& target, long x, long y) const;                               // colours alone
 
-  // With alpha, colours may be multiplied by it already: decoded PNGs are. What writes or paints a picture heeds it.
+  // Colours may be multiplied by alpha already, as those of decoded PNGs are. Functions that write or
+  // paint a picture look at this.
   bool IsPremultiplied() const { return m_isPremultiplied; }
-  void MarkPremultiplied() { m_isPremultiplied = m_bitsPerPixel == 32; }  // whoever fills in such pixels
+  void MarkPremultiplied() { m_isPremultiplied = m_bitsPerPixel == 32; }  // call it after filling in such pixels
   void Premultiply();
   void Unpremultiply();
-  bool HasAlpha() const { return m_hasAlpha; }  // whether alpha means anything
+  bool HasAlpha() const { return m_hasAlpha; }  // false: the alpha bytes mean nothing
   void SetHasAlpha(bool hasAlpha) { m_hasAlpha = hasAlpha; }
   const std::vector<ZR_RGBA>& GetPalette() const { return m_palette; }
   void SetPalette(std::vector<ZR_RGBA> palette) { m_palette = std::move(palette); }
 
   std::optional<Bytes> EncodePng(int effort = 9) const;  // zlib's, 1 to 9; none for an empty picture
-  bool SavePng(const CZR_Path& path) const;              // without its resolution; whole, or the old file stays
+  bool SavePng(const CZR_Path& path) const;              // without its resolution; the whole file, or the old one stays
 
   long m_nDpiX = 72, m_nDpiY = 72;
 
@@ -87,13 +88,14 @@ class CZR_Image {
   std::vector<ZR_RGBA> m_palette{};
 };
 
-// The colours as they are in the file, 24 or 32 bits a pixel; none when it is not a PNG, or damaged.
-// background: the colour that the file would like behind it, if it names one.
+// Gives the colours as the file has them, 24 or 32 bits a pixel; none: it is no PNG, or damaged. `background` gets the
+// colour that the file names to be shown behind it, if any.
 std::optional<CZR_Image> ZR_DecodePng(std::span<const std::uint8_t> png, std::optional<ZR_RGBA>* background = nullptr);
 
-// A picture from a PNG: 32 bits a pixel, premultiplied, when the file has alpha or that depth is asked for; else 24.
+// A picture that is read from a PNG. It has 32 bits a pixel, premultiplied, if the file has alpha or the caller
+// asks for them; otherwise 24.
 class CZR_ImagePng : public CZR_Image {
  public:
-  bool Decode(std::span<const std::uint8_t> png, int bitsPerPixel = 0);  // false: the picture is as it was
+  bool Decode(std::span<const std::uint8_t> png, int bitsPerPixel = 0);  // false: the picture has not changed
   bool LoadPngFile(const CZR_Path& path);
 };

@@ -17,18 +17,19 @@ struct CZR_VyrnGradientStop {
   friend bool operator==(const CZR_VyrnGradientStop&, const CZR_VyrnGradientStop&) = default;
 };
 
-// 96 units an inch, where the object's paths are. A radial ramp runs from the circle around the start to the one around
-// the end; each goes through its radius point.
+// In units, where the object's paths are. A radial ramp runs from the circle around `start` to the one around `end`;
+// each circle goes through its radius point.
 struct GradientPoints {
   Point start{}, end{}, startRadius{}, endRadius{};
-  // A quarter round from endRadius. With it a drawing from elsewhere has ellipses: circles that went through a matrix.
+  // The point of the end circle a quarter round from endRadius. With isOval it makes ellipses, as imported drawings
+  // have: circles seen through a matrix.
   Point endSide{};
   bool isOval = false;
 
   struct Circles {
     Point start{}, end{};
     double startRadius = 0, endRadius = 0;
-    CZR_Matrix matrix{};  // from where they are circles to where the points are
+    CZR_Matrix matrix{};  // maps the circles to the points
   };
   Circles GetCircles() const;
 
@@ -45,27 +46,27 @@ class CZR_VyrnGradient {
 
   CZR_VyrnGradient();  // from black to white
 
-  // In the order of their offsets, unless somebody sets those by hand.
+  // Sorted by their offsets, unless the caller has changed those in the list.
   const std::vector<CZR_VyrnGradientStop>& GetStops() const { return m_stops; }
   std::vector<CZR_VyrnGradientStop>& GetStops() { return m_stops; }
   void ClearStops() { m_stops.clear(); }
-  // These return the stop's index. An offset that is there gets the new colour.
+  // These give the stop's index. If there is a stop at the offset already, it gets the new colour.
   std::size_t AddStop(const CZR_Color& color, float offset, float opacity = 1);
-  std::size_t InsertStopAt(float offset);     // opaque, in between its neighbours
-  std::size_t RemoveStop(std::size_t index);  // the one to select next; the last two stay
+  std::size_t InsertStopAt(float offset);     // opaque, in a colour between its neighbours'
+  std::size_t RemoveStop(std::size_t index);  // gives the stop to select next; the last two stops cannot be removed
   void SetStartEndStops(const CZR_Color& start, const CZR_Color& end, float startOpacity, float endOpacity);
   void Reverse();
 
-  // The accumulated matrix stays with the first two; the others start anew.
+  // The first two keep the accumulated matrix; the others reset it.
   void SetLinearPoints(double x1, double y1, double x2, double y2);
   void SetRadialCircles(double x1, double y1, double r1, double x2, double y2, double r2,
                         const CZR_Matrix& seenThrough = {});
   void SetGradientLine(double x1, double y1, double x2, double y2);  // inches; radial: center and a point on the rim
   void FitToRect(const CZR_DoubleRect& rect);
 
-  // A drag moves only what is displayed, until its end is committed.
+  // With commit false, as during a drag, only what is displayed moves.
   void Transform(const CZR_Matrix& matrix, bool commit);
-  void ApplyMatrix();  // into the points
+  void ApplyMatrix();  // applies the accumulated matrix to the points
   struct TransformState {
     CZR_Matrix transform{};
     GradientPoints base{};
@@ -73,17 +74,17 @@ class CZR_VyrnGradient {
   TransformState SaveTransformState() const { return {m_mTransform, m_base}; }
   void RestoreTransformState(const TransformState& state);
 
-  // As the user sees them: equal stops on equal base points.
+  // True if they look the same: they have equal stops and equal base points.
   friend bool operator==(const CZR_VyrnGradient& a, const CZR_VyrnGradient& b);
 
-  void Draw(CZR_DrawContext& context, const CZR_Rect& rect, bool isFitted) const;  // fitted: as if made for it
-  bool LoadFromFile(const CZR_Path& path);  // a preset; false, and unchanged: not readable
+  void Draw(CZR_DrawContext& context, const CZR_Rect& rect, bool isFitted) const;  // isFitted: as if made for it
+  bool LoadFromFile(const CZR_Path& path);  // loads a preset; false: the file cannot be read, and nothing has changed
   WriteResult SaveToFile(const CZR_Path& path) const;
 
-  // All of these lie in project files.
+  // All of these are stored in project files.
   Type m_nType = kLinear;
-  GradientPoints m_base{}, m_applied{}, m_displayed{};  // as set; with the matrix; with a drag that goes on
-  CZR_Matrix m_mTransform{}, m_mTransform2{};           // the second is only kept
+  GradientPoints m_base{}, m_applied{}, m_displayed{};  // as set; after the matrix; after the drag that is under way
+  CZR_Matrix m_mTransform{}, m_mTransform2{};           // the second has no effect, but files keep it
   CZR_String m_strName{};
 
  private:

@@ -1,4 +1,4 @@
-// Bends the selection around an ellipse: its width becomes a way along it, its height a distance from it.
+// Bends the selection around an ellipse: what was its width now runs along the ellipse, and its height away from it.
 #pragma once
 
 #include "effects/Warp.h"
@@ -9,7 +9,7 @@ struct CZR_VyrnFxArchSettings {
     Right,
     Bottom,
     Left
-  };  // of the selection's middle; at the bottom it still reads upright
+  };  // where the selection's middle goes; at the bottom it still reads upright
   enum class Alignment : int { Outside, Inside };
   using enum Position;
   using enum Alignment;

@@ -9,7 +9,7 @@ struct CZR_VyrnFxBridgeWarpSettings {
   bool straight = false;
   bool syncOffsets = false;
 
-  // So that both arcs have one centre, or both roofs one slope.
+  // Sets the bottom's offset so that both arcs have one centre, or both roofs one slope.
   void SyncBottomOffset(const CZR_DoubleRect& box);
   void SyncTopOffset(const CZR_DoubleRect& box);
 };

@@ -5,7 +5,7 @@
 
 struct CZR_VyrnFxBulgeSettings {
   struct Side {
-    double offset = 0;  // of its middle, outwards
+    double offset = 0;  // how far its middle is pushed outwards
     double curve = 0;   // percent of its length at which its handles stand: 0 is round, 50 pointed
   };
   // Top and bottom, or left and right.
@@ -16,7 +16,7 @@ struct CZR_VyrnFxBulgeSettings {
     Side first{}, second{};
     Link link = Independent;
 
-    void Follow();  // the second takes after the first, if they are linked
+    void Follow();  // if the sides are linked, the second takes its values from the first
   };
 
   Pair topBottom{}, leftRight{};

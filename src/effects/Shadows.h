@@ -1,4 +1,4 @@
-// One new object that goes behind the selection, which stays as it is. Settings are in inches.
+// Shadows: each makes one new object that goes behind the selection. Settings are in inches.
 #pragma once
 
 #include <array>
@@ -11,25 +11,26 @@
 
 struct Backdrop {
   ObjectPtr object{};
-  Fx::Fault fault = Fx::Fault::None;  // why there is none
+  Fx::Fault fault = Fx::Fault::None;  // why there is no object
 };
 
-// What can be seen of some objects; they must not change while it lives.
+// The visible parts of some objects, which must not change while it lives.
 class Foreground {
  public:
   explicit Foreground(ObjectSpan objects);
 
   ObjectSpan GetPieces() const { return m_pieces; }
   const CZR_DoubleRect& GetBounds() const { return m_bounds; }  // units
-  const CZR_VyrnObject* GetArea();                              // of all, in one shape; null: there is none
+  const CZR_VyrnObject* GetArea();                              // the area of all in one shape; null: there is none
   const CZR_VyrnObject* GetGrownArea(double distance);          // units; null: there is none
-  ObjectPtr RemoveFrom(const CZR_VyrnObject& shape);            // null: nothing is left
-  // What `make` has made with these values last: most changes in a dialog are ones of colour.
+  ObjectPtr RemoveFrom(const CZR_VyrnObject& shape);            // the shape without that area; null: nothing is left
+  // Keeps what `make` gave for these values, and gives it again while they stay: most changes in
+  // a dialog are to colours.
   using Values = std::array<double, 4>;
   const Backdrop& GetSolid(const Values& values, const std::function<Backdrop()>& make);
 
  private:
-  std::vector<ObjectPtr> m_parts;  // of those that are clipped
+  std::vector<ObjectPtr> m_parts;  // visible parts of clipped objects
   ObjectList m_pieces;
   CZR_DoubleRect m_bounds{};
   ObjectPtr m_area, m_grown;
@@ -47,11 +48,11 @@ struct CZR_VyrnFxDropShadowSettings {
   bool removeForeground = false;
 };
 
-// The artwork stands on its bottom edge, and a point of light throws its shadow on the ground.
+// The artwork stands on its bottom edge, and a lamp casts its shadow on the ground.
 struct CZR_VyrnFxCastShadowSettings {
-  double lightX = 2, lightY = 2;  // from the middle of its top edge, to the right and upwards
-  double lightZ = 2;              // in front of it; not above 0, the shadow is folded down
-  double viewZ = 2;               // the eye, in front of it
+  double lightX = 2, lightY = 2;  // the lamp, from the middle of the artwork's top edge, to the right and upwards
+  double lightZ = 2;  // how far the lamp is in front of the artwork; if not above 0, the shadow is folded down
+  double viewZ = 2;   // how far the eye is in front of the artwork
   CZR_Color color{0.5, 0.5, 0.5};
   bool removeForeground = true;
 };
@@ -60,5 +61,6 @@ Backdrop ZR_MakeBackdrop(const CZR_VyrnFxDropShadowSettings& shadow, Foreground&
 Backdrop ZR_MakeBackdrop(const CZR_VyrnFxCastShadowSettings& shadow, Foreground& foreground, Purpose purpose);
 PointMap ZR_MakeProjection(const CZR_VyrnFxCastShadowSettings& shadow, const CZR_DoubleRect& box);
 
-// Directly behind the backmost selected object, or all that holds it. Something is selected, and an edit is open.
+// Puts the object directly behind the backmost selected object or, if that is in a group, behind the group. Something
+// must be selected, and an edit open.
 void ZR_PutBehindSelection(CZR_VyrnPage& page, ObjectPtr object);

@@ -1,5 +1,5 @@
-// Turns objects into new, ordinary shapes by a warp. Nothing of it stays on the document. Pictures are left alone,
-// together with what clips them or is their cut contour.
+// Turns objects into new, ordinary shapes by a warp; the document keeps no trace of the warp. Pictures are left alone,
+// and so is what clips them or is their cut contour.
 #pragma once
 
 #include "effects/Warp.h"
@@ -7,30 +7,30 @@
 
 class CZR_VyrnProgress;
 
-// The objects must not change while it lives, but by Apply.
+// Apart from Apply, nothing may change the objects while it lives.
 class CZR_VyrnFx {
  public:
   explicit CZR_VyrnFx(ObjectSpan objects);
 
   const CZR_DoubleRect& GetSourceBounds() const { return m_bounds; }  // units
 
-  // Any number of times; all below need one that has succeeded.
+  // Warps the outlines, as often as needed. All functions below need one call that has succeeded.
   Fx::Fault Compute(Warp warp);
-  ObjectPtr CreateResultGroup() const;  // the preview: all that is to be seen in place of the objects, and the guide
-  // Lines become curves. On a worker; false: cancelled.
+  ObjectPtr CreateResultGroup() const;  // the preview: all that is seen in place of the objects, and the guide
+  // Replaces runs of lines by curves. It runs on a worker; false: cancelled.
   bool RefitResults(CZR_VyrnProgress* progress = nullptr);
-  ObjectList Apply();  // once, in an open edit; what stands for the objects now
+  ObjectList Apply();  // call it once, in an open edit; gives the objects that now stand for the old ones
 
  private:
   struct Around {
-    CZR_VyrnObject* text = nullptr;  // that it is a letter of, with its path if it has one
-    PieceList groups{};              // from the outermost one that clips or masks: it is not the same without them
+    CZR_VyrnObject* text = nullptr;  // the text of which the object is a letter, with its path if it has one
+    PieceList groups{};  // from the outermost that clips or masks the object: it must be warped as they show it
   };
   struct CZR_VyrnFxSourceEntry : Around {
     CZR_VyrnObject* object;
     bool isPicture = false;
     std::unique_ptr<CZR_VyrnPathList> result{};
-    CZR_Matrix moved{};  // of its gradient
+    CZR_Matrix moved{};  // by which its gradient was moved
   };
   using Entry = CZR_VyrnFxSourceEntry;
   using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;
@@ -39,13 +39,13 @@ class CZR_VyrnFx {
   Fx::Fault Translate(Entry& entry, const CZR_VyrnPathList& source) const;
   void CenterResults();
   ObjectPtr MakePreview(const Entry& entry) const;
-  ObjectPtr MakeResult(const Entry& entry) const;  // once: it takes the paths
+  ObjectPtr MakeResult(const Entry& entry) const;  // call it only once: it takes the entry's paths
   std::vector<ObjectPtr> Gather(std::span<const Entry> entries, MakeShape make, std::size_t depth = 0) const;
   ObjectList ApplyInPlace();
   ObjectList ApplyGathered();
 
   ObjectList m_inputs;
-  std::vector<Entry> m_entries;  // from the back
+  std::vector<Entry> m_entries;  // the backmost first
   CZR_DoubleRect m_bounds{};
   bool m_hasOutline = false;
   Warp m_warp{};

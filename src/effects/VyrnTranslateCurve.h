@@ -1,4 +1,4 @@
-// Outlines through a mapping of the plane, in pieces so short that it bends them smoothly. 96 units an inch.
+// Maps outlines by a function of the plane. They are divided into pieces so short that they bend smoothly. Units.
 #pragma once
 
 #include <functional>
@@ -9,9 +9,10 @@
 class CZR_VyrnPathList;
 
 using PointMap = std::function<Point(Point)>;
-// What a map gives at a pole and beyond.
+// What a map gives for a point at a pole, or beyond it.
 inline constexpr Point kNoImage{std::numeric_limits<double>::quiet_NaN(), 0};
 
-// Appends. False: a point has no image, or lies far out before or after, or a path gets longer than anybody could cut.
+// Adds the mapped paths to `target`. False: a point has no image, or is far out before or after; or a path
+// gets too long to be cut.
 bool ZR_TranslatePaths(const CZR_VyrnPathList& source, const PointMap& map, CZR_VyrnPathList& target);
-bool ZR_IsWithinReach(const CZR_DoubleRect& box);  // it is numbers, and not that far out
+bool ZR_IsWithinReach(const CZR_DoubleRect& box);  // false: it has a number that is none, or is too far out

@@ -4,38 +4,38 @@
 #include "effects/Warp.h"
 
 struct CZR_VyrnFxWaveSettings {
-  double cycles = 0.1;  // an inch, counted from the mat's edge
+  double cycles = 0.1;  // for each inch, counted from the mat's edge
   double amplitude = 0.2;
 };
 
-// A label on a can that is seen from a little above or below.
+// Looks like a label on a can that is seen from a little above or below.
 struct CZR_VyrnFxTunaCanSettings {
   double angle = -10;
   double diameter = 3;
 };
 
-// Percent. Above 0 the middles of the sides are pulled in, below 0 the corners.
+// In percent. Above 0, the middles of the sides are pulled in; below 0, the corners.
 struct CZR_VyrnFxBarrelDistortionSettings {
   double threshold = 10;
 };
-struct CZR_VyrnFxSphericalMapSettings {  // the same, in whole units
+struct CZR_VyrnFxSphericalMapSettings {  // as barrel distortion, in whole units
   double strength = 1;
 };
 
-// About x, then y, then z. The effect called perspective is this one without any.
+// Turns about x, then y, then z. The effect called "perspective" is this one without any perspective.
 struct CZR_VyrnFx3dRotateSettings {
   double angleX = 0, angleY = 0, angleZ = 0;
   double perspective = 0;  // percent
 };
 
-// A plane that recedes into the distance.
+// Looks like writing on a plane that recedes into the distance.
 struct CZR_VyrnFxTitleCrawlSettings {
   double angle = -45;
-  double height = 3;  // of the eye
+  double height = 3;  // the eye's, above the plane
 };
 
 struct CZR_VyrnFxRandomEdgeSettings {
-  double amount = 10;  // units: how many whole offsets there are, from -3 up
+  double amount = 10;  // units. Points are moved by whole offsets, from -3 upwards: this is how many there are
 };
 
 Warp ZR_MakeWarp(const CZR_VyrnFxWaveSettings& wave, const CZR_DoubleRect& box);

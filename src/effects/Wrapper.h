@@ -6,12 +6,12 @@
 struct CZR_VyrnFxWrapperSettings {
   double topDiameter = 2.25, bottomDiameter = 1.5;
   double slantHeight = 2.25;  // from rim to rim
-  bool addTemplate = true;    // the pattern's outline
+  bool addTemplate = true;    // adds the outline of the pattern
   double xOffset = 0, yOffset = 0;
   double xFactor = 1, yFactor = 1;
   bool keepProportions = true;
 
-  double GetHeight() const;  // upright; 0 where there is no such cup
+  double GetHeight() const;  // upright; 0: no cup has these sizes
   void SetHeight(double height);
   void SetXFactor(double factor);
   void SetYFactor(double factor);

@@ -1,4 +1,4 @@
-// Copies of objects in rows and columns, or in a ring. The first lies on the objects themselves.
+// Copies of objects in rows and columns, or in a ring. The first copy lies on the objects themselves.
 #pragma once
 
 #include "pathops/Inputs.h"
@@ -18,14 +18,14 @@ struct CZR_VyrnRotatedDuplicateSettings {
   Mode mode = Evenly;
   Direction direction = Clockwise;
   double angle = 360;  // degrees
-  Point offset{};      // inches from the middle of the box to the centre of the ring
+  Point offset{};      // inches; from the middle of the objects' box to the ring's centre
 
   double GetStep() const { return mode == Evenly ? 360 / double(copies) : angle; }
 };
 
-// For objects in that box, in units.
+// Give a matrix for each copy of the objects in `box` (units).
 std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnDuplicateSettings& grid);
 std::vector<CZR_Matrix> ZR_GetPlaces(const CZR_DoubleRect& box, const CZR_VyrnRotatedDuplicateSettings& ring);
 
-// Or one group with all of them. Empty: they would be too many.
+// Gives the copies, or one group with all of them. Empty: there would be too many.
 std::vector<ObjectPtr> ZR_BuildDuplicates(ObjectSpan objects, std::span<const CZR_Matrix> places, bool inGroup);

@@ -1,4 +1,4 @@
-// What a generator gives: objects on no page, or the reason why there are none.
+// The result of a generator: objects that are on no page, or the reason why there are none.
 #pragma once
 
 #include "core/text/String.h"
@@ -9,11 +9,11 @@ struct Generated {
   Generated(TextId why) : problem(why) {}
 
   ObjectPtr object;
-  TextId problem{};  // a sentence without arguments
+  TextId problem{};  // a text without placeholders
 };
 
 namespace Text {
 inline constexpr TextId kTooMuch{23000};
 }
 
-inline constexpr double kMostGeneratedObjects = 100000, kMostGeneratedNodes = 4e6;  // handles count, too
+inline constexpr double kMostGeneratedObjects = 100000, kMostGeneratedNodes = 4e6;  // of one result; handles count

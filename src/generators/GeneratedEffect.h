@@ -9,25 +9,25 @@
 inline constexpr double kLongestSetting = 1000;  // inches
 inline constexpr double kWidestAngle = 1e6;      // degrees
 
-// A result is built at every load, undo and stretch, so its work has a limit. It is built from a copy of the outline
-// that lies at the origin: wherever the object is, it gets the same.
+// An effect's result is built again whenever its object is loaded, stretched or undone, so the work has a limit. It is
+// built from a copy of the outline at the origin, so that it is the same wherever the object lies.
 class GeneratedEffect : public EffectSettings {
  public:
   EffectLook GetLook() const override { return EffectLook::Areas; }
-  // Above 1 nothing is built. Infinite for settings that make no sense.
+  // The work as a share of the limit: above 1 nothing is built. Infinite for settings that make no sense.
   double GetWork(const CZR_VyrnObject& source) const override = 0;
   ObjectPtr Build(CZR_VyrnObject& source) const final;
-  virtual void PrepareOwner(CZR_VyrnObject&) const {}  // what else changes in an object that is given the effect
+  virtual void PrepareOwner(CZR_VyrnObject&) const {}  // other changes to an object that gets the effect
 
  protected:
-  // The result has no look yet. The source is only asked what it is.
+  // Builds the result from `outline`; its look is set afterwards. `source` is only asked for its kind.
   virtual ObjectPtr BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject& source) const = 0;
 };
 
 template <class Record>
 class EffectRecord : public GeneratedEffect {
  public:
-  static const Record* Of(const EffectPtr& effect) {  // null: it is another one
+  static const Record* Of(const EffectPtr& effect) {  // null: the effect is of another kind
     return dynamic_cast<const Record*>(effect.get());
   }
   bool Equals(const EffectSettings& other) const final {
@@ -38,10 +38,10 @@ class EffectRecord : public GeneratedEffect {
 };
 using GeneratedEffectPtr = std::shared_ptr<const GeneratedEffect>;
 
-bool ZR_CanTakeEffects(std::span<CZR_VyrnObject* const> objects);  // false: they are pictures
-// Of all shapes and letters in the objects.
+bool ZR_CanTakeEffects(std::span<CZR_VyrnObject* const> objects);  // false: they are only pictures
+// The work for all shapes and letters in the objects together.
 double ZR_GetEffectWork(std::span<CZR_VyrnObject* const> objects, const GeneratedEffect& effect);
 void ZR_GiveEffect(std::span<CZR_VyrnObject* const> objects, const GeneratedEffectPtr& effect);
-// For what was read from a file, before its results are built. Gives the number of effects that were taken away
-// because they make no sense, or would be too much work.
+// Checks the effects of objects that were read from a file, before their results are built. Removes those that make no
+// sense or are too much work, and gives their number.
 int ZR_AdmitEffects(CZR_VyrnObject& root);

@@ -1,4 +1,4 @@
-// Gradients by name: two that are built in, and the user's, a file each.
+// Named gradients: two are built in, and the user's are files, one for each.
 #pragma once
 
 #include "core/files/WriteResult.h"
@@ -11,11 +11,11 @@ struct GradientPreset {
 
 class GradientPresets {
  public:
-  explicit GradientPresets(const CZR_Path& folder);  // reads what is in it
+  explicit GradientPresets(const CZR_Path& folder);  // reads the user's from the folder
 
   const std::vector<GradientPreset>& GetAll() const { return m_presets; }
-  bool IsNameFree(std::string_view name) const;  // case does not count, nor do those that are built in
-  // Its file cannot be written, or deleted: the list is as it was.
+  bool IsNameFree(std::string_view name) const;  // upper and lower case are the same; names of built-in ones are free
+  // If these fail, the file could not be written or deleted, and the list is as it was.
   WriteResult Add(CZR_VyrnGradient gradient, std::string_view name);
   bool Remove(std::size_t index);
 

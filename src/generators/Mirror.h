@@ -1,4 +1,4 @@
-// Makes objects symmetric: what lies on one side of an axis is kept, and its image takes the place of the rest.
+// Makes objects symmetric: one side of an axis is kept, and its mirror image replaces the other side.
 #pragma once
 
 #include "document/objects/ObjectPtr.h"
@@ -15,7 +15,7 @@ struct CZR_VyrnSymmetricalMirrorParams {
   bool KeepsFirstSide() const { return mode == MirrorMode::LeftToRight || mode == MirrorMode::TopToBottom; }
 };
 
-// What takes the object's place, where it is seen. Null: nothing is left. Outlines that meet the axis are joined with
-// their images, and effects are built anew. A group or a text that crosses the axis becomes a folder. Pictures and what
-// is hidden or locked stay as they are.
+// Gives the object's symmetric form, in its place. Null: nothing is left. Outlines that meet the axis are joined with
+// their images, and effects are built anew. A group or text that crosses the axis becomes a folder. Pictures, and
+// hidden or locked objects, stay as they are.
 ObjectPtr ZR_Mirrored(const CZR_VyrnObject& object, const CZR_VyrnSymmetricalMirrorParams& params);

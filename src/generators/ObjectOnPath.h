@@ -1,4 +1,4 @@
-// Copies of a pattern along a guide: placed whole, or bent with it.
+// Repeats a pattern along a guide: copies are placed as they are, or bent with the guide.
 #pragma once
 
 #include "generators/Generated.h"
@@ -8,7 +8,7 @@ namespace Text {
 inline constexpr TextId kNoGuide{23009};
 }
 
-// Lengths are inches. Above is on the left of the way along the guide.
+// Lengths are in inches. Seen along the guide, "above" is on its left.
 struct CZR_VyrnObjectOnPathParams {
   enum class Repeat : int { ByCount, AsManyAsFit };
   enum class Alignment : int { Below, Centered, Above };
@@ -20,13 +20,14 @@ struct CZR_VyrnObjectOnPathParams {
   Repeat repeat = ByCount;
   Alignment alignment = Centered;
   Crop crop = NoCrop;
-  std::int64_t count = 0;  // copies beyond the first
+  std::int64_t count = 0;  // copies after the first one
   double startOffset = 0, spacing = 0, offset = 0;
   bool follow = true, stretch = false, warp = false, weld = false, reverse = false;
 
-  bool TakesPictures() const { return crop == NoCrop && !weld; }  // which are never bent
+  bool TakesPictures() const { return crop == NoCrop && !weld; }  // pictures are never bent
 };
 
-// A group, or one welded shape. The inputs are only read. What would lie past the end of an open guide is left out.
+// Gives a group, or one welded shape. Guide and pattern do not change. Copies that would lie beyond the end of an
+// open guide are left out.
 Generated ZR_BuildObjectOnPath(const CZR_VyrnObject& guide, ObjectSpan pattern,
                                const CZR_VyrnObjectOnPathParams& params);

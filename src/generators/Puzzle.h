@@ -4,7 +4,7 @@
 #include "generators/Generated.h"
 
 struct CZR_VyrnPuzzleSettings {
-  static constexpr std::int64_t kMostPieces = 200;  // a side
+  static constexpr std::int64_t kMostPieces = 200;  // in each direction
 
   double m_dWidth = 1, m_dHeight = 1, m_dCornerRadius = 0;  // inches
   std::int64_t m_nRows = 2, m_nColumns = 2;

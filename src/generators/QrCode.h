@@ -12,8 +12,8 @@ struct CZR_VyrnQRContact {
 
 struct CZR_VyrnQRCodeData {
   QrKind kind = QrKind::Url;
-  CZR_VyrnQRContact contact{};   // of the cards
-  CZR_String first{}, second{};  // of the others: address, latitude, text, number or URL; message or longitude
+  CZR_VyrnQRContact contact{};   // for cards
+  CZR_String first{}, second{};  // for other kinds: address, latitude, text, number or URL; and message or longitude
   double width = 1, height = 1;  // inches
 
   CZR_String BuildPayload() const;
@@ -21,4 +21,4 @@ struct CZR_VyrnQRCodeData {
 
 Generated ZR_BuildQrCode(const CZR_VyrnQRCodeData& data);
 
-CZR_String ZR_CodeField(std::string_view typed);  // what a code takes of it: 511 bytes at most, in whole characters
+CZR_String ZR_CodeField(std::string_view typed);  // what fits into a code: at most 511 bytes, in whole characters

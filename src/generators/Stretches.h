@@ -1,4 +1,4 @@
-// Where parallel lines run inside an outline.
+// Finds where parallel lines run inside an outline, for line fills and rhinestones.
 #pragma once
 
 #include "geometry/Matrix.h"
@@ -6,13 +6,13 @@
 class CZR_VyrnObject;
 
 struct Stretch {
-  double from, to;  // x, the smaller one first
+  double from, to;  // x of both ends, the smaller one first
 };
 
-// For each of the heights, which ascend, the stretches of the level line there, from left to right. The closed
-// sub-paths are taken through the matrix, and fill by the even-odd rule.
+// For each height, in ascending order, gives the parts of the level line there that are inside, from left to right. The
+// matrix is applied to the outline first; its closed sub-paths fill by the even-odd rule.
 std::vector<std::vector<Stretch>> ZR_FindStretches(const CZR_VyrnObject& outline, const CZR_Matrix& matrix,
                                                    std::span<const double> heights);
 
-// Through all nodes and handles of what is drawn: a little more than its length, and quickly found.
+// A quick estimate, a little too long: the length of the line through all nodes and handles that are drawn.
 double ZR_EstimateLength(const CZR_VyrnObject& object);

@@ -1,4 +1,4 @@
-// Two families of crossing bars, of which a shape keeps what lies inside it, or which are cut out of it.
+// Lattice: two sets of parallel bars that cross. A shape keeps the bars inside it, or has them cut out.
 #pragma once
 
 #include "generators/GeneratedEffect.h"
@@ -7,11 +7,11 @@ enum class LatticeBars : unsigned { Horizontal = 1, Vertical = 2, Both = 3 };
 
 struct CZR_VyrnLatticeSettings : EffectRecord<CZR_VyrnLatticeSettings> {
   double m_dWidth = 0.1, m_dGap = 0.3;  // inches
-  double m_dAngle = 30, m_dRotate = 0;  // degrees: of the vertical bars alone; of all
+  double m_dAngle = 30, m_dRotate = 0;  // degrees: the slant of the vertical bars; the turn of all bars
   bool m_bInverse = false;
   LatticeBars m_nLineTypes = LatticeBars::Both;
 
-  // A shape for each family, with the bars that reach the box. All bars together are centred on it.
+  // Gives a shape for each set, with all bars that touch the box. The lattice is centred on the box.
   std::vector<ObjectPtr> BuildBars(const CZR_DoubleRect& box) const;
 
   double GetWork(const CZR_VyrnObject& source) const override;

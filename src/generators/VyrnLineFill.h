@@ -1,4 +1,4 @@
-// The inside of a shape as strokes, for a pen or a blade. They take the place of its fill.
+// Line fill: strokes for a pen or a blade that replace the fill of a shape.
 #pragma once
 
 #include "generators/GeneratedEffect.h"
@@ -9,19 +9,19 @@ enum class LineFillAnchor : int { Center, TopLeft, TopRight, BottomLeft, BottomR
 // Lengths are inches.
 struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
   LineFillKind kind = LineFillKind::Lines;
-  double angle = 0;  // degrees; of rays, from one to the next
+  double angle = 0;  // degrees; for rays, from each one to the next
   double spacing = 0.05;
-  std::int64_t passes = 0;  // further sets of lines, spread over half a turn
+  std::int64_t passes = 0;  // more sets of lines, at angles spread over half a turn
   bool alternate = true, keepOutline = false;
-  LineFillAnchor anchor = LineFillAnchor::TopLeft;  // of circles and rays
+  LineFillAnchor anchor = LineFillAnchor::TopLeft;  // for circles and rays
   Point anchorOffset{};
-  double startSpacing = 0.05, growth = 30, gradientLength = 0;  // of the graduated kinds; the growth in percent
-  double ra = 15;                                               // comes with files, and is only kept
+  double startSpacing = 0.05, growth = 30, gradientLength = 0;  // for the graduated kinds; growth is in percent
+  double ra = 15;                                               // has no effect, but files keep it
 
   EffectLook GetLook() const override { return EffectLook::Lines; }
   double GetWork(const CZR_VyrnObject& source) const override;
   void PrepareOwner(
-      CZR_VyrnObject& owner) const override;  // its fill goes; without a stroke it gets one of that colour
+      CZR_VyrnObject& owner) const override;  // removes its fill; without a stroke, the object gets one in that colour
   bool operator==(const CZR_VyrnLineFill&) const = default;
 
  protected:

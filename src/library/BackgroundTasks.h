@@ -1,4 +1,5 @@
-// Work that nobody waits for, such as thumbnails: on a few threads, the newest first, while the user goes on.
+// Work that nobody waits for, such as making thumbnails: it runs on a few threads, the newest task
+// first, while the user goes on.
 #pragma once
 
 #include <condition_variable>
@@ -11,9 +12,9 @@
 class BackgroundTasks {
  public:
   struct Task {
-    std::weak_ptr<const void> wanted;  // once that has gone, neither of the two is called
-    std::function<void()> work;        // on another thread; it owns all that it uses
-    std::function<void()> done;        // on the main thread, also when the work has thrown
+    std::weak_ptr<const void> wanted;  // once that has gone, neither `work` nor `done` is called
+    std::function<void()> work;        // runs on another thread, and owns all that it uses
+    std::function<void()> done;        // runs on the main thread, also when `work` has thrown
   };
 
   ~BackgroundTasks();
@@ -26,5 +27,5 @@ class BackgroundTasks {
   std::mutex m_lock;
   std::condition_variable_any m_wake;
   std::vector<Task> m_waiting;
-  std::vector<std::jthread> m_threads;  // last: they finish the work at hand before what they use goes
+  std::vector<std::jthread> m_threads;  // last, so that they end their tasks before what these use is destroyed
 };

@@ -27,7 +27,7 @@ class Database {
     sqlite3_stmt* m_statement;
   };
 
-  // What is run meanwhile waits for the disk only once.
+  // Statements that run while it lives are written to the disk together.
   class Transaction {
    public:
     explicit Transaction(Database& database) : m_database(database) { m_database.Run("SAVEPOINT step"); }
@@ -39,11 +39,12 @@ class Database {
     Database& m_database;
   };
 
-  // Makes the file, and the table by that statement, where they are missing; once is enough.
+  // Opens the file. If it or the table is missing, makes it by the statement `create`. Further calls do nothing.
   bool Open(const CZR_Path& file, std::string table, std::string create);
   bool HasTable(std::string_view table);
-  // Statements have fold(text), in small letters of any language. False: not open, or an error. A file that proves
-  // damaged is set aside and made anew. `visit` runs no statement.
+  // Runs a statement, in which fold(text) gives a text in small letters of any language. False: the file is
+  // not open, or there was an error. A file that is found damaged is set aside, and a new one is made.
+  // `visit` must run no statement.
   bool Run(const std::string& sql, Values values = {}, const std::function<void(const Row&)>& visit = {});
 
  private:
@@ -59,5 +60,5 @@ class Database {
   std::string m_table, m_create;
   bool m_isRenewing = false;
   std::unique_ptr<sqlite3, Close> m_database;
-  std::map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements;  // they go before the connection
+  std::map<std::string, std::unique_ptr<sqlite3_stmt, Close>> m_statements;  // must go before the connection
 };

@@ -1,4 +1,4 @@
-// Tags inside SVG files and projects. Writing replaces one element and leaves every other byte as it was.
+// Reads and writes tags in SVG files and projects. Writing replaces one element, and leaves every other byte as it was.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 #include "core/files/Path.h"
 #include "library/Tags.h"
 
-// Plain or compressed; what the file does not say is empty. None: it is no SVG. On any thread.
+// Reads a plain or compressed SVG file. Tags that it lacks are empty; none: it is no SVG file. On any thread.
 std::optional<Tags> ZR_ReadSvgTags(const CZR_Path& file);
 
 struct ProjectNotes {
@@ -18,11 +18,11 @@ struct ProjectNotes {
 };
 std::optional<ProjectNotes> ZR_ReadProjectTags(const CZR_Path& file);  // none: it is no project
 
-// Failed: the file is as it was.
+// If these fail, the file is as it was.
 WriteResult ZR_WriteSvgTags(const CZR_Path& file, const Tags& tags);
 struct TaggedProject {
   CZR_Path file{};
-  FileStamp before{};  // the file's
+  FileStamp before{};  // the file's stamp before the tags were written
 };
-TZR_Event<const TaggedProject&>& ZR_OnProjectTagged();  // after the next one: the project may be open
+TZR_Event<const TaggedProject&>& ZR_OnProjectTagged();  // fired by the function below: the project may be open
 WriteResult ZR_WriteProjectTags(const CZR_Path& file, const Tags& tags);

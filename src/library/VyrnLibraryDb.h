@@ -1,4 +1,4 @@
-// The index of one library: which files of designs it has seen, what is said of them, and their numbers in the store.
+// The index of one library: the design files that it has found, their tags, and their numbers in the store.
 #pragma once
 
 #include "library/EntryTable.h"
@@ -18,13 +18,14 @@ class CZR_VyrnLibraryDb : public EntryTable {
  public:
   explicit CZR_VyrnLibraryDb(const char* name) : EntryTable("files"), m_name(name) {}
 
-  bool Open(const CZR_Path& folder);  // makes the file "<name>.dat" there when it is missing; once is enough
-  bool AddEntry(const CZR_VyrnFileEntry& entry);  // of a bundle its members
+  bool Open(const CZR_Path& folder);  // makes the file "<name>.dat" there if it is missing; further calls do nothing
+  bool AddEntry(const CZR_VyrnFileEntry& entry);  // of a bundle, adds its designs
   bool RemoveFilesIn(std::string_view folderKey);
   std::vector<EntryRow> FindById(std::int64_t id) { return Select(" WHERE file_id=? AND file_id>0", {id}); }
-  // Those with each of the words in the title or the keywords; '%' stands for anything. The whole text comes first.
+  // Finds designs that have each of the words in their title or keywords; '%' stands for any letters. Those with
+  // the whole text come first.
   std::vector<EntryRow> Search(std::string_view text);
-  // Appends the numbers that the store has given, of files that are still there; the others are forgotten.
+  // Adds the store's numbers of files that are still there. Rows of other files are deleted.
   bool GetFileIds(LibraryFileIds& ids, unsigned types);
 
  private:

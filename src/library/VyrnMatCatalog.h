@@ -1,4 +1,4 @@
-// The sizes that garments and other blanks come in. Their tables lie beside the index of the mat templates.
+// The sizes of garments and other blanks, in tables beside the index of the mat templates.
 #pragma once
 
 #include "library/Database.h"
@@ -10,7 +10,7 @@ struct CZR_VyrnCanvasMatSize {
 
 class CZR_VyrnMatCatalog {
  public:
-  explicit CZR_VyrnMatCatalog(Database& database);  // writes the catalogue where it is missing
+  explicit CZR_VyrnMatCatalog(Database& database);  // writes the tables if they are missing
   std::vector<CZR_VyrnCanvasMatSize> GetSizes(std::string_view title, std::string_view view) const;
 
  private:

@@ -1,4 +1,4 @@
-// The letters of a font that show something, each at the size of one inch; they are made when they are asked for.
+// The letters of a font that have an outline, each in the size of one inch. They are made when they are asked for.
 #pragma once
 
 #include "text/VyrnObjectGlyph.h"
@@ -8,7 +8,7 @@ class CZR_VyrnShapeLibrary {
   explicit CZR_VyrnShapeLibrary(const CZR_VyrnFontRef& font);
 
   const CZR_VyrnFontRef& GetFont() const { return m_font; }
-  // None has the outline of the one before it. Null: past the end.
+  // Skips a letter that has the outline of the one before it. Null: there are no more.
   const CZR_VyrnObjectGlyph* GetDisplayShape(std::size_t index);
   std::size_t GetDisplayCount() const { return m_shapes.size() + m_characters.size() - m_next; }  // at most
 

@@ -1,4 +1,4 @@
-// What was asked of the store in this run, and what came of it.
+// The designs that were ordered from the store since the program started, and whether they have been loaded.
 #pragma once
 
 #include "online/VyrnOnlineAccount.h"
@@ -12,9 +12,10 @@ class CZR_VyrnDownloadManager {
   };
 
   const std::vector<Download>& GetDownloads() const { return m_downloads; }
-  void Add(const Order& order);  // one that is listed is fetched again
+  void Add(const Order& order);  // a design that is in the list is loaded again
   void RemoveDone();
-  // Fetches all that are not done, as a job. Only a whole file of its kind reaches the library. Gives how many failed.
+  // Loads all that are not done, as a job. Only complete files of the right kind reach the library.
+  // Gives the number of failures.
   int Run(const CZR_VyrnOnlineAccount& account);
 
  private:

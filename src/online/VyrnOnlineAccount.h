@@ -1,4 +1,5 @@
-// The store is four requests below one address: /login, /sync, /share, and pages and files that are fetched.
+// The store on the web. It has four requests below one address: /login, /sync, /share, and the
+// download of pages and files.
 #pragma once
 
 #include "core/files/Path.h"
@@ -8,7 +9,7 @@
 
 // One design that the store has for the user.
 struct CZR_VyrnDownloadManagerItem {
-  CZR_String name{}, type{};  // of its file: without the ending, and that
+  CZR_String name{}, type{};  // the file's name without its ending, and the ending
   std::uint64_t size = 0;     // bytes; 0: not known
   CZR_String address{};
 };
@@ -17,8 +18,8 @@ using Order = std::vector<CZR_VyrnDownloadManagerItem>;
 // <order><design id name kind size address/>…</order>: an answer of the store, or an order file. None: it is none.
 std::optional<Order> ZR_ReadOrder(std::string_view xml);
 
-// A value: a worker takes a copy. Requests block; they give none for every kind of failure, and after Cancel.
-// When the store no longer knows the token, the user is signed out.
+// A value, which workers copy. Requests block; after any failure, and after Cancel, they give none. If the store no
+// longer accepts the token, the user is signed out.
 class CZR_VyrnOnlineAccount {
  public:
   static CZR_VyrnOnlineAccount FromSettings();

@@ -1,4 +1,4 @@
-// What many objects answer to some attributes, asked in one pass: there may be 100,000 of them.
+// The values of some attributes over many objects, and whether they agree, found in one pass: there may be 100,000.
 #pragma once
 
 #include <tuple>
@@ -16,7 +16,7 @@ class CommonValues {
     }
   }
 
-  template <class Visit>  // (attribute, its Common)
+  template <class Visit>  // is called as visit(attribute, its Common)
   void ForEach(Visit visit) const {
     std::apply([&visit](const auto&... all) { (visit(kAttributes, all), ...); }, m_values);
   }

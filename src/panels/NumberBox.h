@@ -1,13 +1,14 @@
-// A box of the side bar: it is refreshed at any time, and may stand for several objects that differ.
+// A number box of the side bar. It can be refreshed at any time, and says "Mixed" for objects
+// that have different values.
 #pragma once
 
 #include "ui/controls/ControlEditBoxMeasure.h"
 
 class NumberBox : public CZR_ControlEditBoxMeasure {
  public:
-  // None: they differ. What the user is typing stays.
+  // None: the objects have different values. Text that the user is typing stays.
   void ShowValue(std::optional<double> value, int decimals, double factor = 1);
   void ShowLength(std::optional<double> inches, Unit unit, int decimals);
 
-  std::optional<double> GetTyped(double min, double max) const;  // none: no number, or none between them, which is told
+  std::optional<double> GetTyped(double min, double max) const;  // none: no number, or beyond the limits, which is told
 };

@@ -1,4 +1,4 @@
-// What is drawn of the side bar: the strip of icons, and the area in which the sections lie below their headers.
+// The two self-drawn parts of the side bar: the strip of icons, and the area with the sections below their headers.
 #pragma once
 
 #include "panels/SideBarLayout.h"
@@ -6,7 +6,8 @@
 
 class CZR_VyrnPropertiesUI4;
 
-// In both, the band below a group is dragged to size it, and a double click there merges it with the next.
+// Both parts show the bands between the groups. A dragged band sizes the group above it; a double click
+// merges that with the next.
 class SideBarView : public CZR_Control, public ViewClient {
  public:
   explicit SideBarView(CZR_VyrnPropertiesUI4& sideBar) : m_sideBar(sideBar) {}
@@ -18,9 +19,9 @@ class SideBarView : public CZR_Control, public ViewClient {
 
  protected:
   virtual std::optional<std::size_t> FindBand(Point at) const;
-  virtual std::optional<Panel> FindButton(Point at) const = 0;  // that lights up below the pointer
+  virtual std::optional<Panel> FindButton(Point at) const = 0;  // it lights up below the pointer; none: no button
   virtual CZR_String GetTip(Panel button) const = 0;
-  virtual void OnClick(const MouseEvent& event) = 0;  // beside the bands
+  virtual void OnClick(const MouseEvent& event) = 0;  // a click that is not on a band
 
   CZR_VyrnPropertiesUI4& m_sideBar;
   std::optional<Panel> m_hovered{};
@@ -30,7 +31,7 @@ class SideBarView : public CZR_Control, public ViewClient {
 
   struct Sizing {
     std::size_t group;
-    long offset;  // from the pointer to the group's height
+    long offset;  // the group's height, less the pointer's y
   };
   std::optional<Sizing> m_sizing{};
   bool m_isOnBand = false;
@@ -50,13 +51,14 @@ class CZR_VyrnPropSideBarUI : public SideBarView {
   CZR_String GetTip(Panel button) const override;
   void OnClick(const MouseEvent& event) override;
 
-  Panel m_keyed = Panel::Document;  // from which the arrows go on
+  Panel m_keyed = Panel::Document;  // the section from which the arrow keys go on
 };
 
-// The button of a header, or a double click on it, floats the section, or docks it again.
+// The area with the sections. The button of a header, or a double click on the header, floats its
+// section or docks it again.
 class CZR_VyrnPropertiesParentView : public SideBarView {
  public:
-  // With a section it is the area of the window in which that one floats.
+  // With `floating`, it is the area of the window in which that section floats.
   explicit CZR_VyrnPropertiesParentView(CZR_VyrnPropertiesUI4& sideBar, std::optional<Panel> floating = {})
       : SideBarView(sideBar), m_floating(floating) {}
   std::optional<CZR_Rect> GetPlaceOf(Panel panel) const;  // none: it is not shown here

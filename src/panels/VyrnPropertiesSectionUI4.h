@@ -15,15 +15,16 @@ class CZR_VyrnPropertiesSectionUI4 : public CZR_Dialog {
   explicit CZR_VyrnPropertiesSectionUI4(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
 
   void Refresh() { UpdateControlsFromData(); }
-  virtual void FinishDrag() {}  // a command comes, or the section goes, while the mouse is held in it
-  bool OnCommand(Code command) override { return m_workspace.OnCommand(command); }  // what a menu can do
+  virtual void FinishDrag() {}  // a command comes, or the section is closed, while the mouse drags something in it
+  bool OnCommand(Code command) override { return m_workspace.OnCommand(command); }  // also the commands of menus
 
  protected:
   CZR_VyrnSelection* GetSelection() const;  // null: no object is selected
   Unit GetUnit() const;                     // of the current document
 
-  // One step in the history, after the current tool has finished what it was doing. Without a selection, nothing.
-  void EditSelection(TextId name, const std::function<void(CZR_VyrnSelection&)>& change);  // of their attributes
+  // Changes the selection as one step in the history, after the current tool has finished. Does
+  // nothing without a selection.
+  void EditSelection(TextId name, const std::function<void(CZR_VyrnSelection&)>& change);  // changes attributes
   template <class T>
   void SetOnSelection(TextId name, const Attribute<T>& attribute, const std::type_identity_t<T>& value) {
     EditSelection(name, [&](CZR_VyrnSelection& selection) { selection.Set(attribute, value); });

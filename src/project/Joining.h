@@ -1,10 +1,10 @@
-// A project that was read on its own joins an open document.
+// Joins a project, which was read as a document of its own, to an open document.
 #pragma once
 
 #include "document/VyrnDocument.h"
 #include "project/Format.h"
 
-enum class EmptyPage { Stays, GivesWay };  // the document's only page, when nothing is on it
+enum class EmptyPage { Stays, GivesWay };  // whether the document's only page is replaced if it is empty
 
 // Takes the pages of the project, and leaves it without them.
 void ZR_JoinDocument(CZR_VyrnDocument& document, CZR_VyrnDocument& project, Format format, EmptyPage emptyPage);

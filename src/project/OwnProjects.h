@@ -1,9 +1,9 @@
-// Projects that were saved on this computer. They may name pictures anywhere on it: those
-// from somebody else would take what they name along with the next Save, and nobody would see it.
+// Remembers which projects were saved on this computer. These may name pictures anywhere on it. If a project from
+// somebody else could do that, the next Save would embed private pictures, and nobody would see it.
 #pragma once
 
 #include "core/files/Path.h"
 
-// By what is in the file: one that somebody has changed is no longer known, and one that was moved still is.
+// A project is recognised by its content: if somebody has changed it, it is no longer known, but it may be moved.
 void ZR_NoteOwnProject(const CZR_Path& file);
 bool ZR_IsOwnProject(const CZR_Path& file);

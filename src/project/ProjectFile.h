@@ -32,10 +32,11 @@ enum class WriteFlags : unsigned {
   Recovered = 16,  // with the document's name and its own file
 };
 
-// The document is complete; otherwise an open one is as it was, and another has no pages.
+// Reads a project into a document. If that fails, an open document is as it was, and a new one has no pages.
 class CZR_VyrnVyrpReader {
  public:
-  // With progress, Cancel ends it like a damaged file. A document that no window has may be read on any thread.
+  // `progress` lets the user cancel, which ends reading as a damaged file does. If no window shows the
+  // document, any thread may read it.
   bool Read(const CZR_Path& path, CZR_VyrnDocument& document, ReadFlags flags = ReadFlags::None,
             CZR_VyrnProgress* progress = nullptr);
   // The same into an open document, in two steps: the first one on any thread, while nobody changes the document.
@@ -45,13 +46,13 @@ class CZR_VyrnVyrpReader {
     return m_wasMirrored;
   }  // how the joined project was cut; its pages take the open one's plan
   ProjectError GetError() const { return m_error; }
-  // What the document lacks of the file: elements of kinds that this program does not know, and damaged ones. Saving
-  // over the file would lose them.
+  // The number of elements that the document lacks: kinds that this program does not know, and damaged ones. Saving the
+  // document in the file's place would lose them.
   int GetLeftOut() const { return m_leftOut; }
-  // In the document, with the placeholder: their files were not found, or lie outside the folder of a project that was
-  // not saved on this computer.
+  // Image objects that show the placeholder, since their files were not found, or lie outside the folder of a project
+  // that was not saved on this computer.
   std::span<CZR_VyrnObjectImage* const> GetMissingImages() const { return m_missingImages; }
-  // Those whose disks did not answer at once: once they do, the project is read again.
+  // Pictures whose disks did not answer at once. When they do, the project is read again.
   const CZR_PathList& GetSilentPictures() const { return m_silent; }
 
  private:
@@ -68,7 +69,7 @@ class CZR_VyrnVyrpReader {
   CZR_PathList m_silent;
 };
 
-// On any thread while nobody changes the document. The file is there whole, or as it was before.
+// Writes a document, on any thread, while nobody changes it. Either the whole file is written, or the old one stays.
 class CZR_VyrnVyrpWriter {
  public:
   // spool: for a program that is to cut the file at once.
@@ -76,7 +77,7 @@ class CZR_VyrnVyrpWriter {
   WriteResult Write(const CZR_Path& path, const CZR_VyrnDocument& document, WriteFlags flags = WriteFlags::None,
                     const CZR_VyrnSpoolData* spool = nullptr, CZR_VyrnProgress* progress = nullptr);
   ProjectError GetError() const { return m_error; }
-  // The name of one whose pixels cannot be had any more, for which nothing was written.
+  // The name of a picture whose pixels are lost; nothing was written because of it.
   const std::optional<CZR_String>& GetLostPicture() const { return m_lostPicture; }
 
  private:
@@ -84,19 +85,21 @@ class CZR_VyrnVyrpWriter {
   std::optional<CZR_String> m_lostPicture;
 };
 
-// One element of a project of any version, found without reading the rest. False: there is none.
+// Reads one element of a project of any version, without the rest of the file. False: it has none.
 class CZR_VyrnVyrp {
  public:
   static bool ProbeFile(const CZR_Path& path);  // whether it is a project
   static bool ReadPreview(const CZR_Path& path, CZR_ImagePng& image);
   // Also writes the pages into a folder, of which "index.html" is the first.
   static bool ReadProjectHelp(const CZR_Path& path, const CZR_Path& folder, CZR_VyrnProjectHelp& help);
-  // What Recovered has written, into the document. False, and unchanged: there is none.
+  // Reads the name and the file that WriteFlags::Recovered has stored, into the document. False, and
+  // unchanged: there are none.
   static bool ReadOrigin(const CZR_Path& path, CZR_VyrnDocument& document);
   static CZR_String ReadOriginalName(const CZR_Path& path);  // the document's; empty: there is none
 
-  // For programs beside this one, which itself asks for neither.
+  // For other programs that use these files; this program does not call it.
   static bool ReadSpoolData(const CZR_Path& path, CZR_VyrnSpoolData& spool);
-  // Another program of the maker writes a header that is no XML. False: it is not that one, and the file is untouched.
+  // Replaces the header that another program of the maker writes, which is no XML. False: the file has
+  // another one, and is unchanged.
   static bool RepairForeignHeader(const CZR_Path& path);
 };

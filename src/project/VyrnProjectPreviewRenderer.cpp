@@ -103,7 +103,7 @@ void CZR_VyrnProjectPreviewRenderer::DrawTicks() {
   }
 }
 
-// Where the mat goes into the cutter, and the corner from which it cuts.
+// Marks where the mat goes into the cutter, and the corner from which it cuts.
 void CZR_VyrnProjectPreviewRenderer::DrawMarks(bool isVertical) {
   const auto triangle = [this](Point a, Point b, Point c) {
     m_context.MoveTo(a.x, a.y);

@@ -1,4 +1,5 @@
-// An effect on the pictures of a selection: it is shown without touching them, and then takes their place.
+// Effects on the pictures of a selection. A preview leaves the pictures as they are; Apply makes
+// new ones that replace them.
 #pragma once
 
 #include <map>
@@ -15,7 +16,7 @@ class CZR_VyrnProgress;
 
 enum class ImageEffect { BlackWhite = 1, Brightness, Grayscale, Halftone };
 
-// Of all four effects; each reads its own.
+// The settings of all four effects; each effect uses its own.
 struct CZR_VyrnImageFxSettings {
   enum class HalftoneType : int { Dithering, ErrorDiffusion };
   using enum HalftoneType;
@@ -28,36 +29,36 @@ struct CZR_VyrnImageFxSettings {
   DitherPattern pattern = DitherPattern::Bayer;
   int matrix = 2;  // 2x2, 4x4, 8x8
   HalftoneType halftoneType = Dithering;
-  int kernel = 0;  // Floyd, Stucki, Jarvis
+  int kernel = 0;  // 0 Floyd, 1 Stucki, 2 Jarvis
 
   friend bool operator==(const CZR_VyrnImageFxSettings&, const CZR_VyrnImageFxSettings&) = default;
 };
 
 CZR_Image ZR_ApplyImageEffect(ImageEffect effect, const CZR_VyrnImageFxSettings& settings, const CZR_Image& image);
 
-// The objects must stay while it lives. Copies of one picture are filtered once, and share the result.
+// The objects must stay while it lives. Objects that share a picture also share the result, which is made once.
 class CZR_VyrnImageFx {
  public:
   explicit CZR_VyrnImageFx(ImageEffect effect) : m_effect(effect) {}
-  // The images among them and below them, in the order in which their page has last numbered them.
+  // Adds the images among the objects and below them, in the order in which their page last numbered them.
   void AddObjects(std::span<CZR_VyrnObject* const> objects);
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   std::optional<CZR_DoubleRect> GetBounds() const;  // units; none without images
 
   void Preview(const CZR_VyrnImageFxSettings& settings);
-  void DrawResults(CZR_DrawContext& context) const;  // the objects as they are where there is none
+  void DrawResults(CZR_DrawContext& context) const;  // draws an object as it is if it has no result yet
 
   bool Apply(const CZR_VyrnImageFxSettings& settings, CZR_VyrnProgress& progress);  // with files; false: cancelled
-  void CommitToObjects() const;                                                     // what Apply has made
+  void CommitToObjects() const;  // gives the objects what Apply has made
 
  private:
   struct Work {
-    std::optional<CZR_Image> pixels{};  // of the picture as it is; read when first needed
-    PicturePtr preview{}, stored{};     // null: none yet, or the picture cannot be read
+    std::optional<CZR_Image> pixels{};  // the pixels of the picture without the effect; read when they are first needed
+    PicturePtr preview{}, stored{};     // null: not made yet, or the picture cannot be read
   };
   CZR_Image Filter(const Picture& picture, Work& work, const CZR_VyrnImageFxSettings& settings) const;
 
   ImageEffect m_effect;
-  std::vector<CZR_VyrnObject*> m_objects;  // back to front
+  std::vector<CZR_VyrnObject*> m_objects;  // the backmost first
   std::map<PicturePtr, Work> m_work;
 };

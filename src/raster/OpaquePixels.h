@@ -1,4 +1,4 @@
-// Where a picture covers the paper.
+// Finds where a picture covers the paper.
 #pragma once
 
 #include <vector>
@@ -7,5 +7,5 @@
 
 class CZR_VyrnObjectImage;
 
-// Points around all that can be seen of it: units. None: it is transparent.
+// Gives points around all its visible pixels, in units. None: the whole picture is transparent.
 std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image);

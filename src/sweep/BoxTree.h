@@ -1,4 +1,4 @@
-// Finds, among many lines or points, those whose boxes a line comes near.
+// Finds the lines or points, among many, whose boxes are near a given line's.
 #pragma once
 
 #include <span>
@@ -10,10 +10,10 @@ namespace Sweep {
 
 class BoxTree {
  public:
-  explicit BoxTree(std::span<const GridLine> lines);  // a point is a line to itself
+  explicit BoxTree(std::span<const GridLine> lines);  // a point is given as a line from itself to itself
 
-  // The numbers of those whose boxes meet that of the line, within a step of it; in place of what is in `found`.
-  // `apart`: they may be that many steps farther away.
+  // Fills `found` with the numbers of the lines whose boxes touch that of `line`, or are a step away.
+  // `apart`: so many steps more.
   void FindNear(const GridLine& line, std::vector<std::uint32_t>& found, std::int32_t apart = 0) const;
 
  private:
@@ -24,10 +24,10 @@ class BoxTree {
     Box box;
     std::uint32_t number;
   };
-  struct Node {  // its first half follows it
+  struct Node {  // a node is followed by its first half
     Box box;
-    std::uint32_t first, last;  // of the items
-    std::uint32_t after;        // the next node that is not below it
+    std::uint32_t first, last;  // the numbers of its first and last item
+    std::uint32_t after;        // the next node that is not a part of this one
   };
   static Box BoxOf(const GridLine& line);
   void Build(std::uint32_t first, std::uint32_t last);

@@ -1,4 +1,4 @@
-// What is found on all cores, in one list and in order.
+// Runs a search on all cores, and gives what was found in one list, in order.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 
 namespace Sweep {
 
-// Of find(part), for all parts.
+// Calls find(part) for all parts, and joins the results.
 template <class Found, class Find>
 std::vector<Found> Collect(std::size_t count, Find find) {
   std::vector<std::vector<Found>> parts(count);
@@ -26,7 +26,7 @@ std::vector<Found> Collect(std::size_t count, Find find) {
   return all;
 }
 
-// Calls find(i, what it finds, working memory) for each of the lines.
+// Calls find(i, found, memory) for each line: `found` takes the results, `memory` can be used again by the next call.
 template <class Found, class Find>
 std::vector<Found> CollectFrom(std::size_t lines, Find find) {
   constexpr std::size_t kAtOnce = 1 << 14;

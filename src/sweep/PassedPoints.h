@@ -1,4 +1,4 @@
-// Which points a line is bent through: those whose squares it passes.
+// Finds the points through which a line is bent: those whose squares on the grid it passes.
 #pragma once
 
 #include <optional>
@@ -11,16 +11,16 @@ namespace Sweep {
 
 class PassedPoints {
  public:
-  // Of points in their order, to be asked for lines like these.
+  // The points must be sorted. `lines` shows what lines will be asked for.
   PassedPoints(std::span<const GridPoint> points, std::span<const GridLine> lines);
 
-  void Find(const GridLine& line, std::vector<std::uint32_t>& passed) const;  // in their order on the line
+  void Find(const GridLine& line, std::vector<std::uint32_t>& passed) const;  // in the order of the line
 
  private:
   void FindInRow(const GridLine& line, std::int32_t row, std::vector<std::uint32_t>& passed) const;
 
   std::span<const GridPoint> m_points;
-  std::vector<std::uint32_t> m_rows;  // the first point of each row, and the end. None: the tree finds them sooner
+  std::vector<std::uint32_t> m_rows;  // the first point of each row, and the end. Empty: here the tree is faster
   std::optional<BoxTree> m_tree;
 };
 

@@ -1,4 +1,4 @@
-// Where areas all but touch: parts that were put together by hand or by numbers, and corners that were rounded apart.
+// Closes slits between areas that nearly touch, as when parts were put together by hand, or rounding has moved corners.
 #pragma once
 
 #include <span>
@@ -7,9 +7,9 @@
 
 namespace Sweep {
 
-// Patches over the slits of a clean shape that are nowhere wider than that many steps of its grid and have different
-// areas on their two sides; to be added to the shape, and swept with Positive. A slit within one area stays. The areas
-// are clean, too, and the shape is what they fill together.
+// Gives patches over the slits of the clean shape `united` that are nowhere wider than `width` (steps of the grid), and
+// have different areas on their two sides. Add them to the shape, and sweep with Positive. Slits within one area stay.
+// The areas must be clean, too, and fill the shape together.
 Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width);
 
 }  // namespace Sweep

@@ -1,5 +1,5 @@
-// The first step of the sweep. Crossings are rounded to the grid, and each line is bent through every end and crossing
-// whose square it passes: after that, no two pieces cross, and none runs through a point.
+// The first step of the sweep. It rounds crossings to the grid, and bends each line through all ends and crossings
+// whose squares it passes. After that, no two pieces cross, and none runs through a point.
 #pragma once
 
 #include <vector>
@@ -9,19 +9,19 @@
 namespace Sweep {
 
 struct Piece {
-  std::uint32_t upper, lower;  // points
-  int weight;                  // lines that run down it, less those that run up; never 0
+  std::uint32_t upper, lower;  // numbers of its points
+  int weight;                  // the lines that run down it, less those that run up; never 0
 };
 
 struct Arrangement {
-  std::vector<GridPoint> points{};      // in their order
-  std::vector<Piece> pieces{};          // by their upper points
-  std::vector<std::uint32_t> strips{};  // the first points of parts that can be swept at once
-  std::vector<Piece> acrossStrips{};    // those of the pieces that end in another strip
+  std::vector<GridPoint> points{};      // sorted
+  std::vector<Piece> pieces{};          // sorted by their upper points
+  std::vector<std::uint32_t> strips{};  // the first point of each part that can be swept at the same time as others
+  std::vector<Piece> acrossStrips{};    // the pieces that end in another strip than they begin
 };
 
-// Ignored: each line counts, whichever way it runs. Else two that run against each other are none, and they form loops.
-// Where nothing begins, there is no point.
+// Count: two lines that run against each other cancel out, and all others form loops; a place where nothing begins is
+// no point. Ignored: each line counts, whichever way it runs.
 enum class Directions { Count, Ignored };
 Arrangement Snap(std::vector<GridLine> lines, Directions directions = Directions::Count);
 

@@ -1,5 +1,5 @@
-// Lines by the strips of rows that they meet. What happens in a strip is found from its own lines, which fit a core's
-// cache, and in memory that the next strip takes over.
+// Divides lines by horizontal strips. The crossings in a strip are found from its own lines only, which fit into a
+// core's cache, and in memory that is used again for the next strip.
 #pragma once
 
 #include <span>
@@ -11,12 +11,12 @@ namespace Sweep {
 
 class Strips {
  public:
-  // Each line also meets the strips within that many rows below it.
+  // A line also belongs to strips that begin up to `below` rows under it.
   explicit Strips(std::span<const GridLine> lines, std::int32_t below = 0);
 
   std::size_t GetCount() const { return m_tops.size() + 1; }
   bool Has(std::size_t strip, std::int32_t row) const { return StripOf(row, strip) == strip; }
-  std::span<const std::uint32_t> GetNumbers(std::size_t strip) const;  // of its lines, in order
+  std::span<const std::uint32_t> GetNumbers(std::size_t strip) const;  // the numbers of the strip's lines, in order
   std::vector<GridLine> GetLines(std::size_t strip, std::span<const GridLine> all) const;
 
  private:
@@ -24,9 +24,9 @@ class Strips {
   template <class Visit>
   void ForEachMeeting(std::span<const GridLine> lines, std::int32_t below, Visit visit) const;
 
-  std::vector<std::int32_t> m_tops;      // the first rows of all strips but the first
-  std::vector<std::size_t> m_ends;       // of the strips' parts of the numbers
-  std::vector<std::uint32_t> m_numbers;  // of lines
+  std::vector<std::int32_t> m_tops;      // the first row of each strip, except the first strip's
+  std::vector<std::size_t> m_ends;       // for each strip, where its part of m_numbers ends
+  std::vector<std::uint32_t> m_numbers;  // the lines' numbers, strip by strip
 };
 
 }  // namespace Sweep

@@ -3,8 +3,10 @@
 #include <string>
 #include <string_view>
 
-// Texts and names of a Mac, and texts out of PDF files, have their accents behind the letters: here they are one.
+// Joins letters with the accents that follow them. Texts and file names of a Mac, and texts from PDF
+// files, have these apart.
 std::u16string ZR_ComposeLetters(std::u16string_view text);
 
-// The letter that an accent was put on. The voicing marks of kana are none: they make other letters.
+// Gives the letter without its accent. The voicing marks of kana count as parts of the letter,
+// since they make another one.
 char16_t ZR_WithoutAccents(char16_t letter);

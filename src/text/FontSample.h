@@ -1,4 +1,5 @@
-// How menus and lists show a font. Outlines are filled, since a damaged letter would end cairo's painting of texts.
+// Draws a font's sample in menus and lists. It fills outlines, since a damaged letter would end
+// cairo's painting of texts.
 #pragma once
 
 #include "core/color/Color.h"
@@ -6,6 +7,7 @@
 
 class CZR_DrawContext;
 
-// Those words, or ten letters, from the left, in a font of that part of the rectangle's height, and within its width.
+// Draws `words`, or ten letters, from the left. `share` is the letters' part of the rectangle's height; what is wider
+// than the rectangle is made smaller.
 void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, const CZR_Rect& rect,
                        const CZR_Color& color, double size = 0.6, std::u16string_view words = {});

@@ -1,5 +1,5 @@
-// The texts of a selection, and the edits of their settings. While the user types into a text, these concern the
-// letters that are selected in it; where none are, and otherwise, all.
+// The texts of a selection, and edits of their settings. While the user types into a text, an edit changes only the
+// letters that are selected in it, if there are any. Otherwise it changes all.
 #pragma once
 
 #include <functional>
@@ -17,28 +17,29 @@ class CZR_VyrnSelection;
 using TextList = std::vector<CZR_VyrnObjectGroupText*>;
 
 // A group of a text and its path stands for the text.
-CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection);  // null: there is not just one
+CZR_VyrnObjectGroupText* ZR_GetSingleText(const CZR_VyrnSelection& selection);  // null: none or several
 TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection);               // also those within groups
 TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind);
 
-// What new texts measure by themselves is round in the unit that lengths are shown in.
+// Rounds the sizes that new texts begin with, in the unit that lengths are shown in.
 void ZR_RoundNewTexts(Unit unit);
-// The current style becomes that of the selected letters, of the one before the caret, or else of the next text.
+// Takes the current style from the selected letters, or from the one before the caret, or else
+// from the next text's style.
 void ZR_GatherTextStyle(const CZR_VyrnSelection& selection);
-const std::u16string& ZR_GetSampleWords();  // by then: the first line of the first text, which lists show each font by
+const std::u16string& ZR_GetSampleWords();  // the first line of the first text, by which lists show each font
 
-// For the current style, for that of the next text where it takes them, and as one edit for the selected texts of the
-// page, which may be null.
+// Changes a setting in the current style, in the style for the next text if that has it, and, as one edit, in the
+// page's selected texts. There may be no page.
 bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value);  // false: the value is refused
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font);
 void ZR_SetBold(CZR_VyrnPage* page, bool bold);
 void ZR_SetItalic(CZR_VyrnPage* page, bool italic);
 
-// Runs one edit of these objects, whose change may say that it has failed; the start puts in ZR_RunEdit, for which
-// long texts are a job. Empty: at once.
+// Runs one edit of the given objects; `change` gives false if it has failed. The start puts ZR_RunEdit here, which
+// makes long texts a job. Empty: the edit is made at once.
 using TextEditRunner = std::function<void(CZR_VyrnDocument& document, std::string_view undoName,
                                           std::span<CZR_VyrnObject* const> texts, const std::function<bool()>& change)>;
 TextEditRunner& ZR_TextEditRunner();
 
-// One edit of texts on one page. False, and nothing has changed: the settings would not be valid.
+// Changes texts on one page as one edit. False: the settings would not be valid, and nothing has changed.
 bool ZR_ChangeTextSettings(const TextList& texts, TextId undoName, const std::function<void(TextSettings&)>& change);

@@ -1,5 +1,5 @@
-// Undo of typing: letters that take the place of others. The rest of the text is laid out again, and not written; one
-// that grows to its left is moved.
+// Undo of typing: an item for letters that replace others. The rest of the text is not written, but laid out again. A
+// text that grows to its left is moved, and so its matrix is recorded.
 #pragma once
 
 #include "document/undo/UndoActionItem_Vyrn.h"
@@ -10,7 +10,7 @@ class LettersItem : public CZR_UndoActionItem_Vyrn {
   static constexpr int kKind = 11;
 
   LettersItem() = default;
-  LettersItem(const CZR_VyrnObjectGroupText& text, std::size_t index);  // before the change
+  LettersItem(const CZR_VyrnObjectGroupText& text, std::size_t index);  // call it before the change
   void OnReplaced(const CZR_VyrnObjectGroupText& text, std::vector<ObjectPtr> old, std::size_t newCount);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
@@ -20,17 +20,17 @@ class LettersItem : public CZR_UndoActionItem_Vyrn {
  private:
   struct State {
     std::vector<ObjectPtr> letters{};
-    CZR_Matrix matrix{};  // of the text
+    CZR_Matrix matrix{};  // the text's
     TextCursor cursor{};
     CZR_String name{};
   };
 
   std::int64_t m_page = -1, m_text = -1;
   std::size_t m_index = 0;
-  State m_before, m_after;    // recorded
-  State m_wanted;             // read
-  bool m_isMoved = false;     // read
-  std::size_t m_leaving = 0;  // read
+  State m_before, m_after;  // while the edit is recorded
+  State m_wanted;           // this and the next two: when the step is read
+  bool m_isMoved = false;
+  std::size_t m_leaving = 0;
 };
 
 std::unique_ptr<CZR_UndoActionItem_Vyrn> ZR_MakeTextItem(int kind);  // for DocumentHooks::textItem

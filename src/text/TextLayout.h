@@ -1,19 +1,20 @@
-// Where the letters of a text stand in its frame. All of this only computes, but for ZR_StretchLetters.
+// Finds where the letters of a text stand in its frame. Only ZR_StretchLetters and ZR_KeepAnchored change a text.
 #pragma once
 
 #include "text/VyrnObjectGroupText.h"
 
-std::vector<CZR_Matrix> ZR_PlaceLetters(const CZR_VyrnObjectGroupText& text);  // a matrix for each
+std::vector<CZR_Matrix> ZR_PlaceLetters(const CZR_VyrnObjectGroupText& text);  // one matrix for each letter
 
 // Straight texts. Lengths are inches.
 struct TextLine {
-  LetterRange letters;  // with the break that ends it
-  double width = 0;     // up to the ink of its last letter
+  LetterRange letters;  // with the line break at its end
+  double width = 0;     // to the right edge of its last letter's outline
 };
-std::vector<TextLine> ZR_GetLines(const CZR_VyrnObjectGroupText& text);  // none follows a last break
-double ZR_GetJustifiedWidth(const CZR_VyrnObjectGroupText& text);        // within which lines are justified
+std::vector<TextLine> ZR_GetLines(const CZR_VyrnObjectGroupText& text);  // a break at the very end begins no line
+double ZR_GetJustifiedWidth(const CZR_VyrnObjectGroupText& text);        // inches: lines are justified within it
 double ZR_GetLineStart(Justify justify, double lineWidth, double justifiedWidth);
-// Runs an edit that may make a straight text wider: its middle or its end stays in place, as it is justified.
+// Runs an edit that may widen a straight text. Its left edge, middle or right edge stays in place,
+// as the text is justified.
 void ZR_KeepAnchored(CZR_VyrnObjectGroupText& text, const std::function<void()>& change);
 
 // Full justification (Justify.cpp)
@@ -21,14 +22,15 @@ struct ExtraSpace {
   double afterBlank = 0, afterLetter = 0;
 };
 ExtraSpace ZR_GetExtraSpace(const CZR_VyrnObjectGroupText& text, const TextLine& line, double justifiedWidth);
-bool ZR_StretchesLetters(const CZR_VyrnObjectGroupText& text);  // instead of the spaces between them
-void ZR_StretchLetters(CZR_VyrnObjectGroupText& text);          // if it does
+bool ZR_StretchesLetters(const CZR_VyrnObjectGroupText& text);  // true: wider letters fill the line, not wider spaces
+void ZR_StretchLetters(CZR_VyrnObjectGroupText& text);          // if ZR_StretchesLetters
 
 // Curves (CurvedText.cpp)
 std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text);
 std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text);  // the letters before its end; else all
 std::vector<CZR_Matrix> ZR_PlaceOnArch(const CZR_VyrnObjectGroupText& text);
-// Of a left-justified arch that begins this far into the text's line and puts its letters where the text does.
+// Gives the angle for a left-justified arch that is cut out of a longer text: it begins `inches` into the text's line,
+// and its letters stay where they are.
 double ZR_GetArchAngleAt(const CZR_VyrnObjectGroupText& text, double inches, double lineWidth);
-double ZR_GetArchLineWidth(const CZR_VyrnObjectGroupText& text);     // of the ink of its letters in a straight line
-CZR_Matrix ZR_GetStartOfCurve(const CZR_VyrnObjectGroupText& text);  // from the origin to where a first letter begins
+double ZR_GetArchLineWidth(const CZR_VyrnObjectGroupText& text);     // in a straight line, from outline to outline
+CZR_Matrix ZR_GetStartOfCurve(const CZR_VyrnObjectGroupText& text);  // maps the origin to where the first letter begins

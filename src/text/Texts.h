@@ -1,4 +1,4 @@
-// What Undo and Redo call the edits of texts.
+// The names of edits of texts in Undo and Redo.
 #pragma once
 
 #include "core/text/String.h"
@@ -15,7 +15,7 @@ constexpr TextId kUndoTextOffset{4072};
 constexpr TextId kUndoStartOffset{4073};
 constexpr TextId kUndoTextRotation{4074};
 constexpr TextId kUndoTextSkew{4075};
-constexpr TextId kUndoTextStyle{4076};  // bold, and justification
+constexpr TextId kUndoTextStyle{4076};  // for bold, and for justification
 constexpr TextId kUndoItalic{4077};
 constexpr TextId kUndoFullJustification{4081};
 constexpr TextId kUndoArchRadius{4083};

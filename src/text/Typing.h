@@ -1,20 +1,22 @@
-// Typing on a page. Each of these is one edit; false: it has changed nothing.
+// Typing on a page. Each function is one edit. False: nothing has changed.
 #pragma once
 
 #include "text/VyrnObjectGroupText.h"
 
-// Control characters and what is never seen are left out; what lies beyond U+FFFF becomes kNoLetter. Null: no letter
-// could be made.
+// Makes a text of the letters. Control characters and signs that are never seen are left out; signs beyond U+FFFF
+// become kNoLetter. Null: no letter could be made.
 TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind);
 
-// In the current style, at the caret of the one selected text. Without one a text of that kind begins at the document's
-// insertion point, or on the one selected path, and is selected.
+// Types letters in the current style, at the caret of the selected text. If not just one text is selected, a new one of
+// that kind begins, on the one selected path or at the document's insertion point, and is selected.
 bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind);
-// Types only what differs: the text says this afterwards. What stays at its start and end keeps its style.
+// Makes the selected text say this. Only the part that differs is replaced, so that letters before and
+// after it keep their style.
 bool ZR_ReplaceSelectedText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind);
-bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward);  // what is selected in it, else one letter
-bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page);  // and the selected one that is all blanks; the path of one stays
+bool ZR_DeleteTextAtCursor(CZR_VyrnPage& page, bool backward);  // the selected letters, or else one beside the caret
+bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page);  // also the selected one if it is blank; a path that carried it stays
 
-// Groups an object with an empty text that begins nearest to a point (inches), and selects the group.
+// Binds an empty text to a path, and selects the group of both. The text begins at the point of the path
+// nearest to `start` (inches).
 bool ZR_AttachTextToPath(CZR_VyrnPage& page, CZR_VyrnObject& path, std::optional<Point> start);
 bool ZR_CanCarryText(const CZR_VyrnObject& object);

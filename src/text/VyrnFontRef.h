@@ -1,4 +1,4 @@
-// Names a font, as texts, lists and menus do. A value: each letter of a text has one.
+// Names a font for texts, lists and menus. It is a value, and each letter of a text has one.
 #pragma once
 
 #include <memory>
@@ -11,37 +11,38 @@ class CZR_VyrnFontRef {
 
   CZR_VyrnFontRef() = default;
   CZR_VyrnFontRef(Source source, FontFile file);
-  CZR_VyrnFontRef(Source source, CZR_String name) : m_source(source), m_name(std::move(name)) {}  // a missing one
+  CZR_VyrnFontRef(Source source, CZR_String name) : m_source(source), m_name(std::move(name)) {}  // a missing font
 
-  // By its full or PostScript name. False: it is not installed; the name stays, and texts show in the standard font.
+  // `name` is the full or PostScript name. False: the font is not installed; the name is kept, and texts are
+  // shown in the standard font.
   bool SetSystemFont(std::string_view name);
-  bool SetFontFile(const CZR_Path& path);  // false: it cannot be read, and the reference is as it was
+  bool SetFontFile(const CZR_Path& path);  // false: the file cannot be read, and nothing has changed
 
-  // Its own name, or one by which its file would be known as a font of the system, or as a loaded one.
+  // True for its own name, and for names that the same file has as a font of the system or as a loaded one.
   bool IsKnownAs(std::string_view name) const;
-  // As texts know it that were set where it is installed: under that name, in lines as high as there.
+  // For texts that were made where the font is installed: gives the font under that name, with lines as high as there.
   CZR_VyrnFontRef AsInstalled(CZR_String name) const;
 
   Source GetSource() const { return m_source; }
-  const CZR_String& GetName() const { return m_name; }  // by which lists and projects know it
+  const CZR_String& GetName() const { return m_name; }  // as lists and projects name it
   CZR_Path GetPath() const { return m_file ? m_file->path : CZR_Path(); }
-  bool IsOpenPath() const;  // its strokes are single lines: never closed, never filled
+  bool IsOpenPath() const;  // true: its strokes are single lines, which are never closed or filled
   bool IsMissing() const { return !m_file; }
   bool IsSameFont(const CZR_VyrnFontRef& other) const;
   friend bool operator==(const CZR_VyrnFontRef& a, const CZR_VyrnFontRef& b) {
     return a.bold == b.bold && a.italic == b.italic && a.IsSameFont(b);
   }
 
-  // Asked for beyond what the font is by itself; fonts of the system alone heed it.
+  // What is wanted beyond the font's own style. Only the system's fonts can do it.
   bool bold = false, italic = false;
-  CZR_VyrnFontRef InStyleOf(const CZR_VyrnFontRef& other) const;  // as bold and italic
+  CZR_VyrnFontRef InStyleOf(const CZR_VyrnFontRef& other) const;  // takes bold and italic from the other one
 
-  const FontFace* GetFace() const;  // null: the file has gone or is damaged
-  // A file's font is as high as its lines, one of the system as its letters.
-  FontFace::Metrics GetMetrics(double size = 96) const;  // a font without a face is all ascent
+  const FontFace* GetFace() const;  // null: the file is missing or damaged
+  // A font from a file is as high as its lines; one of the system is as high as its letters.
+  FontFace::Metrics GetMetrics(double size = 96) const;  // without a face, the ascent is all of the size
 
  private:
   Source m_source = Source::None;
   CZR_String m_name{};
-  std::shared_ptr<const FontFile> m_file{};  // null: not installed
+  std::shared_ptr<const FontFile> m_file{};  // null: the font is not installed
 };

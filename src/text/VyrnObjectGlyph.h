@@ -1,5 +1,5 @@
-// One character of a text. Its outline is the font's, in a box that is 96 units an em and has its top at 0; size, place
-// and all other settings are in its matrix, which its text sets.
+// One letter of a text. Its outline is the font's, at 96 units an em, in a box whose top is at 0. Size, place and all
+// other settings are in its matrix, which the text sets.
 #pragma once
 
 #include "document/objects/VyrnObject.h"
@@ -7,19 +7,19 @@
 
 class CZR_VyrnObjectGlyph;
 using LetterPtr = std::unique_ptr<CZR_VyrnObjectGlyph>;
-bool ZR_IsBeyondPath(const CZR_VyrnObject& object);  // a letter for which its path is too short
+bool ZR_IsBeyondPath(const CZR_VyrnObject& object);  // true: a letter for which its path has no room
 
-inline constexpr char16_t kNoLetter = 0xFFFD;  // stands for a sign that no letter can be, as an emoji
+inline constexpr char16_t kNoLetter = 0xFFFD;  // stands for a sign that cannot be a letter, such as an emoji
 
-// A letter's cell as it is seen: what is highlighted, and where the caret stands.
+// A letter's cell, as it is seen: the highlight of a selected letter, and the place of the caret.
 struct CZR_VyrnObjectHiliteBox {
   Point topLeft, topRight, bottomRight, bottomLeft;
 };
 
-// What the font says of a letter; it stays with the letter when the font has gone.
+// The font's values for a letter. The letter keeps them when the font has gone.
 struct LetterMetrics {
   double ascent = 0, descent = 0, leading = 0, leftBearing = 0, rightBearing = 0, advance = 0;  // ems
-  CZR_DoubleRect ink{}, box{};  // where the outline lies; a letter without one has its advance and ascent as ink
+  CZR_DoubleRect ink{}, box{};  // ink: around the outline; for a letter without one, its advance and ascent
 };
 
 class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
@@ -28,7 +28,7 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
 
   CZR_VyrnObjectGlyph() : CZR_VyrnObject(ObjectKind::Glyph) {}
   static LetterPtr CreateFromText(char16_t character, const LetterStyle& style);  // null: the font cannot give it
-  void Restore(char16_t character, const LetterStyle& style, const LetterMetrics& metrics);  // readers
+  void Restore(char16_t character, const LetterStyle& style, const LetterMetrics& metrics);  // for readers
 
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectGlyph>(); }
   ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const override;
@@ -38,32 +38,35 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
   bool IsLineBreak() const { return m_character == '\n'; }
   bool IsWhiteSpace() const { return m_character == ' ' || (m_character >= '\t' && m_character <= '\r'); }
   bool HasSameOutline(const CZR_VyrnObjectGlyph& other) const;
-  // Beyond the end of its path a letter is as bare as a blank: nobody draws, cuts or measures it until there is room.
+  // True: the letter lies beyond the end of its path. Like a blank, it is not drawn, cut or
+  // measured until there is room.
   bool IsBeyondPath() const { return m_withheld != nullptr; }
   void SetBeyondPath(bool isBeyond);
   const CZR_VyrnPathList& GetOutline() const { return m_withheld ? *m_withheld : GetPathList(); }  // even then
 
   const LetterStyle& GetLetterStyle() const { return m_style; }
-  // False: nothing changes. Where another font cannot give the letter, it keeps the old one. Its text lays it out.
+  // False: nothing changes. If the new font cannot give the letter, it keeps the old one. The
+  // text must then lay it out.
   bool SetLetterStyle(const LetterStyle& style);
-  // A font of single lines has no fill: they take its colour, unless they have one of their own.
+  // For a font of single lines, which has no fill: the lines get the fill's colour, unless they
+  // have a colour of their own.
   void ShowSingleLines();
-  void TakeLookOf(const CZR_VyrnObject& model);  // colours, effects, what the cutter does
+  void TakeLookOf(const CZR_VyrnObject& model);  // takes its colours, effects, and what the cutter does
 
-  // Inches, at its size.
+  // These are inches, at the letter's size.
   const LetterMetrics& GetMetrics() const { return m_metrics; }
   double GetAdvance() const { return m_metrics.advance * m_style.size * m_style.tracking * GetFixedStretch().x; }
   double GetAscent() const { return m_metrics.ascent * m_style.size; }
   double GetLineHeight() const { return (m_metrics.ascent + m_metrics.descent + m_metrics.leading) * m_style.size; }
   double GetInkWidth() const;
-  double GetInkCenter() const;  // from its origin, as its bearings have it
+  double GetInkCenter() const;  // from its origin, between its bearings
 
-  // The steps from the outline to the text, each with those before it.
+  // The steps that bring the outline into the text; each matrix includes the ones before it.
   Point GetFixedStretch() const;
-  CZR_Matrix GetFixing() const;                // one em high, if that is its wish
-  CZR_Matrix GetShaping(TextKind kind) const;  // turned and skewed; on curves also widened and lifted
-  CZR_Matrix GetUpright(TextKind kind) const;  // complete, with the start of its baseline at the origin
-  void Place(const CZR_Matrix& matrix);        // shows it there, and builds what a new style calls for
+  CZR_Matrix GetFixing() const;                // for FixedSize: makes the outline one em high
+  CZR_Matrix GetShaping(TextKind kind) const;  // turns and skews; on curves it also widens and lifts
+  CZR_Matrix GetUpright(TextKind kind) const;  // all steps; the baseline starts at the origin
+  void Place(const CZR_Matrix& matrix);        // shows the letter there, and builds the results that a new style needs
 
   CZR_VyrnObjectHiliteBox GetHiliteBox() const;
   CZR_Color GetHiliteColor() const;

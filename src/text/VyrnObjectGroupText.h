@@ -1,7 +1,7 @@
 // A text: a group of letters in reading order, with a caret among them.
 //
-// An edit changes letters or settings; then Layout places each letter anew, in the text's own frame. There a straight
-// text's first baseline starts at the origin, a column hangs from it, and an arch of angle 0 touches it.
+// An edit changes letters or settings, and then Layout places all letters anew in the text's own frame. In it the first
+// baseline of a straight text starts at the origin, a column hangs from the origin, and an arch of angle 0 touches it.
 #pragma once
 
 #include <ranges>
@@ -16,7 +16,7 @@ struct LetterRange {
   std::size_t GetCount() const { return end - first; }
 };
 
-struct TextCursor {  // places between letters, from 0; what lies between the two is selected
+struct TextCursor {  // positions between letters, from 0; the letters between the two are selected
   std::size_t anchor = 0, caret = 0;
 };
 
@@ -31,19 +31,19 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   explicit CZR_VyrnObjectGroupText(TextKind kind = TextKind::Straight, const TextSettings& settings = {})
       : CZR_VyrnObjectGroup(ObjectKind::Text), m_textKind(kind), m_settings(settings) {}
 
-  ObjectPtr CreateInstance() const override;  // with its settings
+  ObjectPtr CreateInstance() const override;  // the copy has the settings, and no letters
   ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const override;
   void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const override;
-  void BakeTransform() override {}  // letters are placed in its frame
+  void BakeTransform() override {}  // does nothing, since letters are placed in the text's frame
   bool IsTextOnPath() const override { return m_textKind == TextKind::OnPath; }
   void LayoutOnPath() override { Layout(); }
 
   TextKind GetTextKind() const { return m_textKind; }
   const TextSettings& GetSettings() const { return m_settings; }
   bool SetSettings(const TextSettings& settings);             // false: they are not valid
-  void Restore(TextKind kind, const TextSettings& settings);  // readers: no letter moves
-  double GetEnlargement() const;  // a letter is seen so many times as high as its size says: the text was stretched
-  // What it runs along, in its frame; none: it is bound to no path.
+  void Restore(TextKind kind, const TextSettings& settings);  // for readers: no letter moves
+  double GetEnlargement() const;  // how much higher letters are seen than their size says, since the text was scaled
+  // The path that the text runs along, in the text's frame; none: it is on no path.
   std::optional<CZR_VyrnObjectPath> GetCarrier() const;
 
   // Letters
@@ -59,36 +59,36 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   auto GetLetters() const { return GetLetters(GetAll()); }
   std::u16string GetText(LetterRange range) const;
   std::u16string GetText() const { return GetText(GetAll()); }
-  // Gives the old ones. The caret stands behind the new ones.
+  // Gives the old letters. The caret then stands behind the new ones.
   std::vector<ObjectPtr> ReplaceLetters(LetterRange range, std::vector<ObjectPtr> letters);
-  bool WasEmptied() const { return m_wasEmptied; }  // by that; it keeps the look of its letters for the next ones
+  bool WasEmptied() const { return m_wasEmptied; }  // by ReplaceLetters; it keeps its letters' look for the next
   void Restyle(LetterRange range, const std::function<void(LetterStyle&)>& change);
-  void UpdateAutoName();  // after what it says
+  void UpdateAutoName();  // call it when the letters have changed: the name follows them
   void WrapToWidth(double inches);
 
   void Layout();
-  std::size_t CountBeyondPath() const;  // the signs for which the path is too short
-  bool IsLaidOut() const;               // Layout would change nothing; not so where a file has rounded
-  // Moves its frame below the letters, which stay where they are seen, so that Layout leaves the first one there.
+  std::size_t CountBeyondPath() const;  // the number of letters for which the path has no room
+  bool IsLaidOut() const;  // true: Layout would change nothing. False where a file has rounded the letters' places
+  // Moves the text's frame, but not the letters that are seen, so that Layout leaves the first letter where it is.
   void AlignFrameToLetters();
 
-  // The caret (TextCursor.cpp). Points are seen ones, with 96 units an inch.
+  // The caret (TextCursor.cpp). Points are in units on the page.
   const TextCursor& GetCursor() const { return m_cursor; }
   void SetCursor(TextCursor cursor);
   void SetCaret(std::size_t place) { SetCursor({place, place}); }
   void SelectAll() { SetCursor({0, GetLetterCount()}); }
-  void SelectWord();  // where the caret is
+  void SelectWord();  // the word at the caret
   void SelectLine();
   LetterRange GetSelection() const;
-  void MoveCursorBy(int letters);                          // what was selected is so no more
-  void MoveCursorByLine(int lines);                        // 1 or -1; past the first or last line to the start or end
-  void MoveCursorToEdge(bool toEnd);                       // of its line
-  std::optional<std::size_t> FindPlaceAt(Point at) const;  // before or behind the letter whose box is there
+  void MoveCursorBy(int letters);     // and deselects all letters
+  void MoveCursorByLine(int lines);   // 1 or -1; beyond the first or last line, the caret goes to the start or end
+  void MoveCursorToEdge(bool toEnd);  // of the caret's line
+  std::optional<std::size_t> FindPlaceAt(Point at) const;  // before or behind the letter at that point; none: no letter
   std::size_t FindNearestPlace(Point at) const;
-  CaretLine GetCursorRect(double emptySize) const;  // the size in inches, as seen: of a text without letters
+  CaretLine GetCursorRect(double emptySize) const;  // on the page; the size in inches is for a text without letters
 
  private:
-  CaretLine GetCaretAt(std::size_t place) const;  // in its frame
+  CaretLine GetCaretAt(std::size_t place) const;  // in the text's frame
 
   TextKind m_textKind;
   TextSettings m_settings;
@@ -97,5 +97,5 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
 };
 using TextPtr = std::unique_ptr<CZR_VyrnObjectGroupText>;
 
-// The object itself, or the text of a group of a text and its path; null: it is neither.
+// Gives the object itself if it is a text, or the text of a text on a path; null: it is neither.
 CZR_VyrnObjectGroupText* ZR_AsTextObject(CZR_VyrnObject* object);

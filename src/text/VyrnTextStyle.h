@@ -1,4 +1,4 @@
-// What can be set of letters and texts, the table of these settings, and the style that new letters take.
+// The settings of letters and texts, a table of them, and the style that new letters get.
 #pragma once
 
 #include <bitset>
@@ -11,10 +11,10 @@
 
 enum class TextKind { Straight, Vertical, OnPath, Arch };
 
-// With the numbers that files and lists have.
+// Numbered as in files and lists.
 enum class Justify : int { Left, Center, Right, Full };
-enum class FixedSize : int { None, Height, Proportional };  // of the outline: as the font has it, or one em high
-enum class ArchType : int { CenterBelow, CenterAbove };     // files know of two more, whose letters stand in a line
+enum class FixedSize : int { None, Height, Proportional };  // the height of outlines: as in the font, or one em
+enum class ArchType : int { CenterBelow, CenterAbove };     // files may have two more, with letters in a straight line
 
 struct LetterStyle {
   CZR_VyrnFontRef font{};
@@ -28,33 +28,33 @@ struct LetterStyle {
 
 // How full justification stretches a line.
 struct CZR_VyrnTextJustifySettings {
-  enum class Adjust : int { CharAndWord, Word, CharWidth, CharSize };  // the last two change the letters for good
+  enum class Adjust : int { CharAndWord, Word, CharWidth, CharSize };  // the last two change the letters themselves
   enum class WidthMode : int { Custom, LongestLine };
   using enum Adjust;
   using enum WidthMode;
 
   Adjust adjustMethod = Word;
   WidthMode widthMode = LongestLine;
-  int lastLineMode = 0;  // is only kept
+  int lastLineMode = 0;  // has no effect, but is kept
   double width = 1;      // inches
 
   friend bool operator==(const CZR_VyrnTextJustifySettings&, const CZR_VyrnTextJustifySettings&) = default;
 };
 
 struct ArchSettings {
-  double radius = 3, angle = 0;  // inches; degrees to the reader's right, within a turn
+  double radius = 3, angle = 0;  // inches; degrees clockwise, less than a full turn
   ArchType type = ArchType::CenterBelow;
 
   friend bool operator==(const ArchSettings&, const ArchSettings&) = default;
 };
 
-// Of a whole text; each kind heeds its own.
+// The settings of a whole text. Each kind of text uses some of them.
 struct TextSettings {
   Justify justify = Justify::Left;
-  double lineSpacing = 0;  // inches between lines, beyond the font's
+  double lineSpacing = 0;  // inches between lines, in addition to the font's own
   CZR_VyrnTextJustifySettings full{};
   ArchSettings arch{};
-  double startOffset = 0;  // along the path; 96 units an inch
+  double startOffset = 0;  // along the path, in units
 
   bool IsValid() const;
   friend bool operator==(const TextSettings&, const TextSettings&) = default;
@@ -62,7 +62,8 @@ struct TextSettings {
 
 enum class TextSetting { Size, FixedSize, Width, Tracking, VOffset, Rotate, Skew, RotateType, LineSpacing, Justify };
 
-// What letters and their texts have in common: the values of the first, and which of them others differ in.
+// The common style of several letters and their texts: the values of the first one, and which of them
+// are different elsewhere.
 class CZR_VyrnTextStyle : public LetterStyle {
  public:
   explicit CZR_VyrnTextStyle(const LetterStyle& letter = {}, const TextSettings& text = {})
@@ -74,7 +75,7 @@ class CZR_VyrnTextStyle : public LetterStyle {
   double Get(TextSetting setting) const;
   bool Set(TextSetting setting, double value);  // false: it is refused. Letters that turn as a whole skew as much
   void SetFont(const CZR_VyrnFontRef& chosen);
-  CZR_VyrnTextStyle Enlarged(double factor) const;  // its lengths
+  CZR_VyrnTextStyle Enlarged(double factor) const;  // all its lengths times that factor
 
   void Include(const CZR_VyrnTextStyle& other);
   bool IsMixed(TextSetting setting) const { return m_mixed[std::size_t(setting)]; }
@@ -93,7 +94,7 @@ struct TextSettingRow {
   std::variant<double Style::*, FixedSize Style::*, RotateType Style::*, Justify Style::*> member;
   double least, most;
   TextId undoName;
-  Code control;  // in the Text section; 0: it has several
+  Code control;  // its control in the side bar's Text section; 0: it has several
   Unit unit;
 
   bool IsOfLetters() const { return setting < TextSetting::LineSpacing; }
@@ -101,10 +102,10 @@ struct TextSettingRow {
 };
 std::span<const TextSettingRow> ZR_TextSettingRows();  // in the order of TextSetting
 
-// Of the selected letters or, without any, of the next text; with lengths as they are seen. The main thread changes
-// them.
+// The style of the selected letters or, without any, of the next text, with lengths as they are seen. Only
+// the main thread changes it.
 CZR_VyrnTextStyle& ZR_TextStyle();
-// The font and the size that the user last chose, and what was set since without a text: that is for the next one
-// alone.
+// The style of the next text: the font and the size that the user chose last, and what he has set
+// while no text was selected.
 CZR_VyrnTextStyle& ZR_NextTextStyle();
 ArchSettings& ZR_DefaultArch();

@@ -1,4 +1,4 @@
-// A tool that gathers from a press to a release, and only then changes anything.
+// A tool that only collects points from a press to a release, and changes the page after that.
 #pragma once
 
 #include "canvas/VyrnDragState.h"
@@ -21,21 +21,21 @@ class DragTool : public CZR_VyrnToolUI {
   void OnSuspend() override { m_snapper.Forget(); }
 
  protected:
-  virtual bool OnPress(const ToolEvent&) { return true; }  // false: no drag follows
+  virtual bool OnPress(const ToolEvent&) { return true; }  // false: no drag begins
   virtual void OnDrag(const ToolEvent& event) { GetDrag().current = event.doc; }
   virtual void OnHover(const ToolEvent&) {}
-  virtual void Apply(CZR_VyrnPage&) {}  // the drag is over by then; its points are still there
-  virtual void OnEnd() {}               // afterwards, or instead
+  virtual void Apply(CZR_VyrnPage&) {}  // changes the page: the drag is over, but its points are still there
+  virtual void OnEnd() {}               // after Apply, or instead of it
   virtual bool EscapeApplies() const { return false; }
-  virtual bool Snaps() const { return false; }  // all these get the points that the pointer snaps to
+  virtual bool Snaps() const { return false; }  // true: all these calls get the point to which the pointer has snapped
 
   bool IsDragging() const { return GetDrag().GetKind() == CZR_VyrnDragState::OfTool; }
   CZR_VyrnDragState& GetDrag() const;
   const MatGeometry& GetGeometry() const;
-  double GetLength(double ToolSettings::*setting) const;                        // inches, as the tool's options show it
+  double GetLength(double ToolSettings::*setting) const;  // inches, even if the tool's options show another unit
   bool IsHeld(unsigned modifier) const { return m_last.modifiers & modifier; }  // at the last press, move or release
 
-  // For drags that span a box: with the space bar it moves as it is.
+  // Spans a box from the press to the pointer. While the space bar is held, the box is moved as it is.
   void StretchBand(const ToolEvent& event) const;
   CZR_DoubleRect GetBand() const;  // inches
   void DrawBand(CZR_DrawContext& context) const;

@@ -1,4 +1,4 @@
-// The tools whose frame is shaped by its handles, or moved as a whole.
+// The tools with a frame that the user shapes by its handles, or moves as a whole.
 #pragma once
 
 #include <optional>
@@ -14,13 +14,13 @@ class HandleTool : public DragTool {
   void OnMouseLeave() override { m_handles.active = 0; }
 
  protected:
-  virtual std::vector<Point> GetHandles() const = 0;  // inches; none without a frame
-  void OnHover(const ToolEvent& event) override;      // finds the active one
+  virtual std::vector<Point> GetHandles() const = 0;  // inches; empty: there is no frame
+  void OnHover(const ToolEvent& event) override;      // makes the handle below the pointer the active one
 
   Handles m_handles{};
 };
 
-// Return keeps what lies in the frame.
+// Crops to a frame: Return keeps what lies in it.
 class CZR_VyrnToolUI_Crop : public HandleTool {
  public:
   using HandleTool::HandleTool;
@@ -35,11 +35,11 @@ class CZR_VyrnToolUI_Crop : public HandleTool {
   void OnDrag(const ToolEvent& event) override;
   void Crop(CZR_VyrnPage& page, const CZR_DoubleRect& frame) const;
 
-  std::optional<CZR_DoubleRect> m_frame{}, m_pressed{};  // inches; as it is, and as it was at the press
+  std::optional<CZR_DoubleRect> m_frame{}, m_pressed{};  // inches; the frame now, and at the press
 };
 
-// The selection follows the corners of its box in perspective. All drags in a row are one step in the history: each
-// takes the last one back, and starts from the same objects.
+// Distorts the selection in perspective, by the corners of its box. All drags in a row are one step in the history:
+// each undoes the last one, and starts from the same objects.
 class CZR_VyrnToolUI_Distort : public HandleTool {
  public:
   using HandleTool::HandleTool;
@@ -51,12 +51,12 @@ class CZR_VyrnToolUI_Distort : public HandleTool {
 
  private:
   struct Run {
-    CZR_DoubleRect box, used;  // units: the selection's, and that of its nodes
+    CZR_DoubleRect box, used;  // units: the selection's box, and the one around its nodes
     Quadrilateral corners;     // inches
-    ObjectPtr outlines;        // their originals are as the objects were
+    ObjectPtr outlines;        // the objects' outlines, which follow a dragged corner
     std::vector<std::int64_t> selected{};
-    std::uint64_t stamp = 0;                    // of the page: with another, or another selection, the run is over
-    const CZR_UndoAction_Vyrn* step = nullptr;  // of the history, made by the run
+    std::uint64_t stamp = 0;                    // the page's: another page or selection ends the run
+    const CZR_UndoAction_Vyrn* step = nullptr;  // the run's step in the history
 
     std::optional<CZR_Matrix> GetMap(const Quadrilateral& inches) const;
   };
@@ -74,7 +74,7 @@ class CZR_VyrnToolUI_Distort : public HandleTool {
   void Distort(CZR_VyrnPage& page);
 
   std::optional<Run> m_run{};
-  std::optional<Quadrilateral> m_dragged{};  // the corners; none: a rubber band, or no drag
+  std::optional<Quadrilateral> m_dragged{};  // the corners; none: no corner is dragged
   std::int64_t m_hovered = -1;
   mutable HoverPicture m_hoverPicture{};
 };

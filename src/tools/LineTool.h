@@ -12,12 +12,12 @@ class LineTool : public DragTool {
 
  protected:
   bool OnPress(const ToolEvent& event) override;
-  void OnDrag(const ToolEvent& event) override;  // Shift: in one of eight directions
+  void OnDrag(const ToolEvent& event) override;  // Shift: in the nearest of eight directions
   void OnEnd() override;
   virtual unsigned GetColor() const { return 0xFF0000; }
 };
 
-// The knife: what the line meets is cut along all of it, however far that is.
+// The knife: an object that the line meets is cut all the way through, even where the line ends inside it.
 class CZR_VyrnToolUI_Cut : public LineTool {
  public:
   using LineTool::LineTool;
@@ -57,7 +57,7 @@ class CZR_VyrnToolUI_Ruler : public LineTool {
   struct Line {
     Point from, to;  // inches
   };
-  const std::optional<Line>& GetMeasured() const { return m_measured; }  // last
+  const std::optional<Line>& GetMeasured() const { return m_measured; }  // the last line
 
  private:
   void OnDrag(const ToolEvent& event) override;

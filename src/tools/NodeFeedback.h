@@ -1,4 +1,4 @@
-// What tools show of the point that the pointer is at: that it has snapped, and the mark on a node below it.
+// What tools show at the pointer: the lines that it has snapped to, and a mark on the node below it.
 #pragma once
 
 #include <optional>
@@ -12,13 +12,13 @@ class MatGeometry;
 
 class PointSnapper {
  public:
-  Point Snap(CZR_VyrnPage& page, Point inches, bool skipSelected);  // as the settings say
-  void Forget() { *this = {}; }                                     // its lines, and what it knows of the page
-  bool HasLines() const { return m_lines.GetCount() > 0; }          // the last point lies on some
-  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // that the last point lies on
+  Point Snap(CZR_VyrnPage& page, Point inches, bool skipSelected);  // snaps to what the settings say
+  void Forget() { *this = {}; }                                     // forgets the lines, and what it knows of the page
+  bool HasLines() const { return m_lines.GetCount() > 0; }          // true: the last point lies on some
+  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // those on which the last point lies
 
  private:
-  std::optional<std::pair<std::uint64_t, bool>> m_indexed{};  // the page's stamp, and skipSelected
+  std::optional<std::pair<std::uint64_t, bool>> m_indexed{};  // what the page was searched for: its stamp, skipSelected
   CZR_VyrnSnapResult m_lines{};
   Point m_snapped{};
 };
@@ -33,6 +33,6 @@ struct NodeMark {
   friend bool operator==(const NodeMark&, const NodeMark&) = default;
 };
 
-// A hairline with its nodes; where those are too many to be drawn at every move, without them.
+// Draws an outline as a hairline, with its nodes unless they are too many to be drawn at every move.
 void ZR_DrawWithNodes(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
                       DrawFlags size);

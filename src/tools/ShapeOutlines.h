@@ -7,7 +7,8 @@ class CZR_VyrnPathList;
 
 void ZR_AddTriangle(CZR_VyrnPathList& outline, const CZR_DoubleRect& box);
 
-// The first corner points the way of the drag. Its box, not its middle, is put in place: the top left is the circle's.
+// The first corner points in the direction of the drag. The outline's box begins at the top left of the circle around
+// `center` through `corner`.
 void ZR_AddPolygon(CZR_VyrnPathList& outline, Point center, Point corner, long corners);
 void ZR_AddStar(CZR_VyrnPathList& outline, Point center, Point corner, long points, double innerShare);
 
@@ -17,8 +18,8 @@ struct Spiral {
   double innerRadius = 0;
   bool isClockwise = true;
 };
-// Open, of a line for each degree; or, smooth, of few curves.
+// An open line: smooth, of few curves, or else with a corner at each degree.
 void ZR_AddSpiral(CZR_VyrnPathList& outline, Point center, Point end, const Spiral& spiral, bool smooth);
 
-// As wide and as long as the drag, with the tip at its start.
+// An arrow as wide and as long as the drag, with its tip where the drag began.
 void ZR_AddArrow(CZR_VyrnPathList& outline, Point tip, Point to);

@@ -1,4 +1,4 @@
-// The shapes: only their outlines, as the settings have them.
+// The tools for shapes. Each adds only its outline, by its settings; ShapeTool does the rest.
 #pragma once
 
 #include "core/settings/groups/ToolSettings.h"

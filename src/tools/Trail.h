@@ -12,20 +12,22 @@ class CZR_DrawContext;
 class CZR_VyrnObject;
 class CZR_VyrnPath;
 
-inline constexpr double kWidestTip = 100;  // inches; of a stencil bridge, too
+inline constexpr double kWidestTip = 100;  // inches; also for a stencil bridge
 
-// Of brush and eraser.
+// The tip of brush and eraser.
 struct Tip {
   double size = 24;
   bool isSquare = false;
 
-  std::vector<Point> GetOutline(Point center) const;  // a ring
-  // Adds what it covers on its way to the context's path, which is to be filled by winding.
+  std::vector<Point> GetOutline(Point center) const;  // a closed ring
+  // Adds the area that the tip covers on its way to the context's path. Fill it by winding.
   void AddSweep(CZR_DrawContext& context, std::span<const Point> way) const;
 };
 
-// Smooth and open; `tolerance` is the largest squared distance from the trail. Null: it never left its start.
+// Gives the trail as a smooth, open line; `tolerance` is its largest squared distance from the trail. Null: the
+// pointer never left its start.
 ObjectPtr ZR_TrailToCurve(std::span<const Point> trail, double tolerance);
 std::unique_ptr<CZR_VyrnPath> ZR_TrailToLoop(std::span<const Point> trail);
-// All that the tip has covered. Null: the trail is too large to be traced with so fine a tip, or there is no memory.
+// Gives the area that the tip has covered. Null: the trail is too large to be traced with so fine
+// a tip, or for the memory.
 ObjectPtr ZR_TrailToArea(std::span<const Point> trail, const Tip& tip);

@@ -17,14 +17,15 @@ class TrailTool : public DragTool {
   bool OnPress(const ToolEvent& event) override;
   void OnDrag(const ToolEvent& event) override;
   void OnEnd() override;
-  // A piece that begins where the last one has ended; it stays in the picture. The context is in view points.
+  // Draws a new piece of the trail, which begins where the last one ended; what is drawn stays. The
+  // context is in view points.
   virtual void DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const = 0;
 
   std::vector<Point> m_trail{};  // units
 
  private:
   mutable OverlayPicture m_picture{};
-  mutable std::size_t m_drawn = 0;  // points
+  mutable std::size_t m_drawn = 0;  // points of the trail that are in the picture
 };
 
 class CZR_VyrnToolUI_SelectLasso : public TrailTool {
@@ -33,7 +34,7 @@ class CZR_VyrnToolUI_SelectLasso : public TrailTool {
 
  private:
   void DrawPiece(CZR_DrawContext& context, std::span<const Point> piece) const override;
-  void Apply(CZR_VyrnPage& page) override;  // Shift: also what the loop touches
+  void Apply(CZR_VyrnPage& page) override;  // Shift: also objects that the loop only touches
   bool EscapeApplies() const override { return true; }
 };
 
@@ -46,7 +47,7 @@ class CZR_VyrnToolUI_DrawFreehand : public TrailTool {
   void Apply(CZR_VyrnPage& page) override;
 };
 
-// The outline of its tip follows the pointer.
+// The brush. The outline of its tip follows the pointer.
 class CZR_VyrnToolUI_DrawBrush : public TrailTool {
  public:
   using TrailTool::TrailTool;

@@ -1,4 +1,4 @@
-// Typing in a window instead of on the mat, which shows each change. All of it is one edit.
+// Typing in a window instead of on the mat. The mat shows each change, and all of them are one edit.
 #pragma once
 
 #include "text/VyrnTextStyle.h"
@@ -7,11 +7,11 @@
 
 class CZR_VyrnWorkspaceUI;
 
-bool& ZR_TypesInDialog();  // a click of a text tool opens it; off at each start
+bool& ZR_TypesInDialog();  // true: a click with a text tool opens this window; false at each start
 
 class CZR_VyrnPropTextInputDialog : public CZR_Dialog {
  public:
-  static void Run(CZR_VyrnWorkspaceUI& workspace, TextKind kind);  // for the selected text, else a new one of that kind
+  static void Run(CZR_VyrnWorkspaceUI& workspace, TextKind kind);  // the selected text, or else a new one of that kind
 
  private:
   CZR_VyrnPropTextInputDialog(CZR_VyrnWorkspaceUI& workspace, TextKind kind) : m_workspace(workspace), m_kind(kind) {}

@@ -1,5 +1,5 @@
-// The selection tool: selects objects, and moves, scales, turns and skews them. They follow the pointer; of copies, and
-// of what takes too long to draw, only the outlines do.
+// The selection tool: selects objects, and moves, scales, turns and skews them. The objects follow the pointer; if they
+// take too long to draw, only their outlines do.
 #pragma once
 
 #include <optional>
@@ -17,33 +17,33 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool OnMouseDown(const ToolEvent& event) override;
   bool OnMouseDragged(const ToolEvent& event) override;
   bool OnMouseUp(const ToolEvent& event) override;
-  void OnRightMouseDown(const ToolEvent& event) override;  // selects what is there
-  bool OnDoubleClick(const ToolEvent& event) override;     // its tool goes on with a text; else a design's part
+  void OnRightMouseDown(const ToolEvent& event) override;  // selects the object there
+  bool OnDoubleClick(const ToolEvent& event) override;     // on a text, its tool goes on; in a drawing, selects a part
   bool OnKeyDown(const KeyEvent& event) override;
-  bool Cancel() override;  // keeps what a rubber band encloses
+  bool Cancel() override;  // Escape keeps what a rubber band encloses
   void Deactivate() override { OnMouseLeave(); }
   void OnMouseLeave() override { m_hovered = -1; }
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:
-  enum class Shown { Outlines, Objects, Copies };  // where the step takes them
+  enum class Shown { Outlines, Objects, Copies };  // what follows the pointer
   struct Drag {
     GripAction action;
-    bool copies;  // with Option
+    bool copies;  // Option was held at the press: copies are moved
     Point press;  // in the view
     TransformTracking tracking;
     std::vector<Point> outline;  // units, a polygon around all that is turned
     std::unique_ptr<DragPicture> picture;
     bool areQuicklyDrawn;
-    std::optional<TrackedStep> step{};  // none: the pointer has not left the place of the press
-    bool adds = false;                  // the press has selected the object
+    std::optional<TrackedStep> step{};  // none: the pointer has not moved yet
+    bool adds = false;                  // the press has selected the object: the release does not deselect it
     Shown shown = Shown::Outlines;
   };
 
-  CZR_VyrnObject* FindPart(Point inches) const;  // also of a design
+  CZR_VyrnObject* FindPart(Point inches) const;  // also one inside an imported drawing
   CZR_VyrnObject* FindObject(Point inches) const;
   void SelectPart(Point inches);
-  double GetReach() const;  // of a click: five points on the screen, as units
+  double GetReach() const;  // how far from an object a click finds it: five points on the screen, in units
   void ClickSelected(const ToolEvent& event);
   std::optional<GripHit> FindGrip(Point view) const;
   unsigned GetModifiers(const ToolEvent& event) const;

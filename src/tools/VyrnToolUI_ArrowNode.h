@@ -16,7 +16,7 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
  public:
   using DragTool::DragTool;
 
-  bool OnDoubleClick(const ToolEvent& event) override;  // on a segment: a new node
+  bool OnDoubleClick(const ToolEvent& event) override;  // on a segment: adds a node
   bool OnKeyDown(const KeyEvent& event) override;
   bool OnCommand(Code command) override;
   void Deactivate() override;
@@ -25,15 +25,15 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:
-  // Of the selected nodes, or of a segment.
+  // A drag of the selected nodes, or of a segment.
   struct Pull {
-    std::uint64_t stamp;  // of the page: its nodes are the same only as long
+    std::uint64_t stamp;  // the page's: after a change, its nodes may be others
     Point grabbed;        // inches: the node, or the pointer on the segment
     std::optional<PathSegment> segment;
     bool makesCusps;
     Point travel{};  // inches
 
-    std::vector<ObjectPtr> copies{};  // from the first move on
+    std::vector<ObjectPtr> copies{};  // empty until the first move
     CZR_VyrnNodeSelection copiedNodes{};
     std::optional<CZR_VyrnSegmentDrag> copiedSegment{};
   };
@@ -45,7 +45,7 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
   void OnEnd() override;
   bool EscapeApplies() const override { return m_pull != nullptr; }
 
-  CZR_VyrnToolUI_Draw* GetPenBelow() const;  // null: the user has chosen this tool itself
+  CZR_VyrnToolUI_Draw* GetPenBelow() const;  // null: the user has chosen this tool; else a key holds it over the pen
   std::optional<CZR_VyrnNodeHit> FindHit(Point inches) const;
   void Pick(const CZR_VyrnNodeHit& hit);
   void PickAlone(CZR_VyrnPage& page);
@@ -53,7 +53,7 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
   void SelectInBand(CZR_VyrnPage& page) const;
   void DrawAllNodes(CZR_DrawContext& context) const;
 
-  std::unique_ptr<Pull> m_pull{};  // null: a rubber band, or no drag
+  std::unique_ptr<Pull> m_pull{};  // null: no nodes are dragged
   std::optional<NodeMark> m_mark{};
-  mutable OverlayPicture m_nodes{};  // of all that is selected
+  mutable OverlayPicture m_nodes{};  // the nodes of all selected objects
 };

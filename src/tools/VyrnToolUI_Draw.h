@@ -1,7 +1,7 @@
 // The pen: draws a path anchor by anchor, each a step in the history.
 //
-// The page holds only what is finished. The first anchor, before a second one makes a path of it, and the segment to
-// the pointer are the pen's own.
+// The page holds only finished segments. The first anchor, until a second one makes a path of it, and the segment to
+// the pointer belong to the pen.
 #pragma once
 
 #include <functional>
@@ -16,26 +16,26 @@ class CZR_VyrnToolUI_Draw : public DragTool {
 
   bool OnDoubleClick(const ToolEvent&) override { return true; }
   bool OnKeyDown(const KeyEvent& event) override;
-  bool OnCommand(Code command) override;  // those for the types of nodes; undoing the first anchor
+  bool OnCommand(Code command) override;  // changes the type of the last node, or undoes the first anchor
   bool GoesOnAfter(Code command) const override;
   bool Cancel() override;
-  void Deactivate() override;  // the path is finished
+  void Deactivate() override;  // finishes the path
   void OnMouseLeave() override { m_aim.reset(); }
   void OnSuspend() override;
   void DrawOverlay(CZR_DrawContext& context) const override;
 
-  CZR_VyrnObject* GetDrawnObject() const;  // null: it draws none, or has only the first anchor
+  CZR_VyrnObject* GetDrawnObject() const;  // null: the pen is not drawing, or has only the first anchor
 
   struct Anchor {
-    Point at, handle;  // units; the one that leads on
+    Point at, handle;  // units; the handle of the segment that follows
   };
 
  private:
-  // It stays when the path is closed or undone: undo and redo bring that back.
+  // The path that the pen draws. It is remembered when the path is closed or undone: undo and redo can bring it back.
   struct Drawn {
     std::int64_t id = -1;
     std::size_t path = 0;
-    bool atStart = false;  // the path grows from there
+    bool atStart = false;  // true: the path grows from its first node
     bool isNew = true;
   };
   // What a press would do.
@@ -53,21 +53,21 @@ class CZR_VyrnToolUI_Draw : public DragTool {
   void Apply(CZR_VyrnPage& page) override;
   void OnEnd() override { m_placed.reset(); }
 
-  CZR_VyrnPath* GetPath() const;         // null unless it is there and open
-  std::optional<Anchor> GetEnd() const;  // where the pen stands; none: it is not drawing
+  CZR_VyrnPath* GetPath() const;         // null: it has gone, or is closed
+  std::optional<Anchor> GetEnd() const;  // the anchor from which the next segment starts; none: the pen is not drawing
   bool IsConstrained() const;
-  std::optional<CZR_VyrnNodeHit> TakeAim(const ToolEvent& event);  // gives what it is aimed at
+  std::optional<CZR_VyrnNodeHit> TakeAim(const ToolEvent& event);  // gives what the press would change
   std::optional<CZR_VyrnNodeHit> AimWhileDrawing(const ToolEvent& event, const Anchor& end);
   void TakeUp(CZR_VyrnObject& object, const CZR_VyrnPathPoint& end);
   void EditHit(const CZR_VyrnNodeHit& hit);
-  void EditEnd(const std::function<void(CZR_VyrnPathList&)>& edit);  // with the end as the list's pen node
+  void EditEnd(const std::function<void(CZR_VyrnPathList&)>& edit);  // the outline's pen node is the end of the path
   void SetEndType(NodeType type);
   void MoveEnd(Point by);
   void DrawNextSegment(CZR_DrawContext& context, const Anchor& end) const;
   void AddFirstSegment(CZR_VyrnPage& page, const Anchor& from, const Anchor& to);
 
   std::optional<Drawn> m_drawn{};
-  std::optional<Anchor> m_first{};   // where it began or was taken up, with the handle that was pulled out there
-  std::optional<Anchor> m_placed{};  // from the press to the release
+  std::optional<Anchor> m_first{};   // where drawing began or went on, with the handle that was pulled out there
+  std::optional<Anchor> m_placed{};  // the anchor of a press, until the release
   std::optional<Aim> m_aim{};
 };

@@ -1,4 +1,4 @@
-// Gives the fill or stroke of what it is released on to the selected objects, and to new ones.
+// Takes the fill or stroke of the object on which it is released, for the selected objects and for new ones.
 #pragma once
 
 #include "tools/DragTool.h"

@@ -27,28 +27,28 @@ class CZR_VyrnToolUI_Text : public CZR_VyrnToolUI {
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:
-  CZR_VyrnObjectGroupText* GetText() const;  // the selected one; undo may have replaced it since the last call
-  CZR_VyrnToolUI* HandOver(const CZR_VyrnObjectGroupText& text);  // to the tool of its kind; null: that is this one
+  CZR_VyrnObjectGroupText* GetText() const;  // the selected text; undo may have replaced it since the last call
+  CZR_VyrnToolUI* HandOver(const CZR_VyrnObjectGroupText& text);  // to the tool of its kind; null: it is this one
   void BeginEditing();
   void Edit(CZR_VyrnObjectGroupText& text);
   void BeginNewText(const ToolEvent& event);
   void OnCaretMoved();
   void Type(std::string_view utf8, TextKind kind);
   void MoveCaret(Key key, unsigned modifiers);
-  void DeleteAtCaret(bool isBack, bool isWord);  // or the selected letters, where there are any
+  void DeleteAtCaret(bool isBack, bool isWord);  // or the selected letters, if there are any
   void Copy(const CZR_VyrnObjectGroupText& text) const;
 
   const TextKind m_kind;
   bool m_isEditing = false;
-  bool m_isPressed = false;  // and has placed the caret
+  bool m_isPressed = false;  // the press has placed the caret: a drag selects letters
 };
 
-// The frontmost text with a letter's box or its outline at a point (inches), also within groups. The selected one comes
-// first, and is found anywhere in its own box when no other is there.
+// The frontmost text at a point (inches): one with a letter's box or outline there, also within groups. The selected
+// text comes first, and is found anywhere in its box if no other is there.
 CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at);
 int ZR_GetTextTool(TextKind kind);
 
-// As ZR_TypeText; a new text begins where it can be seen.
-// False: a whole log, or an export. The user is told so, and once that what runs from right to left does not here.
+// False: the text is so long that it must be a log or an export, which the user is told. Once he is also told that
+// Hebrew and Arabic do not run from right to left here.
 bool ZR_AcceptsText(std::string_view utf8);
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind);

@@ -13,7 +13,7 @@ class CZR_VyrnToolUI_Zoom : public DragTool {
   void Apply(CZR_VyrnPage& page) override;
   void OnEnd() override { m_hasFrame = false; }
 
-  bool m_hasFrame = false;  // else it is still a click
+  bool m_hasFrame = false;  // false: the press may still become a click
 };
 
 class CZR_VyrnToolUI_ZoomOut : public CZR_VyrnToolUI {
@@ -30,5 +30,5 @@ class CZR_VyrnToolUI_Hand : public DragTool {
   bool OnPress(const ToolEvent& event) override;
   void OnDrag(const ToolEvent& event) override;
 
-  Point m_grabbed{};  // on the canvas
+  Point m_grabbed{};  // the point of the canvas that follows the pointer
 };

@@ -1,5 +1,5 @@
-// The strip of tools beside the mat. A button stands for one tool, or for a family: held down, or clicked with the
-// right button, it offers the others.
+// The strip of tools beside the mat. A button stands for one tool, or for a family of tools: held down, or clicked with
+// the right button, it offers the others.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ class CZR_VyrnToolsButton : public CZR_ControlButtonSticky {
  public:
   void SetEntries(std::span<const ToolEntry> entries);
   int GetCurrentToolId() const { return m_current->id; }
-  void SetCurrentTool(int id);  // is down where it has the tool, which it then stands for
+  void SetCurrentTool(int id);  // if the tool is one of the button's, the button stands for it, and is down
 
  private:
   void ShowEntry(const ToolEntry& entry);
@@ -35,10 +35,10 @@ class CZR_VyrnToolsPanel : public CZR_Dialog {
   explicit CZR_VyrnToolsPanel(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
 
   bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnToolsPanelViewController", window, place); }
-  static std::vector<std::pair<int, TextId>> ListTools();  // all that it offers, with their names
+  static std::vector<std::pair<int, TextId>> ListTools();  // all tools of the strip, with their names
   void SetCurrentTool(int id);
   void ChooseTool(int id);
-  bool OnCommand(Code command) override;  // a button's code: its current tool
+  bool OnCommand(Code command) override;  // a button's code chooses the tool that it stands for
 
  private:
   void InitControls() override;

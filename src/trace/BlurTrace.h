@@ -1,7 +1,7 @@
-// A soft, rounded silhouette of objects.
+// Makes a soft, rounded silhouette of objects.
 #pragma once
 
 #include "document/objects/ObjectPtr.h"
 
-// A black shape without a stroke that lies over them, a little larger. Null: nothing came of it.
+// Gives a black shape without a stroke, which lies over the objects and is a little larger. Null: nothing was found.
 ObjectPtr ZR_BlurTrace(std::span<const CZR_VyrnObject* const> objects);

@@ -1,4 +1,4 @@
-// A picture of a few flat colours as a shape for each.
+// Traces a picture of a few flat colours, and gives a shape for each colour.
 #pragma once
 
 #include "document/objects/ObjectPtr.h"
@@ -8,7 +8,8 @@
 class CZR_Image;
 class CZR_VyrnProgress;
 
-// `indices` has a byte a pixel and a palette from dark to light; a byte beyond the palette is transparent. Gives a
-// group with the lightest layer at the back, named "1", and the crop's corner at 0, 0. Null: no layer, or cancelled.
+// `indices` has one byte a pixel, and a palette from dark to light; a byte beyond the palette means a transparent
+// pixel. Gives a group whose backmost layer is the lightest, and is named "1"; the crop's corner lies at 0, 0. Null:
+// there is no layer, or it was cancelled.
 ObjectPtr ZR_TraceColorLayers(const CZR_Image& indices, const CZR_Rect& crop, const CZR_VyrnTraceSettings& settings,
                               CZR_VyrnProgress* progress = nullptr);

@@ -1,4 +1,4 @@
-// A picture with a contour around what is not transparent in it.
+// Imports a picture with a contour around all that is not transparent.
 #pragma once
 
 #include "core/files/Path.h"
@@ -6,6 +6,6 @@
 
 class CZR_VyrnProgress;
 
-// A group of the picture, to be printed, and the contour, to be cut; or the contour alone, in black. A picture that
-// has no contour comes by itself. Null: nothing came of it.
+// Gives a group of the picture, to be printed, and the contour, to be cut; or only the contour, in black. A picture
+// without a contour is not grouped. Null: it could not be read.
 ObjectPtr ZR_ImportPngCut(const CZR_Path& file, bool withPicture, const CZR_VyrnProgress* progress = nullptr);

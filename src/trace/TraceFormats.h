@@ -1,4 +1,4 @@
-// The importer that gives a PNG its contour, unless it is asked for as a picture.
+// Adds the importer that gives a PNG its contour, unless it is imported as a picture.
 #pragma once
 
-void ZR_AddTraceFormats();  // after the rows of pictures
+void ZR_AddTraceFormats();  // call it after the rows for pictures were added

@@ -1,49 +1,51 @@
-// From one picture to traced objects: resampling, cropping and masking it, and tracing it as the settings say.
+// Leads from a picture to traced objects: resamples, crops and masks it, and traces it by the settings.
 #pragma once
 
 #include "trace/TraceSource.h"
 #include "trace/VyrnGrabCutState.h"
 #include "trace/core/VyrnTraceSettings.h"
 
-// For the main thread. Long steps run as jobs, during which all that it shows stays as it is. Pixels are those of the
-// resampled picture.
+// Use it on the main thread. Long steps run as jobs, and all that is shown stays as it is until they end. Pixels are
+// those of the resampled picture.
 class TraceRun {
  public:
   enum class End { Done, Cancelled, Nothing, NoForeground };  // Nothing: there was no ink, or too little memory
   struct Traced {
     End end = End::Nothing;
-    ObjectPtr object{};  // when it is done
+    ObjectPtr object{};  // null unless `end` is Done
   };
 
   explicit TraceRun(CZR_VyrnTraceSettings& settings) : m_settings(settings) {}
   CZR_VyrnTraceSettings& GetSettings() const { return m_settings; }
 
-  void SetSource(TraceSource source);  // uncropped; it gives the threshold, and the colour to match
+  void SetSource(TraceSource source);  // uncropped. It sets the threshold by the picture, and the colour to match
   bool HasSource() const { return !m_source.image.IsEmpty(); }
   const TraceSource& GetSource() const { return m_source; }
   const CZR_Image& GetPicture() const { return m_resampled.IsEmpty() ? m_source.image : m_resampled; }
   const CZR_Rect& GetCrop() const { return m_crop; }
   bool IsCropped() const { return m_crop != GetPicture().GetRect(); }
-  void SetCrop(const CZR_Rect& crop);  // inside the picture
+  void SetCrop(const CZR_Rect& crop);  // must be inside the picture
 
-  // A byte a pixel: ink is below 128, or, with a palette, the index of a colour. Empty before the first is made.
+  // One byte a pixel: ink is below 128 or, if there is a palette, each byte is the index of a colour. Empty
+  // until the first one is made.
   const CZR_Image& GetBitmap() const { return m_bitmap; }
   bool IsDirty() const { return m_madeWith != GetRecipe(); }
   void MarkDirty() { m_madeWith.reset(); }
   bool NeedsWorker() const;
-  // When it is dirty. Unless it is done, all stays as it was, and the setting for resampling goes back.
+  // Makes the bitmap again if it is out of date. If that is not done, all stays as it was, and the setting
+  // for resampling is put back.
   End PrepareBitmap();
-  void PaintMask(CZR_Rect pixels, bool isInk);  // lasts until the next bitmap; marks of the foreground stay
+  void PaintMask(CZR_Rect pixels, bool isInk);  // lasts until the next bitmap is made; marks of the foreground stay
 
-  Traced TracePreview();  // in pixels, in red unless it has colours
-  Traced TraceResult();   // where it belongs on the page
+  Traced TracePreview();  // in pixels; red unless it has colours
+  Traced TraceResult();   // in its place on the page
 
-  ObjectPtr MakeImageObject() const { return m_source.MakeImageObject(ToSourcePixels(m_crop)); }  // of the crop
+  ObjectPtr MakeImageObject() const { return m_source.MakeImageObject(ToSourcePixels(m_crop)); }  // the cropped part
 
  private:
-  struct Recipe {  // all that shapes the bitmap
+  struct Recipe {  // all settings from which the bitmap is made
     TraceMode mode;
-    long level;  // the threshold, the tolerance or the count of colours
+    long level;  // the threshold, the tolerance or the number of colours
     unsigned color;
     long percent;
     std::optional<long> highPass, lowPass;
@@ -52,7 +54,7 @@ class TraceRun {
   };
   Recipe GetRecipe() const;
   static CZR_Image MakeBitmap(const CZR_Image& picture, const Recipe& recipe, const CZR_VyrnProgress* progress);
-  CZR_Rect ToSourcePixels(const CZR_Rect& pixels) const;  // all that it touches
+  CZR_Rect ToSourcePixels(const CZR_Rect& pixels) const;  // all pixels of the source that these touch
   Traced Trace(ObjectPtr (TraceRun::*finish)(ObjectPtr) const);
   ObjectPtr VectoriseBitmap(CZR_VyrnProgress& progress) const;
   ObjectPtr FinishPreview(ObjectPtr traced) const;
@@ -62,9 +64,9 @@ class TraceRun {
   CZR_VyrnTraceSettings& m_settings;
   TraceSource m_source;
   long m_percent = 100;
-  CZR_Image m_resampled;  // empty at 100 percent
+  CZR_Image m_resampled;  // empty: it is not resampled
   CZR_Rect m_crop;
   CZR_Image m_bitmap;
   std::optional<Recipe> m_madeWith;
-  CZR_VyrnGrabCutState m_foreground;  // in the source's pixels: resampling would only make it slower
+  CZR_VyrnGrabCutState m_foreground;  // in the source's pixels: resampling would only slow it down
 };

@@ -1,14 +1,14 @@
-// Traced ink as an object of the document, a pixel a unit.
+// Makes an object of traced ink, a unit a pixel.
 #pragma once
 
 #include "core/color/Color.h"
 #include "document/objects/ObjectPtr.h"
 #include "trace/core/Trace.h"
 
-// Filled and stroked in black. Null: there is no ink but specks, or it was cancelled.
+// It has a black fill and stroke. Null: there is no ink except specks, or it was cancelled.
 ObjectPtr ZR_TraceShape(const BitPlane& ink, const TraceOptions& options = {},
                         const CZR_VyrnProgress* progress = nullptr);
 ObjectPtr ZR_TraceOutlineHull(const BitPlane& ink,
-                              const CZR_VyrnProgress* progress);  // one polygon around all of it, or null
+                              const CZR_VyrnProgress* progress);  // one polygon around all ink; null: none
 
-void ZR_ColorTraced(CZR_VyrnObject& shape, const CZR_Color& color);  // its fill and its stroke
+void ZR_ColorTraced(CZR_VyrnObject& shape, const CZR_Color& color);  // sets its fill and stroke

@@ -20,7 +20,8 @@ class CZR_Dialog {
 
   Code DoModal(std::string_view layout);  // the code that ended it, also during its set-up; may run again
   bool CreateWindow(std::string_view layout);
-  // A pane of another dialog: fills the widget of that code, or follows the parent's own controls.
+  // Makes the dialog a pane of another one. It fills the parent's widget with the code `place`; 0: it follows
+  // the parent's own controls.
   bool CreateView(std::string_view layout, CZR_Dialog& parent, Code place = 0);
   void EndDialog(Code result);
 
@@ -31,29 +32,29 @@ class CZR_Dialog {
   void Enable(bool enabled) { m_impl.Enable(enabled); }
   CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
   void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }
-  void PlaceOnScreen(const CZR_Rect& frame);  // in reach, also if its screen has gone or has become smaller
+  void PlaceOnScreen(const CZR_Rect& frame);  // moves the frame into reach if its screen has gone or has become smaller
 
-  // Calls once, unless it is killed or the dialog ends before. From any thread. No timer is 0.
+  // Calls once, unless the timer is killed or the dialog ends before. From any thread. 0 is no timer's id.
   TimerId After(std::chrono::milliseconds delay, std::function<void()> call);
   void KillTimer(TimerId timer);
 
   CZRNS_Dialog_Impl& GetNative() { return m_impl; }
 
-  virtual bool OnCommand(Code command);  // true: served. The base serves "ok  " and "not!"
-  virtual void OnTypingDone() {}         // Return or Escape, where nothing else in a main window has a use for it
-  virtual bool OnClose();                // Escape and the close box: the command "not!"; false: it stays open
+  virtual bool OnCommand(Code command);  // true: the command was served. The base serves "ok  " and "not!"
+  virtual void OnTypingDone() {}  // Return or Escape in the main window, where nothing else has a use for the key
+  virtual bool OnClose();         // Escape or the close box; sends the command "not!". False: the window stays open
 
  protected:
   friend class CZR_Control;
   friend class CZRNS_Dialog_Impl;
-  bool CreateModalWindow(std::string_view layout);  // for those who run it themselves
+  bool CreateModalWindow(std::string_view layout);  // for progress windows, which their job shows and ends
   void AttachControls(std::initializer_list<std::pair<Code, CZR_Control*>> controls);
-  virtual void InitControls() {}  // attaches them; then SetupControls, then UpdateControlsFromData
+  virtual void InitControls() {}  // attaches the controls; SetupControls and UpdateControlsFromData are called next
   virtual void SetupControls() {}
   virtual void UpdateControlsFromData() {}
   virtual bool UpdateDataFromControls() { return true; }  // false keeps the dialog open
   virtual void OnEditEnd(CZR_Control&) {}
-  virtual void OnSize(long /*width*/, long /*height*/) {}  // only after the set-up
+  virtual void OnSize(long /*width*/, long /*height*/) {}  // not called during the set-up
 
   CZRNS_Dialog_Impl m_impl;
 
@@ -61,18 +62,19 @@ class CZR_Dialog {
   struct Timers;
   CZR_Control* FindControl(Code code) const;
   bool Create(std::string_view layout, const std::function<bool()>& load);
-  void OnAction(Code code);  // of the widget with that code, bound to a control or not
+  void OnAction(Code code);  // the user has used the widget with that code, bound to a control or not
   void OnEdited(Code code);
   void Forget(CZR_Control& control);
 
   CZR_String m_layout{};
   std::vector<CZR_Control*> m_controls;
-  const std::shared_ptr<Timers> m_alive;  // goes with the dialog: whoever may outlive it asks
+  const std::shared_ptr<Timers> m_alive;  // expires with the dialog, for timers and calls that may outlive it
 };
 
-// For quitting: cancels the modal windows that are open, from the innermost out, and then calls. A job is over before
-// its window goes. Where the user keeps a window open, the call is dropped.
+// For quitting: cancels the open modal windows, from the innermost out, and then calls `then`. A job's window waits
+// until the job is over. If the user keeps a window open, `then` is dropped.
 void ZR_CloseModals(std::function<void()> then);
 
-// For what comes from outside while the user answers a window, or a job runs: as soon as none is open.
+// Calls `then` as soon as no modal window is open: for files that another program sends while the
+// user answers a question.
 void ZR_AfterModals(std::function<void()> then);

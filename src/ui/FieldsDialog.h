@@ -8,7 +8,7 @@
 #include "core/color/Color.h"
 #include "ui/Dialog.h"
 
-// A number, or what stands for one. False: it is refused, and stays as it was.
+// A number, or something that is shown as one. False from `set`: the value is refused, and stays as it was.
 struct FieldValue {
   FieldValue(double& value);
   FieldValue(std::function<double()> getter, std::function<bool(double)> setter)
@@ -18,7 +18,7 @@ struct FieldValue {
   std::function<bool(double)> set;
 };
 
-// A place in a list: a number, or a choice whose numbers are those places.
+// What a list stands for, as the position of the chosen item: a number, or an enum whose numbers are those positions.
 struct ListItem {
   template <class Choice>
   ListItem(Choice& value)
@@ -31,10 +31,10 @@ struct ListItem {
 struct FieldRange {
   static constexpr double kAny = std::numeric_limits<double>::max(), kAboveZero = 1e-9;
 
-  double min = -100, max = 100, step = 1;  // of the arrows; a length's limits are inches, its step is as it is shown
+  double min = -100, max = 100, step = 1;  // of the arrows; a length's limits are inches, its step is in the shown unit
   int decimals = 3;                        // 0: whole numbers
-  double least = -kAny, most = kAny;       // what is typed beyond is refused,
-  bool reverts = false;                    // and then stays in the box, or gives way to the value
+  double least = -kAny, most = kAny;       // a typed value beyond these is refused
+  bool reverts = false;                    // the box then shows the old value again; else the refused text stays
 };
 
 class FieldsDialog : public CZR_Dialog {
@@ -43,25 +43,25 @@ class FieldsDialog : public CZR_Dialog {
   ~FieldsDialog() override;
   Unit GetUnit() const { return m_unit; }
 
-  // Values outlive the dialog's window.
+  // The values must outlive the dialog's window.
   void AddLength(Code code, FieldValue inches, const FieldRange& range);
-  void AddMeasure(Code code, FieldValue length, Unit unit, const FieldRange& range);  // all of it in that unit
+  void AddMeasure(Code code, FieldValue length, Unit unit, const FieldRange& range);  // both are in that unit
   void AddPercent(Code code, FieldValue factor, const FieldRange& range);             // the range is in percent
   void AddNumber(Code code, FieldValue value, const FieldRange& range);
   void AddSlider(Code code, FieldValue value, long min, long max);
   void AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen = {});
   void AddCheck(Code code, bool& isOn, std::function<void()> clicked = {});
   void AddColor(Code code, CZR_Color& color);
-  void EnableWhen(Code code, std::function<bool()> isEnabled);  // of one that was added
-  void ShowWhen(Code code, std::function<bool()> isShown);      // of one that was added, or of a label
+  void EnableWhen(Code code, std::function<bool()> isEnabled);  // for a field that was added before
+  void ShowWhen(Code code, std::function<bool()> isShown);      // for a field that was added before, or a label
 
   bool OnCommand(Code command) override;
 
  protected:
-  virtual void OnValueChanged(Code) {}     // it is stored, and the other controls show what follows from it
-  virtual void OnValueRefused(Code) {}     // the old one stays
-  void UpdateControlsFromData() override;  // also after the program has changed values
-  bool UpdateDataFromControls() override;  // false: a box holds what was refused, which the user is told
+  virtual void OnValueChanged(Code) {}     // the value is stored, and the other controls show what follows from it
+  virtual void OnValueRefused(Code) {}     // the old value stays
+  void UpdateControlsFromData() override;  // call it also after the program has changed values
+  bool UpdateDataFromControls() override;  // false: a box holds a refused value, which the user was told
   void OnEditEnd(CZR_Control& control) override;
 
  private:

@@ -3,4 +3,4 @@
 
 class CZR_Dialog;
 
-bool ZR_FocusFirstControl(CZR_Dialog& pane);  // false: none takes keys
+bool ZR_FocusFirstControl(CZR_Dialog& pane);  // false: no control of the pane takes keys

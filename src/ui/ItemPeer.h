@@ -12,20 +12,20 @@
 class CZR_Image;
 class QWidget;
 
-// One cell: what it lacks is not shown. Icons are in res/icons/; progress is a percentage.
+// One cell of a row. What is empty is not shown. Icons are files in res/icons/; progress is a percentage.
 struct ZR_LVITEM {
   CZR_String text{}, icon{};
   std::optional<bool> check{};
   std::optional<int> progress{};
   std::shared_ptr<const CZR_Image>
       picture{};                             // in place of an icon, at its own size; all rows are as high as the first
-  std::function<CZR_Image()> makePicture{};  // that picture, when the cell is first seen
+  std::function<CZR_Image()> makePicture{};  // makes `picture` when the cell is first seen
   bool isBold = false;
 };
 
 struct CZR_ListViewRow {
   std::vector<ZR_LVITEM> cells{};
-  std::uintptr_t value = 0;  // the caller's
+  std::uintptr_t value = 0;  // for the caller's use
 };
 
 struct ZR_LVCOLUMN {
@@ -33,7 +33,7 @@ struct ZR_LVCOLUMN {
   int width = 100;
 };
 
-// A row and those below it. The root is never shown.
+// A row of a list or an item of a tree, with the items below it. The root is never shown.
 struct ItemNode {
   CZR_ListViewRow row{};
   long id = 0;
@@ -41,27 +41,27 @@ struct ItemNode {
   std::vector<std::unique_ptr<ItemNode>> children{};
 };
 
-// What the user does; opening an item is told also when the program does it. Without `expand` all rows are of one
-// level.
+// What the user does with rows. `expand` is also called when the program opens an item; without it,
+// all rows are of one level.
 struct ItemEvents {
   std::function<void()> select{}, check{}, deleteKey{};
-  std::function<bool()> waitsForReturn{};  // where to select a row is to use it: other keys then only mark one
+  std::function<bool()> waitsForReturn{};  // true: arrows only mark a row, and Return selects it, which acts at once
   std::function<void(ItemNode&)> doubleClick{}, expand{}, contextMenu{};
-  CZR_String dropType{};  // of the data that may fall on a row; empty: none
+  CZR_String dropType{};  // the type of data that may be dropped on a row; empty: none
   std::function<void(ItemNode&, std::string_view data)> drop{};
 };
 
-// Every change of the nodes goes through one of the four calls, which run `change` even without a widget.
+// All changes of the nodes go through Reset, Insert, Remove or Change, which also work without a widget.
 class CZRNS_Items_Impl {
  public:
   CZRNS_Items_Impl();
   ~CZRNS_Items_Impl();
   void Attach(QWidget* widget, ItemNode& root, ItemEvents events);
-  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // none: no header
+  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // without columns there is no header
   std::size_t GetColumnCount() const { return m_columns.size(); }
 
   void Reset(const std::function<void()>& change);                // rows that are still there stay selected
-  void Insert(ItemNode& parent, std::unique_ptr<ItemNode> node);  // as the last
+  void Insert(ItemNode& parent, std::unique_ptr<ItemNode> node);  // as the last child
   void Remove(ItemNode& parent, long first, long count);
   void Change(ItemNode& node, const std::function<void()>& change);
 

@@ -1,4 +1,4 @@
-// Keys that only texts know. Apart from the others, which nearly all of the front includes.
+// Keys that only text editing knows. They are not in View.h, which nearly all of the front includes.
 #pragma once
 
 #include "ui/View.h"

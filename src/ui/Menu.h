@@ -18,15 +18,15 @@ struct MenuItem {
   CZR_String shortcut{};     // "Ctrl+Shift+G"; several: "Ctrl+Y; Ctrl+Shift+Z"
   CZR_String icon{};         // a file in res/icons/
   bool isChoice = false;     // one of several: a dot marks the chosen one, not a tick
-  bool marksLetter = false;  // "&" in the title stands before the letter that chooses it; else it is shown as it is
+  bool marksLetter = false;  // true: "&" stands before the letter that chooses the item; false: "&" is shown as it is
 };
 
-// What paints an item of its own look; from 0, 0.
+// What an item's own painter gets; the item's corner is at 0, 0.
 struct ZR_MENU_DRAWITEM {
   CZR_DrawContext& context;
   Code command = 0;
   double width = 0, height = 0;
-  bool highlighted = false;  // the background is filled already
+  bool highlighted = false;  // the selection's background is there already
 };
 
 class CZR_Menu {
@@ -38,12 +38,12 @@ class CZR_Menu {
 
   void AppendItem(Code command, std::string_view title);
   void AppendItem(const MenuItem& item);
-  void InsertItem(Code before, const MenuItem& item);  // at the end when there is no such item
+  void InsertItem(Code before, const MenuItem& item);  // `before` names the item that follows; 0 or unknown: at the end
   void AppendSeparator();
   CZR_Menu& AppendMenu(std::string_view title, Code tag = 0);
   CZR_Menu& AppendMenu(const MenuItem& item);  // its command is the tag
   CZR_Menu* GetSubMenu(Code tag);              // null: none
-  bool DeleteItem(Code command);               // false, here and below: there is no such item
+  bool DeleteItem(Code command);               // false, here and below: no item has that command
   void RemoveAllItems();
   int GetItemCount() const;  // separators and menus included
 
@@ -59,7 +59,7 @@ class CZR_Menu {
 
   // The program itself paints the items of this menu.
   void SetItemDrawer(long width, long height, std::function<void(const ZR_MENU_DRAWITEM&)> draw);
-  void SetOnOpening(std::function<void()> update);  // each time before it is shown
+  void SetOnOpening(std::function<void()> update);  // called each time before the menu is shown
 
   Code TrackPopup();                 // at the mouse; 0: nothing chosen
   Code TrackPopup(const Point& at);  // on the screen
@@ -70,7 +70,7 @@ class CZR_Menu {
   std::unique_ptr<CZRNS_Menu_Impl> m_impl;
 };
 
-// The menu bar of a main window, which gets the commands. Its menus' items are found through it, too.
+// The menu bar of a main window, which gets the commands. Calls by an item's code find it in any of the bar's menus.
 class CZR_MenuBar : public CZR_Menu {
  public:
   explicit CZR_MenuBar(CZR_Dialog& window);

@@ -1,5 +1,5 @@
-// A tab of the options window. What it shows are its own values: it takes them from a record of settings, also from
-// the defaults, and gives them to one at OK.
+// A tab of the options window. It shows its own copies of settings: Load takes them from the stored settings or from
+// the defaults, and Store gives them back at OK.
 #pragma once
 
 #include "core/settings/VyrnAppSettings.h"
@@ -10,7 +10,7 @@ class OptionsPane : public FieldsDialog {
   using Settings = AppSettingsValues;
   using FieldsDialog::FieldsDialog;
 
-  // A pane with controls that are no fields shows them in UpdateControlsFromData, and reads them in Store.
+  // A pane with controls that are not fields shows those in UpdateControlsFromData, and reads them in Store.
   void Load(const Settings& settings) {
     for (Option& option : m_options) option.load(settings);
     UpdateControlsFromData();
@@ -20,7 +20,7 @@ class OptionsPane : public FieldsDialog {
   }
 
  protected:
-  // The pane's own value for that setting.
+  // The pane's own copy of that setting.
   template <class Shown, class Group, class Stored>
   Shown& Bind(Stored Group::*setting) {
     const auto shown = std::make_shared<Shown>();

@@ -1,4 +1,5 @@
-// The native side of controls, dialogs and menus; the bodies are in ui/qt/. Where a widget is missing, nothing happens.
+// The native side of controls, dialogs and menus; the bodies are in ui/qt/. Calls for a widget
+// that is missing do nothing.
 #pragma once
 
 #include <chrono>
@@ -17,17 +18,17 @@ class QWidget;
 template <class T>
 class QPointer;
 
-// Draws what stands for an item of a list, from 0, 0.
+// Paints an item of a list, in a picture whose corner is at 0, 0.
 using ItemPainter = std::function<void(CZR_DrawContext& context, int item)>;
 
-// One widget of any kind: what a kind has no use for does nothing.
+// One widget of any kind. Calls that its kind has no use for do nothing.
 class CZRNS_Control_Impl {
  public:
   CZRNS_Control_Impl();
   ~CZRNS_Control_Impl();
   void Attach(QWidget* widget, CZR_Control& control);  // a self-drawn widget asks the control to draw it
   void Detach();
-  QWidget* GetWidget() const;  // null: none, or its window has gone
+  QWidget* GetWidget() const;  // null: there is none, or its window has gone
 
   void Show(bool shown);
   bool IsVisible() const;
@@ -36,20 +37,20 @@ class CZRNS_Control_Impl {
   void SetFocus();
   void Redraw();
   void Redraw(const CZR_Rect& dirty);
-  CZR_Rect GetFrame() const;  // in the parent
+  CZR_Rect GetFrame() const;  // in the parent's points
   void SetFrame(const CZR_Rect& frame);
   CZR_Rect GetScreenRect() const;
   void SetToolTip(std::string_view text);
   void SetCursor(const CZR_Cursor& cursor);
   bool StartDrag(const DragContent& content);
 
-  void SetText(std::string_view text);  // typed text, a title, what a button says
+  void SetText(std::string_view text);  // typed text, a title or a button's text
   CZR_String GetText() const;
-  void SetValue(long value);  // checked, position, page; the dialog isn't told
+  void SetValue(long value);  // whether it is checked, its position or its page; the dialog isn't told
   long GetValue() const;
   void SetRange(long min, long max);
 
-  // What only some kinds can do.
+  // Calls for some kinds only.
   void SetIcon(std::string_view name);  // in res/icons/
   void MakeDefault();                   // a button
   void SetLink(std::string_view text);
@@ -58,10 +59,10 @@ class CZRNS_Control_Impl {
   void SetItems(const std::vector<CZR_String>& items);  // an empty text is a line between the others
   void SetItemPainter(long width, long height, ItemPainter paint);
   void LimitTyping(std::function<bool(char16_t)> allowed, long maxLength);  // 0: any length
-  void AddArrows(std::function<void(int delta)> step);  // in a box; the dialog then hears of an edit
+  void AddArrows(std::function<void(int delta)> step);  // two arrows in a box; for the dialog a click there is an edit
   void SelectText();
-  bool IsBeingTyped() const;                   // since the last end of an edit
-  void SetOnHold(std::function<void()> more);  // a tool button is held down, or clicked with the right button
+  bool IsBeingTyped() const;                   // true: since the last end of an edit, something was typed
+  void SetOnHold(std::function<void()> more);  // runs when a tool button is held down, or clicked with the right button
   bool IsHeld() const;                         // a slider's handle, by the mouse
   int GetPageCount() const;
   void RemovePage(int index);
@@ -85,13 +86,13 @@ class CZRNS_Dialog_Impl {
   bool LoadWindow(std::string_view layout, WindowKind kind);  // false: the user was told which file is at fault
   bool LoadView(std::string_view layout, CZRNS_Dialog_Impl& parent, Code place);
   void FinishSetUp();  // from now on the dialog is told of its size
-  // The dialog may be gone when it returns. With a delay, the window appears only if it is still needed by then; until
-  // then clicks and keys wait.
+  // Ends with the dialog, which may be gone by then. With a delay, the window appears only if the dialog has not ended
+  // by then; meanwhile clicks and keys wait.
   static Code RunModal(CZRNS_Dialog_Impl& dialog, std::chrono::milliseconds delay = {});
   void End(Code result);
-  bool HasEnded() const;                    // and was not shown again
-  QWidget* FindOwnWidget(Code code) const;  // of its own layout
-  QWidget* FindWidget(Code code) const;     // or else of its panes and windows
+  bool HasEnded() const;                    // false again once the dialog is shown anew
+  QWidget* FindOwnWidget(Code code) const;  // in its own layout
+  QWidget* FindWidget(Code code) const;     // in its own layout, or else in those of its panes and windows
 
   void Show(bool shown);
   bool IsVisible() const;
@@ -100,12 +101,12 @@ class CZRNS_Dialog_Impl {
   void Enable(bool enabled);
   CZR_Rect GetFrame() const;
   void SetFrame(const CZR_Rect& frame);
-  CZR_Rect GetNormalFrame() const;  // also while it is maximised
-  CZR_Rect GetScreen() const;       // what of its screen windows may take
+  CZR_Rect GetNormalFrame() const;  // the frame that it has when it is not maximised
+  CZR_Rect GetScreen() const;       // the part of its screen that windows may take
   void Maximise(bool maximised);
   bool IsMaximised() const;
   void FinishEdit();        // a value being typed is handed over now
-  void Send(Code command);  // from a control or a menu, after FinishEdit
+  void Send(Code command);  // a command from a control or a menu, after FinishEdit
   QWidget* GetWidget() const;
 
  private:

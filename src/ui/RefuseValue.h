@@ -7,7 +7,7 @@ namespace Text {
 inline constexpr TextId kInvalidValue{10001};
 }
 
-// Always false.
+// Always false, so that a check can end with `return ZR_RefuseValue(…)`.
 inline bool ZR_RefuseValue(const CZR_String& why, unsigned icon = ZR_MB_ICONERROR) {
   CZR_MessageBox{ZR_MB_OK | icon, CZR_String(Text::kInvalidValue), why}.Show();
   return false;

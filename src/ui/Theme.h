@@ -14,7 +14,7 @@ struct Theme {
   Rgb accent{}, selection{};  // selection: pale enough for the usual text
   CZR_FontInfo font{};
 };
-Theme ZR_GetTheme();  // as the desktop is now; its body is in ui/qt/, like the next one's
+Theme ZR_GetTheme();  // as the desktop is now; the bodies of this and ZR_DrawThemedIcon are in ui/qt/
 
 // An icon of res/icons/, whose ink is light on a dark desktop.
 void ZR_DrawThemedIcon(CZR_DrawContext& context, std::string_view name, const CZR_DoubleRect& rect, double opacity = 1);
@@ -24,7 +24,7 @@ void ZR_DrawLabel(CZR_DrawContext& context, std::string_view text, const CZR_Dou
                   bool isBold = false);
 long ZR_MeasureLabel(std::string_view text);
 
-void ZR_AddRoundRect(CZR_DrawContext& context, const CZR_DoubleRect& rect, double radius);  // to the path
+void ZR_AddRoundRect(CZR_DrawContext& context, const CZR_DoubleRect& rect, double radius);  // adds it to the path
 
 constexpr CZR_DoubleRect ZR_SquareAround(Point center, double side) {
   return ZR_Inset({center.x, center.y, center.x, center.y}, -side / 2);

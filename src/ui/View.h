@@ -56,16 +56,16 @@ class ViewClient {
   virtual void OnMouseDown(const MouseEvent&) {}
   virtual void OnMouseMove(const MouseEvent&) {}
   virtual void OnMouseUp(const MouseEvent&) {}
-  virtual void OnMouseLeave() {}                             // not while a button is held
+  virtual void OnMouseLeave() {}                             // not called while a button is held
   virtual bool OnWheel(const MouseEvent&) { return false; }  // false: what is around the view may scroll
   virtual void OnSize(long, long) {}
   virtual bool WantsFocus() const { return true; }          // false: a picture, which has no use for keys
   virtual bool WantsKey(const KeyEvent&) { return false; }  // true keeps menu shortcuts away from typed text
   virtual bool OnKeyDown(const KeyEvent&) { return false; }
   virtual bool OnKeyUp(const KeyEvent&) { return false; }
-  virtual void OnFocusLost() {}  // the release of keys that are held now will not be told
-  // Where text is being typed; none: nowhere. Only then dead keys and input methods compose, and what they have
-  // composed comes as one Key::Text.
+  virtual void OnFocusLost() {}  // keys that are held now will send no OnKeyUp
+  // The caret's place while text is being typed; none: no text is. Only in typed text, dead keys and input methods
+  // compose letters, which come as one Key::Text.
   virtual std::optional<CZR_Rect> GetTypingPlace() const { return {}; }
   virtual bool OnDrop(const DropEvent&) { return false; }
 };

@@ -1,4 +1,4 @@
-// The pointer asks the user to wait, as long as this lives: for what is too short for a job's window.
+// Shows the waiting pointer as long as this object lives: for work that is too short for a job's window.
 #pragma once
 
 class CZR_WaitCursor {

@@ -11,30 +11,30 @@
 class CZR_Menu;
 class CZR_VyrnWorkspaceUI;
 
-// Of the current document; counted once after each change.
+// What the current document has and allows, for greying commands. It is counted once after each change.
 struct CommandState {
   int documents = 0, pages = 0;
-  int objects = 0, texts = 0, groups = 0, effects = 0;  // selected; folders by what they hold
-  int items = 0;                                        // selected; a folder is one
+  int objects = 0, texts = 0, groups = 0, effects = 0;  // selected; folders count by what they hold
+  int items = 0;                                        // selected; a folder counts as one
   bool severalPaths = false, canUngroup = false, canClip = false;
-  ClipMode clipMode = ClipMode::None;                                          // of the first one
+  ClipMode clipMode = ClipMode::None;                                          // of the first selected object
   bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied
 };
 
 struct Command {
-  Code code;                                                            // four characters, or the first of a list
+  Code code;  // four characters; of a list, the code of its first entry
   void (*run)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;      // null: always greyed
   bool (*enabled)(const CommandState& state) = nullptr;                 // null: always
   bool (*checked)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;  // null: never
-  long arg = 0;                                                         // in a list, the place is added
+  long arg = 0;  // given to `run`; in a list, the entry's place is added
   // What menus call it; null: as the menu bar has it.
   CZR_String (*title)(CZR_VyrnWorkspaceUI& workspace, long arg) = nullptr;
-  // The list that this code and the next ones stand for, as it is now.
+  // The entries of a list, as they are now: this code and the next ones stand for them.
   std::vector<CZR_String> (*entries)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
-  void (*prepareMenu)(CZR_Menu& menu) = nullptr;  // that holds nothing but this list; before it first opens
-  bool isSwitch = false;                          // on or off by itself; all others that are checked are one of several
+  void (*prepareMenu)(CZR_Menu& menu) = nullptr;  // of a menu that has only this list: called before it first opens
+  bool isSwitch = false;    // checked on or off by itself; of the others that can be checked, one of several is
   bool leavesTool = false;  // what the tool has begun goes on: a text is still being typed after zooming
-  // Of what the command talks to on the web: while there is none, neither menus nor bars show it. Null: needs none.
+  // Whether the program knows the web address that the command needs: without one, no menu and no bar shows it.
   bool (*hasAddress)() = nullptr;
 };
 using Commands = std::span<const Command>;

@@ -9,8 +9,8 @@ class DoubtsDialog : public CZR_Dialog {
  public:
   static constexpr std::size_t kMost = 6;  // rows of its layout
 
-  explicit DoubtsDialog(std::vector<Doubt> doubts);  // of more than that, the first ones
-  Code Run(DoubtAnswers& answers);                   // "ok  ", or what else the user wants: then nothing is answered
+  explicit DoubtsDialog(std::vector<Doubt> doubts);  // of more than kMost, the first ones
+  Code Run(DoubtAnswers& answers);  // "ok  ", or the command that the user wants instead: nothing is answered then
   bool OnCommand(Code command) override;
 
  private:
@@ -21,7 +21,8 @@ class DoubtsDialog : public CZR_Dialog {
   CZR_ControlButton m_mend;
 };
 
-// Shows them with the answers that they have. Where a command is wanted instead, it is false, too.
+// Shows all doubts with the answers that they have. True: all are answered. False: the user has cancelled, or wants the
+// command that helps with one of them, which `mend` gets.
 bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});
-// Only those that have no answer yet; without one, no window.
+// The same for the doubts that have no answer yet; when all have one, no window opens.
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend = {});

@@ -24,7 +24,7 @@ void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
              [&workspace, arg] { return ChangePage<kChange>(*workspace.GetCurrentPage(), arg), true; });
 }
 
-// After an edit that has replaced some of the selected objects.
+// Selects what an edit has made in place of some selected objects, together with the others.
 inline void ZR_SelectWithThoseLeft(CZR_VyrnSelection& selection, std::span<CZR_VyrnObject* const> made) {
   std::vector<CZR_VyrnObject*> all(selection.GetObjects().begin(), selection.GetObjects().end());
   all.insert(all.end(), made.begin(), made.end());
@@ -32,7 +32,7 @@ inline void ZR_SelectWithThoseLeft(CZR_VyrnSelection& selection, std::span<CZR_V
   selection.Add(all);
 }
 
-// For what stays when edits are undone.
+// For changes that are no step of the history: they stay when edits are undone.
 template <auto kChange>
 void SetOnPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
   ChangePage<kChange>(*workspace.GetCurrentPage(), arg);

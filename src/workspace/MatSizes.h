@@ -14,7 +14,7 @@ struct MatPreset {
   std::string_view name;
 };
 
-// Sizes are named as the mat is fed, and as a vertical one is seen: the width lies across the cutter.
+// Sizes are named as a vertical mat is seen: its width, across the cutter, comes first. MatSize is a horizontal mat's.
 constexpr MatSize ZR_Upright(std::int64_t width, std::int64_t height) { return {height, width}; }
 
 inline constexpr std::array kMatPresets = std::to_array<MatPreset>({
@@ -51,7 +51,7 @@ inline constexpr std::array kMaterialPresets = std::to_array<MatPreset>({
     {"mPz5"_code, ZR_Upright(8270, 11690), "A4, 210 × 297 mm"},
 });
 
-// Null: a size of the user's own.
+// Null: the size is one of the user's own.
 constexpr const MatPreset* ZR_FindMatPreset(std::span<const MatPreset> presets, MatSize size) {
   for (const MatPreset& preset : presets) {
     if (preset.size == size) return &preset;
@@ -59,5 +59,5 @@ constexpr const MatPreset* ZR_FindMatPreset(std::span<const MatPreset> presets, 
   return nullptr;
 }
 
-std::span<const Code> ZR_OfferedMats();          // in this edition's lists
-const MatPreset& ZR_GetMatPreset(Code command);  // of a mat, which there is
+std::span<const Code> ZR_OfferedMats();          // the mats that this edition offers in its lists
+const MatPreset& ZR_GetMatPreset(Code command);  // the command must be that of a mat

@@ -9,7 +9,8 @@ inline bool NeedsDocument(const CommandState& state) { return state.documents > 
 inline bool NeedsPage(const CommandState& state) { return state.pages > 0; }
 inline bool NeedsSelection(const CommandState& state) { return state.objects > 0; }
 inline bool NeedsSeveral(const CommandState& state) { return state.objects > 1; }
-// A folder is one thing (`items`), and stands for its members when it is alone.
+// Selected objects that can be joined, aligned and so on. A folder counts as one, but when it is
+// alone, its members count.
 inline bool NeedsTwo(const CommandState& state) {
   return state.objects > 1 && (state.items == 2 || (state.items == 1 && state.objects == 2));
 }
@@ -38,7 +39,7 @@ constexpr Command SwitchRow(Code code, bool (*enabled)(const CommandState& state
   return {.code = code, .run = Switch<kSetting>, .enabled = enabled, .checked = IsOn<kSetting>, .isSwitch = true};
 }
 
-// One of several: the row's arg.
+// Switches for a setting of which one value holds at a time: the row's `arg`.
 template <auto kSetting>
 void Choose(CZR_VyrnWorkspaceUI& workspace, long value) {
   auto& setting = SettingOf(kSetting);
@@ -56,5 +57,5 @@ CZR_String TextOf(CZR_VyrnWorkspaceUI&, long) {
   return CZR_String(kText);
 }
 
-// Known, and without effect: menus of earlier versions and other programs send them.
+// Commands that are known but do nothing: menus of earlier versions and other programs send them.
 inline void Accept(CZR_VyrnWorkspaceUI&, long) {}

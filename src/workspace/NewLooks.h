@@ -7,7 +7,8 @@ class CZR_VyrnDocument;
 class CZR_VyrnObject;
 class CZR_VyrnWorkspaceUI;
 
-// Those that take what the user gives now: of the selected kinds or, without a selection, of what the tool makes.
+// The looks of new objects (of shapes, of texts, or both) that a fill, stroke or font which the user chooses now also
+// goes to: those of the selected kinds or, without a selection, of what the current tool makes.
 std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace);
 
 // A laser engraves what is filled: for one, new shapes begin as a red line, which its second pen cuts, while the first

@@ -3,9 +3,10 @@
 
 #include "geometry/Point.h"
 
-// InView: beside what lies there.
+// InView: at a free place in what is seen of the mat. AtPoint: there, as the first of a row.
+// NextInRow: right of the last one.
 struct Placing {
-  enum Where { AsItIs, AtOrigin, InView, AtPoint, NextInRow } where = InView;  // AtPoint also starts a row
-  Point point{};                                                               // inches
+  enum Where { AsItIs, AtOrigin, InView, AtPoint, NextInRow } where = InView;
+  Point point{};  // inches
   bool undoable = true, intoSelectedFolder = false;
 };

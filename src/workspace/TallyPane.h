@@ -19,7 +19,7 @@ class TallyPane : public CZR_Dialog {
 
  protected:
   using Roots = std::span<const CZR_VyrnObject* const>;
-  // Of the pages with those roots. Gives the total.
+  // Fills the rows with what is on the pages that have those roots, and gives the total.
   virtual long Count(Roots roots, std::vector<CZR_ListViewRow>& rows) const = 0;
 
  private:
@@ -29,7 +29,7 @@ class TallyPane : public CZR_Dialog {
 
   const CZR_VyrnDocument& m_document;
   std::vector<ZR_LVCOLUMN> m_columns;
-  CZR_ControlDropList m_pages;  // the first item stands for all
+  CZR_ControlDropList m_pages;  // the first item stands for all pages
   CZR_ControlStaticText m_total;
   CZR_ControlListView m_list;
 };

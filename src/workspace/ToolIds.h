@@ -2,7 +2,7 @@
 #pragma once
 
 namespace ToolId {
-enum : int {  // they are in documents
+enum : int {  // projects store these numbers
   Arrow = 0,
   Nodes = 1,
   Text = 2,

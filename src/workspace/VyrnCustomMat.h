@@ -10,8 +10,8 @@
 
 struct CZR_VyrnCustomMat {
   CZR_String name{};
-  MatSize size{};          // as a document has it
-  Unit unit = Unit::Inch;  // that the user gave it in
+  MatSize size{};          // as documents store it
+  Unit unit = Unit::Inch;  // the unit in which the user typed the size
 
   CZR_String GetTitle() const;  // "Poster (50 × 70 cm)"
 };

@@ -26,16 +26,16 @@ class CZR_VyrnWorkspaceUI {
   virtual CZR_VyrnControlMatUI& GetMatView() = 0;
   virtual void Changed(Change what) = 0;            // queued: many calls refresh once
   virtual bool OnCommand(Code command) = 0;         // false: no such command
-  virtual bool IsEnabled(Code) { return false; }    // as the menus show it; false: no such command
+  virtual bool IsEnabled(Code) { return false; }    // false: menus show it greyed, or there is no such command
   virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
   virtual void OpenFiles(const CZR_PathList& paths) {
     for (const CZR_Path& path : paths) OpenFile(path);
   }
   virtual void SelectTool(int id) = 0;
   virtual bool AddObjectToPage(ObjectPtr object, const Placing& placing = {}) = 0;  // false: there is no page
-  // What was dragged out of the library falls on the mat; inches. False: it is nothing of the kind.
+  // Places what was dragged out of the library and dropped on the mat (inches). False: the data is of another kind.
   virtual bool DropLibraryItems(std::string_view /*data*/, Point /*at*/) { return false; }
   virtual void ShowNote(std::string_view /*text*/) {}        // in the status bar, until the next command
-  virtual void SetStatusText(std::string_view text) = 0;     // of what is selected, or dragged
-  virtual void SetPointerText(std::string_view /*text*/) {}  // where that is
+  virtual void SetStatusText(std::string_view text) = 0;     // what is selected or dragged, in words
+  virtual void SetPointerText(std::string_view /*text*/) {}  // where the pointer or the dragged selection is
 };

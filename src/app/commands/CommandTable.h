@@ -18,11 +18,11 @@ Commands ZR_CutterCommands();
 Commands ZR_WindowCommands();
 
 std::span<const Commands> ZR_AllCommands();
-const Command* ZR_FindCommand(Code code);  // a row of its own, or the list it may be in; null: there is none
+const Command* ZR_FindCommand(Code code);  // also for the code of a list's entry; null: there is no such command
 
 bool ZR_IsEnabled(const Command& command, const CommandState& state);
 inline bool ZR_IsShown(const Command& command) { return !command.hasAddress || command.hasAddress(); }
 
-// False: there is no such command, also beyond the end of a list, or its work is not to be had. One that is greyed does
-// nothing.
+// Runs a command, or does nothing if it is greyed. False: there is no such command or list entry, or what
+// it needs is not installed.
 bool ZR_RunCommand(CZR_VyrnWorkspaceUI& workspace, const CommandState& state, Code code);

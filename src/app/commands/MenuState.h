@@ -10,7 +10,7 @@
 class MenuState {
  public:
   MenuState(CZR_Menu& bar, std::span<const MenuRow> rows);
-  MenuState(const MenuState&) = delete;  // the menus call it
+  MenuState(const MenuState&) = delete;  // the menus call this very object
   MenuState& operator=(const MenuState&) = delete;
 
   void Refresh(CZR_VyrnWorkspaceUI& workspace, const CommandState& state);
@@ -19,18 +19,18 @@ class MenuState {
   struct Item {
     const MenuRow* row;
     const Command* command;
-    CZR_Menu* menu;                     // the one that the item is in
-    Code next = 0;                      // the item below it in that menu, for lists
-    std::vector<CZR_String> entries{};  // as they are shown
+    CZR_Menu* menu;                     // the menu that the item is in
+    Code next = 0;                      // the item below it in that menu: a list's entries are inserted before it
+    std::vector<CZR_String> entries{};  // a list's entries as the menu shows them
     CZR_String title{};
     bool enabled = true, isPrepared = false;
-    bool hasOwnMenu = false;  // a list that is filled when that opens: there may be hundreds of fonts
+    bool hasOwnMenu = false;  // the list alone fills a menu, when that first opens: there may be hundreds of fonts
   };
   void FillOnOpening(std::size_t index);
   void RefreshList(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled);
   void RefreshItem(Item& item, CZR_VyrnWorkspaceUI& workspace, bool enabled);
 
   std::vector<Item> m_items;
-  CZR_VyrnWorkspaceUI* m_workspace = nullptr;  // and its state at the last refresh
+  CZR_VyrnWorkspaceUI* m_workspace = nullptr;  // null until the first refresh; for lists that fill themselves later
   CommandState m_state{};
 };

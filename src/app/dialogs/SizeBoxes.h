@@ -1,4 +1,4 @@
-// The two boxes of a mat's or a material's size. What the user has not typed comes back as it was, in any unit.
+// The two boxes of a mat's or a material's size. A side that the user has not typed keeps its exact value in any unit.
 #pragma once
 
 #include "document/DocumentMat.h"
@@ -8,14 +8,14 @@ class SizeBoxes {
  public:
   explicit SizeBoxes(const MatLimits& limits) : m_limits(limits) {}
 
-  CZR_ControlEditBoxMeasure width, height;  // of the upright mat; the dialog attaches them, and then calls SetUp
+  CZR_ControlEditBoxMeasure width, height;  // as on a vertical mat; the dialog attaches them, and then calls SetUp
   void SetUp(MatSize size, Unit unit);
   void SetUnit(Unit unit);
   Unit GetUnit() const { return m_unit; }
 
   void SetSize(MatSize size);
-  MatSize GetSize() const;            // whatever the limits
-  std::optional<MatSize> TakeSize();  // none: it is beyond them, which the user was told
+  MatSize GetSize() const;            // the size in the boxes, even if it is beyond the limits
+  std::optional<MatSize> TakeSize();  // none: the size is beyond the limits, which the user was told
 
  private:
   MatLimits m_limits;

@@ -6,6 +6,6 @@
 #include "core/Unit.h"
 #include "document/DocumentMat.h"
 
-// The user may also name it, and remove named sizes: those stay removed, whatever the answer.
+// Asks for a mat's size. The user may also name it, and remove named sizes: those stay removed, even after Cancel.
 std::optional<MatSize> ZR_AskForMatSize(MatSize size, Unit unit);
 std::optional<MatSize> ZR_AskForMaterialSize(MatSize size, Unit unit);

@@ -5,6 +5,6 @@
 
 class CZR_VyrnExportDialog {
  public:
-  // With the ending of the chosen format; the one that was chosen last comes first.
+  // The paths have an ending of the chosen format. The format that was chosen last is proposed.
   CZR_PathList Show(std::string_view name, bool byTiles = false) const;
 };

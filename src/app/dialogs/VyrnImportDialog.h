@@ -1,5 +1,4 @@
-// The file panel of Open and Import: whatever filters it is given, it also offers projects and all that can be
-// imported.
+// The file panel of Open and Import. It adds projects and all that can be imported to the filters that it is given.
 #pragma once
 
 #include "ui/windows/FileDialog.h"

@@ -10,7 +10,7 @@ class CZR_VyrnPage;
 
 class CZR_VyrnPageDialog : public CZR_Dialog {
  public:
-  static void Run(CZR_VyrnDocument& document, const CZR_VyrnPage* page);  // null: a new one
+  static void Run(CZR_VyrnDocument& document, const CZR_VyrnPage* page);  // null: asks for a new page
 
  private:
   explicit CZR_VyrnPageDialog(const CZR_String& name) : m_name(name) {}

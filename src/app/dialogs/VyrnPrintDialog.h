@@ -6,7 +6,7 @@
 struct CZR_VyrnPrintDialogSettings {
   double copies = 1;
   bool outlines = false, marks = false, selection = false;
-  bool hasMarks = false, hasSelection = false;  // or there is nothing to choose
+  bool hasMarks = false, hasSelection = false;  // false: there are none on the page, and that choice is greyed
 };
 
 class CZR_VyrnPrintDialog : public PageSetupDialog {

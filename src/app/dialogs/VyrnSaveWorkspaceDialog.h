@@ -8,10 +8,10 @@ class CZR_VyrnSaveWorkspaceDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnSaveWorkspaceDialog(const CZR_String& name) : m_name(name) {}
   bool Run() { return DoModal("CZRNS_VyrnSaveWorkspaceWindowController") == "ok  "_code; }
-  const CZR_String& GetName() const { return m_name; }  // never empty after Run was true
+  const CZR_String& GetName() const { return m_name; }  // after Run gave true, never empty
 
  protected:
-  virtual bool MayTake(const CZR_String& name);  // asks before another arrangement is replaced
+  virtual bool MayTake(const CZR_String& name);  // asks before a name replaces another arrangement
 
  private:
   void InitControls() override { AttachControls({{"eNam"_code, &m_edit}}); }

@@ -6,8 +6,8 @@
 
 class CZR_XAppSplashScreen : public CZR_Dialog {
  public:
-  // Shows the text at once, before the caller goes on; 0: the last one stays. A start that is over before anybody could
-  // read it shows no window.
+  // Shows the text at once, before the caller goes on; 0: the last text stays. A start that is over before anybody
+  // could read it opens no window.
   void SetMessageById(TextId text);
   bool OnClose() override { return true; }  // stays until the program is ready
 

@@ -11,9 +11,10 @@ class CZR_Image;
 
 class FilePreviews {
  public:
-  ~FilePreviews() { ++*m_asked; }  // who is still reading gives up, as when another file is asked for
+  ~FilePreviews() { ++*m_asked; }  // a reader that is still busy gives up, as when another file is marked
 
-  // On any thread. Empty: there is nothing to be seen, or it would take too long.
+  // Gives a function that any thread may call. It gives an empty picture if there is nothing to see,
+  // or it would take too long.
   std::function<CZR_Image(const CZR_Path& file, long side)> GetReader() const;
 
  private:

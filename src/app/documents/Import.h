@@ -5,12 +5,12 @@
 
 class CZR_VyrnWorkspaceDialog;
 
-// False: nothing came of it. The user was told why, unless he has cancelled.
+// False: nothing was opened or imported. The user was told why, unless he has cancelled.
 bool ZR_OpenFile(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);
-// Drawings that have a frame, as layers of one picture do, keep their places in it.
+// Opens several files. Drawings that have a frame, such as the layers of one picture, keep their places in it.
 void ZR_OpenTogether(CZR_VyrnWorkspaceDialog& window, const CZR_PathList& paths);
-bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // a PNG gets no contour
+bool ZR_ImportImage(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path);  // as it is: a PNG gets no contour
 
-void ZR_ShowOpenDialog(CZR_VyrnWorkspaceDialog& window);    // projects
-void ZR_ShowImportDialog(CZR_VyrnWorkspaceDialog& window);  // projects come into the current document
+void ZR_ShowOpenDialog(CZR_VyrnWorkspaceDialog& window);    // opens projects
+void ZR_ShowImportDialog(CZR_VyrnWorkspaceDialog& window);  // projects become pages of the current document
 void ZR_ShowImageDialog(CZR_VyrnWorkspaceDialog& window);

@@ -6,7 +6,7 @@
 #include "document/DocumentMat.h"
 
 struct NewProject {
-  // On the mat used last, if the user wants that.
+  // With the mat that was used last, if the settings say so, or else with the usual one.
   static NewProject FromSettings();
 
   CZR_String name{};  // empty: the next untitled one

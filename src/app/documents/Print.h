@@ -1,4 +1,4 @@
-// Printing the current page. What goes wrong, the user is told.
+// Prints the current page. If something goes wrong, the user is told.
 #pragma once
 
 class CZR_VyrnWorkspaceUI;

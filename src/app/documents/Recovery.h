@@ -1,11 +1,11 @@
-// Documents that a program left behind which was killed.
+// Brings back the documents of a program that crashed or was killed.
 #pragma once
 
 class CZR_VyrnDocument;
 class CZR_VyrnWorkspaceDialog;
 
-// At start: asks for them, if there are any, and rebuilds and shows them, deletes them for good, or leaves them for
-// later.
+// At start, asks what to do with such documents, if there are any: rebuild and show them, delete them
+// for good, or decide later.
 void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window);
-void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window);  // those that are not open
-void ZR_ForgetRecovered(CZR_VyrnDocument& saved);                 // its rebuilt project goes to the trash
+void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window);  // without those that are open
+void ZR_ForgetRecovered(CZR_VyrnDocument& saved);  // has a file of its own now: the rebuilt one goes to the trash

@@ -8,14 +8,16 @@ class CZR_VyrnWorkspaceDialog;
 struct MovedFile;
 struct TaggedProject;
 
-// All are over when they return. False: the user has cancelled, or nothing could be written, which he was told.
-bool ZR_Save(CZR_VyrnWorkspaceDialog& window);  // one that has no file of today's format yet is saved as
+// Each of these returns when the file is written. False: the user has cancelled, or was told why
+// nothing could be written.
+bool ZR_Save(CZR_VyrnWorkspaceDialog& window);  // asks for a file if there is none yet, or only one of an older format
 bool ZR_SaveAs(CZR_VyrnWorkspaceDialog& window);
-// What a cut has noted goes into the document's file, if that is still as it was read or written here. Nobody is asked
-// or told. False: it could not be written.
+// Writes what a cut has noted into the document's file, if nobody else has changed that file since. Nobody is asked or
+// told. False: it was not written.
 bool ZR_SaveNotes(CZR_VyrnDocument& document);
-// The library has written them into a file: the document that has it takes them, or the next save would put them back.
+// The library has written new tags into a project's file. If that project is open, its document takes them, too, or the
+// next save would put the old ones back.
 void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const TaggedProject& tagged);
-void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved);  // or a folder with it
+void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved);  // it, or a folder around it, has moved
 bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window,
-               const CZR_Path& path);  // nobody is asked; it is the document's file then
+               const CZR_Path& path);  // asks nothing; that is the document's file from then on

@@ -10,7 +10,7 @@ class CZR_VyrnRecentFiles {
   explicit CZR_VyrnRecentFiles(const CZR_Path& file) : m_file(file) {}
 
   const CZR_PathList& GetFiles();  // newest first, ten at most
-  CZR_Path GetFolder();            // that of the newest; when it has gone, My Projects
+  CZR_Path GetFolder();            // the folder of the newest; if that has gone, My Projects
   void Add(const CZR_Path& path);
   void Remove(const CZR_Path& path);
   void Clear();

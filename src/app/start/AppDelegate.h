@@ -1,4 +1,4 @@
-// Between the desktop and the main window: the start, files to open, and the end of the program.
+// Connects the desktop with the main window: the start, files to open, and the end of the program.
 #pragma once
 
 #include <functional>
@@ -13,8 +13,8 @@ class AppDelegate {
   bool Start();  // false: there is no main window, which the user was told
   CZR_VyrnWorkspaceDialog& GetWindow() { return m_window; }
 
-  void OpenFiles(const CZR_PathList& files);  // in their order; as soon as the program is ready
-  void Quit();                                // as the user would: jobs and dialogs are cancelled first
+  void OpenFiles(const CZR_PathList& files);  // in that order, as soon as the program is ready
+  void Quit();  // quits as if the user had asked for it: jobs and dialogs are cancelled first
 
  private:
   void FinishStart();

@@ -1,4 +1,4 @@
-// What the maker whose edition was installed wants to be different at first.
+// The defaults that differ when the program is installed as the edition of one maker of cutters.
 #pragma once
 
 #include "core/settings/SetupFiles.h"

@@ -5,10 +5,10 @@
 
 #include "core/Code.h"
 
-// By the codes of the settings, "DE". False: its folder is missing, and the language stays. Codes that no language has
-// mean English.
+// The code is that of the settings, such as "DE"; one that no language has means English. False: the language's folder
+// is missing, and the language stays as it was.
 bool SelectLanguageBundle(std::string_view code);
 
 bool ZR_HasLanguage(Code command);  // the language's folder is there
-bool ZR_IsLanguage(Code command);   // the one that was chosen
-void ZR_SetLanguage(Code command);  // for the next start, which the user is told
+bool ZR_IsLanguage(Code command);   // it is the language of the settings
+void ZR_SetLanguage(Code command);  // from the next start on, which the user is told

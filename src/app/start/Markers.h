@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-void ZR_CheckLogMarker();  // or the Option key: the rest of the start is logged on the desktop
+void ZR_CheckLogMarker();  // the file, or the Option key at start, has the rest of the start logged on the desktop
 void ZR_LogStartStep(std::string_view step);
 void ZR_EndStartLog();
 
-void ZR_CheckResetMarker();  // the settings that were loaded give way to the defaults
+void ZR_CheckResetMarker();  // the file has the settings that were just loaded replaced by the defaults

@@ -1,8 +1,8 @@
-// The settings outlive the program: what other folders keep copies of comes out of them at start, and all is written at
-// the end.
+// Carries settings from one run of the program to the next. At start, folders that keep copies of their own get them;
+// at the end, all is collected and written.
 #pragma once
 
 void ZR_ApplySavedSettings();
-void ZR_ApplyOptions();  // the part of it that the window of the options changes
-bool ZR_SaveCutters();   // their ports, forces and presets; false: the user was told why not
-void ZR_SaveSettings();  // when the main window has closed
+void ZR_ApplyOptions();  // only those that the options window changes
+bool ZR_SaveCutters();   // their ports, forces and presets; false: they were not saved, and the user was told why
+void ZR_SaveSettings();  // called when the main window has closed

@@ -8,11 +8,11 @@
 
 struct StartStep {
   const char* log;  // the step's line in the log
-  TextId status{};  // what the splash window says meanwhile; none: what it said before
+  TextId status{};  // what the splash window shows during the step; none: the last text stays
   void (*run)();
 };
 
 std::span<const StartStep> ZR_StepsBeforeWindow();
-std::span<const StartStep> ZR_StepsAfterWindow();  // once it can be seen
+std::span<const StartStep> ZR_StepsAfterWindow();  // these run once the main window can be seen
 
 void ZR_RunSteps(std::span<const StartStep> steps, const std::function<void(TextId status)>& tell);

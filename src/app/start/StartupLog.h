@@ -3,4 +3,4 @@
 
 #include "core/files/Path.h"
 
-void ZR_StartLog(const CZR_Path& folder);  // a folder that cannot be written costs only the files
+void ZR_StartLog(const CZR_Path& folder);  // if the folder cannot be written, there is only the terminal's log

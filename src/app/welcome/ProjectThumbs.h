@@ -7,16 +7,17 @@
 #include "ui/Dialog.h"
 #include "ui/controls/ControlScrollView.h"
 
-// The picture that is stored in a project, no larger than a square of that side. Empty: it has none, or is damaged.
+// Gives the picture that is stored in a project, no larger than a square of that side. Empty: there
+// is none, or it is damaged.
 CZR_Image ZR_ReadProjectPreview(const CZR_Path& project, long side);
 
 class ProjectThumbs : public CZR_ControlScrollViewContent {
  public:
   explicit ProjectThumbs(TextId ifEmpty) : m_ifEmpty(ifEmpty) {}
 
-  void SetFiles(const CZR_PathList& files);  // each is read once, after it was first painted
+  void SetFiles(const CZR_PathList& files);  // each file is read once, when it is first painted
 
-  TZR_Event<const CZR_String&> m_OnPoint;  // the whole name of what is pointed at; empty: none
+  TZR_Event<const CZR_String&> m_OnPoint;  // the full name of the project below the pointer; empty: there is none
   TZR_Event<const CZR_Path&> m_OnChoose;
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
@@ -35,7 +36,7 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
   struct Cell {
     CZR_Path file{};
     CZR_String name{}, date{};
-    std::shared_ptr<const CZR_Image> picture{};  // empty: it has none, or has not been read yet
+    std::shared_ptr<const CZR_Image> picture{};  // null: the project has no picture, or was not read yet
     bool isAskedFor = false;
   };
 
@@ -50,5 +51,5 @@ class ProjectThumbs : public CZR_ControlScrollViewContent {
   TextId m_ifEmpty;
   std::vector<Cell> m_cells;
   long m_pointed = kNone, m_pressed = kNone;
-  std::shared_ptr<const int> m_wanted;  // by those who read these files
+  std::shared_ptr<const int> m_wanted;  // expires when other files are shown: threads that still read these then stop
 };

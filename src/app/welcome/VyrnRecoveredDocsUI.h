@@ -7,5 +7,5 @@
 
 CZR_PathList ZR_ListRecoveredDocuments(const CZR_PathList& leftOut);  // the newest first
 
-// Neither lists those that the caller leaves out, nor any that has been opened here.
+// Opens the window. Like the list, it shows neither the files in `leftOut` nor those that were opened from here.
 void ZR_ChooseRecoveredDocuments(const CZR_PathList& leftOut, const std::function<bool(const CZR_Path&)>& open);

@@ -10,11 +10,11 @@ class CZR_VyrnWelcomeUI : public CZR_Dialog {
  public:
   explicit CZR_VyrnWelcomeUI(CZR_VyrnWorkspaceUI& workspace);
 
-  void Refresh();  // it has come to be seen, or the recent projects have changed
+  void Refresh();  // call it when the view is shown, or the recent projects have changed
   bool OnCommand(Code command) override;
 
  private:
-  // Files that are dropped here are opened, as on the mat below.
+  // Files dropped here are opened, as on the mat.
   class CZR_VyrnControlWelcomeRecentThumbs : public ProjectThumbs {
    public:
     explicit CZR_VyrnControlWelcomeRecentThumbs(CZR_VyrnWorkspaceUI& workspace);
@@ -32,5 +32,5 @@ class CZR_VyrnWelcomeUI : public CZR_Dialog {
   CZR_VyrnControlWelcomeRecentThumbs m_thumbs{m_workspace};
   CZR_ControlImage m_logo;
   CZR_ControlStaticText m_recentName;
-  CZR_Control m_recovered, m_clear;  // shown when there is something for them to do
+  CZR_Control m_recovered, m_clear;  // shown only when there are documents to recover, or recent projects to clear
 };

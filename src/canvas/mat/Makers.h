@@ -5,5 +5,5 @@
 
 class CZR_VyrnCutter;
 
-// Null: no cutter was chosen. Greys are percentages, from the settings.
+// The look of the cutter's mat; null: no cutter was chosen. The greys of the grid are percentages, from the settings.
 CZR_VyrnMatStyle ZR_GetMatStyle(const CZR_VyrnCutter* cutter, long minorGrey, long majorGrey);

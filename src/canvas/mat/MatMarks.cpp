@@ -25,7 +25,7 @@ void AddOutline(CZR_DrawContext& context, std::span<const Point> points) {
   context.ClosePath();
 }
 
-// They point up at the top edge, or left at the left one, where they leave room for three digits.
+// The arrows point up at the top edge, or left at the left one, where they leave room for three digits.
 void DrawArrows(CZR_DrawContext& context, const MatScene& scene, const MatParts& at) {
   const ArrowShape& arrow = kArrows[scene.style.marks.arrow];
   const bool isUp = scene.orientation == DocumentMat::Vertical;
@@ -50,7 +50,7 @@ void DrawArrows(CZR_DrawContext& context, const MatScene& scene, const MatParts&
 struct Corner {
   bool isRight, isBottom;
 };
-// By the number that cutters give it.
+// The corner that has this number in the models of cutters.
 Corner CornerOf(int number, DocumentMat::Orientation orientation) {
   static constexpr Corner kLying[] = {{false, true}, {false, false}, {true, true}, {true, false}};
   static constexpr Corner kUpright[] = {{false, false}, {true, false}, {false, true}, {true, true}};

@@ -8,7 +8,7 @@ class CZR_DrawContext;
 class CZR_VyrnDocument;
 
 struct PrintArea {
-  static PrintArea On(const CZR_VyrnDocument& document);  // by its page format; main thread
+  static PrintArea On(const CZR_VyrnDocument& document);  // by the document's page format; main thread
   void Draw(CZR_DrawContext& context) const;              // on a context in the page's units; any thread
 
   CZR_DoubleRect rect{};  // units

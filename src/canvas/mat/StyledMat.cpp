@@ -82,7 +82,7 @@ class Mat {
                          m_style.gridMajor);
   }
 
-  // Both ways across the cutting area, without each `skipped`th one.
+  // Draws lines in both directions across the cutting area, without each `skipped`th one.
   void DrawLines(double step, long skipped, std::uint32_t color) {
     if (step < kClosestLines) return;
     const CZR_DoubleRect& area = m_at.cutting;

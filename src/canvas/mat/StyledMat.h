@@ -14,15 +14,15 @@ class CZR_DrawContext;
 // All that a mat's look depends on; as long as it stays equal, nothing needs to be drawn anew.
 struct MatScene {
   CZR_VyrnMatStyle style{};
-  MatGeometry geometry{};  // where the view is scrolled to plays no part
+  MatGeometry geometry{};  // its scroll position plays no part
   DocumentMat::Orientation orientation = DocumentMat::Vertical;
   Unit unit = Unit::Inch;
-  CZR_DoubleRect usableArea{};  // inches, as for a horizontal mat
-  Point materialSize{};         // inches, as for a horizontal mat
+  CZR_DoubleRect usableArea{};  // inches, as on a horizontal mat
+  Point materialSize{};         // inches, as on a horizontal mat
   double gridStep = 0;          // inches between major lines; 0: no grid
-  long gridParts = 0;           // between two of them
-  bool circles = false;         // around the middle, an inch apart
-  bool isPreview = false;       // without frame, names, numbers and ticks
+  long gridParts = 0;           // into which the grid divides the room between two major lines
+  bool circles = false;         // cake circles, an inch apart, around the mat's middle
+  bool isPreview = false;       // a preview's mat, which has no frame, names, numbers and ticks
   std::optional<PrintArea> printArea{};
 
   bool IsDecorated() const { return !isPreview || style.fullInPreview; }
@@ -36,5 +36,5 @@ struct MatParts {
   double zoom, inch, outer, inner;  // `outer` carries names and numbers, `inner` the ticks
 };
 
-// Only what lies in a part of the canvas needs to be drawn.
+// Draws what lies in that part of the canvas.
 void ZR_DrawStyledMat(CZR_DrawContext& context, const MatScene& scene, const CZR_DoubleRect& part);

@@ -10,15 +10,15 @@ constexpr std::uint32_t ZR_PackRgb(std::uint32_t red, std::uint32_t green, std::
   return blue << 16 | green << 8 | red;
 }
 
-// Where the mat goes in and where the cutter begins.
+// The arrow that shows how the mat goes in, and the mark of the corner where the cutter begins.
 struct MatMarks {
   enum Arrow { None, Wide, TwoSmall, TwoWide, Small, Block };
 
   Arrow arrow = Wide;
   bool arrowInPreview = true;
   double originSize = 15;  // points at zoom 1; 0: no mark
-  int originCorner = 2;    // the cutter's: see DocumentMat::GetCutterOriginOnMat
-  bool isWedge = false;    // it is small, and outside; a hollow one is at the next corner
+  int originCorner = 2;    // the corner where the cutter begins: see DocumentMat::GetCutterOriginOnMat
+  bool isWedge = false;    // the mark is a small wedge outside the corner, with a hollow one at the next corner
 
   friend bool operator==(const MatMarks&, const MatMarks&) = default;
 };
@@ -33,7 +33,7 @@ struct CZR_VyrnMatStyle {
   MatMarks marks{};
   double cornerRadius = 10;
   Point labelInset{0, 0};
-  bool showsMaterial = false;  // shades what it leaves free
+  bool showsMaterial = false;  // shades the part of the mat that the material leaves free
   bool fullInPreview = false;
 
   friend bool operator==(const CZR_VyrnMatStyle&, const CZR_VyrnMatStyle&) = default;

@@ -17,8 +17,8 @@ class KeptPreview : public CZR_VyrnControlObjectPreview {
   CZR_DrawContext m_picture;
 };
 
-// One in which a line is put down where the button is released. By keyboard, the arrows move a cross, and Space is the
-// button.
+// A preview in which the user puts down a line by releasing the mouse button. By keyboard, the arrows move a cross,
+// and Space is the button.
 class LinePreview : public KeptPreview {
  public:
   void OnMouseDown(const MouseEvent& event) override;
@@ -32,7 +32,7 @@ class LinePreview : public KeptPreview {
  protected:
   enum class Guide { None, Horizontal, Vertical };
 
-  virtual Guide OnPress(Point inches) = 0;  // the line that follows the pointer; none: the release does not count
+  virtual Guide OnPress(Point inches) = 0;  // the line that follows the pointer; None: the release is not told either
   virtual void OnRelease(Point inches) = 0;
   virtual void OnHover(Point /*inches*/) {}
   void DrawLive(CZR_DrawContext& context) override;

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Without a cutter of the user's: one that cuts and draws with a single tool.
+// Stands in when the user has chosen no cutter: it cuts and draws with a single tool.
 const CZR_VyrnCutter& GetPlainCutter() {
   static const ModelTraits traits;
   static const CutterModel model{"", &traits};
@@ -36,7 +36,7 @@ CZR_String DescribeCutter(const CZR_VyrnCutter& cutter) {
   return text;
 }
 
-// On each side of the rectangle, half an inch away; texts are read from the bottom or from the right.
+// Draws the rectangle's measures on each side, half an inch away. They are read from the bottom or from the right.
 void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit unit) {
   if (!(inches.Width() > 0 && inches.Height() > 0)) return;
   const double zoom = context.GetScale(), tick = 10 * zoom;
@@ -90,7 +90,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
     m_jobs.reset();
     if (page) Prepare(*page, cutter);
   }
-  // Only a sheet that is printed has marks.
+  // Marks are only shown for a sheet that is printed.
   const bool isPrinted =
       page && (m_source.plan.showsMarks || m_source.plan.isPrinted || ZR_GetLastPrint(page->GetDocument()));
   m_marks = isPrinted && own && ZR_Settings<PreviewSettings>().show_preview_reg_marks ? ZR_BuildPageMarks(*own, *page)
@@ -99,7 +99,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
   return true;
 }
 
-// As the Cut window does.
+// Builds the jobs as the Cut window does.
 void OutputPreview::Prepare(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   CZR_VyrnCutJobList& jobs = m_jobs.emplace();
   jobs.plan = m_source.plan;

@@ -7,12 +7,12 @@
 
 class OutputPreview {
  public:
-  // Before each paint. It follows the page, and after LookAgain the settings and the cutter, too. True: it looks
-  // different.
+  // Call it before each paint. It looks at what has changed on the page and, after LookAgain, at the settings and the
+  // cutter. True: the preview looks different.
   bool Update(CZR_VyrnPage* page);
   void LookAgain() { m_looksAgain = true; }
 
-  // An area in units, on a context in units. Many threads draw at once.
+  // Draws what lies in an area (units), on a context in units. Many threads draw at once.
   void Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const;
 
  private:
@@ -22,7 +22,7 @@ class OutputPreview {
     std::uint64_t stamp = 0;
     CZR_DoubleRect area{};  // inches
     CutPlan plan{};
-    CZR_String cutter{};  // its model and tools
+    CZR_String cutter{};  // describes its model and tools
     friend bool operator==(const Source&, const Source&) = default;
   };
 
@@ -32,7 +32,7 @@ class OutputPreview {
   Source m_source;
   bool m_looksAgain = true;
   std::optional<CZR_VyrnCutJobList> m_jobs{};
-  JobLook m_look{}, m_shown{};  // all, and what the user wants to see
+  JobLook m_look{}, m_shown{};  // the whole job, and the parts of it that the settings show
   CutObjects m_print{};
   std::vector<const CZR_VyrnObject*> m_engraved{}, m_burntLines{};  // by a laser
   std::optional<BuiltMarks> m_marks;

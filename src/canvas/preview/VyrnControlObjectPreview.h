@@ -4,7 +4,7 @@
 #include "canvas/preview/VyrnObjectPreviewPainter.h"
 #include "ui/controls/ControlScrollView.h"
 
-// How previews show objects; the nodes go with either.
+// Flags for SetObjects: one of the first three, to which kNodes may be added.
 namespace PreviewLook {
 inline constexpr DrawFlags kOutlines =
     DrawFlags::Stroke | DrawFlags::Members | DrawFlags::NoEffects | DrawFlags::LayerColor;
@@ -16,9 +16,9 @@ inline constexpr DrawFlags kNodes = DrawFlags::Nodes | DrawFlags::SmallMarkers;
 // All of the objects, on squared paper.
 class CZR_VyrnControlObjectPreview : public CZR_ControlScrollViewContent {
  public:
-  // The dialog keeps them alive until it gives others, or none. After it has changed them: Redraw.
+  // The dialog keeps the objects alive until it gives others, or none. After it has changed them, it calls Redraw.
   void SetObjects(const std::vector<const CZR_VyrnObject*>& objects, DrawFlags flags = PreviewLook::kFilled);
-  void SetArea(const std::optional<CZR_DoubleRect>& units);  // that is shown; none: the objects' own
+  void SetArea(const std::optional<CZR_DoubleRect>& units);  // the part to show; none: where the objects are
 
   PreviewFit GetFit() const { return m_painter.GetFit(GetTarget()); }
   Point ViewToDoc(Point view) const { return GetFit().PixelToInches(view); }  // inches
@@ -29,8 +29,8 @@ class CZR_VyrnControlObjectPreview : public CZR_ControlScrollViewContent {
 
  protected:
   virtual void DrawUnder(CZR_DrawContext& context, const CZR_Rect& dirty) const;
-  virtual void DrawOver(CZR_DrawContext&) const {}  // in the view's points; GetFit().Draw takes units
-  virtual CZR_DoubleRect GetTarget() const;         // into which the objects are fitted
+  virtual void DrawOver(CZR_DrawContext&) const {}  // over the objects, in the view's points; GetFit().Draw takes units
+  virtual CZR_DoubleRect GetTarget() const;         // the rectangle of the view into which the objects are fitted
   virtual void OnContentChanged() { Redraw(); }
   const CZR_VyrnObjectPreviewPainter& GetPainter() const { return m_painter; }
 
@@ -39,10 +39,10 @@ class CZR_VyrnControlObjectPreview : public CZR_ControlScrollViewContent {
   DrawFlags m_flags = DrawFlags::None;
 };
 
-// One that the user zooms and scrolls; in the layout it lies in a QScrollArea. New objects are shown whole.
+// A preview that the user zooms and scrolls; in the layout it lies in a QScrollArea. New objects are shown whole.
 class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPreview {
  public:
-  void SetPage(Point inches, bool withGrid);  // they are shown at their places on it
+  void SetPage(Point inches, bool withGrid);  // shows the objects at their places on a page of that size
 
   void ZoomToFit();
   void ZoomIn() { ZoomTo(m_zoom + kStep); }
@@ -62,7 +62,7 @@ class CZR_VyrnControlObjectPreviewScrollable : public CZR_VyrnControlObjectPrevi
 
  private:
   static constexpr double kStep = 0.1;
-  Point GetPaddedSize() const;  // units
+  Point GetPaddedSize() const;  // units: the page or the objects, with a margin
   void ZoomTo(double zoom);     // what is at the top left stays there
 
   double m_zoom = 1;

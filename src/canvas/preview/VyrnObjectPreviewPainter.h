@@ -21,18 +21,19 @@ struct PreviewFit {
 
   Point InchesToPixel(Point inches) const { return inches * (kUnitsPerInch * zoom) + offset; }
   Point PixelToInches(Point pixel) const { return (pixel - offset) * (1 / (kUnitsPerInch * zoom)); }
-  // What `draw` draws in units is shown in its place; lines are a point wide.
+  // Calls `draw` with the context in units, so that all lies where the objects are shown; lines are a point wide.
   void Draw(CZR_DrawContext& context, const std::function<void()>& draw) const;
 };
 PreviewFit ZR_FitInto(const CZR_DoubleRect& units, const CZR_DoubleRect& target);  // a side of 0 counts as an inch
 
 class CZR_VyrnObjectPreviewPainter {
  public:
-  // Groups and folders by what they hold. With withHidden, hidden objects take room and DrawFlags::Hidden draws them.
+  // Groups and folders count by what they hold. With withHidden, hidden objects take room, and
+  // DrawFlags::Hidden draws them.
   void AddObject(const CZR_VyrnObject& object, bool withHidden = false);
   void AddObjects(std::span<const CZR_VyrnObject* const> objects, bool withHidden = false);
   void ClearObjects() { m_objects.clear(); }
-  void SetArea(const std::optional<CZR_DoubleRect>& units) { m_area = units; }  // that is fitted; none: the objects
+  void SetArea(const std::optional<CZR_DoubleRect>& units) { m_area = units; }  // to show; none: where the objects are
 
   CZR_DoubleRect GetContentBounds() const;  // units; without objects an inch at the origin
   PreviewFit GetFit(const CZR_DoubleRect& target) const { return ZR_FitInto(GetContentBounds(), target); }

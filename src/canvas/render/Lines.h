@@ -17,10 +17,10 @@ void ZR_ForEachStep(double from, double step, double to, double first, double la
   for (double i = begin; i <= end; ++i) use(static_cast<long>(i), from + i * step);
 }
 
-// Quarters of an inch; fifths or, from zoom 2, tenths of a centimetre.
+// Ticks of the rulers: quarters of an inch; fifths or, from zoom 2, tenths of a centimetre.
 constexpr double ZR_TicksPerInch(Unit unit, double zoom) { return unit == Unit::Inch ? 4 : 2.54 * (zoom < 2 ? 5 : 10); }
 
-// Which numbers have room beside each other: each one, each second, fifth, tenth and so on.
+// Every how many marks a number has room: 1, 2, 5, 10 and so on. `step` is from mark to mark, `room` a number's.
 constexpr long ZR_LabelStep(double step, double room) {
   long every = 1;
   for (const long next : {2L, 5L, 10L, 20L, 50L, 100L, 200L, 500L, 1000L})

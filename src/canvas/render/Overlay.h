@@ -16,24 +16,24 @@ class CZR_VyrnObject;
 class CZR_VyrnSnapGuides;
 struct CZR_VyrnSnapResult;
 
-// From now on the context takes units of the page.
+// After this call the context takes units of the page.
 void ZR_ApplyViewTransform(CZR_DrawContext& context, const MatGeometry& geometry);
 
-// A point wide; inches.
+// Draws a line one point wide through points in inches.
 void ZR_DrawPolyline(CZR_DrawContext& context, const MatGeometry& geometry, std::span<const Point> points,
                      unsigned color);
 void ZR_DrawRubberBand(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& inches);
 
 void ZR_DrawGuides(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapGuides& guides);
 
-// The lines that a box (inches) has snapped to, each as long as the two together.
+// Draws the lines that a box (inches) has snapped to. Each spans the box and what it has snapped to.
 void ZR_DrawSnapLines(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnSnapResult& lines,
                       const CZR_DoubleRect& box);
 
-// Beside the pointer: below it, or above where there is no room.
+// Draws a label beside the pointer: below it, or above where there is no room.
 void ZR_DrawPointerLabel(CZR_DrawContext& context, const MatGeometry& geometry, Point pointer, std::string_view text);
 
-// A hairline: the object below the pointer, a shape that is being drawn.
+// The colour of hairlines around the object below the pointer, and of a shape that is being drawn.
 inline constexpr unsigned kFeedbackBlue = 0xFF7800;
 void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
                           unsigned color = kFeedbackBlue);
@@ -43,27 +43,27 @@ enum class GripStyle { Squares, Icons };
 std::array<Point, 8> ZR_GetHandlePlaces(const CZR_DoubleRect& frame);  // corners and middles of the sides
 using GripBoxes = std::array<CZR_DoubleRect, 8>;
 GripBoxes ZR_GetGripBoxes(const CZR_DoubleRect& frame, GripStyle style);
-// In the view; what has no width or height gets a little, so that it can be seen and gripped.
+// The selection's box in the view; a line, which has no width or height, gets a little, so that it can be gripped.
 CZR_DoubleRect ZR_GetSelectionFrame(const MatGeometry& geometry, const CZR_DoubleRect& inches);
 void ZR_DrawSelectionFrame(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& frame);
 void ZR_DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame);  // squares
 void ZR_DrawGrips(CZR_DrawContext& context, const CZR_DoubleRect& frame, std::span<const CZR_Icon, 8> icons);
 
-// Handles are squares of that size; the active one (from 1; 0: none) is blue.
+// The handles of a distort or crop frame: squares of that size; the active one (from 1; 0: none) is blue.
 struct Handles {
   double size = 8;
   int active = 0;
 };
 void ZR_DrawDistortFrame(CZR_DrawContext& context, const MatGeometry& geometry, std::span<const Point, 4> corners,
                          Handles handles);  // inches
-// What is cut off is dimmed.
+// Draws the frame of what a picture keeps, and dims what is cut off.
 void ZR_DrawCropFrame(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_DoubleRect& inches,
                       Handles handles);
 
 // The outlines of objects while the pointer drags them. They are drawn once; a move only shifts that picture.
 class DragPicture {
  public:
-  // The objects stay as they are while it is used.
+  // The objects must not change while the picture is used.
   explicit DragPicture(std::span<const CZR_VyrnObject* const> objects);
   void Draw(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_Matrix& change);  // units
 
@@ -71,7 +71,7 @@ class DragPicture {
   void Add(const CZR_VyrnObject& object);
   void DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const;
 
-  std::vector<const CZR_VyrnObject*> m_objects;  // groups by their members: a tile leaves out what is not in it
+  std::vector<const CZR_VyrnObject*> m_objects;  // groups by their members: each tile draws only what it shows
   CZR_DoubleRect m_box{};                        // units, around all of them
   TileCache m_tiles;
   double m_zoom = 0;

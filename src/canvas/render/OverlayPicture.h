@@ -10,7 +10,8 @@ class OverlayPicture {
  public:
   void Clear() { m_pixels.ReleaseSurface(); }
 
-  // First calls `add`, with a context in view points. isBlank: it was cleared, or the view has moved or grown since.
+  // Adds to the picture, in view points. isBlank: the picture was cleared, or the view has moved or grown, so that
+  // all has to be drawn again.
   using Add = std::function<void(CZR_DrawContext& context, bool isBlank)>;
   void Draw(CZR_DrawContext& view, const MatGeometry& geometry, const Add& add);
 

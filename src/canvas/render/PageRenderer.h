@@ -16,15 +16,16 @@ class CZR_DrawContext;
 class CZR_VyrnPage;
 class PieceList;
 
-// Below the page's objects; above them, while the selected ones are hidden; above all.
+// Where previewed objects, which are in no page, are drawn: Under the page's objects; Over them, while the selected
+// ones are hidden; on Top of all.
 enum class OverlayList { Top, Under, Over };
 
 class PageRenderer {
  public:
   // Looks at the page (null: none is shown). True: something may look different, and GetChanges tells where.
   bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
-  bool SetFills(double opacity, bool closedOnly);  // true: all changes
-  void LookAgain() { m_looksAgain = true; }        // at the next Update, even if nobody told of a change
+  bool SetFills(double opacity, bool closedOnly);  // true: all looks different
+  void LookAgain() { m_looksAgain = true; }  // the next Update looks at all objects, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
   std::size_t CountObjects() const { return m_items.size(); }
 
@@ -35,13 +36,14 @@ class PageRenderer {
   void Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const;
 
  private:
-  using Outer = std::shared_ptr<const CZR_Matrix>;  // null: of no group, or one that changes nothing
-  struct Item {                                     // there may be a million
+  using Outer = std::shared_ptr<const CZR_Matrix>;  // the matrix of the groups around an object; null: none
+  struct Item {                                     // one for each object; there may be a million
     const CZR_VyrnObject* object;
     std::uint64_t stamp;
     CZR_DoubleRect box;  // all that it paints
-    Outer outer;         // of the groups above: they may move it without its stamp
+    Outer outer;         // a change of the groups above moves the object without changing its stamp
     DrawFlags flags;
+    // holes and stones along edges; null: the group has none
     std::shared_ptr<const PieceList> alongEdges{};  // drawn over it in place of its own; null: it has none
     bool LooksLike(const Item& other) const;
   };
@@ -53,7 +55,7 @@ class PageRenderer {
   void FindChanges(const Items& before);
 
   Items m_items;
-  Items m_laidBefore;  // those with `alongEdges` that the last look has left
+  Items m_laidBefore;  // last time's items with `alongEdges`: unchanged ones keep those pieces
   std::array<std::vector<ObjectPtr>, 3> m_overlays;
   std::uint64_t m_overlayTurn = 0;  // a new overlay may lie where an old one lay, in memory and on the mat
   std::vector<CZR_DoubleRect> m_changes;
@@ -61,5 +63,5 @@ class PageRenderer {
   std::uint64_t m_lastStamp = 0;
   DrawColors m_colors{.previewFill = 1};
   bool m_outlinesOnly = false;
-  bool m_looksAgain = true;  // no stamp tells: an untouched page has none, and another document has the same numbers
+  bool m_looksAgain = true;  // an untouched page has no stamp, and another document's pages have the same numbers
 };

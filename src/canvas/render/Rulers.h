@@ -11,8 +11,8 @@ class CZR_VyrnSnapGuides;
 
 struct RulerScene {
   Point view{};    // its size
-  Point origin{};  // of the mat, in the view
-  Point mat{};     // inches
+  Point origin{};  // the mat's corner, in the view
+  Point mat{};     // the mat's size in inches
   double zoom = 1;
   Unit unit = Unit::Inch;
   const CZR_VyrnSnapGuides* guides = nullptr;  // null: none

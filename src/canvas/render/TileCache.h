@@ -12,8 +12,8 @@
 
 class TileCache {
  public:
-  TileCache() = default;                          // covers what is there
-  explicit TileCache(std::uint32_t packedColor);  // a mask: what is drawn is shown in this colour over what is there
+  TileCache() = default;                          // its tiles are opaque
+  explicit TileCache(std::uint32_t packedColor);  // its tiles are a mask: what is drawn is shown in this colour
 
   // Draws a part of the drawing, in its points. Several threads call it at once.
   using Draw = std::function<void(CZR_DrawContext& context, const CZR_DoubleRect& part)>;
@@ -21,8 +21,8 @@ class TileCache {
   void Clear() { m_tiles.clear(); }
   void Invalidate(std::span<const CZR_DoubleRect> parts);
 
-  // Shows a part of the view, where `origin` is the point of the drawing at the view's 0, 0. Of what is missing, at
-  // most `most` tiles are drawn at once; others stay as they were. False: there are such.
+  // Shows a part of the view, where `origin` is the point of the drawing at the view's 0, 0. Draws at most `most`
+  // missing tiles; the others stay as they were. False: some are still missing, so paint again.
   bool Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point origin, const Draw& draw,
              std::size_t most = SIZE_MAX);
 
@@ -39,7 +39,7 @@ class TileCache {
   struct Tile {
     CZR_DrawContext pixels{};
     std::uint64_t lastUse = 0;
-    std::optional<CZR_DoubleRect> stale{};  // what of it is to be drawn; none: it is as it should be
+    std::optional<CZR_DoubleRect> stale{};  // the part that has to be drawn again; none: the tile is up to date
   };
   CZR_DoubleRect PartOf(Place place) const;
   void DrawMissing(std::span<const Place> places, const Draw& draw);

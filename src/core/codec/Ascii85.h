@@ -5,11 +5,11 @@
 #include <span>
 #include <string_view>
 
-// What is returned instead of a length; what was written before stays.
+// These are given in place of a length. What was written before stays.
 inline constexpr long kAscii85TooLarge = -252;      // a group stands for more than 32 bits
 inline constexpr long kAscii85BadCharacter = -253;  // blanks, too
 inline constexpr long kAscii85InputTooLong = -254;  // more than 0xFFFFFF
-inline constexpr long kAscii85NoRoom = -255;        // fewer than five for each four begun, or the other way round
+inline constexpr long kAscii85NoRoom = -255;        // there are not five characters for each four bytes, or the reverse
 
 long ZR_Ascii85Encode(std::span<const std::uint8_t> data, std::span<char> text);
 long ZR_Ascii85Decode(std::string_view text, std::span<std::uint8_t> data);

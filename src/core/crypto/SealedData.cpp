@@ -27,7 +27,7 @@ SealingKey Tag(std::string_view startAndData, const SealingKey& key) {
   return Derive(startAndData, {reinterpret_cast<const char*>(key.data()), key.size()}, 1000);
 }
 
-// There and back.
+// Encrypts and decrypts: both are the same operation.
 void Crypt(const SealingKey& key, const std::uint8_t* start, std::string_view from, std::uint8_t* to) {
   CryptoPP::CTR_Mode<CryptoPP::AES>::Encryption(key.data(), key.size(), start).ProcessData(to, Data(from), from.size());
 }

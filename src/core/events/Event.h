@@ -6,9 +6,9 @@
 #include <utility>
 #include <vector>
 
-// Handlers run in the order of adding. One may add others (they run from the next Fire on), clear or destroy the event:
-// then no further one is called, as what it works on may be gone.
-// Of several handlers, one that fires the event again is not heard: two that answer each other come to an end.
+// Handlers run in the order in which they were added. A handler may add others, which run from the next Fire on. If it
+// clears or destroys the event, no further one is called, since what they work on may be gone. While several handlers
+// run, a Fire from one of them is ignored, so that two that answer each other come to an end.
 template <class T>
 class TZR_Event {
  public:

@@ -12,11 +12,11 @@
 // A free name in the same folder, for what is still being made; short, since names may be as long as they can be.
 std::string ZR_MakeNameBeside(std::string_view path);
 
-// In a job that can be cancelled, a disk that does not answer is left behind by WorkStopped.
+// In a job that can be cancelled, Cancel throws WorkStopped, even while the disk does not answer.
 class AtomicFile {
  public:
-  // A link stays, what it points to is replaced. The new file has the old one's permissions; privateFile: a new
-  // one is for this user only.
+  // A link stays, and the file to which it points is replaced. The new file gets the old one's permissions.
+  // privateFile: if there is no old one, only this user may read it.
   explicit AtomicFile(const CZR_Path& target, bool privateFile = false);
   AtomicFile(const AtomicFile&) = delete;
   AtomicFile& operator=(const AtomicFile&) = delete;
@@ -25,7 +25,8 @@ class AtomicFile {
   bool IsOpen() const;           // false: there cannot be such a file; Commit says why
   std::FILE* GetStream() const;  // for writers that go back; null unless it is open
   void Write(std::string_view bytes);
-  // Failed, or never called: the target is as it was. What need not outlast a power cut can go without the disk's time.
+  // If it fails or is never called, the target is as it was. flush: false saves the disk's time, for files that need
+  // not outlast a power cut.
   WriteResult Commit(bool flush = true);
 
  private:
@@ -36,5 +37,5 @@ class AtomicFile {
   std::shared_ptr<Disk> m_disk;
 };
 
-// All of it at once. CZR_Path::WriteWholeFile does the same where nobody is told why it has failed.
+// Writes a whole file. Where nobody is told why it failed, CZR_Path::WriteWholeFile does the same.
 WriteResult ZR_WriteFile(const CZR_Path& target, std::string_view bytes);

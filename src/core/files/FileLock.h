@@ -1,12 +1,12 @@
-// Several programs read, change and write one file, each when no other does. It waits; the system ends the lock of a
-// program that ends. Where no lock can be made, nothing can be written either.
+// Lets several programs read, change and write one file in turn. It waits for the others; the system ends the lock of a
+// program that ends. If no lock can be made, the file cannot be written either.
 #pragma once
 
 #include "core/files/Path.h"
 
 class FileLock {
  public:
-  explicit FileLock(const CZR_Path& file);  // beside it lies an empty one with ".lock" behind its name
+  explicit FileLock(const CZR_Path& file);  // makes an empty file beside it, with ".lock" added to its name
   FileLock(const FileLock&) = delete;
   FileLock& operator=(const FileLock&) = delete;
   ~FileLock();

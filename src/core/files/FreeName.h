@@ -11,7 +11,7 @@ inline CZR_Path ZR_FindFreeName(const CZR_Path& wanted) {
   return path;
 }
 
-// What a thing is called need not name one file in a folder: "Cards 5/7" becomes "Cards 5-7".
+// Makes a file name of any title: "Cards 5/7" becomes "Cards 5-7", since a name must not lead into another folder.
 inline CZR_String ZR_AsFileName(std::string_view name) {
   CZR_String plain(name);
   plain.ReplaceAll("/", "-");

@@ -8,9 +8,9 @@ CZR_String ZR_MakeRelativePath(const CZR_Path& base, const CZR_Path& target);
 // The other way; `base` may also be any existing folder. What is not relative stays as it is, '\' serves as '/'.
 CZR_Path ZR_MakeAbsolutePath(const CZR_Path& relative, const CZR_Path& base);
 
-// Whether it is a plain file in the folder or below it, also when links lead there. What comes from elsewhere may name
-// those; to read others for it could give them away.
+// True for a plain file in the folder or below it, even if links lead there. Documents from elsewhere may name only
+// such files: reading others for them could give away their content.
 bool ZR_IsFileBelow(const CZR_Path& file, const CZR_Path& folder);
 
-// A name from outside that stays in the folder that it is put into.
+// True if a name from outside cannot lead out of the folder in which a file of that name is made.
 bool ZR_IsPlainName(std::string_view name);

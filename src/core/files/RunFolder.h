@@ -6,7 +6,7 @@
 
 CZR_String ZR_GetRunName();                     // of this run's folders, and of no other run's
 bool ZR_HoldRunFolder(const CZR_Path& folder);  // makes it, for this user only, and holds it until the program ends
-// Nobody needs it: its run has held it and does so no more. What cannot be told, as on another machine, has ended when
-// nothing has changed there for a month.
+// True if the run to which the folder belongs has ended. If that cannot be told, as for a run on another machine, it
+// counts as ended when nothing has changed in the folder for a month.
 bool ZR_HasRunEnded(const CZR_Path& folder);
-bool ZR_IsRunFolderEmpty(const CZR_Path& folder);  // but for what holds it
+bool ZR_IsRunFolderEmpty(const CZR_Path& folder);  // true: it has only the file that holds it

@@ -1,4 +1,5 @@
-// File panels and dropped files speak text; a file's name may be any bytes, as those of old archives are.
+// Finds files by the names that file panels and dropped texts show. These are UTF-8, but a file's name may be any
+// bytes, as those from old archives are.
 #pragma once
 
 #include <string>
@@ -6,7 +7,9 @@
 
 #include "core/files/Path.h"
 
-// The file that is shown by that name, in which U+FFFD stands for what is no UTF-8. As it is where there is none.
+// Gives the file that is shown by that name, in which U+FFFD stands for bytes that are no UTF-8. If there is
+// none, gives the name itself.
 CZR_Path ZR_FindShownFile(std::string_view shown);
-// What the desktop and the shell write: a path, also a relative one, or an address of a file. Gives the whole path.
+// Gives the whole path for what the desktop or a shell has written: a path, perhaps a relative one,
+// or the address of a file.
 CZR_Path ZR_ReadFileArgument(std::string_view argument);

@@ -43,7 +43,7 @@ class CZR_VyrnAppFolders {
 
   const CZR_Path& operator[](AppFolder folder) const { return m_paths[static_cast<std::size_t>(folder)]; }
   bool CreateFolders() const;  // false: not all are there
-  // Those of runs that have ended, unless they are still needed.
+  // Deletes the assets of runs that have ended, unless they are still needed.
   void DeleteStaleAssetFolders(bool (*isNeeded)(const CZR_String& run) = nullptr) const;
 
  private:

@@ -1,4 +1,5 @@
-// What became of a file that was to be written. It goes from here to whoever tells the user, with the system's reason.
+// What became of a file that was to be written. Callers pass it on to the one who tells the user,
+// with the system's reason.
 #pragma once
 
 #include <cstdint>

@@ -17,7 +17,7 @@ class CZR_BitStreamLittleEndian {
   void WriteBytes(std::string_view bytes);
   void WriteString8(std::string_view text);   // made valid UTF-8, and cut to 255 bytes
   void WriteString16(std::string_view text);  // to 65535
-  // As many random bytes as the size is more than a multiple of `block`: files rely on it.
+  // Adds random bytes: as many as the size has above a multiple of `block`. Files rely on that number.
   void AppendRandomFiller(std::size_t block);
 
   void WriteBits(std::uint32_t value, unsigned count);  // the lowest of the value; the highest bit of a byte first

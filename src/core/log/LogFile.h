@@ -5,14 +5,15 @@
 
 #include "core/files/Path.h"
 
-// Failures are silent: a log whose folder is missing costs nothing.
+// Failures are not reported: if the folder is missing, there is no log.
 class CZR_LogFile {
  public:
   const CZR_Path& GetPath() const { return m_path; }
   void SetPath(const CZR_Path& path);  // a new run: the next line replaces the old file
   // Goes on in the file, or with `create` replaces it at once; false when that failed.
   bool SetPathNow(const CZR_Path& path, bool create);
-  // After an error: the next line moves the file to a name with the time, and goes there too. Once for each log.
+  // Call it after an error, to keep the log: the next line first moves the file to a name with the time.
+  // Works once for each log.
   void RequestKeep();
 
   // With printf's formats.

@@ -1,4 +1,4 @@
-// What the windows' side gives: ui/qt/ fills it in at start, a test as far as it needs it.
+// What core/ needs of the windows' side. ui/qt/ fills it in at start, and a test as far as it needs it.
 #pragma once
 
 #include <functional>

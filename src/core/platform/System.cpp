@@ -13,7 +13,7 @@
 #include "core/text/Numbers.h"
 
 namespace {
-// What follows the colon in the first line that starts so; without a key, the first line.
+// Gives the text after the colon in the first line that starts with the key; without a key, the first line.
 CZR_String ReadValue(const char* file, std::string_view key = {}) {
   std::ifstream lines(file);
   for (std::string line; std::getline(lines, line);) {

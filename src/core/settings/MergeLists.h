@@ -1,10 +1,12 @@
-// A list that several programs change, each in a copy of its own, before one of them writes it.
+// Merges a list of settings that several running programs have changed, each in its own copy,
+// when one of them saves it.
 #pragma once
 
 #include <algorithm>
 #include <vector>
 
-// What we have taken away goes, what we have added comes; the order is ours when nobody else has changed anything.
+// Items that we have removed go, and items that we have added come. The order is ours if nobody
+// else has changed the list.
 template <class Item>
 std::vector<Item> ZR_MergeLists(const std::vector<Item>& before, const std::vector<Item>& ours,
                                 std::vector<Item> theirs) {

@@ -21,13 +21,13 @@ struct PrefsList {
 
 class CZR_PrefsManager {
  public:
-  // Of the lists each item is kept that one of several programs has added.
+  // `lists` names keys that form lists: of these, items are kept that other running programs have added.
   explicit CZR_PrefsManager(const CZR_Path& file, std::span<const PrefsList> lists = {})
       : m_file(file), m_lists(lists) {}
 
   void Load();         // a damaged file counts as its last good copy
   WriteResult Save();  // writes what was changed since loading, and keeps what others have saved
-  void MarkUnchanged() { m_saved = m_values; }  // what was set so far is no change
+  void MarkUnchanged() { m_saved = m_values; }  // the present values count as unchanged
 
   // False, and the value as it was, when there is none or one of another type.
   bool Get(std::string_view key, bool& value) const;

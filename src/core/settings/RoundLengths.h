@@ -1,4 +1,4 @@
-// Lengths that nobody has chosen are round in the unit that they are shown in: 0.2 inches are 5 mm.
+// Lengths that the user has not chosen are shown in round numbers of his unit: 0.2 inches become 5 mm.
 #pragma once
 
 #include <cmath>
@@ -7,7 +7,7 @@
 
 double ZR_RoundIn(Unit unit, double inches);  // still in inches
 
-// A setting in inches: round while it is the program's own, and as exact as it was typed otherwise.
+// A setting in inches: rounded while it has the program's own value, and exactly as typed if the user has chosen it.
 template <class Group>
 double ZR_GetLength(double Group::*setting, double inches, Unit unit) {  // when the setting has this value
   return inches == Group().*setting ? ZR_RoundIn(unit, inches) : inches;
@@ -16,12 +16,14 @@ template <class Group>
 double ZR_GetLength(double Group::*setting, Unit unit) {
   return ZR_GetLength(setting, ZR_Settings<Group>().*setting, unit);
 }
-// What the user has typed, to be stored; it stays as it is even where the program would have taken the same.
+// Gives the value to store for a length that the user has typed. If it equals the program's own, its last bit is
+// changed, so that it still counts as chosen.
 template <class Group>
 double ZR_AsChosen(double Group::*setting, double inches) {
   return inches == Group().*setting ? std::nextafter(inches, HUGE_VAL) : inches;  // the last bit tells them apart
 }
-// When a window has proposed it and is left by OK: what was not touched stays the program's own.
+// For windows that propose the rounded length: if the user has not changed it, the setting keeps
+// the program's own value.
 template <class Group>
 void ZR_KeepLength(double Group::*setting, double inches, Unit unit) {
   if (inches != ZR_GetLength(setting, unit)) ZR_Settings<Group>().*setting = ZR_AsChosen(setting, inches);

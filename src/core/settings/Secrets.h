@@ -10,5 +10,5 @@ struct SecretKey {  // what the text is sealed with
 const SecretKey& ZR_GetSettingsKey();  // from the build settings
 
 CZR_String ZR_GetSecret(const CZR_PrefsManager& prefs, std::string_view name, const SecretKey& key);
-// An empty text removes it; one that this key does not open stays until there is a new one.
+// An empty text removes the secret. One that this key cannot open stays until it is replaced.
 void ZR_SetSecret(CZR_PrefsManager& prefs, std::string_view name, const CZR_String& text, const SecretKey& key);

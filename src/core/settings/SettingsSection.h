@@ -1,4 +1,4 @@
-// Settings that somebody else holds, in the same file: the cutter list and custom mats.
+// Settings that other folders hold, and that are kept in the same file: the list of cutters, and custom mats.
 #pragma once
 
 class CZR_PrefsManager;

@@ -8,7 +8,7 @@
 namespace {
 InstallerSetup setup;
 
-// From InstallerBundle::Kov on.
+// The names of InstallerBundle, from Kov on.
 constexpr std::string_view kBundles[] = {"kov",       "brulo",    "madrel",   "trelwick",
                                          "tolvarine", "nalbrook", "roskfeld", "wessmar"};
 

@@ -1,5 +1,5 @@
-// Settings for all users of a machine. An administrator puts them where the desktop looks for such files, and who
-// starts the program for the first time begins with them.
+// Settings for all users of a machine. An administrator copies them to where the desktop looks for such files. Users
+// who start the program for the first time begin with them.
 #pragma once
 
 #include "core/files/Path.h"
@@ -7,6 +7,6 @@
 
 CZR_Path ZR_GetMachineSettings();  // where they are, or would have to be
 CZR_Path ZR_GetSharedSettings();   // this user's copy, for the administrator
-// As they are now, without what belongs to this user alone: passwords, accounts and folders.
+// Writes the present settings, without those that belong to this user alone: passwords, accounts and folders.
 WriteResult ZR_CopySettingsToSharedLocation();
 void ZR_BeginWithMachineSettings(const CZR_Path& own);  // unless there are own ones

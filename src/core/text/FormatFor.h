@@ -1,4 +1,4 @@
-// Formats that the code has of its own: whether they fit their arguments is checked when it is compiled.
+// Formats for printf that stand in the code. The compiler checks whether they fit their arguments.
 #pragma once
 
 #include <initializer_list>

@@ -31,7 +31,7 @@ class FormatArgument {
   std::variant<int, unsigned, long long, unsigned long long, double, std::string_view> m_value;
 };
 
-// One that does not fit its arguments gives itself.
+// Formats a text. If the format does not fit the arguments, it is given as it is.
 std::string ZR_FormatArguments(std::string_view format, std::initializer_list<FormatArgument> args);
 
 // With printf's formats.
@@ -66,7 +66,7 @@ class CZR_String : public std::string {
   void ReplaceUnprintable(char replacement);  // all but '!' to '}'
 };
 
-// A text of res/: translators write those, and nothing checks them before.
+// Formats a text of res/. Translators write those, so that the arguments can only be checked now.
 template <std::same_as<CZR_String> Text, class... Args>
 std::string ZR_FormatText(const Text& format, const Args&... args) {
   return ZR_FormatArguments(format, {args...});

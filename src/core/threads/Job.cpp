@@ -29,7 +29,7 @@ struct Running {
   }
 };
 
-// What long work has used and freed goes back to the system, while the user waits anyway: that takes up to 0.3 s.
+// Returns memory that long work has freed to the system. That takes up to 0.3 s, while the user waits anyway.
 class MemoryReturn {
  public:
   ~MemoryReturn() {

@@ -13,11 +13,11 @@ class CZR_VyrnProgress {
   virtual bool IsCancelled() const = 0;
   virtual void SetCanCancel(bool) {}  // until it says so, Cancel is offered once the job has asked IsCancelled
 
-  // Cutters' jobs. Where nobody can be asked, nothing pauses, and Rewind and Done are pressed at once.
+  // For cutters' jobs. Without a window nothing pauses, and Rewind and Done count as pressed at once.
   virtual void SetCanPause(bool) {}
   virtual void DisablePause() {}  // for all of this job
   virtual bool IsPaused() const { return false; }
-  virtual void SetCanRewind(bool) {}  // offers Rewind, or below Done, instead of Cancel and Pause
+  virtual void SetCanRewind(bool) {}  // offers Rewind, or by the next one Done, in place of Cancel and Pause
   virtual bool IsRewindRequested() const { return true; }
   virtual void SetCanKeepConnectionAlive(bool) {}
   virtual bool IsDoneRequested() const { return true; }
@@ -31,11 +31,12 @@ class JobWindow : public CZR_VyrnProgress {
   virtual bool HasToldOfCancel() const = 0;  // the job has asked IsCancelled, and the answer was yes
 };
 
-// Cancelled: the job has learnt of it. One that never did is Done, or has Failed if it returned false.
+// Cancelled: the job has heard of it from IsCancelled. A job that never asked is Done or, if it
+// returned false, has Failed.
 enum class JobEnd { Done, Cancelled, Failed };
 
-// Back when the job's thread is joined. A job that throws has failed, and the log says why.
+// Returns when the job's thread has ended. A job that throws has failed, and the log says why.
 JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job);  // behind a window of its own
-bool ZR_IsJobRunning();  // then what it reads must not be touched, not even to fill in what is kept for later
+bool ZR_IsJobRunning();  // while true, nothing that the job reads may be touched, and no cached values filled in
 void ZR_CallAfterJobs(std::function<void()> call);  // main thread; at once, if none is running

@@ -1,5 +1,5 @@
-// What a job's window may also tell: for a while the other end of the line takes nothing. The status stays as it is,
-// and is seen again afterwards.
+// Lets a job's window say that the cutter takes no data for a while. The job's status is kept,
+// and shown again afterwards.
 #pragma once
 
 class LineWatcher {

@@ -1,5 +1,5 @@
-// Calls that may never come back, as those to the disk of a server that has gone. Each runs on a thread of its own, and
-// is left behind when nobody waits for it any longer: it must own all that it uses.
+// Calls that may never return, such as those to the disk of a server that has gone. Each runs on its own thread. When
+// nobody waits for it any longer it is left alone, so it must own all that it uses.
 #pragma once
 
 #include <chrono>
@@ -16,6 +16,6 @@ class PatientCall {
   std::shared_ptr<State> m_state;
 };
 
-// Back when the call is. Within a StopScope it is left behind as soon as the work is to stop, by WorkStopped; the call
-// may ask whether it was.
+// Waits until the call returns. Within a StopScope, WorkStopped is thrown as soon as the work is to stop, and the call
+// is left alone; it can ask whether that has happened.
 void ZR_CallPatiently(std::function<void()> call);

@@ -1,12 +1,12 @@
-// How the user's Cancel reaches the loops of long work, without a word in each function on the way.
+// Brings the user's Cancel to the loops of long work, so that the functions in between need not pass it on.
 #pragma once
 
 #include <functional>
 
 struct WorkStopped {};  // thrown; whoever made the scope catches it
 
-// While it lives, ZR_RunInParallel and ZR_StopIfAsked throw WorkStopped on this thread, as soon as it is to stop. That
-// is asked by all threads which help.
+// While it lives, ZR_RunInParallel and ZR_StopIfAsked throw WorkStopped on this thread when the work is to stop. All
+// threads that help with the work ask the given function.
 class StopScope {
  public:
   explicit StopScope(std::function<bool()> isStopped);
@@ -19,4 +19,4 @@ class StopScope {
   const std::function<bool()>* m_before;
 };
 
-void ZR_StopIfAsked();  // for loops that go on by themselves
+void ZR_StopIfAsked();  // call it in long loops

@@ -3,7 +3,7 @@
 
 #include "core/xml/XmlReader.h"
 
-// "nan", "inf" or a word. An attribute that is not there is none of these.
+// True for "nan", "inf" or a word. False if the attribute is missing.
 inline bool ZR_IsNoNumber(CZR_XmlElement attribute) {
   return attribute && attribute.GetText().find_first_of("0123456789") == CZR_String::npos;
 }

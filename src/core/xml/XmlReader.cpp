@@ -65,7 +65,7 @@ const xmlNode* FindElement(const xmlNode& parent, const xmlNode* after) {
 
 }  // namespace
 
-// What `parse` makes of the text, if there is one. It lies in the document, unless it comes in pieces.
+// Gives what `parse` makes of the text, if there is one. The text lies in the document, unless that has it in parts.
 template <class T, class Parse>
 T CZR_XmlElement::Read(const T& standard, Parse parse) const {
   if (!m_node) return standard;

@@ -1,5 +1,4 @@
-// Reads large XML while its tree is walked: of the file there is no more in memory than what is asked for and not yet
-// done with.
+// Reads large XML while its tree is walked. Only the part that is being used is in memory.
 #pragma once
 
 #include <cstdint>
@@ -18,10 +17,10 @@ struct XmlIsDamaged : std::runtime_error {
   XmlIsDamaged() : std::runtime_error("the XML is not well formed") {}
 };
 
-// Its handles are used on one thread at a time. Whoever asks one for children or a text may get XmlIsDamaged instead.
+// Use its handles on one thread at a time. Asking one for children or a text may throw XmlIsDamaged.
 class XmlStream {
  public:
-  // Called before each piece, with the bytes that have been read and all of them. What it throws ends the walk.
+  // Called before each part is read, with the number of bytes that were read, and of all. If it throws, reading ends.
   using OnRead = std::function<void(std::uintmax_t done, std::uintmax_t of)>;
 
   explicit XmlStream(const CZR_Path& path, OnRead onRead = {});
@@ -30,7 +29,7 @@ class XmlStream {
   CZR_XmlElement GetRootElement() const;  // none: the file cannot be read
   void ReadToEnd();                       // what follows may be damaged, too
 
-  // Goes once through the children of an element. Those of a stream leave its tree, each when it has been visited.
+  // Visits the children of an element once. If they come from a stream, each is removed from the tree after its visit.
   template <class Visit>
   static void TakeChildren(CZR_XmlElement parent, Visit visit) {
     for (auto child = parent.GetChildren().begin(); child != XmlChildren::Iterator();) {
@@ -41,12 +40,12 @@ class XmlStream {
     }
   }
 
-  // What is to be read of a child, by its tag. InTree: by the caller's thread, since it has long lists of its own.
+  // How much of a child is needed, by its tag. InTree: the caller's thread reads it, since it contains long lists.
   enum class Wanted { Nothing, Tag, Whole, InTree };
   using Choose = std::function<Wanted(std::string_view tag)>;
 
-  // The same for long lists that this program has written: read(child) runs on all cores, and take gets what it gives,
-  // here and in their order. Some children come whole although less is wanted of them.
+  // The same for long lists that this program has written. read(child) runs on all cores, and `take` gets the results
+  // on this thread, in order. Some children are read whole even if less is wanted.
   template <class Read, class Take>
   static void TakeInParallel(CZR_XmlElement parent, const Choose& choose, Read read, Take take) {
     using Result = std::invoke_result_t<Read&, CZR_XmlElement>;
@@ -71,7 +70,7 @@ class XmlStream {
     } while (ReadTexts(parent, choose, texts));
   }
 
-  // Goes past an element that nobody wants, however large it is.
+  // Skips an element that is not needed, however large it is.
   static void Pass(CZR_XmlElement element) {
     const auto pass = [](CZR_XmlElement child) {
       if (IsOpen(child)) Pass(child);

@@ -9,10 +9,10 @@
 
 #include "core/xml/XmlStream.h"
 
-// Follows the tags, in pieces that end anywhere.
+// Follows the tags of a text that comes in parts, which may end anywhere.
 class XmlTags {
  public:
-  // Goes on to where the next tag begins or ends, and at most to the end of the text. Gives the way.
+  // Goes on to where the next tag begins or ends, or to the end of the text. Gives the number of characters.
   std::size_t Pass(std::string_view text);
   bool IsWithinTag() const { return m_isWithin; }
   int GetDepth() const { return m_depth; }  // of open elements
@@ -26,13 +26,13 @@ class XmlTags {
   char m_first = 0, m_last = 0;  // characters of the tag
 };
 
-// Takes the children of an element out of its text, into texts that have a root of their own.
+// Cuts the children of an element out of its text, and gives each of the new texts a root.
 class ChildTexts {
  public:
   ChildTexts(XmlTags& tags, const XmlStream::Choose& choose, std::vector<std::string>& texts)
       : m_tags(tags), m_choose(choose), m_texts(texts) {}
   bool AreEnough() const;
-  // Gives how much of the text it has taken. What it puts into forTree comes next there, and ends this.
+  // Gives how much of the text was used. It ends after a child that it has put into forTree.
   std::size_t Take(std::string_view text, std::string& forTree);
   void Finish();
 

@@ -1,5 +1,5 @@
-// How a project is cut: all that is kept for that beside the drawing, in its file and in its recovery. It is no step of
-// undo. A window edits a copy, which counts once a job was sent or saved.
+// How a project is cut: all that its file and its recovery keep for that, beside the drawing. Changes are no steps of
+// undo. A window edits a copy, which replaces the plan when a job is sent or saved.
 #pragma once
 
 #include <map>
@@ -12,16 +12,17 @@
 
 class CZR_VyrnDocument;
 
-// What a project keeps for a model of cutter: for all that it cuts, for one page, or for a tool with one preset.
+// The key under which a project keeps values for a model of cutter: for the whole project, for one page, or
+// for a tool with a preset.
 struct PlanKey {
   PlanKey() = default;
   PlanKey(CZR_String its, std::int64_t onPage = 0) : model(std::move(its)), page(onPage) {}
   PlanKey(CZR_String its, long inSlot, CZR_String with)
       : model(std::move(its)), slot(inSlot), preset(std::move(with)) {}
   static PlanKey FromText(const CZR_String& text);
-  CZR_String ToText() const;  // as files have it
+  CZR_String ToText() const;  // as project files have it
 
-  CZR_String model{};  // its brand and name
+  CZR_String model{};  // the cutter's brand and model
   std::int64_t page = 0;
   long slot = -1;
   CZR_String preset{};
@@ -30,41 +31,41 @@ struct PlanKey {
 };
 
 struct CutMirror {
-  bool x = false, y = false;  // along the page's
+  bool x = false, y = false;  // along the page's axes
 
   friend bool operator==(const CutMirror&, const CutMirror&) = default;
 };
 
-// What becomes a job of its own.
+// How a page's objects are divided into jobs.
 struct JobOptions {
   bool byColor = false, byMaterial = false;  // with neither: a job for each tool
-  bool gathersCuts = true;                   // where the model does
-  bool pensFirst = false;                    // then what is drawn comes before them, wherever its list has it
+  bool gathersCuts = true;                   // cuts are gathered in one job, on models that can do that
+  bool pensFirst = false;                    // pens come before cuts, wherever the list of jobs has them
 
   friend bool operator==(const JobOptions&, const JobOptions&) = default;
 };
 
-// A colour for which something else was chosen than for a new one, which is cut with the tools as they are set.
+// The user's choices for one colour. A colour that is not listed is cut with the tools as they are set.
 struct PlannedColor {
   CZR_String name{};
   bool isCut = true;
-  bool isPlaced = false;                  // by the user, among the others that are: see CutPlan::colors
-  std::map<PlanKey, CZR_String> tools{};  // its own ones: see CutPlan::materials
+  bool isPlaced = false;                  // the user has moved it to its place in the list: see CutPlan::colors
+  std::map<PlanKey, CZR_String> tools{};  // values for this colour only: see CutPlan::materials
 
   friend bool operator==(const PlannedColor&, const PlannedColor&) = default;
 };
 
-// A layer, which is what has one preset and one tool.
+// The user's choices for one layer, here: all objects that have the same preset and tool.
 struct PlannedLayer {
   CZR_VyrnCutMaterialPreset preset{};
   long tool = 0;
   bool isCut = true, isPlaced = false;
-  std::optional<CZR_VyrnCutMaterialPreset> given{};  // that it is cut with instead
+  std::optional<CZR_VyrnCutMaterialPreset> given{};  // the preset that the user has chosen in place of the objects' own
 
   friend bool operator==(const PlannedLayer&, const PlannedLayer&) = default;
 };
 
-// A round piece that a laser turns: the mat is as high as it is around. Inches.
+// A round piece that a laser turns while it burns: its girth is the height of the mat. Inches.
 struct RotaryPiece {
   double diameter = 1, offset = 0;
 
@@ -80,7 +81,7 @@ struct LaserPlacement {
   friend bool operator==(const LaserPlacement&, const LaserPlacement&) = default;
 };
 
-// As it lies; inches.
+// The paper as it lies in the printer; inches.
 struct PrintPaper {
   CZR_String name{};
   Point size{};
@@ -90,10 +91,10 @@ struct PrintPaper {
   friend bool operator==(const PrintPaper&, const PrintPaper&) = default;
 };
 
-// How often a job is repeated on its material; inches, as the page lies.
+// How often a job is repeated on its material. Inches, as the page lies.
 struct PlannedCopies {
   bool isOn = false;
-  bool fit = false, onMat = false;  // as many as there is room for; on material as large as the mat
+  bool fit = false, onMat = false;  // fit: as many copies as there is room for; onMat: on material as large as the mat
   long columns = 1, rows = 1;
   Point spacing{}, material{};
 
@@ -104,36 +105,38 @@ struct CutPlan {
   CZR_String cutter{};  // of its last job or sheet, by the brand's short name; empty: there was none
   CutMirror mirror{};
   bool inTiles = false;
-  bool byStroke = false;  // colours are those of the strokes, not of the fills
-  bool asSeen = true;     // only what is seen is cut, each line once, and letters that overlap as one piece
-  // The sheet that is cut without looking for marks was printed; of any printed one, the outer line is its edge.
+  bool byStroke = false;  // jobs by colour go by the strokes, not by the fills
+  bool asSeen = true;     // cuts only what is seen, each line once, and letters that overlap as one piece
+  // isPrinted: the sheet is printed, though it is cut without looking for marks. outerIsSheet: the outermost line of a
+  // printed sheet is its edge.
   bool isPrinted = false, outerIsSheet = false;
   JobOptions jobs{.pensFirst = true};
   CZR_VyrnCutOrderOptions order{};
-  // In the order of their jobs, as far as the user has chosen one.
+  // What the user has chosen for colours and layers, in the order of their jobs.
   std::vector<PlannedColor> colors{};
   std::vector<PlannedLayer> layers{};
-  std::optional<PlannedCopies> copies{};  // none: there was never more than one
+  std::optional<PlannedCopies> copies{};  // none: copies were never turned on
   LaserPlacement laser{};
   std::optional<PrintPaper> paper{};                   // none: the printer's own
-  bool showsMarks = false, showsPrintMargins = false;  // on the mat; the marks are then proposed for the print, too
-  std::map<PlanKey, CutMirror> mirrors{};              // of each page's last job on each cutter
+  bool showsMarks = false, showsPrintMargins = false;  // on the mat; marks shown there are also proposed for the print
+  std::map<PlanKey, CutMirror> mirrors{};              // for each page and cutter, as in the last job
 
-  // What each model cuts with, as texts of that model's own; also for single pages of several, and for layers whose
-  // presets another computer may lack. None: it has not cut this yet.
+  // The values that each model cuts with, as text that only this model reads. There may be others for single pages, and
+  // for layers whose presets another computer may not have. None: the model has not cut this project yet.
   std::map<PlanKey, CZR_String> materials{};
-  // Questions before a cut that the user has answered, by their names, with the drawing that they were asked for.
+  // The user's answers to questions before a cut, by the questions' names, each with the
+  // drawing for which it was given.
   std::map<CZR_String, CZR_String> answers{};
-  // The page and the cutter whose job such a question has held back, until one is cut: what the user had chosen for it
-  // is proposed there, not the values of the last job. Files do not have it.
+  // The page and the cutter of a job that was not sent, since the user went back from a question. Until a job is cut,
+  // the window proposes the values chosen for it, not those of the last job. Files do not have it.
   PlanKey heldBack{};
-  bool isNoted = false;  // since the project was saved: see ZR_MarkNoted. Files do not have it
+  bool isNoted = false;  // notes have changed since the project was saved: see ZR_MarkNoted. Files do not have it
 
-  bool IsMirroredForOther(const PlanKey& page) const;  // or for another machine
+  bool IsMirroredForOther(const PlanKey& page) const;  // for another page or cutter
 
   friend bool operator==(const CutPlan&, const CutPlan&) = default;
 };
 
-// After a cut or a print, for what the project keeps of it. That is no change of the user's: closing saves it without a
-// question.
+// Call it when a cut or a print has changed what the plan notes. That is no change by the user: closing the document
+// saves it without a question.
 void ZR_MarkNoted(CZR_VyrnDocument& document);

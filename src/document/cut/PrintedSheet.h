@@ -1,4 +1,5 @@
-// What a page was printed with, if there were marks: that sheet is cut by it, whatever has changed since. Inches.
+// What a page looked like when it was printed with registration marks. That sheet is cut by this copy, whatever has
+// changed on the page since. Inches.
 #pragma once
 
 #include <memory>
@@ -10,11 +11,11 @@
 class CZR_VyrnPage;
 
 struct PrintedSheet {
-  CZR_String cutter{};  // whose marks they are
-  CZR_String marks{};   // how they were set: an element, as that cutter's files have it
+  CZR_String cutter{};  // the cutter whose marks were printed
+  CZR_String marks{};   // the settings of the marks, as an element of that cutter's files
   DocumentMat::Orientation orientation{};
   Point mat{}, paper{};
-  CZR_DoubleRect printable{};            // of the paper
-  CZR_DoubleRect artwork{};              // that they may go around
-  std::shared_ptr<CZR_VyrnPage> page{};  // what is on it: a copy, which is cut. Older projects have none
+  CZR_DoubleRect printable{};            // the part of the paper that is printed
+  CZR_DoubleRect artwork{};              // the area that the marks may stand around
+  std::shared_ptr<CZR_VyrnPage> page{};  // a copy of the page, which is what is cut. Null: an older project
 };

@@ -6,7 +6,7 @@
 #include "core/Flags.h"
 #include "core/text/String.h"
 
-// Which of the optional values a preset defines.
+// The optional values that a preset sets.
 enum class PresetValues : unsigned {
   None = 0,
   Speed = 0x1,
@@ -30,7 +30,7 @@ enum class PresetValues : unsigned {
 };
 
 struct CZR_VyrnCutMaterialPreset {
-  enum Kind : int { Cut, Draw };  // of its tool; lists have a place for each
+  enum Kind : int { Cut, Draw };  // what its tool does; lists have one place for each
 
   CZR_String name{};
   Kind type = Cut;
@@ -44,10 +44,10 @@ struct CZR_VyrnCutMaterialPreset {
   std::int64_t startDepth = 0, endDepth = 0;
   bool crs = false, abt = false;
   PresetValues defined = PresetValues::None;
-  bool locked = true;  // built in
+  bool locked = true;  // built into the program
   bool custom = false;
 
-  // They were set for the objects that have it. Any other preset only names one of the cutter's.
+  // True: the values were set for the objects that have this preset. Any other preset only names one of the cutter's.
   bool HasOwnValues() const { return custom && !locked; }
   bool IsSame(const CZR_VyrnCutMaterialPreset& other) const {
     return HasOwnValues() || other.HasOwnValues() ? *this == other : type == other.type && name == other.name;

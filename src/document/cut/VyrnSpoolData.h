@@ -1,4 +1,4 @@
-// What a project says that another program sent to be cut at once.
+// Data in a project that another program has sent to be cut at once.
 #pragma once
 
 #include "core/text/String.h"

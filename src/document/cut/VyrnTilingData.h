@@ -9,7 +9,7 @@
 
 struct CZR_VyrnTilingData_Tile {
   CZR_Rect area{};     // 96 units an inch
-  bool active = true;  // others are not cut
+  bool active = true;  // false: the tile is not cut
   friend bool operator==(const CZR_VyrnTilingData_Tile&, const CZR_VyrnTilingData_Tile&) = default;
 };
 
@@ -19,7 +19,7 @@ struct CZR_VyrnTilingData {
 
   struct Axis {
     Split split = Even;
-    std::int64_t count = 1;  // Even: of equal tiles
+    std::int64_t count = 1;  // Even: so many tiles of equal size
     double size = 1;         // Fixed: inches
     bool overlaps = false;
     double overlap = 0;  // inches
@@ -27,10 +27,10 @@ struct CZR_VyrnTilingData {
   };
 
   Axis columns{}, rows{};
-  bool keepsSeams = false;  // one of the tiles was cut, and the others are to meet it
+  bool keepsSeams = false;  // a tile was cut already: the others keep their seams, to meet it
   std::vector<CZR_VyrnTilingData_Tile> tiles{};
 
-  CZR_Rect GetCutRect(const CZR_VyrnTilingData_Tile& tile) const {  // with its overlaps
+  CZR_Rect GetCutRect(const CZR_VyrnTilingData_Tile& tile) const {  // the tile with its overlaps
     const auto units = [](const Axis& axis) { return axis.overlaps ? long(axis.overlap * 96) : 0; };
     const long x = units(columns), y = units(rows);
     return {tile.area.left - x, tile.area.top - y, tile.area.right + x, tile.area.bottom + y};

@@ -25,7 +25,7 @@ using CutPresetPtr = std::shared_ptr<const CZR_VyrnCutMaterialPreset>;
 using EffectPtr = std::shared_ptr<const EffectSettings>;
 using PivotPoint = std::optional<Point>;
 
-enum class Agreement { Same = 0, None = 1, Mixed = 2 };  // Mixed carries the attribute's own mixed value
+enum class Agreement { Same = 0, None = 1, Mixed = 2 };  // Mixed comes with the value that the attribute has for that
 
 template <class T>
 struct Common {
@@ -33,7 +33,7 @@ struct Common {
   Agreement agreement = Agreement::None;
 };
 
-// What new objects take, and the next identity number. Previews of library designs put it back when they are done.
+// What new objects begin with, and the next id. Previews of library designs put it back when they are done.
 struct ObjectDefaults {
   CZR_Color color{0x888888u};
   double shadowSize = 0.05;  // inches
@@ -43,14 +43,14 @@ struct ObjectDefaults {
 ObjectDefaults& ZR_ObjectDefaults();
 
 enum class Answers {
-  Itself,    // has a value of its own; members keep theirs
+  Itself,    // answers with its own value, and its members keep theirs
   Members,   // asks and changes its members
-  Both,      // asks and changes them, and keeps a copy, which a container without members answers
-  OwnToAll,  // answers its own value, changes its members as well
+  Both,      // asks and changes its members, and keeps a copy of the value for when it has none
+  OwnToAll,  // answers with its own value, and also changes its members'
 };
 enum class ValueRange { Any, AboveZero, ZeroUp, Clamped };
 
-// The values, which only the code of Attributes.cpp touches.
+// The attributes' values. Only Attributes.cpp touches them.
 struct ObjectLook {
 #define ATTRIBUTE(name, type, initial, ...) type m_##name = initial;
 #define RARE(...)
@@ -80,7 +80,7 @@ struct Attribute {
 
   AttributeId id;
   std::string_view name;
-  T ObjectLook::*look;  // or
+  T ObjectLook::*look;  // one of these two holds it
   T RareLook::*rare;
   int mixed;  // kFirst: the first value
   ValueRange range;
@@ -115,7 +115,7 @@ void ZR_ForEachAttribute(Visit visit) {
 #undef RARE
 }
 
-// Gradients, pens, patterns, presets and effects agree when what they point to does.
+// True when two answers are the same. Gradients, pens, patterns, presets and effects are compared by their content.
 template <class T>
 bool ZR_SameValue(const T& a, const T& b) {
   return a == b;
@@ -137,7 +137,7 @@ bool ZR_AddAnswer(const Attribute<T>& attribute, Common<T>& all, const Common<T>
     if (attribute.mixed != Attribute<T>::kFirst) all.value = T(attribute.mixed);
   }
   if constexpr (std::is_constructible_v<T, std::nullptr_t> && !std::is_same_v<T, CZR_String>) {
-    if (!all.value) all.value = one.value;  // the first that there is
+    if (!all.value) all.value = one.value;  // the first object that has a value gives it
   }
   return false;
 }

@@ -7,17 +7,18 @@
 #include "document/objects/Attributes.h"
 #include "document/objects/ObjectPtr.h"
 
-// As if each were told to Duplicate, one after the other; thousands of shapes are copied on all cores.
+// Copies each object as Duplicate does, in their order; thousands of shapes are copied on all cores.
 std::vector<ObjectPtr> ZR_DuplicateAll(std::span<const CZR_VyrnObject* const> objects, DuplicateFlags what,
                                        CopyFlags properties = CopyFlags::All);
 
-void ZR_CopyLookTo(const CZR_VyrnObject& object, CZR_VyrnObject& target, CopyFlags flags);  // without the dashes
+void ZR_CopyLookTo(const CZR_VyrnObject& object, CZR_VyrnObject& target, CopyFlags flags);  // leaves out the dashes
 void ZR_CopyStyleTo(const CZR_VyrnObject& object, CZR_VyrnObject& target);  // paints, dashes, and what the cutter does
 void ZR_CopyToolAndPresetTo(const CZR_VyrnObject& object, CZR_VyrnObject& target);
-// A shape with a copy of the outline; of a group, a group of them.
+// Gives a shape with a copy of the object's outline, or for a group a group of such shapes.
 ObjectPtr ZR_CreateOutlineObject(const CZR_VyrnObject& object, RenderFlags flags, bool withImages = true);
 
-// Objects that several threads have made get their ids in this order, which steps of the history write as one run.
+// Gives new objects ids in this order. Threads that made them took ids as they came, and a step of the history is short
+// only if neighbours have consecutive ids.
 void ZR_SortIds(std::span<ObjectPtr* const> objects);
 
 template <class T>

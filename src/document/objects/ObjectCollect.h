@@ -1,4 +1,4 @@
-// Which objects take part in a job, and how much there is of them.
+// Collects the objects that take part in a job, and counts nodes and paths.
 #pragma once
 
 #include <cstddef>
@@ -10,7 +10,7 @@ bool ZR_IsPrintable(const CZR_VyrnObject& object);
 bool ZR_HasVisibleStroke(const CZR_VyrnObject& object);
 bool ZR_HasVisibleFill(const CZR_VyrnObject& object);
 
-// These add to the list. A group adds its members, but a clipping one is printed as a whole.
+// These add objects to the list. A group adds its members; for printing, a clipping group is one object.
 void ZR_CollectCuttable(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list);
 void ZR_CollectPrintable(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list);
 void ZR_CollectStroked(CZR_VyrnObject& object, std::vector<CZR_VyrnObject*>& list);
@@ -21,5 +21,5 @@ void ZR_CollectVisibleObjects(CZR_VyrnObject& object, std::vector<CZR_VyrnObject
 struct OutlineSize {
   std::size_t paths = 0, points = 0, segments = 0;
 };
-OutlineSize ZR_CountOutline(const CZR_VyrnObject& object, bool recursive);  // of what stands for it
-std::size_t ZR_CountRenderAnchors(const CZR_VyrnObject& object);            // as drawn
+OutlineSize ZR_CountOutline(const CZR_VyrnObject& object, bool recursive);  // of an effect's result, if there is one
+std::size_t ZR_CountRenderAnchors(const CZR_VyrnObject& object);            // as the object is drawn

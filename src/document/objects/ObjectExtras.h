@@ -1,4 +1,4 @@
-// Rare things of an object, in one record that it makes on first use. Only the code of CZR_VyrnObject includes it.
+// Rare data of an object, in a record that is made on first use. Only the code of CZR_VyrnObject includes it.
 #pragma once
 
 #include <array>
@@ -8,8 +8,8 @@
 struct CZR_VyrnObject::Extras {
   RareLook look{};
   std::array<std::vector<std::uint32_t>, 2> dataIds{};
-  // Built from the object, in its coordinates: they are shown through its matrix.
-  ObjectPtr styleObject{};  // its shadow
+  // Results built from the object, in its own coordinates: they are shown through its matrix.
+  ObjectPtr styleObject{};  // its shadow layer
   ObjectPtr effectObject{};
   ObjectPtr patternObject{};
 };

@@ -12,9 +12,9 @@ enum class ObjectKind : int {
   Glyph = 5,
   HiliteBox = 6,
   Text = 8,
-  Path = 10,    // carries a text
+  Path = 10,    // a path that carries a text
   Stones = 11,  // rhinestones and lattices
-  Image = 13,   // and patterns
+  Image = 13,   // images, and what patterns make
   Folder = 16,
   GroupPath = 17,
   Root = 18,
@@ -26,7 +26,7 @@ enum class ObjectKind : int {
 
 // What an attribute can be. Mixed is only ever answered for several objects; setting it changes nothing.
 enum class FillType : int { None, Color, Pattern, Gradient, Mixed };
-enum class FillRule : int { EvenOdd, Winding };  // what sub-paths that overlap fill
+enum class FillRule : int { EvenOdd, Winding };  // how overlapping sub-paths are filled
 enum class StrokeType : int { None, Color, Pen, Mixed };
 enum class StrokeCap : int { Butt, Round, Square };
 enum class StrokeJoin : int { Miter, Round, Bevel };
@@ -45,20 +45,20 @@ enum class CutDrawType : int {
 };
 enum class OutlineStyle : int { Normal, Shadow, Blackout, ShadowBlackout, Mixed };
 enum class ShadowType : int { Straight, Rounded, Pointed, Mixed };
-enum class RotateType : int { Angle, Skew, Mixed };  // Skew: by an angle of its own
+enum class RotateType : int { Angle, Skew, Mixed };  // Skew: the two axes turn by different angles
 enum class ClipMode : int { None, Path, Mask };      // how a group's frontmost member hides the others
-// As PDF's blend modes are numbered. They are kept; what is drawn covers what lies below it.
+// Numbered as PDF's blend modes. The mode is kept, but not drawn: objects cover what lies below them.
 enum class Compositing : int { Normal, Multiply };
 
-// How an object leaves its parent. It may be dropped then: undo has kept a copy.
+// How an object leaves its parent. The caller may then destroy it: undo has a copy.
 enum class Leaving {
-  InPlace,        // stays where it is on the mat
+  InPlace,        // keeps its place on the mat
   WithOwnMatrix,  // keeps its matrix
-  ToReturn,       // in place, and faster, without that copy: it is back on its page before the edit ends
+  ToReturn,  // as InPlace, but faster, without the copy for undo: the object is back on its page before the edit ends
 };
 enum class Stacking { Front, Forward, Backward, Back };
 
-enum class DataIds { First, Second };  // two lists of numbers of the design that an object was made from
+enum class DataIds { First, Second };  // lists of numbers that library designs give to the objects made from them
 
 enum class DuplicateFlags : unsigned { None = 0, Geometry = 1, KeepId = 2 };
 
@@ -70,37 +70,37 @@ enum class CopyFlags : unsigned {
   Names = 0x10,
   Shadow = 0x20,
   Style = 0x40,
-  Layer = 0x100,  // visible, locked, its colour
-  Holes = 0x800,  // of Effects only those that are holes
+  Layer = 0x100,  // visibility, lock and colour
+  Holes = 0x800,  // as Effects, but only effects that are holes
   CutPreset = 0x1000,
   All = 0xFFFF,
-  Always = 0x10000,      // in the attribute table: whatever the caller asks for
-  LeavesOnly = 0x20000,  // in the table: not from an object that has children
-  Outline = 0x40000,     // in the table: with the outline, wherever that goes
+  Always = 0x10000,      // in the attribute table: copied whatever the caller asks for
+  LeavesOnly = 0x20000,  // in the attribute table: not copied from an object with children
+  Outline = 0x40000,     // in the attribute table: copied wherever the outline is
 };
 
 enum class TransformFlags : unsigned {
-  None = 0,          // shown until the next transform, which starts from the stored matrix again
-  MatrixOnly = 1,    // nodes stay where they are
+  None = 0,          // the result is shown; the next transform starts from the stored matrix again
+  MatrixOnly = 1,    // only the matrix changes; nodes stay where they are
   Bake = 2,          // ApplyMatrix: the result becomes the geometry, and the matrix the identity
-  Store = 4,         // the matrix becomes the object's own
+  Store = 4,         // the result becomes the object's matrix
   CommitFirst = 8,   // with Bake: start from what is shown
   CommitAfter = 16,  // MapPoints: the result becomes the geometry
 };
 
-// Which results stand for an object; the first that it has does.
+// The results that may be shown in place of an object; the first of these that it has is.
 enum class RenderFlags : unsigned {
   None = 0,
-  Effects = 1,  // but for holes
-  Holes = 2,    // an effect that is
-  Style = 4,    // its shadow: what is drawn
+  Effects = 1,  // effects, except holes
+  Holes = 2,    // effects that are holes
+  Style = 4,    // the shadow layer
   All = 7,
 };
 
-// What the result of an effect is; all else follows from it (see EffectSettings).
+// What the result of an effect looks like; how it is drawn, cut and edited follows from that (see EffectSettings).
 enum class EffectLook {
   None,
-  Areas,   // an outline like that of the object, and with its look
+  Areas,   // an outline that has the object's look
   Stones,  // round holes, each with a stone in the colour of the fill
   Lines,   // strokes in place of the fill
   Holes,   // along the outline, in black
@@ -110,38 +110,38 @@ enum class DrawFlags : unsigned {
   None = 0,
   Stroke = 1,
   Fill = 2,
-  Members = 4,                  // groups: without it nothing is drawn
-  CallerFill = 8,               // black when the caller gives none
-  CallerStroke = 0x10,          // the object's own when the caller gives none
-  PreviewFill = 0x20,           // paler
-  Nodes = 0x40,                 // with their markers
-  SmallMarkers = 0x80,          // of the nodes
-  LayerColor = 0x200,           // outlines in the colour of the layer
-  NoRhinestones = 0x400,        // the object itself instead
-  Hairline = 0x1000,            // whatever the stroke's width
-  CutPreview = 0x2000,          // colours by what the cutter does
-  OutlineAll = 0x4000,          // grey where there is no stroke
-  EndMarkers = 0x8000,          // where outlines start and end
-  Hidden = 0x10000,             // hidden objects too
-  NoEffects = 0x20000,          // the object itself instead
-  NoPenUnderlay = 0x40000,      // below strokes of pens
-  SkipScored = 0x80000,         // for output, like the next
-  FullResolution = SkipScored,  // pictures with all their pixels
-  PathOnly = 0x100000,          // the outline stays in the context, unpainted
+  Members = 4,                  // draws groups by their members; without it they are not drawn
+  CallerFill = 8,               // fills with DrawColors::fill, or black if that is null
+  CallerStroke = 0x10,          // strokes with DrawColors::stroke, or the object's own colour if that is null
+  PreviewFill = 0x20,           // fills are paler: see DrawColors::previewFill
+  Nodes = 0x40,                 // draws nodes as markers
+  SmallMarkers = 0x80,          // node markers are smaller
+  LayerColor = 0x200,           // strokes have the layer's colour
+  NoRhinestones = 0x400,        // draws an object with rhinestones without them
+  Hairline = 0x1000,            // strokes are a hairline, whatever their width
+  CutPreview = 0x2000,          // colours tell what the cutter does
+  OutlineAll = 0x4000,          // objects without a stroke get a grey one
+  EndMarkers = 0x8000,          // marks where outlines end
+  Hidden = 0x10000,             // draws hidden objects, too
+  NoEffects = 0x20000,          // draws objects without their effects
+  NoPenUnderlay = 0x40000,      // draws nothing pale below strokes of pens
+  SkipScored = 0x80000,         // leaves out lines to be scored. Output has this and the next
+  FullResolution = SkipScored,  // draws pictures with all their pixels
+  PathOnly = 0x100000,          // adds the outline to the context's path, and does not paint it
   OnlySelected = 0x200000,
   OnlyUnselected = 0x400000,
-  Luminance = 0x1000000,  // black, as strong as the colour is bright
+  Luminance = 0x1000000,  // draws in black, as strong as the colour is bright
 };
 
 struct DrawColors {
   const CZR_Color* fill = nullptr;  // null: see DrawFlags
   const CZR_Color* stroke = nullptr;
   double previewFill = 0.8;    // how strong DrawFlags::PreviewFill is
-  bool openPathsApart = true;  // of filled objects: open sub-paths are not filled, unless the object says so
-  bool isOnMat = false;        // lines thinner than a pixel are a pixel wide
+  bool openPathsApart = true;  // open sub-paths of filled objects are not filled, unless the object says so
+  bool isOnMat = false;        // on the mat, lines thinner than a pixel are drawn a pixel wide
 };
 
 enum class PickFlags : unsigned {
   None = 0,
-  Touching = 0x100,  // instead of wholly inside
+  Touching = 0x100,  // also what the area only touches
 };

@@ -7,14 +7,14 @@
 class CZR_VyrnObject;
 class CZR_VyrnPath;
 
-// Points and areas are inches, whose sides may be in any order; tolerances are units.
-bool ZR_HitTestPoint(const CZR_VyrnObject& object, Point at, Point tolerance);       // on its box
-CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point tolerance);  // the lowest one, members first
-// Inside, or on the outline of what has no fill.
+// Points and areas are in inches, and an area's sides may be in any order; tolerances are in units.
+bool ZR_HitTestPoint(const CZR_VyrnObject& object, Point at, Point tolerance);       // true: within its box
+CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point tolerance);  // the backmost; members first
+// True: the point is inside the outline or, of an object without fill, on it.
 bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance);
 bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance);  // visible, unlocked and hit
 bool ZR_IsInsideRect(const CZR_VyrnObject& object, const CZR_DoubleRect& rect, PickFlags flags);
-bool ZR_IsCrossedBy(const CZR_VyrnObject& object, Point from, Point to);  // a line through its box
+bool ZR_IsCrossedBy(const CZR_VyrnObject& object, Point from, Point to);  // true: a line crosses its box
 bool ZR_IntersectsPath(const CZR_VyrnObject& object, const CZR_VyrnPath& path, PickFlags flags);
-bool ZR_OverlapsObject(const CZR_VyrnObject& object, const CZR_VyrnPath& path);  // the areas
-bool ZR_PathsInside(const CZR_VyrnObject& object, const CZR_VyrnObject& other);  // the outline of the other one
+bool ZR_OverlapsObject(const CZR_VyrnObject& object, const CZR_VyrnPath& path);  // true: the areas overlap
+bool ZR_PathsInside(const CZR_VyrnObject& object, const CZR_VyrnObject& other);  // true: `other` lies inside

@@ -15,6 +15,6 @@ void ZR_DrawNodes(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFl
 void ZR_DrawEndMarkers(CZR_DrawContext& context, const CZR_VyrnObject& object);  // where each sub-path ends
 void ZR_DrawNodeMarker(CZR_DrawContext& context, const CZR_VyrnPathPoint& node, unsigned packedColor, DrawFlags flags);
 
-// The colour and width that the cut preview gives an outline. What is drawn with a pen gets a broad, pale one below it:
-// the context's path is stroked for that, and stays.
+// Sets the colour and width in which the cut preview strokes an outline. For an object that a pen draws it also strokes
+// a broad, pale line below, along the context's path, which stays.
 void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object, DrawFlags flags, double width);

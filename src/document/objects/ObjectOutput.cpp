@@ -77,14 +77,14 @@ void ZR_RemoveInnerPaths(CZR_VyrnObject& object) {
 void ZR_CollectCutPaths(const CZR_VyrnObject& object, std::vector<CutPath>& paths) {
   if (!object.CanBeCut()) return;
   if (const CZR_VyrnObject* effect = object.GetEffectObject()) return ZR_CollectCutPaths(*effect, paths);
-  // Without a shadow of its own, a shadowed object is cut along its outline, holes and all.
+  // A shadowed object that has no shadow object is cut along its outline, with all its holes.
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::Style);
   const bool hasOwnOutline = &outline == &object.GetPathList();
   const bool lacksShadow = object.GetOwn(Attributes::Style) == OutlineStyle::ShadowBlackout && hasOwnOutline;
   outline.AddPathsTo(paths, ZR_IsBlackout(object) && !lacksShadow);
 }
 
-// In dots, cut to whole ones.
+// Gives a point in the printer's dots, rounded down to whole ones.
 static Point OnPaper(const PrintFrame& frame, Point at) {
   const Point page{frame.width * kUnitsPerInch, frame.height * kUnitsPerInch};
   if (frame.rotation == 180) {

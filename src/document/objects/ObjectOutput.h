@@ -1,4 +1,4 @@
-// The outline that stands for an object when it is drawn, measured, cut or printed.
+// The outline that is drawn, measured, cut or printed for an object: its own, or that of a result built from it.
 #pragma once
 
 #include <functional>
@@ -10,18 +10,18 @@
 class CZR_VyrnObject;
 class CZR_VyrnPrintCommands;
 
-bool ZR_IsPlainKind(const CZR_VyrnObject& object);  // not stones, an image or piercing
-bool ZR_IsBlackout(const CZR_VyrnObject& object);   // drawn and cut without holes
-// How its outline is filled: results by even and odd, and only where they are closed.
+bool ZR_IsPlainKind(const CZR_VyrnObject& object);  // false: stones, an image or piercing
+bool ZR_IsBlackout(const CZR_VyrnObject& object);   // true: drawn and cut without its holes
+// How overlapping sub-paths are filled. Results are filled by even and odd, and only where they are closed.
 bool ZR_FillsByWinding(const CZR_VyrnObject& object, RenderFlags flags);
 void ZR_CopyFillingTo(const CZR_VyrnObject& object, CZR_VyrnObject& target,
-                      RenderFlags flags);  // which gets a copy of it
+                      RenderFlags flags);  // `target` has a copy of that outline
 void ZR_VisitDrawnPaths(const CZR_VyrnObject& object, const std::function<void(const CZR_VyrnPath& path)>& visit);
 
-void ZR_CollectCutPaths(const CZR_VyrnObject& object, std::vector<CutPath>& paths);  // adds to them
+void ZR_CollectCutPaths(const CZR_VyrnObject& object, std::vector<CutPath>& paths);  // adds to the list
 
 void ZR_SetPathList(CZR_VyrnObject& object, const CZR_VyrnPathList& paths, PathCopy flags);
-// With all below it.
+// Also reverses the paths of all objects below it.
 void ZR_ReversePaths(CZR_VyrnObject& object);
 void ZR_ClosePaths(CZR_VyrnObject& object);
 void ZR_RemoveInnerPaths(CZR_VyrnObject& object);

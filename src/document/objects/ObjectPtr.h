@@ -1,4 +1,5 @@
-// An object of a page, for headers that only hand it on or keep it: whoever looks into one includes VyrnObject.h.
+// Owns an object of a page. Headers that only hand an object on or keep it need no more; to look into
+// one, include VyrnObject.h.
 #pragma once
 
 #include <memory>
@@ -8,7 +9,7 @@ class CZR_VyrnObject;
 struct DropObject {
   DropObject() = default;
   template <class T>
-  DropObject(std::default_delete<T>) {}  // as std::make_unique has it
+  DropObject(std::default_delete<T>) {}  // takes what std::make_unique gives
 
   void operator()(CZR_VyrnObject* object) const;
 };

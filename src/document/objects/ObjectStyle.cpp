@@ -90,7 +90,7 @@ void ZR_SetGradientLine(CZR_VyrnObject& object, Point from, Point to) {
   object.SetModified();
 }
 
-// From where it was laid on the page into the coordinates below the groups above.
+// Maps the gradient from the page into the coordinates below the groups above the object.
 void ZR_LayGradient(const CZR_VyrnObject& object, CZR_VyrnGradient& gradient) {
   const CZR_Matrix outer = object.GetAncestorMatrix();
   if (outer.IsIdentity()) return;

@@ -102,7 +102,7 @@ static void ClipToWhatShows(std::span<const ObjectPtr> members, CZR_DrawContext&
   }
 }
 
-// As one path, outlines that overlap would take each other away.
+// Each outline is drawn by itself: as one path, overlapping ones would cancel each other.
 static DrawPattern DrawUnited(std::span<const CZR_VyrnObject* const> outlines, CZR_DrawContext& context,
                               DrawFlags flags) {
   context.PushGroup();

@@ -29,7 +29,7 @@ void CZR_VyrnObject::SetId(std::int64_t id) {
   while (next <= id && !NextId().compare_exchange_weak(next, id + 1)) continue;
 }
 
-// What an edit makes and throws away again, on no page, is no change of a document.
+// Objects on no page, which an edit makes and throws away again, do not change the document.
 void CZR_VyrnObject::SetModified() {
   static std::atomic<std::uint64_t> lastStamp = 0;
   const std::uint64_t stamp = ++lastStamp;

@@ -1,4 +1,5 @@
-// What a page holds: a tree of objects, each with an outline, a matrix, attributes, and what is built from it.
+// An object of a page. Objects form a tree; each has an outline, a matrix, attributes, and
+// results that are built from it.
 //
 // Lengths and points are inches where a function says nothing else; boxes, matrices and nodes have 96 units an inch.
 #pragma once
@@ -28,8 +29,9 @@ struct PlacedChild {
   ObjectPtr object;
 };
 
-// What can be done through its public part is a function in another header of this folder: ObjectFamily.h has where it
-// stands in the tree, ObjectShaping.h how it is moved and turned, ObjectHit.h what lies at a point, and so on.
+// Has only what needs its private part. All else that can be done with an object is a function in another header of
+// this folder: ObjectFamily.h for its place in the tree, ObjectShaping.h to move and turn it, ObjectHit.h to find what
+// lies at a point, and so on.
 class CZR_VyrnObject : public PathListOwner {
  public:
   explicit CZR_VyrnObject(ObjectKind kind = ObjectKind::Object);
@@ -44,11 +46,11 @@ class CZR_VyrnObject : public PathListOwner {
   bool IsRoot() const { return m_kind == ObjectKind::Root; }
   virtual bool IsGroup() const { return false; }
   std::int64_t GetId() const { return m_id; }
-  void SetId(std::int64_t id);  // readers; lifts the counter past it
-  // A change that is seen, cut or saved: raises the stamps of the object and of all above it.
+  void SetId(std::int64_t id);  // for readers; raises the counter past that id
+  // Call it after a change that is seen, cut or saved. It raises the stamps of the object and of all above it.
   void SetModified();
   std::uint64_t GetChangeStamp() const { return m_changeStamp; }  // of it and all below it; unique in the program
-  // The place in the page's order, from 1, when the page last numbered its objects.
+  // The object's place in the page's order, from 1, as the page last numbered its objects.
   std::int64_t GetTreeOrder() const { return m_treeOrder; }
   void SetTreeOrder(std::int64_t order) { m_treeOrder = order; }
 
@@ -59,35 +61,36 @@ class CZR_VyrnObject : public PathListOwner {
   CZR_VyrnObject* GetChild(std::size_t index) const;                        // null past the end
   virtual CZR_VyrnObject* InsertChild(ObjectPtr child, std::size_t index);  // past the end: in front of all
   CZR_VyrnObject* AddChild(ObjectPtr child) { return InsertChild(std::move(child), m_children.size()); }
-  // In one pass, from the index on.
+  // Inserts all in one pass, from that index on.
   void InsertChildren(std::vector<ObjectPtr> children, std::size_t index);
   void AddChildren(std::vector<ObjectPtr> children) { InsertChildren(std::move(children), m_children.size()); }
-  // In one pass, each where its index says, by which they are sorted. They stay as they are: undo puts them back.
+  // For undo: inserts all in one pass, each at its own index, by which they must be sorted. Nothing in them is changed.
   void PutBackChildren(std::vector<PlacedChild> children);
   template <class Run>
-  void WithoutChildren(Run run) const;  // as if it had none
-  // In one pass, in the order of the tree; what is no child is passed over.
+  void WithoutChildren(Run run) const;  // calls `run` while the object has no children
+  // Removes all in one pass, and gives them in the tree's order. Objects that are no children are passed over.
   std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
-  ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is none
-  void MoveChildrenTo(CZR_VyrnObject& target);  // in front of what is there; if that is the parent, in its own place
+  ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is no child
+  void MoveChildrenTo(CZR_VyrnObject& target);  // in front of what is there; if the target is the parent, at this place
   std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
-  // For one operation on many objects, which clears the marks that it sets.
+  // A mark for one operation on many objects, which clears it again.
   bool IsMarked() const { return m_marked; }
   void SetMarked(bool marked) { m_marked = marked; }
-  // Several children keep their order among each other.
+  // Changes their place among the children; they keep their order among each other.
   void Restack(std::span<CZR_VyrnObject* const> children, Stacking how);
-  // Calls visit for the object and all below it, parents first; visit may answer false to pass over what is below.
+  // Calls visit for the object and all below it, parents first. If visit gives false, what lies
+  // below that object is skipped.
   template <class Visit>
   void Walk(Visit visit);
   template <class Visit>
   void Walk(Visit visit) const;
 
   // Copies (ObjectCopy.cpp)
-  virtual ObjectPtr CreateInstance() const;  // new and empty, of the same class
+  virtual ObjectPtr CreateInstance() const;  // a new, empty object of the same class
   virtual ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const;
   virtual void CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags flags) const;
-  virtual void Clear();  // outline, matrix, and all that is built from them
+  virtual void Clear();  // empties the outline, the matrix, and all results
   void ClearPaths();
 
   // Attributes (Attributes.inc, Attributes.cpp): Common<FillType> GetFillType() const, bool SetFillType(const
@@ -103,8 +106,8 @@ class CZR_VyrnObject : public PathListOwner {
   Common<T> Get(const Attribute<T>& attribute) const;
   template <class T>
   bool Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
-  // The object's own value, whoever answers for it. Setting it tells and builds nothing: files are read this way, and
-  // then BuildResults makes what the values call for.
+  // The object's own value, even where members answer for it. SetOwn tells nobody and builds nothing: readers use it,
+  // and then call BuildResults.
   template <class T>
   const T& GetOwn(const Attribute<T>& attribute) const;
   template <class T>
@@ -112,21 +115,21 @@ class CZR_VyrnObject : public PathListOwner {
 
   bool IsVisible() const { return GetOwn(Attributes::Visible); }
   bool IsLocked() const { return GetOwn(Attributes::Locked); }
-  bool IsSelected() const;  // results are when their source is
+  bool IsSelected() const;  // a result is selected when its source is
   virtual void SetSelected(bool selected, bool withMembers = false);
 
   virtual bool CanBeCut() const;  // see ObjectCollect.h
 
-  // Data of the design that it was made from; files list them.
+  // Numbers from the library design that the object was made from; files keep them.
   std::span<const std::uint32_t> GetDataIds(DataIds list) const;
   void SetDataIds(std::vector<std::uint32_t> ids, DataIds list);
 
-  // Place and size (ObjectGeometry.cpp). Boxes of containers are made when asked: ask the root at the end of an edit,
-  // before other threads read.
-  virtual const CZR_DoubleRect& GetBounds() const;        // of the outline
-  virtual const CZR_DoubleRect& GetVisualBounds() const;  // with all control points; all 0: there is nothing
+  // Place and size (ObjectGeometry.cpp). The boxes of containers are made when they are asked for, which changes the
+  // container. Ask the root at the end of an edit, before other threads read.
+  virtual const CZR_DoubleRect& GetBounds() const;        // the box around the outline
+  virtual const CZR_DoubleRect& GetVisualBounds() const;  // around outline and control points; all 0: there is nothing
   bool IsEmpty() const { return GetVisualBounds() == CZR_DoubleRect{}; }
-  void OnBoundsChanged();  // the boxes above are out of date
+  void OnBoundsChanged();  // call it when the boxes are out of date
   Point GetPosition() const;
   void SetPosition(double x, double y);
   Point GetCenter() const;
@@ -134,17 +137,17 @@ class CZR_VyrnObject : public PathListOwner {
   double GetWidth() const { return GetSize().x; }
   double GetHeight() const { return GetSize().y; }
 
-  // Matrices (ObjectTransform.cpp). What is seen of an outline are its nodes' original positions, through the object's
-  // own matrix and those above it. A given matrix acts on what is seen.
+  // Matrices (ObjectTransform.cpp). An outline is seen where its nodes' original positions come to lie through the
+  // object's matrix and those above it. A matrix that a function takes acts on what is seen.
   const CZR_Matrix& GetTransform() const { return m_transform; }
-  CZR_Matrix GetAncestorMatrix() const;     // of all above it
+  CZR_Matrix GetAncestorMatrix() const;     // of all objects above it
   CZR_Matrix GetAccumulatedMatrix() const;  // from original positions to the page
   virtual void Transform(const CZR_Matrix& matrix, TransformFlags flags);
   void UpdateTransform() { Transform({}, TransformFlags::None); }
   virtual void SetMatrix(const CZR_Matrix& matrix, TransformFlags flags);
-  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups hand theirs to their members
-  virtual void BakeTransform();  // what is shown becomes the geometry, also below it; nothing moves
-  void FlattenGroupMatrix();     // a group's matrix into those of its members
+  virtual void ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags);  // groups pass it on to their members
+  virtual void BakeTransform();  // makes nodes of what is shown, also below it; nothing moves on the mat
+  void FlattenGroupMatrix();     // multiplies a group's matrix into those of its members
   virtual void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
   virtual void SaveTransformState();
   virtual void RestoreTransformState();
@@ -157,35 +160,35 @@ class CZR_VyrnObject : public PathListOwner {
 
   // Drawing (ObjectDraw.cpp, ObjectMarkers.h). Markers and hairlines follow the context's scale.
   virtual void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const;
-  virtual void DrawExtra(CZR_DrawContext&, DrawFlags) const {}  // pictures
+  virtual void DrawExtra(CZR_DrawContext&, DrawFlags) const {}  // draws pictures
 
   // PathListOwner
   void RecomputeBoundsFromPaths() override;
   void OnParentGroupPath() override;
   CZR_Color PathColor() const override { return GetStrokeColor().value; }
 
-  // Results (ObjectEffects.cpp, ObjectShadow.cpp): built from the object, owned by it, moving with it.
+  // Results (ObjectEffects.cpp, ObjectShadow.cpp) are built from the object, belong to it, and move with it.
   const CZR_VyrnObject* GetEffectObject() const { return const_cast<CZR_VyrnObject*>(this)->GetEffectObject(); }
   CZR_VyrnObject* GetEffectObject();
-  CZR_VyrnObject* GetStyleObject() const;                           // its shadow
-  CZR_VyrnObject* GetPatternObject() const;                         // what fills it
-  CZR_VyrnObject* GetEffectOwner() const { return m_effectOwner; }  // whom it was built from
-  void BuildResults();                                              // all of them, also below it
-  void RebuildEffects();                                            // after the outline was edited, also below it
-  void ApplyEffects();  // stones, a lattice or the shadow become its outline
-  void ClearStyle();    // the shadow becomes its outline
+  CZR_VyrnObject* GetStyleObject() const;                           // the shadow layer
+  CZR_VyrnObject* GetPatternObject() const;                         // the pattern that fills it
+  CZR_VyrnObject* GetEffectOwner() const { return m_effectOwner; }  // the object from which this result was built
+  void BuildResults();                                              // builds all results, also of objects below it
+  void RebuildEffects();  // call it after the outline was edited; also for objects below it
+  void ApplyEffects();    // makes the outline of the effect, or of the shadow, the object's own
+  void ClearStyle();      // makes the shadow's outline the object's own
 
   // Texts on a path (VyrnObjectGroupPath.h, ObjectEffects.h)
   virtual bool IsTextOnPath() const { return false; }
-  virtual void LayoutOnPath() {}  // its path has changed
+  virtual void LayoutOnPath() {}  // called when its path has changed
 
  protected:
-  // Shows the outline through `own` in place of the object's matrix, and `outer` for those above it. Kinds with more
-  // than an outline override it; it changes no matrix and tells nobody.
+  // Shows the outline through `own` in place of the object's matrix, and through `outer` in place of those above it. It
+  // changes no matrix and tells nobody. Kinds with more than an outline override it.
   virtual void Show(const CZR_Matrix& own, const CZR_Matrix& outer);
-  // Folders and the root have no matrix of their own: members take what is done to them.
+  // True for folders and the root, which have no matrix of their own: their members take what is done to them.
   bool PassesTransforms() const { return m_kind == ObjectKind::Folder || m_kind == ObjectKind::Root; }
-  virtual void OnMemberMoved() {}  // by itself, or its nodes by hand
+  virtual void OnMemberMoved() {}  // a member was moved by itself, or its nodes were
   virtual bool CanBeFilled() const { return true; }
 
  private:
@@ -199,7 +202,7 @@ class CZR_VyrnObject : public PathListOwner {
   Extras& NeedExtras();
   template <class Visit>
   void ForEachResult(Visit visit);
-  void TakeMatrix(const CZR_Matrix& next);  // into its own, without showing it
+  void TakeMatrix(const CZR_Matrix& next);  // sets its matrix, and does not show it
   void TakeSavedState();
   void CommitShown(const CZR_Matrix& all);
   void CommitResults(const CZR_Matrix& all);
@@ -219,11 +222,11 @@ class CZR_VyrnObject : public PathListOwner {
   void RebuildShadow();
   void BuildPattern();
 
-  // What operations on many objects touch comes first: 100,000 at once are normal.
+  // The members that operations on many objects read come first: 100,000 objects at once are normal.
   ObjectKind m_kind;
   bool m_selected = false;
   bool m_marked = false;
-  mutable bool m_boundsStale = false;  // containers; then those above it are stale, too
+  mutable bool m_boundsStale = false;  // of a container: then the boxes of those above it are stale, too
   CZR_VyrnObject* m_parent = nullptr;
   std::int64_t m_id;
   std::vector<ObjectPtr> m_children;
@@ -233,7 +236,7 @@ class CZR_VyrnObject : public PathListOwner {
   std::unique_ptr<Extras> m_extras;
   CZR_Matrix m_transform;
   CZR_VyrnPathList m_paths;
-  mutable std::unique_ptr<Boxes> m_boxes;  // of a container, when they were asked for
+  mutable std::unique_ptr<Boxes> m_boxes;  // of a container: null until they are asked for
   std::unique_ptr<SavedState> m_saved;
   ObjectLook m_look;
 };
@@ -261,7 +264,7 @@ void CZR_VyrnObject::Walk(Visit visit) const {
   const_cast<CZR_VyrnObject*>(this)->Walk([&visit](const CZR_VyrnObject& object) { return visit(object); });
 }
 
-// Calls visit(parent, its) for each parent of the objects, which keep their order among each other.
+// Calls visit(parent, its) for each parent, with those of the objects that are its children, in their order here.
 template <class Visit>
 void ZR_ForEachParent(std::vector<CZR_VyrnObject*> objects, Visit visit) {
   if (!std::ranges::is_sorted(objects, {}, &CZR_VyrnObject::GetParent)) {

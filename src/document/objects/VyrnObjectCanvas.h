@@ -1,4 +1,4 @@
-// A group of design objects on a template of the canvas feature, placed and filled by one record.
+// A group of design objects that lies on a canvas template. One record says where it lies and how it is filled.
 #pragma once
 
 #include "core/files/Path.h"
@@ -18,9 +18,9 @@ struct CZR_VyrnCanvasSource {
   bool useFillColor = true;
   CZR_Color fillColor{0.9, 0.9, 0.9};
 
-  void SetAngle(double degrees);             // from 0 up to 360
-  void SetSize(double across, double down);  // and no flips
-  // False, and unchanged: below a tenth of an inch. With keepRatio the other side follows.
+  void SetAngle(double degrees);             // stored as 0 to 360
+  void SetSize(double across, double down);  // and removes flips
+  // False: the size is below a tenth of an inch, and stays. With keepRatio the other side follows.
   bool SetWidth(double inches) { return SetSide(width, height, inches); }
   bool SetHeight(double inches) { return SetSide(height, width, inches); }
   friend bool operator==(const CZR_VyrnCanvasSource&, const CZR_VyrnCanvasSource&) = default;
@@ -34,10 +34,10 @@ class CZR_VyrnObjectCanvas : public CZR_VyrnObjectGroup {
   CZR_VyrnObjectCanvas() : CZR_VyrnObjectGroup(ObjectKind::Canvas) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectCanvas>(); }
 
-  void ApplyCanvasSettings(const CZR_VyrnCanvasSource& source);  // the rotation applied before is undone
-  void RestoreCanvasSource(const CZR_VyrnCanvasSource& source);  // readers: the object lies as it says already
+  void ApplyCanvasSettings(const CZR_VyrnCanvasSource& source);  // undoes the last record's rotation first
+  void RestoreCanvasSource(const CZR_VyrnCanvasSource& source);  // readers: the object lies already as it says
   const CZR_VyrnCanvasSource& GetCanvasSource() const { return m_source; }
-  void SetCanvasPath(const CZR_Path& path) { m_path = path; }  // of the template
+  void SetCanvasPath(const CZR_Path& path) { m_path = path; }  // the file of the template
   const CZR_Path& GetCanvasPath() const { return m_path; }
 
  private:

@@ -1,9 +1,9 @@
-// The dashes of another object's outline, a sub-path each, where the mat shows them.
+// The dashes of another object's outline, each as a sub-path, where the mat shows them.
 #pragma once
 
 #include "document/objects/VyrnObjectShape.h"
 
-// By which what stands for the object is dashed; null: it is solid, as stones and lattices always are.
+// Gives the dashes of what is shown for the object; null: it is solid, as stones and lattices always are.
 const CZR_VyrnStrokePattern* ZR_GetDashes(const CZR_VyrnObject& object);
 
 class CZR_VyrnObjectDash : public CZR_VyrnObjectShape {
@@ -11,7 +11,7 @@ class CZR_VyrnObjectDash : public CZR_VyrnObjectShape {
   CZR_VyrnObjectDash() : CZR_VyrnObjectShape(ObjectKind::Dash) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectDash>(); }
 
-  // Takes the source's look and what the cutter does with it, but is solid itself. False: the pattern is none.
+  // Takes the source's look and what the cutter does with it; its own stroke is solid. False: there is no pattern.
   bool SetSource(const CZR_VyrnObject& source, const CZR_VyrnStrokePattern* pattern);
   bool SetSource(const CZR_VyrnObject& source) { return SetSource(source, ZR_GetDashes(source)); }
 };

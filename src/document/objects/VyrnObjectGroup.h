@@ -1,4 +1,4 @@
-// Groups: their members answer for them and take what is done to them.
+// A group. Its attributes are those of its members, and what is done to it is done to them.
 #pragma once
 
 #include "document/objects/VyrnObject.h"
@@ -14,6 +14,6 @@ class CZR_VyrnObjectGroup : public CZR_VyrnObjectGroup_Base {
  public:
   explicit CZR_VyrnObjectGroup(ObjectKind kind = ObjectKind::Group) : CZR_VyrnObjectGroup_Base(kind) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectGroup>(); }
-  // A print-and-cut group is as large as its last contour.
+  // The box of a print-and-cut group is that of its last contour.
   const CZR_DoubleRect& GetBounds() const override;
 };

@@ -1,4 +1,4 @@
-// A folder organises a page: each layer is one. It shapes nothing; what is done to it passes to what it holds.
+// A folder of a page: each layer is one. It has no matrix; what is done to it is done to what it contains.
 #pragma once
 
 #include "document/objects/VyrnObjectGroup.h"
@@ -8,7 +8,7 @@ class CZR_VyrnObjectGroupFolder : public CZR_VyrnObjectGroup_Base {
   CZR_VyrnObjectGroupFolder() : CZR_VyrnObjectGroup_Base(ObjectKind::Folder) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectGroupFolder>(); }
 
-  ObjectPtr ConvertToGroup();  // a plain group takes all it holds
+  ObjectPtr ConvertToGroup();  // gives a plain group with all that the folder contained
   void RemoveEmptySubfolders();
-  void Flatten();  // no folders in it any more, and their objects at its end
+  void Flatten();  // dissolves the folders in it, and puts their objects at its end
 };

@@ -1,4 +1,4 @@
-// Binds a text to the path that it runs along: its two members, in either order. See GetTextAndPath.
+// A text on a path: a group of the text and the path that it runs along, in either order. See ZR_GetTextAndPath.
 #pragma once
 
 #include "document/objects/ObjectEffects.h"

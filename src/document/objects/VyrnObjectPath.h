@@ -1,4 +1,4 @@
-// Measures along the outline that carries a text. It is made when it is needed, and knows of no later change.
+// Measures along the outline that carries a text. Make a new one after each change of the outline.
 #pragma once
 
 #include <optional>
@@ -19,15 +19,15 @@ class CZR_VyrnObjectPath {
   CZR_VyrnObjectPath(const CZR_VyrnPathList& outline, const CZR_Matrix& matrix);
 
   bool HasLength() const { return m_corners.size() > 1; }
-  double FindDistanceOfPoint(Point at) const;  // along the path to the spot that is nearest
+  double FindDistanceOfPoint(Point at) const;  // from the start of the path to its point that is nearest
   double GetLength() const { return HasLength() ? m_distances.back() : 0; }
   bool IsClosed() const { return m_isClosed; }
-  // Distances wrap around a closed path; on an open one they end a unit before its end. A path of no length leads to
-  // the right.
+  // On a closed path distances go round and round; on an open one they stop a unit before its end. A path without
+  // length goes on to the right.
   Place GetPointAtDistance(double distance) const;
 
  private:
-  std::vector<Point> m_corners;     // no two neighbours are the same
+  std::vector<Point> m_corners;     // no point is the same as the next
   std::vector<double> m_distances;  // to each of them
   bool m_isClosed = false;
 };

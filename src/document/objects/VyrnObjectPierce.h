@@ -10,5 +10,5 @@ class CZR_VyrnObjectPierce : public CZR_VyrnObjectShape {
   CZR_VyrnObjectPierce() : CZR_VyrnObjectShape(ObjectKind::Pierce) {}
   ObjectPtr CreateInstance() const override { return std::make_unique<CZR_VyrnObjectPierce>(); }
   void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const override;
-  bool Build(const CZR_VyrnObject& source, const CZR_VyrnPierceSettings& settings);  // false: no step
+  bool Build(const CZR_VyrnObject& source, const CZR_VyrnPierceSettings& settings);  // false: the step is 0
 };

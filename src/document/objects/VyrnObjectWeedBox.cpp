@@ -144,7 +144,7 @@ bool CZR_VyrnObjectWeedBox::AddLine(Line::Type type, bool isHorizontal, Point at
   return true;
 }
 
-// One that a smaller offset has left outside cuts nothing.
+// A line that lies outside after the offset was made smaller cuts nothing.
 void CZR_VyrnObjectWeedBox::Compute(Line& line) const {
   Scan scan(line);
   const CZR_DoubleRect box = *GetBox();

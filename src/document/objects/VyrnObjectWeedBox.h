@@ -5,7 +5,8 @@
 #include "geometry/Point.h"
 
 struct CZR_VyrnWeedLine {
-  // What is cut: the waste around the shapes; the shapes; the stretch around the line's point; all waste, holes too.
+  // What a line cuts. Normal: the waste around the shapes. Invert: the shapes. Short: the waste, only at the line's
+  // point. Detail: all waste, also in holes.
   enum Type { Normal, Invert, Short, Detail };
   struct Span {
     double from, to;  // units
@@ -17,17 +18,17 @@ struct CZR_VyrnWeedLine {
   std::vector<Span> spans{};
 };
 
-// It is on no page: CreateWeedShape makes what is cut.
+// It is on no page: CreateWeedShape makes the object that is cut.
 class CZR_VyrnObjectWeedBox {
  public:
-  // The objects stay as they are meanwhile. False: nothing of them is seen.
+  // Builds the box around objects, which must not change meanwhile. False: none of them is visible.
   bool Build(std::span<const CZR_VyrnObject* const> objects, Point offset);
   bool SetOffset(Point offset);
   void SetBorder(bool hasBorder) { m_hasBorder = hasBorder; }
   bool HasBorder() const { return m_hasBorder; }
   std::optional<CZR_DoubleRect> GetBox() const;  // units
 
-  bool AddLine(CZR_VyrnWeedLine::Type type, bool isHorizontal, Point at);  // false: it misses the box
+  bool AddLine(CZR_VyrnWeedLine::Type type, bool isHorizontal, Point at);  // false: the line misses the box
   std::optional<std::size_t> FindLine(Point at, double toleranceInUnits) const;
   void RemoveLine(std::size_t index) { m_lines.erase(m_lines.begin() + std::ptrdiff_t(index)); }
   void ClearLines() { m_lines.clear(); }
@@ -39,10 +40,10 @@ class CZR_VyrnObjectWeedBox {
   void Compute(CZR_VyrnWeedLine& line) const;
 
   std::vector<const CZR_VyrnObject*> m_leaves;
-  std::optional<CZR_DoubleRect> m_bounds;  // of those; units
+  std::optional<CZR_DoubleRect> m_bounds;  // units: around the objects
   Point m_offset;
   std::vector<CZR_VyrnWeedLine> m_lines;
   bool m_hasBorder = true;
 };
 
-bool ZR_IsWeeding(const CZR_VyrnObject& object);  // such a shape, by its name
+bool ZR_IsWeeding(const CZR_VyrnObject& object);  // true: the object is a weed shape, which its name tells

@@ -1,4 +1,4 @@
-// Holes in equal steps along an outline: the effect that makes them.
+// Piercing: the effect that makes holes in equal steps along an outline.
 #pragma once
 
 #include "document/objects/EffectSettings.h"

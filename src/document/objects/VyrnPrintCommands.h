@@ -9,7 +9,7 @@
 
 class CZR_VyrnPrintCommands {
  public:
-  enum class Kind : std::uint8_t { Move = 1, Line = 2, Curve = 4 };  // a curve is three points of its kind
+  enum class Kind : std::uint8_t { Move = 1, Line = 2, Curve = 4 };  // a curve is three points of that kind
 
   CZR_VyrnPrintCommands(std::size_t points, const CZR_Color& color, bool filled) : m_color(color), m_filled(filled) {
     m_kinds.reserve(points);
@@ -23,7 +23,7 @@ class CZR_VyrnPrintCommands {
 
   const std::vector<Point>& GetPoints() const { return m_points; }
   const CZR_Color& GetColor() const { return m_color; }
-  bool IsFilled() const { return m_filled; }  // else it is stroked
+  bool IsFilled() const { return m_filled; }  // false: it is stroked
 
  private:
   void Add(Kind kind, Point point) {

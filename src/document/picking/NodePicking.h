@@ -15,12 +15,12 @@ struct CZR_VyrnNodeHit {
   double distance;                     // units
 };
 
-// Of the outline that is drawn. A node within reach comes before any segment.
+// Looks at the outline that is drawn. A node within reach comes before any segment.
 std::optional<CZR_VyrnNodeHit> ZR_HitTestObjectNodes(CZR_VyrnObject& object, Point at, double zoom);
-// The nearest of the selected objects; else of the others, also in groups.
+// Looks at the selected objects first, then at the others, also within groups, and gives the nearest hit.
 std::optional<CZR_VyrnNodeHit> ZR_HitTestPageNodes(CZR_VyrnPage& page, Point at, double zoom);
 
-// The anchors in an area, or all, with their objects, in place of what was selected.
+// Selects the anchors in an area, or all, with their objects; nothing else stays selected.
 void ZR_SelectNodes(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& area);
-// What is selected for its nodes to be shown: the object itself, or with the text that it carries.
+// Gives the object to select so that this one's nodes are shown: itself or, if it carries a text, both together.
 CZR_VyrnObject& ZR_GetSelectedFor(CZR_VyrnObject& object);

@@ -1,4 +1,4 @@
-// Finds the objects of a page by place. It is made anew when it is asked after the page has changed.
+// Finds the objects of a page by place. The index is made again when it is asked after a change of the page.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,8 @@ class CZR_VyrnObject;
 
 class PickIndex {
  public:
-  // Visible, unlocked objects whose boxes touch the area (units), from the front. Folders are looked into, groups not.
+  // Gives the visible, unlocked objects whose boxes touch the area (units), from the front. A folder stands for its
+  // objects, a group for itself.
   std::vector<CZR_VyrnObject*> FindInArea(const CZR_VyrnObject& root, const CZR_DoubleRect& area);
 
  private:
@@ -22,7 +23,7 @@ class PickIndex {
   void Build(const CZR_VyrnObject& root);
   void AddObjects(const CZR_VyrnObject& container);
 
-  std::uint64_t m_stamp = 0;  // of the root, when this was made
+  std::uint64_t m_stamp = 0;  // the root's, when the index was made
   std::vector<Entry> m_entries;
-  std::vector<std::vector<CZR_DoubleRect>> m_levels;  // boxes of 16 entries, then of 16 such boxes
+  std::vector<std::vector<CZR_DoubleRect>> m_levels;  // boxes around 16 entries each, then around 16 such boxes
 };

@@ -1,4 +1,4 @@
-// Which lines the sides of a box snap to.
+// Finds the lines to which the sides of a box snap.
 #include <cmath>
 #include <numeric>
 

@@ -1,4 +1,5 @@
-// What tools may change of some objects: groups and folders by what they hold, without all that is locked or hidden.
+// Lists the objects that tools may change. Groups and folders count by what they hold, without
+// locked and hidden objects.
 #pragma once
 
 #include <span>
@@ -6,10 +7,10 @@
 
 class CZR_VyrnObject;
 
-std::vector<CZR_VyrnObject*> ZR_GetEditable(std::span<CZR_VyrnObject* const> objects);  // texts as a whole
-// Those whose nodes are edited: shapes, and the paths that carry texts.
+std::vector<CZR_VyrnObject*> ZR_GetEditable(std::span<CZR_VyrnObject* const> objects);  // a text counts as one
+// Lists the objects whose nodes can be edited: shapes, and paths that carry texts.
 std::vector<CZR_VyrnObject*> ZR_GetNodeObjects(std::span<CZR_VyrnObject* const> objects);
 
-// Whether they are resized in proportion, as one of them is: letters that are squeezed with their frame are worse than
-// a frame that keeps its shape with them.
+// True if one of the objects is to keep its proportions: then all are scaled in proportion, since letters in a frame
+// must not be squeezed with it.
 bool ZR_KeepProportions(std::span<CZR_VyrnObject* const> objects);

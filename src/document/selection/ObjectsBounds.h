@@ -8,5 +8,5 @@
 
 class CZR_VyrnObject;
 
-// Of their outlines, 96 units an inch. Empty ones do not count; none: all are.
+// The box around their outlines, in units. Empty objects do not count; none: all are empty.
 std::optional<CZR_DoubleRect> GetObjectsBounds(std::span<const CZR_VyrnObject* const> objects);

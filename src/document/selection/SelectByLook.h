@@ -1,4 +1,4 @@
-// Objects by their fill or stroke: selecting those that look alike, and making them look like another.
+// Selects objects that have the same fill or stroke, and gives objects the fill or stroke of another.
 #pragma once
 
 #include <span>
@@ -10,14 +10,15 @@ class CZR_VyrnPage;
 
 enum class Look { Fill, Stroke };
 
-// All whose type and colour, pattern, gradient or pen are those of the selection or, without one, of new objects. A
-// group of one plain colour, or without any, is selected as a whole. Of a selected group the member counts that the
-// user has clicked; without one, nothing follows of a group of several colours, nor of a selection of several types.
+// Selects all objects whose fill or stroke (its type, and the colour, pattern, gradient or pen) is that of the selected
+// ones or, without a selection, of new objects. A group of one plain colour, or without any, is selected as a whole. If
+// a group of several colours is selected, the member that the user has clicked decides; without one, nothing is
+// selected by it, nor by a selection of several types.
 void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked = nullptr,
                      bool onlySelected = false);
 
-// The shape or letter that is seen at a point; null: none. Inches, and units for the reach of lines.
+// Gives the shape or letter that is seen at a point; null: none. The point is in inches, the reach of lines in units.
 const CZR_VyrnObject* ZR_FindLookAt(CZR_VyrnPage& page, Point at, double reach);
-// Gives that of the source, in the edit that is open, to the selected objects and to others. Opacity and all that
-// shapes a stroke stay.
+// Gives the source's fill or stroke to the selected objects and to `others`, within the open edit. They keep their
+// opacity, and the width and shape of their strokes.
 void ZR_PickLook(CZR_VyrnPage& page, const CZR_VyrnObject& source, Look which, std::span<CZR_VyrnObject* const> others);

@@ -29,7 +29,8 @@ std::optional<CZR_DoubleRect> OutlinesWithin(const CZR_VyrnSelection& objects) {
   return hasShadow ? all : std::nullopt;
 }
 
-// One side's factor and shift, x * factor + shift, from those that are meant for the whole box.
+// Changes one axis' factor and shift (x * factor + shift), which are meant for the whole box,
+// into those for the outlines.
 void LeaveRoom(Range box, Range outlines, double& factor, double& shift) {
   constexpr double kLeast = 0.1;  // of the outlines' share
   const double length = outlines.to - outlines.from, sign = factor < 0 ? -1 : 1;

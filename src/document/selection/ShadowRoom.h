@@ -1,9 +1,10 @@
-// The shadows of letters keep their distance when a text is stretched; those of other outlines stretch with them.
+// Scaling of objects with shadow layers: a letter's shadow keeps its distance, those of other
+// outlines are scaled with them.
 #pragma once
 
 class CZR_Matrix;
 class CZR_VyrnSelection;
 
-// What stretches the outlines so that they fill, with their shadows built anew, the box that `change` asks for. Turned
-// ones, and boxes that are all shadow, get the change as it is.
+// Gives the matrix by which to scale the outlines so that, with their shadows built anew, they fill the box that
+// `change` asks for. It is `change` itself for turned objects, and for boxes that only a shadow fills.
 CZR_Matrix ZR_LeaveRoomForShadows(const CZR_VyrnSelection& objects, const CZR_Matrix& change);

@@ -1,7 +1,8 @@
 // The selected nodes of the selected objects, and what is done to them.
 //
-// Nodes are moved where they are seen: bake the matrices of their objects first (CZR_VyrnObject::ApplyMatrix). Those
-// that are no longer in the outline of an object on a page are forgotten, whoever has changed it.
+// Nodes are moved where they are seen, so the matrices of their objects must be baked first
+// (CZR_VyrnObject::ApplyMatrix). Nodes that are no longer in an outline on a page are forgotten,
+// whoever has removed them.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +20,7 @@ class CZR_VyrnNodeSelection {
   struct Entry {
     CZR_VyrnObject* object;
     CZR_VyrnPathPoint* anchor;
-    CZR_VyrnPathPoint* controlPoint;  // through which it was picked; null: the anchor itself
+    CZR_VyrnPathPoint* controlPoint;  // the handle through which the anchor was picked; null: none
     CZR_VyrnPath* path;
   };
 
@@ -27,36 +28,36 @@ class CZR_VyrnNodeSelection {
   CZR_VyrnNodeSelection(const CZR_VyrnNodeSelection&) = delete;
   CZR_VyrnNodeSelection& operator=(const CZR_VyrnNodeSelection&) = delete;
 
-  // A control point selects its anchor. The anchors listed have their selected mark, and only they.
+  // A handle selects its anchor. Anchors have their selected mark exactly while they are listed.
   void AddNode(CZR_VyrnObject& object, CZR_VyrnPathPoint& node, NodePick how);
-  void DropControlPoints();  // their anchors stay selected
+  void DropControlPoints();  // forgets through which handles anchors were picked; these stay selected
   void Clear();
   template <class Leaves>
-  void ForgetObjects(Leaves leaves) {  // those for which it holds
+  void ForgetObjects(Leaves leaves) {  // those for which `leaves` is true
     ForgetLostNodes();
     for (const Entry& entry : m_entries) entry.anchor->selected = !leaves(*entry.object);
     std::erase_if(m_entries, [](const Entry& entry) { return !entry.anchor->selected; });
   }
   const std::vector<Entry>& GetEntries() const;
   std::size_t GetCount() const { return GetEntries().size(); }
-  std::vector<CZR_VyrnObject*> GetObjects() const;  // each once
+  std::vector<CZR_VyrnObject*> GetObjects() const;  // each object once
 
-  // Editing. How many have changed, where it is a number.
+  // Editing. A number that is returned is that of the changed nodes.
   std::size_t SetNodeType(NodeType type);
   std::size_t MakeCusp();
   void MoveNodes(double dx, double dy);  // inches
-  bool BreakAtNode();                    // false: not one node, or its path cannot be broken there
+  bool BreakAtNode();                    // false: not just one node is selected, or its path cannot be broken there
   struct Deleted {
-    std::vector<CZR_VyrnObject*> emptied;  // objects without an outline now: for the caller to delete
-    std::vector<Entry> left;               // of each sub-path that has lost some, its last node
+    std::vector<CZR_VyrnObject*> emptied;  // objects that now have no outline: the caller deletes them
+    std::vector<Entry> left;               // the last node of each sub-path that has lost some
   };
-  Deleted DeleteNodes();  // sub-paths go when a single node is left of them
+  Deleted DeleteNodes();  // a sub-path with a single node left is deleted, too
 
  private:
   void ForgetLostNodes() const;
   template <class Edit>
   std::size_t CountEdited(Edit edit);
 
-  mutable std::vector<Entry> m_entries;  // in the order of picking
-  mutable std::uint64_t m_checked = 0;   // the last change of any document when they were all there
+  mutable std::vector<Entry> m_entries;  // in the order in which they were picked
+  mutable std::uint64_t m_checked = 0;   // the last change of any document when all entries were still found
 };

@@ -15,19 +15,20 @@ class CZR_VyrnPage;
 
 class CZR_VyrnSelection {
  public:
-  // With a page it is that page's selection, and objects know that they are selected. A free-standing one changes no
-  // object by listing it.
+  // With a page it is that page's selection, and its objects know that they are selected. Without one it is a plain
+  // list, and listing an object does not change it.
   explicit CZR_VyrnSelection(CZR_VyrnPage* page = nullptr) : m_page(page) {}
   CZR_VyrnSelection(const CZR_VyrnSelection&) = delete;
   CZR_VyrnSelection& operator=(const CZR_VyrnSelection&) = delete;
 
-  // No object is listed with one above it. Locked objects are never added, hidden ones only with Hidden.
+  // Adding an object removes those below it from the list. Locked objects are never added,
+  // hidden ones only with Hidden.
   enum class Adding : unsigned { None = 0, Toggle = 1, Hidden = 2 };
   void Add(CZR_VyrnObject& object, Adding how = Adding::None);
   void Add(std::span<CZR_VyrnObject* const> objects);
-  bool Remove(CZR_VyrnObject& object);  // of a selected group the other members stay; false: it was not selected
+  bool Remove(CZR_VyrnObject& object);  // a selected group's other members stay selected; false: it was not selected
   void Clear();
-  void ForgetObjects(std::span<const ObjectPtr> leaving);  // they leave the page, with all below them
+  void ForgetObjects(std::span<const ObjectPtr> leaving);  // they and all objects below them leave the page
 
   std::span<CZR_VyrnObject* const> GetObjects() const { return m_objects; }
   bool IsEmpty() const { return m_objects.empty(); }
@@ -36,20 +37,20 @@ class CZR_VyrnSelection {
   CZR_VyrnObject* GetSingle() const;               // null: none or several
   bool Contains(const CZR_VyrnObject& object) const;
   bool ContainsOrInside(const CZR_VyrnObject& object) const;
-  std::size_t CountObjects() const;  // folders by what they hold
+  std::size_t CountObjects() const;  // folders count by what they hold
   CZR_VyrnObject* GetLastFolder() const;
   CZR_VyrnObject* GetSinglePathObject() const;
   CZR_VyrnObject* GetSingleText() const;
   CZR_VyrnObject* GetBackmostTopObject() const;
-  bool HasSeveralItems() const;  // also within the only group
+  bool HasSeveralItems() const;  // also true for a single group with several members
   bool HasSeveralPaths() const;
   bool CanUngroup() const;
   bool HasGroupOrText() const;
-  void SortByPageOrder();  // from the back; a free-standing one by the last numbers
+  void SortByPageOrder();  // the backmost first; without a page, by the numbers that the objects had last
 
   void Draw(CZR_DrawContext& context, DrawFlags flags) const;
 
-  // Nodes: of closed paths the last stands for the first as well.
+  // The selected nodes. On a closed path, the last node also stands for the first.
   CZR_VyrnNodeSelection& GetNodes() { return m_nodes; }
   const CZR_VyrnNodeSelection& GetNodes() const { return m_nodes; }
   void SelectNodesInRect(bool clearFirst, const CZR_DoubleRect& rect);
@@ -57,36 +58,36 @@ class CZR_VyrnSelection {
 
   std::vector<std::int64_t> GetSerials() const;  // the ids of the objects, for undo
 
-  // The block of objects (SelectionTransform.cpp)
+  // All selected objects as one block (SelectionTransform.cpp)
   enum class Boxes { All, FirstOnly };
   CZR_DoubleRect GetBounds(Boxes which = Boxes::All) const;
-  CZR_DoubleRect GetVisualBounds(Boxes which = Boxes::All) const;  // with control points
+  CZR_DoubleRect GetVisualBounds(Boxes which = Boxes::All) const;  // with handles
   CZR_DoubleRect GetBoundsInches() const;
   Point GetPosition() const;
   Point GetSize() const;
   Point GetCenter() const;
   void SetPosition(double x, double y);
   void Move(double dx, double dy);
-  void Nudge(double dx, double dy);  // also builds the effects anew
+  void Nudge(double dx, double dy);  // and builds the effects anew
   struct Sizing {
     bool keepProportions = false, scaleStroke = false;
   };
   void SetSize(Sizing how, double width, double height);
   void SetWidth(Sizing how, double width) { SetSize(how, width, GetSize().y); }
   void SetHeight(Sizing how, double height) { SetSize(how, GetSize().x, height); }
-  void Rotate(double degrees);  // each about its own RotationCenter
+  void Rotate(double degrees);  // each object about its own RotationCenter
   void RotateSkew(double degreesX, double degreesY);
   void FlipHorizontal(std::optional<double> axis = {});
   void FlipVertical(std::optional<double> axis = {});
   void MapPoints(const std::function<Point(Point)>& map, TransformFlags flags);
   void ApplyIdentityTransform(TransformFlags flags);
   void FlattenGroupMatrices();
-  // While a drag is under way, changes start from the matrices saved at its begin.
+  // A drag saves the matrices when it begins, and each of its steps starts from them.
   void SaveTransformState();
   void RestoreTransformState();
   void EndTransform() { m_transformSaved = false; }
 
-  // Attributes (SelectionStyle.cpp): the answer of all, and one value for all.
+  // Attributes (SelectionStyle.cpp): reading one gives the answer for all objects, setting it changes all of them.
 #define ATTRIBUTE(name, type, ...)                                       \
   Common<type> GetCommon##name() const { return Get(Attributes::name); } \
   void Set##name(const type& value) { Set(Attributes::name, value); }
@@ -98,13 +99,14 @@ class CZR_VyrnSelection {
   Common<T> Get(const Attribute<T>& attribute) const;
   template <class T>
   void Set(const Attribute<T>& attribute, const std::type_identity_t<T>& value);
-  // The first settings of that kind, also in groups. Objects without them do not count; Mixed: others differ.
-  Common<EffectPtr> GetCommonEffect(const std::type_info& kind) const;  // the class of its settings
-  // One gradient across the block, or each object's own.
+  // The settings of the first effect of that kind, also within groups. Objects without one do not count; Mixed: other
+  // objects have other settings.
+  Common<EffectPtr> GetCommonEffect(const std::type_info& kind) const;  // `kind`: the class of the settings
+  // Block: one gradient runs across all objects.
   enum class GradientSpan { Block, EachObject };
   void SetGradientOver(const GradientPtr& gradient, GradientSpan span);
   void SetGradientLine(Point from, Point to);
-  void SetOutlineStyle(OutlineStyle style);  // shadows are built from baked outlines
+  void SetOutlineStyle(OutlineStyle style);  // a shadow layer is built from an outline whose matrix is baked
   void ReversePaths();
   void ClosePaths();
   void RebuildEffects();
@@ -112,7 +114,7 @@ class CZR_VyrnSelection {
   bool HasEffects() const;
 
  private:
-  bool AddQuietly(CZR_VyrnObject& object, Adding how);  // false: it stays as it was
+  bool AddQuietly(CZR_VyrnObject& object, Adding how);  // false: the selection stays as it was
   void SplitSelectedAncestors(CZR_VyrnObject& object);
   void OnChanged();
   template <class Change>
@@ -120,8 +122,8 @@ class CZR_VyrnSelection {
     for (CZR_VyrnObject* object : m_objects) change(*object);
   }
 
-  std::vector<CZR_VyrnObject*> m_objects;              // in the order of selecting
-  std::unordered_set<const CZR_VyrnObject*> m_listed;  // of a free-standing one; otherwise objects are marked
+  std::vector<CZR_VyrnObject*> m_objects;              // in the order in which they were selected
+  std::unordered_set<const CZR_VyrnObject*> m_listed;  // used without a page; with one, the objects are marked
   CZR_VyrnNodeSelection m_nodes;
   CZR_VyrnPage* m_page;
   bool m_transformSaved = false;

@@ -10,9 +10,9 @@
 class CZR_VyrnDocument;
 class CZR_VyrnObject;
 
-using ColorTally = std::map<unsigned, std::int64_t>;  // by packed colour
+using ColorTally = std::map<unsigned, std::int64_t>;  // the key is the packed colour
 
-// Adds the object, or what it holds: all of a page are counted by its root.
+// Adds the object, or all that it contains: for a page, give its root.
 void ZR_CountObjectColors(const CZR_VyrnObject& object, ColorTally& tally);
 
 std::vector<CZR_Color> ZR_ListColors(

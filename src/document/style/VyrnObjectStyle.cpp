@@ -36,5 +36,5 @@ void CZR_VyrnObjectStyle::ApplyFillTo(CZR_VyrnObject& object) const {
   }
 }
 
-// With a line each letter would be engraved, and then cut round.
+// New texts have no line: each letter would be engraved, and then cut round.
 NewLooks::NewLooks() { texts.Get().SetStrokeType(StrokeType::None); }

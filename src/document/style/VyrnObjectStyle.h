@@ -1,4 +1,4 @@
-// The look that new objects take: fill and stroke of an object that is never shown.
+// The fill and stroke that new objects get. It keeps them in an object that is never shown.
 #pragma once
 
 #include <optional>
@@ -11,10 +11,10 @@ class CZR_VyrnObjectStyle {
   CZR_VyrnObject& Get() { return *m_values; }  // its setters change the style
 
   void ApplyTo(CZR_VyrnObject& object) const;
-  void ApplyAsLineTo(CZR_VyrnObject& object) const;  // the stroke, and no fill
+  void ApplyAsLineTo(CZR_VyrnObject& object) const;  // gives it the stroke, and no fill
   void ApplyFillTo(CZR_VyrnObject& object) const;    // a gradient is fitted to the object
 
-  std::optional<bool> keepsProportions{};  // as it was left; none: as the preferences have it
+  std::optional<bool> keepsProportions{};  // as the user last left it for such objects; none: as the settings say
 
  private:
   void ApplyStrokeTo(CZR_VyrnObject& object) const;
@@ -22,7 +22,8 @@ class CZR_VyrnObjectStyle {
   ObjectPtr m_values;
 };
 
-// Of a project: as the user last made a shape, or a text. It begins with the program's own.
+// A project's looks for new objects: as the user last made a shape, and a text. A new project
+// begins with the program's own.
 struct NewLooks {
   NewLooks();
 

@@ -9,7 +9,7 @@
 struct CZR_VyrnPen {
   CZR_Color color{};
   CZR_String name{};
-  CZR_String setName{};  // of its set when it was added there
+  CZR_String setName{};  // the set to which it was added; empty: none
   std::int64_t id = NextId();
   std::int64_t setId = 0;  // 0: in no set
 
@@ -18,7 +18,7 @@ struct CZR_VyrnPen {
   }
 
  private:
-  static std::int64_t NextId() {  // unique within the run, never written to files
+  static std::int64_t NextId() {  // unique while the program runs; never written to files
     static std::atomic<std::int64_t> last = 0;
     return ++last;
   }

@@ -4,25 +4,25 @@
 
 #include "document/undo/UndoAction_Vyrn.h"
 
-enum class Recording { Items, Page };  // what is added to the action, or all of the current page
+enum class Recording { Items, Page };  // Items: only what is recorded in the action. Page: all of the current page
 
 class EditScope {
  public:
-  // Inside another scope of the document it is a part of that one, which also puts its changes back.
+  // Inside another scope of the same document, it is a part of that edit, which also rolls its changes back.
   explicit EditScope(CZR_VyrnDocument& document, std::string_view name, Recording recording = Recording::Items);
   EditScope(const EditScope&) = delete;
   EditScope& operator=(const EditScope&) = delete;
   ~EditScope();
 
-  CZR_UndoAction_Vyrn& GetAction();  // its Record functions are called before a change
-  bool Commit();                     // once, at the end; false: nothing has changed, and nothing is recorded
+  CZR_UndoAction_Vyrn& GetAction();  // call its Record functions before a change
+  bool Commit();                     // call it once, at the end; false: nothing has changed, and there is no new step
 
  private:
   CZR_VyrnDocument& m_document;
-  std::unique_ptr<CZR_UndoAction_Vyrn> m_action;  // null: a part of another scope, or committed
+  std::unique_ptr<CZR_UndoAction_Vyrn> m_action;  // null: this is a part of another scope, or was committed
   std::uint64_t m_lastChange;
 };
 
-// For what is no edit, but is saved and recovered all the same. Call it after the change. In a new document, where
-// nothing was drawn, there is nothing to lose.
+// Marks a document as changed after a change that is no step of the history, but is saved and recovered. A new document
+// in which nothing was drawn is not marked: there is nothing to lose.
 void ZR_MarkChanged(CZR_VyrnDocument& document);

@@ -1,8 +1,8 @@
-// Pages and objects as XML, exact and whole: what undo and autosave keep. project/ fills it in.
+// Writes and reads pages and objects as XML, exactly and completely, for undo and autosave. The class is in project/.
 //
-// What is read has the ids that were written, and groups may be empty. A page has its results (BuildResults); a single
-// object gets them once it is in its place (StaleResults.h). Children come by PutBackChildren: InsertChild would give
-// them the colour of their layer.
+// Objects that are read have the ids that were written, and groups may be empty. A page comes with its results
+// (BuildResults); those of a single object are built when it is in its place (StaleResults.h). Children are inserted by
+// PutBackChildren, since InsertChild would give them their layer's colour.
 #pragma once
 
 #include <string_view>
@@ -19,7 +19,7 @@ class PageCodec {
   virtual ~PageCodec() = default;
   virtual void WritePage(const CZR_VyrnPage& page, CZR_XmlWriter& writer) = 0;
   virtual bool ReadPage(CZR_VyrnPage& page, const CZR_XmlElement& element) = 0;
-  virtual void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) = 0;  // with its subtree
+  virtual void WriteObjectsBegin(const CZR_VyrnObject& object, CZR_XmlWriter& writer) = 0;  // with all objects below it
   virtual ObjectPtr ReadObjectOfKind(std::string_view name, const CZR_XmlElement& element) = 0;
   virtual CZR_String WriteCutPlan(const CutPlan&) { return {}; }
   virtual void ReadCutPlan(const CZR_String&, CutPlan&) {}

@@ -1,4 +1,4 @@
-// What belongs to a page but is no edit: undoing one leaves it as it is, and no action tells of it.
+// Values of a page that no edit changes: undo leaves them as they are, and no action records them.
 #pragma once
 
 #include <memory>
@@ -21,11 +21,11 @@ struct PageExtras {
   friend bool operator==(const PageExtras&, const PageExtras&) = default;
 };
 
-// Those of a page that is taken away or replaced, with the picture of its mat, and its printed sheet.
+// The extras of a page that an edit removes or replaces, with the picture of its mat and its printed sheet.
 class KeptExtras {
  public:
   explicit KeptExtras(const CZR_VyrnPage& page);
-  void GiveTo(CZR_VyrnPage& page);  // once
+  void GiveTo(CZR_VyrnPage& page);  // call it only once
 
  private:
   PageExtras m_extras;

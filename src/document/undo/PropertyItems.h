@@ -1,16 +1,17 @@
-// Attributes of objects, and whole objects, before and after.
+// Items of the history for attributes of objects, and for whole objects.
 #pragma once
 
 #include "document/undo/UndoActionItem_Vyrn.h"
 
-// All that is in the attribute table; only what changed is written. Plain values are written here; gradients, pens,
-// patterns and effects as a codec writes them, with a shape that has no outline.
+// The attributes that an edit has changed, of those in the attribute table. Plain values are written here. Gradients,
+// pens, patterns and effects are written by a codec, which needs an object for that: a shape without an outline.
 class AttributesItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit AttributesItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit AttributesItem(const CZR_VyrnPage& page);
-  bool Record(const CZR_VyrnObject& object);  // without what is below it; false: it is recorded already
-  // Another item has them with their attributes, from now on: here are only those of what holds them.
+  bool Record(const CZR_VyrnObject& object);  // not those of objects below it; false: they are recorded already
+  // Another item now records these objects whole: here stay only the attributes of the groups
+  // and folders that hold them.
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
@@ -22,7 +23,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
     std::vector<AttributeId> changed;
     ObjectPtr holder;  // its own attributes are the values
   };
-  // Objects that are alike, and whose ids follow each other, are one.
+  // A run of objects that have changed alike, and whose ids follow each other.
   struct Change {
     std::int64_t id = 0, count = 1;
     Values values{};
@@ -38,13 +39,13 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
     IdRun ids;
     ObjectPtr values;
   };
-  std::vector<Before> m_before;  // recorded
+  std::vector<Before> m_before;  // while the edit is recorded
   RecordedIds m_recorded;
-  std::vector<Change> m_changes;  // read
+  std::vector<Change> m_changes;  // when the step is read
 };
 
-// Objects that change in other ways: their nodes, their text, their picture. Groups are taken apart, since their
-// members may come and go meanwhile.
+// Whole objects, for other changes: of their nodes, text or picture. A group is recorded by its members, since these
+// may come and go during the edit.
 class ObjectsItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit ObjectsItem(CZR_VyrnDocument& document) : m_document(document) {}
@@ -58,8 +59,8 @@ class ObjectsItem : public CZR_UndoActionItem_Vyrn {
  private:
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<std::int64_t> m_ids;    // recorded
-  std::vector<std::string> m_before;  // recorded
+  std::vector<std::int64_t> m_ids;    // while the edit is recorded
+  std::vector<std::string> m_before;  // while the edit is recorded
   RecordedIds m_recorded;
-  std::vector<ObjectPtr> m_objects;  // read
+  std::vector<ObjectPtr> m_objects;  // when the step is read
 };

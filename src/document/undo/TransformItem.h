@@ -1,4 +1,4 @@
-// Objects that are moved, scaled and turned: what a transform changes of them, before and after.
+// Item of the history for objects that are moved, scaled and turned: all that a transform changes of them.
 #pragma once
 
 #include <unordered_map>
@@ -11,8 +11,8 @@ struct CZR_UndoTransformState {
   CZR_Matrix matrix{};
   double strokeWidth = 1;
   PivotPoint rotationCenter{};
-  CZR_Color layerColor{};  // changes with the group
-  GradientPtr gradient{};  // null: there is none
+  CZR_Color layerColor{};  // of a layer: it changes when the object moves to another group
+  GradientPtr gradient{};  // null: the object has none
 
   CZR_UndoTransformState() = default;
   explicit CZR_UndoTransformState(const CZR_VyrnObject& object);
@@ -22,9 +22,9 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit TransformItem(CZR_VyrnDocument& document) : m_document(document) {}
   explicit TransformItem(const CZR_VyrnPage& page);
-  void Record(std::span<CZR_VyrnObject* const> objects);  // with all below them
+  void Record(std::span<CZR_VyrnObject* const> objects);  // also all objects below them
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects) { m_recorded.OnTakenWhole(objects); }
-  void OnAttributesTaken(const CZR_VyrnObject& object) {  // by another item
+  void OnAttributesTaken(const CZR_VyrnObject& object) {  // another item now records the object's attributes
     if (m_rare.contains(object.GetId())) m_recorded.OnTaken(object.GetId());
   }
 
@@ -33,23 +33,23 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   void Apply(CZR_VyrnDocument& document) override;
 
  private:
-  // A page may hold 100,000 objects: those that are alike and whose ids follow each other are one, and what few have
-  // lies apart.
+  // A run of objects that are alike, and whose ids follow each other: a page may hold 100,000. Values that few
+  // objects have are in Rare.
   struct Before {
     IdRun ids;
-    std::uint32_t matrix, color;  // places in the lists below
+    std::uint32_t matrix, color;  // indices in m_matrices and m_colors
     double strokeWidth;
   };
   struct Rare {
     PivotPoint rotationCenter;
     GradientPtr gradient;
   };
-  // Only what differs is written and put back.
+  // A run of objects as read: only what differs is written and put back.
   struct Change {
-    std::int64_t id = 0, count = 1;  // ids that follow each other
+    std::int64_t id = 0, count = 1;  // the first id of the run, and the number of objects
     bool hasMatrix = false, hasStroke = false, hasPivot = false, hasColor = false;
     CZR_UndoTransformState state{};
-    std::vector<double> gradientLines{};  // where the gradient lies; empty: as it is
+    std::vector<double> gradientLines{};  // from and to of the gradient; empty: it stays where it is
   };
   void RecordOne(const CZR_VyrnObject& object);
   bool ReadChange(CZR_XmlElement element, UndoDirection direction);
@@ -59,10 +59,10 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<Before> m_before;                   // recorded
-  std::vector<CZR_Matrix> m_matrices;             // recorded
-  std::vector<CZR_Color> m_colors;                // recorded
-  std::unordered_map<std::int64_t, Rare> m_rare;  // recorded
+  std::vector<Before> m_before;  // this and the next three: while the edit is recorded
+  std::vector<CZR_Matrix> m_matrices;
+  std::vector<CZR_Color> m_colors;
+  std::unordered_map<std::int64_t, Rare> m_rare;
   RecordedIds m_recorded;
-  std::vector<Change> m_changes;  // read
+  std::vector<Change> m_changes;  // when the step is read
 };

@@ -1,4 +1,4 @@
-// Pages and objects that come, go and move.
+// Items of the history for pages and objects that come, go and move.
 #pragma once
 
 #include <functional>
@@ -8,20 +8,21 @@
 #include "document/VyrnPage.h"
 #include "document/undo/UndoActionItem_Vyrn.h"
 
-// The first element in it; null: it is damaged.
+// Reads the page from the first element in `parent`; null: it is damaged.
 std::unique_ptr<CZR_VyrnPage> ZR_ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_XmlElement& parent,
                                           PageCodec& codec);
 
 void ZR_WriteMat(CZR_XmlWriter& writer, std::string_view name, const DocumentMat& mat);
-// The document keeps its own where it is damaged, and where `other` says the same: sizes also change without an edit.
+// Reads the document's mat, unless it is damaged, or is the same in `other`: the mat's size also
+// changes without an edit.
 void ZR_ReadMat(const CZR_XmlElement& attribute, CZR_VyrnDocument& document, const CZR_XmlElement& other = {});
 
-// The mat and the pages of a document in their order, with names, colours and marks; those that come or go are written
-// whole.
+// The document's mat, and its pages in their order, with names, colours and marks. Pages that come
+// or go are written whole.
 class PagesItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit PagesItem(CZR_VyrnDocument& document) : m_document(document) {}
-  void RecordPages();  // as they are before the first change
+  void RecordPages();  // call it before the first change
   bool Had(std::int64_t number) const;
   void OnPageLeaves(const CZR_VyrnPage& page, PageCodec& codec);
 
@@ -42,11 +43,11 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
   static void WriteList(CZR_XmlWriter& writer, std::string_view name, const List& list);
 
   CZR_VyrnDocument& m_document;
-  DocumentMat m_mat;                                                        // recorded: the one before
-  CZR_XmlElement m_readMat, m_otherMat;                                     // read; the file outlives its items
-  List m_list;                                                              // recorded: before; read: as wanted
-  std::unordered_map<std::int64_t, std::string> m_left;                     // recorded: pages that have gone
-  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // read: those that come
+  DocumentMat m_mat;                     // before the edit
+  CZR_XmlElement m_readMat, m_otherMat;  // when the step is read; the file must outlive this item
+  List m_list;                           // before the edit or, when the step is read, the list to restore
+  std::unordered_map<std::int64_t, std::string> m_left;                     // pages that the edit has removed, as text
+  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // when the step is read: those that return
 };
 
 class WholePageItem : public CZR_UndoActionItem_Vyrn {
@@ -62,22 +63,22 @@ class WholePageItem : public CZR_UndoActionItem_Vyrn {
  private:
   CZR_VyrnDocument& m_document;
   std::int64_t m_number = -1;
-  std::string m_before;                  // recorded
-  std::unique_ptr<CZR_VyrnPage> m_page;  // read
+  std::string m_before;                  // while the edit is recorded
+  std::unique_ptr<CZR_VyrnPage> m_page;  // when the step is read
 };
 
-// The tree of a page. Objects that change their place among the others are written with their places, those that come
-// or go with what they are; containers without what is in them.
+// The objects in a page's tree. For an object that moves, its places are written; for one that comes or goes also the
+// object itself. The members of a container are written apart from it.
 class TreeItem : public CZR_UndoActionItem_Vyrn {
  public:
   explicit TreeItem(CZR_VyrnDocument& document) : m_document(document) {}
-  explicit TreeItem(const CZR_VyrnPage& page);                                  // as it is before the first change
-  void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // with all below them
+  explicit TreeItem(const CZR_VyrnPage& page);                                  // call it before the first change
+  void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // also all objects below them
   bool IsDeleting(const CZR_VyrnObject& object) const;
-  bool Had(const CZR_VyrnObject& object);                                      // before the edit
-  void OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // they may not come back
-  void Finish(const CZR_VyrnPage& page, PageCodec& codec);                     // the page leaves
-  // The new objects, without those below them; none when the tree has changed in any other way, too.
+  bool Had(const CZR_VyrnObject& object);  // true: the object was there before the edit
+  void OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // they may come back within the edit
+  void Finish(const CZR_VyrnPage& page, PageCodec& codec);                     // call it when the page is removed
+  // Gives the new objects, without those below them. Empty: the tree has changed in other ways, too.
   std::vector<CZR_VyrnObject*> GetOnlyAdded() const;
 
   void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) override;
@@ -88,15 +89,15 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
  private:
   struct Place {
     std::int64_t id = 0;
-    std::int64_t parent = -1;  // -1: it is not in the tree
+    std::int64_t parent = -1;  // -1: the object is not in the tree
     std::size_t index = 0;
     bool IsInTree() const { return parent >= 0; }
   };
   struct Change {
     Place places[2]{};  // before, after
-    // Objects that move together are one: this many ids, and places on both sides, that follow each other.
+    // How many objects move together: their ids, and their places before and after, follow each other.
     std::size_t count = 1;
-    ObjectPtr object{};  // read: one that comes
+    ObjectPtr object{};  // when the step is read: the object that comes
   };
   static std::vector<Place> ListPlaces(const CZR_VyrnPage& page);
   static void AddChange(std::vector<Change>& changes, const Place& before, const Place& after);
@@ -104,9 +105,9 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   static void AddReordered(std::vector<Change>& changes, std::vector<std::pair<Place, Place>> stay);
   void WriteChange(const Change& change, CZR_XmlWriter& writer, const std::function<void()>& writeAdded) const;
   void WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, PageCodec& codec);
-  // With all below them.
+  // Writes the objects and all those below them, while they are still there.
   void Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted);
-  Change ReadChange(CZR_XmlElement element, PageCodec& codec) const;  // throws XmlIsDamaged; on any thread
+  Change ReadChange(CZR_XmlElement element, PageCodec& codec) const;  // throws XmlIsDamaged; runs on any thread
   struct Arrival;
   std::vector<CZR_VyrnObject*> FindLeaving(CZR_VyrnPage& page) const;
   std::vector<Arrival> FindArrivals(std::vector<ObjectPtr>& taken, const std::vector<CZR_VyrnObject*>& parents) const;
@@ -114,14 +115,14 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
 
   CZR_VyrnDocument& m_document;
   std::int64_t m_page = -1;
-  std::vector<Place> m_before;  // recorded
-  IdSet m_had;                  // those of them, once it was asked
+  std::vector<Place> m_before;  // while the edit is recorded
+  IdSet m_had;                  // the ids in m_before, once Had was asked
   struct Kept {
     std::string text{};
-    bool isDeleted = false;  // else it may come back
+    bool isDeleted = false;  // false: the object may come back within the edit
   };
   std::unordered_map<std::int64_t, Kept> m_kept;
-  std::string m_finished;         // what was written when the page left
-  std::vector<Change> m_changes;  // read
-  int m_side = 0;                 // of their places: the one that is wanted
+  std::string m_finished;         // the item's text, written when the page was removed
+  std::vector<Change> m_changes;  // when the step is read
+  int m_side = 0;                 // which of the two places is to be restored
 };

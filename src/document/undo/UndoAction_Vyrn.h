@@ -1,4 +1,5 @@
-// One undoable step: what an edit changes. While the edit goes on it holds items, afterwards only the name of a file.
+// One step of the history: what an edit has changed. While the edit goes on it has items,
+// afterwards only its file's name.
 #pragma once
 
 #include <array>
@@ -24,47 +25,48 @@ class CZR_UndoAction_Vyrn {
   ~CZR_UndoAction_Vyrn();
   const CZR_String& GetName() const { return m_name; }
 
-  // Call these before a change; what is above and below the objects is looked after. No call is needed for attributes
-  // that are Set, for objects that are added, grouped, restacked, moved to another parent, replaced, deleted or
-  // dropped, for matrices that ApplyMatrix bakes, nor for pages that come, go, move or get another name.
+  // Call these before a change; objects above and below the given ones are looked after. No call is needed for
+  // attributes that are Set; for objects that are added, grouped, restacked, moved to another parent, replaced, deleted
+  // or dropped; for matrices that ApplyMatrix bakes; and for pages that come, go, move or get another name.
   using Objects = std::span<CZR_VyrnObject* const>;
   using One = std::array<CZR_VyrnObject*, 1>;
-  void RecordTransforms(Objects objects);  // moved, scaled, turned, mirrored; not what is baked into nodes
-  void RecordObjects(Objects objects);     // anything else: nodes, letters, pictures; they are written whole
-  void RecordDeletion(Objects objects);    // they leave for good; without it that only takes longer
+  void RecordTransforms(Objects objects);  // before they are moved, scaled, turned or mirrored; not for baked nodes
+  void RecordObjects(Objects objects);   // before any other change, as of nodes, letters or pictures; writes them whole
+  void RecordDeletion(Objects objects);  // before they are deleted: only saves time
   void RecordTransforms(CZR_VyrnObject& object) { RecordTransforms(One{&object}); }
   void RecordObjects(CZR_VyrnObject& object) { RecordObjects(One{&object}); }
   void RecordDeletion(CZR_VyrnObject& object) { RecordDeletion(One{&object}); }
-  void RecordPage(const CZR_VyrnPage& page);  // written whole: after it nothing else on the page needs a call
-  void AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item);  // a text's own: see text/TextItems.h
+  void RecordPage(const CZR_VyrnPage& page);                    // before any change of the page: writes it whole
+  void AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item);  // for changes of texts: see text/TextItems.h
 
-  // The document tells of these before they happen.
-  void OnAttributesChange(const CZR_VyrnPage& page, const CZR_VyrnObject& object);  // its own
+  // The document calls these before it makes such a change.
+  void OnAttributesChange(const CZR_VyrnPage& page, const CZR_VyrnObject& object);  // the object's own attributes
   void OnPagesChange();
   void OnPageLeaves(const CZR_VyrnPage& page);
   void OnTreeChanges(CZR_VyrnPage& page);
-  void OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how);  // their one parent, with all below them
-  void OnMatricesChange(CZR_VyrnObject& object);                          // its own and those below it
+  void OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how);  // of one parent; also all below them
+  void OnMatricesChange(CZR_VyrnObject& object);                          // also those of objects below it
   void OnBaking(CZR_VyrnObject& object);
-  KeptObjects& GetDeletion() { return m_deletion; }  // what a page's DeleteObjects deletes
+  KeptObjects& GetDeletion() { return m_deletion; }  // what a page's DeleteObjects has deleted in this edit
 
-  // The edit is over: the states afterwards are taken now, and all goes into the file, which is the action's own from
-  // then on. False: it cannot be written, and is kept in memory.
+  // Ends the edit: takes the states afterwards, and writes all into the file, which belongs to the action from then on.
+  // False: it could not be written, and the action stays in memory.
   bool Store(const CZR_Path& file);
-  const CZR_Path& GetFile() const { return m_file; }  // empty: it is in memory
-  bool Replay(UndoDirection direction);               // false, and nothing has changed: the file is missing or damaged
-  bool RollBack();                                    // instead of Store
-  // From then on only the file has the objects. Added ones cost nothing while they are on their page.
+  const CZR_Path& GetFile() const { return m_file; }  // empty: the action is in memory
+  bool Replay(UndoDirection direction);               // false: its file is missing or damaged, and nothing has changed
+  bool RollBack();                                    // undoes the edit; call it in place of Store
+  // Frees the deleted objects, which from then on are only in the file. Added ones take no memory here
+  // while they are on their page.
   void ForgetDeletion();
   void ForgetObjects();
 
   static bool ReplayFile(CZR_VyrnDocument& document, const CZR_Path& file, UndoDirection direction);
 
  private:
-  struct Selected {  // of the current page
+  struct Selected {  // the selection of the current page
     std::int64_t page = -1;
     std::vector<std::int64_t> ids;
-    std::optional<Point> typingAt{};  // while the user types: the insertion point
+    std::optional<Point> typingAt{};  // the insertion point while the user types a text; none: he does not
   };
   static Selected GetSelected(const CZR_VyrnDocument& document);
   static void WriteSelected(CZR_XmlWriter& writer, std::string_view name, const Selected& selected);
@@ -73,7 +75,7 @@ class CZR_UndoAction_Vyrn {
   static void Select(CZR_VyrnPage& page, Objects objects, std::optional<Point> typingAt);
   bool ReplayText(UndoDirection direction);
 
-  // What is recorded of a page, one item a kind; null: nothing yet.
+  // The items for one page, one of each kind; null: nothing was recorded yet.
   struct PageItems {
     std::int64_t page;
     TreeItem* tree = nullptr;
@@ -83,7 +85,7 @@ class CZR_UndoAction_Vyrn {
   };
   template <class Record>
   void ForEachPage(Objects objects, Record record);
-  bool IsWhole(const CZR_VyrnPage& page) const;  // written whole or new: nothing on it needs an item
+  bool IsWhole(const CZR_VyrnPage& page) const;  // it is new or written whole, and nothing on it needs an item
   PageItems& NeedItems(const CZR_VyrnPage& page);
   template <class Item>
   Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);
@@ -96,16 +98,16 @@ class CZR_UndoAction_Vyrn {
   CZR_VyrnDocument& m_document;
   CZR_String m_name;
   CZR_Path m_file;
-  std::string m_text;                    // in place of the file
-  std::unique_ptr<PageCodec> m_codec;    // null: there is none, or the edit is over
-  Selected m_selected, m_selectedAfter;  // once the edit is over, only those of kept objects
-  KeptObjects m_deletion, m_addition;    // empty: there is none, or the edit did more than that
+  std::string m_text;                    // the action itself when it has no file
+  std::unique_ptr<PageCodec> m_codec;    // null: the document has none, or the edit is over
+  Selected m_selected, m_selectedAfter;  // once the edit is over, only objects in m_deletion and m_addition
+  KeptObjects m_deletion, m_addition;    // empty: nothing was deleted or added, or the edit has done more than that
   std::size_t m_treeChanges = 0;
   std::vector<std::unique_ptr<CZR_UndoActionItem_Vyrn>> m_items;
-  PagesItem* m_pages = nullptr;  // one of them
+  PagesItem* m_pages = nullptr;  // in m_items
   std::vector<PageItems> m_pageItems;
   std::vector<std::int64_t> m_wholePages;
 };
 
-// Called before an object's own attributes change: the open edit, if it is on a page, keeps them for undo.
+// Called before an object's own attributes change. If it is on a page, the open edit records them.
 void ZR_OnAttributesChange(const CZR_VyrnObject& object);

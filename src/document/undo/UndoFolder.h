@@ -1,14 +1,14 @@
-// Where the undo files of a document lie, for this user only. They outlast the program when it is killed.
+// The folders with the undo files of documents, which only this user can read. They stay when the program is killed.
 #pragma once
 
 #include <cstdint>
 
 #include "core/files/Path.h"
 
-CZR_Path ZR_GetUndoRoot();                         // a folder for each run in it
-CZR_Path ZR_GetUndoFolder(std::int64_t document);  // of this run
+CZR_Path ZR_GetUndoRoot();                         // has a folder for each run of the program
+CZR_Path ZR_GetUndoFolder(std::int64_t document);  // the document's folder in that of this run
 bool ZR_MakeUndoFolder(const CZR_Path& folder);
-void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and that of its run, when it was the last one in it
+void ZR_DeleteUndoFolder(const CZR_Path& folder);  // and the folder of its run, if nothing else is in it
 
-// Of a run with that name there are documents that can be recovered: they need its pictures.
+// True: documents of that run can still be recovered, and need its pictures.
 bool ZR_HasLeftDocuments(const CZR_String& run);

@@ -1,7 +1,7 @@
-// A copy of a document on the disk, never more than one edit behind, and its recovery when the program was killed.
+// Keeps a copy of a document on the disk, at most one edit old, and rebuilds the document when the program was killed.
 //
-// Now and then the changed pages are written, each under a new name, then an index that replaces the old one. In
-// between, a journal tells which actions were done, undone and redone; their files are there anyway.
+// Now and then the changed pages are written, each under a new name, and then a new index that replaces the old one.
+// Between two copies, a journal notes which actions were done, undone and redone; the actions' own files have the rest.
 #pragma once
 
 #include <functional>
@@ -17,33 +17,34 @@
 
 struct RecoveredDocuments {
   CZR_PathList projects{};
-  CZR_PathList remains{};  // of those that lack damaged pages or edits
+  CZR_PathList remains{};  // the folders of documents whose pages or edits are partly damaged
 };
-CZR_Path ZR_GetRemainsOf(const CZR_Path& project);  // the folder that has what was kept of it; it need not be there
-void ZR_DropRebuilt(const CZR_Path& project);       // to the trash; one that lacks parts stays, for what was kept of it
+CZR_Path ZR_GetRemainsOf(const CZR_Path& project);  // the folder with what was left out of it; it may not exist
+void ZR_DropRebuilt(const CZR_Path& project);       // moves it to the trash, unless it has such a folder
 
 class CZR_VyrnAutosave {
  public:
   CZR_VyrnAutosave(CZR_VyrnDocument& document, const CZR_Path& folder) : m_document(document), m_folder(folder) {}
 
-  bool Save();  // false: it cannot be written, and the last one still stands
-  // Notes a step that is over. False: it is time to Save, since there is no copy yet, the copy is 16 actions old, or
-  // more has changed than an action tells.
+  bool Save();  // false: it could not be written, and the last copy stays
+  // Notes a step in the journal. False: it is time to call Save, since there is no copy yet, the copy is 16 actions
+  // old, or the step has changed more than its action tells.
   enum class Step { Done, Undone, Redone };
   bool Note(Step step, std::int64_t action);
-  void Forget();  // the folder has gone
+  void Forget();  // call it when the folder was deleted
 
-  // Documents of programs that no longer run, by their folders. Others that such programs left are deleted.
+  // Gives the folders of documents that a killed program has left. Anything else that it has left is deleted.
   static CZR_PathList FindRecoverable();
-  // False: nothing can be read. isDamaged: pages or edits are missing.
+  // False: nothing of it can be read. isDamaged: some pages or edits are missing.
   static bool RebuildDocument(CZR_VyrnDocument& document, const CZR_Path& folder, bool* isDamaged = nullptr);
-  // As projects in the folder for recovered ones. What cannot be rebuilt stays for the next time.
-  // leaveOut: takes something out of a rebuilt document, and puts into the folder what is to remain of it.
-  using LeaveOut = std::function<bool(CZR_VyrnDocument& document, const CZR_Path& folder)>;  // false: it had nothing
+  // Rebuilds documents, and writes them as projects into the folder for recovered ones. A document that fails
+  // stays for the next time. `leaveOut` may take something out of a rebuilt document, and write what is to be
+  // kept of that into `folder`.
+  using LeaveOut = std::function<bool(CZR_VyrnDocument& document, const CZR_Path& folder)>;  // false: nothing to do
   static RecoveredDocuments BuildRecoveredDocuments(const CZR_PathList& folders, const LeaveOut& leaveOut = {});
 
  private:
-  struct DocumentExtras {  // what no action tells of
+  struct DocumentExtras {  // values that no action records
     DocumentMat mat{};
     int unit = 0;
     CZR_String name{};
@@ -69,8 +70,8 @@ class CZR_VyrnAutosave {
 
   CZR_VyrnDocument& m_document;
   CZR_Path m_folder;
-  std::int64_t m_generation = 0;                        // 0: there is no copy
-  std::unordered_map<std::int64_t, SavedPage> m_pages;  // by number
+  std::int64_t m_generation = 0;                        // counts the copies; 0: there is none
+  std::unordered_map<std::int64_t, SavedPage> m_pages;  // by the pages' numbers
   DocumentExtras m_extras;                              // as the copy has them
-  int m_actions = 0;                                    // since then
+  int m_actions = 0;                                    // since the last copy
 };

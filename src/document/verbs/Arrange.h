@@ -1,28 +1,31 @@
-// Putting objects in their places: aligned, distributed, mirrored, or stretched over the mat.
+// Aligns, distributes and mirrors objects, and puts them where there is room.
 //
-// Boxes are in inches. The verbs record themselves in the edit that is open; what is in its place already stays.
+// Boxes are in inches. The functions record what they change in the open edit; an object that is in its place stays.
 #pragma once
 
 #include "document/DocumentMat.h"
 #include "document/selection/VyrnSelection.h"
 
 enum class Axis { X, Y };
-enum class Edge { Start, Center, End, Gaps };  // Gaps: only to distribute
+enum class Edge { Start, Center, End, Gaps };  // Gaps: equal gaps, only to distribute
 
-// Each object by itself.
+// Aligns each object by itself.
 void ZR_Align(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& to);
-// In the order in which they lie, from one side of the box to the other. Fewer than three stay where they are.
+// Distributes objects between two sides of the box, in the order in which they lie. Fewer than
+// three stay where they are.
 void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& within, bool skipFirst);
-// As one block, which keeps its place.
+// Mirrors all objects as one block, which keeps its place.
 void ZR_Flip(CZR_VyrnSelection& objects, Axis axis);
-// As one block, over the material that the cutter reaches, less a sixteenth of an inch all round.
+// Scales all objects as one block over the material that the cutter reaches, less a sixteenth of an inch at each side.
 void ZR_FitToMat(CZR_VyrnSelection& objects, const DocumentMat& mat, bool scaleStroke);
-// Where something of that size covers nothing, inches: there or beside what lies there, at the end of the row or below.
-// Where the mat has no room for it, a little aside from what begins there.
+// Gives a place (inches) where an object of that size covers no other: `at` itself, or else beside the
+// objects there, at the end of their row or below it. If the mat has no room for that, a little aside from
+// the object that begins at `at`.
 Point ZR_FindFreePlace(const CZR_VyrnPage& page, Point at, Point size);
-// That point stays where it is. Its caller records it.
+// Scales an object so that `fixed` stays where it is. The caller records it.
 void ZR_Stretch(CZR_VyrnObject& object, Point factors, Point fixed, bool scaleStroke);
-// In proportion, about the origin. `whole`: inches, of the picture that it is from; one as large as the mat fits.
+// Shrinks an object in proportion, about the origin, so that it fits the mat. `whole`: the size in inches of the
+// drawing that it is a part of.
 void ZR_ShrinkToMat(const DocumentMat& mat, Point whole, CZR_VyrnObject& object);
 
-CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat);  // what the cutter reaches, as the page lies: inches
+CZR_DoubleRect ZR_GetOrientedUsableArea(const DocumentMat& mat);  // what the cutter reaches, as the page lies; inches

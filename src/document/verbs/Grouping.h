@@ -1,5 +1,5 @@
-// What is done to a page's selected objects as a whole: groups, clipping groups, what is hidden and locked. The caller
-// has an edit open. False: there was nothing to do.
+// Groups, clips, hides and locks the selected objects of a page. The caller has an edit open. False:
+// there was nothing to do.
 #pragma once
 
 #include <span>
@@ -10,15 +10,16 @@
 class CZR_VyrnObject;
 class CZR_VyrnPage;
 
-// A folder, as which every design is imported, stands for what is shown in it while nothing else is selected.
+// If only a folder is selected, gives the visible objects in it, or else `selected` itself: each imported design is a
+// folder, and people mean what they see of it.
 std::vector<CZR_VyrnObject*> ZR_OpenOnlyFolder(std::span<CZR_VyrnObject* const> selected);
 
-bool ZR_GroupSelection(CZR_VyrnPage& page);  // where the backmost one was; the group is selected afterwards
+bool ZR_GroupSelection(CZR_VyrnPage& page);  // the group takes the place of the backmost object, and is selected
 bool ZR_CanUngroupSelection(const CZR_VyrnPage& page);
 bool ZR_UngroupSelection(CZR_VyrnPage& page);
-// One group of several members becomes the clipping group itself.
+// A single selected group of several members becomes a clipping group itself.
 bool ZR_ClipSelection(CZR_VyrnPage& page, ClipMode mode);
 bool ZR_ReleaseClips(CZR_VyrnPage& page);
 
-void ZR_SetAllVisible(CZR_VyrnPage& page, bool visible);  // also in groups and folders
+void ZR_SetAllVisible(CZR_VyrnPage& page, bool visible);  // also within groups and folders
 void ZR_SetAllLocked(CZR_VyrnPage& page, bool locked);

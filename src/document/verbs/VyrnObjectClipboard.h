@@ -1,4 +1,5 @@
-// Copies of the objects that were copied last. The system's clipboard only tells that they are the newest content.
+// Keeps copies of the objects that were copied last. The system's clipboard only tells whether
+// they are its newest content.
 #pragma once
 
 #include <set>
@@ -12,25 +13,27 @@ class CZR_VyrnPage;
 
 class CZR_VyrnObjectClipboard {
  public:
-  void CopyFrom(CZR_VyrnPage& page);  // what is selected there; nothing selected: it is empty afterwards
-  void TakeNames() { m_pastes = 0; }  // the objects go: what is pasted first is not numbered
+  void CopyFrom(CZR_VyrnPage& page);  // copies the selected objects; without a selection it is empty afterwards
+  void TakeNames() { m_pastes = 0; }  // for Cut: what is pasted first keeps its name, without a number
   bool IsEmpty() const { return m_copies.empty(); }
   std::span<const ObjectPtr> GetCopies() const { return m_copies; }
 
-  enum class Place { Same, Beside };  // Beside: a quarter inch further with every time
-  // Into an edit: the pasted objects are selected, and numbered behind their names.
+  enum class Place { Same, Beside };  // Beside: each time a quarter inch further
+  // Pastes within an open edit. The pasted objects are selected, and a number is added to their names.
   void PasteInto(CZR_VyrnPage& page, Place place);
-  // Rows and columns, a tenth of an inch apart, in a folder. They take the place of what was copied, unless that has
-  // changed since: it would lie across them. False: not even one copy fits.
+  // Fills an area with copies in rows and columns, a tenth of an inch apart, in a folder. They replace the
+  // objects that were copied, which would lie across them, unless these have changed since. False: there is
+  // no room for even one copy.
   bool FillArea(CZR_VyrnPage& page, const CZR_DoubleRect& inches) const;
 
  private:
-  std::vector<ObjectPtr> m_copies;  // from the back
-  std::set<std::pair<std::int64_t, std::uint64_t>> m_copied;  // ids and change stamps of what these were made of
-  CZR_DoubleRect m_bounds{};        // of all, inches
-  double m_offset = 0;              // inches, right and down
+  std::vector<ObjectPtr> m_copies;                            // the backmost first
+  std::set<std::pair<std::int64_t, std::uint64_t>> m_copied;  // ids and change stamps of the objects that were copied
+  CZR_DoubleRect m_bounds{};                                  // inches: around all of them
+  double m_offset = 0;                                        // inches: how far right and down the last paste was moved
   int m_pastes = 1;
 };
 
-// Into an edit: copies of what is selected come to the same places of the other page. False: nothing is selected.
+// Puts copies of the selected objects at the same places of another page, within an open edit.
+// False: nothing is selected.
 bool ZR_SendToPage(CZR_VyrnPage& from, CZR_VyrnPage& to, bool keepSource);

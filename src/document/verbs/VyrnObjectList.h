@@ -1,4 +1,4 @@
-// Grouping and ungrouping. Whatever order objects were clicked in, they cover each other as before.
+// Groups and ungroups a list of objects. They cover each other as before, in whatever order they were clicked.
 #pragma once
 
 #include <vector>
@@ -10,8 +10,9 @@ class CZR_VyrnObjectList : public std::vector<CZR_VyrnObject*> {
  public:
   using std::vector<CZR_VyrnObject*>::vector;
 
-  // By the numbers of their page's order (NumberObjects). The objects leave their parents; null: there are none.
+  // Gives a group of the objects, in the order of their page (NumberObjects). They leave their
+  // parents; null: there are none.
   ObjectPtr Group(Leaving how = Leaving::InPlace);
-  // Members of groups take their place at the front of the group's parent. Texts break up: see text/.
+  // Puts the members of groups in front of all else in the groups' parents. Texts are broken up: see text/.
   void Ungroup();
 };

@@ -1,4 +1,4 @@
-// The two kinds of effect dialog. What makes one effect differ from another is handed to them: see EffectRows.
+// The two kinds of dialogs for effects. Rows in EffectRows.cpp give each effect its fields and its function.
 #pragma once
 
 #include "effects/Shadows.h"
@@ -8,11 +8,11 @@
 // Replaces the selection by its warped shapes.
 class WarpDialog : public CZR_VyrnFxDialog {
  public:
-  // Both are given the box of what is bent.
+  // `box` is that of the objects that are bent.
   struct Effect {
     std::function<void(FieldsDialog& dialog, const CZR_DoubleRect& box)> addFields;
     std::function<Warp(const CZR_DoubleRect& box)> make;
-    std::function<void()> remember{};  // the values, once the user has confirmed them
+    std::function<void()> remember{};  // keeps the values for the next time, once the user has confirmed them
   };
   WarpDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect, std::string_view editName);
 
@@ -28,7 +28,7 @@ class WarpDialog : public CZR_VyrnFxDialog {
   CZR_VyrnFx m_fx;
 };
 
-// Puts a new object behind the selection.
+// Puts a new object, such as a shadow, behind the selection.
 class BackdropDialog : public CZR_VyrnFxDialog {
  public:
   struct Effect {
@@ -52,7 +52,7 @@ class BackdropDialog : public CZR_VyrnFxDialog {
   Foreground m_foreground;
 };
 
-// Previews by itself each time it opens, leaves the selection as it is, and closes when there is none.
+// The extrusion: it previews as soon as it opens, does not select its result, and closes when nothing is selected.
 class CZR_VyrnFxExtrudeDialog : public BackdropDialog {
  public:
   CZR_VyrnFxExtrudeDialog(CZR_VyrnWorkspaceUI& workspace, Effect effect);

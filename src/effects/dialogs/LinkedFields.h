@@ -1,4 +1,4 @@
-// The fields of the effects whose values depend on each other.
+// Fields of effects whose values depend on one another.
 #pragma once
 
 #include "effects/BridgeWarp.h"
@@ -7,7 +7,7 @@
 #include "effects/Wrapper.h"
 #include "ui/FieldsDialog.h"
 
-// The wrapper's settings, with what its boxes stand for. They are the only ones that are remembered.
+// The wrapper's settings, and which measures its boxes show. Only this effect's values are remembered.
 struct WrapperFields : CZR_VyrnFxWrapperSettings {
   enum class RimMode : int { Diameter, Radius, Circumference };
   enum class HeightMode : int { Slant, Upright };

@@ -1,4 +1,4 @@
-// The base of dialogs that make something of the selection: the mat shows a preview, and OK is one edit.
+// The base of dialogs that make something from the selection. The mat shows a preview, and OK makes one edit.
 #pragma once
 
 #include "canvas/render/PageRenderer.h"
@@ -9,7 +9,7 @@
 class CZR_VyrnPage;
 class CZR_VyrnWorkspaceUI;
 
-// Lengths are shown in the document's unit. There is a current page while it lives.
+// Lengths are shown in the document's unit. A page must be open while the dialog lives.
 class CZR_VyrnFxDialog : public FieldsDialog {
  public:
   CZR_VyrnFxDialog(CZR_VyrnWorkspaceUI& workspace, std::string_view editName);
@@ -18,27 +18,27 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  protected:
-  // Without them every change is previewed. Whether they do that is one setting for all effects, which OK keeps; but a
-  // dialog may have its own.
+  // Adds a tick for automatic previews, and a button for a preview; without them each change is previewed. The tick is
+  // one setting for all effects, kept by OK, unless the dialog gives a value of its own.
   void AddPreviewControls(Code check = "cUpd"_code, Code button = "bUpd"_code);
   void AddPreviewControls(Code check, Code button, bool& isAutomatic);
-  void AddPreviewButton(Code button) { m_previewButton = button; }  // nothing is previewed without it
+  void AddPreviewButton(Code button) { m_previewButton = button; }  // there is no preview until it is clicked
 
   virtual void UpdatePreview() = 0;
-  virtual void OnValuesConfirmed() {}      // by the preview button, or by OK
-  virtual bool Prepare() { return true; }  // at OK, before the edit opens: the place for a job; false: it stays open
-  virtual bool Apply() = 0;                // inside the edit; false: it is put back, and the dialog ends
+  virtual void OnValuesConfirmed() {}      // called by the preview button and by OK
+  virtual bool Prepare() { return true; }  // at OK, before the edit opens: for jobs; false: the dialog stays open
+  virtual bool Apply() = 0;  // called within the edit; false: the edit is rolled back, and the dialog ends
 
-  // What Apply changes or puts in: if it has many nodes, the edit is a job.
+  // The objects that Apply changes or adds. If they have many nodes, the edit runs as a job.
   virtual ObjectList GetEdited() const;
 
-  void ShowPreview(ObjectPtr object, OverlayList list);  // in place of the last one; null: none
-  void PreviewByApplying();  // to the selection itself, which is as it was before OK, and after Cancel
+  void ShowPreview(ObjectPtr object, OverlayList list);  // replaces the last preview; null: there is none
+  void PreviewByApplying();  // previews on the selection itself, which is put back before OK, and after Cancel
   void TakeBackPreview() { m_applied.reset(); }
   bool IsAutomatic() const { return m_isAutomatic ? *m_isAutomatic : m_previewButton == 0; }
   CZR_VyrnPage& GetPage() const;
 
-  void SetupControls() override;  // moves the window off the middle of the mat
+  void SetupControls() override;  // moves the window out of the middle of the mat
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
   void OnValueChanged(Code code) override;
@@ -47,11 +47,11 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   CZR_VyrnWorkspaceUI& m_workspace;
 
  private:
-  bool ConfirmValues();  // false: a box holds what was refused
+  bool ConfirmValues();  // false: a box holds a refused value
 
   CZR_String m_editName;
   Code m_previewButton = 0;
   const bool* m_isAutomatic = nullptr;
   std::optional<bool> m_sharedAutomatic{};
-  std::optional<EditScope> m_applied;  // as a preview
+  std::optional<EditScope> m_applied;  // the preview that was made on the selection
 };

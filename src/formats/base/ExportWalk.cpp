@@ -131,7 +131,7 @@ class Walk {
     return m_look;
   }
 
-  // What of the paths lies on the tile. Areas end along its edges; lines just end there.
+  // Gives the part of the paths that lies on the tile. Areas are closed along its edges; lines just end there.
   ObjectPtr Crop(const CZR_VyrnObject& object, bool closed) const {
     CZR_VyrnObjectShape kind;
     ZR_CopyFillingTo(object, kind, RenderFlags::All);

@@ -1,4 +1,5 @@
-// The one walk of all vector exports: it tells a writer what there is, with selection, tiles, clips and marks seen to.
+// Walks over a page for all exports of vectors. It tells a writer what is to be written, and handles the
+// selection, tiles, clips and marks.
 #pragma once
 
 #include "document/objects/Attributes.h"
@@ -10,46 +11,48 @@
 class CZR_Image;
 class CZR_VyrnObjectImage;
 
-struct ExportSheet {      // one file
-  CZR_DoubleRect area{};  // of the page, in units; its corner is the file's origin
-  bool isTile = false;    // shapes end at its edges, and it has no marks
+struct ExportSheet {      // the content of one file
+  CZR_DoubleRect area{};  // the part of the page, in units; its corner is the file's origin
+  bool isTile = false;    // shapes end at the tile's edges, and there are no marks
 
   Point GetInches() const { return {area.Width() / kUnitsPerInch, area.Height() / kUnitsPerInch}; }
 };
-// The mat; or each of the page's tiles with its overlaps, when the options ask for them and there are several. They are
-// numbered from 1. One that cannot be written does not stop the others; the first such one is the answer.
+// Calls `write` for the mat, or for each of the page's tiles with its overlaps, if the options ask for tiles
+// and there are several. Tiles are numbered from 1. If one cannot be written, the others still are; the
+// first failure is the result.
 WriteResult ZR_ExportSheets(const CZR_VyrnPage& page, CZR_VyrnExportOptions& options,
                             const std::function<WriteResult(const ExportSheet& sheet, int number)>& write);
 
 struct ExportShape {
-  const CZR_VyrnObject& object;      // has its look
+  const CZR_VyrnObject& object;      // the object that has the shape's look
   std::span<const CutPath> paths;    // in the page's units
-  bool isDashed = false;             // then it has no fill; nor have
-  bool areLines = false;             // open sub-paths, unless the mat fills them
-  std::span<const double> dashes{};  // still to be laid along the paths
+  bool isDashed = false;             // the paths are dashes; they have no fill
+  bool areLines = false;             // open sub-paths, which have no fill unless the mat shows one
+  std::span<const double> dashes{};  // dashes that the writer must lay along the paths
 
-  FillType GetFillType() const;  // one that it has all it needs for
+  FillType GetFillType() const;  // None, if what the type needs is missing
   bool HasStroke() const;
 };
 
-// The pattern that fills an object, as large as its bounds and with its opacity; never coarse. Empty: it has none.
+// Draws the pattern that fills an object, as large as its bounds, with its opacity, and never
+// coarse. Empty: it has none.
 CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi);
 
 class ExportTarget {
  public:
   struct Abilities {
-    bool dashes = true;    // else the paths are the dashes
-    bool images = true;    // else they are left out
-    bool clipping = true;  // else what would be clipped is a plain group
+    bool dashes = true;    // false: it gets paths that are the dashes
+    bool images = true;    // false: images are left out
+    bool clipping = true;  // false: a clipping group is written as a plain group
   };
 
   virtual ~ExportTarget() = default;
   virtual void BeginGroup(const CZR_String& name) = 0;
   virtual void EndGroup() = 0;
-  // The cutter's marks, above all else.
+  // The cutter's marks come above all else.
   virtual void BeginMarks() { BeginGroup("Reg Marks"); }
   virtual void EndMarks() { EndGroup(); }
-  // In this order: what clips or masks, without its groups; then what that acts on.
+  // First comes the clip or mask, without groups; then the objects on which it acts.
   virtual void BeginClipping(ClipMode how, const CZR_VyrnObject& group) = 0;
   virtual void BeginClipped(ClipMode how) = 0;
   virtual void EndClipped() = 0;
@@ -57,6 +60,6 @@ class ExportTarget {
   virtual void AddImage(const CZR_VyrnObjectImage& image) = 0;
 };
 
-// Back to front. It only reads the page.
+// Visits objects from back to front, and does not change the page.
 void ZR_WalkForExport(const CZR_VyrnPage& page, const ExportSheet& sheet, const CZR_VyrnExportOptions& options,
                       ExportTarget::Abilities abilities, ExportTarget& target);

@@ -1,5 +1,5 @@
-// The kinds of files that come in and go out, a row each. ZR_AddFileFormats (project/) brings the rows; the front adds
-// their questions.
+// The formats that can be imported and exported, a row each. ZR_AddFileFormats (project/) adds the rows, and the front
+// adds the questions that they ask.
 #pragma once
 
 #include <functional>
@@ -12,38 +12,38 @@
 
 struct Importer {
   std::function<std::unique_ptr<CZR_VyrnObjectImporter>()> make{};
-  // Before the job, on the main thread: sets the importer up with the user's answers. False: cancelled.
+  // Asks the user on the main thread, before the job, and sets the importer up with his answers. False: cancelled.
   std::function<bool(const CZR_Path& file, CZR_VyrnObjectImporter& importer)> ask{};
-  bool onlyAdvises = false;  // cannot read it, and says how to save it otherwise
+  bool onlyAdvises = false;  // it cannot read the file, and tells the user how to save it otherwise
 };
 
 enum class ExportParts { All, Selected };
 
-// Made on the main thread, for one file.
+// The user's answers for one file. They are made on the main thread.
 struct ExportAnswers {
   ExportAnswers(ExportParts which = ExportParts::All, const PlotOptions& how = {}) : parts(which), plot(how) {}
 
   ExportParts parts;
   PlotOptions plot;
-  CZR_VyrnImageExportOptions stored{};  // as the user has chosen last: ZR_ExportTo fills it in
+  CZR_VyrnImageExportOptions stored{};  // as the user chose them last: ZR_ExportTo fills them in
 };
 
 struct Exporter {
-  // On a worker.
+  // Writes the page, on a worker.
   std::function<WriteResult(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers)> write{};
-  // Stores what is to be kept for the next time. None: cancelled.
+  // Asks the user, and stores what is proposed the next time. None: cancelled.
   std::function<std::optional<ExportAnswers>(const CZR_VyrnPage& page)> ask{};
-  decltype(write) writeTiles{};                               // a file for each of the page's tiles; few have it
-  std::function<bool(const CZR_VyrnPage& page)> findsCuts{};  // of one that cutters follow: false, if it would be empty
+  decltype(write) writeTiles{};  // writes a file for each of the page's tiles; few formats have it
+  std::function<bool(const CZR_VyrnPage& page)> findsCuts{};  // for formats of cutters; false: the file would be empty
 };
 
-// By the ending of the file's type (core/FileTypes.h): "jpg" serves "jpeg", too.
+// The key is the ending of the file's type (core/FileTypes.h): "jpg" also stands for "jpeg".
 std::map<CZR_String, Importer>& ZR_Importers();
 std::map<CZR_String, Exporter>& ZR_Exporters();
-const Importer* ZR_FindImporter(const CZR_Path& file);  // pictures by their content, too; null: there is none
+const Importer* ZR_FindImporter(const CZR_Path& file);  // also finds pictures by their content; null: there is none
 const Exporter* ZR_FindExporter(const CZR_Path& file);
 
-// The row of a format that is one function. The importer is there for Cancel and the report.
+// Makes the row of a format that is read by one function, which uses the importer for Cancel and for its report.
 using ImportFunction =
     std::function<ObjectPtr(const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& importer)>;
 Importer ZR_ImporterOf(ImportFunction read);

@@ -5,7 +5,7 @@
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
 
-// By its content, whatever its ending.
+// Reads a picture by its content, whatever its ending.
 static ObjectPtr ImportPicture(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) {
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   if (image->LoadFromFile(file)) {

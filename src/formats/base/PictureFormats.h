@@ -1,4 +1,4 @@
-// The rows of picture files: each comes in as an image object, and a page goes out as pixels.
+// The rows of picture files. They are imported as image objects, and a page is exported as pixels.
 #pragma once
 
 void ZR_AddPictureFormats();

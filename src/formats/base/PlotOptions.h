@@ -1,14 +1,14 @@
-// What a plot file says of its pen, and how it counts.
+// The pen and the coordinates of a plot file.
 #pragma once
 
 struct PlotOptions {
-  enum class Origin : int { TopLeft, TopRight, BottomLeft, BottomRight };  // of the mat; the numbers rise away from it
+  enum class Origin : int { TopLeft, TopRight, BottomLeft, BottomRight };  // a corner of the mat; numbers rise from it
   enum class Resolution : int { Low, Normal, High };
   using enum Origin;
   using enum Resolution;
 
-  double units = 1016;  // an inch; a whole number, like the velocity
+  double units = 1016;  // in an inch; a whole number, and so is the velocity
   double penWidth = 0.35, penVelocity = 32;
-  Origin origin = BottomLeft;  // as plotters count: from another corner, most programs show a mirror image
+  Origin origin = BottomLeft;  // as plotters count; with another corner, most programs show a mirror image
   Resolution resolution = Normal;
 };

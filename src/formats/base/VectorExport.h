@@ -1,9 +1,9 @@
-// What the vector formats take of the user's answers alike.
+// Turns the user's answers into options for exporters of vectors.
 #pragma once
 
 #include "formats/base/Formats.h"
 #include "formats/base/VyrnObjectExporter.h"
 
-// `own`: what the format alone knows of; the rest follows from the answers.
+// `own`: options of this format alone; the others follow from the answers.
 WriteResult ZR_ExportVectors(CZR_VyrnObjectExporter&& exporter, const CZR_VyrnPage& page, const CZR_Path& file,
                              const ExportAnswers& answers, CZR_VyrnExportOptions own = {});

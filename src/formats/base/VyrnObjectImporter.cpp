@@ -186,7 +186,7 @@ static void ShareDashPatterns(CZR_VyrnObject& object) {
     if (!own) return;
     DashPtr& known = shared[own];
     if (!known) known = ZR_GetStrokeManager().Share(*own);
-    // Only the user's own and the built-in ones come back from a project.
+    // A project restores only custom and built-in patterns, so any other becomes a custom one.
     if (!known) known = ZR_GetStrokeManager().Share(CZR_VyrnStrokePattern(own->GetAllLengths(), true));
     each.SetOwn(Attributes::DashPattern, known);
   });

@@ -1,4 +1,4 @@
-// What all importers have in common. One serves one file, on any thread, and touches no document meanwhile.
+// The base of all importers. An importer serves one file, on any thread, and touches no document meanwhile.
 #pragma once
 
 #include <functional>
@@ -14,8 +14,8 @@ class CZR_VyrnProgress;
 
 enum class ImportFlags : unsigned {
   None = 0,
-  KeepPlace = 8,  // not moved to the origin
-  Dpi72 = 0x20,   // whatever the setting
+  KeepPlace = 8,  // the drawing is not moved to the origin
+  Dpi72 = 0x20,   // 72 pixels an inch, whatever the settings say
   Dpi96 = 0x40,
   Preview = 0x80,
   AsPicture = 0x100,
@@ -28,7 +28,7 @@ inline constexpr TextId kFileDamaged{11010};
 inline constexpr TextId kNothingToImport{11011};
 inline constexpr TextId kTooComplex{11012};
 inline constexpr TextId kTooDeep{11013};
-// What was left out, in a word.
+// One word for each kind of thing that was left out.
 inline constexpr TextId kEffects{11020};
 inline constexpr TextId kArrowHeads{11021};
 inline constexpr TextId kBlending{11022};
@@ -39,34 +39,34 @@ inline constexpr TextId kBesideFrame{11026};
 }  // namespace Text
 
 struct ImportReport {
-  TextId problem{};                     // a sentence without arguments; with an object: it was read only in part
-  long texts = 0, others = 0;           // left out
-  long pictures = 0;                    // left out: links that lead to none, or out of the drawing's folder
+  TextId problem{};                     // a text without placeholders; if there is an object, too, only a part was read
+  long texts = 0, others = 0;           // the number of texts, and of other things, that were left out
+  long pictures = 0;                    // left out: their links lead to no picture, or out of the drawing's folder
   std::set<CZR_String> hiddenLayers{};  // left out, by their names
-  std::set<TextId> kinds{};             // that are among the others
-  bool hadSheet = false;                // left out: the white paper behind the drawing
-  std::optional<Point> unstatedSize{};  // inches, of a picture whose file does not say how large it is
-  std::optional<double> assumedDpi{};   // pixels an inch, of a drawing whose file does not say it
-  bool isOnMat = false;                 // it lies where its mat is to be cut
-  bool statesWidths = true;             // of its lines, which grow with it then
+  std::set<TextId> kinds{};             // of what `others` counts
+  bool hadSheet = false;                // the white paper behind the drawing was left out
+  std::optional<Point> unstatedSize{};  // inches: of a picture whose file states no size
+  std::optional<double> assumedDpi{};   // pixels an inch, for a drawing whose file states none
+  bool isOnMat = false;                 // the drawing keeps its place on the mat
+  bool statesWidths = true;             // the file says how broad lines are: they grow with the drawing
 };
-// A line each, with the line feed before it.
+// Lists what was left out, a line each; each begins with a line feed.
 CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
-// What is missing of a file that was imported; empty: nothing.
+// Says what was left out of an imported file; empty: nothing.
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
-// For the status line: how large a drawing has become whose file does not say it, and how large it would be by the
-// other usual measure; or that its paper stayed out. Empty: neither.
+// For the status line. If a file states no size, it says how large the drawing has become, and how large it would be by
+// the other usual measure. Or it says that the drawing's paper was left out. Empty: neither.
 CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit);
-// In one message; of those that are not empty. Also why a file could not be opened.
+// Shows all notes that are not empty, as one message. They may also say why a file could not be opened.
 void ZR_TellImports(std::span<const CZR_String> notes);
-void ZR_TellImport(TextId text, const CZR_String& name);  // with the name of a file or a design
-// So that many files bring one message: what is told meanwhile comes after the work.
+void ZR_TellImport(TextId text, const CZR_String& name);  // `name`: a file's or a design's
+// Runs work on many files. What is told meanwhile is shown after it, in one message.
 void ZR_TellTogether(const std::function<void()>& work);
 
-// Where a drawing is to lie: for what files do not say.
+// What files do not say about the place of a drawing.
 struct ImportPlace {
-  Unit unit = Unit::Inch;  // of the document
-  Point room{12, 12};      // inches that the cutter reaches on the mat
+  Unit unit = Unit::Inch;  // the document's
+  Point room{12, 12};      // inches: the part of the mat that the cutter reaches
 };
 
 class CZR_VyrnObjectImporter {
@@ -76,19 +76,21 @@ class CZR_VyrnObjectImporter {
   // Null: nothing could be read, or the user has cancelled.
   virtual ObjectPtr Import(const CZR_Path& path, ImportFlags flags) = 0;
   virtual ObjectPtr ImportPage(const CZR_Path& path, long page, ImportFlags flags);  // from 0; most files have one
-  // On a worker. From two on the user is asked for a page; with fewer Import is called, and says what is wrong.
+  // Runs on a worker. If there are two or more, the user is asked for a page. Otherwise Import is called,
+  // and reports what is wrong.
   virtual long GetPageCount(const CZR_Path&) { return 1; }
-  // What the file says about the page that has taken its objects. Main thread, inside the edit.
+  // Gives the page that has taken the objects what the file says about pages. Main thread, within the edit.
   virtual void AdjustPage(CZR_VyrnPage&) const {}
 
-  // Members that lie in the box of another become sub-paths of that one: for formats whose holes are shapes.
+  // Makes members that lie in another's box its sub-paths, for formats in which holes are shapes of their own.
   static void MergeNestedShapes(CZR_VyrnObject& group);
-  // What fills a shape, as a shape of its own: a dashed one can have no fill, and others have theirs over the line. It
-  // is printed and not cut, or its outline would be cut twice, and through dashes. Null: there is none.
+  // Takes the fill of a shape, and gives it as a shape of its own: for dashed lines, which can have no fill,
+  // and for fills that cover their line. The new shape is printed and not cut, or its outline would be cut
+  // twice. Null: there is no fill.
   static ObjectPtr TakeFill(CZR_VyrnObject& shape);
-  // All that comes from a file or the library, before it is placed: it is marked by the name of its file, its strokes
-  // grow with it if the file says how broad they are, and its dash patterns are those of the program's list, which new
-  // ones join. Main thread.
+  // Call it for everything from a file or the library, before it is placed. The object is marked with the file's name.
+  // Its strokes grow with it if the file says how broad they are. Its dash patterns are added to the program's list, or
+  // replaced by equal ones there. Main thread.
   static void TakeIn(CZR_VyrnObject& object, const CZR_Path& file, const ImportReport& report);
 
   bool IsCancelled() const;

@@ -1,4 +1,4 @@
-// The design data of projects of version 1: lines of letters and shapes, each with an outline in a box of its own.
+// Reads the design data of version 1's projects: lines of letters and shapes, each with an outline in its own box.
 #pragma once
 
 #include "core/xml/XmlReader.h"
@@ -7,8 +7,8 @@
 struct CricutDesign {
   static constexpr double kUnitsPerInch = 56;
 
-  std::vector<ObjectPtr> groups{};  // one for each line, with a plain shape for each of its members
+  std::vector<ObjectPtr> groups{};  // one for each line; its members are plain shapes
   int leftOut = 0;                  // members whose numbers make no sense
 };
 
-CricutDesign ZR_ReadCricutData(CZR_XmlElement element);  // "cricut_data"
+CricutDesign ZR_ReadCricutData(CZR_XmlElement element);  // the element "cricut_data"

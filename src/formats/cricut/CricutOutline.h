@@ -1,4 +1,4 @@
-// The outline of a letter or a shape of version 1, in its own units, and what its styles make of it.
+// The outline of a letter or shape of version 1, in its own units, changed by its styles.
 #pragma once
 
 #include <vector>
@@ -9,17 +9,17 @@
 struct CricutOutline {
   struct Contour {
     std::unique_ptr<CZR_VyrnPath> path;
-    PathKind kind = PathKind::Outer;  // Outer: not known yet
-    CZR_DoubleRect box{};             // of all its points, and what the file says
+    PathKind kind = PathKind::Outer;  // Outer also stands for "not known yet"
+    CZR_DoubleRect box{};             // around all points, and the box that the file states
   };
 
-  void Read(CZR_XmlElement element);  // "outlines"; adds to what it has
-  void RemoveMarkedHoles();           // those that the file calls so
-  void RemoveHoles();                 // also those of no kind whose box lies in that of another
-  void Grow(double distance);         // into its shadow
-  void AddTo(CZR_VyrnPathList& paths, const CZR_Matrix& matrix) const;  // all closed
+  void Read(CZR_XmlElement element);  // the element "outlines"; adds to the outline
+  void RemoveMarkedHoles();           // those that the file marks as holes
+  void RemoveHoles();                 // also contours of unknown kind that lie in another one's box
+  void Grow(double distance);         // for its shadow
+  void AddTo(CZR_VyrnPathList& paths, const CZR_Matrix& matrix) const;  // closes all of them
 
   Point em;
   std::vector<Contour> contours{};
-  bool isDamaged = false;  // a point has no place
+  bool isDamaged = false;  // some point has no coordinates
 };

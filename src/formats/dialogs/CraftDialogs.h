@@ -1,7 +1,7 @@
-// What the formats of other programs bring to the main window.
+// Adds the questions that imports and exports of other programs' formats ask.
 #pragma once
 
 #include "workspace/Command.h"
 
-void ZR_AddCraftQuestions();  // to the rows that are there; SVG gets its resolution from the settings
+void ZR_AddCraftQuestions();  // call it after the rows were added; SVG gets its resolution from the settings
 Commands ZR_CraftCommands();

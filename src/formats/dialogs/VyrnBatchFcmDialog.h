@@ -1,4 +1,4 @@
-// SVG drawings that are dropped on it become FCM files in a folder.
+// Converts SVG drawings that are dropped on it to FCM files, into a folder.
 #pragma once
 
 #include "core/files/Path.h"

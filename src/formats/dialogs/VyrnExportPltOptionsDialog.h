@@ -1,11 +1,11 @@
-// What is written of a page for a cutter; and of a plot file, what it says of its pen, and how it counts. Of the last
-// answers to that, only the corner is kept.
+// Asks what is written of a page for a cutter, and for a plot file also for pen and coordinates. Of these, only
+// the corner is remembered.
 #pragma once
 
 #include "formats/base/PlotOptions.h"
 #include "ui/FieldsDialog.h"
 
-// Of formats that ask for nothing else.
+// For formats that ask for nothing else.
 class ExportLinesDialog : public FieldsDialog {
  public:
   explicit ExportLinesDialog(bool& asSeen) : m_asSeen(asSeen) {}  // see CutPlan::asSeen

@@ -1,4 +1,4 @@
-// What a unit of a CAD drawing is, and at what scale it was drawn; with a preview that tells its size.
+// Asks for the unit and the scale of a CAD drawing. A preview tells its size.
 #pragma once
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
@@ -12,7 +12,7 @@ class CZR_VyrnImportDxfDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnImportDxfDialog(CZR_Path file) : m_file(std::move(file)) {}
 
-  bool Ask(CZR_VyrnObjectImporterDxf& importer);  // true: it is set up, for this import alone
+  bool Ask(CZR_VyrnObjectImporterDxf& importer);  // true: the importer is set up, for this file only
   bool OnCommand(Code command) override;
 
  protected:
@@ -24,8 +24,8 @@ class CZR_VyrnImportDxfDialog : public CZR_Dialog {
   void ShowDrawing();
 
   const CZR_Path m_file;
-  DxfUnits m_chosen = DxfUnits::Automatic;  // what a file states counts, unless the user knows better
-  CZR_String m_unit;                        // which that is
+  DxfUnits m_chosen = DxfUnits::Automatic;  // Automatic: the unit that the file states, unless the user has chosen one
+  CZR_String m_unit;                        // the name of the unit that the file states
   double m_factor = 1;                      // on the mat, by the drawing's scale
   ImportPlace m_place{};
   ObjectPtr m_drawing;  // null: it could not be read

@@ -1,4 +1,4 @@
-// Which page of a file to import: for PDF, and any other importer that counts pages.
+// Asks which page of a file to import, for PDF and any other format with several pages.
 #pragma once
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
@@ -11,7 +11,7 @@
 class CZR_VyrnImportPdfDialog : public CZR_Dialog {
  public:
   using MakeImporter = std::function<std::unique_ptr<CZR_VyrnObjectImporter>()>;  // for each preview
-  using ReadPage = std::function<bool(long page, ImportFlags flags)>;             // from 0; false keeps the dialog open
+  using ReadPage = std::function<bool(long page, ImportFlags flags)>;  // counts from 0; false: the dialog stays open
 
   CZR_VyrnImportPdfDialog(CZR_Path file, long pages, MakeImporter make, ReadPage read)
       : m_Path(std::move(file)), m_nPageCount(pages), m_make(std::move(make)), m_read(std::move(read)) {}

@@ -21,14 +21,14 @@ std::optional<CZR_DoubleRect> ReadBox(const Object& array) {
   return CZR_DoubleRect{std::min(n[0], n[2]), std::min(n[1], n[3]), std::max(n[0], n[2]), std::max(n[1], n[3])};
 }
 
-// Of a layer, or of the first of several.
+// The name of a layer, or of the first of several.
 std::string GetName(const Object& layers) {
   constexpr std::size_t kLongest = 200;
   const std::vector<Object> all = layers["OCGs"].GetElements();
   return (all.empty() ? layers : all[0])["Name"].GetText().substr(0, kLongest);
 }
 
-// What somebody has drawn, written or stamped on the finished page; a link is none.
+// True for what somebody has drawn, written or stamped on the finished page; false for a link.
 bool IsSeenComment(const Object& annotation) {
   constexpr unsigned kHidden = 2, kNoView = 32;
   constexpr std::string_view kOthers[] = {"Link", "Popup", "Widget", "Text", "TrapNet", "PrinterMark"};
@@ -37,7 +37,7 @@ bool IsSeenComment(const Object& annotation) {
          std::ranges::count(kOthers, annotation["Subtype"].GetName()) == 0;
 }
 
-// What belongs to the sheet alone, such as crop marks.
+// True for marks that belong only to the printed sheet, such as crop marks.
 bool IsOfPage(const Token& properties) {
   if (properties.kind != Token::Dictionary) return false;
   Tokenizer entries(properties.text);
@@ -53,7 +53,7 @@ bool IsOfPage(const Token& properties) {
 Parser::CZR_PDFParser(std::size_t fileSize, ImportFlags flags, std::function<bool()> isCancelled)
     : m_skipsImages(HasAny(flags, ImportFlags::Preview)), m_budget(fileSize, std::move(isCancelled)) {}
 
-// Its streams are one text: an operator may follow its operands in the next one.
+// A page's streams are read as one text: an operator may be in the next stream after its operands.
 void Parser::RunPage(const Document& document, std::size_t number) {
   const Document::Page& which = document.GetPages()[number];
   m_hiddenLayers = &document.GetHiddenLayers();
@@ -134,7 +134,7 @@ void Parser::Run(std::string_view content) {
   if (tokens.IsCutOff()) Fail(Text::kFileDamaged);
 }
 
-// What is unknown or lacks operands is passed over. False: it was given something else for a number.
+// Unknown operators, and those that lack operands, are skipped. False: an operand is no number where one is needed.
 bool Parser::Execute(std::string_view keyword, std::span<const Token> operands) {
   const Operator* const row = FindOperator(keyword);
   if (!row || operands.size() < row->operands) return true;
@@ -154,7 +154,7 @@ void Parser::Restore() {
   m_saved.pop_back();
 }
 
-// One that is damaged costs only itself.
+// Damaged content is read as far as possible, and stops nothing else.
 const std::string& Parser::GetContent(const Object& stream) {
   const auto [known, isNew] = m_contents.try_emplace(stream.GetIdentity());
   if (!isNew) return known->second;
@@ -245,7 +245,7 @@ void Parser::ApplyExtGState(const Token& name) {
   if (const Object mask = settings["SMask"]) SetSoftMask(mask);
 }
 
-// In place of the one before; a name only ends that.
+// The new mask replaces the last one. If `mask` is a name, there is none afterwards.
 void Parser::SetSoftMask(const Object& mask) {
   if (state.mask) state.place = page.LeaveMask(state.place, std::exchange(state.mask, nullptr));
   const std::string_view kind = mask["S"].GetName();

@@ -1,4 +1,4 @@
-// Runs the content of one page, with its forms, masks and patterns, and paints it into a PaintedPage.
+// Runs the content of a page, with its forms, masks and patterns, and paints it on a PaintedPage.
 #pragma once
 
 #include "formats/base/VyrnObjectImporter.h"
@@ -14,23 +14,23 @@ namespace pdf {
 struct Ink {
   const ColorSpace* space = &GetDeviceSpace(1);  // null: an unknown one
   CZR_Color color{};
-  Object tiles{};  // a pattern that fills in its place
+  Object tiles{};  // a pattern in place of the colour
   std::shared_ptr<const CZR_VyrnGradient> gradient{};
   double alpha = 1;
-  bool isBare = false;  // a spot colour without any tint: its areas are white, and its lines are not there
+  bool isBare = false;  // a spot colour with a tint of 0: areas are white, and lines are left out
 };
 
 struct CZR_VyrnPdfGState {
-  CZR_Matrix matrix{}, patternMatrix{};  // to the page's points; the second is the first as its content began
+  CZR_Matrix matrix{}, patternMatrix{};  // patternMatrix is `matrix` as it was when the content began
   Ink fill{}, stroke{};
   LineStyle line{};
   Compositing blendMode{};
-  double groupAlpha = 1;                               // of the forms around
-  bool inWhite = false;                                // inside a mask that acts by its alpha
-  PaintedPage::Place place = nullptr, mask = nullptr;  // the second is that, or one around it
+  double groupAlpha = 1;                               // the opacity of the forms around
+  bool inWhite = false;                                // inside a mask that uses only alpha
+  PaintedPage::Place place = nullptr, mask = nullptr;  // `mask` is `place`, or a mask around it
   Object font{};
   bool isTextHidden = false;
-  bool blends = false;  // with what lies below, so that its own colours are not those that are seen
+  bool blends = false;  // mixes with what lies below, so that its own colours are not those that are seen
 };
 
 enum class FillRule { None, NonZero, EvenOdd };
@@ -40,14 +40,14 @@ class CZR_PDFParser {
   CZR_PDFParser(std::size_t fileSize, ImportFlags flags, std::function<bool()> isCancelled);
   CZR_PDFParser(const CZR_PDFParser&) = delete;
 
-  void RunPage(const Document& document, std::size_t number);  // once; what was painted before a fault stays
+  void RunPage(const Document& document, std::size_t number);  // call it once; what was painted before a fault stays
   bool IsCancelled() const { return m_budget.GetEnd() == Budget::End::Cancelled; }
   ImportReport GetReport() const;
 
   // For the operators.
   void Save();
   void Restore();
-  void PaintPath(FillRule rule, bool strokes);  // and clips by it, if that was asked for; it is empty then
+  void PaintPath(FillRule rule, bool strokes);  // also clips by the path, if that was asked for; it is empty then
   void SetColorSpace(Ink& ink, const Token& name) {
     ink.space = m_spaces.Find(name.GetName());
     ink.isBare = false;
@@ -82,9 +82,9 @@ class CZR_PDFParser {
   Paint GetPaint(const Ink& ink) const;
   Paint GetStroke();
   void AddPath(FillRule rule, bool strokes);
-  bool IsHidden(const Object& layers);  // then the user hears of them
+  bool IsHidden(const Object& layers);  // true: the layers are hidden, which the user is told
   bool IsHidden() const { return std::ranges::any_of(m_marked, &Section::isHidden); }
-  bool IsLeftOut();  // as IsHidden; or it blends, of which the user hears
+  bool IsLeftOut();  // true: hidden, or mixed with what lies below, which the user is told
 
   const bool m_skipsImages;
   Budget m_budget;
@@ -93,20 +93,20 @@ class CZR_PDFParser {
   CZR_PDFParser_Resources m_resources;
   ColorSpaces m_spaces{m_resources, m_budget};
   std::vector<CZR_VyrnPdfGState> m_saved;
-  std::size_t m_outerStates = 0;     // those that the running content has not saved itself
+  std::size_t m_outerStates = 0;     // saved states that the running content must not restore
   std::vector<const void*> m_forms;  // being read, the innermost last
   const std::set<const void*>* m_hiddenLayers = nullptr;
   struct Section {
-    bool isHidden, areMarks;  // the second before it
-    std::string layer;        // the one before it
+    bool isHidden, areMarks;  // areMarks: as it was before this section
+    std::string layer;        // the layer before this section
   };
-  std::vector<Section> m_marked;  // of the content, that are open
+  std::vector<Section> m_marked;  // sections of the content that are open
 
-  // What has been read, by the identity of its object.
+  // What was read already, by its objects' identities.
   std::map<const void*, std::string> m_contents;
   std::map<const void*, Shading> m_shadings;
   std::map<const void*, CZR_PDFParser_Font> m_fonts;
-  std::map<std::tuple<const void*, bool, unsigned>, PicturePtr> m_pictures;  // in white or not; a stencil's colour
+  std::map<std::tuple<const void*, bool, unsigned>, PicturePtr> m_pictures;  // also by inWhite, and a stencil's colour
 };
 
 }  // namespace pdf

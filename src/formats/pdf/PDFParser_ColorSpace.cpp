@@ -34,7 +34,7 @@ Rgb LabToRgb(const Components& lab, std::span<const double> white) {
           shown(0.055648 * x - 0.204043 * y + 1.057311 * z)};
 }
 
-// Of paints and spot colours. The samples of pictures have other ranges, and are not read.
+// Lab colours are read for fills, lines and spot colours, but not for pictures, whose samples have other ranges.
 ColorSpace ParseLab(const Object& settings) {
   std::vector<double> white = settings["WhitePoint"].GetNumbers();
   white.resize(3);
@@ -127,7 +127,7 @@ const ColorSpace* ColorSpaces::Find(std::string_view name, int depth) {
 const ColorSpace* ColorSpaces::Parse(const Object& space, int depth) {
   if (!space || depth > kDeepest) return nullptr;
   if (!space.IsArray()) return Find(space.GetName(), depth);
-  // One that refers to itself finds that it is none yet.
+  // A colour space that refers to itself finds only this empty entry.
   const auto [known, isNew] = m_known.try_emplace(space.GetIdentity());
   if (isNew) known->second = ParseArray(space.GetElements(), depth + 1);
   return known->second ? &*known->second : nullptr;
@@ -162,7 +162,7 @@ std::optional<ColorSpace> ColorSpaces::ParseProfile(const Object& stream) {
   return known->second = space;
 }
 
-// What the table does not reach is black.
+// Indices beyond the table are black.
 std::optional<ColorSpace> ColorSpaces::ParseIndexed(std::span<const Object> array, int depth) {
   const ColorSpace* const base = Parse(array[1], depth);
   if (!base || base->kind == ColorSpace::Pattern || base->kind == ColorSpace::Lab) return std::nullopt;
@@ -189,7 +189,7 @@ std::optional<ColorSpace> ColorSpaces::ParseDeviceN(std::span<const Object> arra
   return ColorSpace{.components = count, .convert = convert};
 }
 
-// Without a way to its colour it is a black ink.
+// If the space has no function for the ink's colour, the ink is black.
 ColorSpace ColorSpaces::ParseSeparation(std::span<const Object> array, int depth) {
   const ColorSpace* const alternate = Parse(array[2], depth);
   const auto convert = [alternate, tint = ReadFunction(array[3], m_budget).at](const Components& c) {

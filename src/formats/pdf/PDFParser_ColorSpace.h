@@ -1,4 +1,4 @@
-// Colour spaces: from components to RGB, for fills, stops, palettes and pixels.
+// Colour spaces: convert components to RGB, for fills, gradients, palettes and pixels.
 #pragma once
 
 #include <map>
@@ -15,22 +15,22 @@ namespace pdf {
 struct CZR_PDFParser_ColorSpace {
   static constexpr std::size_t kMostComponents = 32;
   using Components = std::array<double, kMostComponents>;
-  enum Kind { Device, Indexed, Pattern, Lab, Other };  // one with a profile counts as a device's
+  enum Kind { Device, Indexed, Pattern, Lab, Other };  // a space with a profile counts as a Device one
 
-  Rgb ToRgb(std::span<const double> values) const;          // those that are missing are 0
-  CZR_Color ToPaint(std::span<const double> values) const;  // of a fill or a line: only these go by the profile
+  Rgb ToRgb(std::span<const double> values) const;          // missing values count as 0
+  CZR_Color ToPaint(std::span<const double> values) const;  // for fills and lines: only these go by the profile
 
   Kind kind = Other;
-  std::size_t components = 0;  // a pattern space has those of its base, for patterns without colours
+  std::size_t components = 0;  // for Pattern: those of its base, which colour patterns without colours
   std::function<Rgb(const Components&)> convert{};
   std::shared_ptr<const CZR_ColorProfileTransform> profile{};
-  std::string ink{};  // a spot colour's name; "None" prints nothing
+  std::string ink{};  // the name of a spot colour; "None" prints nothing
 };
 using ColorSpace = CZR_PDFParser_ColorSpace;
 
-const ColorSpace& GetDeviceSpace(std::size_t components);  // 1 and 4; any other is RGB
+const ColorSpace& GetDeviceSpace(std::size_t components);  // 1: grey; 4: inks; any other number: RGB
 
-// Reads each once, and keeps it. Null: it is unknown, or damaged.
+// Reads each colour space once, and keeps it. Null: it is unknown or damaged.
 class ColorSpaces {
  public:
   ColorSpaces(const CZR_PDFParser_Resources& resources, Budget& budget) : m_resources(resources), m_budget(budget) {}

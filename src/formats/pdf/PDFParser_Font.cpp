@@ -75,7 +75,7 @@ CZR_PDFParser_Font::CZR_PDFParser_Font(const Object& font, Budget& budget) {
   if (font["Subtype"].GetName() == "Type0") m_codeBytes = m_map.GetCodeBytes() ? m_map.GetCodeBytes() : 2;
 }
 
-// Of the names of glyphs only those of the space and of single letters are known.
+// Of the glyphs' names, only "space" and single letters are understood.
 void CZR_PDFParser_Font::ReadDifferences(const Object& differences) {
   constexpr char32_t kUnknown = 0xFFFD;
   std::uint8_t code = 0;

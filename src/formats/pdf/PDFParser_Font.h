@@ -1,4 +1,4 @@
-// What the codes in a shown string mean. Text is not drawn, but the user hears of that which he would have seen.
+// Finds the characters of shown strings. Texts are not imported, but the user is told of those that he would have seen.
 #pragma once
 
 #include <map>
@@ -13,19 +13,19 @@ class CZR_PDFParser_CMap {
   void Parse(std::string_view text, Budget& budget);
   void Map(std::uint32_t low, std::uint32_t high, char32_t first) { m_ranges[low] = {high, first}; }
 
-  std::optional<char32_t> Lookup(std::uint32_t code) const;  // of several characters the first
-  std::size_t GetCodeBytes() const { return m_codeBytes; }   // 0: it does not say
+  std::optional<char32_t> Lookup(std::uint32_t code) const;  // the first one, if the code stands for several characters
+  std::size_t GetCodeBytes() const { return m_codeBytes; }   // 0: the map does not say
 
  private:
   struct Range {
     std::uint32_t high;
     char32_t first;
   };
-  std::map<std::uint32_t, Range> m_ranges;  // by their lowest code
+  std::map<std::uint32_t, Range> m_ranges;  // the keys are the lowest codes
   std::size_t m_codeBytes = 0;
 };
 
-// What cannot be read of it is left out: then a code stands for itself.
+// Parts that cannot be read are left out: a code then stands for itself.
 class CZR_PDFParser_Font {
  public:
   CZR_PDFParser_Font() = default;

@@ -1,4 +1,4 @@
-// What the names in a page's content stand for.
+// Finds what the names in a page's content stand for.
 #pragma once
 
 #include "formats/pdf/PdfAccess.h"
@@ -6,7 +6,7 @@
 namespace pdf {
 
 struct CZR_PDFParser_Resources {
-  // Of a category such as "Font", the innermost one of that name.
+  // Category: "Font", for example. The innermost resource of that name counts.
   Object Find(std::string_view category, std::string_view name) const {
     for (auto scope = scopes.rbegin(); scope != scopes.rend() && !name.empty(); ++scope) {
       if (const Object found = (*scope)[category][name]) return found;
@@ -14,7 +14,7 @@ struct CZR_PDFParser_Resources {
     return {};
   }
 
-  std::vector<Object> scopes{};  // of the page, and of the forms that are being drawn
+  std::vector<Object> scopes{};  // those of the page, and of the forms that are being drawn
 };
 
 }  // namespace pdf

@@ -147,7 +147,7 @@ TextId Document::Load(std::string_view file) {
   return hasEnd ? Text::kPdfHasWrongTable : Text::kPdfIsCutOff;
 }
 
-// None: its table leads astray.
+// None: the file's table leads to wrong places.
 std::optional<TextId> Document::LoadObjects(std::string_view file) {
   try {
     m_pages.clear();

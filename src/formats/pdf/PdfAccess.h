@@ -1,4 +1,4 @@
-// The objects of a PDF file. Only this knows PoDoFo, and direct objects from indirect ones; nothing here throws.
+// Access to the objects of a PDF file. Only this file uses PoDoFo, and follows references. Nothing here throws.
 #pragma once
 
 #include <memory>
@@ -23,29 +23,30 @@ inline constexpr TextId kPdfHasWrongTable{25013};
 
 namespace pdf {
 
-// A view into its document. Any object answers any question: with nothing, if it is of another kind.
+// An object of a document, which must outlive it. All functions can be called for any object: if it is of another kind,
+// they give nothing, or 0.
 class Object {
  public:
   Object() = default;
   Object(const PoDoFo::PdfMemDocument* document, const PoDoFo::PdfObject* object);
 
   explicit operator bool() const { return m_object != nullptr; }
-  bool IsBroken() const { return m_isBroken; }  // a reference to what is missing or cannot be read
+  bool IsBroken() const { return m_isBroken; }  // true: a reference whose object is missing or cannot be read
   bool IsTrue() const;
   bool IsInteger() const;
   bool IsArray() const;
-  bool IsDictionary() const;  // a stream is one, too
+  bool IsDictionary() const;  // also true for a stream
   const void* GetIdentity() const { return m_object; }
 
   Object operator[](std::string_view key) const;
-  std::vector<Object> GetElements() const;  // what is no array is its only element
+  std::vector<Object> GetElements() const;  // an object that is no array is the only element
   double GetNumber(double otherwise = 0) const;
-  std::vector<double> GetNumbers() const;  // of an array
-  CZR_Matrix GetMatrix() const;            // the identity
+  std::vector<double> GetNumbers() const;  // for an array
+  CZR_Matrix GetMatrix() const;            // the identity if it is none
   std::string_view GetName() const;
   std::string GetString() const;
-  CZR_String GetText() const;                            // of a string for people
-  std::optional<std::string_view> GetRawStream() const;  // decrypted, but with its filters
+  CZR_String GetText() const;                            // of a string that people read
+  std::optional<std::string_view> GetRawStream() const;  // decrypted, but still encoded by its filters
 
  private:
   const PoDoFo::PdfMemDocument* m_document = nullptr;
@@ -58,15 +59,15 @@ class Document {
   struct Page {
     Object contents{}, resources{}, annotations{}, box{};
     double rotation = 0;  // degrees, clockwise
-    double unit = 1;      // in points
+    double unit = 1;      // its length in points
   };
 
   explicit Document(std::string_view file);
   ~Document();
 
   const std::vector<Page>& GetPages() const { return m_pages; }
-  const std::set<const void*>& GetHiddenLayers() const { return m_hiddenLayers; }  // by their identities
-  TextId GetProblem() const { return m_problem; }                                  // why there are none
+  const std::set<const void*>& GetHiddenLayers() const { return m_hiddenLayers; }  // by their objects' identities
+  TextId GetProblem() const { return m_problem; }                                  // why the document has no pages
   std::size_t GetFileSize() const { return m_fileSize; }
 
  private:

@@ -1,4 +1,4 @@
-// What reading one page may cost. The limits grow with the size of the file.
+// Limits the time and the memory for reading one page. The limits grow with the size of the file.
 #pragma once
 
 #include <algorithm>
@@ -15,7 +15,7 @@ class Budget {
         m_freeBytes(std::min(kLeastBytes + kBytesPerByte * fileSize, kMostBytes)),
         m_freeSteps(m_freeBytes / 4) {}
 
-  // False: the run is over. A step is about the work of reading a byte of content.
+  // False: reading must end. A step is about the work for one byte of content.
   bool Spend(std::size_t steps) {
     if ((m_unasked += steps) > kStepsUnasked) {
       m_unasked = 0;
@@ -23,7 +23,7 @@ class Budget {
     }
     return Take(m_freeSteps, steps);
   }
-  bool Hold(std::size_t bytes) { return Take(m_freeBytes, bytes); }  // they stay until the run is over
+  bool Hold(std::size_t bytes) { return Take(m_freeBytes, bytes); }  // these bytes are needed until reading ends
 
   std::size_t GetFreeBytes() const { return m_freeBytes; }
   End GetEnd() const { return m_end; }

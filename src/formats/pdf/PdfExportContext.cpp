@@ -147,7 +147,7 @@ auto CZR_PdfExportContext::EndForm(const CZR_DoubleRect& box, std::string_view g
   return form;
 }
 
-// Only those that a content names: viewers look through all resources of each form.
+// Lists only resources that the content uses: viewers look through all resources of each form.
 std::string CZR_PdfExportContext::ListResources(std::string_view content) const {
   std::string list = "<< ";
   for (const Resources* kind : {&m_colorSpaces, &m_shadings, &m_states, &m_forms}) {

@@ -1,4 +1,4 @@
-// A PDF file of one page: its numbered objects, its resources, and the operators that draw it.
+// Writes a PDF file with one page: numbered objects, resources, and the operators that draw the page.
 #pragma once
 
 #include <map>
@@ -19,27 +19,28 @@ class CZR_PdfExportContext {
  public:
   explicit CZR_PdfExportContext(const CZR_Path& path);
   bool IsOpen() const { return m_file.IsOpen(); }
-  // The page's size in points. False, or never called: a file of that name is as it was.
+  // The size is in points. If this fails or is never called, a file of that name is as it was.
   WriteResult EndDocument(Point size);
 
-  // Operands and operators, each with a blank behind it.
+  // Writes operands and operators, each followed by a space.
   template <class... Parts>
   void Write(const Parts&... parts) {
     (Put(m_contents.back(), parts), ...);
   }
 
-  // These give the name of a resource, with its slash. Empty: there is nothing to draw.
+  // These give the name of a resource, with a slash. Empty: there is nothing to draw.
   std::string AddSpotColor(std::string_view name, const Cmyk& fullTint);
-  enum class Ramp { Colors, Opacities };                                // the second in greys, for a mask
+  enum class Ramp { Colors, Opacities };                                // Opacities: as greys, for a mask
   std::string AddShading(const CZR_VyrnGradient& gradient, Ramp ramp);  // where its circles are circles
-  std::string AddImage(const CZR_Image& image);  // it fills the unit square, its first row at the top
-  std::string AddImage(const Picture& picture);  // once for all who share it
+  std::string AddImage(const CZR_Image& image);  // fills the unit square, with its first row at the top
+  std::string AddImage(const Picture& picture);  // written once for all objects that share it
   std::string AddOpacity(double stroke, double fill);
 
-  // What is written between them goes into an object of its own, which draws within the box.
+  // What is written between BeginForm and EndGroup or EndMask becomes an object of its own, which
+  // draws only within the box.
   void BeginForm() { m_contents.emplace_back(); }
-  std::string EndGroup(const CZR_DoubleRect& box);  // for "Do"
-  std::string EndMask(const CZR_DoubleRect& box);   // for "gs": what follows shows where this is bright
+  std::string EndGroup(const CZR_DoubleRect& box);  // draw it by "Do"
+  std::string EndMask(const CZR_DoubleRect& box);   // set it by "gs": what follows is seen where the mask is bright
 
  private:
   struct Reference {
@@ -48,9 +49,9 @@ class CZR_PdfExportContext {
   struct Resources {
     std::string_view key, prefix;
     std::vector<Reference> objects{};
-    std::unordered_map<std::size_t, std::size_t> places{};  // by the objects' numbers, from 1
+    std::unordered_map<std::size_t, std::size_t> places{};  // from the objects' numbers to places, which begin at 1
 
-    std::string Add(Reference object);  // once
+    std::string Add(Reference object);  // adds each object only once
   };
 
   static void Put(std::string& to, std::string_view word);
@@ -70,7 +71,7 @@ class CZR_PdfExportContext {
 
   Reference Reserve();
   Reference WriteObject(Reference object, std::initializer_list<std::string_view> pieces);
-  Reference AddObject(std::string_view value);  // what is equal is one
+  Reference AddObject(std::string_view value);  // equal objects are written once
   Reference AddStream(std::string_view entries, std::string_view filter, std::string_view bytes);
   Reference AddDeflated(std::string_view entries, std::string_view bytes);
   std::string ListResources(std::string_view content) const;
@@ -79,8 +80,8 @@ class CZR_PdfExportContext {
 
   AtomicFile m_file;
   std::size_t m_size = 0;
-  std::vector<std::size_t> m_offsets;      // of object 1 and on
-  std::vector<std::string> m_contents{1};  // the page's, and those of the forms that are open
+  std::vector<std::size_t> m_offsets;      // where each object begins in the file, from object 1 on
+  std::vector<std::string> m_contents{1};  // of the page, and of the forms that are open
   Resources m_colorSpaces{"/ColorSpace", "/CS"}, m_shadings{"/Shading", "/SH"}, m_states{"/ExtGState", "/GS"},
       m_forms{"/XObject", "/Fm"};
   std::map<std::pair<double, double>, std::string> m_opacities;

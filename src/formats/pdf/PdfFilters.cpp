@@ -27,7 +27,7 @@ int PredictAsPng(int method, int left, int above, int corner) {
   return std::ranges::min({left, above, corner}, {}, distance);
 }
 
-// In place. Each row follows the number of its method.
+// Changes the bytes in place. Each row begins with the number of its method.
 bool UndoPngPrediction(std::string& bytes, std::size_t rowBytes, std::size_t pixelBytes) {
   const auto at = [&bytes](bool isThere, std::size_t index) { return isThere ? std::uint8_t(bytes[index]) : 0; };
   std::size_t to = 0;
@@ -72,7 +72,7 @@ Decoded UndoPrediction(Decoded data, const Object& parameters) {
   return data;
 }
 
-// As a TIFF file of one strip, black on white.
+// Makes a TIFF file of one strip, black on white, which libtiff can decode.
 Bytes MakeFaxFile(std::string_view data, std::uint32_t width, std::uint32_t height) {
   constexpr std::uint32_t kShort = 3, kLong = 4, kGroup4 = 4;
   const std::array<std::uint32_t, 3> fields[] = {
@@ -95,7 +95,7 @@ Bytes MakeFaxFile(std::string_view data, std::uint32_t width, std::uint32_t heig
   return file;
 }
 
-// One bit a pixel. Of the fax machines' codes only the last, group 4: others are rare.
+// Gives one bit a pixel. Only group 4 of the fax codes is read: others are rare.
 Decoded ReadFax(std::string_view data, const Object& parameters, double height, Budget& budget) {
   constexpr double kUsualWidth = 1728, kLongest = 1 << 16, kPixelBytes = 8;
   const double width = parameters["Columns"].GetNumber(kUsualWidth);

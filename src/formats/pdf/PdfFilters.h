@@ -1,4 +1,4 @@
-// The bytes of a stream. PoDoFo's own filters know no limit, and some of them give wrong bytes.
+// Decodes the bytes of a stream. PoDoFo's own filters have no limit, and some of them give wrong bytes.
 #pragma once
 
 #include "formats/pdf/PdfAccess.h"
@@ -8,10 +8,10 @@
 namespace pdf {
 
 struct Decoded {
-  std::string bytes{};      // what there was before a fault
-  bool isWhole = false;     // not so with an unknown filter
-  bool isJpeg = false;      // the last filter is left to the reader of pictures
-  bool isTooLarge = false;  // for the budget: there are no bytes
+  std::string bytes{};      // as far as there was no fault
+  bool isWhole = false;     // also false after an unknown filter
+  bool isJpeg = false;      // still a JPEG file: the reader of pictures decodes that
+  bool isTooLarge = false;  // for the budget: `bytes` is empty
 };
 
 Decoded DecodeStream(const Object& stream, Budget& budget);

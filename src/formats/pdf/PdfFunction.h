@@ -1,4 +1,4 @@
-// Functions from one number to a colour's components.
+// Reads functions from one or several numbers to a colour's components.
 #pragma once
 
 #include "formats/pdf/PdfAccess.h"
@@ -7,9 +7,9 @@
 
 namespace pdf {
 
-// Of one function, or of an array with one for each component. Empty: it is none. The budget must outlast it.
+// Takes one function, or an array with one for each component. Empty: it is none. The budget must outlast it.
 ShadingFunction ReadFunction(const Object& function, Budget& budget);
-// Of several numbers, as for mixed inks. Empty: it is none, or of another kind.
+// For several numbers, as for mixed inks. Empty: it is none, or of another kind.
 ColorFunction ReadColorFunction(const Object& function, Budget& budget);
 Interval ReadInterval(const Object& array, Interval otherwise = {});
 

@@ -21,7 +21,7 @@ void Put(const Rgb& color, std::uint8_t* pixel) {
   for (const double channel : {color.red, color.green, color.blue}) *pixel++ = std::uint8_t(channel * 255 + 0.5);
 }
 
-// From rows of samples to rows of RGB.
+// Converts rows of samples to rows of RGB.
 class RowConverter {
  public:
   // The last are two numbers for each component, what its lowest and its highest sample mean; or none.

@@ -1,4 +1,4 @@
-// Images with their soft masks. Profiles and masks of other kinds do not change the pixels.
+// Reads images with their soft masks. Colour profiles, and other masks, have no effect on the pixels.
 #pragma once
 
 #include "formats/pdf/PDFParser_ColorSpace.h"
@@ -6,11 +6,11 @@
 
 namespace pdf {
 
-// Null: it is of a kind that is not read, damaged, or too large. In white, only its alpha is left of it. A mask that
-// cannot be read is counted.
+// Null: the image is of an unsupported kind, damaged, or too large. With inWhite only its alpha is used. A mask that
+// cannot be read is added to `leftOut`.
 PicturePtr ReadImage(const Object& image, bool inWhite, ColorSpaces& spaces, Budget& budget, long& leftOut);
 
-// One that lets a colour through. Null: as above.
+// Reads a stencil, which paints a colour through its holes. Null: as for ReadImage.
 PicturePtr ReadStencil(const Object& mask, const CZR_Color& color, Budget& budget);
 
 }  // namespace pdf

@@ -1,4 +1,4 @@
-// The operators of a page's content that change what is imported.
+// The operators of a page's content that matter for an import.
 #pragma once
 
 #include <span>
@@ -10,7 +10,7 @@ namespace pdf {
 class CZR_PDFParser;
 
 struct Operator {
-  enum Kind { Numbers, Any, All };  // of its operands; All: it takes as many as there are
+  enum Kind { Numbers, Any, All };  // the kind of its operands; All: any number of them
 
   std::string_view name;
   std::size_t operands;
@@ -18,6 +18,6 @@ struct Operator {
   Kind kind = Numbers;
 };
 
-const Operator* FindOperator(std::string_view name);  // null: it plays no part
+const Operator* FindOperator(std::string_view name);  // null: the operator does not matter
 
 }  // namespace pdf

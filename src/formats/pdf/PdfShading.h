@@ -1,4 +1,4 @@
-// Shadings along a line and between two circles.
+// Reads shadings along a line, or between two circles.
 #pragma once
 
 #include "formats/pdf/PDFParser_ColorSpace.h"
@@ -6,7 +6,7 @@
 
 namespace pdf {
 
-// Without a function: it is of another type, or damaged. The spaces and the budget must outlast it.
+// If it is of another type, or damaged, it has no function. `spaces` and `budget` must outlast it.
 Shading ReadShading(const Object& shading, ColorSpaces& spaces, Budget& budget);
 
 }  // namespace pdf

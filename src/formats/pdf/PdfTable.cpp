@@ -97,7 +97,7 @@ Table ReadTable(std::string_view file) {
   return table;
 }
 
-// Of each object that the next one follows without a word: cairo 1.12 writes gradients so.
+// Finds objects that the next one follows without an "endobj", as cairo 1.12 writes gradients.
 std::map<std::size_t, std::string_view> FindOpenObjects(std::string_view file, const Table& table) {
   std::map<std::size_t, std::size_t> places;
   for (const auto& [number, entry] : table.entries) {

@@ -1,4 +1,4 @@
-// The table of a PDF file, which says where its objects lie.
+// Repairs the table of a PDF file that says where its objects lie.
 #pragma once
 
 #include <optional>
@@ -7,8 +7,8 @@
 
 namespace pdf {
 
-// The same file with its table written anew behind it, for readers that count its bytes; and so are objects that do not
-// say where they end. None: it has no sound table, or not that kind of one.
+// Gives the file with a new table at its end, for readers that rely on exact positions; objects that do not say where
+// they end are written anew, too. None: the file has no sound table, or one of another kind.
 std::optional<std::string> WithPlainTable(std::string_view file);
 bool HasOpenObjects(std::string_view file);
 

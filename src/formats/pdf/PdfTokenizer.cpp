@@ -29,7 +29,7 @@ Token ReadWord(std::string_view word) {
   return token;
 }
 
-// Of the escape that `rest` begins with, after its backslash.
+// Reads the escape with which `rest` begins, after its backslash.
 void Unescape(std::string_view& rest, std::string& to) {
   constexpr std::string_view kLetters = "nrtbf", kMeant = "\n\r\t\b\f";
   int code = 0;
@@ -80,7 +80,7 @@ std::optional<Token> Tokenizer::Next() {
   return Token{Token::Keyword, start};
 }
 
-// Its data may hold anything: they end at an EI that stands alone, and is followed by plain text.
+// The image's data may hold anything. They end at an "EI" that stands alone, and is followed by plain text.
 void Tokenizer::SkipInlineImage() {
   constexpr std::size_t kGlance = 8;
   const auto isText = [](char c) { return (c >= ' ' && c <= '~') || (c != '\0' && IsWhite(c)); };

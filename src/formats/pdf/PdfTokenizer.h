@@ -1,4 +1,4 @@
-// A cursor over the content of a page, or over a character map. It copies nothing.
+// Reads tokens from the content of a page, or from a character map. It copies nothing.
 #pragma once
 
 #include <optional>
@@ -12,8 +12,8 @@ struct Token {
   std::string_view text{};  // without its delimiters
   double number = 0;
 
-  std::string GetName() const;   // empty: it is none
-  std::string GetBytes() const;  // of either kind of string
+  std::string GetName() const;   // empty: the token is no name
+  std::string GetBytes() const;  // for both kinds of strings
 };
 
 class Tokenizer {
@@ -21,9 +21,9 @@ class Tokenizer {
   explicit Tokenizer(std::string_view text) : m_rest(text) {}
 
   std::optional<Token> Next();  // none: the end
-  void SkipInlineImage();       // after its BI
+  void SkipInlineImage();       // call it after the operator BI
   std::size_t GetRemaining() const { return m_rest.size(); }
-  bool IsCutOff() const { return m_isCutOff; }  // it has ended inside a token
+  bool IsCutOff() const { return m_isCutOff; }  // the text has ended inside a token
 
  private:
   void SkipWhiteSpace();

@@ -21,10 +21,10 @@ namespace {
 
 constexpr double kPointsPerInch = 72;
 
-// What operators that fill or clip end with.
+// The end of operators that fill or clip: "*" for the even-odd rule.
 std::string_view StarOf(const CZR_VyrnObject& object) { return ZR_FillsByWinding(object, RenderFlags::All) ? "" : "*"; }
 
-// It draws in the page's units.
+// Writes the page, in its own units.
 class PdfTarget : public ExportTarget {
  public:
   PdfTarget(CZR_PdfExportContext& out, const CZR_VyrnPage& page, const ExportSheet& sheet,
@@ -84,7 +84,7 @@ class PdfTarget : public ExportTarget {
     const std::string_view ink = m_cutLines && !m_areMarks ? m_cutLines->GetInk(object) : std::string_view();
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
-    // With marks the page is to be printed here, and then cut: lines that are only cut would be seen at the edges.
+    // If there are marks, the page is printed and then cut: lines that are only to be cut would show at the edges.
     const bool isWeeding = ZR_IsWeeding(object) && !m_options.m_bFixedOutput;
     const bool isPrinted =
         ink.empty() ? !isOnlyCut || m_options.m_regMarks.empty() : !isOnlyCut && fill != FillType::None;
@@ -170,7 +170,7 @@ class PdfTarget : public ExportTarget {
     return ink->second;
   }
 
-  // Where they are not what a page begins with.
+  // Writes caps and joins that differ from those with which a page begins.
   void WriteEnds(const CZR_VyrnObject& object) {
     const StrokeCap cap = object.GetOwn(Attributes::StrokeCap);
     const StrokeJoin join = object.GetOwn(Attributes::StrokeJoin);

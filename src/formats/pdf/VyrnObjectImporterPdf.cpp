@@ -8,7 +8,7 @@
 
 namespace {
 
-// On white. Null: there is no memory for it.
+// Draws the group as a picture on white. Null: there is no memory for it.
 ObjectPtr MakePicture(const CZR_VyrnObject& group) {
   constexpr double kDpi = 300, kLongestSide = 32'000, kMostPixels = 1e8;
   const CZR_DoubleRect& box = group.GetBounds();

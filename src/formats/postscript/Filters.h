@@ -1,4 +1,4 @@
-// The ways in which PostScript and PDF files encode bytes.
+// Encodes and decodes bytes as PostScript and PDF files do.
 #pragma once
 
 #include <cstdint>
@@ -7,23 +7,23 @@
 #include <string>
 #include <string_view>
 
-// Up to its end mark; what is no digit of it is passed over. None: it is damaged.
+// Decodes up to the end mark, and skips bytes that are no digits. None: the text is damaged.
 std::optional<std::string> ZR_DecodeAscii85Text(std::string_view text);
 std::optional<std::string> ZR_DecodeHexText(std::string_view digits);  // none: more than digits and white space
-// None: more than `most` bytes. A run that is cut off gives what is there.
+// None: the result has more than `most` bytes. If a run is cut off, what is there is given.
 std::optional<std::string> ZR_DecodeRunLength(std::string_view data, std::size_t most);
-std::size_t ZR_FindRunLengthEnd(std::string_view data);  // behind its end mark
+std::size_t ZR_FindRunLengthEnd(std::string_view data);  // the place behind the end mark
 
 struct Unpacked {
-  std::string bytes{};  // what there was before a fault
+  std::string bytes{};  // as far as there was no fault
   bool isWhole = false;
-  bool isTooLarge = false;  // there are no bytes
-  std::size_t taken = 0;    // of the packed ones
+  bool isTooLarge = false;  // `bytes` is empty
+  std::size_t taken = 0;    // how many packed bytes were read
 };
-using SpendOnBytes = std::function<bool(std::size_t count)>;  // false: the work ends
+using SpendOnBytes = std::function<bool(std::size_t count)>;  // false: decoding must end
 Unpacked ZR_Inflate(std::string_view packed, std::size_t most, const SpendOnBytes& spend);
 std::string ZR_Deflate(std::string_view bytes);  // throws std::bad_alloc
 Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t most, const SpendOnBytes& spend);
 
-// The value of that number in a row of values with up to 32 bits each, the highest bit first. It must be there.
+// Gives a value from a row of values of up to 32 bits each, with the highest bit first. The row must be long enough.
 std::uint32_t ZR_GetSample(std::string_view row, std::size_t index, unsigned bits);

@@ -1,5 +1,5 @@
-// What a page without opacity shows so far: areas, each with what it is painted with. What is translucent becomes as
-// many areas as there are colours below it.
+// The areas that a page shows so far, each with its paint, for EPS files, which have no opacity. A translucent area is
+// divided into as many as there are colours below it.
 #pragma once
 
 #include <deque>
@@ -14,28 +14,28 @@ class CZR_DrawContext;
 
 struct FlatLayer {
   Rgb color{};
-  GradientPtr gradient{};                   // in its place
-  const CZR_VyrnObject* picture = nullptr;  // in place of both: what it shows of itself
+  GradientPtr gradient{};                   // in place of the colour
+  const CZR_VyrnObject* picture = nullptr;  // in place of both: shows the picture itself
   double opacity = 1;
 
   bool IsPlain() const { return !gradient && !picture; }
 };
-using FlatPaint = std::vector<FlatLayer>;  // back to front, the first one opaque; one is enough unless it is intricate
+using FlatPaint = std::vector<FlatLayer>;  // from the back; the first is opaque, and the only one unless intricate
 inline constexpr Rgb kPaper{1, 1, 1};
 
-// What a line covers that is drawn as an object's stroke, without its dashes.
+// Gives the area that an object's stroke covers along these lines, without its dashes.
 IntPolygons ZR_GetStrokeArea(const CZR_VyrnPathList& lines, const CZR_VyrnObject& look);
 
 class FlatScene {
  public:
-  // What is painted of an object. Its paths must outlast the scene.
+  // The area of an object that is painted. Its paths must outlast the scene.
   struct Outline {
     Outline(std::span<const CutPath> filled, bool byWinding);
     explicit Outline(const ExportShape& stroked);
 
     std::vector<CutPath> paths;
     bool byWinding = false;
-    const CZR_VyrnObject* line = nullptr;  // whose stroke follows them
+    const CZR_VyrnObject* line = nullptr;  // the object whose stroke follows the paths
     bool isDashed = false;
   };
   struct Piece {
@@ -43,20 +43,20 @@ class FlatScene {
     FlatPaint paint{};
   };
 
-  // What follows is seen only in there, until it is left again.
+  // After this call, only what lies within the clip is seen, until LeaveClip.
   void EnterClip(std::span<const ObjectPtr> outlines);
-  IntPolygons LeaveClip();  // gives what was inside
-  // What was added since then is forgotten.
+  IntPolygons LeaveClip();  // gives the area of the clip
+  // GetCount and the next function forget all areas that were added since.
   std::size_t GetCount() const { return m_areas.size(); }
   void ReturnTo(std::size_t count);
 
   void Add(Outline outline, FlatLayer opaque);
-  // Back to front; the first one is all of the outline.
+  // Gives the pieces from back to front; the first one is the whole outline.
   std::vector<Piece> AddTranslucent(Outline outline, const FlatLayer& layer);
 
-  static IntPolygons GetArea(const Outline& outline);     // by even and odd
+  static IntPolygons GetArea(const Outline& outline);     // by the even-odd rule
   static CZR_DoubleRect GetBox(const IntPolygons& area);  // units
-  // On all of a context, whose corners are those of the unit square.
+  // Draws the pieces over the whole context, whose corners are those of the unit square.
   static void Draw(std::span<const Piece> pieces, CZR_DrawContext& context, const CZR_Matrix& toUnits);
 
  private:
@@ -65,7 +65,7 @@ class FlatScene {
 
     Outline outline;
     std::shared_ptr<const IntPolygons> clip{};
-    std::optional<IntPolygons> polygons{};  // once they are needed
+    std::optional<IntPolygons> polygons{};  // made when they are first needed
     FlatPaint paint{};
   };
   Area MakeArea(Outline outline) const;
@@ -76,6 +76,6 @@ class FlatScene {
 
   std::vector<std::shared_ptr<const IntPolygons>> m_clips;
   std::deque<Area> m_areas;
-  std::vector<CZR_DoubleRect> m_boxes;  // of each, in units: all of them are looked through for each translucent one
-  std::size_t m_effort = 0;             // nodes that were worked on
+  std::vector<CZR_DoubleRect> m_boxes;  // of the areas, in units: each translucent one is compared with all
+  std::size_t m_effort = 0;             // the number of nodes that were handled so far
 };

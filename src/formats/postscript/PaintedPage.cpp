@@ -210,7 +210,7 @@ bool PaintedPage::IsSheet(Place in, const CZR_VyrnObject& shape, const Paint& fi
          IsRectangleAround(shape, *m_sheet, kRounding);
 }
 
-// What an ink, or a printer's mark, says of a shape: whether it is cut or printed, and its name.
+// Decides by an ink, or by a printer's mark, whether a shape is cut or printed, and names it after them.
 void PaintedPage::SetPurpose(CZR_VyrnObject& shape, std::string_view ink) {
   if (IsContour(ink)) {
     m_hasContour = true;

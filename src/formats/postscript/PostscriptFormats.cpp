@@ -4,7 +4,7 @@
 #include "formats/postscript/VyrnObjectExporterEps.h"
 #include "formats/postscript/VyrnObjectImporterPs.h"
 
-// What gives nothing as PostScript is read as the first page of a PDF: always, or only if it is one.
+// A file that gives nothing as PostScript is read as the first page of a PDF: always, or only if it is one.
 static ObjectPtr Import(bool triesAllAsPdf, const CZR_Path& file, ImportFlags flags, CZR_VyrnObjectImporter& row) {
   CZR_VyrnObjectImporterPs postscript;
   postscript.m_progress = row.m_progress;

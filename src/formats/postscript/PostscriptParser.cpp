@@ -20,7 +20,7 @@ struct Parser::Block {
 
 bool IsPdf(std::string_view file) { return file.find(kPdfSignature) < file.find(kSignature); }
 
-// Its last words may be where the first ones point to.
+// The first comment may say "(atend)": then the box is in the last one.
 static std::optional<CZR_DoubleRect> ReadBox(std::string_view arguments, std::string_view file) {
   constexpr std::string_view kBoundingBox = "%%BoundingBox:";
   std::string_view rest = arguments;
@@ -131,7 +131,7 @@ void Parser::ReadBinary() {
   data ? ReadInlineImage(m_vm, TakeWord(header), *data) : m_vm.Fail(Error::Syntax);
 }
 
-// What fails in a prolog or a setup costs the rest of them.
+// After a failure in a prolog or a setup, only the rest of that is skipped.
 void Parser::Recover() {
   const std::size_t outerBlocks = m_documents.empty() ? 0 : m_documents.back();
   const auto isLenient = [this] { return !m_blocks.empty() && m_blocks.back()->kind == Block::Lenient; };

@@ -49,7 +49,7 @@ std::optional<Value> ReadNumber(std::string_view text) {
   return real;
 }
 
-// What follows a backslash.
+// Reads the characters after a backslash.
 void TakeEscape(std::string_view& text, std::string& bytes) {
   constexpr std::string_view kLetters = "nrtbf", kMeant = "\n\r\t\b\f";
   if (text[0] == '\r' || text[0] == '\n') return void(TakeLine(text));

@@ -38,7 +38,7 @@ constexpr std::string_view kProlog = R"(%%BeginProlog
 
 double Rounded(double number) { return std::round(number * 1e4) / 1e4 + 0.0; }
 
-// As a byte a channel.
+// The colour as it is with a byte for each channel.
 Rgb ToRgb(const CZR_Color& color) { return CZR_Color(color.GetPacked()).GetRGB(); }
 
 // Rounded up, for readers that cut it down to a byte.
@@ -180,7 +180,7 @@ class EpsTarget : public ExportTarget {
     bool isSoft = false;
   };
 
-  // Only what is white in a mask shows all.
+  // Notes masks that are not wholly white: they would let colours through only in part.
   void NoteSoftness(const ExportShape& shape) {
     const CZR_VyrnObject& object = shape.object;
     const bool isWhite = shape.GetFillType() == FillType::Color && object.GetOwn(Attributes::FillAlpha) >= 1 &&
@@ -253,7 +253,7 @@ class EpsTarget : public ExportTarget {
             std::ranges::all_of(layer.gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity >= 1; }));
   }
 
-  // What is translucent covers each colour below it with another one.
+  // A translucent area gives each colour below it another one.
   void Paint(const ExportShape& shape, FlatScene::Outline outline, const FlatLayer& layer, double margin,
              std::string_view how) {
     for (const CutPath& each : shape.paths) Include(each.path->GetCurveBounds(), margin);
@@ -283,7 +283,8 @@ class EpsTarget : public ExportTarget {
 
   bool IsBelowPicture() const { return std::ranges::any_of(m_clips, &Clip::isSoft); }
 
-  // It is there for who edits or cuts the file. A rim of it can be seen, so it has the colour below it.
+  // An invisible shape is written for those who edit or cut the file. Its rim may be seen, so it
+  // gets the colour below it.
   void PaintUnseen(const ExportShape& shape, FlatScene::Outline outline, std::string_view how) {
     const std::vector<FlatScene::Piece> pieces = m_scene.AddTranslucent(std::move(outline), {.opacity = 0});
     if (pieces[0].paint.size() > 1 || !pieces[0].paint[0].IsPlain()) return;
@@ -363,7 +364,7 @@ class EpsTarget : public ExportTarget {
     return std::isnormal(pictureToUnits.GetDeterminant()) && !IsBelowPicture();
   }
 
-  // On what lies below it.
+  // Paints the image over what lies below it.
   void PaintImage(CZR_Image image, const CZR_Matrix& toUnits, FlatScene::Outline outline, const FlatLayer& layer) {
     if (image.IsEmpty() || !IsSeen(toUnits)) return;
     image.AddAlpha();
@@ -407,7 +408,8 @@ class EpsTarget : public ExportTarget {
     WriteData(ZR_AsBytes(ZR_Deflate(colors)));
   }
 
-  // As it is in its file: unpacked it is ten times as large. False: it is none that all readers know.
+  // Writes a photograph as its file has it, since its pixels take ten times as much. False: not
+  // every reader knows that kind.
   bool WritePhotograph(const Picture& picture, const CZR_Matrix& fromUnitSquare) {
     const Bytes file = picture.IsJpeg() ? picture.ReadPlainBytes().value_or(Bytes()) : Bytes();
     const std::size_t components = ZR_CountPlainJpegComponents(file);

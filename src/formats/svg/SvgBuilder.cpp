@@ -57,7 +57,7 @@ bool IsOffered(const SvgNode& branch) {
   return IsDrawn(branch.kind) && isSpoken && branch.Get("requiredExtensions").empty();
 }
 
-// Of the outermost element. A side that it does not give follows from the view box.
+// The size of the outermost element. A side that is missing follows from the view box.
 Point ReadDocumentSize(const SvgNode& root, const std::optional<CZR_DoubleRect>& box, const Viewport& viewport) {
   const auto read = [&root](std::string_view name) {
     const std::optional<SvgLength> length = Scanner(root.Get(name)).Length();
@@ -184,7 +184,7 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   Inside(node, [&] { AddSeen(node, state, out, use); });
 }
 
-// What its clip and its mask show of an element.
+// Adds the part of an element that its clip and its mask show.
 void SvgBuilder::AddSeen(const SvgNode& node, const State& state, Objects& out, const SvgNode* use) {
   const SvgStyle::Own& own = state.style.own;
   if (!own.clip && (!own.mask || state.clips)) return AddContent(node, state, out, use);

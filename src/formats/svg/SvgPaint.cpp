@@ -106,7 +106,7 @@ void Repeat(CZR_VyrnGradient& gradient, bool mirrors, const CZR_DoubleRect& box)
   gradient.m_base = gradient.m_applied = gradient.m_displayed = longer;
 }
 
-// In units; none: solid.
+// Gives the dashes in units; none: a solid line.
 std::vector<double> ReadDashes(std::string_view text, const SvgSpace& space) {
   std::vector<double> lengths;
   for (Scanner scanner(text); lengths.size() < CZR_VyrnStrokePattern::Lengths().size();) {
@@ -129,7 +129,7 @@ Objects Only(ObjectPtr object) {
   return objects;
 }
 
-// What a line is drawn in, which can have one colour only.
+// Gives a line's colour in place of a gradient: a line can have only one.
 SvgColor MeanOf(std::span<const CZR_VyrnGradientStop> stops) {
   double alpha = 0, sums[3] = {};
   const auto add = [&](double share, const CZR_VyrnGradientStop& stop) {
@@ -294,7 +294,7 @@ void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const 
   }
 }
 
-// What a definition holds lies where its user does, but inherits its look from where it stands.
+// Objects in a definition lie where they are used, but inherit their look from where the definition stands.
 SvgBuilder::State SvgBuilder::GetStateInside(const SvgNode& definition, const State& user) {
   State state{user};
   state.style = ReadOuterStyle(definition);
@@ -333,7 +333,7 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
   });
 }
 
-// One outline, since no group can clip. Too intricate: it stays whole.
+// Clips an outline by another one, since no group can clip. If that is too intricate, the outline stays whole.
 void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& objects) {
   constexpr long kMostPoints = 2000, kPairsPerCost = 16;  // at worst each line crosses each other one
   Clip(clip, {}, user, objects);
@@ -345,7 +345,7 @@ void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& ob
   objects = left ? Only(std::move(left)) : Objects();
 }
 
-// Without its filter a mask may hide what it should show: then it is left out.
+// A mask is left out if its filter cannot be applied: it might hide what it should show.
 void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& user, Objects& objects) {
   if (objects.empty() || m_budget < 0) return;
   Inside(mask, [&] {

@@ -49,7 +49,7 @@ constexpr std::pair<std::string_view, Element> kElements[] = {
     {"filter", Element::Filter},
 };
 
-// As far as it goes, and no further than just past the limit. False: it is damaged.
+// Unpacks as much as there is, but little more than the limit. False: it is damaged.
 bool Unpack(std::string_view packed, std::size_t limit, std::string& text) {
   z_stream stream{};
   if (inflateInit2(&stream, MAX_WBITS + 16) != Z_OK) return false;

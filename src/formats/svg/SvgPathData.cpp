@@ -174,7 +174,7 @@ class PathDataReader {
   char m_last = 0;
 };
 
-// One that is absent is as large as the other.
+// A radius that is missing is as large as the other one.
 Point ReadRadii(const SvgNode& node, const SvgSpace& space) {
   const std::optional<double> rx = space.Read(node, "rx", Axis::X), ry = space.Read(node, "ry", Axis::Y);
   return {rx.value_or(ry.value_or(0)), ry.value_or(rx.value_or(0))};

@@ -173,7 +173,7 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
   if (line) out.push_back(std::move(line));
 }
 
-// Only where something lies beyond its edge: most files draw within it.
+// Clips only if something lies beyond the viewport's edge: most files draw within it.
 void SvgBuilder::ClipToViewport(const CZR_DoubleRect& area, const State& outer, Objects& members) {
   const double slack = 1e-2 * std::max(area.Width(), area.Height());
   const bool isArea = area.Width() > 0 && area.Height() > 0 && std::isnormal(outer.matrix.GetDeterminant());

@@ -25,7 +25,7 @@ struct Value {
     }
   }
 
-  // What may follow it counts when there is none.
+  // If the link leads to nothing, the colour after it counts.
   void ReadServer(SvgPaint& paint) const {
     const SvgNode* const node = tree.FindLinked(text);
     const bool paints = node && (node->kind == Element::LinearGradient || node->kind == Element::RadialGradient ||
@@ -138,7 +138,7 @@ void SetProperty(SvgStyle& style, std::string_view name, std::string_view text, 
   }
 }
 
-// Of a list those that are important, or the others.
+// Reads either the important declarations of the list, or the others.
 void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgParser& tree, bool important) {
   if (important && text.find(kImportant) == text.npos) return;
   while (!text.empty()) {

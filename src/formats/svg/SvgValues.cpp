@@ -53,7 +53,7 @@ std::optional<CZR_Matrix> MakeTransform(std::string_view name, const double (&v)
   return step;
 }
 
-// With 3 or 6 digits, and one or two more for its alpha.
+// A colour has 3 or 6 digits, and one or two more for its alpha.
 SvgColor ParseHexColor(std::string_view digits) {
   if (digits.size() < 3) return {};
   const std::size_t perChannel = digits.size() < 6 ? 1 : 2;
@@ -67,7 +67,7 @@ SvgColor ParseHexColor(std::string_view digits) {
   return {channel(0) << 16 | channel(1) << 8 | channel(2), hasAlpha ? channel(3) / 255. : 1};
 }
 
-// What may follow three components.
+// Reads the alpha that may follow three components.
 double ParseAlpha(Scanner& scanner) {
   scanner.Take('/');
   const std::optional<SvgLength> alpha = scanner.Length();

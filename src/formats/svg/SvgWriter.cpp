@@ -13,7 +13,7 @@ namespace svgout {
 static constexpr std::string_view kOwnNamespace = "urn:zandrel:vyrn";
 static constexpr std::size_t kPiece = 1 << 16;
 
-// To the digits that are written, and never up: whoever draws the sheet in pixels would add a row of them.
+// Rounds down to the digits that are written: rounded up, the sheet would get another row of pixels.
 static double RoundDown(double length) {
   const double step = std::pow(10, std::ceil(std::log10(std::max(length, 1e-6))) - 6);
   return std::floor(length / step + 1e-3) * step;

@@ -91,7 +91,7 @@ class SvgTarget : public ExportTarget {
     m_out.WriteAttribute(y, Place(at).y);
   }
 
-  // Else a mask ends a little beyond the box of the outlines that it acts on, where wide lines do not.
+  // By default, a mask ends a little beyond the box of its outlines, and would cut wide lines off.
   void WriteMaskArea(const CZR_DoubleRect& units) {
     m_out.Write(" maskUnits=\"userSpaceOnUse\"");
     WritePlace("x", "y", {units.left, units.top});
@@ -211,7 +211,7 @@ class SvgTarget : public ExportTarget {
     m_out.Write(shape.dashes.empty() ? "\"" : ";\"");
   }
 
-  // Where they are not what SVG takes for granted.
+  // Writes caps and joins that are not SVG's defaults.
   void WriteEnds(const CZR_VyrnObject& object) {
     const StrokeCap cap = object.GetOwn(Attributes::StrokeCap);
     const StrokeJoin join = object.GetOwn(Attributes::StrokeJoin);

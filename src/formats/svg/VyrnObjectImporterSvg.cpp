@@ -21,7 +21,7 @@ std::optional<double> FindMakersDpi(const CZR_SvgParser& tree) {
   return heading.find("Adobe Illustrator") != heading.npos ? std::optional(kIllustrator) : std::nullopt;
 }
 
-// Of a file that this program wrote, and no other has saved since.
+// The resolution of a file that this program wrote, and that no other has saved since.
 std::optional<double> FindOwnDpi(const CZR_SvgParser& tree) {
   if (!tree.GetRoot() || FindMakersDpi(tree)) return {};
   const std::optional<double> dpi = Scanner(tree.GetRoot()->Get("vyrn:dpi")).Number();

@@ -40,7 +40,7 @@ constexpr struct {
     {"sVwb"_code, "eVwb"_code, &Contact::website},
 };
 
-// By QrKind. Cards have no rows of their own.
+// The fields for each QrKind. Cards have none here.
 constexpr struct {
   TextId title, first{}, second{};
 } kQrKinds[] = {

@@ -1,4 +1,4 @@
-// The generators' dialogs, a file each. They run for the current page, and for its selection.
+// Opens the generators' dialogs, for the current page and its selection.
 #pragma once
 
 class CZR_VyrnWorkspaceUI;

@@ -9,7 +9,7 @@ class EffectDialog : public CZR_VyrnFxDialog {
   using CZR_VyrnFxDialog::CZR_VyrnFxDialog;
 
   template <class Record>
-  Record GetSelected(const Record& standard = {}) const {  // the settings of the first that has some
+  Record GetSelected(const Record& standard = {}) const {  // the settings of the first object that has this effect
     const Record* const found = Record::Of(FindEffect(typeid(Record)));
     return found ? *found : standard;
   }

@@ -8,23 +8,23 @@ inline FieldValue ZR_WholeField(std::int64_t& value) {
   return {[&value] { return double(value); }, [&value](double next) { return value = std::int64_t(next), true; }};
 }
 
-// What is entered goes through `fit` first.
+// A value that `fit` corrects before it is stored.
 template <class Value, class Fit>
 FieldValue ZR_FittedField(Value& value, Fit fit) {
   return {[&value] { return double(value); }, [&value, fit](double next) { return value = Value(fit(next)), true; }};
 }
 
-// Of a slider whose step is that much.
+// A value for a slider that counts in such steps.
 inline FieldValue ZR_StepsField(double& value, double step) {
   return {[&value, step] { return value / step + 0.5; },
           [&value, step](double steps) { return value = steps * step, true; }};
 }
 
-struct Arrows {  // of a length's box, in the unit that it shows
+struct Arrows {  // for a length's box: step and limits of its arrows, in the shown unit
   double min, max, step;
 };
 
-// Lengths are refused below `least`, and beyond 1000 inches.
+// A length below `least`, or above 1000 inches, is refused.
 inline FieldRange ZR_LengthRange(Unit unit, const Arrows& arrows, double least, int decimals = 3) {
   const double perInch = ZR_GetUnitInfo(unit).perInch;
   return {std::max(arrows.min / perInch, least), arrows.max / perInch, arrows.step, decimals, least, 1000};

@@ -14,11 +14,11 @@ class CZR_VyrnControlFillGradient : public CZR_Control, public ViewClient {
 
  private:
   const CZR_VyrnGradient& m_gradient;
-  bool m_bShowLinear;  // whatever its type
+  bool m_bShowLinear;  // true: shows a linear ramp, even for a radial gradient
 };
 
-// A marker for each stop. A click selects one or adds one; it is dragged along, or downwards to be removed.
-// By keyboard, Left and Right select, and with Shift move; Space adds one and Delete removes it.
+// The gradient's stops as markers. A click selects one, or adds one; a marker is dragged along, or downwards to be
+// removed. By keyboard, Left and Right select, and with Shift move; Space adds one, and Delete removes it.
 class CZR_VyrnControlFillGradientSlider : public CZR_Control, public ViewClient {
  public:
   explicit CZR_VyrnControlFillGradientSlider(CZR_VyrnGradient& gradient) : m_gradient(gradient) {}
@@ -41,7 +41,7 @@ class CZR_VyrnControlFillGradientSlider : public CZR_Control, public ViewClient 
 
   CZR_VyrnGradient& m_gradient;
   std::optional<std::size_t> m_selected;
-  std::optional<double> m_pressedAt;  // x; none: no marker is held
+  std::optional<double> m_pressedAt;  // none: no marker is held
   bool m_bDragging = false, m_bOutside = false;
 };
 
@@ -49,7 +49,7 @@ class CZR_VyrnControlGradientPresets : public CellGrid {
  public:
   explicit CZR_VyrnControlGradientPresets(const GradientPresets& presets) : m_presets(presets) {}
   std::optional<std::size_t> GetSelection() const { return m_selected; }
-  void SetSelection(std::optional<std::size_t> index);  // also after the list has changed
+  void SetSelection(std::optional<std::size_t> index);  // call it also after the list has changed
 
   void OnMouseDown(const MouseEvent& event) override;
 

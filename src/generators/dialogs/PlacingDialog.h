@@ -1,4 +1,5 @@
-// The base of the dialogs that make a new object: they show it themselves, on "bUpd", and OK adds it to the page.
+// The base of dialogs that make a new object. The dialog itself shows it when the button "bUpd" is clicked,
+// and OK adds it to the page.
 #pragma once
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
@@ -11,9 +12,9 @@ class PlacingDialog : public FieldsDialog {
  protected:
   explicit PlacingDialog(CZR_VyrnWorkspaceUI& workspace);
 
-  virtual Generated Build() = 0;  // from what has been entered
+  virtual Generated Build() = 0;  // makes the object from the dialog's values
   virtual TextId GetErrorTitle() const;
-  bool UpdatePreview();  // false: the user has been told why there is nothing
+  bool UpdatePreview();  // false: there is no object, and the user was told why
 
   void SetupControls() override { AttachControls({{"uPrv"_code, &m_preview}}); }
   bool OnCommand(Code command) override;

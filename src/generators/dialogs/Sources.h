@@ -1,4 +1,4 @@
-// The selected objects as things that may be replaced or deleted, from the back.
+// Lists the selected objects that a generator may replace or delete, the backmost first.
 #pragma once
 
 #include "document/VyrnPage.h"

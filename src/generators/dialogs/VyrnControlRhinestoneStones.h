@@ -8,7 +8,7 @@ class StoneShape;
 class CZR_VyrnControlRhinestoneStones : public CellGrid {
  public:
   void SetStone(const StoneShape* stone);
-  const StoneShape* GetStone() const { return m_stone; }  // null: there is none at all
+  const StoneShape* GetStone() const { return m_stone; }  // null: there are no stone shapes
 
   void OnMouseDown(const MouseEvent& event) override;
   void OnSize(long width, long height) override;

@@ -1,4 +1,4 @@
-// What stones look like: the drawings in res/Rhinestones.
+// The looks of stones, from the drawings in res/Rhinestones.
 #pragma once
 
 #include "core/text/String.h"
@@ -12,8 +12,8 @@ class StoneShape {
  public:
   StoneShape(CZR_String name, ObjectPtr drawing);
 
-  const CZR_String& GetName() const { return m_name; }  // of its file
-  // One in each hole. The tint is mixed into all that is not white. Many threads may draw at once.
+  const CZR_String& GetName() const { return m_name; }  // the file's name
+  // Draws a stone in each hole. The tint colours all that is not white. Many threads may draw at once.
   void Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> holes, const CZR_Color* tint) const;
 
  private:
@@ -22,6 +22,6 @@ class StoneShape {
   std::vector<CZR_VyrnObject*> m_facets;
 };
 
-// Read when they are first asked for, by a thread that may make objects. The default one is the first.
+// They are read at the first call, on a thread that may make objects. The first one is the default.
 const std::vector<StoneShape>& ZR_GetStoneShapes();
-const StoneShape* ZR_FindStoneShape(std::string_view name);  // else the first; null: there is none at all
+const StoneShape* ZR_FindStoneShape(std::string_view name);  // or else the first; null: there are none

@@ -1,5 +1,5 @@
-// Holes for stones, a sub-path each, which are shown with their stones in them. It is the result of an object's
-// rhinestone settings, or a finished template that a file has brought.
+// Rhinestones: an object with a round hole for each stone, which is drawn with the stones in the holes. It is the
+// result of an object's rhinestone effect, or a finished template from a file.
 #pragma once
 
 #include "document/objects/VyrnObjectShape.h"
@@ -14,14 +14,14 @@ class CZR_VyrnObjectRhinestone : public CZR_VyrnObjectShape {
   ObjectPtr Duplicate(DuplicateFlags what, CopyFlags properties = CopyFlags::All) const override;
 
   const CZR_VyrnRhinestoneSettings& GetRhinestoneSettings() const { return m_settings; }
-  void SetRhinestoneSettings(const CZR_VyrnRhinestoneSettings& settings);  // the holes stay
+  void SetRhinestoneSettings(const CZR_VyrnRhinestoneSettings& settings);  // does not change the holes
   void AddStones(std::span<const Point> centers);
 
   bool CanBeCut() const override;
-  void Transform(const CZR_Matrix& matrix, TransformFlags flags) override;  // stretched, stones stay round
+  void Transform(const CZR_Matrix& matrix, TransformFlags flags) override;  // if stretched, stones stay round
   void Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const override;
 
-  bool isSingle = false;  // it stands for one stone
+  bool isSingle = false;  // true: the object is a single stone
 
  private:
   CZR_VyrnRhinestoneSettings m_settings;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kListSegment = 0, kGridSegment = 1;
 
-// In the order of Library.
+// One row for each Library, in that order.
 struct TabRow {
   unsigned scope;
   long treeWidth;
@@ -108,7 +108,7 @@ void BrowserTab::SetupControls() {
                      {CZR_String(Text::kDateColumn), 90}});
   m_list.waitsForReturn = true;
   m_tree.m_OnContextMenu.Add([this](const EntryPtr& folder) { ShowFolderMenu(folder); });
-  // Only when the drag is over: a message may follow.
+  // Runs when the drag is over, since a message may follow.
   m_tree.m_OnDrop.Add([this](const auto& drop) { After({}, [=, this] { OnDrop(*drop.folder, drop.dragged); }); });
   m_list.m_OnContextMenu.Add([this](int row) { After({}, [=, this] { ShowEntryMenu(std::size_t(row)); }); });
   m_grid.m_OnActivate.Add([this](std::size_t index) { Activate(index); });

@@ -7,7 +7,7 @@
 #include "ui/controls/ControlListView.h"
 #include "ui/controls/ControlSplitBar.h"
 
-long ZR_GetFoldersWidth();  // so that the library's own have room for their names
+long ZR_GetFoldersWidth();  // wide enough for the names of the library's own folders
 
 class BrowserTab : public GridTab {
  public:
@@ -15,7 +15,7 @@ class BrowserTab : public GridTab {
 
   BrowserTab(Library library, std::function<void(const EntryPtr&)> activate);
 
-  void Reload(const CZR_Path& show = {});  // empty: the folder that is shown now
+  void Reload(const CZR_Path& show = {});  // `show`: the folder to open; empty: the current one
   void OnFileWritten(const CZR_Path& file);
 
   void FillMenu(CZR_Menu& menu) const override;
@@ -32,7 +32,7 @@ class BrowserTab : public GridTab {
   void ShowInView();
   CZR_ListViewRow MakeRow(const EntryPtr& entry, int row);
   CZR_Image MakeRowIcon(const CZR_VyrnFileEntry& entry, int row);
-  void Refresh();  // what is shown, as the disk has it now
+  void Refresh();  // shows the current state of the disk
   void Activate(std::size_t index);
   void ShowFolderMenu(const EntryPtr& folder);
   void RunFolderCommand(Code command, const EntryPtr& folder);
@@ -41,11 +41,11 @@ class BrowserTab : public GridTab {
 
   CZR_VyrnMyLibraryManager& m_manager;
   const std::function<void(const EntryPtr&)> m_activate;
-  EntryPtr m_folder;      // the one chosen last
-  CZR_String m_searched;  // empty: that folder is shown
+  EntryPtr m_folder;      // the folder that was chosen last
+  CZR_String m_searched;  // the text that was searched for; empty: the folder is shown
   Entries m_shown;
-  const std::shared_ptr<bool> m_isAlive = std::make_shared<bool>();  // the manager outlives the tab
-  std::shared_ptr<bool> m_rowsLast;                                  // as long as the list has these rows
+  const std::shared_ptr<bool> m_isAlive = std::make_shared<bool>();  // expires with the tab, for the manager's events
+  std::shared_ptr<bool> m_rowsLast;                                  // expires when the list gets other rows
   BackgroundTasks m_tasks;
 
   CZR_VyrnControlMyLibraryTree m_tree;
@@ -55,5 +55,5 @@ class BrowserTab : public GridTab {
   CZR_ControlEditBox m_search;
   CZR_ControlScrollView m_gridFrame;
   CZR_ControlListView m_list;
-  CZR_ControlStaticText m_ifEmpty;  // in place of both
+  CZR_ControlStaticText m_ifEmpty;  // shown in place of grid and list
 };

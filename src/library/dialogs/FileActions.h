@@ -1,16 +1,17 @@
-// What the user does to the files and folders of a library, with the questions and messages that go with it.
+// The commands for the files and folders of a library, with their questions and messages.
 #pragma once
 
 #include "core/Code.h"
 #include "library/VyrnMyLibraryManager.h"
 
-// Each gives what is worth showing afterwards. None: nothing has changed.
+// These give the path to show afterwards. None: nothing has changed.
 std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent);
 std::optional<CZR_Path> ZR_AddFiles(CZR_VyrnMyLibraryManager& manager, const CZR_Path& folder);
 std::optional<CZR_Path> ZR_DeleteFolder(CZR_VyrnMyLibraryManager& manager, const CZR_Path& folder);
 std::optional<CZR_Path> ZR_Rename(CZR_VyrnMyLibraryManager& manager, const CZR_Path& path);
 
-// Of an entry's menu. Favourites and Move concern all entries, the others the first. True: what is shown has changed.
+// Runs a command of an entry's menu. Favourites and Move act on all entries, the others on the first. True:
+// the view must be refreshed.
 bool ZR_RunEntryCommand(CZR_VyrnMyLibraryManager& manager, Code command, const Entries& entries);
-// Of at least one entry that has fallen on a folder of the tree. True: what is shown has changed.
+// Moves entries that were dropped on a folder of the tree; at least one. True: the view must be refreshed.
 bool ZR_MoveEntriesToFolder(CZR_VyrnMyLibraryManager& manager, const Entries& entries, const CZR_VyrnFileEntry& folder);

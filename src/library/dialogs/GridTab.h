@@ -14,13 +14,13 @@ class GridTab : public CZR_Dialog {
   using Grid = CZR_VyrnControlMyLibraryThumbnails;
 
   Grid& GetThumbnails() { return m_grid; }
-  virtual void FillMenu(CZR_Menu& menu) const;  // of the window's button; its commands reach OnCommand
+  virtual void FillMenu(CZR_Menu& menu) const;  // for the window's button; its commands reach OnCommand
   bool OnCommand(Code command) override;
 
  protected:
-  explicit GridTab(unsigned scope) : m_scope(scope) {}  // what the store is asked for; 0: nothing
+  explicit GridTab(unsigned scope) : m_scope(scope) {}  // `scope`: what the store is asked for; 0: nothing
   void InitControls() override;
-  Grid::Items ItemsOf(const Entries& entries);  // which stay as they are while they are shown
+  Grid::Items ItemsOf(const Entries& entries);  // the entries must not change while they are shown
 
   Grid m_grid;
   CZR_ControlSlider m_size;
@@ -38,12 +38,12 @@ class GridTabs {
 
   GridTabs();
   void Add(GridTab& tab, std::string_view layout, TextId title);
-  bool OnCommand(Code command) { return GetCurrent().OnCommand(command); }  // of the button's menu
+  bool OnCommand(Code command) { return GetCurrent().OnCommand(command); }  // a command of the button's menu
 
  private:
   GridTab& GetCurrent() { return *m_tabs[std::size_t(strip.GetSelectedTab())]; }
   std::vector<GridTab*> m_tabs;
 };
 
-// A small picture for a row of a list, on white.
+// Draws a small picture on white, for a row of a list.
 CZR_Image ZR_MakeListPicture(long width, long height, const std::function<void(CZR_DrawContext&)>& draw);

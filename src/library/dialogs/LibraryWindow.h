@@ -1,4 +1,4 @@
-// The window with the designs, fonts and projects. There is one, made when it is first shown.
+// The window with the designs, fonts and projects. There is only one, and it is made when it is first shown.
 #pragma once
 
 #include "core/files/Path.h"
@@ -12,11 +12,11 @@ inline constexpr Code kChooseCanvas = "bCvs"_code;
 
 bool ZR_IsLibraryWindowShown();
 void ZR_ShowLibraryWindow(CZR_VyrnWorkspaceUI& workspace, bool show);
-// Kept in the settings while there is no window.
+// The window's place. While there is no window, the settings keep it.
 WindowFrame ZR_GetLibraryFrame();
 void ZR_SetLibraryFrame(const WindowFrame& frame);
-long ZR_GetUsualLibraryWidth();  // more for large letters
+long ZR_GetUsualLibraryWidth();  // wider if the desktop's letters are large
 
 void ZR_RefreshLibraryWindow(Change what);
-void ZR_ShowSavedProject(const CZR_Path& file);  // if its folder is the one that is shown
-void ZR_CloseLibraryWindow();                    // before the main window goes
+void ZR_ShowSavedProject(const CZR_Path& file);  // shows the new file, if its folder is open in the window
+void ZR_CloseLibraryWindow();                    // call it before the main window is destroyed

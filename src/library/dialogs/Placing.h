@@ -1,4 +1,4 @@
-// From the library onto the mat. Where a design cannot be read, the user is told.
+// Brings designs from the library onto the mat. If one cannot be read, the user is told.
 #pragma once
 
 #include "library/VyrnMyLibraryManager.h"
@@ -6,11 +6,11 @@
 
 class CZR_VyrnWorkspaceUI;
 
-bool ZR_NeedPage(CZR_VyrnWorkspaceUI& workspace);  // ends what the tool has begun; false: the user wants no new one
-bool ZR_OpenEntry(CZR_VyrnWorkspaceUI& workspace, const CZR_VyrnFileEntry& entry);  // a project is opened
-bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file);       // all of a bundle
+bool ZR_NeedPage(CZR_VyrnWorkspaceUI& workspace);  // makes a new document if none is open; false: the user wants none
+bool ZR_OpenEntry(CZR_VyrnWorkspaceUI& workspace, const CZR_VyrnFileEntry& entry);  // if it is a project, it is opened
+bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file);       // of a bundle, all designs
 
-// A drag carries paths and titles. Its designs fall in a row from that point, inches.
+// What is dragged are paths and titles. The dropped designs lie in a row, from that point on (inches).
 DragContent ZR_MakeDragContent(const Entries& entries);
 Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> only = {});
 bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dragged, Point at);

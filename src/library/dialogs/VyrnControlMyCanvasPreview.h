@@ -9,13 +9,13 @@ class CZR_VyrnObject;
 class CZR_VyrnControlMyCanvasPreview : public CZR_ControlScrollViewContent {
  public:
   void SetPageSize(Point inches) { m_page = inches; }
-  void SetCanvas(const CZR_VyrnObject* canvas);  // the dialog keeps it alive; null: none
+  void SetCanvas(const CZR_VyrnObject* canvas);  // the dialog must keep it alive; null: there is none
 
   void ZoomToPage();
   void ZoomToCanvas();
   void ZoomBy(double step);
 
-  TZR_Event<Point> m_OnMove;  // by so many inches
+  TZR_Event<Point> m_OnMove;  // inches: how far it was dragged
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   bool IsOpaque() const override { return true; }
@@ -35,6 +35,6 @@ class CZR_VyrnControlMyCanvasPreview : public CZR_ControlScrollViewContent {
   Point m_page{1, 1};
   const CZR_VyrnObject* m_canvas = nullptr;
   double m_zoom = 1;
-  bool m_isFitted = true;  // to the page, also when the view's size changes
+  bool m_isFitted = true;  // the page fills the view, also after a resize
   std::optional<Point> m_grabbed;
 };

@@ -1,4 +1,4 @@
-// The folders of a library. Those inside one are looked for when it can be seen.
+// The tree of a library's folders. The folders inside one are looked for when it becomes visible.
 #pragma once
 
 #include "library/VyrnMyLibraryManager.h"
@@ -8,9 +8,10 @@ class CZR_VyrnControlMyLibraryTree : public CZR_ControlTree {
  public:
   void SetRoots(const Entries& roots);
   EntryPtr GetSelectedEntry() const;  // null: none
-  // By its path, or the nearest above it; the two lists by their kind. False: it lies in no root.
+  // Selects the folder with that path, or the nearest one above it; one of the two lists by its kind.
+  // False: no root contains it.
   bool SelectEntry(const CZR_Path& path, FolderKind kind = FolderKind::Plain);
-  void ShowLoaded(const Entries& bundles);  // the selected folder has been read, and holds these
+  void ShowLoaded(const Entries& bundles);  // the selected folder was read, and has these bundles
   void CountFavorites(CZR_VyrnMyLibraryManager& manager);
 
   struct Drop {

@@ -101,7 +101,7 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     ShowTemplate();
   }
 
-  // Where it was, or among those of the program, which may have moved. Null: it has gone.
+  // Finds the template where it was, or among the program's own, which may have moved. Null: it has gone.
   static EntryPtr FindTemplate(const CZR_VyrnObjectCanvas& canvas) {
     const CZR_Path& file = canvas.GetCanvasPath();
     for (const CZR_String& folder : {file.GetFolder().GetPath(), CZR_String("<mat>")}) {

@@ -1,4 +1,4 @@
-// What is said of one design. That of the store's designs, and of those that come with the program, is only shown.
+// Edits the tags of one design. Those of designs from the store, or from the program, are only shown.
 #include "library/dialogs/Dialogs.h"
 #include "library/dialogs/Texts.h"
 #include "online/dialogs/TagFieldsDialog.h"

@@ -1,4 +1,4 @@
-// The fonts on the left, the letters of one of them on the right: a click types one.
+// The tab with fonts on the left, and the letters of one of them on the right: a click types a letter.
 #pragma once
 
 #include "library/VyrnShapeLibrary.h"
@@ -21,7 +21,7 @@ class CZR_VyrnMyLibraryView_Fonts : public GridTab {
  private:
   void InitControls() override;
   void SetupControls() override;
-  void Reload();  // the list of fonts may be another
+  void Reload();  // call it when the list of fonts has changed
   void OnKindChosen();
   void OnFontChosen();
   void ShowFont(const CZR_VyrnFontRef& font);
@@ -29,7 +29,7 @@ class CZR_VyrnMyLibraryView_Fonts : public GridTab {
 
   CZR_VyrnWorkspaceUI& m_workspace;
   FontKind m_kind = FontKind::All;
-  CZR_VyrnFontList::Fonts m_fonts;  // the rows
+  CZR_VyrnFontList::Fonts m_fonts;  // the fonts in the list's rows
   std::optional<CZR_VyrnShapeLibrary> m_letters;
 
   CZR_ControlSplitBar m_splitBar;

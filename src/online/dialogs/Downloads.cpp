@@ -1,4 +1,4 @@
-// What the store has for the user that is not here yet, and the list of the downloads.
+// Lists designs that the store has for the user and that are missing here, and the downloads.
 #include "core/MessageBox.h"
 #include "core/resources/Resources.h"
 #include "core/text/SharedTexts.h"

@@ -1,4 +1,4 @@
-// The windows of the store. Without its address in the settings each says so, and nothing is sent.
+// Opens the windows of the store. If the settings have no address for it, each says so, and nothing is sent.
 #pragma once
 
 #include <memory>

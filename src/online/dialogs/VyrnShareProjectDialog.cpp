@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::size_t kLongestTitle = 30;  // bytes
 
-// What is typed goes to the store only.
+// The tags typed here go only to the store, and not into the project.
 class CZR_VyrnShareProjectDialog : public TagFieldsDialog {
  public:
   explicit CZR_VyrnShareProjectDialog(const CZR_VyrnDocument& document)

@@ -1,4 +1,4 @@
-// Makes a pattern of dashes, as a new one of the user's own or in place of one of them.
+// Edits a pattern of dashes, and keeps it as a new one of the user's or in place of the one that was edited.
 #pragma once
 
 #include "document/style/VyrnStrokeManager.h"
@@ -19,13 +19,13 @@ class CZR_VyrnControlLineStylePreview : public CZR_Control, public ViewClient {
 
 class CZR_VyrnEditLineStyleDialog : public CZR_Dialog {
  public:
-  // Lengths are shown in that unit. Gives it as the stroke manager has it now; null: cancelled.
+  // Lengths are shown in that unit. Gives the pattern that the stroke manager now has; null: the user has cancelled.
   static DashPtr Run(const CZR_VyrnStrokePattern& start, Unit unit);
   bool OnCommand(Code command) override;
 
  private:
   CZR_VyrnEditLineStyleDialog(const CZR_VyrnStrokePattern& start, Unit unit) : m_start(start), m_unit(unit) {}
-  double GetScale() const { return ZR_GetUnitInfo(m_unit).perInch / kUnitsPerInch; }  // of what is shown
+  double GetScale() const { return ZR_GetUnitInfo(m_unit).perInch / kUnitsPerInch; }  // from units to what is shown
   void InitControls() override;
   void UpdateControlsFromData() override;
   void OnEditEnd(CZR_Control& control) override;

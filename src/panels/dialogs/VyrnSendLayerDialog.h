@@ -10,7 +10,7 @@ class CZR_VyrnPage;
 
 class CZR_VyrnSendLayerDialog : public CZR_Dialog {
  public:
-  static void Run(CZR_VyrnPage& from);  // its document has other pages
+  static void Run(CZR_VyrnPage& from);  // the document must have other pages
 
  private:
   explicit CZR_VyrnSendLayerDialog(CZR_VyrnPage& from) : m_from(from) {}

@@ -20,7 +20,7 @@ class LayerPictures {
   struct Picture {
     CZR_DrawContext surface{};
     std::uint64_t stamp = 0;
-    CZR_DoubleRect bounds{};  // a group turns its members without their stamps
+    CZR_DoubleRect bounds{};  // a change of a group above turns the object without changing its stamp
   };
   std::unordered_map<std::int64_t, Picture> m_pictures;
 };

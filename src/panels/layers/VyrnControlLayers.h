@@ -13,7 +13,7 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
  public:
   explicit CZR_VyrnControlLayers(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
 
-  void UpdateRows();  // after any change; one of the tree ends a drag
+  void UpdateRows();  // call it after any change; if the tree has changed, a drag ends
   void CancelDrag();
   TZR_Event<CZR_VyrnControlLayers&> m_OnClickBesideRows, m_OnContextMenu;
 
@@ -22,13 +22,13 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   void OnMouseDown(const MouseEvent& event) override;
   void OnMouseMove(const MouseEvent& event) override;
   void OnMouseUp(const MouseEvent& event) override;
-  // The keys are the mat's.
+  // Keys go to the mat, as if it had the focus.
   bool WantsKey(const KeyEvent& event) override;
   bool OnKeyDown(const KeyEvent& event) override;
   bool OnKeyUp(const KeyEvent& event) override;
 
  private:
-  struct Source {  // of the rows
+  struct Source {  // what the rows were made from
     std::int64_t document = 0, page = 0;
     std::uint64_t stamp = 0;
     friend bool operator==(const Source&, const Source&) = default;
@@ -36,8 +36,8 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   struct Press {
     std::int64_t id;
     Point at;
-    bool hasSelected;                     // the object was not selected before
-    std::optional<LayerMarker> marker{};  // once it is a drag
+    bool hasSelected;                     // the press has selected the object: the release does not deselect it
+    std::optional<LayerMarker> marker{};  // none: the pointer has not moved far enough for a drag
     bool isScrolling = false;
   };
 
@@ -53,10 +53,10 @@ class CZR_VyrnControlLayers : public CZR_ControlScrollViewContent {
   std::vector<LayerRow> m_rows;
   LayerPictures m_pictures;
   std::optional<Press> m_press;
-  std::int64_t m_spanStart = -1;  // the row that was last pressed without Shift
+  std::int64_t m_spanStart = -1;  // the row that was last pressed without Shift: a press with Shift selects from there
 };
 
-// Names the columns.
+// The titles of the list's columns.
 class CZR_VyrnControlLayerHeader : public CZR_Control, public ViewClient {
  public:
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;

@@ -10,7 +10,8 @@ class CZR_VyrnPropertiesSectionUI4Layers : public CZR_VyrnPropertiesSectionUI4 {
   using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
   bool OnCommand(Code command) override;
   void FinishDrag() override { m_list.CancelDrag(); }
-  // Since it was last asked: then the side bar does not turn to another section.
+  // True once after a click beside the rows. It selects nothing, and the side bar then keeps this section instead of
+  // turning to the one for "nothing selected".
   bool TakeClickBesideRows() { return std::exchange(m_wasClickedBesideRows, false); }
 
  private:

@@ -1,4 +1,4 @@
-// Fill and stroke of the selected objects, which new ones take from them, or else of those that are drawn next.
+// Fill and stroke of the selected objects or, without a selection, of those that are drawn next. New objects take both.
 #pragma once
 
 #include <array>
@@ -12,10 +12,11 @@
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlSlider.h"
 
-// The commands of the dialogs that a swatch opens. Each changes the selection and the look of new objects itself.
+// The commands of the dialogs that a swatch opens. Those change the selection and the look of
+// new objects by themselves.
 inline constexpr Code kChoosePattern = "mFpt"_code, kEditGradient = "mFgr"_code, kChoosePen = "mSpn"_code;
 
-// What it shows.
+// The attributes that the section shows.
 using Look =
     CommonValues<Attributes::FillType, Attributes::FillColor, Attributes::FillAlpha, Attributes::Gradient,
                  Attributes::PatternFill, Attributes::StrokeType, Attributes::StrokeColor, Attributes::StrokeAlpha,
@@ -57,7 +58,7 @@ class CZR_VyrnPropertiesSectionUI4Appearance : public CZR_VyrnPropertiesSectionU
   Swatch m_fill, m_stroke;
   CZR_ControlButton m_editLineStyle;
   std::array<Amount, 4> m_amounts;
-  std::array<CZR_ControlButtonSticky, 6> m_shapes;  // of ends and corners
+  std::array<CZR_ControlButtonSticky, 6> m_shapes;  // buttons for the shapes of line ends and corners
   std::vector<DashPtr> m_listed;
-  std::optional<EditScope> m_drag;  // all that a slider passes through is one step
+  std::optional<EditScope> m_drag;  // while a slider is dragged: all its values are one step in the history
 };

@@ -54,7 +54,7 @@ void Switch(const SwitchRow& row, bool on, CZR_VyrnDocument& document) {
   if (std::exchange(row.In(document), on) != on && row.project) ZR_MarkChanged(document);
 }
 
-// In the order of Unit.
+// One row for each Unit, in that order.
 struct UnitRow {
   const char* title;
   Code command;

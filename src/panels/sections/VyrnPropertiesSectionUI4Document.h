@@ -35,7 +35,7 @@ class CZR_VyrnPropertiesSectionUI4Document : public CZR_VyrnPropertiesSectionUI4
   CZR_ControlSlider m_opacity;
   CZR_ControlStaticText m_opacityText;
   struct : CZR_ControlColorButton {
-    void OnClick() override { TellDialog(); }  // the page shows what is tried
+    void OnClick() override { TellDialog(); }  // the section opens the picker, and the page shows what is tried
   } m_pageColor;
   CZR_ControlCheckBox m_showGuides, m_showCanvas;
   CZR_ControlButton m_editGuides, m_setCanvas;

@@ -9,7 +9,7 @@
 class CZR_VyrnPropertiesSectionUI4Hints : public CZR_VyrnPropertiesSectionUI4 {
  public:
   using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
-  void ShowPage(int page);  // one that there is not changes nothing
+  void ShowPage(int page);  // a page that does not exist changes nothing
   bool OnCommand(Code command) override;
 
  private:

@@ -8,10 +8,10 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 
-// Which of nine points of the selection X and Y stand for. The choice holds until the program ends.
+// The nine points of the selection of which X and Y can be the place. The choice holds until the program ends.
 class CZR_VyrnControlPropertiesPosition : public CZR_Control, public ViewClient {
  public:
-  static Point GetShare() { return s_share; }  // of the width and the height, from the top left
+  static Point GetShare() { return s_share; }  // the point as a share of width and height, from the top left
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseDown(const MouseEvent& event) override;
   bool OnKeyDown(const KeyEvent& event) override;
@@ -25,7 +25,7 @@ class CZR_VyrnControlPropertiesPosition : public CZR_Control, public ViewClient 
 class CZR_VyrnPropertiesSectionUI4PosSize : public CZR_VyrnPropertiesSectionUI4 {
  public:
   using CZR_VyrnPropertiesSectionUI4::CZR_VyrnPropertiesSectionUI4;
-  void ShowDragged(const std::optional<CZR_DoubleRect>& inches);  // none: the drag is over
+  void ShowDragged(const std::optional<CZR_DoubleRect>& inches);  // the dragged selection's box; none: the drag is over
   bool OnCommand(Code command) override;
 
  private:

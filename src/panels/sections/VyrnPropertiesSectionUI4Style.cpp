@@ -39,7 +39,7 @@ constexpr StyleRow kStyles[] = {{Text::kNormal, OutlineStyle::Normal},
                                 {Text::kBlackoutShadowRounded, OutlineStyle::ShadowBlackout, ShadowType::Rounded},
                                 {Text::kBlackoutShadowStraight, OutlineStyle::ShadowBlackout, ShadowType::Straight}};
 
-// Of the shadow's size, in the order of Unit.
+// For the box with the shadow's size; a row for each Unit.
 constexpr struct { double largest, step; } kArrows[] = {{10, 0.05}, {200, 5}, {20, 0.2}};
 
 bool IsForLaser() {
@@ -78,7 +78,7 @@ CZR_VyrnCutterSettings* GetCutterSettings() {
   return cutter ? &cutter->GetSettings() : nullptr;
 }
 
-// Only some cutters of one edition take the material with each object.
+// True for the few cutters, of one edition, that take a material for each object.
 bool HasObjectPresets() {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return cutter && ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter->GetTraits().isSimplified;

@@ -8,7 +8,7 @@
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlStaticText.h"
 
-// A list that follows the current cutter, and may be open while it is refreshed.
+// A list whose items depend on the current cutter. It may be open while the section is refreshed.
 class CutterDropList : public CZR_ControlDropList {
  public:
   void ShowItems(const std::vector<CZR_String>& items, std::optional<long> chosen);
@@ -45,6 +45,6 @@ class CZR_VyrnPropertiesSectionUI4Style : public CZR_VyrnPropertiesSectionUI4 {
   CZR_ControlButton m_editPresets;
   NumberBox m_size, m_miter;
   CZR_ControlCheckBox m_weld;
-  std::vector<CutDrawType> m_cutTypes;  // of the lists' items
+  std::vector<CutDrawType> m_cutTypes;  // what the items of the cut type lists stand for
   std::vector<CutPresetPtr> m_presets;
 };

@@ -23,15 +23,15 @@ class CZR_VyrnPropertiesSectionUI4Text : public CZR_VyrnPropertiesSectionUI4 {
 
   bool RunCommand(Code command);
   FontKind GetView() const { return FontKind(m_view.GetCurSel()); }
-  const CZR_VyrnFontRef* GetChosenFont() const;  // null: none
+  const CZR_VyrnFontRef* GetChosenFont() const;  // null: none is chosen
   void ShowFonts();
   void ShowSetting(const TextSettingRow& row);
-  double GetFactor(const TextSettingRow& row) const;  // from its value to what is shown
+  double GetFactor(const TextSettingRow& row) const;  // from the setting's value to the number that is shown
 
   CZR_ControlDropList m_view, m_fontList;
-  CZR_VyrnFontList::Fonts m_fonts;  // in that list,
-  CZR_String m_otherFont{};         // and what stands below them
-  bool m_showsSamples = false;      // the list does, of each font
+  CZR_VyrnFontList::Fonts m_fonts;  // the fonts in m_fontList
+  CZR_String m_otherFont{};         // the item below the fonts
+  bool m_showsSamples = false;      // true: the list shows each font's name in that font
   CZR_ControlButton m_favorite, m_justifySettings;
   CZR_ControlButtonSticky m_bold, m_italic;
   std::array<CZR_ControlButtonSticky, 4> m_justify;

@@ -1,6 +1,6 @@
-// Trees of objects as bytes: outlines, matrices, paints and pictures. Effects are kept as their results and texts as
-// their letters' outlines; gradients, pens and layers' properties are not kept. The same tree gives other bytes each
-// time.
+// Writes and reads trees of objects as bytes: outlines, matrices, paints and pictures. Effects are written as their
+// results, and texts as their letters' outlines. Gradients, pens and the properties of layers are lost. The same tree
+// gives different bytes each time.
 #pragma once
 
 #include "core/io/BitReaderLittleEndian.h"

@@ -1,4 +1,4 @@
-// What the readers of a project's elements share while they read it.
+// What the functions that read a project's elements share.
 #pragma once
 
 #include <cstdint>
@@ -29,24 +29,24 @@ class CZR_VyrnVyrpState {
   int leftOut = 0;             // elements of unknown kinds, and damaged ones; undo and autosave allow none
   std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // that were looked for, by their names in the file
 
-  // Takes an object's id as the file has it. What is no id, or is another object's already, becomes a new one; undo and
-  // autosave bring back objects under their own ids.
+  // Gives an object the id that it has in the file. If that is no id, or belongs to another object already, it gets a
+  // new one; but undo and autosave restore the exact ids.
   void TakeId(CZR_VyrnObject& object, std::int64_t id);
   void ReserveIds(const CZR_VyrnObject& root);  // of the open document
-  // The oldest groups name their members by the ids in the file.
+  // For the oldest files, in which groups name their members by the ids in the file.
   std::int64_t GetIdInFile(const CZR_VyrnObject& object) const;  // -1: it had none
   std::int64_t GetTakenId(std::int64_t inFile) const;            // of the last object that had it; 0: none
 
-  // The selection of a page stands before its objects.
+  // In files, the selection of a page comes before its objects: the ids are kept until these are read.
   void AddPendingSelection(std::int64_t id);
   void ApplySelection(CZR_VyrnPage& page);
 
-  // Objects share equal patterns, also with the user's list, which takes custom ones; and equal pens.
+  // Equal patterns and pens are shared by all objects. Custom patterns are also added to the user's list.
   DashPtr Share(const CZR_VyrnStrokePattern& pattern);
   PenPtr Share(const CZR_VyrnPen& pen);
-  // A picture's file that the project names. Null: there is none, or the project may not take it from there.
+  // Opens a picture that the project names. Null: it is missing, or the project may not use a file from there.
   std::shared_ptr<const Picture> ReadPicture(const CZR_Path& picture, const CZR_Rect* crop = nullptr);
-  // A picture that stands in the file many times, by what tells it from others; null too.
+  // Shares a picture that is in the file many times. `key` tells it from others; null is remembered, too.
   std::shared_ptr<const Picture> SharePicture(const std::string& key,
                                               const std::function<std::shared_ptr<const Picture>()>& read);
 

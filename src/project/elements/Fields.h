@@ -1,5 +1,5 @@
-// Attributes of an element, written or read. A record has one function that lists its fields in the order of the files,
-// and it serves both: called with a FieldWriter it writes them, with a FieldReader it takes those that are there.
+// Writes and reads the attributes of an element. A record has one function that lists its fields in the file's order:
+// called with a FieldWriter it writes them, and with a FieldReader it reads those that are there.
 #pragma once
 
 #include <array>
@@ -26,7 +26,7 @@ struct Packed {
 template <class Color>
 Packed(Color&) -> Packed<Color>;
 
-// In files. Beyond it a position cannot be told from its neighbours, and its square from infinity.
+// The largest number in files: beyond it, neighbouring positions are the same, and squares may be infinite.
 inline constexpr double kLargestNumber = 1e15;
 
 // Files have six significant digits, undo and autosave the shortest text that reads back the same.

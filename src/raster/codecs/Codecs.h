@@ -1,4 +1,4 @@
-// What the rows of the picture formats are made of.
+// What the readers and writers of picture formats share.
 #pragma once
 
 #include "raster/codecs/ImageFormats.h"
@@ -15,15 +15,16 @@ std::optional<DecodedImage> ZR_DecodeGif(FileBytes file);
 std::optional<DecodedImage> ZR_DecodeJpeg(FileBytes file);
 std::optional<DecodedImage> ZR_DecodeTiff(FileBytes file);
 
-// Of pictures that are not empty and not premultiplied.
+// The image must not be empty or premultiplied.
 std::optional<Bytes> ZR_EncodeBmp(const CZR_Image& image);
 std::optional<Bytes> ZR_EncodeMonoBmp(const CZR_Image& image);
 std::optional<Bytes> ZR_EncodeJpeg(const CZR_Image& image, int quality);
 std::optional<Bytes> ZR_EncodeTiff(const CZR_Image& image);
 
-// Whether a file can hold the pixels that its header claims, when a byte of its format packs so many at most.
+// False: the file is too short for the pixels that its header claims. `pixelsPerByte` is the most that
+// the format packs into one.
 bool ZR_CanHold(FileBytes file, long width, long height, long pixelsPerByte);
-void ZR_SetResolution(CZR_Image& image, double x, double y);  // dots an inch; what makes no sense counts as 72
+void ZR_SetResolution(CZR_Image& image, double x, double y);  // dots an inch; a value that makes no sense becomes 72
 void ZR_TurnUpright(CZR_Image& image, int orientation);       // 1 to 8, as in TIFF and EXIF
 void ZR_CopyRowAsRgb(const CZR_Image& image, long y, std::uint8_t* rgb);
 

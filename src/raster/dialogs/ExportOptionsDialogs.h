@@ -1,8 +1,8 @@
-// The windows that ask how a page is to go out. What is chosen is remembered.
+// Asks how a page is exported as a picture, and remembers the answers.
 #pragma once
 
 #include "output/VyrnImageExportOptions.h"
 
-CZR_VyrnImageExportOptions ZR_GetExportOptions();  // as the user has chosen last
+CZR_VyrnImageExportOptions ZR_GetExportOptions();  // as the user chose them last
 void ZR_KeepExportOptions(const CZR_VyrnImageExportOptions& options);
-void ZR_AddExportQuestions();  // to the rows of ZR_Exporters that are there
+void ZR_AddExportQuestions();  // adds these windows to the rows in ZR_Exporters

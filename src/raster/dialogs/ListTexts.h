@@ -1,4 +1,4 @@
-// The items of a list are texts whose numbers follow each other.
+// Makes the items of a list from texts whose numbers follow each other.
 #pragma once
 
 #include "core/text/String.h"

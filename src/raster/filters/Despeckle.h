@@ -1,6 +1,7 @@
-// Small patches of one colour take that of their most similar neighbour: the larger, the more similar it must be.
+// Removes specks: a small patch of one colour takes that of its most similar neighbour. A larger
+// patch must be more similar.
 #pragma once
 
 #include "draw/Image.h"
 
-CZR_Image ZR_Despeckle(CZR_Image image);  // 8 or 24 bits a pixel; others stay
+CZR_Image ZR_Despeckle(CZR_Image image);  // for 8 or 24 bits a pixel; other pictures stay as they are

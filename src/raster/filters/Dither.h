@@ -1,4 +1,4 @@
-// Greys become fewer: cut off, by a pattern, or with what is lost handed on to the neighbours.
+// Reduces the number of greys: by a threshold, by a pattern, or by passing each pixel's error on to its neighbours.
 #pragma once
 
 #include <array>
@@ -14,11 +14,11 @@ struct Dither {
   long size = 8;  // of the pattern
 };
 
-using GreyTable = std::array<std::uint8_t, 256>;  // what each grey comes out as
-GreyTable ZR_ThresholdTable(int threshold);       // white above it, else black
-GreyTable ZR_LevelTable(int levels);              // 2 to 255, in whole steps: the top one of 3 is 254
+using GreyTable = std::array<std::uint8_t, 256>;  // the grey that replaces each grey
+GreyTable ZR_ThresholdTable(int threshold);       // white above the threshold, else black
+GreyTable ZR_LevelTable(int levels);              // 2 to 255 levels, in whole steps: the highest of 3 is 254
 
-// Takes the rows of one picture from the top, in as many turns as the caller likes.
+// Dithers a picture row by row, from the top.
 class Ditherer {
  public:
   Ditherer(const Dither& dither, const GreyTable& output, long width);
@@ -32,6 +32,6 @@ class Ditherer {
   GreyTable m_output;
   long m_width, m_row = 0;
   DitherTable m_table;
-  GreyTable m_levels{};                        // of the table, for each grey
-  std::array<std::vector<float>, 3> m_errors;  // of this row and the next two, with room beyond both ends
+  GreyTable m_levels{};                        // the number of the level for each grey
+  std::array<std::vector<float>, 3> m_errors;  // for this row and the next two, with room beyond both ends
 };

@@ -1,4 +1,4 @@
-// A picture of any depth in at most so many colours, 1 to 256.
+// Reduces a picture of any depth to a number of colours, 1 to 256.
 #pragma once
 
 #include "draw/Image.h"
@@ -6,20 +6,20 @@
 class CZR_VyrnProgress;
 
 struct CZR_PaletteIndexMap {
-  static constexpr std::int16_t kNone = -1;  // a pixel that is not opaque
+  static constexpr std::int16_t kNone = -1;  // for a pixel that is not opaque
 
   std::vector<ZR_RGBA> palette{};       // from dark to bright
   std::vector<std::int16_t> indices{};  // row by row
 };
 
-// The rarest colours, and the most similar ones, go first. Blurring keeps noise out of the palette. Empty when it
-// is cancelled.
+// The rarest colours are dropped first, and of those the most similar ones. Blurring keeps noise out of the palette.
+// Empty: it was cancelled.
 CZR_PaletteIndexMap ZR_QuantizeImage(const CZR_Image& image, int colors, bool blur,
                                      const CZR_VyrnProgress* progress = nullptr);
-// The same as a filter: blurred, as 24 bits a pixel with its palette. What is not
-// opaque has ZR_FindFreeColor's colour, and then HasAlpha is true.
+// The same as a filter: blurs the picture, and gives 24 bits a pixel with the palette. Pixels that are not opaque get
+// ZR_FindFreeColor's colour, and HasAlpha is true.
 CZR_Image ZR_Quantize(const CZR_Image& image, int colors = 5);
-// By a simpler rule: the rarest go first, and alpha does not count.
+// By a simpler rule: the rarest colours are dropped first, and alpha does not count.
 CZR_Image ZR_QuantizeSimple(const CZR_Image& image, int colors = 5);
 
-ZR_RGBA ZR_FindFreeColor(std::span<const ZR_RGBA> palette);  // in each channel the lowest value that no entry has
+ZR_RGBA ZR_FindFreeColor(std::span<const ZR_RGBA> palette);  // each channel has the lowest value that no entry has

@@ -1,4 +1,4 @@
-// Fonts in menus and drop lists, with their samples; and font files that the user adds.
+// Shows fonts with their samples in menus and drop lists, and adds the user's font files.
 #pragma once
 
 #include "core/Code.h"
@@ -7,12 +7,12 @@
 class CZR_ControlDropList;
 class CZR_Menu;
 
-inline constexpr Code kFirstFontCommand = 7000;  // and one more for each font of the list of all
+inline constexpr Code kFirstFontCommand = 7000;  // the first font's; the other fonts in the list of all follow
 
-// A sample is drawn when its row is seen: no other font is opened.
+// Draws each item as a sample, when it is seen: other fonts are not even opened.
 void ZR_DrawFontsInMenu(CZR_Menu& menu);
-// `last`: a name below them, of a font that is not there. Empty: none.
+// `last`: the name of a missing font, to be shown below the others. Empty: there is none.
 void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& fonts, std::string_view last = {});
 
-void ZR_ShowFontFileDialog();                     // what is loaded is copied to My Fonts
-bool ZR_AddFontFiles(const CZR_PathList& paths);  // tells the user; false: not all are fonts
+void ZR_ShowFontFileDialog();                     // copies the chosen files to My Fonts
+bool ZR_AddFontFiles(const CZR_PathList& paths);  // tells the user what was added; false: some are no fonts

@@ -1,4 +1,4 @@
-// Before something is cut or printed: letters that their font does not have.
+// Warns before something is cut or printed if fonts lack some of its letters.
 #pragma once
 
 #include <span>
@@ -8,8 +8,9 @@
 class CZR_VyrnObject;
 
 namespace Text {
-inline constexpr TextId kLackingLetters{15101};  // which has that list
+inline constexpr TextId kLackingLetters{15101};  // the text in which that list stands
 }
 CZR_String ZR_ListLackingLetters(std::span<const CZR_VyrnObject* const> objects);  // empty: there are none
-// Before a print. What is told once is not told again while the program runs; false: the user changes them first.
+// Asks before a print, but only once for each letter while the program runs. False: the user
+// wants to change them first.
 bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root);

@@ -1,7 +1,7 @@
-// Asks which font shall stand in for one that a project names and this machine lacks.
+// Asks for fonts to replace those that a project names, but this machine does not have.
 #pragma once
 
 class CZR_VyrnDocument;
 
-// For each such font, until the user wants no more questions. True: some were replaced.
+// Asks for each missing font, until the user wants no more questions. True: some were replaced.
 bool ZR_AskForMissingFonts(CZR_VyrnDocument& document);

@@ -13,16 +13,16 @@
 
 class CZR_VyrnWorkspaceUI;
 
-// A click on a cell selects its font or lets it go, and reaches the dialog as a command.
+// A click on a cell selects its font, or deselects it, and reaches the dialog as a command.
 class CZR_VyrnControlFontPreview : public CellGrid {
  public:
-  // The object is a text, or its group with a path; null: the cells stay empty. It outlives the control.
+  // `model`: a text, or its group with a path; null: the cells stay empty. It must outlive the control.
   CZR_VyrnControlFontPreview(CZR_VyrnFontList::Fonts fonts, const CZR_VyrnObject* model);
 
   void SetZoom(double zoom);
   void SetSelectionOnly(bool isOn);
   void ClearSelection();
-  const CZR_VyrnFontRef* GetSingleSelectedFont() const;  // null: none or several
+  const CZR_VyrnFontRef* GetSingleSelectedFont() const;  // null: none or several are selected
 
   bool IsOpaque() const override { return true; }
   void OnMouseDown(const MouseEvent& event) override;
@@ -30,7 +30,7 @@ class CZR_VyrnControlFontPreview : public CellGrid {
 
  private:
   struct Grid {
-    long left = 0, width = 0, height = 0;  // of the first cell
+    long left = 0, width = 0, height = 0;  // the place and size of the first cell
     long pitch = 1, rowPitch = 1, columns = 1;
   };
   void OnInit() override { Layout(); }
@@ -48,12 +48,12 @@ class CZR_VyrnControlFontPreview : public CellGrid {
   std::set<std::size_t> m_selection;
   std::vector<std::size_t> m_shown;
   Grid m_grid;
-  std::map<std::size_t, ObjectPtr> m_entries;  // made when they are first seen
+  std::map<std::size_t, ObjectPtr> m_entries;  // each is made when it is first seen
 };
 
 class CZR_VyrnFontPreviewDialog : public CZR_Dialog {
  public:
-  static void Run(CZR_VyrnWorkspaceUI& workspace);  // which has a page
+  static void Run(CZR_VyrnWorkspaceUI& workspace);  // a page must be open
   bool OnCommand(Code command) override;
 
  private:

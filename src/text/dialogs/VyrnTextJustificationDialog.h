@@ -9,7 +9,7 @@ class CZR_VyrnWorkspaceUI;
 
 class CZR_VyrnTextJustificationDialog : public FieldsDialog {
  public:
-  static void Run(CZR_VyrnWorkspaceUI& workspace);  // which has a page
+  static void Run(CZR_VyrnWorkspaceUI& workspace);  // a page must be open
   bool OnCommand(Code command) override;
 
  private:

@@ -10,21 +10,22 @@ class CZR_VyrnWorkspaceUI;
 
 class TransformDialog : public FieldsDialog {
  public:
-  TransformDialog(CZR_VyrnWorkspaceUI& workspace, TextId name, Code apply);  // of its current page
+  TransformDialog(CZR_VyrnWorkspaceUI& workspace, TextId name, Code apply);  // for the selection of the current page
   bool OnCommand(Code command) override;
 
  protected:
-  // Perhaps on another thread. Records what it changes. It changes nothing where the values say what there is.
+  // Changes the selection by the dialog's values, and records that in `action`; it may run on another thread. Values
+  // that are as the selection is change nothing.
   virtual void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) = 0;
   bool UpdateDataFromControls() final;
-  virtual bool AreValuesUsable() { return true; }  // else the user is told
-  double GetLengthStep() const;                    // of the arrows, as it is shown
+  virtual bool AreValuesUsable() { return true; }  // false: they are not, and the user was told why
+  double GetLengthStep() const;                    // the step of the arrows, in the shown unit
 
   CZR_VyrnPage& m_page;
   CZR_VyrnSelection& m_selection;
 
  private:
-  bool ReadValues();  // and puts back what they are for; false: the user was told what is wrong
+  bool ReadValues();  // undoes the last Apply; false: a value is wrong, which the user was told
   void Apply();
 
   TextId m_name;

@@ -1,4 +1,4 @@
-// The guide lines of a page. Each change is made at once, and stays whatever closes the dialog.
+// The guide lines of a page. Each change is made at once, and stays however the dialog is closed.
 #pragma once
 
 #include "document/picking/VyrnSnapGuides.h"
@@ -10,13 +10,13 @@ class CZR_VyrnWorkspaceUI;
 
 class CZR_VyrnGuidelinesDialog : public FieldsDialog {
  public:
-  explicit CZR_VyrnGuidelinesDialog(CZR_VyrnWorkspaceUI& workspace);  // of its current page
+  explicit CZR_VyrnGuidelinesDialog(CZR_VyrnWorkspaceUI& workspace);  // for the current page
   bool OnCommand(Code command) override;
 
  private:
   void InitControls() override;
   void UpdateControlsFromData() override;
-  void Choose(CZR_VyrnGuideline::Direction direction);  // what is selected in that list
+  void Choose(CZR_VyrnGuideline::Direction direction);  // shows the line that is selected in that direction's list
   CZR_ControlListView& GetList(CZR_VyrnGuideline::Direction direction) {
     return direction == CZR_VyrnGuideline::Horizontal ? m_horizontal : m_vertical;
   }
@@ -25,7 +25,7 @@ class CZR_VyrnGuidelinesDialog : public FieldsDialog {
 
   CZR_VyrnWorkspaceUI& m_workspace;
   CZR_VyrnSnapGuides& m_guides;
-  CZR_VyrnGuideline m_shown{};  // in the controls
+  CZR_VyrnGuideline m_shown{};  // the line that the controls show
   CZR_VyrnGuideline* m_selected = nullptr;
   CZR_ControlListView m_horizontal, m_vertical;
   CZR_ControlButton m_remove, m_modify;

@@ -1,4 +1,4 @@
-// Puts the top left corner of the selected objects, or of their selected nodes, at a place, or moves it by so much.
+// Moves the selected objects, or selected nodes, by a distance, or puts the top left corner of their box at a place.
 #pragma once
 
 #include "core/settings/groups/ArrangeSettings.h"
@@ -18,14 +18,14 @@ class CZR_VyrnObjectMoveDialog : public TransformDialog {
   }  // the values that move nothing
   void SelectNodes();
 
-  // A selected node. What is tried and taken back leaves others in their places.
+  // A selected node by its place: when an Apply is undone, other nodes stand there.
   struct NodePlace {
     std::int64_t object;
     std::size_t path, node;
   };
   std::vector<NodePlace> m_nodes{};
   const Moved m_moved;
-  const Point m_start;  // inches
+  const Point m_start;  // inches: the corner at first
   MoveMode m_mode;
   Point m_typed;
 };

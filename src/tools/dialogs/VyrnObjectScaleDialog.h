@@ -17,10 +17,10 @@ class CZR_VyrnObjectScaleDialog : public TransformDialog {
   void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) override;
 
   void OnModeChanged();
-  Point GetFactors(Point size) const;  // that the values ask of something of that size
+  Point GetFactors(Point size) const;  // for something of that size, by the dialog's values
   void Scale(CZR_UndoAction_Vyrn& action, const CZR_VyrnSelection& objects, Point together) const;
 
-  const Point m_start;  // inches
+  const Point m_start;  // inches: the selection's size at first
   ScaleMode m_mode, m_valuesMode = ScaleMode::Size;
   Point m_values;  // inches, or factors
   bool m_keepsProportions, m_allPages = false, m_individually = false, m_heightLeads = false;

@@ -1,4 +1,4 @@
-// Every move, line and curve of some objects as a row of text, beside a preview that shows the chosen one in red.
+// Lists every move, line and curve of some objects as text, beside a preview that shows the chosen one in red.
 #pragma once
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
@@ -20,16 +20,16 @@ class CZR_VyrnControlObjectPathPreview : public CZR_VyrnControlObjectPreview {
 class CZR_VyrnPathDetailDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnPathDetailDialog(ObjectSpan objects) : m_objects(objects.begin(), objects.end()) {}
-  void MakeRows();  // before it is shown; any thread
+  void MakeRows();  // call it before the dialog is shown; any thread
   bool OnCommand(Code command) override;
 
  private:
   void InitControls() override { AttachControls({{"uPrv"_code, &m_preview}, {"lvFl"_code, &m_list}}); }
   void UpdateControlsFromData() override;
-  void AddItems(const CZR_VyrnPath& path, std::vector<std::size_t>& closing);  // rows that close a sub-path
+  void AddItems(const CZR_VyrnPath& path, std::vector<std::size_t>& closing);  // gets rows that close a sub-path
 
   std::vector<const CZR_VyrnObject*> m_objects;
-  std::vector<PathSegment> m_items{};  // of the rows; a move starts where it ends
+  std::vector<PathSegment> m_items{};  // one for each row; a move has its end as its start
   std::vector<CZR_ListViewRow> m_rows{};
   CZR_VyrnControlObjectPathPreview m_preview;
   CZR_ControlListView m_list;

@@ -1,4 +1,4 @@
-// Of the tools for curved texts: the arch of the selected ones, and where on its path a text begins.
+// Options of the tools for curved texts: the arch of the selected texts, and where on its path a text begins.
 #pragma once
 
 #include "tools/footer/VyrnFooterSectionUI.h"
@@ -33,5 +33,5 @@ class CZR_VyrnFooterSectionUI_ToolTextPath : public CZR_VyrnFooterSectionUI {
   void OnEditEnd(CZR_Control& control) override;
 
   CZR_ControlEditBoxMeasure m_offset;
-  CZR_ControlStaticText m_beyond;  // how many letters its path has no room for
+  CZR_ControlStaticText m_beyond;  // says how many letters have no room on the path
 };

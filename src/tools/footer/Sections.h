@@ -6,7 +6,7 @@
 #include "tools/footer/VyrnFooterSectionUI.h"
 
 struct FooterSectionInfo {
-  int number;  // in the table of tools
+  int number;  // as in the table of tools
   const char* layout;
   std::unique_ptr<CZR_VyrnFooterSectionUI> (*make)(CZR_VyrnWorkspaceUI& workspace);
 };

@@ -19,11 +19,11 @@ struct SectionRow {
 
   Code code;
   Kind kind;
-  Setting setting{};                // a slider shows it in percent
-  FieldRange range{};               // the arrows' limits are as they are shown; what is refused gives way to the value
-  std::span<const TextId> items{};  // of a choice
-  const char* icon = nullptr;       // of a button,
-  Code command = 0;                 // and what it sends to the main window
+  Setting setting{};                // shown in percent by a slider
+  FieldRange range{};               // the arrows' limits are as shown; a refused value gives way to the old one
+  std::span<const TextId> items{};  // for a choice
+  const char* icon = nullptr;       // for a button
+  Code command = 0;                 // what the button sends to the main window
 };
 
 class SettingsSectionUI : public CZR_VyrnFooterSectionUI {
@@ -34,7 +34,7 @@ class SettingsSectionUI : public CZR_VyrnFooterSectionUI {
 
  protected:
   void InitControls() override;
-  void OnValueChanged(Code code) override;  // the tool hears of it
+  void OnValueChanged(Code code) override;  // tells the tool
 
  private:
   void AddRow(const SectionRow& row);

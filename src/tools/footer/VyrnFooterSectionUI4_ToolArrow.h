@@ -1,4 +1,4 @@
-// Of the selection tool: which grips the selection has.
+// Options of the selection tool: which grips the selection has.
 #pragma once
 
 #include "tools/footer/VyrnFooterSectionUI.h"

@@ -1,4 +1,4 @@
-// Of the ruler: where its line begins, what it spans, its length and its angle.
+// What the ruler has measured: where its line begins, what it spans, its length and its angle.
 #pragma once
 
 #include "tools/footer/VyrnFooterSectionUI.h"

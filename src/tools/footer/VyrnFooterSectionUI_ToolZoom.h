@@ -1,4 +1,4 @@
-// Of the zoom tool: its buttons, and the zoom as a slider and a number.
+// Options of the zoom tool: its buttons, and the zoom as a slider and a number.
 #pragma once
 
 #include "tools/footer/SettingsSectionUI.h"

@@ -12,8 +12,8 @@ class CZR_VyrnFooterUI4 : public CZR_Dialog {
   explicit CZR_VyrnFooterUI4(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
 
   bool Open(CZR_Dialog& window, Code place) { return CreateView("CZRNS_VyrnFooterViewController", window, place); }
-  void SelectSection(int number);  // of the table of tools; one without options leaves the strip empty
-  void Refresh();                  // after any change: shows the values as they are now
+  void SelectSection(int number);  // a number of the table of tools; a tool without options leaves the strip empty
+  void Refresh();                  // shows the values as they are now; call it after any change
   void SetStatusText(std::string_view text) { m_status.SetText(text); }
   bool OnCommand(Code command) override;
 
@@ -22,6 +22,6 @@ class CZR_VyrnFooterUI4 : public CZR_Dialog {
 
   CZR_VyrnWorkspaceUI& m_workspace;
   CZR_ControlStaticText m_status;
-  std::map<int, std::unique_ptr<CZR_VyrnFooterSectionUI>> m_sections;  // those that were shown so far
+  std::map<int, std::unique_ptr<CZR_VyrnFooterSectionUI>> m_sections;  // the panes that were shown so far
   int m_number = 0;
 };

@@ -1,4 +1,4 @@
-// A picture of ink and paper, 64 pixels a word.
+// A picture of ink and paper, in words of 64 pixels.
 #pragma once
 
 #include <algorithm>
@@ -9,15 +9,15 @@
 class BitPlane {
  public:
   BitPlane() = default;
-  BitPlane(long width, long height);  // all paper; a size below 0 counts as 0
+  BitPlane(long width, long height);  // all paper; a negative size counts as 0
 
   long GetWidth() const { return m_width; }
   long GetHeight() const { return m_height; }
-  bool IsInk(long x, long y) const {  // outside there is paper
+  bool IsInk(long x, long y) const {  // false outside
     return x >= 0 && x < m_width && y >= 0 && y < m_height && Row(y)[x >> 6] << (x & 63) >> 63;
   }
 
-  // Puts ink wherever isInk(x, y), and keeps what was there.
+  // Adds ink wherever isInk(x, y) is true.
   template <class IsInk>
   void AddInk(IsInk isInk) {
     for (long y = 0; y < m_height; ++y)
@@ -29,12 +29,12 @@ class BitPlane {
       }
   }
 
-  void AddInkOf(const BitPlane& other);   // of the same size
-  void KeepInkOf(const BitPlane& other);  // of the same size; all other ink goes
+  void AddInkOf(const BitPlane& other);   // must have the same size
+  void KeepInkOf(const BitPlane& other);  // must have the same size; removes ink that the other one does not have
 
-  // The leftmost ink of a row that has none left of `from`.
+  // Finds the leftmost ink of a row, from the pixel `from` on.
   std::optional<long> FindInk(long from, long y) const;
-  void InvertBetween(long x1, long x2, long y);  // two pixel edges, 0 to the width, in either order
+  void InvertBetween(long x1, long x2, long y);  // x1, x2: pixel edges, from 0 to the width, in either order
 
  private:
   using Word = std::uint64_t;  // the highest bit is the leftmost pixel

@@ -1,4 +1,5 @@
-// The first step of tracing: the closed walks along the pixel edges between ink and paper, and which lies in which.
+// The first step of tracing: finds the closed lines along pixel edges between ink and paper, and which
+// of them lies inside which.
 #pragma once
 
 #include <optional>
@@ -11,23 +12,24 @@
 
 class CZR_VyrnProgress;
 
-using PixelCorner = CZR_Point<int>;  // the top left one of that pixel
+using PixelCorner = CZR_Point<int>;  // the top left corner of the pixel with these coordinates
 
 struct Boundary {
   static constexpr int kOutermost = -1;
 
-  std::vector<PixelCorner> points{};  // a unit apart, from a bottom left corner upward
+  std::vector<PixelCorner> points{};  // each is a unit from the last; from a bottom left corner upward
   bool isHole = false;
-  int parent = kOutermost;  // the index of the one that it lies directly in
+  int parent = kOutermost;  // the index of the boundary directly around it
 };
 
-// From the last row to the first, each from the left: a parent comes before its children. None: cancelled.
+// They are sorted from the last row to the first, and from the left, so that a parent comes before its
+// children. None: cancelled.
 std::optional<std::vector<Boundary>> ZR_FindBoundaries(const BitPlane& ink, const TraceOptions& options,
                                                        const CZR_VyrnProgress* progress);
 
-// The ink with its holes filled, and without its specks. None: cancelled.
+// Gives the ink with its holes filled, and without specks. None: cancelled.
 std::optional<BitPlane> ZR_Silhouette(const BitPlane& ink, const TraceOptions& options,
                                       const CZR_VyrnProgress* progress);
 
-// Indices: an outline, its holes, then in the same way what lies in each of these, and only then the next outline.
+// Gives indices: an outline, then its holes, then in the same order what lies inside them, and then the next outline.
 std::vector<int> ZR_OrderByNesting(std::span<const Boundary> boundaries);

@@ -1,4 +1,4 @@
-// The last steps of tracing: a polygon's vertices become corners or curves, and runs of curves fewer ones.
+// The last steps of tracing: makes corners or curves of a polygon's vertices, and joins runs of curves.
 #pragma once
 
 #include <span>
@@ -6,19 +6,19 @@
 
 #include "geometry/Point.h"
 
-// It begins at the end of the one before it; the first at that of the last.
+// It begins where the segment before it ends; the first one, where the last one ends.
 struct TracedSegment {
-  Point control1{}, control2{}, end{};  // a corner is two lines, which meet at control2
+  Point control1{}, control2{}, end{};  // a corner is two lines that meet at control2
   bool isCorner = false;
 };
 
-// One for each vertex, from the middle of one edge to that of the next.
+// The segment for one vertex, from the middle of one edge to the middle of the next.
 struct RoundedVertex {
   TracedSegment segment{};
   Point vertex{};
-  double smoothness = 0;  // of a curve: how far towards the vertex its handles reach, up to 1
+  double smoothness = 0;  // for a curve: how far its handles reach towards the vertex, up to 1
 };
 
 std::vector<RoundedVertex> ZR_FitCorners(std::span<const Point> polygon, double cornerThreshold);
-// The fewest segments within the tolerance, and of those the closest.
+// Gives the fewest segments that stay within the tolerance, and of such solutions the closest.
 std::vector<TracedSegment> ZR_MergeCurveSegments(std::span<const RoundedVertex> outline, double tolerance);

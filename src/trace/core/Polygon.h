@@ -1,4 +1,4 @@
-// The second step of tracing: a boundary's stairs become straight edges.
+// The second step of tracing: replaces the stairs of a boundary by straight edges.
 #pragma once
 
 #include <span>
@@ -6,6 +6,6 @@
 
 #include "trace/core/Boundaries.h"
 
-// The polygon with the fewest edges, and of those the closest. Each vertex lies within half a pixel, in x and in y, of
-// one of the boundary's points.
+// Gives the polygon with the fewest edges, and of such polygons the closest. Each vertex lies within half a pixel, in x
+// and in y, of a point of the boundary.
 std::vector<Point> ZR_FitPolygon(std::span<const PixelCorner> boundary);

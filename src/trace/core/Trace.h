@@ -9,13 +9,13 @@ class CZR_VyrnPathList;
 class CZR_VyrnProgress;
 struct CZR_Rect;
 
-// Ink: the mean of red, green and blue, or the byte itself, is at most `level`; alpha plays no part. What is traced of
-// a crop begins at 0, 0; beyond the picture it is paper. Null: all of the picture.
+// A pixel is ink if the mean of its red, green and blue, or its single byte, is at most `level`; alpha is ignored. A
+// crop's corner lies at 0, 0 of the result, and there is paper beyond the picture. Null: the whole picture.
 BitPlane ZR_InkOf(const CZR_Image& image, int level = 127, const CZR_Rect* crop = nullptr);
-// Puts ink where a picture of 8 bits a pixel has that byte; the plane lies at the crop's top left corner.
+// Adds ink where a picture of 8 bits a pixel has the byte `index`. The plane lies at the crop's top left corner.
 void ZR_AddInkOfIndex(BitPlane& plane, const CZR_Image& image, int index, const CZR_Rect& crop);
 
-// Adds closed paths, a pixel a unit, y downward; holes follow their outline and run against it. False, and nothing
-// added: cancelled, or out of memory.
+// Adds closed paths, a unit a pixel, y downward. Holes follow their outline, and run the other way round. False: it was
+// cancelled, or there was no memory, and nothing was added.
 bool ZR_Trace(const BitPlane& ink, CZR_VyrnPathList& into, const TraceOptions& options = {},
               const CZR_VyrnProgress* progress = nullptr);

@@ -1,4 +1,4 @@
-// What the user chooses for a trace.
+// The user's settings for a trace.
 #pragma once
 
 #include <array>
@@ -6,11 +6,11 @@
 #include "trace/core/TraceOptions.h"
 
 enum class TraceMode {
-  Monochrome,   // what is darker than the threshold
-  ColorLayers,  // a layer for each of a few colours
-  SingleColor,  // what is close to one colour
+  Monochrome,   // all that is darker than the threshold
+  ColorLayers,  // one layer for each of a few colours
+  SingleColor,  // all that is similar to one colour
   Hull,         // one polygon around all that is darker than the threshold
-  Foreground    // the subject, told from its background
+  Foreground    // the subject, without the background
 };
 enum class TraceOutline { None, Miter, Round, Square };
 
@@ -23,7 +23,7 @@ struct CZR_VyrnTraceSettings {
   int GetThresholdLevel() const;
   long GetModeValue() const;  // the threshold level, the count of colours or the tolerance
   long GetCornerThresholdPercent() const;
-  // False, and nothing stored: out of range.
+  // These give false, and store nothing, if the value is out of range.
   bool SetThresholdLevel(long level);     // 0 to 255
   bool SetCornerThreshold(long percent);  // 0 to 100
   bool SetDespeckleSize(long size);       // 0 to 100
@@ -37,37 +37,37 @@ struct CZR_VyrnTraceSettings {
     return all;
   }();
 
-  // From the picture to the bitmap.
+  // From the picture to the bitmap
   TraceMode m_nMode = TraceMode::Monochrome;
   double m_dThreshold = 0.5;
-  bool m_bUseAlpha = false;  // the threshold goes by transparency
+  bool m_bUseAlpha = false;  // the threshold is for transparency
   long m_nColorCount = 5;
   unsigned m_nMatchColor = 0;  // packed
   double m_dColorTolerance = 5;
   long m_nSamplingPercent = 100;
-  bool m_bHighPass = false, m_bLowPass = false;      // what is fine alone; all but that
+  bool m_bHighPass = false, m_bLowPass = false;      // keeps only fine details; removes them
   long m_nHighPassRadius = 1, m_nLowPassRadius = 1;  // pixels
   bool m_bDespeckleMedian = false;
 
-  // From the bitmap to paths.
+  // From the bitmap to paths
   TurnPolicy m_nTurnPolicy = TurnPolicy::Minority;
   long m_nDespeckleSize = 2;
   double m_dCornerThreshold = 1;
   double m_dCurveTolerance = 0.2;
   bool m_bOptimizeCurves = true;
-  long m_nDoubleLineTolerance = 0;  // 0: double lines stay
+  long m_nDoubleLineTolerance = 0;  // 0: double lines are not joined
   ColorSwitches m_abColorEnabled = kAllColors;
-  bool m_bStackColors = true;       // a layer also lies under those before it
-  bool m_bRemoveBackground = true;  // the last colour, if it is white, stays only under the others
+  bool m_bStackColors = true;       // each layer also covers the area of the layers in front of it
+  bool m_bRemoveBackground = true;  // removes the last colour if it is white, except below the others
 
-  // From paths to the result.
+  // From paths to the result
   bool m_bRemoveInnerPaths = false, m_bBreakApart = false, m_bIncludeImage = false;
   TraceOutline m_nOutlineMode = TraceOutline::None;
   double m_dOutlineDistance = 0.1;  // inches
   double m_dOutlineMiterLimit = 1;
   bool m_bOutlineInside = false;
 
-  // The preview.
-  long m_nOverlayAlpha = 50;  // how transparent the bitmap is over the picture, in percent
+  // The preview
+  long m_nOverlayAlpha = 50;  // percent: how transparent the bitmap lies over the picture
   bool m_bShowNodes = false;
 };

@@ -1,4 +1,4 @@
-// The trace dialog: a face on a TraceRun.
+// The trace dialog. TraceRun does the work.
 #pragma once
 
 #include "trace/GatheredTraces.h"
@@ -14,7 +14,7 @@
 
 class CZR_VyrnWorkspaceUI;
 
-struct TraceDialogMemory {  // from one opening to the next
+struct TraceDialogMemory {  // kept from one opening of the dialog to the next
   CZR_VyrnTraceSettings settings{};
   bool continues = false;
   long brushSize = 10;
@@ -25,7 +25,8 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   CZR_VyrnAutotrace4Dialog(CZR_VyrnWorkspaceUI& workspace, TraceDialogMemory& memory);
 
   bool Run();  // true: a trace was added to the page
-  // That the window opens with: what is selected, else the page's background, else one that the user chooses now.
+  // Finds the picture that the window opens with: the selected one, or the page's background, or one
+  // that the user now chooses.
   bool FindSource();
   CZR_VyrnControlAutotrace4Preview& GetPreview() { return m_preview; }
 
@@ -65,10 +66,10 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   // Sources and traces (VyrnAutotrace4DialogRun.cpp)
   void ChooseSourceFile();
   void TracePageBackground();
-  void TakeSource(std::optional<TraceSource> source);  // none: the last one stays
+  void TakeSource(std::optional<TraceSource> source);  // none: the last source stays
   void ShowSource();
-  void ShowFirstPreview();   // of a source, or a mode
-  bool RefreshProcessing();  // false: there is no bitmap for the settings
+  void ShowFirstPreview();   // of a new source or mode
+  bool RefreshProcessing();  // false: these settings give no bitmap
   void MarkPreviewStale(bool canTrace = true);
   void StartPreviewTrace();
   void TracePreview();
@@ -78,12 +79,12 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   CZR_VyrnWorkspaceUI& m_workspace;
   TraceDialogMemory& m_memory;
   CZR_VyrnTraceSettings& m_settings;
-  CZR_VyrnTraceSettings m_settingsAtStart;  // with the threshold that the picture has given
+  CZR_VyrnTraceSettings m_settingsAtStart;  // with the threshold that was found for the picture
   TraceRun m_run;
   GatheredTraces m_gathered;
   bool m_isPicking = false;
   long m_sliderMoves = 0;
-  bool m_isTraced = false;  // outlines are shown, and follow the settings
+  bool m_isTraced = false;  // true: traced outlines are shown, and change with the settings
   TimerId m_retrace = 0;
 
   CZR_VyrnControlAutotrace4Preview m_preview{m_run};
@@ -91,7 +92,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   CZR_ControlScrollView m_paletteFrame;
   CZR_ControlImage m_thumbnail;
   struct : CZR_ControlColorButton {
-    void OnClick() override { TellDialog(); }  // the colour comes from the picture, not from the picker
+    void OnClick() override { TellDialog(); }  // a click lets the user pick a colour from the picture
   } m_matchColor;
   Swatch m_hoveredColor;
   CZR_ControlStaticText m_sourceName, m_sourceSize, m_nodeCount, m_valueLabel, m_hoveredRgb, m_pickHint, m_brushLabel,

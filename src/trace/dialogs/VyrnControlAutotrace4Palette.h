@@ -8,7 +8,7 @@ class CZR_VyrnControlAutotrace4Palette : public CellGrid {
  public:
   explicit CZR_VyrnControlAutotrace4Palette(TraceRun& run) : m_run(run) {}
 
-  void Refresh();  // there are new colours
+  void Refresh();  // call it when the colours have changed
 
   void OnMouseDown(const MouseEvent& event) override;
   void OnSize(long, long) override { FitContent(); }

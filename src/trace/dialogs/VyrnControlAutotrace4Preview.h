@@ -1,5 +1,5 @@
-// The large view of the trace dialog: the picture, its bitmap and the traced paths. The pointer crops, paints the mask,
-// or picks a colour; so do the keys.
+// The large view of the trace dialog, with the picture, its bitmap and the traced paths. With the pointer or the keys
+// the user crops, paints the mask, or picks a colour.
 #pragma once
 
 #include "core/events/Event.h"
@@ -15,17 +15,17 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
 
   explicit CZR_VyrnControlAutotrace4Preview(TraceRun& run) : m_run(run) {}
 
-  void Refresh();  // the picture, its bitmap or a setting has changed
+  void Refresh();  // call it when the picture, its bitmap or a setting has changed
   void SetResult(ObjectPtr traced);
   void SetOverlayAlpha(double transparency);
   void SetEditMode(EditMode mode);
   void SetBrush(long size, bool paintsInk) { m_brushSize = size, m_paintsInk = paintsInk; }
-  void SetPicking(bool isPicking);  // shows the bare picture meanwhile
+  void SetPicking(bool isPicking);  // while it is true, only the picture is shown
   void Zoom(ZoomKind kind);
   Point ToView(Point pixel) const { return GetOrigin() + pixel * m_zoom; }
 
   TZR_Event<unsigned> m_OnColorHovered;
-  TZR_Event<std::optional<unsigned>> m_OnColorPicked;  // none: the click was beside the picture
+  TZR_Event<std::optional<unsigned>> m_OnColorPicked;  // none: the click was outside the picture
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   bool IsOpaque() const override { return true; }
@@ -34,8 +34,8 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   void OnMouseUp(const MouseEvent& event) override;
   void OnMouseLeave() override;
   void OnSize(long, long) override;
-  // The arrows move a pointer of its own, with Shift by single pixels. Space presses its button, and Space again lets
-  // go.
+  // The arrows move a pointer for the keyboard, with Shift by single pixels. Space presses its button, and
+  // Space again releases it.
   bool OnKeyDown(const KeyEvent& event) override;
   void OnFocusLost() override;
 
@@ -57,7 +57,7 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   ObjectPtr m_traced;
   double m_transparency = 0.5;
   double m_zoom = 1;
-  bool m_fits = true;  // the zoom follows the size of the view
+  bool m_fits = true;  // true: the picture fits the view, also after a resize
 
   EditMode m_editMode = EditMode::None;
   bool m_isPicking = false;
@@ -68,7 +68,8 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   bool m_isPainting = false;
   std::optional<Point> m_keyPointer;  // in the picture's pixels
 
-  // The paths of a photograph take a second to draw: they are kept while what is under them changes.
+  // Traced paths as a picture: those of a photograph take a second to draw, and stay while only
+  // what is below them changes.
   struct PathsView {
     CZR_Rect visible{};
     double zoom = 0, deviceScale = 0;
@@ -77,8 +78,8 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   } m_pathsView;
   CZR_DrawContext m_paths;
 
-  // Picture and bitmap, for what is visible alone: its cost does not grow with the picture.
+  // Picture and bitmap, drawn only as far as they are visible: the time does not depend on the picture's size.
   CZR_DrawContext m_backBuffer;
-  CZR_Rect m_buffered;  // empty: it is out of date
+  CZR_Rect m_buffered;  // empty: m_backBuffer is out of date
   double m_deviceScale = 1;
 };

@@ -8,7 +8,7 @@
 
 class ColorBox : public Swatch {
  public:
-  static void Arrange(std::span<ColorBox> grid, long columns);  // before they are attached
+  static void Arrange(std::span<ColorBox> grid, long columns);  // call it before the boxes are attached
 
   bool WantsFocus() const override { return this == m_grid.data(); }
   bool OnKeyDown(const KeyEvent& event) override;

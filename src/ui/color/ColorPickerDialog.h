@@ -24,7 +24,8 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   const CZR_ColorPickerDialogData& GetData() const { return m_data; }
 
   void SetCurrentColor(const CZR_Color& color);
-  // Kept beside the colour: a grey one has no hue, and black no saturation.
+  // The picked colour as hue, saturation and value. It is kept, since a grey colour has no hue,
+  // and black no saturation.
   const Hsv& GetHsv() const { return m_hsv; }
   void SetHsv(const Hsv& hsv);
 
@@ -53,9 +54,9 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
 
   const ColorPicking m_how;
   CZR_ColorPickerDialogData m_data;
-  CZR_Color m_told;  // the last colour that was tried
+  CZR_Color m_told;  // the last colour that ColorPicking::tried was told
   Hsv m_hsv{};
-  std::size_t m_slot = 0;  // of the custom colours: where the next one goes
+  std::size_t m_slot = 0;  // the custom colour that is selected: the next one to be stored replaces it
 
   CZR_ControlTab m_pages;
   CZR_ColorPickerModelsPane m_models{*this};

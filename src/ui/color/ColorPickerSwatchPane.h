@@ -16,7 +16,7 @@ class CZR_ControlColorPickerPaletteColors : public CellGrid {
 
   void SetPalette(const CZR_ColorPalette* palette);  // not owned; null: none
   void ShowAsGrid(bool asGrid);
-  TZR_Event<Color> m_OnChosen, m_OnHovered;  // hovered: null beside the colours
+  TZR_Event<Color> m_OnChosen, m_OnHovered;  // m_OnHovered: null when the pointer is beside the colours
 
   void OnSize(long width, long height) override;
   void OnMouseDown(const MouseEvent& event) override;

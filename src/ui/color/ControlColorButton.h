@@ -1,5 +1,5 @@
-// A swatch whose click, or Space, runs the colour picker; after OK the dialog gets the button's code. If it follows,
-// also for each colour that is tried, and for the old one after Cancel.
+// A swatch whose click, or Space, runs the colour picker; after OK the dialog gets the button's code. After
+// FollowPicker it also gets it for each colour that is tried in the picker, and for the old one after Cancel.
 #pragma once
 
 #include <functional>
@@ -23,11 +23,12 @@ class CZR_ControlColorButton : public Swatch {
 };
 
 struct ColorPicking {
-  std::optional<CZR_Rect> beside{};               // what shows the colour now, on the screen
-  std::function<void(const CZR_Color&)> tried{};  // told of each colour on the way, to show it at once
-  bool keepsMode = false;  // for fills and strokes: it opens in the mode in which the last one of them was picked
+  std::optional<CZR_Rect> beside{};  // where the colour is shown now, on the screen: the picker opens beside it
+  std::function<void(const CZR_Color&)> tried{};  // gets each colour that the user tries before OK, to show it at once
+  bool keepsMode = false;  // for fills and strokes: the picker opens in the mode that was last used for one of them
 };
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how = {});  // none: cancelled
 
-// Of the current project, the most frequent first: the picker offers them. The main window fills it in.
+// The colours of the current project, the most frequent first, which the picker offers. The main
+// window sets the function.
 std::function<std::vector<CZR_Color>()>& ZR_ProjectColors();

@@ -10,14 +10,14 @@
 
 class Swatch : public CZR_Control, public ViewClient {
  public:
-  // isMixed: several objects differ in it, and a mark is shown in its place.
+  // SetMixed: several objects have different colours, and a mark is shown in place of one.
   void SetNone() { Set({}, false); }
   void SetColor(const CZR_Color& color, bool isMixed = false) { Set(color, isMixed); }
   void SetPatternImage(const CZR_Image& image, bool isMixed = false);
   void SetGradient(const CZR_VyrnGradient& gradient, bool isMixed = false) { Set(gradient, isMixed); }
-  CZR_Color GetColor() const;  // black when it shows something else
+  CZR_Color GetColor() const;  // black when the swatch shows something else
   bool IsMixed() const { return m_isMixed; }
-  void SetSelected(bool selected);  // a ring around it
+  void SetSelected(bool selected);  // draws a ring around it
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
   void OnMouseUp(const MouseEvent& event) override;

@@ -15,32 +15,33 @@ class CZR_Control {
   CZR_Dialog* GetDialog() const { return m_dialog; }
 
   void Show(bool shown) { m_impl.Show(shown); }
-  bool IsVisible() const { return m_impl.IsVisible(); }  // whatever its window is
+  bool IsVisible() const { return m_impl.IsVisible(); }  // also while its window is hidden
   void Enable(bool enabled) { m_impl.Enable(enabled); }
   bool IsEnabled() const { return m_impl.IsEnabled(); }
   void SetFocus() { m_impl.SetFocus(); }
   void Redraw() { m_impl.Redraw(); }
   void Redraw(const CZR_Rect& dirty) { m_impl.Redraw(dirty); }
-  CZR_Rect GetClientRect() const;  // from 0, 0
+  CZR_Rect GetClientRect() const;  // its corner is at 0, 0
   CZR_Rect GetWindowRect() const { return m_impl.GetFrame(); }
-  void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }  // only where no layout places it
+  void SetWindowRect(const CZR_Rect& frame) { m_impl.SetFrame(frame); }  // for controls that no layout places
   CZR_Rect GetScreenRect() const { return m_impl.GetScreenRect(); }
 
   void SetText(std::string_view text) { m_impl.SetText(text); }
   CZR_String GetText() const { return m_impl.GetText(); }
   void SetToolTip(std::string_view text) { m_impl.SetToolTip(text); }
   void SetCursor(const CZR_Cursor& cursor) { m_impl.SetCursor(cursor); }
-  // Of a self-drawn view, while a button is held; back when it is released, which is not told. True: somebody took it.
+  // Lets the user drag `content` out of a self-drawn view while a button is held. Returns when the button is released,
+  // which the view is not told. True: somebody took it.
   bool StartDrag(const DragContent& content) { return m_impl.StartDrag(content); }
 
  protected:
   friend class CZR_Dialog;
-  virtual void OnInit() {}                         // once the widget is there
+  virtual void OnInit() {}                         // called once the widget is there
   virtual void OnAction() {}                       // clicked, chosen or moved by the user; the dialog is told next
   virtual void OnEditEnd() {}                      // typed text is complete; the dialog is told next
   virtual bool IsCommand() const { return true; }  // false: the dialog is not told of OnAction
 
-  void TellDialog();  // of what the user did, as the widget itself would
+  void TellDialog();  // sends the control's code to the dialog, as if the user had used the widget
 
   CZRNS_Control_Impl m_impl;
 

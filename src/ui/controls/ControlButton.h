@@ -9,7 +9,7 @@ class CZR_ControlButton : public CZR_Control {
   void MakeDefault() { m_impl.MakeDefault(); }                    // Return presses it, and no other
 };
 
-// A button that stays down.
+// A button that stays down when it is pressed.
 class CZR_ControlButtonSticky : public CZR_ControlButton {
  public:
   void SetPressed(bool pressed) { m_impl.SetValue(pressed); }
@@ -25,7 +25,7 @@ class CZR_ControlCheckBox : public CZR_Control {
   bool GetCheck() const { return GetState() == On; }
 };
 
-// Those in one group box exclude each other.
+// Radio buttons in one group box exclude each other.
 class CZR_ControlRadioButton : public CZR_Control {
  public:
   void SetCheck(bool checked) { m_impl.SetValue(checked); }

@@ -8,7 +8,7 @@
 class CZR_ControlButtonMenu : public CZR_ControlButton {
  public:
   CZR_Menu& GetMenu() { return m_menu; }
-  TZR_Event<CZR_Menu&> m_OnOpening;  // to bring the menu up to date
+  TZR_Event<CZR_Menu&> m_OnOpening;  // called before the menu opens, to bring it up to date
 
  protected:
   void OnAction() override;

@@ -7,11 +7,11 @@
 
 class CZR_ControlDropList : public CZR_Control {
  public:
-  // The first gets chosen. An empty text is a line between the others, which counts.
+  // Chooses the first item. An empty text is a line between the others; it counts as an item.
   void SetItems(const std::vector<CZR_String>& items) { m_impl.SetItems(items); }
 
-  // A picture before each text of the items set last, drawn when it is seen. Closed, the list shows the text; " "
-  // leaves the picture alone.
+  // Has a picture drawn before the text of each item, when it is first seen. The closed list shows the text alone; an
+  // item whose text is " " is only a picture, and the closed list shows that.
   void SetItemPainter(long width, long height, ItemPainter paint) {
     m_impl.SetItemPainter(width, height, std::move(paint));
   }
@@ -20,7 +20,7 @@ class CZR_ControlDropList : public CZR_Control {
   int GetCurSel() const { return int(m_impl.GetValue()); }
 };
 
-// Suggests texts, but takes others. In the layout an editable QComboBox.
+// A box that suggests texts, but takes others. In the layout an editable QComboBox.
 class CZR_ControlComboBox : public CZR_ControlEditBox {
  public:
   void SetItems(const std::vector<CZR_String>& items) { m_impl.SetItems(items); }

@@ -24,28 +24,29 @@ class CZR_ControlEditBox : public CZR_Control {
   void SelectAllText() { m_impl.SelectText(); }
 
   void SetText(std::string_view text);
-  // The number that the box holds already leaves it alone, with its caret and what is being typed.
+  // Shows a number. If the box holds it already, the text stays as it is, with its caret and what is being typed.
   void SetInt(long value);
   void SetDouble(double value, int decimals);
 
-  // Empty: nothing readable. While the text is as SetDouble left it, the value is too, with all its decimals.
+  // Empty: the text is no number. The value that SetDouble gave keeps all its decimals, until
+  // the user changes the text.
   std::optional<double> GetDouble() const;
-  std::optional<long> GetInt() const;  // the number that is shown, without its decimals
+  std::optional<long> GetInt() const;  // the number that is shown, without its decimals; empty: none
 
-  void SetRange(double min, double max, double step = 0);  // of the arrows; a step of 0 leaves it as it was
+  void SetRange(double min, double max, double step = 0);  // for the arrows; a step of 0 leaves the last step
   void AddSpinArrows(double min, double max, double step);
   void SetSpinPrecision(int decimals) { m_spinDecimals = decimals; }
-  void Step(int delta);  // up or down; only the limit on that side holds
+  void Step(int delta);  // as the arrows do: +1 is up, -1 down. Only the limit on that side holds
 
  protected:
-  void OnEditEnd() override;  // an unreadable text in place of a number becomes the number again
+  void OnEditEnd() override;  // text that is no number gives way to the last number
   virtual std::optional<double> Read(std::string_view text) const;
   virtual CZR_String Write(double value, int decimals) const;
 
   virtual void LimitTyping();
 
   void Display(double value, int decimals);
-  void ReadAnew();  // the text that is shown has come to mean something else
+  void ReadAnew();  // takes the value from the text again: a change of unit has given it another meaning
   int GetDecimals() const { return m_decimals; }
   std::optional<double> GetShownValue() const { return m_value; }
 
@@ -56,6 +57,6 @@ class CZR_ControlEditBox : public CZR_Control {
   long m_maxLength = 0;
   double m_min = 0, m_max = 100, m_step = 1;
   int m_spinDecimals = 2, m_decimals = 2;
-  std::optional<double> m_value;  // what m_shown stands for
+  std::optional<double> m_value;  // the number that m_shown stands for
   CZR_String m_shown{};
 };

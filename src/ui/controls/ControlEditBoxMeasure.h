@@ -20,14 +20,14 @@ constexpr MeasureUnit ZR_ToMeasureUnit(Unit unit) {
 
 class CZR_ControlEditBoxMeasure : public CZR_ControlEditBox {
  public:
-  // With `convert` the length is shown in the new unit at once; otherwise its text stays until the next value.
+  // With `convert` the length is shown in the new unit at once; otherwise the text stays until the next value is set.
   void SetUnit(MeasureUnit unit, bool convert = false);
   void SetUnit(Unit unit, bool convert = false) { SetUnit(ZR_ToMeasureUnit(unit), convert); }
-  void SetText(std::string_view text);  // a number is shown in the box's unit, anything else as it is
+  void SetText(std::string_view text);  // a number is shown with the box's unit, anything else as it is
 
  protected:
-  void OnEditEnd() override;      // what was typed, in the box's unit; without a number, what was there before
-  void LimitTyping() override {}  // units are typed, too: the filter is for the arrows
+  void OnEditEnd() override;      // shows what was typed in the box's unit; without a number, what was there before
+  void LimitTyping() override {}  // letters are allowed, since units are typed, too: the filter only tells the arrows
   std::optional<double> Read(std::string_view text) const override;
   CZR_String Write(double value, int decimals) const override;
 

@@ -12,13 +12,13 @@ enum class ImageFit { ShrinkOnly, Fit };  // Fit: small pictures grow
 
 class CZR_ControlImage : public CZR_Control, public ViewClient {
  public:
-  void SetImage(const CZR_Image& image, ImageFit fit = ImageFit::ShrinkOnly);  // centered on the background
+  void SetImage(const CZR_Image& image, ImageFit fit = ImageFit::ShrinkOnly);  // centred on the background colour
   void SetIconImage(const CZR_Icon& icon);                                     // without a background
   void SetSolidColor(const CZR_Color& color);
-  void SetBackgroundColor(const CZR_Color& color) { m_background = color; }  // of the next picture
+  void SetBackgroundColor(const CZR_Color& color) { m_background = color; }  // for the next picture
   void Clear();
 
-  // Where a picture of that size is shown.
+  // Where a picture of that size would be shown.
   CZR_Rect ComputeImageRect(long width, long height, ImageFit fit) const;
 
   TZR_Event<CZR_ControlImage&> m_OnClick;
@@ -37,7 +37,7 @@ class CZR_ControlImage : public CZR_Control, public ViewClient {
     CZR_Image image{};
     ImageFit fit = ImageFit::ShrinkOnly;
     CZR_Color background{};
-    CZR_Image small{};  // a large one, as it was last shown
+    CZR_Image small{};  // a large image as it was last shown, shrunk
   };
   std::variant<std::monostate, Picture, CZR_Icon, CZR_Color> m_shown{};
   CZR_Color m_background{};  // black

@@ -8,13 +8,13 @@
 
 class CZR_ControlListView : public CZR_Control {
  public:
-  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // every row gets a cell in each
+  void SetColumns(const std::vector<ZR_LVCOLUMN>& columns);  // every row gets a cell in each column
 
-  void SetRows(std::vector<CZR_ListViewRow> rows);  // what was selected stays, by position
-  int InsertRow(CZR_ListViewRow row);               // at the end; its position
+  void SetRows(std::vector<CZR_ListViewRow> rows);  // the selected positions stay selected
+  int InsertRow(CZR_ListViewRow row);               // as the last row; gives its position
   void DeleteRow(int row);
-  bool SetCell(int row, int column, ZR_LVITEM cell);  // false: there is none
-  const CZR_ListViewRow* GetRow(int row) const;       // with the ticks that the user set; null: no such row
+  bool SetCell(int row, int column, ZR_LVITEM cell);  // false: there is no such cell
+  const CZR_ListViewRow* GetRow(int row) const;  // with the ticks as the user has set them; null: there is no such row
   int GetRowCount() const { return int(m_root.children.size()); }
 
   void SelectRow(int row);  // scrolls to it; -1: none
@@ -24,9 +24,9 @@ class CZR_ControlListView : public CZR_Control {
 
   bool waitsForReturn = false;  // arrow keys only mark a row, and the dialog hears of it at Return
 
-  TZR_Event<int> m_OnDeleteKey;    // the selected row, or -1
-  TZR_Event<int> m_OnDoubleClick;  // on a row
-  TZR_Event<int> m_OnContextMenu;  // of a row, which is not selected by it
+  TZR_Event<int> m_OnDeleteKey;    // the row that is selected; -1: none
+  TZR_Event<int> m_OnDoubleClick;  // the row
+  TZR_Event<int> m_OnContextMenu;  // the row, which is not selected by it
 
  protected:
   void OnInit() override;

@@ -8,14 +8,15 @@ class CZR_ControlSlider : public CZR_Control {
   void SetRange(long min, long max) { m_impl.SetRange(min, max); }
   void SetPos(long value) { m_impl.SetValue(value); }  // kept within the range
   long GetPos() const { return m_impl.GetValue(); }
-  // By the mouse. With the layout's property tellsRelease, the dialog gets one more command when it is let go.
+  // True while the mouse holds the handle. With the layout's property tellsRelease, the dialog gets one more
+  // command when it is let go.
   bool IsHeld() const { return m_impl.IsHeld(); }
 };
 
 // Two arrows, each click one step. In the layout a CZRNS_Stepper.
 class CZR_ControlStepper : public CZR_Control {
  public:
-  int GetStep() const { return m_step; }  // of the last click: up 1, down -1
+  int GetStep() const { return m_step; }  // what the last click did: 1 up, -1 down
 
  protected:
   void OnAction() override;

@@ -7,7 +7,7 @@
 #include "ui/controls/Control.h"
 
 struct LabelPart {
-  enum Click { None, Shows, Acts };  // what acts is underlined
+  enum Click { None, Shows, Acts };  // Acts: underlined, since a click changes something
 
   CZR_String text{};
   bool warns = false;
@@ -16,7 +16,7 @@ struct LabelPart {
 
 class CZR_ControlStaticParts : public CZR_Control {
  public:
-  void SetParts(std::span<const LabelPart> parts);  // those that warn come first, in a row of their own
+  void SetParts(std::span<const LabelPart> parts);  // parts that warn come first, in a row of their own
   TZR_Event<std::size_t> m_OnPick;
 
  protected:

@@ -4,10 +4,11 @@
 #include "core/events/Event.h"
 #include "ui/controls/Control.h"
 
-// In the layout a QTabWidget, which may have pages of its own.
+// In the layout a QTabWidget. It may have pages of its own there.
 class CZR_ControlTab : public CZR_Control {
  public:
-  // A page at the end, which is shown; its title is that of the layout. The number of pages; -1: it has no layout.
+  // Adds a page at the end, and shows it; the layout has its title. Gives the number of pages;
+  // -1: the layout is missing.
   int AddTab(CZR_Dialog& page, std::string_view layout);
   void RemoveTab(int index) { m_impl.RemovePage(index); }  // `page` lives on
   int GetTabCount() const { return m_impl.GetPageCount(); }
@@ -15,7 +16,7 @@ class CZR_ControlTab : public CZR_Control {
   void SelectTab(int index);
   int GetSelectedTab() const { return int(m_impl.GetValue()); }  // -1: it has no pages
 
-  TZR_Event<CZR_ControlTab&> m_OnPage;  // chosen by the user or by SelectTab
+  TZR_Event<CZR_ControlTab&> m_OnPage;  // another page is shown, chosen by the user or by SelectTab
 
  protected:
   void OnAction() override { m_OnPage.Fire(*this); }

@@ -10,21 +10,21 @@
 
 class HtmlView : public CZR_Control {
  public:
-  // A page from outside. It reaches no file and no address, and shows only the pictures that come with it.
+  // A page that comes from outside. It reaches no file and no address, and shows only the pictures that come with it.
   struct Page {
-    explicit Page(Bytes text);  // with a place for each picture that it names, up to a limit. Main thread
+    explicit Page(Bytes text);  // gives each picture that it names an empty place, up to a limit. Main thread
     Bytes html;
-    std::map<CZR_String, Bytes> pictures;  // by their links
+    std::map<CZR_String, Bytes> pictures;  // each by its address in the page
   };
 
-  bool Open(const CZR_Path& file);  // false: there is none, and the page stays
-  void SetPage(const Page& page);   // from then on a link to another page is not followed: m_OnLink is told
+  bool Open(const CZR_Path& file);  // false: there is no such file, and the view keeps its page
+  void SetPage(const Page& page);   // links in such a page are not followed: m_OnLink gets them
   void GoBack();
   void GoForward();
   bool CanGoBack() const;
   bool CanGoForward() const;
 
-  TZR_Event<HtmlView&> m_OnPage;  // another one is shown, whoever asked for it
+  TZR_Event<HtmlView&> m_OnPage;  // another page is shown, by a link or by a call
   TZR_Event<const CZR_String&> m_OnLink;
 
  protected:

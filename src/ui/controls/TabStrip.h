@@ -1,5 +1,5 @@
-// A row of tabs, each with a mark that closes it, and a button that adds one. More than fit are scrolled, by two arrows
-// or the wheel. It only shows them: whoever derives from it does what the user asks for.
+// A row of tabs, each with a mark that closes it, and a button that adds one. Tabs that do not fit are scrolled, by two
+// arrows or the wheel. The strip only shows them: derived classes do what the user asks for.
 #pragma once
 
 #include <optional>
@@ -13,13 +13,13 @@ class TabStrip : public CZR_Control, public ViewClient {
   struct Tab {
     CZR_String title{};
     std::optional<CZR_Color> color{};
-    bool isChanged = false;  // a dot says so
+    bool isChanged = false;  // marked with a dot: it has unsaved changes
     friend bool operator==(const Tab&, const Tab&) = default;
   };
-  enum class Side { Above, Below };  // of what the tabs stand for
+  enum class Side { Above, Below };  // where the strip lies: above or below the area that shows the current tab
 
   TabStrip(Side side, TextId addTitle, bool canMove) : m_side(side), m_addTitle(addTitle), m_canMove(canMove) {}
-  void SetTabs(std::vector<Tab> tabs, std::optional<std::size_t> current);  // a new current one is scrolled into sight
+  void SetTabs(std::vector<Tab> tabs, std::optional<std::size_t> current);  // scrolls to a new current tab
   CZR_Rect GetTabRect(std::size_t index) const;                             // as it is scrolled now
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;
@@ -34,11 +34,11 @@ class TabStrip : public CZR_Control, public ViewClient {
  protected:
   virtual void OnSelect(std::size_t index) = 0;
   virtual void OnAdd() = 0;
-  // Of the one that was just selected.
+  // These speak of the current tab: a click selects it first.
   virtual void OnClose() = 0;
   virtual void OnDoubleClick() {}
   virtual void OnContextMenu() {}
-  virtual void OnMove(std::size_t /*from*/, std::size_t /*to*/) {}  // `to` counts the places as they are now
+  virtual void OnMove(std::size_t /*from*/, std::size_t /*to*/) {}  // `to` counts the places before the move
 
  private:
   struct Hit {
@@ -48,7 +48,7 @@ class TabStrip : public CZR_Control, public ViewClient {
   };
 
   bool IsCrowded() const;
-  long GetRoom() const;  // in which tabs are seen
+  long GetRoom() const;  // the width in which tabs are seen
   CZR_Rect GetButton(Hit::Part part) const;
   Hit FindHit(Point at) const;
   std::size_t FindInsertionPoint(double x) const;
@@ -62,10 +62,10 @@ class TabStrip : public CZR_Control, public ViewClient {
   const TextId m_addTitle;
   const bool m_canMove;
   std::vector<Tab> m_tabs;
-  std::vector<long> m_edges{0};  // the left one of each tab, and the end of the last
+  std::vector<long> m_edges{0};  // the left edge of each tab, and the end of the last
   std::optional<std::size_t> m_current;
   long m_addWidth = 0, m_scrolled = 0;
   Hit m_hovered, m_pressed;
   Point m_pressedAt{};
-  std::optional<std::size_t> m_insertion;  // while a tab is dragged
+  std::optional<std::size_t> m_insertion;  // where a dragged tab would go; none: no tab is dragged
 };

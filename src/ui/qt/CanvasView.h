@@ -45,17 +45,17 @@ class CanvasView : public QWidget {
 
   ViewClient* m_client = nullptr;
   QPointF m_doubleClickAt;
-  quint64 m_doubleClickTime = 0;  // the next press may be the third of a row
+  quint64 m_doubleClickTime = 0;  // a press soon after it is the third of a triple click
   quint64 m_pressTime = 0;
-  bool m_isLateClick = false;  // until the button is up
-  QImage m_pixels;             // what is seen
+  bool m_isLateClick = false;  // the double click's first press has opened this view: it is not told of the second
+  QImage m_pixels;             // what the view shows
   bool m_showsFocus = false;
   const BehindJobs m_jobs;
-  bool m_catchesUp = false, m_hasResized = false, m_hasLostFocus = false;  // meanwhile
+  bool m_catchesUp = false, m_hasResized = false, m_hasLostFocus = false;  // while a job's window is in front
 };
 
-// Draws with cairo what a painter needs of a part of its widget, in the widget's coordinates. The pixels are kept by
-// the caller from paint to paint; `corner` is where they begin.
+// Draws a part of a widget with cairo, in the widget's coordinates. The caller keeps `pixels` from paint to
+// paint; they begin at `corner`.
 void ZR_PaintPart(QPainter& painter, const QRect& part, QImage& pixels, QPoint corner,
                   const std::function<void(CZR_DrawContext&)>& draw, bool isOpaque = false);
 

@@ -14,7 +14,7 @@ class QWidget;
 // The dynamic property `code` of a widget; 0: it has none.
 Code ZR_CodeOf(const QWidget& widget);
 
-// What a user does with a widget of any kind; never what the program sets.
+// What is called when the user uses a widget of any kind; never for what the program sets.
 struct WidgetEvents {
   std::function<void()> action;   // clicked, chosen, moved
   std::function<void()> editEnd;  // typed text is complete
@@ -24,6 +24,6 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events);
 // Hands over what is being typed into the widget; false: nothing was.
 bool ZR_FinishEdit(QWidget* widget);
 
-QLineEdit* ZR_LineOf(QWidget* widget);  // what is typed into: the widget itself or part of it; null: nothing
+QLineEdit* ZR_LineOf(QWidget* widget);  // the line edit in which its text is typed, be it only a part of it; null: none
 
-QString ZR_WithoutMarks(QString title);  // "&Print && Cut" as it is shown
+QString ZR_WithoutMarks(QString title);  // a title as it is shown: "Print & Cut" for "&Print && Cut"

@@ -4,15 +4,16 @@
 class QPushButton;
 class QWidget;
 
-// Panes come into a window after it was loaded, and Tab would reach them last.
+// Makes Tab follow the window's layout. It would reach panes last, since they come into the window after it was loaded.
 void ZR_OrderTabs(QWidget& window);
 
-// Before a window is shown whose dialog has not placed the focus itself: it goes to the first control, or the first
-// that has the property "firstFocus". What a box holds is selected, so that typing replaces it.
+// Puts the focus on the first control, or on the first one with the property "firstFocus", unless the dialog has placed
+// it itself. Call it before the window is shown. A box's text gets selected, so that typing replaces it.
 void ZR_PlaceFirstFocus(QWidget& window);
 
-// Return presses this button after Tab has led to it, and else the default one: a click does not change which that is.
+// Return presses this button once Tab has led to it, and otherwise the default one. A click
+// does not change the default.
 void ZR_HearReturn(QPushButton& button);
 
-// The buttons of one of Qt's own panels stand and look as in our layouts: Cancel, then OK, and without icons.
+// Arranges the buttons of one of Qt's own panels as in our layouts: Cancel, then OK, and without icons.
 void ZR_ArrangeButtons(QWidget& panel);

@@ -1,5 +1,6 @@
-// The ways from folder to folder in Qt's own file panel. Qt looks at a folder on the main thread before it shows it:
-// here each way first waits until that one has answered, with a Cancel.
+// The buttons and places that lead from folder to folder in Qt's own file panel. Qt reads a folder on the main thread
+// before it shows it, and one on a server that has gone would block the program: here each way first waits, with a
+// Cancel, until the folder answers.
 #pragma once
 
 #include <QFileDialog>
@@ -11,7 +12,7 @@ class FolderWays : public QObject {
  public:
   explicit FolderWays(QFileDialog& panel);
 
-  // Whether all that is typed has answered, be it with "there is none".
+  // True when the folders of the typed path have answered, even if the answer was that there is none.
   bool HasAnswered(const QString& typed) const;
 
  private:
@@ -20,7 +21,7 @@ class FolderWays : public QObject {
   void GuardPlaces();
   void GuardButtons();
 
-  void Enter(const QString& folder);  // empty: the one above all others
+  void Enter(const QString& folder);  // empty: the level above all folders
   void Return(qsizetype place);
   void OnShown(const QString& folder);
 

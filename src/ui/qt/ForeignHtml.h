@@ -1,5 +1,5 @@
-// Of a page in HTML that somebody else has made, Qt is given headings, paragraphs, lists, links, pictures, bold, italic
-// and plain tables. All else becomes text, so that no page keeps the window busy for long.
+// Makes a page that somebody else has written safe for Qt's HTML view: headings, paragraphs, lists, links, pictures,
+// bold, italic and plain tables stay. All else becomes text, so that no page keeps the window busy for long.
 #pragma once
 
 #include <QString>

@@ -14,7 +14,7 @@ class ModalRun {
  public:
   explicit ModalRun(std::function<bool()> cancel) : m_cancel(std::move(cancel)) {}  // false: the user keeps the window
 
-  // Gives the code that End gave. Until the delay is over, nothing is shown, and clicks and keys wait.
+  // Returns when End was called, with its code. Until the delay is over, nothing is shown, and clicks and keys wait.
   Code Run(std::chrono::milliseconds delay = {}, const std::function<void()>& show = {});
   void End(Code result);
   bool Cancel() { return m_ended || m_cancel(); }
@@ -26,4 +26,4 @@ class ModalRun {
   Code m_result = "not!"_code;
 };
 
-QWidget* ZR_FrontWindow();  // what a new window belongs to; null: none is open
+QWidget* ZR_FrontWindow();  // the window to which a new one belongs; null: none is open

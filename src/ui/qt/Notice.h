@@ -1,7 +1,7 @@
-// Whether a window's confirmation has to wait for a look at a refused value.
+// Keeps Return or a click from confirming a window whose box has just refused what was typed.
 #pragma once
 
 class QWidget;
 
-// True once, right after something that was typed in that window was refused.
+// True once, for a short while after the window has refused something typed.
 bool ZR_TakeRefusal(const QWidget& window);

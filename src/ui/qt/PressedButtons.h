@@ -1,5 +1,5 @@
-// The desktop's style, but for buttons that stay pressed: they have the selection's colour. Qt's own tenth less light is
-// not seen on a dark desktop.
+// The desktop's style, but buttons that stay pressed have the selection's colour. Qt only makes them a tenth darker,
+// which cannot be seen on a dark desktop.
 #pragma once
 
 #include <QProxyStyle>

@@ -14,7 +14,8 @@ bool ZR_SendToRunningProgram(const CZR_PathList& files);  // false: none is runn
 
 class RunningProgram {
  public:
-  // The files come when no dialog is open. Where another program listens already, nothing comes.
+  // `open` gets the files that later starts send, when no dialog is open. If another program
+  // listens already, nothing comes.
   explicit RunningProgram(std::function<void(const CZR_PathList&)> open);
   RunningProgram(const RunningProgram&) = delete;
   RunningProgram& operator=(const RunningProgram&) = delete;
@@ -35,5 +36,5 @@ class RunningProgram {
   int m_socket = -1;
   std::unique_ptr<QSocketNotifier> m_notifier;
   std::map<int, Caller> m_callers;
-  std::shared_ptr<bool> m_alive = std::make_shared<bool>(true);  // what waits for a dialog to close asks it
+  std::shared_ptr<bool> m_alive = std::make_shared<bool>(true);  // tells files that wait for a dialog to close
 };

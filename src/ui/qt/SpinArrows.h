@@ -1,5 +1,5 @@
-// Two small arrows, one above the other. A click, or a key, moves the value off 0 by one step; who hears of it puts the
-// value back.
+// Two small arrows, one above the other. The value rests at 0; a click or a key moves it by one step, and who hears
+// of that puts it back to 0.
 #pragma once
 
 #include <QAbstractSlider>
@@ -9,7 +9,7 @@ class SpinArrows : public QAbstractSlider {
   explicit SpinArrows(QWidget* parent = nullptr);
   QSize sizeHint() const override { return {16, 22}; }
 
-  void LiveIn(class QLineEdit& edit);  // at its right end; the edit's Up and Down keys step, too
+  void LiveIn(class QLineEdit& edit);  // at the right end of that edit, whose Up and Down keys then step, too
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override;

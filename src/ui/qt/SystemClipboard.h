@@ -6,7 +6,7 @@
 
 #include "core/platform/Clipboard.h"
 
-CZR_PathList ZR_GetFiles(const QMimeData& data);  // copied or dragged, of this machine
+CZR_PathList ZR_GetFiles(const QMimeData& data);  // the files of this machine that were copied or dragged
 
 class SystemClipboard : public ClipboardAccess {
  public:
@@ -18,5 +18,5 @@ class SystemClipboard : public ClipboardAccess {
   bool Write(std::string_view type, std::string_view data) override;
 
  private:
-  QPointer<QMimeData> m_own{};  // what this program has put there, while it is there
+  QPointer<QMimeData> m_own{};  // what this program has put there; null once something else is there
 };

@@ -4,5 +4,6 @@
 #include <QIcon>
 #include <string_view>
 
-// A drawing in res/icons/, which follows the desktop when that changes. One that is missing is logged, and empty.
+// An icon from a drawing in res/icons/. It follows the desktop when that turns dark. If it is missing, that is
+// logged, and the icon is empty.
 QIcon ZR_LoadIcon(std::string_view name);

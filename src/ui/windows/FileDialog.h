@@ -9,12 +9,12 @@
 class CZR_Image;
 
 struct CZR_FileDialogParams {
-  CZR_String title{}, name{};  // an empty title has its usual text; the name is that of a file to be saved
+  CZR_String title{}, name{};  // an empty title: the usual one. `name` is proposed for a file to be saved
   CZR_Path folder{};           // empty: where the last file was chosen, at first the documents
   CZR_FileFilterList filters{};
   bool multiple = false;
-  CZR_String prompt{};  // what the button says that confirms; empty: as usual
-  // Of the file that is marked, to fit a square of so many pixels; an empty picture: it has none.
+  CZR_String prompt{};  // the text of the button that confirms; empty: the usual one
+  // Makes a picture of the marked file, which fits a square of so many pixels; empty: the file has none.
   std::function<CZR_Image(const CZR_Path& file, long side)> preview{};
 };
 
@@ -24,5 +24,5 @@ struct CZR_FileDialogResult {
 };
 
 CZR_FileDialogResult ZR_OpenFiles(const CZR_FileDialogParams& params);
-CZR_FileDialogResult ZR_SaveFile(const CZR_FileDialogParams& params);  // with an ending of the chosen format
+CZR_FileDialogResult ZR_SaveFile(const CZR_FileDialogParams& params);  // the path has an ending of the chosen format
 CZR_FileDialogResult ZR_ChooseFolder(const CZR_FileDialogParams& params);

@@ -11,7 +11,7 @@ struct CZR_FileFilter {
   std::vector<CZR_String> patterns{};  // "*.jpg"; "*.*" for every file
 
   std::vector<CZR_String> GetExtensions() const;  // "jpg", "jpeg"; "*" for every file
-  CZR_String GetFirstExtension() const;           // what a saved file gets; empty: none
+  CZR_String GetFirstExtension() const;           // the ending that a saved file gets; empty: none
   bool Matches(std::string_view extension) const;
 };
 
@@ -19,13 +19,13 @@ class CZR_FileFilterList {
  public:
   static constexpr long kEnd = std::numeric_limits<long>::max();
 
-  // A position below 0 is the front, one past the end the end. An empty description comes from the first pattern's
-  // type.
+  // Position 0 is the front; beyond the end means the end. An empty description is taken from the file
+  // type of the first pattern.
   void AddFilter(std::string_view pattern, long position = kEnd) { AddFilterPatterns({}, {pattern}, position); }
   void AddFilterPatterns(std::string_view description, const std::vector<std::string_view>& patterns,
                          long position = kEnd);
   void AddAllFiles(long position = kEnd) { AddFilterPatterns("All Files", {"*.*"}, position); }
-  void AddAllReadable(long position = kEnd);  // one entry with the patterns of all that are there
+  void AddAllReadable(long position = kEnd);  // adds one entry with the patterns of all others
 
   const std::vector<CZR_FileFilter>& GetFilters() const { return m_filters; }
   const CZR_FileFilter* GetFilter(long index) const;  // null: no such entry

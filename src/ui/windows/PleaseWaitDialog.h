@@ -16,7 +16,7 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
   explicit CZR_PleaseWaitDialog(std::string_view title) : m_title(title) {}
 
   void SetStatus(std::string_view text) override;
-  void SetProgress(long value, long of) override;  // of nothing: how far is not known
+  void SetProgress(long value, long of) override;  // `of` 0: how far the job is, is not known
   bool IsCancelled() const override;
   void SetCanCancel(bool can) override;
 
@@ -25,10 +25,10 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
   bool HasToldOfCancel() const override { return m_hasTold; }
 
   bool OnCommand(Code command) override;
-  bool OnClose() override;  // cancels where that is possible
+  bool OnClose() override;  // cancels the job where that is possible; the window closes when the job is over
 
  protected:
-  // Here only SetCanCancel offers Cancel.
+  // With a window of its own, Cancel is offered only by SetCanCancel. Usually the job's first IsCancelled offers it.
   CZR_PleaseWaitDialog(std::string_view title, const char* controller)
       : m_title(title), m_controller(controller), m_cancelling(Cancelling::Forbidden) {}
   void InitControls() override;
@@ -47,8 +47,8 @@ class CZR_PleaseWaitDialog : public CZR_Dialog, public JobWindow {
   const CZR_String m_title;
   const char* const m_controller = "CZRNS_PleaseWaitWindowController";
   std::mutex m_mutex;
-  CZR_String m_status{};                 // with the mutex
-  long m_value = 0, m_of = 0;            // with the mutex
+  CZR_String m_status{};                 // guarded by the mutex
+  long m_value = 0, m_of = 0;            // guarded by the mutex
   std::atomic<bool> m_updating = false;  // an update is on its way
   mutable std::atomic<Cancelling> m_cancelling = Cancelling::OnceAsked;
   mutable std::atomic<bool> m_hasTold = false;

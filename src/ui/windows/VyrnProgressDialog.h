@@ -33,5 +33,5 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog, public LineWatcher {
   CZRNS_StayAwake_Impl m_awake{"cutting"};
   std::atomic<bool> m_canPause = true, m_hasPause = true, m_paused = false;
   mutable std::atomic<bool> m_isHeld = false;
-  std::atomic<Code> m_offered = 0, m_pressed = 0;  // "bRew" or "bDon"
+  std::atomic<Code> m_offered = 0, m_pressed = 0;  // Rewind or Done, as their buttons' codes
 };
