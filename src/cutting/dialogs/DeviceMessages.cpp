@@ -2,9 +2,9 @@
 
 #include "core/MessageBox.h"
 #include "cutting/devices/VyrnDevice.h"
-#include "cutting/dialogs/VyrnCutterNotFoundDialog.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/Ports.h"
+#include "ui/Dialog.h"
 
 namespace Text {
 constexpr TextId kMatIsLoaded{1125};
@@ -34,6 +34,7 @@ constexpr TextId kNoAnswer{21002};
 constexpr TextId kNoAdapter{21003};
 constexpr TextId kRadioIsOff{21004};
 constexpr TextId kNoAvahi{21005};
+constexpr TextId kEclipsNotFound{3077}, kCutterNotFound{3107}, kLookedAt{20208};
 }  // namespace Text
 
 namespace {
@@ -78,12 +79,31 @@ void ReportPortProblem(const PortProblem& problem) {
   }
 }
 
+// What to check for that kind of connection, and where the cutter was looked for, if a port was chosen.
+class NotFoundDialog : public CZR_Dialog {
+ public:
+  NotFoundDialog(TextId message, const CZR_String& port) : m_text(message), m_port(port) {}
+
+ private:
+  void InitControls() override {
+    AttachControls({{"sMsg"_code, &m_message}, {"sPrt"_code, &m_where}});
+    m_message.SetText(CZR_String(m_text));
+    m_where.SetText(ZR_FormatText(CZR_String(Text::kLookedAt), m_port));
+    m_where.Show(!m_port.empty());
+  }
+
+  const TextId m_text;
+  const CZR_String& m_port;
+  CZR_Control m_message, m_where;
+};
+
 void ShowNotFound(long error, const CZR_String& port) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const ModelTraits traits = cutter ? cutter->GetTraits() : ModelTraits();
   const bool isOnNetwork = cutter && cutter->GetSettings().portKind == PortKind::Tcp;
-  CZR_VyrnCutterNotFoundDialog(error == kEclipsNotFound || traits.pad == PadKind::Eclips, port)
-      .Run(isOnNetwork ? "CZRNS_VyrnCutterNotFoundTcpWindowController" : traits.notFoundWindow);
+  const bool isEclips = error == kEclipsNotFound || traits.pad == PadKind::Eclips;
+  NotFoundDialog(isEclips ? Text::kEclipsNotFound : Text::kCutterNotFound, port)
+      .DoModal(isOnNetwork ? "CZRNS_VyrnCutterNotFoundTcpWindowController" : traits.notFoundWindow);
 }
 
 }  // namespace
