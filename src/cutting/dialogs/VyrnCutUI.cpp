@@ -259,6 +259,19 @@ std::pair<CZR_VyrnCutUI::Outcome, bool> CZR_VyrnCutUI::SendJobUntilEnough(CutRoa
   }
 }
 
+// The next job may need the sheet where it is.
+bool CZR_VyrnCutUI::KeepsSheet(CutRoad road) const {
+  const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
+  const std::size_t next = m_session.job + 1;
+  return next < jobs.size() && (road == CutRoad::PrintAndCut || jobs[m_session.job].SharesSheet(jobs[next]));
+}
+
+CutAnswer CZR_VyrnCutUI::AskForJob() {
+  const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
+  if (answer == CutAnswer::CutJob) KeepColorTools();
+  return answer;
+}
+
 // A job that fails after others is asked for again: those need not be cut once more.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
@@ -268,21 +281,15 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
   bool hasSent = false;
   m_isSheetInPlace = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size();) {
-    const CZR_VyrnCutJob& job = jobs.GetJobs()[m_session.job];
-    settings.SelectTool(job.tool);
-    // The next job may need the sheet where it is.
-    const bool keepsSheet = m_session.job + 1 < jobs.GetJobs().size() &&
-                            (road == CutRoad::PrintAndCut || job.SharesSheet(jobs.GetJobs()[m_session.job + 1]));
+    settings.SelectTool(jobs.GetJobs()[m_session.job].tool);
+    const bool keepsSheet = KeepsSheet(road);
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     const bool isAskedFor = !saves && StopsBeforeJob(road) && Has(CutDialog::NextJob);
-    if (isAskedFor) {
-      const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
-      if (answer == CutAnswer::Stop) return Outcome::Stopped;
-      if (answer != CutAnswer::CutJob) {
-        ++m_session.job;
-        continue;
-      }
-      KeepColorTools();
+    const CutAnswer answer = isAskedFor ? AskForJob() : CutAnswer::CutJob;
+    if (answer == CutAnswer::Stop) return Outcome::Stopped;
+    if (answer != CutAnswer::CutJob) {
+      ++m_session.job;
+      continue;
     }
     const auto [outcome, wasSentOnce] = SendJobUntilEnough(road, confirmed);
     hasSent = hasSent || wasSentOnce;

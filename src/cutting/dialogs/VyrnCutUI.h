@@ -46,6 +46,8 @@ class CZR_VyrnCutUI {
   Next FindNext(CutRoad road, Outcome outcome);
   Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
   bool StopsBeforeJob(CutRoad road) const;
+  bool KeepsSheet(CutRoad road) const;
+  CutAnswer AskForJob();
   void TakeChoices(const CZR_VyrnCutterSettings& confirmed);
   void NotePlan(const CZR_VyrnCutterSettings& confirmed);
   void KeepPlan(const CZR_VyrnCutterSettings& confirmed);

@@ -222,34 +222,47 @@ bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   return !m_copies || m_copies->Accept();
 }
 
+// None: that command does not end the window. False: the user is not through with it, or does not agree.
+std::optional<bool> CZR_VyrnCutSettings2Dialog::MayEndWith(Code command) {
+  switch (command) {
+    case "bCut"_code:
+      return UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && CheckWidth();
+    case "bSav"_code:
+      return UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && ZR_AskWhereToSave(m_session);
+    case "bOrg"_code:
+    case "bLzr"_code:
+      return UpdateDataFromControls();
+    case "bPct"_code:
+    case "bTlr"_code:
+    case "bCal"_code:
+      return m_general.Accept();
+    case "mCtr"_code:
+    case "not!"_code:
+      return true;
+    default:
+      return std::nullopt;
+  }
+}
+
+bool CZR_VyrnCutSettings2Dialog::CheckWidth() const {
+  const CopyGrid& copies = m_session.jobs.copies;
+  return !copies.isOn || copies.GetCopiesSize().x <= kWidestCopies ||
+         ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
+}
+
 bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
   if (m_preview.OnZoomCommand(command)) return true;
   m_pad.Stop();
-  const CopyGrid& copies = m_session.jobs.copies;
+  if (const std::optional<bool> mayEnd = MayEndWith(command)) {
+    if (*mayEnd) EndWithResult(command == "bCut"_code ? "ok  "_code : command);
+    return true;
+  }
   switch (command) {
-    case "bCut"_code:
-      if (!UpdateDataFromControls() || !ZR_AgreesToJobs(m_session)) break;
-      if (!copies.isOn || copies.GetCopiesSize().x <= kWidestCopies) return EndWithResult("ok  "_code), true;
-      ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
-      break;
-    case "bSav"_code:
-      if (UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && ZR_AskWhereToSave(m_session))
-        EndWithResult(command);
-      break;
-    case "bOrg"_code:
-    case "bLzr"_code:
-      if (UpdateDataFromControls()) EndWithResult(command);
-      break;
     case "bSet"_code:
       if (m_general.Accept()) ShowSettings();
       break;
     case "bCls"_code:
       TickAll();
-      break;
-    case "bPct"_code:
-    case "bTlr"_code:
-    case "bCal"_code:
-      if (m_general.Accept()) EndWithResult(command);
       break;
     case "bPrv"_code:
       if (UpdateDataFromControls())
@@ -271,11 +284,6 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       break;
     case "bTgt"_code:
       SetTargetMode(!m_preview.IsPickMode());
-      break;
-    case "mCtr"_code:
-    case "not!"_code:
-      SelectPicked();
-      EndWithResult(command);
       break;
     default:
       return false;
@@ -345,6 +353,7 @@ void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
 
 // An eclips that is to cut stays as the user has put it.
 void CZR_VyrnCutSettings2Dialog::EndWithResult(Code code) {
+  if (code == "mCtr"_code || code == "not!"_code) SelectPicked();
   if (!m_eclips || (code != "ok  "_code && code != "bLzr"_code)) ReleaseBladeMover();
   m_pad.SetDevice(nullptr);
   m_session.workspace.Changed(Change::Settings);

@@ -42,6 +42,8 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   void TickAll();
   void ShowGroups();
   void ReleaseBladeMover();
+  std::optional<bool> MayEndWith(Code command);
+  bool CheckWidth() const;  // of the copies; false: the user was told
   void EndWithResult(Code code);
 
   CutSession& m_session;
