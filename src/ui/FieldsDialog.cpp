@@ -87,9 +87,18 @@ void FieldsDialog::AddSlider(Code code, FieldValue value, long min, long max) {
 }
 
 void FieldsDialog::AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen) {
+  AddList(
+      code, std::move(item), [texts = std::vector<CZR_String>(items.begin(), items.end())] { return texts; },
+      std::move(chosen));
+}
+
+void FieldsDialog::AddList(Code code, ListItem item, std::function<std::vector<CZR_String>()> items,
+                           std::function<void()> chosen) {
   auto& list = Add<CZR_ControlDropList>(code);
-  list.SetItems(std::vector<CZR_String>(items.begin(), items.end()));
-  m_fields.back()->show = [&list, get = std::move(item.get)] { list.SetCurSel(get()); };
+  m_fields.back()->show = [&list, get = std::move(item.get), items = std::move(items)] {
+    list.SetItems(items());
+    list.SetCurSel(get());
+  };
   m_fields.back()->store = [&list, set = std::move(item.set), chosen = std::move(chosen)] {
     set(list.GetCurSel());
     if (chosen) chosen();
@@ -98,10 +107,15 @@ void FieldsDialog::AddList(Code code, ListItem item, const std::vector<TextId>& 
 }
 
 void FieldsDialog::AddCheck(Code code, bool& isOn, std::function<void()> clicked) {
+  AddCheck(
+      code, [&isOn]() -> bool& { return isOn; }, std::move(clicked));
+}
+
+void FieldsDialog::AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked) {
   auto& box = Add<CZR_ControlCheckBox>(code);
-  m_fields.back()->show = [&box, &isOn] { box.SetCheck(isOn); };
-  m_fields.back()->store = [&box, &isOn, clicked = std::move(clicked)] {
-    isOn = box.GetCheck();
+  m_fields.back()->show = [&box, findSwitch] { box.SetCheck(findSwitch()); };
+  m_fields.back()->store = [&box, findSwitch, clicked = std::move(clicked)] {
+    findSwitch() = box.GetCheck();
     if (clicked) clicked();
     return true;
   };

@@ -20,6 +20,8 @@ struct FieldValue {
 
 // What a list stands for, as the position of the chosen item: a number, or an enum whose numbers are those positions.
 struct ListItem {
+  ListItem(std::function<int()> getter, std::function<void(int)> setter)
+      : get(std::move(getter)), set(std::move(setter)) {}
   template <class Choice>
   ListItem(Choice& value)
       : get([&value] { return int(value); }), set([&value](int item) { value = static_cast<Choice>(item); }) {}
@@ -50,7 +52,10 @@ class FieldsDialog : public CZR_Dialog {
   void AddNumber(Code code, FieldValue value, const FieldRange& range);
   void AddSlider(Code code, FieldValue value, long min, long max);
   void AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen = {});
+  void AddList(Code code, ListItem item, std::function<std::vector<CZR_String>()> items,  // which may change
+               std::function<void()> chosen = {});
   void AddCheck(Code code, bool& isOn, std::function<void()> clicked = {});
+  void AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked = {});  // as it is by then
   void AddColor(Code code, CZR_Color& color);
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // for a field that was added before
   void ShowWhen(Code code, std::function<bool()> isShown);      // for a field that was added before, or a label

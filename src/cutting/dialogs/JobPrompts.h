@@ -7,6 +7,7 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "cutting/jobs/VyrnCutJobList.h"
+#include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlImage.h"
 
 // It names the job and its pen, and edits copies of its tools: the job gets them when the user goes on.

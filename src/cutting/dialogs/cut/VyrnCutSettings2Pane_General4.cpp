@@ -19,6 +19,12 @@ using Texts = std::vector<CZR_String>;
 
 Texts Load(std::span<const TextId> ids) { return Texts(ids.begin(), ids.end()); }
 
+// Of a value that is another one with each model.
+ListItem Choose(auto find) {
+  return {[find] { return int(find()); },
+          [find](int item) { find() = std::remove_reference_t<decltype(find())>(item); }};
+}
+
 }  // namespace
 
 CZR_VyrnCutSettings2Pane_General4::CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage)
@@ -37,22 +43,24 @@ std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) c
 
 void CZR_VyrnCutSettings2Pane_General4::AddSwitch(Code code, std::function<bool&()> value,
                                                   std::function<bool()> isShown) {
-  AttachControls({{code, &m_checks.emplace_back(std::move(value), std::move(isShown)).box}});
+  AddCheck(code, std::move(value));
+  ShowWhen(code, std::move(isShown));
 }
 
-void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code, decltype(Choice::items) items,
-                                                  decltype(Choice::get) get, decltype(Choice::set) set) {
-  Choice& choice = m_choices.emplace_back(std::move(items), std::move(get), std::move(set));
-  AttachControls({{label, &choice.label}, {code, &choice.list}});
+// Without items it is hidden.
+void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code,
+                                                  const std::function<std::vector<CZR_String>()>& items,
+                                                  ListItem item) {
+  AddList(code, std::move(item), items);
+  for (const Code each : {label, code}) ShowWhen(each, [items] { return !items().empty(); });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   const CZR_VyrnCutter& cutter = m_session.cutter;
   AttachControls({{"mCtr"_code, &m_cutters}, {"sCls"_code, &m_partsLabel}, {"bCls"_code, &m_allParts}});
   m_cutters.ShowCutter(cutter);
-  AddChoice(
-      "sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
-      [&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); });
+  AddChoice("sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
+            {[&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); }});
   ShowWhen("bSet"_code,
            [&] { return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter, CutDialog::Settings); });
   ShowWhen("bTct"_code, If(ModelFlags::TestButton));
@@ -71,13 +79,13 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
     if (If(ModelFlags::CenterCutMode)()) texts.emplace_back(Text::kAroundOrigin);
     return If(ModelFlags::CutModeList)() ? texts : Texts();
   };
-  AddChoice(
-      "sCmd"_code, "mCmd"_code, modes, [this] { return int(GetSettings().cutMode); },
-      [this](int item) {
-        if (!m_canChangeCutMode(CutMode(item))) return;
-        GetSettings().cutMode = CutMode(item);
-        GetSettings().isModeChosen = true;
-      });
+  AddChoice("sCmd"_code, "mCmd"_code, modes,
+            {[this] { return int(GetSettings().cutMode); },
+             [this](int item) {
+               if (!m_canChangeCutMode(CutMode(item))) return;
+               GetSettings().cutMode = CutMode(item);
+               GetSettings().isModeChosen = true;
+             }});
   const auto mirror = [&mirror = m_session.jobs.plan.mirror](bool CutMirror::*box) {
     return [&mirror, box]() -> bool& { return mirror.*box; };
   };
@@ -105,9 +113,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
     const auto count = std::size_t(std::max(3, int(GetSettings().afterCut) + 1));
     return If(ModelFlags::AfterCutList)() ? Load(std::span(Text::kAfterCut).first(count)) : Texts();
   };
-  AddChoice(
-      "sAfL"_code, "mAft"_code, actions, [this] { return int(GetSettings().afterCut); },
-      [this](int item) { GetSettings().afterCut = AfterCut(item); });
+  AddChoice("sAfL"_code, "mAft"_code, actions, Choose([this]() -> auto& { return GetSettings().afterCut; }));
   AddLength("eAft"_code,
             {[this] { return GetSettings().advance; },
              [this](double inches) { return GetSettings().advance = inches, true; }},
@@ -130,15 +136,12 @@ void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
   const auto items = [this](Texts texts) {
     return [this, texts] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft ? texts : Texts(); };
   };
-  AddChoice(
-      "sVer"_code, "mVer"_code, items({"1.x", "2.x"}), [this] { return int(GetSettings().ecraft.firmware); },
-      [this](int item) { GetSettings().ecraft.firmware = EcraftValues::Firmware(item); });
-  AddChoice(
-      "sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)), [this] { return int(GetSettings().ecraft.lines); },
-      [this](int item) { GetSettings().ecraft.lines = EcraftValues::Lines(item); });
-  AddChoice(
-      "sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)), [this] { return int(GetSettings().ecraft.paper); },
-      [this](int item) { GetSettings().ecraft.paper = EcraftValues::Paper(item); });
+  AddChoice("sVer"_code, "mVer"_code, items({"1.x", "2.x"}),
+            Choose([this]() -> auto& { return GetSettings().ecraft.firmware; }));
+  AddChoice("sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)),
+            Choose([this]() -> auto& { return GetSettings().ecraft.lines; }));
+  AddChoice("sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)),
+            Choose([this]() -> auto& { return GetSettings().ecraft.paper; }));
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
@@ -149,33 +152,21 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
                                                                                                         : Texts();
     };
   };
-  AddChoice(
-      "sLng"_code, "mLng"_code, items({"GPGL", "HPGL"}),
-      [this] { return int(GetSettings().language == CommandLanguage::Hpgl); },
-      [this](int item) { GetSettings().language = item == 0 ? CommandLanguage::Gpgl : CommandLanguage::Hpgl; });
+  AddChoice("sLng"_code, "mLng"_code, items({"GPGL", "HPGL"}),
+            {[this] { return int(GetSettings().language == CommandLanguage::Hpgl); },
+             [this](int item) { GetSettings().language = item == 0 ? CommandLanguage::Gpgl : CommandLanguage::Hpgl; }});
   const auto findSteps = [this] {
     const long* const found = std::ranges::find(kSteps, GetSettings().nominalSteps);
     return found == std::end(kSteps) ? -1 : int(found - kSteps);
   };
-  AddChoice("sStp"_code, "mStp"_code, items({"254", "508", "1016", "2540"}), findSteps,
-            [this](int item) { GetSettings().SetResolution(kSteps[item]); });
+  AddChoice("sStp"_code, "mStp"_code, items({"254", "508", "1016", "2540"}),
+            {findSteps, [this](int item) { GetSettings().SetResolution(kSteps[item]); }});
 }
 
 // What the model has no control for is as it needs it.
 void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CZR_VyrnCutterSettings& settings = GetSettings();
   if (!If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = settings.GetTraits().defaults.useSoftwareSpeed;
-  for (Check& check : m_checks) {
-    check.box.SetCheck(check.value());
-    check.box.Show(check.isShown());
-  }
-  for (Choice& choice : m_choices) {
-    const Texts items = choice.items();
-    choice.list.SetItems(items);
-    choice.list.SetCurSel(choice.get());
-    choice.list.Show(!items.empty());
-    choice.label.Show(!items.empty());
-  }
   m_material.EnableSliders(settings.useSoftwareSpeed);
   CutPane::UpdateControlsFromData();
 }
@@ -212,17 +203,8 @@ bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
     return true;
   }
   constexpr Code kButtons[] = {"bSet"_code, "bTct"_code, "bTlr"_code, "bCls"_code};
-  if (std::ranges::count(kButtons, command)) return m_OnButton.Fire(command), true;
-  const auto check = std::ranges::find(m_checks, command, [](const Check& each) { return each.box.GetCode(); });
-  const auto choice = std::ranges::find(m_choices, command, [](const Choice& each) { return each.list.GetCode(); });
-  if (check != m_checks.end()) {
-    check->value() = check->box.GetCheck();
-  } else if (choice != m_choices.end()) {
-    choice->set(choice->list.GetCurSel());
-  } else {
-    return CutPane::OnCommand(command);
-  }
-  OnValueChanged(command);
+  if (std::ranges::count(kButtons, command) == 0) return CutPane::OnCommand(command);
+  m_OnButton.Fire(command);
   return true;
 }
 

@@ -1,8 +1,6 @@
 // The first page of the cut dialog: model, port, how the job is placed, a maker's own values, and the tool's.
 #pragma once
 
-#include <deque>
-
 #include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/dialogs/cut/Panes.h"
 #include "cutting/dialogs/cut/PortControls.h"
@@ -25,19 +23,6 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr", "bCls"; "mCtr": the session has another cutter
 
  private:
-  struct Check {
-    std::function<bool&()> value;
-    std::function<bool()> isShown;
-    CZR_ControlCheckBox box{};
-  };
-  struct Choice {
-    std::function<std::vector<CZR_String>()> items;  // none: it is hidden
-    std::function<int()> get;
-    std::function<void(int)> set;
-    CZR_ControlDropList list{};
-    CZR_Control label{};
-  };
-
   void InitControls() override;
   void UpdateControlsFromData() override;
   void OnValueChanged(Code) override;
@@ -46,16 +31,13 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   std::function<bool()> If(ModelFlags flags) const;
   std::function<bool()> If(ModelFlags2 flags) const;
   void AddSwitch(Code code, std::function<bool&()> value, std::function<bool()> isShown);
-  void AddChoice(Code label, Code code, decltype(Choice::items) items, decltype(Choice::get) get,
-                 decltype(Choice::set) set);
+  void AddChoice(Code label, Code code, const std::function<std::vector<CZR_String>()>& items, ListItem item);
   void AddJobControls();
   void AddEcraft();
   void AddLanguage();
   void SelectModel(int index);
 
   const bool m_offersLanguage;
-  std::deque<Check> m_checks;
-  std::deque<Choice> m_choices;
   CutterList m_cutters;
   CZR_Control m_partsLabel, m_allParts;
 };

@@ -69,7 +69,6 @@ void Dialog::AddMarks() {
   const auto isPlaced = when(Group::Marks, [](const MarkLayout& its) {
     return IsAdjustable(its.offset) && its.growth != MarkGrowth::Sheet && its.growth != MarkGrowth::DiscSheet;
   });
-  ShowIf({"sP2o"_code}, isPlaced);
   ShowIf({"sMko"_code, "eMko"_code}, [=] { return isPlaced() && marks->GetLayout().tie != MarkTie::OffsetIsSize; });
   ShowIf({"sMks"_code, "eMks"_code}, when(Group::Marks, [](const MarkLayout& its) {
            return IsAdjustable(its.size) && its.tie != MarkTie::SizeIsFixed;
@@ -81,10 +80,13 @@ void Dialog::AddMarks() {
   ShowIf({"cMbc"_code}, hasBarcode);
   m_markName.Show(hasBarcode());
 
-  AddChoice("mP2o"_code, {"Around the design", "Inside the printable area", "Inside the page"},
-            {[marks] { return marks ? double(marks->GetValues().offsetType) : 0; },
-             [marks](double type) { return marks->SetOffsetType(MarkOffsetType(int(type))), true; }},
-            isPlaced);
+  AddList("mP2o"_code,
+          {[marks] { return marks ? int(marks->GetValues().offsetType) : 0; },
+           [marks](int type) { marks->SetOffsetType(MarkOffsetType(type)); }},
+          [] {
+            return std::vector<CZR_String>{"Around the design", "Inside the printable area", "Inside the page"};
+          });
+  ShowIf({"sP2o"_code, "mP2o"_code}, isPlaced);
 }
 
 void Dialog::AddMarkLayouts() {
@@ -97,10 +99,10 @@ void Dialog::AddMarkLayouts() {
   }
   const auto hasChoice = [isOnly = marks && items.size() < 2] { return !isOnly; };
   if (!marks) items.emplace_back(MarkPlacement{}, Text::kNotSet);
-  ShowIf({"sMky"_code}, hasChoice);
   AddChoice<MarkPlacement>(
       "mP2m"_code, items, [marks] { return marks ? marks->GetValues().placement : MarkPlacement{}; },
-      [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); }, hasChoice);
+      [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); });
+  ShowIf({"sMky"_code, "mP2m"_code}, hasChoice);
 }
 
 void Dialog::AddMarkSegments() {

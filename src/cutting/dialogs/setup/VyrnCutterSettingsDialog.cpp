@@ -34,17 +34,17 @@ constexpr Group kTools =
     Group::BladeWidth | Group::Overcut | Group::OriginOffset | Group::SecondTool | Group::ToolSurface;
 constexpr Group kMotion = Group::CurveResolution | Group::ScorePressure | Group::SimpleSpeed;
 
-// With their labels and frames; lists, and what is said of sliders, are shown where they are added.
+// With their labels and frames; what is said of sliders is shown where it is added.
 constexpr struct {
   Group groups;
   std::array<Code, 4> codes;
 } kShown[] = {
     {kCalibration, {"gCal"_code}},
-    {Group::Resolution, {"sUni"_code}},
-    {Group::StepSize, {"sStp"_code}},
+    {Group::Resolution, {"sUni"_code, "mUni"_code}},
+    {Group::StepSize, {"sStp"_code, "mStp"_code}},
     {kConnection, {"gCon"_code}},
-    {Group::Baud, {"sBrt"_code}},
-    {Group::Language, {"sLng"_code}},
+    {Group::Baud, {"sBrt"_code, "mBrt"_code}},
+    {Group::Language, {"sLng"_code, "mLng"_code}},
     {Group::Firmware, {"bFrw"_code}},
     {kTools, {"gTol"_code}},
     {Group::BladeWidth, {"sBlW"_code, "eBlW"_code}},
@@ -54,7 +54,7 @@ constexpr struct {
     {Group::ToolSurface, {"sSfh"_code, "eSfh"_code}},
     {Group::Jog, {"sJog"_code}},
     {kMotion, {"gMot"_code}},
-    {Group::CurveResolution, {"sCrv"_code}},
+    {Group::CurveResolution, {"sCrv"_code, "mCrv"_code}},
     {Group::ScorePressure, {"tScr"_code, "lScr"_code}},
     {Group::SimpleSpeed, {"cSPs"_code}},
 };
@@ -120,13 +120,6 @@ void Dialog::ShowIf(std::initializer_list<Code> codes, const std::function<bool(
   }
 }
 
-void Dialog::AddChoice(Code code, const std::vector<CZR_String>& texts, FieldValue item,
-                       std::function<bool()> isShown) {
-  CZR_ControlDropList& list = m_choices.emplace_back(std::move(item), std::move(isShown)).list;
-  AttachControls({{code, &list}});
-  list.SetItems(texts);
-}
-
 void Dialog::AddValueSlider(Code code, Code text, long& value, SliderRange range, const ValueScale& scale) {
   AddSlider(code, Whole(value), range.least, range.most);
   AttachControls({{text, &m_sliderTexts.emplace_back(scale, value).label}});
@@ -144,14 +137,14 @@ void Dialog::InitControls() {
 }
 
 void Dialog::AddCalibration() {
-  AddChoice("mUni"_code, {"inch", "mm", "HP-GL"},
-            {[this] { return double(m_resolutionUnit); },
-             [this](double item) {
-               m_resolutionUnit = int(item);
-               if (m_measured == Point{m_testLine, m_testLine}) TakeTestLine();
-               return true;
-             }},
-            [this] { return Has(Group::Resolution); });
+  AddList(
+      "mUni"_code, m_resolutionUnit,
+      [] {
+        return std::vector<CZR_String>{"inch", "mm", "HP-GL"};
+      },
+      [this] {
+        if (m_measured == Point{m_testLine, m_testLine}) TakeTestLine();
+      });
   AttachControls({{"sLin"_code, &m_testLineLabel},
                   {"eLin"_code, &m_testLineBox},
                   {"sRsx"_code, &m_resolutionXLabel},
@@ -165,8 +158,8 @@ void Dialog::AddCalibration() {
   if (std::ranges::count(sizes, m_edit.nominalSteps, &std::pair<long, CZR_String>::first) == 0)
     sizes.emplace_back(m_edit.nominalSteps, ZR_FormatText("%d", m_edit.nominalSteps));  // that it was calibrated with
   AddChoice<long>(
-      "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); },
-      [this] { return Has(Group::StepSize); });
+      "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); });
+  EnableWhen("mStp"_code, [this] { return m_edit.language != CommandLanguage::Hpgl; });
 }
 
 // What is shown as a length stays as long.
@@ -186,8 +179,7 @@ void Dialog::AddConnection() {
   std::ranges::sort(rates);
   rates.erase(std::unique(rates.begin(), rates.end()), rates.end());
   AddChoice<long>(
-      "mBrt"_code, rates, [this] { return m_edit.line.baud; }, [this](long baud) { m_edit.line.baud = baud; },
-      [this] { return Has(Group::Baud); });
+      "mBrt"_code, rates, [this] { return m_edit.line.baud; }, [this](long baud) { m_edit.line.baud = baud; });
 
   std::vector<std::pair<CommandLanguage, CZR_String>> languages;
   for (const auto& [language, dialect] : m_edit.GetTraits().languages) {
@@ -195,7 +187,7 @@ void Dialog::AddConnection() {
   }
   AddChoice<CommandLanguage>(
       "mLng"_code, languages, [this] { return m_edit.language; },
-      [this](CommandLanguage language) { SetLanguage(language); }, [this] { return Has(Group::Language); });
+      [this](CommandLanguage language) { SetLanguage(language); });
 }
 
 // HPGL has steps of its own, whatever is set on the cutter.
@@ -235,8 +227,7 @@ void Dialog::AddTools() {
 
 void Dialog::AddMotion() {
   const CutterModel& model = m_cutter.GetModel();
-  AddChoice("mCrv"_code, {CZR_String(Text::kLow), CZR_String(Text::kNormal), CZR_String(Text::kHigh)},
-            Whole(m_edit.curveResolution), [this] { return Has(Group::CurveResolution); });
+  AddList("mCrv"_code, m_edit.curveResolution, {Text::kLow, Text::kNormal, Text::kHigh});
   AddValueSlider("lScr"_code, "sScr"_code, m_edit.scorePressure, model.pressures, model.traits->pressure);
   m_sliderTexts.back().label.Show(Has(Group::ScorePressure));
   AddCheck("cSPs"_code, m_edit.useSimpleSpeed);
@@ -285,11 +276,6 @@ void Dialog::UpdateControlsFromData() {
   m_hasRefused = false;
   TakeMarkSwitches();
   FieldsDialog::UpdateControlsFromData();
-  for (Choice& choice : m_choices) {
-    choice.list.Show(choice.isShown());
-    choice.list.SetCurSel(int(choice.item.get()));
-    if (choice.list.GetCode() == "mStp"_code) choice.list.Enable(m_edit.language != CommandLanguage::Hpgl);
-  }
   for (SliderText& text : m_sliderTexts) text.label.SetText(text.scale.Format(text.value));
   ShowCalibration();
 }
@@ -339,11 +325,6 @@ void Dialog::ResetToDefaults() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  for (Choice& choice : m_choices) {
-    if (command != choice.list.GetCode() || choice.list.GetCurSel() < 0) continue;
-    choice.item.set(choice.list.GetCurSel());
-    return UpdateControlsFromData(), true;
-  }
   if (command == "bDef"_code) return ResetToDefaults(), true;
   if (command != "bFrw"_code) return FieldsDialog::OnCommand(command);
   if (const auto device = ZR_CreateDevice(m_cutter)) CZR_VyrnHpglFirmwareUpdateDialog(*device, m_document).Run();

@@ -5,7 +5,7 @@
 
 #include "cutting/models/VyrnCutter.h"
 #include "ui/FieldsDialog.h"
-#include "ui/controls/ControlDropList.h"
+#include "ui/controls/ControlEditBox.h"
 #include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnDocument;
@@ -18,11 +18,6 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  private:
-  struct Choice {
-    FieldValue item;
-    std::function<bool()> isShown;
-    CZR_ControlDropList list{};
-  };
   struct SliderText {
     const ValueScale& scale;
     const long& value;
@@ -37,10 +32,9 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
 
   bool Has(DialogGroups groups) const { return HasAny(m_edit.GetTraits().dialogGroups, groups); }
   void ShowIf(std::initializer_list<Code> codes, const std::function<bool()>& isShown);
-  void AddChoice(Code code, const std::vector<CZR_String>& texts, FieldValue item, std::function<bool()> isShown);
   template <class Value>
   void AddChoice(Code code, const std::vector<std::pair<Value, CZR_String>>& items, std::function<Value()> get,
-                 std::function<void(Value)> set, std::function<bool()> isShown);
+                 std::function<void(Value)> set);
   void AddValueSlider(Code code, Code text, long& value, SliderRange range, const ValueScale& scale);
 
   void AddCalibration();
@@ -78,7 +72,6 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   bool m_usesSegmentsX = false, m_usesSegmentsY = false, m_showsBarcode = false;
   bool m_hasRefused = false;  // a mark's size, just now
 
-  std::deque<Choice> m_choices;
   std::deque<SliderText> m_sliderTexts;
   CZR_Control m_testLineLabel, m_resolutionXLabel, m_resolutionYLabel;
   CZR_ControlEditBox m_testLineBox, m_resolutionX, m_resolutionY, m_markName;
@@ -86,14 +79,12 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
 
 template <class Value>
 void CZR_VyrnCutterSettingsDialog::AddChoice(Code code, const std::vector<std::pair<Value, CZR_String>>& items,
-                                             std::function<Value()> get, std::function<void(Value)> set,
-                                             std::function<bool()> isShown) {
+                                             std::function<Value()> get, std::function<void(Value)> set) {
   std::vector<CZR_String> texts;
   for (const auto& item : items) texts.push_back(item.second);
   const auto find = [items, get] {
     const auto found = std::ranges::find(items, get(), &std::pair<Value, CZR_String>::first);
-    return found == items.end() ? 0.0 : double(found - items.begin());
+    return found == items.end() ? 0 : int(found - items.begin());
   };
-  const auto choose = [items, set](double item) { return set(items[std::size_t(item)].first), true; };
-  AddChoice(code, texts, {find, choose}, std::move(isShown));
+  AddList(code, {find, [items, set](int item) { set(items[std::size_t(item)].first); }}, [texts] { return texts; });
 }
