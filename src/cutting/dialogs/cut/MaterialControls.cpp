@@ -60,6 +60,8 @@ std::vector<CZR_String> Qualities(const Settings&) { return ZR_ListQualities(); 
 std::vector<CZR_String> Depths(const Settings& settings) { return CountTo(settings.GetDeepestDepth()); }
 std::vector<CZR_String> Speeds(const Settings&) { return CountTo(40); }
 
+std::vector<CZR_String> LoadTexts(std::span<const TextId> ids) { return {ids.begin(), ids.end()}; }
+
 template <class Row>
 bool IsOffered(const Row& row, const ModelTraits& traits) {
   return HasAny(traits.flags, row.flag) || HasAny(traits.flags2, row.flag2);
@@ -96,15 +98,13 @@ void MaterialControls::InitControls() {
       {"sSpc"_code, "mSpd"_code, &Tool::speed, Speed, 1, Speeds, {}, F2::SpeedList},
       {"sSpu"_code, "mSpu"_code, &Tool::moveSpeed, MoveSpeed, 1, Speeds, {}, F2::SecondSpeedList},
   };
-  auto& [offset, overcut] = m_lengths;
-  AttachControls({{"sTol"_code, &m_slotLabel},      {"mTol"_code, &m_slot},         {"mClt"_code, &m_kind},
-                  {"sMat"_code, &m_materialLabel},  {"mMat"_code, &m_material},     {"bAdd"_code, &m_addMaterial},
-                  {"bRem"_code, &m_removeMaterial}, {"sHol"_code, &m_bladeLabel},   {"mHol"_code, &m_blade},
-                  {"bAdH"_code, &m_addBlade},       {"bRmH"_code, &m_removeBlade},  {"sAut"_code, &m_linesLabel},
-                  {"mAut"_code, &m_lines},          {"cPpx"_code, &m_separatePens}, {"sBof"_code, &offset.label},
-                  {"eBof"_code, &offset.box},       {"mBof"_code, &offset.list},    {"sOvr"_code, &overcut.label},
-                  {"eOvr"_code, &overcut.box},      {"mOvr"_code, &overcut.list},   {"sSet"_code, &m_effortNote},
-                  {"sTwo"_code, &m_twoMaterials},   {"bTwo"_code, &m_takeOther},    {"sDep"_code, &m_bladeNote}});
+  AttachControls({{"bAdd"_code, &m_addMaterial},
+                  {"bRem"_code, &m_removeMaterial},
+                  {"bAdH"_code, &m_addBlade},
+                  {"bRmH"_code, &m_removeBlade},
+                  {"sSet"_code, &m_effortNote},
+                  {"sTwo"_code, &m_twoMaterials},
+                  {"bTwo"_code, &m_takeOther}});
   m_sliders.clear();
   m_lists.clear();
   for (const SliderRow& row : kSliders) {
@@ -112,28 +112,119 @@ void MaterialControls::InitControls() {
     AttachControls(
         {{row.label, &its.label}, {row.slider, &its.slider}, {row.text, &its.text}, {row.stepper, &its.stepper}});
   }
-  for (const ListRow& row : kLists) {
-    List& its = m_lists.emplace_back(row);
-    AttachControls({{row.label, &its.label}, {row.list, &its.list}});
-  }
+  AddToolChoices();
+  AddPresetLists();
+  for (const ListRow& row : kLists) AddValueList(row);
+  AddBladeLength(BladeLength::Offset, "sBof"_code, "eBof"_code, "mBof"_code, 5);
+  const bool isEcraft = m_cutter.GetTraits().extras == ExtraValues::Ecraft;
+  AddBladeLength(BladeLength::Overcut, "sOvr"_code, "eOvr"_code, "mOvr"_code, isEcraft ? 100 : 5);
   for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
   for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
-  for (Length& its : m_lengths) {
-    its.box.SetFilter(EditFilter::UnsignedDecimal);
-    its.box.SetUnit(Unit::Millimetre);
-    its.box.AddSpinArrows(0, 5, 0.05);
-    its.list.SetItems(ZR_ListBladeLengths(its.which));
-  }
+}
+
+// Its slot, what it does, and to which lines.
+void MaterialControls::AddToolChoices() {
+  AddList("mTol"_code,
+          {[this] { return int(GetToolData().slot); },
+           [this](int slot) { SelectTool(slot, GetSettings().GetToolKind(slot)); }},
+          [this] { return GetSettings().ListToolSlots(); });
+  AddList("mClt"_code,
+          {[this] { return GetAction(); }, [this](int item) { SelectAction(ListActions().at(std::size_t(item))); }},
+          [this] { return LoadTexts(ListActions()); });
+  const auto getLines = [this] {
+    const Tool& tool = GetToolData();
+    return tool.Draws() ? int(tool.takesAllLines) : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines;
+  };
+  const auto selectLines = [this](int item) {
+    Tool& tool = GetToolData();
+    tool.takesAllLines = item == (tool.Draws() ? 1 : 2);
+    if (!tool.Draws()) tool.promptsForBlade = item == 0;
+  };
+  AddList("mAut"_code, {getLines, selectLines},
+          [this] { return GetToolData().Draws() ? LoadTexts(Text::kDrawLines) : LoadTexts(Text::kCutLines); });
+  AddCheck("cPpx"_code, [this]() -> bool& { return GetSettings().separatePens; });
+
+  const bool isFree = !m_options.readOnly && !m_options.toolLocked;
+  for (const Code code : {"mTol"_code, "mClt"_code, "mAut"_code}) EnableWhen(code, [isFree] { return isFree; });
+  for (const Code code : {"sTol"_code, "mTol"_code})
+    ShowWhen(code, [this] { return GetSettings().GetToolCount() > 1; });
+  for (const Code code : {"sAut"_code, "mAut"_code})
+    ShowWhen(code, [this] { return Has(ModelFlags::BladeList) && !DoesBoth(); });
+  ShowWhen("cPpx"_code, [this, isFree] {
+    return isFree && Has(ModelFlags::BladeList) && (GetToolData().Draws() || (DoesBoth() && HasLinesToDraw()));
+  });
+}
+
+void MaterialControls::AddPresetLists() {
+  const auto materials = [this] { return GetSettings().GetMaterialPresets().List(); };
+  const auto listNames = [materials] {
+    std::vector<CZR_String> names;
+    for (const Preset* const preset : materials()) names.push_back(preset->name);
+    return names;
+  };
+  AddList("mMat"_code,
+          {[=, this] { return PlaceOf(materials(), GetSettings().GetMaterialPreset(GetToolData())); },
+           [=, this](int item) { SelectMaterial(*materials().at(std::size_t(item))); }},
+          listNames);
+  // The custom pen is in no list: the default one stands for it.
+  const auto findBlade = [this] {
+    const CZR_VyrnBladePresetManager& blades = GetSettings().GetBladePresets();
+    const int place = PlaceOf(blades.List(), GetSettings().GetBladePreset(GetToolData()));
+    return place >= 0 ? place : PlaceOf(blades.List(), blades.GetDefault(GetToolData().holder));
+  };
+  AddList("mHol"_code,
+          {findBlade, [this](int item) { SelectBlade(*GetSettings().GetBladePresets().List().at(std::size_t(item))); }},
+          [this] { return GetSettings().ListBlades(); });
+  for (const Code code : {"mMat"_code, "mHol"_code}) EnableWhen(code, [this] { return !m_options.readOnly; });
+  for (const Code code : {"sMat"_code, "mMat"_code}) ShowWhen(code, [this] { return Has(ModelFlags::SpeedAndForce); });
+  for (const Code code : {"sHol"_code, "mHol"_code}) ShowWhen(code, [this] { return Has(ModelFlags::BladeList); });
+  ShowWhen("sDep"_code, [this] { return Has(ModelFlags::BladeList) && GetToolData().isAutomaticBlade; });
+}
+
+void MaterialControls::AddValueList(const ListRow& row) {
+  AttachControls({{row.label, &m_lists.emplace_back(row).label}});
+  const auto select = [this, &row](int item) {
+    Edit().SetValue(row.value, row.bit, item + row.first);
+    // A second pass that is chosen later goes no less deep than this one.
+    if (row.bit == PresetValues::StartDepth && GetToolData().multiCut < 2)
+      Edit().SetValue(&Tool::endDepth, PresetValues::EndDepth, item + row.first);
+  };
+  AddList(row.list, {[this, &row] { return int(GetToolData().*row.value - row.first); }, select},
+          [this, &row] { return row.items(GetSettings()); });
+  ShowWhen(row.list, [this, &row] { return IsShown(row); });
+  EnableWhen(row.list, [this] { return !m_options.readOnly; });
+}
+
+bool MaterialControls::IsShown(const ListRow& row) const {
+  return IsOffered(row, m_cutter.GetTraits()) && (row.bit != PresetValues::EndDepth || GetToolData().multiCut > 1);
+}
+
+// A number, or an entry of a list.
+void MaterialControls::AddBladeLength(BladeLength which, Code label, Code box, Code list, double most) {
+  using enum PresetValues;
+  constexpr double kLongest = 100;  // millimetres
+  const bool isOffset = which == BladeLength::Offset;
+  const auto steps = isOffset ? &Tool::bladeOffset : &Tool::overcut;
+  const auto index = isOffset ? &Tool::bladeOffsetIndex : &Tool::overcutIndex;
+  const auto setLength = [=, this](double length) {
+    Edit().SetBladeLength(which, GetSettings().ToDeviceX(Unit::Millimetre, std::clamp(length, 0., kLongest)));
+    return true;
+  };
+  AddMeasure(box, {[=, this] { return GetSettings().FromDeviceX(Unit::Millimetre, GetToolData().*steps); }, setLength},
+             Unit::Millimetre, {.min = 0, .max = most, .step = 0.05, .decimals = 2});
+  AddList(
+      list,
+      {[=, this] { return int(GetToolData().*index); }, [=, this](int item) { Edit().SetBladeLength(which, item); }},
+      [which] { return ZR_ListBladeLengths(which); });
+  const PresetValues number = isOffset ? BladeOffset : Overcut, entry = isOffset ? BladeOffsetIndex : OvercutIndex;
+  for (const auto& [code, bits] : {std::pair(label, number | entry), {box, number}, {list, entry}})
+    ShowWhen(code, [this, bits] { return !GetToolData().Draws() && Offers(bits); });
+  for (const Code code : {box, list}) EnableWhen(code, [this] { return !m_options.readOnly; });
 }
 
 void MaterialControls::SetToolData(Tool& tool) {
   m_other = &tool;
-  ShowValues();
-}
-
-void MaterialControls::Reload() {
-  FillLists();
-  ShowValues();
+  Reload();
 }
 
 void MaterialControls::EnableSliders(bool enabled) {
@@ -145,37 +236,19 @@ const ValueScale& MaterialControls::GetScale(const SliderRow& row) const {
   return row.IsSpeed() ? m_cutter.GetTraits().speed : m_cutter.GetTraits().pressure;
 }
 
-void MaterialControls::FillLists() {
-  const Settings& settings = GetSettings();
-  std::vector<CZR_String> materials;
-  for (const Preset* const preset : settings.GetMaterialPresets().List()) materials.push_back(preset->name);
-  m_material.SetItems(materials);
-  m_slot.SetItems(settings.ListToolSlots());
-  for (List& its : m_lists) {
-    if (IsOffered(its.row, settings.GetTraits())) its.list.SetItems(its.row.items(settings));
-  }
-  m_lengths[1].box.SetRange(0, settings.GetTraits().extras == ExtraValues::Ecraft ? 100 : 5);
-}
-
-void MaterialControls::ShowValues() {
-  const Tool& tool = GetToolData();
-  for (CZR_Control* const control : {&m_slotLabel, static_cast<CZR_Control*>(&m_slot)}) {
-    control->Show(GetSettings().GetToolCount() > 1);
-  }
-  m_slot.SetCurSel(int(tool.slot));
-  ShowActions();
-  for (CZR_Control* const control : {&m_slot, &m_kind, &m_lines}) {
-    control->Enable(!m_options.readOnly && !m_options.toolLocked);
-  }
+void MaterialControls::UpdateControlsFromData() {
   const bool choosesTool = m_cutter.GetSupport() == Support::PlainHpgl && GetSettings().GetToolCount() > 1;
   m_effortNote.SetText(CZR_String(choosesTool ? Text::kSetAllOnCutter : Text::kSetOnCutter));
   m_effortNote.Show(Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure));
   ShowMaterials();
-  ShowPresets();
-  ShowLineChoice();
+  ShowPresetButtons();
   for (Slider& its : m_sliders) ShowSlider(its);
-  for (List& its : m_lists) ShowList(its);
-  for (Length& its : m_lengths) ShowLength(its);
+  for (List& its : m_lists) {
+    if (its.row.bit == PresetValues::StartDepth)
+      its.label.SetText(CZR_String(GetToolData().multiCut > 1 ? Text::kStartDepth : Text::kDepth));
+    its.label.Show(IsShown(its.row));
+  }
+  FieldsDialog::UpdateControlsFromData();
 }
 
 // A job has one or the other; a cutter that asks for pen and blade by itself always does both.
@@ -185,12 +258,13 @@ std::vector<TextId> MaterialControls::ListActions() const {
   return {Text::kDrawThenCut, Text::kCutThrough, Text::kDrawing};
 }
 
-void MaterialControls::ShowActions() {
-  const std::vector<TextId> actions = ListActions();
-  m_kind.SetItems(std::vector<CZR_String>(actions.begin(), actions.end()));
-  const bool isSecond = actions.size() > 2 && !GetToolData().drawsFirst;
-  m_kind.SetCurSel(GetToolData().Draws() ? int(actions.size()) - 1 : isSecond);
+int MaterialControls::GetAction() const {
+  const int count = int(ListActions().size());
+  const bool isSecond = count > 2 && !GetToolData().drawsFirst;
+  return GetToolData().Draws() ? count - 1 : isSecond;
 }
+
+bool MaterialControls::DoesBoth() const { return !GetToolData().Draws() && GetAction() == 0 && !m_options.toolLocked; }
 
 void MaterialControls::SelectAction(TextId action) {
   SelectTool(GetToolData().slot, action == Text::kDrawing ? ToolKind::Draw : ToolKind::Cut);
@@ -284,48 +358,16 @@ void MaterialControls::ShowMaterials() {
 }
 
 // Buttons that do nothing now keep their places: a second click must not meet another one.
-void MaterialControls::ShowPresets() {
-  const Settings& settings = GetSettings();
+void MaterialControls::ShowPresetButtons() {
   const Tool& tool = GetToolData();
-  const bool isFree = !m_options.readOnly, hasBlades = Has(ModelFlags::BladeList),
-             hasMaterials = Has(ModelFlags::SpeedAndForce);
-  const Preset& material = settings.GetMaterialPreset(tool);
-  m_material.SetCurSel(PlaceOf(settings.GetMaterialPresets().List(), material));
-  m_material.Enable(isFree);
-  m_materialLabel.Show(hasMaterials);
-  m_material.Show(hasMaterials);
-  m_addMaterial.Show(isFree && hasMaterials);
-  m_removeMaterial.Show(isFree && hasMaterials);
+  const Preset& material = GetSettings().GetMaterialPreset(tool);
+  for (CZR_ControlButton* const button : {&m_addMaterial, &m_removeMaterial})
+    button->Show(!m_options.readOnly && Has(ModelFlags::SpeedAndForce));
+  for (CZR_ControlButton* const button : {&m_addBlade, &m_removeBlade})
+    button->Show(!m_options.readOnly && Has(ModelFlags::BladeList));
   m_removeMaterial.Enable(!material.locked && !material.custom);
-
-  // The custom pen is in no list: the default one stands for it.
-  const CZR_VyrnBladePreset& blade = settings.GetBladePreset(tool);
-  const std::vector<const CZR_VyrnBladePreset*> blades = settings.GetBladePresets().List();
-  const int place = PlaceOf(blades, blade);
-  m_blade.SetItems(settings.ListBlades());
-  m_blade.SetCurSel(place >= 0 ? place : PlaceOf(blades, settings.GetBladePresets().GetDefault(tool.holder)));
-  m_blade.Enable(isFree);
-  m_bladeLabel.Show(hasBlades);
-  m_blade.Show(hasBlades);
-  m_bladeNote.Show(hasBlades && tool.isAutomaticBlade);
-  m_addBlade.Show(isFree && hasBlades);
   m_addBlade.Enable(!tool.Draws() && Edit().MakeBladePreset().defined != BladeValues::None);
-  m_removeBlade.Show(isFree && hasBlades);
-  m_removeBlade.Enable(!blade.locked);
-}
-
-void MaterialControls::ShowLineChoice() {
-  const Tool& tool = GetToolData();
-  const std::span<const TextId> texts = tool.Draws() ? std::span<const TextId>(Text::kDrawLines) : Text::kCutLines;
-  m_lines.SetItems(std::vector<CZR_String>(texts.begin(), texts.end()));
-  m_lines.SetCurSel(tool.Draws() ? tool.takesAllLines : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines);
-  const bool doesBoth = !tool.Draws() && m_kind.GetCurSel() == 0 && !m_options.toolLocked;
-  const bool hasChoice = Has(ModelFlags::BladeList) && !doesBoth;
-  m_linesLabel.Show(hasChoice);
-  m_lines.Show(hasChoice);
-  m_separatePens.SetCheck(GetSettings().separatePens);
-  const bool draws = tool.Draws() || (doesBoth && HasLinesToDraw());
-  m_separatePens.Show(Has(ModelFlags::BladeList) && draws && !m_options.readOnly && !m_options.toolLocked);
+  m_removeBlade.Enable(!GetSettings().GetBladePreset(tool).locked);
 }
 
 void MaterialControls::ShowSlider(Slider& its) {
@@ -363,79 +405,27 @@ void MaterialControls::TakeTyped(Slider& its) {
     return std::abs(ZR_StringToDouble(FormatPosition(its.row, position)) - wanted);
   };
   its.slider.SetPos(std::ranges::min(std::views::iota(range.least, range.most + 1), {}, isOff));
-  TakeValue(its.row.slider);
-  Changed();
-}
-
-void MaterialControls::ShowList(List& its) {
-  const Tool& tool = GetToolData();
-  const bool hasPasses = tool.multiCut > 1;
-  const bool isShown = IsOffered(its.row, m_cutter.GetTraits()) && (its.row.bit != PresetValues::EndDepth || hasPasses);
-  if (its.row.bit == PresetValues::StartDepth)
-    its.label.SetText(CZR_String(hasPasses ? Text::kStartDepth : Text::kDepth));
-  its.label.Show(isShown);
-  its.list.Show(isShown);
-  its.list.Enable(!m_options.readOnly);
-  its.list.SetCurSel(int(tool.*its.row.value - its.row.first));
-}
-
-void MaterialControls::ShowLength(Length& its) {
-  using enum PresetValues;
-  const Tool& tool = GetToolData();
-  const bool isOffset = its.which == BladeLength::Offset;
-  const bool hasBox = !tool.Draws() && Offers(isOffset ? BladeOffset : Overcut);
-  const bool hasList = !tool.Draws() && Offers(isOffset ? BladeOffsetIndex : OvercutIndex);
-  its.label.Show(hasBox || hasList);
-  its.box.Show(hasBox);
-  its.list.Show(hasList);
-  its.box.Enable(!m_options.readOnly);
-  its.list.Enable(!m_options.readOnly);
-  its.box.SetDouble(GetSettings().FromDeviceX(Unit::Millimetre, isOffset ? tool.bladeOffset : tool.overcut), 2);
-  its.list.SetCurSel(int(isOffset ? tool.bladeOffsetIndex : tool.overcutIndex));
+  TakeSlider(its.row.slider);
+  OnValueChanged(its.row.slider);
 }
 
 bool MaterialControls::OnCommand(Code command) {
-  Settings& settings = GetSettings();
-  switch (command) {
-    case "mTol"_code:
-      SelectTool(m_slot.GetCurSel(), settings.GetToolKind(m_slot.GetCurSel()));
-      break;
-    case "mClt"_code:
-      SelectAction(ListActions().at(std::size_t(m_kind.GetCurSel())));
-      break;
-    case "mMat"_code:
-      SelectMaterial(*settings.GetMaterialPresets().List().at(std::size_t(m_material.GetCurSel())));
-      break;
-    case "mHol"_code:
-      SelectBlade(*settings.GetBladePresets().List().at(std::size_t(m_blade.GetCurSel())));
-      break;
-    case "mAut"_code:
-      SelectLines(m_lines.GetCurSel());
-      break;
-    case "cPpx"_code:
-      settings.separatePens = m_separatePens.GetCheck();
-      break;
-    case "bTwo"_code:
-      TakeOtherMaterial();
-      break;
-    case "bAdd"_code:
-      AddMaterialPreset();
-      break;
-    case "bAdH"_code:
-      AddBladePreset();
-      break;
-    case "bRem"_code:
-    case "bRmH"_code:
-      RemovePreset(command == "bRmH"_code);
-      break;
-    default:
-      if (!TakeValue(command)) return false;
+  if (command == "bTwo"_code) {
+    TakeOtherMaterial();
+  } else if (command == "bAdd"_code) {
+    AddMaterialPreset();
+  } else if (command == "bAdH"_code) {
+    AddBladePreset();
+  } else if (command == "bRem"_code || command == "bRmH"_code) {
+    RemovePreset(command == "bRmH"_code);
+  } else if (!TakeSlider(command)) {
+    return command != "ok  "_code && command != "not!"_code && FieldsDialog::OnCommand(command);
   }
-  Changed();
+  OnValueChanged(command);
   return true;
 }
 
-bool MaterialControls::TakeValue(Code command) {
+bool MaterialControls::TakeSlider(Code command) {
   for (Slider& its : m_sliders) {
     if (command == its.row.stepper) its.slider.SetPos(its.slider.GetPos() + its.stepper.GetStep());
     if (command != its.row.stepper && command != its.row.slider) continue;
@@ -443,36 +433,18 @@ bool MaterialControls::TakeValue(Code command) {
     Edit().SetValue(its.row.value, its.row.bit, IsSimple(its.row) ? GetScale(its.row).FromSimple(position) : position);
     return true;
   }
-  for (List& its : m_lists) {
-    if (command != its.row.list) continue;
-    const long value = its.list.GetCurSel() + its.row.first;
-    Edit().SetValue(its.row.value, its.row.bit, value);
-    // A second pass that is chosen later goes no less deep than this one.
-    if (its.row.bit == PresetValues::StartDepth && GetToolData().multiCut < 2)
-      Edit().SetValue(&Tool::endDepth, PresetValues::EndDepth, value);
-    return true;
-  }
-  for (Length& its : m_lengths) {
-    if (command == its.list.GetCode()) return Edit().SetBladeLength(its.which, its.list.GetCurSel()), true;
-  }
   return false;
 }
 
 void MaterialControls::OnEditEnd(CZR_Control& control) {
-  constexpr double kLongest = 100;  // millimetres
   for (Slider& its : m_sliders) {
     if (&control == &its.text) return TakeTyped(its);
   }
-  for (Length& its : m_lengths) {
-    if (&control != &its.box || !its.box.GetDouble()) continue;
-    const double length = std::clamp(*its.box.GetDouble(), 0., kLongest);
-    Edit().SetBladeLength(its.which, GetSettings().ToDeviceX(Unit::Millimetre, length));
-    Changed();
-  }
+  FieldsDialog::OnEditEnd(control);
 }
 
 // The custom entries take the values of a tool that has them.
-void MaterialControls::Changed() {
+void MaterialControls::OnValueChanged(Code) {
   if (!m_other) {
     const Tool& tool = GetToolData();
     GetSettings().KeepCustomValues(tool);
@@ -480,7 +452,7 @@ void MaterialControls::Changed() {
     if (&GetSettings().GetMaterialPreset(tool) == &custom)
       std::tie(custom.blade, custom.bladeLocked) = std::tie(tool.bladePreset, tool.isBladeBuiltIn);
   }
-  ShowValues();
+  UpdateControlsFromData();
   m_OnChange.Fire(*this);
 }
 
@@ -505,12 +477,6 @@ void MaterialControls::SelectBlade(const CZR_VyrnBladePreset& blade) {
   Edit().SetBlade(blade);
 }
 
-void MaterialControls::SelectLines(int item) {
-  Tool& tool = GetToolData();
-  tool.takesAllLines = item == (tool.Draws() ? 1 : 2);
-  if (!tool.Draws()) tool.promptsForBlade = item == 0;
-}
-
 // The one after that which the tools have; after the last one, the project's.
 void MaterialControls::TakeOtherMaterial() {
   Settings& settings = GetSettings();
@@ -531,7 +497,6 @@ void MaterialControls::TakeOtherMaterial() {
 
 void MaterialControls::AddMaterialPreset() {
   const Preset* const added = CZR_VyrnCutAddPreset4Dialog(m_cutter, Edit().MakeMaterialPreset()).Run();
-  FillLists();
   if (added) SelectMaterial(*added);
 }
 
@@ -553,5 +518,4 @@ void MaterialControls::RemovePreset(bool isBlade) {
   name = kCustomPresetNames[tool.holder];
   tool.isBladeBuiltIn = tool.isBladeBuiltIn || isBlade;
   ZR_SavePresets(m_cutter);
-  FillLists();
 }

@@ -7,14 +7,13 @@
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/models/VyrnCutter.h"
-#include "ui/Dialog.h"
+#include "ui/FieldsDialog.h"
 #include "ui/controls/ControlButton.h"
-#include "ui/controls/ControlDropList.h"
-#include "ui/controls/ControlEditBoxMeasure.h"
+#include "ui/controls/ControlEditBox.h"
 #include "ui/controls/ControlSlider.h"
 
 // Every change is in the tool at once. It begins with the settings' own tools, at the slot that they have chosen.
-class MaterialControls : public CZR_Dialog {
+class MaterialControls : public FieldsDialog {
  public:
   using Tool = CZR_VyrnCutterSettingsToolData;
   struct Options {
@@ -28,7 +27,7 @@ class MaterialControls : public CZR_Dialog {
 
   void SetToolData(Tool& tool);  // from now on that one is edited in place, and the settings' tools are left alone
   Tool& GetToolData() const { return m_other ? *m_other : GetSettings().GetTool(GetSettings().GetToolIndex()); }
-  void Reload();  // the model, its presets or the tool were changed elsewhere
+  void Reload() { UpdateControlsFromData(); }  // the model, its presets or the tool were changed elsewhere
   void EnableSliders(bool enabled);
 
   TZR_Event<MaterialControls&> m_OnChange;
@@ -48,13 +47,6 @@ class MaterialControls : public CZR_Dialog {
   struct List {
     const ListRow& row;
     CZR_Control label{};
-    CZR_ControlDropList list{};
-  };
-  struct Length {
-    BladeLength which;
-    CZR_Control label{};
-    CZR_ControlEditBoxMeasure box{};
-    CZR_ControlDropList list{};
   };
 
   struct Material {
@@ -64,7 +56,8 @@ class MaterialControls : public CZR_Dialog {
   };
 
   void InitControls() override;
-  void UpdateControlsFromData() override { Reload(); }
+  void UpdateControlsFromData() override;
+  void OnValueChanged(Code) override;
   void OnEditEnd(CZR_Control& control) override;
 
   CZR_VyrnCutterSettings& GetSettings() const { return m_cutter.GetSettings(); }
@@ -74,31 +67,30 @@ class MaterialControls : public CZR_Dialog {
   const ValueScale& GetScale(const SliderRow& row) const;
   bool IsSimple(const SliderRow& row) const { return GetSettings().useSimpleSpeed && !GetScale(row).simple.empty(); }
 
-  void FillLists();
-  void ShowValues();
+  void AddToolChoices();
+  void AddPresetLists();
+  void AddValueList(const ListRow& row);
+  void AddBladeLength(BladeLength which, Code label, Code box, Code list, double most);
+  bool IsShown(const ListRow& row) const;
   std::vector<TextId> ListActions() const;
-  void ShowActions();
+  int GetAction() const;  // its place among them
+  bool DoesBoth() const;
   bool HasLinesToDraw() const;
   void ShowMaterials();
   CZR_String Describe(const Tool& tool, const std::vector<const Tool*>& others) const;
   std::vector<long> ListSlotsInUse() const;     // by the drawing
   std::vector<Material> ListMaterials() const;  // none: the project was not cut with this model
-  void ShowPresets();
-  void ShowLineChoice();
+  void ShowPresetButtons();
   void ShowSlider(Slider& its);
   SliderRange GetRange(const SliderRow& row) const;
   CZR_String FormatPosition(const SliderRow& row, long position) const;
   void TakeTyped(Slider& its);
-  void ShowList(List& its);
-  void ShowLength(Length& its);
 
-  bool TakeValue(Code command);
-  void Changed();
+  bool TakeSlider(Code command);
   void SelectTool(long slot, ToolKind kind);
   void SelectAction(TextId action);
   void SelectMaterial(const CZR_VyrnCutMaterialPreset& preset);
   void SelectBlade(const CZR_VyrnBladePreset& blade);
-  void SelectLines(int item);
   void TakeOtherMaterial();
   void AddMaterialPreset();
   void AddBladePreset();
@@ -109,12 +101,8 @@ class MaterialControls : public CZR_Dialog {
   Tool* m_other = nullptr;
   bool m_areSlidersEnabled = true;
 
-  CZR_Control m_slotLabel, m_materialLabel, m_bladeLabel, m_linesLabel, m_effortNote, m_twoMaterials, m_takeOther,
-      m_bladeNote;
-  CZR_ControlDropList m_slot, m_kind, m_material, m_blade, m_lines;
-  CZR_ControlCheckBox m_separatePens;
+  CZR_Control m_effortNote, m_twoMaterials, m_takeOther;
   CZR_ControlButton m_addMaterial, m_removeMaterial, m_addBlade, m_removeBlade;
   std::deque<Slider> m_sliders;
   std::deque<List> m_lists;
-  Length m_lengths[2] = {{BladeLength::Offset}, {BladeLength::Overcut}};
 };
