@@ -87,7 +87,7 @@ void CZR_VyrnDeviceHpgl::Walk::CutSheet(const MarkTile* tile) {
   m_window = tile ? std::optional(GetWindow(*tile)) : std::nullopt;
   m_perforates = false;
   CutSections(sections);
-  // That comes last, also of all copies and sections.
+  // Summa's perforating comes after all other cuts, in every copy and section.
   const auto perforates = [](const CutCommand& command) {
     const auto* const action = std::get_if<CutAction>(&command);
     return action && *action == CutAction::FlexCutSumma;

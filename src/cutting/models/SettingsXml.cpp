@@ -120,7 +120,7 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
   ExtraFields(Reading{element}, settings, traits.extras);
   if (traits.extras == ExtraValues::Cylinder || traits.extras == ExtraValues::Orbit) settings.laserOffset = laserOffset;
   if (traits.extras == ExtraValues::KnkForce) settings.originOffset = originOffset;
-  // Its steps were those of the page, too coarse for what a ruler shows.
+  // Older files count a ScanNCut's steps in the page's units, which are too coarse for what a ruler shows.
   if (const long steps = traits.defaults.nominalSteps;
       traits.device == DeviceKind::Brother && settings.nominalSteps != steps) {
     const auto inNew = [&](long old) {
@@ -130,7 +130,7 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
     settings.nominalSteps = steps;
   }
   if (!traits.stepSizes.empty() && settings.language == CommandLanguage::Hpgl) settings.nominalSteps = 1016;
-  // Both axes have the chosen step size, but for what a ruler has shown.
+  // Each axis has the chosen step size, or less than a tenth beside it where the user has measured a line.
   const auto isMeasured = [&](long steps) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;
   };
@@ -282,7 +282,7 @@ CZR_String CZR_VyrnCutterSettings::DescribeTool(const Tool& tool) {
   return writer.GetText();
 }
 
-// Not what was in its holder, where another blade may be by now.
+// Only how the tool works: the blade that was in its holder then may have been changed since.
 CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ParseTool(const CZR_String& text, const Tool& usual) const {
   CZR_XmlReader reader;
   if (!reader.ParseMemory(text)) return usual;

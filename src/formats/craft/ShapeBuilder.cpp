@@ -164,7 +164,8 @@ static std::optional<CZR_DoubleRect> GetNodeBounds(const CZR_VyrnObject& root) {
 
 static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLargest && box.Height() < kLargest); }
 
-// What lies on, as a plan's next sheet, is no stray, but one that lies as far off as the others reach.
+// A shape is no stray where the drawing goes on to it, as to the next sheet of a plan: with gaps of half its size at
+// most.
 static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*>& far) {
   const auto isNear = [&drawing](const CZR_VyrnObject* shape) {
     const CZR_DoubleRect& box = shape->GetPathList().GetNodeBounds();

@@ -80,7 +80,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   bool m_hasBegun = false, m_owesEnd = false;
 };
 
-// They go two at a time.
+// An eclips is sent its moves two at a time.
 void CZR_VyrnDeviceSizzixEclips::Queue(std::string_view command) {
   const bool isSecond = !m_queue.empty();
   m_queue += command;
@@ -128,7 +128,7 @@ bool CZR_VyrnDeviceSizzixEclips::QueryPosition() {
   return true;
 }
 
-// A path may take long, but nobody is kept who cannot cancel.
+// A path may take minutes. Without a window that has Cancel, ten seconds are waited at most.
 bool CZR_VyrnDeviceSizzixEclips::EndPage() {
   FlushQueue();
   if (m_output->IsWire()) m_replies->DropArrived();

@@ -32,7 +32,7 @@ bool EclipsHead::CheckMat(CZR_VyrnDevice& device) {
   return m_hasMat && ZR_ConnectDevice(device, &m_session.document);
 }
 
-// That closes the line.
+// Moving the mat closes the line, which is opened again where the user still moves the head.
 void EclipsHead::MoveMat(bool loads) {
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (!device) return void(ZR_CheckDeviceReady(nullptr));

@@ -466,7 +466,7 @@ void MaterialControls::SelectTool(long slot, ToolKind kind) {
   }
 }
 
-// One that is for cutting stays so, though it may name the pen.
+// A preset for cutting may have the pen as its blade: the tool still cuts.
 void MaterialControls::SelectMaterial(const Preset& preset) {
   SelectTool(GetToolData().slot, preset.type);
   GetSettings().SetMaterialPreset(GetToolData(), preset);
@@ -477,7 +477,7 @@ void MaterialControls::SelectBlade(const CZR_VyrnBladePreset& blade) {
   Edit().SetBlade(blade);
 }
 
-// The one after that which the tools have; after the last one, the project's.
+// Each click gives the tools the next of the materials that are listed, and after the last one the first again.
 void MaterialControls::TakeOtherMaterial() {
   Settings& settings = GetSettings();
   const std::vector<Material> materials = ListMaterials();

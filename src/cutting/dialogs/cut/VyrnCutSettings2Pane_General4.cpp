@@ -163,7 +163,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
             {findSteps, [this](int item) { GetSettings().SetResolution(kSteps[item]); }});
 }
 
-// What the model has no control for is as it needs it.
+// A model without a box for the software's speed sends it, or does not, as the model's row says.
 void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CZR_VyrnCutterSettings& settings = GetSettings();
   if (!If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = settings.GetTraits().defaults.useSoftwareSpeed;

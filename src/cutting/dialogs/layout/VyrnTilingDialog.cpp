@@ -28,7 +28,7 @@ constexpr struct {
               {"bWsv"_code, TileLine{false, false}},
               {"bWrm"_code, std::nullopt}};
 
-// By the unit, and in it.
+// For inches, millimetres and centimetres, in each of them.
 constexpr struct {
   double step, mostOverlap, mostSize;
 } kRanges[] = {{0.1, 100, 500}, {1, 5000, 5000}, {0.5, 500, 5000}};

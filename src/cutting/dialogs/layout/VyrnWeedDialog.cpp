@@ -20,7 +20,7 @@ constexpr struct {
               {"bWnv"_code, false, Line::Normal}, {"bWiv"_code, false, Line::Invert},
               {"bWdv"_code, false, Line::Detail}, {"bWsv"_code, false, Line::Short}};
 
-// By the unit.
+// For inches, millimetres and centimetres.
 constexpr FieldRange kOffsets[] = {{.min = 0, .max = 100, .step = 0.2, .least = 0, .most = 1000},
                                    {.min = 0, .max = 1000 / 25.4, .step = 1, .least = 0, .most = 1000},
                                    {.min = 0, .max = 1000 / 2.54, .step = 0.5, .least = 0, .most = 1000}};
@@ -32,7 +32,7 @@ Point GetOffset(Unit unit) {
   return {offset, offset};
 }
 
-// What was laid before is no part of the design.
+// The design without the weeding lines that were laid around it before.
 void AddDesign(const CZR_VyrnObject& object, std::vector<const CZR_VyrnObject*>& design) {
   bool hasWeeding = false;
   object.Walk([&hasWeeding](const CZR_VyrnObject& each) { return !(hasWeeding = hasWeeding || ZR_IsWeeding(each)); });

@@ -25,7 +25,7 @@ CZR_String ShowValue(const CZR_VyrnCutterSettings& settings, const ValueScale& s
   return isSimple ? CZR_String(std::to_string(scale.ToSimple(value))) : scale.Format(value);
 }
 
-// None: the user was told that it has none.
+// None: the box is empty, and the user was told to enter a name.
 std::optional<CZR_String> ReadName(CZR_ControlEditBox& box) {
   const CZR_String name(ZR_Trim(box.GetText()));
   if (!name.empty()) return name;

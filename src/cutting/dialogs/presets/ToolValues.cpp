@@ -39,7 +39,7 @@ double ZR_GetBladeLengthAt(BladeLength length, std::int64_t index) {
 
 std::vector<CZR_String> ZR_ListQualities() { return {"Fine", "Draft"}; }
 
-// A box counts before a list.
+// Where a model has both a box and a list for a blade's offset, or for the overcut, the box counts.
 PresetValues ZR_GetOfferedValues(const ModelTraits& traits) {
   PresetValues values = None;
   for (const auto& [flag, bits] : kOffered) values |= HasAny(traits.flags, flag) ? bits : None;

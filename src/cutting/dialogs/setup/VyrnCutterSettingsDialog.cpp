@@ -162,7 +162,7 @@ void Dialog::AddCalibration() {
   EnableWhen("mStp"_code, [this] { return m_edit.language != CommandLanguage::Hpgl; });
 }
 
-// What is shown as a length stays as long.
+// Jogs and offsets are kept in steps: they are counted anew, so that their boxes show the same lengths.
 void Dialog::SetStepSize(long steps) {
   const double factor = double(steps) / double(std::exchange(m_edit.nominalSteps, steps));
   m_stepsPerInch = m_stepsPerInch * factor;
