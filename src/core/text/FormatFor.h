@@ -2,6 +2,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 #include <string_view>
 #include <type_traits>
 
@@ -11,22 +12,28 @@ inline constexpr FormatKind kFormatKind = std::is_integral_v<T>         ? Format
                                           : std::is_floating_point_v<T> ? FormatKind::Real
                                                                         : FormatKind::Text;
 
+// What a conversion takes, by its last letter. None: there is no such conversion.
+constexpr std::optional<FormatKind> ZR_GetFormatKind(char letter) {
+  constexpr std::string_view kWhole = "diuxXc", kReal = "feg";
+  if (kWhole.find(letter) != kWhole.npos) return FormatKind::Whole;
+  if (kReal.find(letter) != kReal.npos) return FormatKind::Real;
+  return letter == 's' ? std::optional(FormatKind::Text) : std::nullopt;
+}
+
 // Whether a format of printf's takes these arguments, neither more nor less.
 constexpr bool ZR_FitsFormat(std::string_view format, std::initializer_list<FormatKind> args) {
-  constexpr std::string_view kModifiers = "+- #0123456789.*", kWhole = "diuxXc", kReal = "feg", kText = "s";
+  constexpr std::string_view kModifiers = "+- #0123456789.*";
   const FormatKind* arg = args.begin();
-  const auto takes = [&](FormatKind kind) { return arg != args.end() && *arg++ == kind; };
-  for (std::size_t at = 0; at < format.size(); ++at) {
-    if (format[at] != '%') continue;
-    while (++at < format.size() && kModifiers.find(format[at]) != kModifiers.npos) {
-      if (format[at] == '*' && !takes(FormatKind::Whole)) return false;
+  const auto takes = [&](std::optional<FormatKind> kind) { return kind && arg != args.end() && *arg++ == *kind; };
+  for (std::size_t start = format.find('%'); start != format.npos; start = format.find('%', start)) {
+    const std::size_t end = format.find_first_not_of(kModifiers, ++start);
+    if (end == format.npos) return false;
+    for (const char modifier : format.substr(start, end - start)) {
+      if (modifier == '*' && !takes(FormatKind::Whole)) return false;
     }
-    if (at == format.size()) return false;
-    const auto isOneOf = [&](std::string_view conversions) { return conversions.find(format[at]) != conversions.npos; };
-    if (format[at] == '%' && format[at - 1] == '%') continue;
-    if (!(isOneOf(kWhole) && takes(FormatKind::Whole)) && !(isOneOf(kReal) && takes(FormatKind::Real)) &&
-        !(isOneOf(kText) && takes(FormatKind::Text)))
-      return false;
+    const bool isPercentSign = end == start && format[end] == '%';
+    if (!isPercentSign && !takes(ZR_GetFormatKind(format[end]))) return false;
+    start = end + 1;
   }
   return arg == args.end();
 }
