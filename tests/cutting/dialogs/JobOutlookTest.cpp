@@ -123,6 +123,16 @@ const Case kCases[] = {
      },
      "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · "
      "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
+    {"a flame, white with a thick black edge, and a black one that is only a little larger", "plottergeneric",
+     [](Shop& shop) {
+       for (const double x : {1., 6.}) {
+         CZR_VyrnObject& flame = shop.Add({Square(x, 1, 4)});
+         flame.SetStrokeWidth(8);
+         flame.SetFillColor(x == 1 ? CZR_Color(0xFFFFFF) : flame.GetStrokeColor().value);
+       }
+     },
+     "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · 9 in across the cutter × 4 in along · "
+     "2 pieces · not mirrored · 2 colors in one job · a job for each color"},
     {"a number on its contour", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});

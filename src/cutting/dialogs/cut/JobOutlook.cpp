@@ -18,11 +18,10 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
-#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/CutResult.h"
-#include "pathops/CutLook.h"
+#include "output/ThickLines.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -44,50 +43,6 @@ double Glance(double inches, Unit unit) {
   return shown < (unit == Unit::Millimetre ? 10 : 100) ? inches : std::round(shown) / perInch;
 }
 
-bool IsThickLine(const CZR_VyrnObject& object) {
-  constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
-  return ZR_IsCutLine(object) && object.GetOwn(Attributes::StrokeType) == StrokeType::Color &&
-         object.GetOwn(Attributes::StrokeWidth) >= kThick;
-}
-
-// Tells slits: of the color that they lie on, nobody sees their width.
-class Fills {
- public:
-  explicit Fills(const CutObjects& shapes) {
-    for (CZR_VyrnObject* const shape : shapes) {
-      if (ZR_HasVisibleFill(*shape)) m_shapes.push_back(shape), m_boxes.push_back(shape->GetBounds());
-    }
-    m_tree.emplace(m_boxes);
-  }
-
-  bool HideLine(const CZR_VyrnObject& line) const {
-    return std::ranges::all_of(ZR_ListCutPaths(std::array{&line}), [&](const CutPath& each) {
-      const std::vector<Point> points = each.path->Flatten({.step = 5, .splitLines = true});
-      const CZR_VyrnObject* const under = FindInnermost(points[points.size() / 2]);
-      return under && under->GetOwn(Attributes::FillType) == FillType::Color &&
-             under->GetOwn(Attributes::FillColor) == line.GetOwn(Attributes::StrokeColor);
-    });
-  }
-
- private:
-  const CZR_VyrnObject* FindInnermost(Point at) const {
-    std::vector<std::size_t> found = m_tree->FindOverlapping(ZR_BoxAround(at, 0));
-    std::ranges::sort(found, {}, [this](std::size_t i) { return m_boxes[i].Width() * m_boxes[i].Height(); });
-    const auto holds = [&](std::size_t i) {
-      return std::ranges::count_if(
-                 ZR_ListCutPaths(std::array{m_shapes[i]}),
-                 [at](const CutPath& each) { return ZR_PolygonContains(each.path->Flatten({}), at); }) %
-             2;
-    };
-    const auto its = std::ranges::find_if(found, holds);
-    return its == found.end() ? nullptr : m_shapes[*its];
-  }
-
-  CutObjects m_shapes{};
-  std::vector<CZR_DoubleRect> m_boxes{};
-  std::optional<BoxTree> m_tree{};
-};
-
 struct Lines {
   std::size_t count = 0;
   CutObjects objects{};
@@ -98,7 +53,7 @@ struct Cuts {
   std::set<std::pair<long, CZR_String>> tools{};         // that cut them: a holder, and a preset
   std::map<std::pair<long, CZR_String>, Lines> lines{};  // that have no end in common
   Lines dashed{};
-  CutObjects drawn{}, thick{};
+  CutObjects drawn{};
   std::size_t colors = 0;  // on one sheet
 
   // Or folds, say, if that is another holder.
@@ -139,7 +94,6 @@ class Counter {
       each.path->IsClosed() ? void(m_cuts.tools.emplace(tool.slot, tool.materialPreset)) : void(++open);
     }
     const bool isDashed = object.GetKind() == ObjectKind::Dash;
-    if (!isDashed && IsThickLine(object)) m_cuts.thick.push_back(&object);
     if (open == 0) return;
     Lines& lines = isDashed ? m_cuts.dashed : m_cuts.lines[{tool.slot, tool.materialPreset}];
     lines.count += isDashed ? 1 : open;
@@ -279,11 +233,11 @@ void Teller::TellWhatIsLeftOut() {
 
 // Rings and pinstripes that were drawn as strokes. A printed one is on the sheet, however it is cut.
 void Teller::TellThickLines(const Cuts& cuts) {
-  if (cuts.thick.empty() || m_jobs.plan.isPrinted || m_jobs.GetPrinted()) return;
-  const Fills fills(m_jobs.GetShapes());
-  CutObjects thick;
-  std::ranges::copy_if(cuts.thick, std::back_inserter(thick), [&](const CZR_VyrnObject* line) {
-    return cuts.HasEdgesFrom(m_session.cutter.GetSettings().ToSlot(line->GetTool().value)) && !fills.HideLine(*line);
+  if (m_jobs.plan.isPrinted || m_jobs.GetPrinted()) return;
+  CutObjects thick = ZR_FindThickLines(m_jobs.GetShapes());
+  std::erase_if(thick, [&](const CZR_VyrnObject* line) {
+    return std::ranges::count(cuts.drawn, line) > 0 ||
+           !cuts.HasEdgesFrom(m_session.cutter.GetSettings().ToSlot(line->GetTool().value));
   });
   if (thick.empty()) return;
   const Things things = m_things.Of(thick);

@@ -1,0 +1,12 @@
+// Lines whose width is seen: a logo's ring, a pinstripe, the black edge of a white flame. A cutter would follow their
+// middle.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "document/objects/ObjectPtr.h"
+
+// Of a job's objects those with a line of 1 mm or more, in another color than their own fill and what they lie on: a
+// slit in a lantern is as black as that.
+std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects);
