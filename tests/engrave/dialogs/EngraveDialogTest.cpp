@@ -406,18 +406,20 @@ TEST_F(EngraveDialog, OffersWhatWasLastBurntOnlyIfThisJobWouldBeAnother) {
 }
 
 TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCuts) {
-  Add({Square(1, 1, 1)}).SetStrokeType(StrokeType::None);
-  CZR_VyrnObject& line = Add({Square(3, 1, 1)});
-  line.SetFillType(FillType::None);
-  line.SetStrokeColor(CZR_Color(StandardColor::Red));
   Preset preset{.resolutionIndex = 0};
   preset.pens[0].power = 30;
   preset.pens[1].speed = 8;
-  Plan(preset);
-  Try([&] {
-    EXPECT_EQ(qobject_cast<QLabel*>(At(General, "sPen"_code))->text().toStdString(),
-              "Engraved with pen 1: power 30 %, speed 50 %.\nCut with pen 2: power 50 %, speed 8 %.");
-  });
+  const auto expectText = [&](const char* text) {
+    session.reset();
+    Plan(preset);
+    Try([&] { EXPECT_EQ(qobject_cast<QLabel*>(At(General, "sPen"_code))->text().toStdString(), text); });
+  };
+  Add({Square(1, 1, 1)}).SetStrokeType(StrokeType::None);
+  expectText("Engraved with pen 1: power 30 %, speed 50 %.\nNothing is cut.");
+  CZR_VyrnObject& line = Add({Square(3, 1, 1)});
+  line.SetFillType(FillType::None);
+  line.SetStrokeColor(CZR_Color(StandardColor::Red));
+  expectText("Engraved with pen 1: power 30 %, speed 50 %.\nCut with pen 2: power 50 %, speed 8 %.");
 }
 
 TEST_F(EngraveDialog, TheMatFollowsThePieceInTheRotaryAttachment) {

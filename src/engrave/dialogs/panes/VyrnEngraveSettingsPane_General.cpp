@@ -13,7 +13,7 @@ namespace Text {
 constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
 constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016},
     kPresetAndRepeat{28017};
-constexpr TextId kEngravedWith{28019}, kCutWith{28020}, kPen{28021};
+constexpr TextId kEngravedWith{28019}, kCutWith{28020}, kPen{28021}, kNothingIsCut{28022};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -136,6 +136,7 @@ void General::ShowPens() {
     if (used.size() > kMost) list += "; …";
     if (!used.empty()) text += (text.empty() ? "" : "\n") + ZR_FormatText(CZR_String(title), list);
   }
+  if (cutting.empty() && !engraving.empty()) text += "\n" + CZR_String(Text::kNothingIsCut);
   m_pens.SetText(text);
 }
 
