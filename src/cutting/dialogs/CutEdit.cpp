@@ -55,13 +55,13 @@ bool CutEdit::IsInTiles(const CZR_VyrnPage& page) const {
 
 // Which of them are cut holds for one job; the others are back for the next one. What comes later must meet them, so
 // their seams stay from now on.
-bool CutEdit::KeepTiles() {
+bool CutEdit::KeepTiles(Sent sent) {
   using Tile = CZR_VyrnTilingData_Tile;
   bool hasOthers = false;
   for (const auto& page : m_document.GetPages()) {
     CZR_VyrnTilingData& kept = m_tiles[page.get()];
     const CZR_VyrnTilingData before = std::exchange(kept, page->tiling);
-    if (IsInTiles(*page)) kept.keepsSeams = true;
+    if (sent == Sent::Job && IsInTiles(*page)) kept.keepsSeams = true;
     hasOthers = hasOthers || kept.keepsSeams != before.keepsSeams ||
                 !std::ranges::equal(kept.tiles, before.tiles, {}, &Tile::area, &Tile::area);
     for (Tile& tile : kept.tiles) {
@@ -168,14 +168,14 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   kept = std::move(plan);
 }
 
-void CutEdit::Commit(const CZR_VyrnCutterSettings& settings) {
+void CutEdit::Commit(const CZR_VyrnCutterSettings& settings, Sent sent) {
   const ProjectsMat keepsMat(*this);
   m_plan.heldBack = {};
   m_plan.cutter = m_cutter.GetBrand().shortName;
   m_cutter.KeepEdit(settings);
   KeepMaterial(settings);
   KeepValuesOfPages();
-  const bool hasOtherTiles = KeepTiles();
+  const bool hasOtherTiles = KeepTiles(sent);
   if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkNoted(m_document);
   const DocumentMat mat = m_document.GetMat();
   if (mat == m_mat) return;

@@ -26,8 +26,10 @@ class CutEdit {
   void NoteForRecovery(const CZR_VyrnCutterSettings& settings);
   // The user goes back to the drawing for the sake of a job with these settings: its choices are proposed again.
   void HoldBack(const CZR_VyrnCutterSettings& settings) const;
-  // A job was sent or saved, with these settings: they are the project's and the cutter's from now on.
-  void Commit(const CZR_VyrnCutterSettings& settings);
+  // A job was sent or saved with these settings, or stopped before: they are the project's and the cutter's from now
+  // on.
+  enum class Sent { Nothing, Job };
+  void Commit(const CZR_VyrnCutterSettings& settings, Sent sent = Sent::Job);
 
  private:
   struct ProjectsMat;
@@ -38,7 +40,7 @@ class CutEdit {
   bool HasOtherMaterial(const CZR_VyrnCutterSettings& settings) const;
   void KeepMaterial(const CZR_VyrnCutterSettings& settings);
   bool IsInTiles(const CZR_VyrnPage& page) const;
-  bool KeepTiles();  // true: they are others than before
+  bool KeepTiles(Sent sent);  // true: they are others than before
 
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;

@@ -221,7 +221,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
 // What follows a job that was sent, or was not.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
   const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-  // The user may choose another port, and need not tick and type all again.
+  // The user may choose another port, or other jobs, and need not tick and type all again.
   if (outcome == Outcome::NotReached && m_road == CutRoad::Cut) {
     for (const CutDialog dialog : {CutDialog::Cut, CutDialog::Engrave}) {
       if (Has(dialog)) return dialog;
@@ -286,7 +286,8 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     const bool isAskedFor = !saves && StopsBeforeJob(road) && Has(CutDialog::NextJob);
     const CutAnswer answer = isAskedFor ? AskForJob() : CutAnswer::CutJob;
-    if (answer == CutAnswer::Stop) return Outcome::Stopped;
+    if (answer == CutAnswer::Stop && hasSent) return Outcome::Stopped;
+    if (answer == CutAnswer::Stop) return KeepUnsent(road, confirmed), Outcome::NotReached;
     if (answer != CutAnswer::CutJob) {
       ++m_session.job;
       continue;
@@ -300,6 +301,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
       return hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }
+  if (!hasSent) KeepUnsent(road, confirmed);  // all were passed over
   if (saves) ZR_TellOfCutter(ZR_FormatText(CZR_String(Text::kPlotFileSaved), NameFiles(jobs)));
   return Outcome::Sent;
 }
@@ -334,6 +336,13 @@ void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
   TakeChoices(confirmed);
   m_session.edit.Commit(confirmed);
   m_session.device->KeepPlan(m_session.jobs.plan);
+}
+
+// Who stops before the first job has chosen all the same: a film for a window must not lose its "Mirror".
+void CZR_VyrnCutUI::KeepUnsent(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
+  if (road == CutRoad::LaserPass) return;
+  TakeChoices(confirmed);
+  m_session.edit.Commit(confirmed, CutEdit::Sent::Nothing);
 }
 
 // The next sheet needs them again.

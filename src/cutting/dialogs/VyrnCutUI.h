@@ -51,6 +51,7 @@ class CZR_VyrnCutUI {
   void TakeChoices(const CZR_VyrnCutterSettings& confirmed);
   void NotePlan(const CZR_VyrnCutterSettings& confirmed);
   void KeepPlan(const CZR_VyrnCutterSettings& confirmed);
+  void KeepUnsent(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
   std::pair<Outcome, bool> SendJobUntilEnough(CutRoad road, const CZR_VyrnCutterSettings& confirmed);

@@ -100,7 +100,8 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
   } cases[] = {
       {{"ok  "_code, "bCut"_code, "bCut"_code}, {"cut", "next", kSent, "next", kSent}, 2},
       {{"ok  "_code, "bSkp"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 1},
-      {{"ok  "_code, "bStp"_code}, {"cut", "next"}, 0},
+      {{"ok  "_code, "bStp"_code}, {"cut", "next", "cut"}, 0},
+      {{"ok  "_code, "bCut"_code, "bStp"_code}, {"cut", "next", kSent, "next"}, 1},
       {{"bTct"_code}, {"cut", "cut"}, 0},
       {{"bCal"_code, "ok  "_code}, {"cut", "calibrate", "cut"}, 0},
       {{"bPct"_code, "bCal"_code, "ok  "_code, "ok  "_code}, {"cut", "marks", "calibrate", "marks", kSent}, 1},
@@ -113,6 +114,36 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
   EXPECT_THAT(Run(CutRoad::Settings, {"ok  "_code}), ElementsAre("settings"));
   ZR_CutDialogs().erase(CutDialog::PrintCutMarks);
   EXPECT_THAT(Run(CutRoad::Cut, {"bPct"_code}), ElementsAre("cut", HasSubstr("not available"), "cut"));
+}
+
+// A film for a window was cut the wrong way round: after Stop it was no longer mirrored.
+TEST_F(Launcher, WhatWasChosenStaysAlsoIfNoJobIsSent) {
+  for (const ObjectPtr& each : page.GetRoot().GetChildren()) each->SetSelected(true);
+  for (const std::deque<Code>& way :
+       {std::deque<Code>{"ok  "_code, "bStp"_code}, std::deque<Code>{"ok  "_code, "bSkp"_code, "bSkp"_code},
+        std::deque<Code>{"ok  "_code, "bCut"_code, "bStp"_code}}) {
+    document.GetCutPlan() = {};
+    settings.afterCut = AfterCut::Rewind;
+    bool wasOpen = false, isBack = way.size() == 2;  // else the next cut is another one
+    ZR_CutDialogs()[CutDialog::Cut] = [&](CutSession& session) {
+      CutPlan& plan = session.jobs.plan;
+      CZR_VyrnCutterSettings& its = session.cutter.GetSettings();
+      if (!std::exchange(wasOpen, true)) {
+        plan.mirror.x = plan.jobs.byColor = session.jobs.onlySelected = true;
+        its.GetTool(0).pressure = 17;
+        its.afterCut = AfterCut::Advance;
+      } else {
+        EXPECT_TRUE(plan.mirror.x && plan.jobs.byColor);
+        EXPECT_EQ(session.jobs.onlySelected, isBack);
+        EXPECT_EQ(its.GetTool(0).pressure, 17);
+        EXPECT_EQ(its.afterCut, AfterCut::Advance);
+      }
+      return Answer("cut", session);
+    };
+    Run(CutRoad::Cut, way);
+    isBack = false;
+    Run(CutRoad::Cut);
+  }
 }
 
 // The next sheet needs it again, also on another day; another material does not.
