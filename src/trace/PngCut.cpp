@@ -1,5 +1,7 @@
 #include "trace/PngCut.h"
 
+#include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "raster/VyrnObjectImage.h"
 #include "trace/TracedShape.h"
@@ -33,4 +35,33 @@ ObjectPtr ZR_ImportPngCut(const CZR_Path& file, bool withPicture, const CZR_Vyrn
   pair->AddChild(std::move(picture));
   pair->AddChild(std::move(contour));
   return pair;
+}
+
+CZR_VyrnObject* ZR_FindPicturesPair(const CZR_VyrnObject& picture) {
+  CZR_VyrnObject* above = picture.GetParent();
+  while (above && !above->GetOwn(Attributes::PrintCutGroup)) above = above->GetParent();
+  return above;
+}
+
+// A cropped picture's outline is cut. A clip that also holds a drawing belongs to that, too.
+static bool CropsOnlyPictures(const CZR_VyrnObject& group) {
+  bool hasOthers = false;
+  group.Walk([&hasOthers](const CZR_VyrnObject& each) {
+    hasOthers |= !each.IsGroup() && each.GetKind() != ObjectKind::Image && !ZR_GetGroupClippedBy(each);
+  });
+  return ZR_IsClipping(group) && !hasOthers;
+}
+
+void ZR_TakeCutFromPicture(CZR_VyrnPage& page, const CZR_VyrnObject& picture) {
+  for (CZR_VyrnObject* above = picture.GetParent(); above; above = above->GetParent()) {
+    if (CropsOnlyPictures(*above)) above->SetCutDrawType(CutDrawType::PrintCutPrint);
+  }
+  CZR_VyrnObject* const pair = ZR_FindPicturesPair(picture);
+  if (!pair) return;
+  std::vector<CZR_VyrnObject*> lines;
+  for (const ObjectPtr& member : pair->GetChildren()) {
+    if (member->GetCutDrawType().value == CutDrawType::PrintCutCut) lines.push_back(member.get());
+  }
+  pair->SetPrintCutGroup(false);
+  page.DeleteObjects(lines);
 }

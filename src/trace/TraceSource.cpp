@@ -8,6 +8,7 @@
 #include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/codecs/ImageFormats.h"
+#include "trace/PngCut.h"
 
 namespace {
 
@@ -70,7 +71,8 @@ std::optional<TraceSource> TraceSource::FromObject(const CZR_VyrnObject& object)
   context.FillAll(0xFFFFFF);
   context.Transform(toPage.GetInverse());
   object.Draw(context, DrawFlags::Fill | DrawFlags::Hidden | DrawFlags::FullResolution, {});
-  TraceSource source{context.CreateImage(), toPage, object.GetName().value};
+  const CZR_VyrnObject* const pair = ZR_FindPicturesPair(object);  // which has the file's name
+  TraceSource source{context.CreateImage(), toPage, (pair ? *pair : object).GetName().value, {}, object.GetId()};
   source.image.SetHasAlpha(false);
   return source.image.IsEmpty() ? std::nullopt : std::optional(std::move(source));
 }

@@ -21,6 +21,7 @@ struct TraceSource {
   CZR_Matrix toPage{};
   CZR_String name{};
   CZR_Path file{};
+  std::int64_t picture = 0;  // the id of the page's object; 0: it is a file
 };
 
 const CZR_VyrnObject* ZR_FindBackgroundPicture(const CZR_VyrnPage& page);  // null: it has none

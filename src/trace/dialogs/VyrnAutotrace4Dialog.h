@@ -11,6 +11,7 @@
 #include "ui/controls/ControlImage.h"
 #include "ui/controls/ControlSlider.h"
 #include "ui/controls/ControlStaticText.h"
+#include "workspace/Placing.h"
 
 class CZR_VyrnWorkspaceUI;
 
@@ -74,6 +75,7 @@ class CZR_VyrnAutotrace4Dialog : public CZR_Dialog {
   void StartPreviewTrace();
   void TracePreview();
   void StartFinalTrace();
+  void AddInPlaceOfCut(ObjectPtr traced, Placing::Where where);
   void ChooseSvgFile();
 
   CZR_VyrnWorkspaceUI& m_workspace;

@@ -4,9 +4,11 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
+#include "document/undo/EditScope.h"
 #include "document/verbs/Arrange.h"
 #include "raster/VyrnObjectImage.h"
 #include "raster/dialogs/ImageFilePanel.h"
+#include "trace/PngCut.h"
 #include "trace/dialogs/VyrnAutotrace4Dialog.h"
 #include "ui/WaitCursor.h"
 #include "ui/windows/FileDialog.h"
@@ -154,6 +156,16 @@ static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, 
   ZR_ShrinkToMat(mat, size, traced);
 }
 
+// What is traced from a picture takes the place of the picture's own cut line, or all would be cut twice.
+void Dialog::AddInPlaceOfCut(ObjectPtr traced, Placing::Where where) {
+  EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kAddObject));
+  CZR_VyrnPage& page = *m_workspace.GetCurrentPage();
+  const CZR_VyrnObject* const picture = page.FindObjectBySerial(m_run.GetSource().picture);
+  if (picture) ZR_TakeCutFromPicture(page, *picture);
+  m_workspace.AddObjectToPage(std::move(traced), {where});
+  edit.Commit();
+}
+
 void Dialog::StartFinalTrace() {
   if (!UpdateDataFromControls() || !RefreshProcessing()) return;
   TraceRun::Traced traced = m_run.TraceResult();
@@ -168,7 +180,7 @@ void Dialog::StartFinalTrace() {
   if (isFile) ShrinkWithPicture(m_run.GetSource().image, mat, *result);
   const Point end = result->GetPosition() + result->GetSize();
   const bool isOffMat = isFile && (end.x > reach.right || end.y > reach.bottom);
-  m_workspace.AddObjectToPage(std::move(result), {isNewPicture || isOffMat ? Placing::InView : Placing::AsItIs});
+  AddInPlaceOfCut(std::move(result), isNewPicture || isOffMat ? Placing::InView : Placing::AsItIs);
   EndDialog("ok  "_code);
 }
 
