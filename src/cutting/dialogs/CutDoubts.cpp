@@ -115,8 +115,10 @@ std::optional<Found> FindLackingLetters(const CutSession& session, CutWay) {
   return letters.empty() ? std::nullopt : std::optional(Found{.what = letters, .about = letters});
 }
 
-// Satin or a filling, of an embroidery that was opened for its outlines.
+// Satin or a filling, of an embroidery that was opened for its outlines. A closed line goes around a piece, however
+// close an owl's feathers are on its edge.
 bool IsStitched(const CZR_VyrnPath& path) {
+  if (path.IsClosed()) return false;
   constexpr double kClose = kUnitsPerInch / 25.4;  // 1 mm
   constexpr int kMany = 20;
   int turns = 0;

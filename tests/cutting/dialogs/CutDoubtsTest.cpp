@@ -30,6 +30,12 @@ struct Asked : Workshop {
   CutSession session{workspace, document, cutter};
 };
 
+Polyline ToAndFro(double left) {
+  Polyline line;
+  for (int i = 0; i < 40; ++i) line.push_back({left + i * 0.01, i % 2 ? 4. : 5.});
+  return line;
+}
+
 struct Case {
   const char* question;
   const char* brand;
@@ -62,11 +68,7 @@ const Case kCases[] = {
            ->SetPosition(4, 4);
      }},
     {"stitches", "plottergeneric", "to shreds",
-     [](Asked& its) {
-       Polyline satin;
-       for (int i = 0; i < 40; ++i) satin.push_back({4 + i * 0.01, i % 2 ? 4. : 5.});
-       its.Add({satin}, PathEnd::Open).SetFillType(FillType::None);
-     }},
+     [](Asked& its) { its.Add({ToAndFro(4)}, PathEnd::Open).SetFillType(FillType::None); }},
     {"presets", "plottergeneric", "Vinyl/thin",
      [](Asked& its) {
        its.session.jobs.plan.jobs.byMaterial = true;
@@ -81,6 +83,7 @@ TEST(CutDoubts, EachIsAskedOfAJobThatItWouldSpoil) {
   for (const auto& [question, brand, tells, spoil] : kCases) {
     Asked its(brand);
     its.Add({Square(1, 1, 1)});
+    its.Add({ToAndFro(2)}).SetFillType(FillType::None);  // a picture's cut line, around feathers
     EXPECT_TRUE(its.Ask().empty()) << question;
     spoil(its);
     const std::vector<Doubt> doubts = its.Ask();
