@@ -65,8 +65,12 @@ LetterStyle GetStyleWithin(const CZR_VyrnObjectGroupText* text) {
   return text ? ZR_TextStyle().Enlarged(1 / text->GetEnlargement()) : ZR_TextStyle();
 }
 
-TextSettings GetNewSettings() {
-  return {.justify = ZR_TextStyle().justify, .lineSpacing = ZR_TextStyle().lineSpacing, .arch = ZR_DefaultArch()};
+// A text on an arch stands over its top, unless another alignment was chosen: from there on it would hang down.
+TextSettings GetNewSettings(TextKind kind) {
+  const Justify chosen = ZR_TextStyle().justify;
+  return {.justify = kind == TextKind::Arch && chosen == Justify::Left ? Justify::Center : chosen,
+          .lineSpacing = ZR_TextStyle().lineSpacing,
+          .arch = ZR_DefaultArch()};
 }
 
 // New letters look like the one whose place they take, else like their neighbour.
@@ -120,7 +124,7 @@ CZR_VyrnObjectGroupText* BeginText(CZR_VyrnPage& page, TextKind kind) {
     CZR_VyrnObject* const path = selection.GetSinglePathObject();
     return path && ZR_AttachTextToPath(page, *path, std::nullopt) ? ZR_GetSingleText(selection) : nullptr;
   }
-  auto text = std::make_unique<CZR_VyrnObjectGroupText>(kind, GetNewSettings());
+  auto text = std::make_unique<CZR_VyrnObjectGroupText>(kind, GetNewSettings(kind));
   const Point at = page.GetDocument().insertionPoint;
   ZR_Move(*text, at.x, at.y);
   CZR_VyrnObject* const added = page.AddObject(std::move(text), AddFlags::LayerColor);

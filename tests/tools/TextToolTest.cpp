@@ -71,6 +71,20 @@ TEST_F(TextTool, EachKindIsTypedAndTakenUpAgainByADoubleClick) {
   EXPECT_EQ(CountObjects(), 4u);
 }
 
+// The name over a badge, which would hang down on the right.
+TEST_F(TextTool, ATextOnAnArchGrowsToBothSidesUnlessItIsAligned) {
+  for (const auto& [justify, share, y] : {std::tuple(Justify::Left, 0.5, 4.), {Justify::Right, 1., 9.}}) {
+    SelectTool(ZR_GetTextTool(TextKind::Arch));
+    GetSelection().Clear();
+    ZR_SetTextSetting(&GetPage(), TextSetting::Justify, double(justify));
+    Click({5, y});
+    Keys("HHHHH");
+    const CZR_DoubleRect box = Text().GetBounds();
+    EXPECT_NEAR(box.left + box.Width() * share, 5 * 96, 0.1 * 96);  // the first letter's bearing
+    Type(Qt::Key_Escape);
+  }
+}
+
 // Ingredients on a box: mostly one hits the holes of the letters, or the gaps between them.
 TEST_F(TextTool, ASmallTextIsMeantAndNotThePanelThatItLiesOn) {
   CZR_VyrnObject& panel = AddRectangle({1, 1, 6, 5});
