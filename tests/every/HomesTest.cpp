@@ -108,9 +108,10 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
     Restart();
   }
 
-  void DrawTwoColors() {
+  void DrawTwoColors(CutDrawType second = CutDrawType::Cut) {
     program.Run("command new\ntool 21\npress 1 1\ndrag 2 2\nrelease 2 2\npress 3 1\ndrag 4 2\nrelease 4 2");
     program.GetWindow().GetCurrentPage()->GetRoot().GetChild(0)->SetFillColor(CZR_Color(255, 0, 0));
+    program.GetWindow().GetCurrentPage()->GetRoot().GetChild(1)->SetCutDrawType(second);
   }
   // What the cut window shows after those steps in it, before the answer.
   Values Cut(const std::string& steps, const std::string& answer) {
@@ -150,7 +151,8 @@ class Homes : public testing::TestWithParam<std::pair<const char*, const char*>>
 }  // namespace
 
 TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
-  DrawTwoColors();
+  const CutDrawType second = isLaser ? CutDrawType::Cut : CutDrawType::Draw;  // which the action speaks of
+  DrawTwoColors(second);
   const Values before = Look(), ofOther = LookAt(other);
   // A pen would bring values of its own, which a new project does not begin with.
   std::string changes = isLaser ? "" : "change mMat\nset mClt \"Cut through\"\n";
@@ -171,7 +173,7 @@ TEST_P(Homes, OfEveryValueIsTheSameInEveryCutter) {
   std::vector<Place> places{
       {"the same project", Look(), {Home::Project, Home::Material, Home::Action, Home::Cutter}, &before}};
   places.push_back({"another cutter", LookAt(other), {Home::Project}, &ofOther});
-  DrawTwoColors();
+  DrawTwoColors(second);
   places.push_back({"a new project", Look(), {Home::Material, Home::Cutter}, &before});
   Restart();
   places.push_back({"after a restart", Look(), {Home::Material, Home::Cutter}, &before});

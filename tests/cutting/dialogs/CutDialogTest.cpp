@@ -114,6 +114,26 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   EXPECT_THAT(shop.page.GetSelection().GetObjects(), ElementsAre(&fold));
 }
 
+// Who reads "Draw, then cut" takes it for settled that his words are drawn.
+TEST(CutDialog, TheActionSpeaksOfDrawingBeforeACutOnlyWhereALineIsSetToDraw) {
+  for (const char* const brand : {"silhouette_cameo3", "brother"}) {  // the second always asks for pen and blade
+    Shop shop(brand);
+    shop.settings.GetTool(0).DrawThenCut();
+    CZR_VyrnObject& word = shop.Add({Square(1, 1, 2)});
+    for (const auto& [type, action] : {std::pair(CutDrawType::Cut, "Cut"), {CutDrawType::Draw, "Draw, then cut"}}) {
+      word.SetCutDrawType(type);
+      shop.Use(
+          [&](Dialog&) {
+            EXPECT_EQ(List("mClt"_code).currentText(), action);
+            Choose("mClt"_code, "Draw");
+            Choose("mClt"_code, action);
+            EXPECT_EQ(List("mClt"_code).currentText(), action);
+          },
+          "not!"_code);
+    }
+  }
+}
+
 // A card, and its fold in another color. The preview and the line show dashes, and nothing is asked.
 TEST(CutDialog, FoldsAreCutThroughByAClickAndInDashesByTheNext) {
   Shop shop;

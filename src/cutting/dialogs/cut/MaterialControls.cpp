@@ -251,10 +251,12 @@ void MaterialControls::UpdateControlsFromData() {
   FieldsDialog::UpdateControlsFromData();
 }
 
-// A job has one or the other; a cutter that asks for pen and blade by itself always does both.
+// A job has one or the other; a cutter that asks for pen and blade by itself always does both. "Draw, then cut" is taken
+// as a promise that the words are drawn: it is not said while no line is set to Draw.
 std::vector<TextId> MaterialControls::ListActions() const {
   if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};
-  if (HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs)) return {Text::kDrawThenCut, Text::kDrawing};
+  if (m_options.session && !HasLinesToDraw()) return {Text::kCut, Text::kDrawing};
+  if (AsksForBoth()) return {Text::kDrawThenCut, Text::kDrawing};
   return {Text::kDrawThenCut, Text::kCutThrough, Text::kDrawing};
 }
 
@@ -264,7 +266,9 @@ int MaterialControls::GetAction() const {
   return GetToolData().Draws() ? count - 1 : isSecond;
 }
 
-bool MaterialControls::DoesBoth() const { return !GetToolData().Draws() && GetAction() == 0 && !m_options.toolLocked; }
+bool MaterialControls::DoesBoth() const {
+  return !GetToolData().Draws() && (GetToolData().drawsFirst || AsksForBoth()) && !m_options.toolLocked;
+}
 
 void MaterialControls::SelectAction(TextId action) {
   SelectTool(GetToolData().slot, action == Text::kDrawing ? ToolKind::Draw : ToolKind::Cut);

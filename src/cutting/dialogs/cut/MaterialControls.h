@@ -74,6 +74,7 @@ class MaterialControls : public FieldsDialog {
   bool IsShown(const ListRow& row) const;
   std::vector<TextId> ListActions() const;
   int GetAction() const;  // its place among them
+  bool AsksForBoth() const { return HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs); }
   bool DoesBoth() const;
   bool HasLinesToDraw() const;
   void ShowMaterials();
