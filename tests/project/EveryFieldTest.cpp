@@ -211,6 +211,7 @@ std::string OtherWord(std::string_view name, std::string_view value) {
       {"linefill.t", "c"},
       {".src_type", "file"},
       {".offset_type", "row"},
+      {"_arch.justify", "r"},
       {".justify", "c"},
       {".arch_tp", "ib"},
       {".fixsm", "f"},
