@@ -94,9 +94,10 @@ void CZR_VyrnPage::SetScanBackground(ObjectPtr object) {
   m_root->SetModified();
 }
 
+// There is a place behind each, for a second part that a job makes of it.
 void CZR_VyrnPage::NumberObjects() {
   std::int64_t order = 0;
-  m_root->Walk([&order](CZR_VyrnObject& object) { object.SetTreeOrder(++order); });
+  m_root->Walk([&order](CZR_VyrnObject& object) { object.SetTreeOrder(order += 2); });
 }
 
 CZR_VyrnObject* CZR_VyrnPage::FindObjectBySerial(std::int64_t id) {

@@ -39,7 +39,8 @@ CutSheet::Ways::Ways(const CutPlan& plan)
     : asSeen(plan.asSeen),
       isPrinted(plan.isPrinted),
       outerIsSheet(plan.outerIsSheet),
-      perforatesFolds(ZR_PerforatesFolds(plan)) {}
+      perforatesFolds(ZR_PerforatesFolds(plan)),
+      cutsStripes(ZR_CutsStripes(plan)) {}
 
 CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(plan) {
   // What is made knows where it came from only by its number, which is nothing that is saved.
@@ -51,6 +52,7 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
                       .smoothWelded = true,
                       .crop = wish.crops,
                       .cropsLater = !wish.byStrokes,
+                      .stripes = m_ways.cutsStripes && !wish.byStrokes && !plan.isPrinted && !wish.isPrinted,
                       .joinLetters = plan.asSeen,
                       .clipped = wish.byStrokes ? ClippedAs::Strokes : ClippedAs::Pieces});
   constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;

@@ -1,14 +1,15 @@
 // The road from a page to a cutter. Whoever cuts its lines, shows them or writes them goes this way:
 //
 //   of the page, as one sheet (CutSheet)             of each film, or of what is cut in one go (CutResult)
-//   1. what the Style panel says is cut              7. folds are perforated
-//   2. letters that overlap are one piece            8. only what is seen
-//   3. clipping groups                               9. each line once
-//   4. what is marked "Weld"                        10. as far as the cutter reaches
-//   5. dashes                                       11. on, where it ends on another cut
-//   6. what a print leaves to cut, and weeding lines around what is there
+//   1. what the Style panel says is cut              8. folds are perforated
+//   2. letters that overlap are one piece            9. only what is seen
+//   3. clipping groups                              10. each line once
+//   4. what is marked "Weld"                        11. as far as the cutter reaches
+//   5. dashes                                       12. on, where it ends on another cut
+//   6. thick lines as they look, if the user wants that
+//   7. what a print leaves to cut, and weeding lines around what is there
 //
-// Steps 2, 8 and 9, and the weeding lines, go with the tick "Cut only what is seen".
+// Steps 2, 9 and 10, and the weeding lines, go with the tick "Cut only what is seen".
 #pragma once
 
 #include <map>
@@ -70,11 +71,12 @@ class CutSheet {
   bool Crosses(const CZR_VyrnObject* object) const { return m_prepared.IsCropped(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
   bool IsOf(const CutPlan& plan) const { return m_ways == Ways(plan); }
+  std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
   CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
 
  private:
   struct Ways {
-    bool asSeen, isPrinted, outerIsSheet, perforatesFolds;
+    bool asSeen, isPrinted, outerIsSheet, perforatesFolds, cutsStripes;
     explicit Ways(const CutPlan& plan);
     friend bool operator==(const Ways&, const Ways&) = default;
   };

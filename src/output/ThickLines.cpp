@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
@@ -70,13 +71,25 @@ class Fills {
   std::optional<BoxTree> m_tree{};
 };
 
+std::set<long> FindToolsOfEdges(std::span<CZR_VyrnObject* const> objects) {
+  std::set<long> tools;
+  for (CZR_VyrnObject* const object : objects) {
+    const std::vector<CutPath> paths = ZR_ListCutPaths({&object, 1});
+    if (std::ranges::any_of(paths, [](const CutPath& each) { return each.path->IsClosed() && !each.path->pierce; }))
+      tools.insert(object->GetTool().value);
+  }
+  return tools.empty() ? std::set<long>{0} : tools;
+}
+
 }  // namespace
 
 Objects ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects) {
   Objects thick;
   std::ranges::copy_if(objects, std::back_inserter(thick), [](const auto* each) { return IsThickLine(*each); });
   if (thick.empty()) return thick;
+  const std::set<long> tools = FindToolsOfEdges(objects);
   Fills fills(objects);
-  std::erase_if(thick, [&fills](const auto* each) { return fills.HideLine(*each); });
+  std::erase_if(thick,
+                [&](const auto* each) { return !tools.contains(each->GetTool().value) || fills.HideLine(*each); });
   return thick;
 }

@@ -16,10 +16,14 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/Folds.h"
+#include "output/FoldsCutThrough.h"
 #include "output/LinesOnOthers.h"
+#include "output/ThickLines.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/Crop.h"
+#include "pathops/CutLook.h"
+#include "pathops/Offset.h"
 #include "pathops/OverlapClusters.h"
 #include "pathops/PlainShapes.h"
 
@@ -121,6 +125,8 @@ void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
   if (options.dash) Dash();
+  m_stripes = 0;
+  if (options.stripes) Stripe();
   if (options.crop) Crop(options.area, options.cropsLater);
   std::erase(m_outputs, nullptr);
 }
@@ -277,6 +283,47 @@ void CZR_VyrnOutputPrep::Dash() {
     Replace(m_outputs[i], std::move(*dashes[i]));
     if (wasFold) m_outputs[i]->SetCutDrawType(CutDrawType::Cut);
   }
+}
+
+// The whole line's, of which a clip leaves what is seen: not another one along its edge.
+ObjectPtr CZR_VyrnOutputPrep::MakeStripe(std::size_t place, SeenParts& seen) const {
+  const CZR_VyrnObject &input = *m_inputs[place], &output = *m_outputs[place];
+  const bool isUnited = input.GetOwn(Attributes::Weld) || m_joined.contains(&output);
+  std::optional<ObjectPtr> stripe = ZR_BuildStripe(isUnited ? output : input, RenderFlags::All);
+  if (!stripe || !*stripe || isUnited) return std::move(stripe).value_or(nullptr);
+  std::optional<ObjectPtr> part = seen.PartOf(**stripe, input, true);
+  return part ? std::move(*part) : std::move(*stripe);
+}
+
+// In front of its shape's fill, if it has one. Folds stay lines.
+void CZR_VyrnOutputPrep::Stripe() {
+  Objects outlines;
+  std::ranges::copy_if(m_outputs, std::back_inserter(outlines), IsOutline);
+  const auto folds = ZR_PerforateFolds(
+      outlines, [](const CZR_VyrnObject& object) { return CZR_String(std::to_string(object.GetTool().value)); });
+  const Objects found = ZR_FindThickLines(outlines);
+  const std::unordered_set<const CZR_VyrnObject*> thick(found.begin(), found.end());
+  SeenParts seen;
+  Objects all;
+  for (std::size_t i = 0; i < m_outputs.size(); ++i) {
+    ZR_StopIfAsked();
+    const CZR_VyrnObject* const line = m_outputs[i];
+    ObjectPtr stripe = thick.contains(line) && !folds.contains(line) ? MakeStripe(i, seen) : nullptr;
+    all.push_back(m_outputs[i]);
+    if (!stripe) continue;
+    ++m_stripes;
+    const CZR_Color color = stripe->GetFillColor().value;
+    if (ZR_IsCutArea(*line)) {
+      ObjectPtr fill = ZR_PlainShape(*line);
+      fill->SetStrokeType(StrokeType::None);
+      Replace(all.back(), std::move(fill));
+      all.push_back(m_outputs[i]);
+    }
+    Replace(all.back(), std::move(stripe));
+    all.back()->SetLayerColor(color);
+    all.back()->SetTreeOrder(line->GetTreeOrder() + (ZR_IsCutArea(*line) ? 1 : 0));
+  }
+  m_outputs = std::move(all);
 }
 
 void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches, bool later) {

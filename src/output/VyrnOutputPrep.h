@@ -13,6 +13,7 @@
 #include "pathops/Smoothing.h"
 
 class CZR_VyrnPage;
+class SeenParts;
 
 // What is wanted of the members of clipping groups.
 enum class ClippedAs {
@@ -26,6 +27,7 @@ struct CZR_VyrnOutputOptions {
   Smoothing smoothWelded = false;
   bool weld = true, crop = true, dash = true;
   bool cropsLater = false;   // what crosses the edge stays whole: see CutFilm::reach
+  bool stripes = false;      // thick lines are the areas that one sees, not their middle
   bool joinLetters = false;  // of one text, where they overlap: a word in a joined script is one piece
   ClippedAs clipped = ClippedAs::Pieces;
 };
@@ -55,7 +57,8 @@ class CZR_VyrnOutputPrep {
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   bool IsCropped(const CZR_VyrnObject* output) const { return m_cropped.contains(output); }
   bool IsJoined(const CZR_VyrnObject* output) const { return m_joined.contains(output); }
-  bool IsLetter(const CZR_VyrnObject& output) const;                                 // or several
+  bool IsLetter(const CZR_VyrnObject& output) const;  // or several
+  std::size_t CountStripes() const { return m_stripes; }
   void CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const;  // what is not in the area at all
 
  private:
@@ -64,6 +67,8 @@ class CZR_VyrnOutputPrep {
   void JoinLetters(Smoothing smoothing);
   std::vector<std::size_t> Unite(std::span<const std::size_t> places, Smoothing smoothing);
   void Dash();
+  void Stripe();
+  ObjectPtr MakeStripe(std::size_t place, SeenParts& seen) const;
   void Crop(const CZR_DoubleRect& inches, bool later);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
   void ReplaceByPart(CZR_VyrnObject*& output, ObjectPtr part);
@@ -74,4 +79,5 @@ class CZR_VyrnOutputPrep {
   std::unordered_set<const CZR_VyrnObject*> m_joined;   // those that are several letters
   std::vector<CZR_VyrnObject*> m_beyond;
   std::vector<ObjectPtr> m_made;
+  std::size_t m_stripes = 0;
 };

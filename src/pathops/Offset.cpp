@@ -396,6 +396,27 @@ static bool HasFilledArea(const CZR_VyrnObject& object) {
                                        std::ranges::any_of(paths, [](const auto& path) { return path->IsClosed(); }));
 }
 
+std::optional<ObjectPtr> ZR_BuildStripe(const CZR_VyrnObject& object, RenderFlags read) {
+  const ObjectPtr dashes = ZR_BuildDashes(object);
+  static constexpr OffsetJoin kJoins[] = {OffsetJoin::Miter, OffsetJoin::Round, OffsetJoin::Square};
+  const IntGrowth growth{.distance = object.GetStrokeWidth().value * kClipperScale / 2,
+                         .join = kJoins[int(object.GetStrokeJoin().value)],
+                         .miterLimit = object.GetStrokeMiter().value,
+                         .isStroke = true,
+                         .cap = object.GetStrokeCap().value};
+  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = read, .asLines = true});
+  const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
+  if (!band) return std::nullopt;
+  ObjectPtr stripe = ClipperBridge::NewShape(*band, !dashes, {&object});
+  if (!stripe) return stripe;
+  object.CopyPropertiesTo(*stripe, CopyFlags::Layer);
+  stripe->SetFillColor(object.GetStrokeColor().value);
+  stripe->SetFillAlpha(object.GetStrokeAlpha().value);
+  stripe->SetStrokeType(StrokeType::None);
+  stripe->SetName(object.GetName().value + " (stroke)");
+  return stripe;
+}
+
 // Gives false when it has failed.
 static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
   if (ZR_TextOf(object) || object.GetKind() == ObjectKind::Image) return true;
@@ -404,27 +425,12 @@ static bool PlanStroke(CZR_VyrnObject& object, Replacements& changes) {
                                [&](const auto& child) { return PlanStroke(*child, changes); });
   }
   if (!ZR_HasVisibleStroke(object)) return true;
-  const ObjectPtr dashes = ZR_BuildDashes(object);
-  static constexpr OffsetJoin kJoins[] = {OffsetJoin::Miter, OffsetJoin::Round, OffsetJoin::Square};
-  const IntGrowth growth{.distance = object.GetStrokeWidth().value * kClipperScale / 2,
-                         .join = kJoins[int(object.GetStrokeJoin().value)],
-                         .miterLimit = object.GetStrokeMiter().value,
-                         .isStroke = true,
-                         .cap = object.GetStrokeCap().value};
-  const auto figure = ClipperBridge::Read(dashes ? *dashes : object, {.read = RenderFlags::Style, .asLines = true});
-  const auto band = figure ? ClipperBridge::Grow(*figure, growth) : std::nullopt;
-  if (!band) return false;
-  ObjectPtr shape = ClipperBridge::NewShape(*band, !dashes, {&object});
-  if (!shape) return true;
-  object.CopyPropertiesTo(*shape, CopyFlags::Layer);
-  shape->SetFillColor(object.GetStrokeColor().value);
-  shape->SetFillAlpha(object.GetStrokeAlpha().value);
-  shape->SetStrokeType(StrokeType::None);
-  shape->SetName(object.GetName().value + " (stroke)");
+  std::optional<ObjectPtr> stripe = ZR_BuildStripe(object, RenderFlags::Style);
+  if (!stripe || !*stripe) return stripe.has_value();
   std::vector<ObjectPtr> with;
   if (HasFilledArea(object)) with.push_back(ZR_CopyAsSeen(object));
   for (const ObjectPtr& area : with) area->SetStrokeType(StrokeType::None);
-  with.push_back(std::move(shape));
+  with.push_back(std::move(*stripe));
   changes.Replace(object, std::move(with));
   return true;
 }

@@ -72,6 +72,8 @@ class CZR_VyrnObjectUtilsOffset {
 // letter is as wide as it says.
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape);
 
+// The area that a shape's stroke covers, in its color. None: it has failed; null: it covers nothing.
+std::optional<ObjectPtr> ZR_BuildStripe(const CZR_VyrnObject& object, RenderFlags read);
 // Each shape in the objects is replaced by the area that its stroke covers, in front of what it fills; texts stay.
 // Gives what replaces them.
 ObjectList ZR_StrokesToPaths(ObjectSpan objects);

@@ -140,6 +140,30 @@ TEST_F(OutputPrep, ClippedDashesStayWhereTheyAre) {
   ExpectBox(*out[0], 3, 2, 4, 2);
 }
 
+// A white flame with a black edge, cropped at its right side; a blue fold; a slit.
+TEST_F(OutputPrep, ThickLinesAreTheStripesThatOneSees) {
+  CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
+  CZR_VyrnObject& flame = *group.AddChild(Box(1, 1, 5, 5));
+  flame.SetName("flame");
+  flame.SetFillColor({255, 255, 255});
+  flame.SetStrokeJoin(StrokeJoin::Miter);
+  group.AddChild(Box(0, 0, 3, 9));
+  group.SetOwn(Attributes::ClipMode, ClipMode::Path);
+  Add("box", Box(6, 1, 10, 5)).SetFillType(FillType::None);
+  Add("fold", Line(6, 3, 10, 3)).SetStrokeColor({0, 0, 255});
+  Add("lantern", Box(1, 6, 5, 10));
+  Add("slit", Line(3, 7, 3, 9));
+  for (CZR_VyrnObject* const line : {&flame, page.GetRoot().GetChild(2), page.GetRoot().GetChild(4)})
+    line->SetStrokeWidth(8);
+  EXPECT_EQ(Run().size(), 5u);
+  const Objects out = Run({.stripes = true});
+  ASSERT_THAT(Names(out), ElementsAre("flame", "flame", "box", "fold", "lantern", "slit"));
+  ExpectBox(*out[0], 1, 1, 3, 5);
+  EXPECT_NEAR(SquareInches(*out[1]), 8 * 8 / 96., 1e-3);  // and none along the clip
+  EXPECT_EQ(out[1]->GetFillColor().value, flame.GetStrokeColor().value);
+  EXPECT_EQ(out[3]->GetPathCount(), 1);
+}
+
 TEST_F(OutputPrep, FoldsAreDashesForACutterThatCannotScore) {
   const CZR_VyrnObject& fold = Add("fold", Line(1, 1, 9, 1));
   page.GetRoot().GetChild(0)->SetCutDrawType(CutDrawType::Score);

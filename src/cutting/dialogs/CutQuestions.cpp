@@ -44,6 +44,12 @@ void ZR_SwitchFolds(CutSession& session) {
   ZR_TakeChoices(session);
 }
 
+void ZR_SwitchStripes(CutSession& session) {
+  CutPlan& plan = session.jobs.plan;
+  ZR_SetCutsStripes(plan, !ZR_CutsStripes(plan));
+  ZR_TakeChoices(session);
+}
+
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
   if (session.showJobs) session.showJobs();

@@ -4,6 +4,7 @@
 
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
+constexpr const char* kThickLines = "thick lines";
 constexpr const char* kFinished = "finished";  // in place of a doubt's name
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
@@ -21,6 +22,12 @@ bool ZR_PerforatesFolds(const CutPlan& plan) {
 }
 
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates) { plan.answers[kFolds] = perforates ? "" : kCutThrough; }
+
+bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLines); }
+
+void ZR_SetCutsStripes(CutPlan& plan, bool stripes) {
+  stripes ? void(plan.answers[kThickLines] = "as they look") : void(plan.answers.erase(kThickLines));
+}
 
 FeedSide ZR_GetFeedSide(const CutPlan& plan) {
   const auto its = plan.answers.find(kFeed);

@@ -25,6 +25,9 @@ void ZR_TakeAsFinished(CutPlan& plan);  // a drawing that is a job already: it i
 bool ZR_PerforatesFolds(const CutPlan& plan);  // or the user wants them cut through
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 
+bool ZR_CutsStripes(const CutPlan& plan);  // thick lines are cut as they look; else only their middle is
+void ZR_SetCutsStripes(CutPlan& plan, bool stripes);
+
 // By which side the mat goes into the cutter for what is longer than it is wide.
 enum class FeedSide { ByJob, AsOnMat, Other };
 FeedSide ZR_GetFeedSide(const CutPlan& plan);

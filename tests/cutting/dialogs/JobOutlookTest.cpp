@@ -31,7 +31,7 @@ struct Shop : Workshop {
   }
   JobOutlook Look() {
     session.jobs.PrepareFromDocument(page);
-    session.BuildJobs();
+    session.BuildJobs(session.jobs.plan.jobs);
     return ZR_FindOutlook(session, ZR_FindPieces(session.jobs, session.cutter));
   }
 
@@ -103,7 +103,7 @@ const Case kCases[] = {
      [](Shop& shop) {
        shop.AddLine({1, 2}, {9, 2}).SetStrokeWidth(8);
      },
-     "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · "
+     "! 1 thick line: only the middle is cut · cut thick lines as they look · "
      "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
     {"a logo: a disc in a thick ring, and thick steam in another color on it", "plottergeneric",
      [](Shop& shop) {
@@ -115,13 +115,13 @@ const Case kCases[] = {
        steam.SetStrokeWidth(8);
        steam.SetStrokeColor(CZR_Color(0x99CCFF));
      },
-     "! 2 thick lines: only the middle is cut (Path › Convert Stroke to Path) · 6 in across the cutter × 6 in along · "
+     "! 2 thick lines: only the middle is cut · cut thick lines as they look · 6 in across the cutter × 6 in along · "
      "1 piece, 1 hole · 1 line cut through · not mirrored"},
     {"a scale's mark, drawn with the pen, whose fill is not seen", "plottergeneric",
      [](Shop& shop) {
        shop.Add({{{1, 2}, {9, 2}}}, PathEnd::Open).SetStrokeWidth(8);
      },
-     "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · "
+     "! 1 thick line: only the middle is cut · cut thick lines as they look · "
      "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
     {"a flame, white with a thick black edge, and a black one that is only a little larger", "plottergeneric",
      [](Shop& shop) {
@@ -131,8 +131,31 @@ const Case kCases[] = {
          flame.SetFillColor(x == 1 ? CZR_Color(0xFFFFFF) : flame.GetStrokeColor().value);
        }
      },
-     "! 1 thick line: only the middle is cut (Path › Convert Stroke to Path) · 9 in across the cutter × 4 in along · "
+     "! 1 thick line: only the middle is cut · cut thick lines as they look · 9 in across the cutter × 4 in along · "
      "2 pieces · not mirrored · 2 colors in one job · a job for each color"},
+    {"the same flame, a pinstripe and a fold by the second tool, cut as they look", "plottergeneric",
+     [](Shop& shop) {
+       CZR_VyrnObject& flame = shop.Add({Square(1, 1, 4)});
+       flame.SetStrokeWidth(8);
+       flame.SetFillColor({255, 255, 255});
+       shop.AddLine({1, 6}, {9, 6}).SetStrokeWidth(8);
+       CZR_VyrnObject& fold = shop.AddLine({1, 8}, {9, 8});
+       fold.SetStrokeWidth(8);
+       fold.SetTool(1);
+       ZR_SetCutsStripes(shop.session.jobs.plan, true);
+     },
+     "cut only the middle of thick lines · 8.04 in across the cutter × 7.04 in along · 2 pieces, 1 hole · "
+     "1 line cut through · not mirrored · 2 colors in one job · a job for each color"},
+    {"each color of it for itself", "plottergeneric",
+     [](Shop& shop) {
+       CZR_VyrnObject& flame = shop.Add({Square(1, 1, 4)});
+       flame.SetStrokeWidth(8);
+       flame.SetFillColor({255, 255, 255});
+       ZR_SetCutsStripes(shop.session.jobs.plan, true);
+       shop.session.jobs.plan.jobs.byColor = true;
+     },
+     "cut only the middle of thick lines · 4.08 in across the cutter × 4.08 in along · 2 pieces, 1 hole · "
+     "not mirrored · 2 jobs, one after the other · all colors as one job"},
     {"a number on its contour", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});

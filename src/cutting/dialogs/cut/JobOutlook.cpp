@@ -32,7 +32,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297},
     kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
-    kIntoFilm{31244};
+    kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299};
 }  // namespace Text
 
 namespace {
@@ -155,7 +155,7 @@ class Teller {
   void TellOfNothing();
   void TellWhatSpoils(const Cuts& cuts);
   void TellWhatIsLeftOut();
-  void TellThickLines(const Cuts& cuts);
+  bool TellThickLines(const Cuts& cuts);
   void TellSize(bool isLaser);
   void TellFeed();
   double FindFilmBefore() const;
@@ -206,8 +206,10 @@ void Teller::TellWhatSpoils(const Cuts& cuts) {
     TellOf(open, Text::kCutOpen);
     m_outlook.doubtful = open;
   }
-  TellThickLines(cuts);
+  const bool hasThickLines = TellThickLines(cuts);
   for (OutlookPart& part : m_outlook.parts) part.spoilsJob = true;
+  if (hasThickLines || m_jobs.CountStripes() > 0)
+    Tell(ZR_CutsStripes(m_jobs.plan) ? Text::kOnlyMiddle : Text::kAsTheyLook).switches = ZR_SwitchStripes;
 }
 
 // Whoever has not ticked something knows it.
@@ -232,17 +234,15 @@ void Teller::TellWhatIsLeftOut() {
 }
 
 // Rings and pinstripes that were drawn as strokes. A printed one is on the sheet, however it is cut.
-void Teller::TellThickLines(const Cuts& cuts) {
-  if (m_jobs.plan.isPrinted || m_jobs.GetPrinted()) return;
+bool Teller::TellThickLines(const Cuts& cuts) {
+  if (m_jobs.plan.isPrinted || m_jobs.GetPrinted()) return false;
   CutObjects thick = ZR_FindThickLines(m_jobs.GetShapes());
-  std::erase_if(thick, [&](const CZR_VyrnObject* line) {
-    return std::ranges::count(cuts.drawn, line) > 0 ||
-           !cuts.HasEdgesFrom(m_session.cutter.GetSettings().ToSlot(line->GetTool().value));
-  });
-  if (thick.empty()) return;
+  std::erase_if(thick, [&cuts](const CZR_VyrnObject* line) { return std::ranges::count(cuts.drawn, line) > 0; });
+  if (thick.empty()) return false;
   const Things things = m_things.Of(thick);
   Tell(Text::kAlongMiddle, ZR_SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
   std::ranges::copy(thick, std::back_inserter(m_outlook.doubtful));
+  return true;
 }
 
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
