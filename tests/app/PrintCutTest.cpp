@@ -638,6 +638,26 @@ TEST_F(PrintCut, ADesignTooNearTheCornerIsMovedByOneClickAndCutWhereItIsPrinted)
   ZR_UserCutters().RemoveCutter(*cutter);
 }
 
+// Photographs beside each other, each with a disc to cut: the marks lie under them wherever they are.
+TEST_F(PrintCut, AMoveThatWouldNotHelpIsNotOffered) {
+  window->GetDocument()->SetMatSizeUnits({11693, 8268});
+  Choose("silhouette_cameo3");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+  Page().AddObject(Box(0, 0, 8.2, 11))->SetCutDrawType(CutDrawType::PrintCutPrint);
+  Page().GetRoot().GetChild(0)->SetFillType(FillType::Color);
+  Page().AddObject(Box(0.3, 0.3, 3, 2));
+  bool isOffered = true;
+  Run(CutRoad::PrintAndCut, [&isOffered](QWidget* warning) {
+    isOffered = FindShown(warning, "bMov"_code);
+    Click(FindShown(warning, "not!"_code));
+  });
+  EXPECT_FALSE(isOffered);
+  EXPECT_TRUE(ZR_IsNear(Page().GetRoot().GetChild(1)->GetPosition(), {0.3, 0.3}, 1e-6)) << "what was tried is undone";
+  ZR_UserCutters().RemoveCutter(*cutter);
+}
+
 TEST_F(PrintCut, WhoeverGoesBackToTheDesignForItsMarksMeetsNoOtherWindow) {
   window->GetDocument()->SetMatSizeUnits({11693, 8268});  // narrower than the design
   Choose("silhouette_cameo3");

@@ -58,15 +58,13 @@ class MarksWarning : public CZR_Dialog {
 };
 
 // All of the page, as its parts belong together.
-void MoveDesign(CZR_VyrnPage& page, Point inches) {
-  EditScope edit(page.GetDocument(), CZR_String(Text::kMove));
+void MoveDesign(EditScope& edit, CZR_VyrnPage& page, Point inches) {
   for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
     if (object->IsEmpty()) continue;
     edit.GetAction().RecordTransforms(*object);
     const Point to = object->GetPosition() + inches;
     object->SetPosition(to.x, to.y);
   }
-  edit.Commit();
 }
 
 // Empty: the marks will be found. None: the user has cancelled the search.
@@ -88,6 +86,18 @@ std::optional<CZR_String> FindProblems(const BuiltMarks& marks, const CZR_Double
   return found;
 }
 
+// Photographs reach beyond what is cut, and may lie on the marks wherever the design is: so it is tried, and put back.
+bool HelpsToMove(Point inches, const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
+                 CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  CZR_VyrnPage& page = *workspace.GetCurrentPage();
+  EditScope trial(page.GetDocument(), CZR_String(Text::kMove));
+  MoveDesign(trial, page, inches);
+  const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(cutter, page, onlySelected);
+  const std::optional<CZR_String> problems =
+      marks ? FindProblems(*marks, printable, workspace, onlySelected) : std::nullopt;
+  return problems && problems->empty();
+}
+
 }  // namespace
 
 AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
@@ -97,11 +107,14 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
   if (problems->empty()) return AboutMarks::GoOn;
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  const std::optional<Point> way = cutter ? ZR_FindWayToMarks(*cutter, page, onlySelected) : std::nullopt;
+  std::optional<Point> way = cutter ? ZR_FindWayToMarks(*cutter, page, onlySelected) : std::nullopt;
+  if (way && !HelpsToMove(*way, *cutter, printable, workspace, onlySelected)) way.reset();
   const CZR_String length = way ? ZR_SayLength(ZR_Distance({}, *way), ZR_GetDisplayUnit(workspace)) : CZR_String();
   const Code answer = MarksWarning(*problems, length).Run();
   if (answer != "bMov"_code) return answer == "ok  "_code ? AboutMarks::GoOn : AboutMarks::Stop;
-  MoveDesign(page, *way);
+  EditScope edit(page.GetDocument(), CZR_String(Text::kMove));
+  MoveDesign(edit, page, *way);
+  edit.Commit();
   const std::optional<BuiltMarks> anew = ZR_BuildPageMarks(*cutter, page, onlySelected);
   const bool isSound = !anew || ZR_AskAboutMarks(*anew, printable, workspace, onlySelected) != AboutMarks::Stop;
   return isSound ? AboutMarks::Moved : AboutMarks::Stop;
