@@ -44,12 +44,14 @@ void DrawPieces(CZR_DrawContext& context, std::span<const CutPiece> pieces, cons
   }
 }
 
+// Photographs in a clipping path are seen as far as that goes.
 void DrawPale(CZR_DrawContext& context, const CutObjects& print, const CZR_DoubleRect& seen) {
   constexpr double kPart = 0.4;
-  constexpr auto kAsPrinted = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
+  constexpr auto kAsPrinted = DrawFlags::Stroke | DrawFlags::Fill;
+  const auto isOnlyCut = [](const CZR_VyrnObject& leaf) { return !ZR_IsPrintable(leaf); };
   context.PushGroup();
   for (const CZR_VyrnObject* const object : print) {
-    if (ZR_GetPaintedBox(*object).Overlaps(seen)) object->Draw(context, kAsPrinted, {});
+    if (ZR_GetPaintedBox(*object).Overlaps(seen)) ZR_DrawTree(*object, context, kAsPrinted, {}, isOnlyCut);
   }
   context.PushGroup();
   context.FillAllReplace(0, kPart);

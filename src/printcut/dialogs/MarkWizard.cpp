@@ -96,7 +96,8 @@ void MarkWizard::ShowJobs() {
     After({}, [this] { Leave("not!"_code); });  // nobody waits for it
     return;
   }
-  CZR_VyrnPage& page = sheet && sheet->page ? *sheet->page : *m_session.document.GetCurrentPage();
+  // What was printed does not keep its pictures.
+  CZR_VyrnPage& page = sheet && sheet->page && !isAsNow ? *sheet->page : *m_session.document.GetCurrentPage();
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);

@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "document/objects/VyrnObjectGroup.h"
+#include "draw/DrawContext.h"
 #include "tests/cutting/Designs.h"
+#include "tests/document/objects/Objects.h"
 
 namespace {
 
@@ -63,6 +66,27 @@ TEST(JobLook, WhatStaysOpenAtTheEdgeOfTheMatIsNoPiece) {
   mat.Add({Square(1, 1, 2)});
   mat.Add({Square(11, 1, 2)});
   EXPECT_EQ(mat.Count(), (Counts{1, 0, 0}));
+}
+
+// Photographs were shown whole, over each other and the marks.
+TEST(JobLook, AClippedPrintIsSeenAsFarAsItsClipGoes) {
+  CZR_VyrnObjectGroup photograph;
+  photograph.AddChild(Box(0, 0, 2, 1));
+  photograph.AddChild(Box(0, 0, 1, 1));
+  for (const ObjectPtr& part : photograph.GetChildren()) {
+    part->SetFillType(FillType::Color);
+    part->SetStrokeType(StrokeType::None);
+  }
+  photograph.SetOwn(Attributes::ClipMode, ClipMode::Path);
+  CZR_DrawContext picture;
+  ASSERT_TRUE(picture.CreateSurface(192, 96, SurfaceKind::Argb));
+  JobLook{.print = {&photograph}}.Draw(picture, {0, 0, 192, 96});
+  picture.Flush();
+  const auto isPainted = [&picture](long x) {
+    return picture.GetPixelData()[48 * picture.GetStride() + 4 * x + 3] > 0;
+  };
+  EXPECT_TRUE(isPainted(48));
+  EXPECT_FALSE(isPainted(144));
 }
 
 TEST(JobLook, APenMakesNoPieces) {
