@@ -40,7 +40,8 @@ CutSheet::Ways::Ways(const CutPlan& plan)
       isPrinted(plan.isPrinted),
       outerIsSheet(plan.outerIsSheet),
       perforatesFolds(ZR_PerforatesFolds(plan)),
-      cutsStripes(ZR_CutsStripes(plan)) {}
+      cutsStripes(ZR_CutsStripes(plan)),
+      cutsPrintedFolds(ZR_CutsPrintedFolds(plan)) {}
 
 CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(plan) {
   // What is made knows where it came from only by its number, which is nothing that is saved.
@@ -60,7 +61,8 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   m_prepared.CollectBeyond(m_beyond, kCut);
   for (auto* const list : {&m_objects, &m_beyond})
     std::erase_if(*list, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
-  if (plan.isPrinted || wish.isPrinted) ZR_KeepPrinted(page, m_objects, m_made, plan.outerIsSheet);
+  if (plan.isPrinted || wish.isPrinted)
+    m_printedFolds = ZR_KeepPrinted(page, m_objects, m_made, {m_ways.outerIsSheet, m_ways.cutsPrintedFolds});
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
 }
 
@@ -89,8 +91,7 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
 }
 
 void CutResult::CutAsSeen(const CutFilm& film) {
-  if (!film.byStrokes)
-    Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter).instead);
+  if (!film.byStrokes) Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter).instead);
   m_shapes = m_objects;
   LinesOnOthers once = ZR_FindLinesOnOthers(m_objects, film.numberOf, film.oneLine,
                                             film.canBeMoved ? Sharing::Wholly : Sharing::AlsoInPart);

@@ -70,13 +70,14 @@ class CutSheet {
   const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
   bool Crosses(const CZR_VyrnObject* object) const { return m_prepared.IsCropped(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
+  const std::vector<CZR_VyrnObject*>& GetPrintedFolds() const { return m_printedFolds; }  // see PrintedPieces.h
   bool IsOf(const CutPlan& plan) const { return m_ways == Ways(plan); }
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
   CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
 
  private:
   struct Ways {
-    bool asSeen, isPrinted, outerIsSheet, perforatesFolds, cutsStripes;
+    bool asSeen, isPrinted, outerIsSheet, perforatesFolds, cutsStripes, cutsPrintedFolds;
     explicit Ways(const CutPlan& plan);
     friend bool operator==(const Ways&, const Ways&) = default;
   };
@@ -84,7 +85,7 @@ class CutSheet {
   Ways m_ways;
   CZR_DoubleRect m_reach;
   CZR_VyrnOutputPrep m_prepared{};
-  std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{};
+  std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{}, m_printedFolds{};
   std::vector<ObjectPtr> m_made{};
 };
 

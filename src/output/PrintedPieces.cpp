@@ -10,6 +10,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectDash.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
@@ -38,7 +39,14 @@ bool HasEdge(const CZR_VyrnObject& object) {
 struct Origin {
   Kind kind = Kind::Drawn;
   const CZR_VyrnObject* text = nullptr;  // that it is a letter of
+  bool isFold = false;
 };
+
+// A closed one is a border, as a coupon's.
+bool IsDashedLine(const CZR_VyrnObject& object) {
+  return !object.IsGroup() && ZR_GetDashes(object) && !ZR_HasVisibleFill(object) &&
+         std::ranges::none_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
+}
 
 // By their places in the page's order, which what was made of them has, too.
 std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
@@ -47,7 +55,8 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
     const CZR_VyrnObject* const parent = object.GetParent();
     const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(object);
     const bool isEdge = (parent && parent->GetOwn(Attributes::PrintCutGroup)) || (clipped && ZR_IsPicture(*clipped));
-    auto& [kind, text] = origins[object.GetTreeOrder()] = parent ? origins[parent->GetTreeOrder()] : Origin();
+    auto& [kind, text, isFold] = origins[object.GetTreeOrder()] = parent ? origins[parent->GetTreeOrder()] : Origin();
+    isFold = IsDashedLine(object);
     if (isEdge || object.GetKind() == ObjectKind::Image)
       kind = Kind::Picture;
     else if (kind == Kind::Drawn && object.IsText())
@@ -155,7 +164,8 @@ bool HaveSameLine(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
 class Sheet {
  public:
   Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);
-  CutInsteadOf Find(bool outerIsSheet);
+  CutInsteadOf Find(PrintedWays ways);
+  std::vector<CZR_VyrnObject*> TakeFolds() { return std::move(m_folds); }
 
  private:
   using Things = std::vector<const Thing*>;
@@ -170,6 +180,7 @@ class Sheet {
 
   std::vector<Thing> m_things;
   std::optional<BoxTree> m_tree;
+  std::vector<CZR_VyrnObject*> m_folds{};  // on pieces
 };
 
 Sheet::Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
@@ -293,9 +304,9 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead) const {
 }
 
 // Of what lies on no piece, lines across one are printed, and so is the rest of a text that does.
-CutInsteadOf Sheet::Find(bool outerIsSheet) {
+CutInsteadOf Sheet::Find(PrintedWays ways) {
   CutInsteadOf instead;
-  FindPieces(outerIsSheet);
+  FindPieces(ways.outerIsSheet);
   const std::unordered_set<const CZR_VyrnObject*> texts = FindTextsOnPieces();
   Things pieces;
   for (const Thing& thing : m_things) {
@@ -304,7 +315,9 @@ CutInsteadOf Sheet::Find(bool outerIsSheet) {
     const bool isPrinted = !isAlone ? !IsHole(thing)
                            : isOpen ? thing.origin.kind == Kind::Drawing || LiesAcross(thing)
                                     : texts.contains(thing.origin.text) && !LiesAcross(thing);
-    if (isPrinted)
+    const bool isFold = isPrinted && thing.origin.isFold;
+    if (isFold) m_folds.push_back(thing.object);
+    if (isPrinted && !(isFold && ways.cutsFolds))
       instead[thing.object] = nullptr;
     else if (isAlone && !isOpen)
       pieces.push_back(&thing);
@@ -315,12 +328,13 @@ CutInsteadOf Sheet::Find(bool outerIsSheet) {
 
 }  // namespace
 
-void ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made,
-                    bool outerIsSheet) {
+std::vector<CZR_VyrnObject*> ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                                            std::vector<ObjectPtr>& made, PrintedWays ways) {
   for (CZR_VyrnObject*& object : objects) {
     if (ObjectPtr area = MakeAreaOf(*object)) object = made.emplace_back(std::move(area)).get();
   }
-  CutInsteadOf instead = Sheet(page, objects).Find(outerIsSheet);
+  Sheet sheet(page, objects);
+  CutInsteadOf instead = sheet.Find(ways);
   for (CZR_VyrnObject*& object : objects) {
     const auto its = instead.find(object);
     if (its == instead.end()) continue;
@@ -328,4 +342,5 @@ void ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& obje
     made.push_back(std::move(its->second));
   }
   std::erase(objects, nullptr);
+  return sheet.TakeFolds();
 }

@@ -74,7 +74,7 @@ std::vector<double> Cut(const std::vector<Part>& parts, bool outerIsSheet) {
   std::vector<CZR_VyrnObject*> objects;
   prep.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::vector<ObjectPtr> made;
-  ZR_KeepPrinted(page, objects, made, outerIsSheet);
+  ZR_KeepPrinted(page, objects, made, {.outerIsSheet = outerIsSheet});
   std::vector<double> widths;
   for (const CZR_VyrnObject* const object : objects) {
     for (const auto& path : object->GetPathList().GetPaths())

@@ -50,6 +50,12 @@ void ZR_SwitchStripes(CutSession& session) {
   ZR_TakeChoices(session);
 }
 
+void ZR_SwitchPrintedFolds(CutSession& session) {
+  CutPlan& plan = session.jobs.plan;
+  ZR_SetCutsPrintedFolds(plan, !ZR_CutsPrintedFolds(plan));
+  ZR_TakeChoices(session);
+}
+
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
   if (session.showJobs) session.showJobs();

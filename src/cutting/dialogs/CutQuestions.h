@@ -11,13 +11,17 @@ struct CutSession;
 // False: the user does not go on.
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Doubt> more = {});
 
-void ZR_TakeChoices(CutSession& session);      // a window's tick, say, has changed the plan: the jobs may be others now
-void ZR_SwitchFolds(CutSession& session);      // from dashes to lines that are cut through, and back
-void ZR_SwitchStripes(CutSession& session);    // thick lines: from their middle to how they look, and back
-void ZR_SwitchFeedSide(CutSession& session);   // the mat goes in by its other side, and back
-void ZR_SwitchColorJobs(CutSession& session);  // from one job for all colours to one for each, and back
+void ZR_TakeChoices(CutSession& session);  // a window's tick, say, has changed the plan: the jobs may be others now
+void ZR_SwitchFolds(CutSession& session);  // from dashes to lines that are cut through, and back
+void ZR_SwitchPrintedFolds(CutSession& session);  // from print to lines that are cut in dashes, and back
+void ZR_SwitchStripes(CutSession& session);       // thick lines: from their middle to how they look, and back
+void ZR_SwitchFeedSide(CutSession& session);      // the mat goes in by its other side, and back
+void ZR_SwitchColorJobs(CutSession& session);     // from one job for all colours to one for each, and back
 
 void ZR_TellOfNothingToCut(const CutSession& session);
+bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);
+// They get lines along their edges, which are cut and not printed. False: the user wants none.
+bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page);
 
 // For cutters whose mat has an origin of its own, or that tell of themselves.
 Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"

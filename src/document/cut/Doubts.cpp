@@ -3,6 +3,7 @@
 #include "document/objects/VyrnObject.h"
 
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
+constexpr const char* kPrintedFolds = "printed folds";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
 constexpr const char* kThickLines = "thick lines";
 constexpr const char* kFinished = "finished";  // in place of a doubt's name
@@ -27,6 +28,13 @@ bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLi
 
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes) {
   stripes ? void(plan.answers[kThickLines] = "as they look") : void(plan.answers.erase(kThickLines));
+}
+
+bool ZR_CutsPrintedFolds(const CutPlan& plan) { return plan.answers.contains(kPrintedFolds); }
+
+void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts) {
+  if (!cuts) return void(plan.answers.erase(kPrintedFolds));
+  plan.answers[kPrintedFolds] = "cut";
 }
 
 FeedSide ZR_GetFeedSide(const CutPlan& plan) {

@@ -28,6 +28,10 @@ void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 bool ZR_CutsStripes(const CutPlan& plan);  // thick lines are cut as they look; else only their middle is
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes);
 
+// Dashed lines on printed pieces, which stay printed unless the user wants them cut, too.
+bool ZR_CutsPrintedFolds(const CutPlan& plan);
+void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);
+
 // By which side the mat goes into the cutter for what is longer than it is wide.
 enum class FeedSide { ByJob, AsOnMat, Other };
 FeedSide ZR_GetFeedSide(const CutPlan& plan);

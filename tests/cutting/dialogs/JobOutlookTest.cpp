@@ -22,6 +22,17 @@ struct Shop : Workshop {
     object.SetPosition(at.x, at.y);
     return object;
   }
+  void DrawPrintedCards() {
+    session.jobs.plan.isPrinted = true;
+    const auto dashes = std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6});
+    for (const double y : {1., 5.}) {
+      Add({{{1, y}, {5, y}, {5, y + 3}, {1, y + 3}}}).SetFillColor({200, 0, 0});
+      AddLine({1, y + 1.5}, {5, y + 1.5}).SetDashPattern(dashes);
+    }
+    CZR_VyrnObject& border = Add({Square(2, 1.2, 1)});
+    border.SetFillType(FillType::None);
+    border.SetDashPattern(dashes);
+  }
   void SetMat(Point size, DocumentMat::Orientation orientation) {
     DocumentMat mat;
     mat.SetMatSize(size);
@@ -229,6 +240,17 @@ const Case kCases[] = {
        shop.Add({Square(2, 2, 1)}).SetFillType(FillType::None);
      },
      "4 in across the cutter × 4 in along · 1 piece · not mirrored · "
+     "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
+    {"printed tent cards with a fold, and a coupon's border", "plottergeneric",
+     [](Shop& shop) { shop.DrawPrintedCards(); },
+     "4 in across the cutter × 7 in along · 2 pieces · not mirrored · 2 folds stay printed · cut the folds in dashes · "
+     "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
+    {"the same, whose user wants the folds", "plottergeneric",
+     [](Shop& shop) {
+       shop.DrawPrintedCards();
+       ZR_SetCutsPrintedFolds(shop.session.jobs.plan, true);
+     },
+     "4 in across the cutter × 7 in along · 2 pieces · 2 lines cut in dashes · not mirrored · only print the folds · "
      "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
     {"stickers by copies, more than the mat holds", "plottergeneric",
      [](Shop& shop) {

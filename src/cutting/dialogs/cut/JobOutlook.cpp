@@ -32,7 +32,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297},
     kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
-    kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299};
+    kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258};
 }  // namespace Text
 
 namespace {
@@ -128,7 +128,7 @@ class Teller {
     Tell(m_jobs.plan.mirror == CutMirror() ? Text::kNotMirrored : Text::kMirrored);
     if (const std::size_t stops = m_jobs.CountJobStops(); stops > 1) Tell(Text::kJobsInTurn, stops);
     const bool isPrinted = m_jobs.plan.isPrinted || m_jobs.GetPrinted();
-    if (isPrinted) TellWhatStaysPrinted();
+    if (isPrinted) TellPrintedFolds(), TellWhatStaysPrinted();
     if (cuts.colors > 1 && !isPrinted) Tell(Text::kColorsInOne, cuts.colors);
     if (!isLaser && !isPrinted) OfferColorJobs(cuts);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
@@ -161,6 +161,7 @@ class Teller {
   double FindFilmBefore() const;
   void TellPieces();
   void TellLines(const Cuts& cuts);
+  void TellPrintedFolds();
   void TellWhatStaysPrinted();
   void OfferColorJobs(const Cuts& cuts);
 
@@ -317,6 +318,17 @@ void Teller::TellLines(const Cuts& cuts) {
   if (m_jobs.CountFolds() > 0)
     Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switches = ZR_SwitchFolds;
   if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn, m_copies);
+}
+
+// A tent card's, say, or a box's. A coupon's dashes are for scissors.
+void Teller::TellPrintedFolds() {
+  const CutObjects folds = m_jobs.GetPrintedFolds();
+  if (folds.empty()) return;
+  const bool areCut = ZR_CutsPrintedFolds(m_jobs.plan);
+  if (!areCut)
+    m_outlook.parts.push_back(
+        {.text = ZR_SayCount(folds.size() * m_copies, Text::kFoldsStayPrinted), .objects = m_things.Of(folds).objects});
+  Tell(areCut ? Text::kOnlyPrintFolds : Text::kPerforateFolds).switches = ZR_SwitchPrintedFolds;
 }
 
 // Empty shapes on printed pieces, which may be meant as holes: a label's, whose edge has another color than theirs.
