@@ -28,6 +28,12 @@ CZR_DoubleRect PageFormat::GetPrintableOnMat(const DocumentMat& mat) const {
   return {top, height - right, bottom, height - left};
 }
 
+CZR_DoubleRect PageFormat::GetPaperOnMat(const DocumentMat& mat) const {
+  PageFormat borderless = *this;
+  borderless.printable = {0, 0, paper.x, paper.y};
+  return borderless.GetPrintableOnMat(mat);
+}
+
 static bool IsSound(const PageFormat& format) {
   return format.printable.Width() > 0 && format.printable.Height() > 0 &&
          CZR_DoubleRect{0, 0, format.paper.x, format.paper.y}.Contains(format.printable);

@@ -21,6 +21,7 @@ struct PageFormat {
   // is upright.
   PageFormat AsFed(const DocumentMat& mat) const;
   CZR_DoubleRect GetPrintableOnMat(const DocumentMat& mat) const;  // as the user sees the mat
+  CZR_DoubleRect GetPaperOnMat(const DocumentMat& mat) const;
   friend bool operator==(const PageFormat&, const PageFormat&) = default;
 };
 

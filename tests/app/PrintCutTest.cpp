@@ -588,6 +588,31 @@ TEST_F(PrintCut, AFileThatCannotBeWrittenTakesNoSheetsPlace) {
   ZR_UserCutters().RemoveCutter(*cutter);
 }
 
+// At home there is no printer: a page as large as the mat would be shrunk elsewhere, or lose its marks.
+TEST_F(PrintCut, ASheetInAPdfIsAsLargeAsItsPaperIfAllLiesOnIt) {
+  ZR_AddFileFormats();
+  ZR_OfferMarksToFiles();
+  Choose("silhouette_cameo3");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  ZR_KeepExportOptions({.wantsRegMarks = true});
+  const CZR_DoubleRect printable{0.25, 0.25, 8, 11.4};
+  window->GetDocument()->GetCutPlan().paper = {"iso_a4_210x297mm", {210 / 25.4, 297 / 25.4}, printable, false};
+  for (const auto& [right, page] : {std::pair(6., "/MediaBox [0 0 595.2"), {10., "/MediaBox [0 0 864 864 "}}) {
+    Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+    Page().AddObject(Box(2, 3, right, 5));
+    InDialog([](QWidget* warning) {  // of marks beyond the paper
+      QWidget* const goOn = warning ? FindShown(warning, "ok  "_code) : nullptr;
+      if (goOn) Click(goOn);
+    });
+    const CZR_Path file = TestFile("sheet.pdf");
+    ASSERT_TRUE(ZR_ExportTo(*window, file));
+    EXPECT_THAT(std::string(ZR_AsText(file.ReadWholeFile().value())), HasSubstr(page)) << right;
+  }
+  ZR_KeepExportOptions({});
+  ZR_UserCutters().RemoveCutter(*cutter);
+}
+
 // Labels on A4, as people lay them out: beside the corner, or nearly as wide as the paper.
 TEST_F(PrintCut, MarksLieInsideThePaperWhereItHasNoRoomForThemAroundTheDesign) {
   constexpr double kMm = 1 / 25.4;

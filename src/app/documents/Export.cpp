@@ -2,13 +2,17 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnExportDialog.h"
+#include "app/documents/Print.h"
 #include "app/documents/Texts.h"
 #include "core/MessageBox.h"
 #include "core/threads/Job.h"
 #include "cutting/dialogs/MarksWarning.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
+#include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
+#include "geometry/Boxes.h"
+#include "geometry/PageUnits.h"
 #include "print/PageMarks.h"
 #include "print/PrintedMarks.h"
 #include "print/Printer.h"
@@ -35,6 +39,16 @@ static void KeepPrint(CZR_VyrnPage& page, bool onlySelected) {
   if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepPrint(page, cutter, *marks, onlySelected);
 }
 
+// A page as large as the mat would be shrunk by a printer, or lose its marks.
+static std::optional<CZR_DoubleRect> FindPaper(CZR_VyrnPage& page, bool onlySelected) {
+  const PageFormat format = ZR_GetPageFormat(page.GetDocument());
+  const CZR_DoubleRect paper = ZR_ScaledBox(format.GetPaperOnMat(page.GetDocument().GetMat()), kUnitsPerInch);
+  if (format.paperName.empty() || !ZR_LiesOnPaper(page, onlySelected)) return std::nullopt;
+  const auto marks = ZR_BuildPageMarks(*ZR_UserCutters().GetCurrent(), page);
+  const auto isOnPaper = [&paper](const ObjectPtr& mark) { return paper.Contains(mark->GetBounds()); };
+  return !marks || std::ranges::all_of(marks->shapes, isOnPaper) ? std::optional(paper) : std::nullopt;
+}
+
 bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAnswers answers, bool byTiles) {
   const CZR_VyrnPage* const page = window.GetCurrentPage();
   if (!page) return false;
@@ -47,6 +61,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   const bool hasMarks =
       answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // else it is no sheet to print and cut
   if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
+  if (hasMarks) answers.paper = FindPaper(*window.GetCurrentPage(), answers.parts == ExportParts::Selected);
   TextId problem{};
   WriteResult result = WriteResult::kNotMade;
   const auto write = [&] {

@@ -51,22 +51,12 @@ bool Send(const CZR_VyrnPage& page, const PrintOptions& options, int copies) {
 
 // Asks when a part of the design lies beyond the paper by more than a bleed.
 bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
-  constexpr double kBleed = 0.4;  // inches, with the paper's margins
-  const CZR_VyrnDocument& document = page.GetDocument();
-  const CZR_DoubleRect paper = ZR_Inset(ZR_GetPageFormat(document).GetPrintableOnMat(document.GetMat()), -kBleed);
-  std::vector<CZR_VyrnObject*> printed;
-  if (!onlySelected) ZR_CollectPrintable(page.GetRoot(), printed);
-  const auto fits = [&paper](const CZR_VyrnObject* object) {
-    return paper.Contains(ZR_ScaledBox(object->GetBounds(), 1 / kUnitsPerInch));
-  };
-  const bool isWhole =
-      onlySelected ? paper.Contains(page.GetSelection().GetBoundsInches()) : std::ranges::all_of(printed, fits);
-  return isWhole || CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
-                                   .title = CZR_String(Text::kProduct),
-                                   .text = CZR_String(Text::kBeyondPaper),
-                                   .ok = CZR_String(Text::kPrintAnyway),
-                                   .no = CZR_String(Text::kCancel)}
-                            .Show() == "ok  "_code;
+  return ZR_LiesOnPaper(page, onlySelected) || CZR_MessageBox{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
+                                                              .title = CZR_String(Text::kProduct),
+                                                              .text = CZR_String(Text::kBeyondPaper),
+                                                              .ok = CZR_String(Text::kPrintAnyway),
+                                                              .no = CZR_String(Text::kCancel)}
+                                                       .Show() == "ok  "_code;
 }
 
 // A sheet with such lines is printed in vain without marks. The line around a picture does not count: each imported PNG
@@ -82,6 +72,18 @@ bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
 }
 
 }  // namespace
+
+bool ZR_LiesOnPaper(CZR_VyrnPage& page, bool onlySelected) {
+  constexpr double kBleed = 0.4;  // inches, with the paper's margins
+  const CZR_VyrnDocument& document = page.GetDocument();
+  const CZR_DoubleRect paper = ZR_Inset(ZR_GetPageFormat(document).GetPrintableOnMat(document.GetMat()), -kBleed);
+  if (onlySelected) return paper.Contains(page.GetSelection().GetBoundsInches());
+  std::vector<CZR_VyrnObject*> printed;
+  ZR_CollectPrintable(page.GetRoot(), printed);
+  return std::ranges::all_of(printed, [&paper](const CZR_VyrnObject* object) {
+    return paper.Contains(ZR_ScaledBox(object->GetBounds(), 1 / kUnitsPerInch));
+  });
+}
 
 void ZR_PageSetup(CZR_VyrnWorkspaceUI& workspace) {
   if (PageSetupDialog(*workspace.GetDocument()).Run()) workspace.Changed(Change::Settings);

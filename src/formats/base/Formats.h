@@ -25,7 +25,8 @@ struct ExportAnswers {
 
   ExportParts parts;
   PlotOptions plot;
-  CZR_VyrnImageExportOptions stored{};  // as the user chose them last: ZR_ExportTo fills them in
+  CZR_VyrnImageExportOptions stored{};    // as the user chose them last: ZR_ExportTo fills them in
+  std::optional<CZR_DoubleRect> paper{};  // units: that a sheet with marks will be printed on, if all lies on it
 };
 
 struct Exporter {

@@ -8,7 +8,7 @@ void ZR_AddPdfFormats() {
   ZR_Importers()["pdf"].make = [] { return std::make_unique<CZR_VyrnObjectImporterPdf>(); };
   const auto write = [](bool byTiles, const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
     return ZR_ExportVectors(CZR_VyrnObjectExporterPdf(), page, file, answers,
-                            {.m_bCutContour = answers.stored.cutContour, .m_bTiles = byTiles});
+                            {.m_area = answers.paper, .m_bCutContour = answers.stored.cutContour, .m_bTiles = byTiles});
   };
   ZR_Exporters()["pdf"].write = std::bind_front(write, false);
   ZR_Exporters()["pdf"].writeTiles = std::bind_front(write, true);
