@@ -18,6 +18,7 @@
 #include "pathops/ClipWindow.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/OverlapClusters.h"
+#include "pathops/PictureEdges.h"
 #include "pathops/PlainShapes.h"
 #include "raster/VyrnObjectImage.h"
 #include "trace/core/Trace.h"
@@ -325,18 +326,6 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& par
   return all;
 }
 
-// A group of the cropped picture, which is printed as it was, and the line that it is cut along.
-static ObjectPtr WithCutLine(const CZR_VyrnObject& cropped, ObjectPtr line) {
-  ObjectPtr pair = ZR_NewContainer(ObjectKind::Group);
-  pair->SetName(cropped.GetName().value);
-  pair->AddChild(ZR_CopyAsSeen(cropped))->SetCutDrawType(CutDrawType::PrintCutPrint);
-  line->SetCutDrawType(CutDrawType::PrintCutCut);
-  line->SetName("Cut");
-  pair->AddChild(std::move(line));
-  pair->SetPrintCutGroup(true);
-  return pair;
-}
-
 ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
   Replacements changes;
   for (std::size_t i = 0; i < m_entries.size();) {
@@ -344,7 +333,7 @@ ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
     CZR_VyrnObject* const text = TextWith(object);
     if (!text) {
       if (ObjectPtr& result = (*m_results)[i++]; object.IsGroup()) {
-        if (result) changes.Replace(object, WithCutLine(object, std::move(result)));
+        if (result) changes.Replace(object, ZR_PairWithCutLine(object, std::move(result)));
       } else if (result) {
         changes.SetOutline(object, std::move(result), RenderFlags::Style);
       } else {

@@ -700,6 +700,27 @@ TEST_F(PrintCut, WhoeverGoesBackToTheDesignForItsMarksMeetsNoOtherWindow) {
   ZR_UserCutters().RemoveCutter(*cutter);
 }
 
+TEST_F(PrintCut, APhotographIsCutAlongItsEdgeByOneClick) {
+  Choose("silhouette_cameo3");
+  Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+  auto photograph = std::make_unique<CZR_VyrnObjectImage>();
+  ASSERT_TRUE(photograph->SetImage(CZR_Image(288, 192, 32)));
+  photograph->SetPosition(3, 4);
+  Page().AddObject(std::move(photograph));
+  const CZR_DoubleRect picture = Page().GetRoot().GetChild(0)->GetBounds();
+  std::optional<CZR_DoubleRect> cut;
+  ZR_CutDialogs()[CutDialog::PrintCutMarks] = [&cut](CutSession& session) {
+    cut = session.jobs.GetBounds();
+    return "not!"_code;
+  };
+  Run(CutRoad::PrintAndCut, nullptr);
+  ASSERT_TRUE(cut);
+  EXPECT_TRUE(ZR_IsNear({cut->left, cut->top}, {picture.left, picture.top}, 0.01));
+  EXPECT_TRUE(ZR_IsNear({cut->right, cut->bottom}, {picture.right, picture.bottom}, 0.01));
+  window->OnCommand("undV"_code);
+  EXPECT_EQ(Page().GetRoot().GetChild(0)->GetKind(), ObjectKind::Image);
+}
+
 TEST_F(PrintCut, ASheetIsKnownToAllCuttersOfItsMarks) {
   Choose("silhouette_portrait2").GetRegMarks()->SetSize(15);
   const std::optional<BuiltMarks> marks = cutter->BuildMarks(Page());

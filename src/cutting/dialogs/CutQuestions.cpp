@@ -7,13 +7,17 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
+#include "document/undo/EditScope.h"
+#include "pathops/PictureEdges.h"
 #include "workspace/DoubtsDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
 constexpr TextId kNothingSelected{16014}, kNothingTicked{31228}, kOnlyPictures{31229};
-}
+constexpr TextId kPicturesHaveNoLine{31230}, kCutAlongEdges{31231}, kCancel{10027};
+}  // namespace Text
 
 namespace {
 
@@ -86,7 +90,7 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> mor
   return true;
 }
 
-static bool HasOnlyPictures(const CZR_VyrnPage& page) {
+bool ZR_HasOnlyPictures(const CZR_VyrnPage& page) {
   std::size_t pictures = 0, others = 0;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (!object.IsGroup()) ++(object.GetKind() == ObjectKind::Image ? pictures : others);
@@ -103,11 +107,25 @@ void ZR_TellOfNothingToCut(const CutSession& session) {
   } else if (std::ranges::any_of(jobs.colorGroups.groups, isLeftOut) ||
              std::ranges::any_of(jobs.materialGroups.groups, isLeftOut)) {
     ZR_MessageBoxById(Text::kNothingTicked);
-  } else if (HasOnlyPictures(*session.document.GetCurrentPage())) {
+  } else if (ZR_HasOnlyPictures(*session.document.GetCurrentPage())) {
     ZR_MessageBoxById(Text::kOnlyPictures);
   } else {
     ZR_ReportDeviceError(DeviceError::NothingToCut);
   }
+}
+
+bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page) {
+  const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONINFO,
+                                .title = CZR_String(Text::kProduct),
+                                .text = CZR_String(Text::kPicturesHaveNoLine),
+                                .ok = CZR_String(Text::kCutAlongEdges),
+                                .no = CZR_String(Text::kCancel)};
+  if (question.Show() != "ok  "_code) return false;
+  CutObjects pictures;
+  ZR_CollectVisibleImages(page.GetRoot(), pictures);
+  EditScope edit(page.GetDocument(), CZR_String(Text::kCutAlongEdges), Recording::Page);
+  ZR_CutAlongEdges(pictures);
+  return edit.Commit();
 }
 
 Code ZR_AskToRepeatCut() {

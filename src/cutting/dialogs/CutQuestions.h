@@ -5,6 +5,7 @@
 #include "cutting/jobs/CutGroups.h"
 #include "ui/windows/VyrnProgressDialog.h"
 
+class CZR_VyrnPage;
 struct CutSession;
 
 // Asks what CutDoubts.h finds, and what only the caller knows, once for each drawing: the plan keeps the answers.

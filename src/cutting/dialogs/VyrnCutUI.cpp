@@ -93,7 +93,11 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
   if (!ZR_CanPrintAndCut(cutter)) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
   if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
-  if (!m_session.TakeSheet()) return ZR_TellOfNothingToCut(m_session), Next();
+  if (!m_session.TakeSheet()) {
+    CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
+    if (!ZR_HasOnlyPictures(page)) return ZR_TellOfNothingToCut(m_session), Next();
+    return ZR_OfferEdgesOfPictures(page) && Prepare() ? StartPrintAndCut() : Next();
+  }
   ShowMarks();
   if (!std::exchange(m_isPrintConfirmed, true)) {
     const AboutMarks answer = AskAboutMarks();
