@@ -121,6 +121,17 @@ TEST_F(Printing, OutlinesSelectionAndMarks) {
   ZR_UserCutters().SetCurrent(before);
 }
 
+// A bookplate with an empty line around it: half of that line stayed on each.
+TEST_F(Printing, LinesThatAreCutAlongCanBeLeftOut) {
+  ObjectPtr around = Box(0.5, 4.5, 3.5, 7.5);
+  around->SetFillType(FillType::None);
+  program.GetWindow().AddObjectToPage(std::move(around), {Placing::AsItIs});
+  EXPECT_THAT(Print().ink, LiesAt(CZR_DoubleRect{0.5, 4.5, 3.5, 7.5}, 0.02));
+  EXPECT_THAT(Print("set cLin 1").ink, LiesAt(CZR_DoubleRect{1, 5, 3, 7}, 0.01));
+  const CZR_VyrnObject& line = *program.GetWindow().GetCurrentPage()->GetRoot().GetChildren().back();
+  EXPECT_EQ(line.GetCutDrawType().value, CutDrawType::PrintCutCut) << "the page keeps it";
+}
+
 TEST_F(Printing, MarksThatDoNotFitAroundTheDesignGoToTheEdgesOfThePaper) {
   CZR_VyrnCutter* const before = ZR_UserCutters().GetCurrent();
   ASSERT_EQ(program.Run("cutter silhouette_cameo3 \"CAMEO 3\""), "");

@@ -6,7 +6,9 @@
 struct CZR_VyrnPrintDialogSettings {
   double copies = 1;
   bool outlines = false, marks = false, selection = false;
-  bool hasMarks = false, hasSelection = false;  // false: there are none on the page, and that choice is greyed
+  bool leavesOutCutLines = false;  // which stay so: the Style panel's "Print and Cut: Cut"
+  // False: there are none on the page, and that choice is greyed.
+  bool hasMarks = false, hasSelection = false, hasCutLines = false;
 };
 
 class CZR_VyrnPrintDialog : public PageSetupDialog {
@@ -22,6 +24,8 @@ class CZR_VyrnPrintDialog : public PageSetupDialog {
     AddCheck("cOut"_code, m_settings.outlines);
     AddCheck("cReg"_code, m_settings.marks);
     AddCheck("cSel"_code, m_settings.selection);
+    AddCheck("cLin"_code, m_settings.leavesOutCutLines);
+    EnableWhen("cLin"_code, [this] { return m_settings.hasCutLines; });
     EnableWhen("cReg"_code, [this] { return m_settings.hasMarks; });
     EnableWhen("cSel"_code, [this] { return m_settings.hasSelection; });
   }

@@ -1,5 +1,7 @@
 #include "app/documents/Print.h"
 
+#include <unordered_set>
+
 #include "app/dialogs/VyrnPrintDialog.h"
 #include "core/MessageBox.h"
 #include "core/settings/groups/ViewSettings.h"
@@ -11,9 +13,11 @@
 #include "document/cut/CutPlan.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
+#include "document/objects/VyrnObjectDash.h"
 #include "document/undo/EditScope.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "output/CutResult.h"
 #include "print/PrintPage.h"
 #include "print/PrintedMarks.h"
 #include "text/dialogs/LackingLetters.h"
@@ -22,7 +26,7 @@
 
 namespace Text {
 constexpr TextId kNoPrinter{22016}, kPrinting{22017}, kNoPrintFile{22018}, kBeyondPaper{22008}, kPrintAnyway{22009},
-    kCancel{10027};
+    kCancel{10027}, kLeaveOutLines{22019};
 }  // namespace Text
 
 namespace {
@@ -71,6 +75,31 @@ bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
   return has;
 }
 
+// Empty shapes around labels, say: half of such a line would stay on each.
+std::vector<CZR_VyrnObject*> FindPrintedCutLines(CZR_VyrnPage& page) {
+  std::vector<CZR_VyrnObject*> lines;
+  CZR_VyrnObject* const all = &page.GetRoot();
+  ZR_RunForNodes({&all, 1}, [&] {
+    const CutSheet sheet(page, page.GetDocument().GetCutPlan(), {.isPrinted = true});
+    std::unordered_set<std::int64_t> cut;
+    for (const CZR_VyrnObject* const object : sheet.GetObjects()) cut.insert(object->GetTreeOrder());
+    page.GetRoot().Walk([&](CZR_VyrnObject& object) {
+      const bool isLine = !object.IsGroup() && !object.IsText() && ZR_HasVisibleStroke(object) &&
+                          !ZR_HasVisibleFill(object) && !ZR_GetDashes(object);
+      if (isLine && object.GetOwn(Attributes::CutDrawType) == CutDrawType::Cut && cut.contains(object.GetTreeOrder()))
+        lines.push_back(&object);
+    });
+  });
+  return lines;
+}
+
+void LeaveOut(std::span<CZR_VyrnObject* const> lines, CZR_VyrnDocument& document) {
+  EditScope edit(document, CZR_String(Text::kLeaveOutLines));
+  edit.GetAction().RecordObjects(lines);
+  for (CZR_VyrnObject* const line : lines) line->SetCutDrawType(CutDrawType::PrintCutCut);
+  edit.Commit();
+}
+
 }  // namespace
 
 bool ZR_LiesOnPaper(CZR_VyrnPage& page, bool onlySelected) {
@@ -94,15 +123,18 @@ void ZR_PrintDocument(CZR_VyrnWorkspaceUI& workspace) {
   if (!ZR_ConfirmLackingLetters(page.GetRoot())) return;
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   const CZR_VyrnRegMarks* const layout = cutter ? cutter->GetSettings().GetRegMarks() : nullptr;
+  const std::vector<CZR_VyrnObject*> cutLines = FindPrintedCutLines(page);
   CZR_VyrnPrintDialogSettings chosen{
       .outlines = ZR_Settings<ViewSettings>().print_outlines_only,
       .marks = layout && (layout->GetValues().enabled || page.printed || page.GetDocument().GetCutPlan().showsMarks ||
                           HasLinesToCutAlong(page)),
       .hasMarks = layout != nullptr,
-      .hasSelection = page.GetSelection().CountObjects() > 0};
+      .hasSelection = page.GetSelection().CountObjects() > 0,
+      .hasCutLines = !cutLines.empty()};
   CZR_VyrnPrintDialog dialog(page.GetDocument(), chosen);
   if (!dialog.HasPrinters()) return ZR_MessageBoxById(Text::kNoPrinter);
   if (!dialog.Run()) return;
+  if (chosen.leavesOutCutLines) LeaveOut(cutLines, page.GetDocument());
   workspace.Changed(Change::Settings);
 
   PrintOptions options{.outlinesOnly = chosen.outlines,
