@@ -60,13 +60,18 @@ double FindWidest(const CutSession& session, const DocumentMat& mat) {
   return across > kWidestFilm + kRounding ? std::min(along, kWidestFilm) : kWidestFilm;
 }
 
-// The mat by its long side, and so is what is cut.
-bool IsLongAcross(const CutSession& session, const DocumentMat& mat) {
+// The mat goes in by its long side, and so does what is cut. It may be wider than the film, if a roll's length was
+// typed as its width, or than the cutter: those for film of two feet cut 23 inches. What the user has turned can be
+// turned back.
+bool MayBeTooWide(const CutSession& session, const DocumentMat& mat) {
+  constexpr double kSurelyCut = 23;
   const CopyGrid& copies = session.jobs.copies;
   const CZR_DoubleRect& box = session.jobs.GetBounds();
-  Point size = copies.isOn ? copies.GetCopiesSize() : Point{box.Width(), box.Height()};
+  Point size = copies.isOn ? copies.GetCopiesSize() : Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
-  return size.x > size.y && mat.GetMatSize().y > mat.GetMatSize().x;
+  const auto [along, across] = mat.GetMatSize();
+  const bool isNarrow = size.x <= std::min(along, kSurelyCut);
+  return size.x > size.y && across > along && (!isNarrow || ZR_GetFeedSide(session.jobs.plan) == FeedSide::Other);
 }
 
 // Tiles have been made for the cutter, and a print lies as it was printed.
@@ -83,7 +88,7 @@ bool FitsOnlyTurned(const CutSession& session, const DocumentMat& mat) {
 bool ZR_CanTurn(const CutSession& session) {
   if (session.cutter.GetBrand().IsLaser() || session.jobs.GetPrinted()) return false;
   const DocumentMat mat = GetProjectsMat(session);
-  return IsLongAcross(session, mat) || FitsOnlyTurned(session, mat);
+  return MayBeTooWide(session, mat) || FitsOnlyTurned(session, mat);
 }
 
 bool ZR_GoesInByOtherSide(const CutSession& session) {

@@ -3,6 +3,7 @@
 
 #include "document/cut/Doubts.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Workspace.h"
 #include "tests/text/Letters.h"
@@ -201,6 +202,27 @@ const Case kCases[] = {
        shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
      },
      "22 in across the cutter × 3 in along · turn the mat · 1 piece · not mirrored"},
+    {"a name that fits on that piece as it lies", "plottergeneric",
+     [](Shop& shop) {
+       shop.SetMat({12, 24}, DocumentMat::Vertical);
+       shop.Add({{{1, 1}, {11, 1}, {11, 4}, {1, 4}}});
+     },
+     "10 in across the cutter × 3 in along · 1 piece · not mirrored"},
+    {"the same, which the user has turned", "plottergeneric",
+     [](Shop& shop) {
+       shop.SetMat({12, 24}, DocumentMat::Vertical);
+       shop.Add({{{1, 1}, {11, 1}, {11, 4}, {1, 4}}});
+       ZR_SetFeedSide(shop.session.jobs.plan, FeedSide::Other);
+     },
+     "3 in across the cutter × 10 in along · turned, to fit the film · do not turn · 1 piece · not mirrored"},
+    {"a sign that a cutter for film of two feet may not reach across", "plottergeneric",
+     [](Shop& shop) {
+       shop.SetMat({24, 33}, DocumentMat::Vertical);
+       shop.Add({{{0.2, 1}, {23.4, 1}, {23.4, 4}, {0.2, 4}}});
+     },
+     "23.20 in across the cutter × 3 in along · turn the mat · 1 piece · not mirrored"},
+    {"a photograph", "plottergeneric", [](Shop& shop) { shop.page.AddObject(std::make_unique<CZR_VyrnObjectImage>()); },
+     "! nothing is cut: pictures are only printed (to cut one, choose File › Trace Image)"},
     {"a name at the top of a mat, for a cutter whose user wants it there", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});

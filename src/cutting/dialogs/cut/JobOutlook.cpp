@@ -25,6 +25,7 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
+constexpr TextId kOnlyPictures{31245};
 constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, kThickLines{31266}, kMirrored{31267},
     kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
@@ -193,6 +194,7 @@ void Teller::TellOfNothing() {
        : !ticked.empty() && std::ranges::all_of(ticked, isDrawn)     ? Text::kAllDrawn
        : !ticked.empty() && std::ranges::all_of(ticked, isLeftByPen) ? Text::kAllCut
        : isUnticked                                                  ? Text::kNothingTicked
+       : ZR_HasOnlyPictures(*m_session.document.GetCurrentPage())    ? Text::kOnlyPictures
                                                                      : Text::kNothing)
       .spoilsJob = true;
 }
