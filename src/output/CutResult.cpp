@@ -91,7 +91,8 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
 }
 
 void CutResult::CutAsSeen(const CutFilm& film) {
-  if (!film.byStrokes) Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter).instead);
+  if (!film.byStrokes)
+    Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid).instead);
   m_shapes = m_objects;
   LinesOnOthers once = ZR_FindLinesOnOthers(m_objects, film.numberOf, film.oneLine,
                                             film.canBeMoved ? Sharing::Wholly : Sharing::AlsoInPart);

@@ -42,7 +42,7 @@ class AlikeCuts {
 };
 
 struct CutFilm {
-  std::vector<CZR_VyrnObject*> objects{}, others{};              // the second are cut from other films
+  std::vector<CZR_VyrnObject*> objects{}, others{}, laid{};      // see SeenShapes.h for those from other films
   std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
   std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};  // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};

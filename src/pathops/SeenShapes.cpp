@@ -71,7 +71,7 @@ struct Shape {
   bool hides, hasLine, hasOpenSide;
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};
-  bool isChanged = false, isLetter = false;
+  bool isChanged = false, isLetter = false, isLaid = false;      // the last: before this film
   static constexpr double kNothing = 5 * kSeam * kClipperScale;  // steps of a line
 
   Shape(CZR_VyrnObject& its, std::size_t number)
@@ -146,7 +146,7 @@ class ShapePile {
   void HideAll();
   void Hide(std::size_t i);
   void Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const;
-  std::vector<const IntPolygons*> FindOthersBetween(std::size_t i, const Numbers& inFront) const;
+  std::vector<const IntPolygons*> FindOthersToEndAt(std::size_t i, const Numbers& inFront) const;
   bool AreOnePiece(std::size_t i, std::size_t k) const;
   void Join();
   void EndLines();
@@ -226,8 +226,10 @@ void ShapePile::HideAll() {
   std::vector<char> isNear(m_shapes.size());
   ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
     const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
+    const Numbers others = m_otherTree->FindOverlapping(m_shapes[i].box);
     isNear[i] =
-        std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; });
+        std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; }) ||
+        std::ranges::any_of(others, [&](std::size_t o) { return m_others[o].isLaid; });
     const CZR_VyrnObject& object = *m_shapes[i].object;
     const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !ZR_IsConvex(object);
     if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself || m_shapes[i].hasOpenSide)) m_shapes[i].Read();
@@ -236,10 +238,8 @@ void ShapePile::HideAll() {
     if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
   });
   ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
-    if (isNear[i])
-      Hide(i);
-    else
-      m_shapes[i].seen = m_shapes[i].area;
+    m_shapes[i].seen = m_shapes[i].area;
+    if (isNear[i]) Hide(i);
   });
 }
 
@@ -320,35 +320,34 @@ void ShapePile::Subtract(IntPolygons& area, const CZR_DoubleRect& box,
 }
 
 // A blue shape between two red ones, which are cut from one red film: where all three overlap, the lower red one ends
-// at the blue one's edge, or the red film would lie on itself.
-std::vector<const IntPolygons*> ShapePile::FindOthersBetween(std::size_t i, const Numbers& inFront) const {
-  std::vector<const IntPolygons*> between;
-  if (inFront.empty() || m_others.empty()) return between;
+// at the blue one's edge, or the red film would lie on itself. So it does at any blue one that lies there already.
+std::vector<const IntPolygons*> ShapePile::FindOthersToEndAt(std::size_t i, const Numbers& inFront) const {
+  std::vector<const IntPolygons*> found;
   const Shape& shape = m_shapes[i];
   for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
     const Shape& other = m_others[o];
     if (OrderOf(other) <= OrderOf(shape)) continue;
-    const CZR_DoubleRect both = ZR_Intersect(shape.box, other.box);
-    IntPolygons hidden;
-    const bool isBetween = std::ranges::any_of(inFront, [&](std::size_t k) {
+    const CZR_DoubleRect box = ZR_Intersect(shape.box, other.box);
+    const auto isNear = [&](std::size_t k) {
+      return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box);
+    };
+    if (!other.isLaid && std::ranges::none_of(inFront, isNear)) continue;
+    ZR_StopIfAsked();
+    const IntPolygons common = Combine(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
+    const auto liesOn = [&](std::size_t k) {
       const Shape& front = m_shapes[k];
-      if (OrderOf(front) <= OrderOf(other) || !front.box.Overlaps(both)) return false;
-      ZR_StopIfAsked();
-      if (hidden.empty())
-        hidden = Combine(ZR_GetNear(shape.area, both), ZR_GetNear(other.area, both), BoolOp::Intersection);
-      return IsSomething(Combine(ZR_GetNear(hidden, front.box), front.area, BoolOp::Intersection));
-    });
-    if (isBetween) between.push_back(&other.area);
+      return isNear(k) && IsSomething(Combine(ZR_GetNear(common, front.box), front.area, BoolOp::Intersection));
+    };
+    if (other.isLaid ? IsSomething(common) : std::ranges::any_of(inFront, liesOn)) found.push_back(&other.area);
   }
-  return between;
+  return found;
 }
 
 void ShapePile::Hide(std::size_t i) {
   Shape& shape = m_shapes[i];
-  shape.seen = shape.area;
   Numbers inFront = m_tree->FindOverlapping(shape.box);
   std::erase_if(inFront, [&](std::size_t k) { return k <= i || m_shapes[k].group != shape.group; });
-  std::vector<const IntPolygons*> covers = FindOthersBetween(i, inFront);
+  std::vector<const IntPolygons*> covers = FindOthersToEndAt(i, inFront);
   const bool isOnFilm = !covers.empty();
   for (const std::size_t k : inFront) {
     if (m_shapes[k].hides && !m_shapes[k].MeltsInto(shape)) covers.push_back(&m_shapes[k].area);
@@ -483,7 +482,8 @@ void ShapePile::Join() {
 bool ZR_HidesOthers(const CZR_VyrnObject& object) { return ZR_IsCutArea(object) && ZR_IsOpaque(object); }
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
-                             ObjectSpan others, const std::function<bool(const CZR_VyrnObject&)>& isLetter) {
+                             ObjectSpan others, const std::function<bool(const CZR_VyrnObject&)>& isLetter,
+                             ObjectSpan laid) {
   std::vector<Shape> shapes, between;
   std::vector<Line> lines;
   for (CZR_VyrnObject* const object : objects) {
@@ -492,8 +492,8 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
     else if (ZR_IsCutLine(*object))
       lines.push_back({object, groupOf(*object)});
   }
-  for (CZR_VyrnObject* const object : others) {
-    if (ZR_HidesOthers(*object)) between.emplace_back(*object, 0);
-  }
+  const auto hides = std::views::filter([](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
+  for (CZR_VyrnObject* const object : others | hides) between.emplace_back(*object, 0);
+  for (CZR_VyrnObject* const object : laid | hides) between.emplace_back(*object, 0).isLaid = true;
   return ShapePile(std::move(shapes), std::move(between), std::move(lines)).Find();
 }

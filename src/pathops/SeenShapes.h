@@ -20,10 +20,12 @@ struct SeenShapes {
 // 3. One that lies wholly inside another of its colour is cut out of it: new shapes are black on black. So is a letter
 //    of which nearly all does: the tail of a g may reach over the edge of its plate.
 // 4. Those that only touch stay apart. Both have the line between them; who cuts each line once does so with that.
-// `others` are cut from other films. A piece reaches under them, as films overlap. But where one of them lies between
-// two pieces of this film, the lower one ends at its edge.
+// `others` are cut from films that are laid on this one. A piece reaches under them, as films overlap. But where one of
+// them lies between two pieces of this film, the lower one ends at its edge.
+// `laid` are on the sheet before this film, or come on no film at all: under them a piece ends at their edge.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others = {},
-                             const std::function<bool(const CZR_VyrnObject&)>& isLetter = nullptr);
+                             const std::function<bool(const CZR_VyrnObject&)>& isLetter = nullptr,
+                             ObjectSpan laid = {});
 
 bool ZR_HidesOthers(const CZR_VyrnObject& object);  // it is cut, and nothing shows through it

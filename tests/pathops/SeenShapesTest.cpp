@@ -323,6 +323,30 @@ TEST(SeenShapes, AFilmReachesUnderOthersUnlessThePiecesWouldLieOnEachOther) {
   }
 }
 
+// Red is laid onto blue.
+TEST(SeenShapes, AFilmEndsAtWhatLiesThereBeforeIt) {
+  const struct {
+    const char* what;
+    std::vector<Square> squares;
+    double length;
+  } cases[] = {
+      {"over its corner", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}}, 400},
+      {"in its midst", {{0, 0, 100, kRed}, {20, 20, 50, kBlue}}, 400 + 200},
+      {"all of it", {{20, 20, 50, kRed}, {0, 0, 100, kBlue}}, 0},
+      {"behind it", {{0, 0, 100, kBlue}, {20, 20, 50, kRed}}, 200},
+      {"side by side", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 400},
+      {"an eye on a face on a head", {{0, 0, 100, kRed}, {10, 10, 80, kBlue}, {30, 30, 20, kRed}}, 400 + 320 + 80},
+  };
+  for (const auto& [what, squares, length] : cases) {
+    const std::vector<ObjectPtr> shapes = Make(squares);
+    std::vector<CZR_VyrnObject*> film, laid;
+    for (std::size_t i = 0; i < shapes.size(); ++i) (squares[i].color == kRed ? film : laid).push_back(shapes[i].get());
+    const SeenShapes seen = ZR_FindSeenShapes(
+        film, [](const CZR_VyrnObject&) { return std::size_t(0); }, {}, nullptr, laid);
+    EXPECT_NEAR(LengthCut(film, seen), length, 1) << what;
+  }
+}
+
 // A list of all pairs would take gigabytes.
 TEST(SeenShapes, ManyOnOneAnotherAreCutOnce) {
   const std::vector<ObjectPtr> shapes = Make(std::vector<Square>(20'000, {0, 0, 100, kRed}));

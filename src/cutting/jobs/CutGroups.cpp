@@ -152,7 +152,9 @@ void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std
     }
     groups[*place].objects.push_back(object);
   }
-  if (innerFirst) ZR_PutInnerFirst(groups, [](const CUT_COLOR_GROUP& group) { return group.objects; });
+  if (innerFirst)
+    ZR_PutInnerFirst(
+        groups, [](const CUT_COLOR_GROUP& group) { return group.objects; }, !m_byStroke);
   PutInOrder(groups, [&colors](const CUT_COLOR_GROUP& group) -> std::optional<std::size_t> {
     const auto planned = FindPlanned(colors, group);
     return planned != colors.end() && planned->isPlaced ? std::optional(std::size_t(planned - colors.begin()))

@@ -7,6 +7,7 @@
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Lines.h"
+#include "pathops/SeenShapes.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
 }  // namespace
 
 // Folds may be longer than their card: what has its middle on a piece belongs to it.
-CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups) : m_groups(groups.size()) {
+CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms) : m_groups(groups.size()) {
   std::vector<std::size_t> groupOf;
   std::vector<const CZR_VyrnObject*> objects;
   std::vector<CZR_DoubleRect> boxes;
@@ -41,6 +42,7 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups) : m_groups(gro
   for (std::size_t i = 0; i < objects.size(); ++i) {
     ZR_StopIfAsked();
     if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;  // many on one another
+    if (areFilms && ZR_HidesOthers(*objects[i])) continue;
     const Point middle = boxes[i].Center();
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
       const double area = AreaOf(boxes[outer]);
@@ -61,10 +63,10 @@ std::vector<std::pair<std::size_t, std::size_t>> CutOutPieces::ListPairs() const
   return pairs;
 }
 
-std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups) {
+std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms) {
   std::vector<std::vector<std::size_t>> releases(groups.size());
   std::vector<std::size_t> waitsFor(groups.size());
-  for (const auto& [outer, inner] : CutOutPieces(groups).ListPairs()) {
+  for (const auto& [outer, inner] : CutOutPieces(groups, areFilms).ListPairs()) {
     releases[inner].push_back(outer);
     ++waitsFor[outer];
   }

@@ -9,7 +9,7 @@
 // Of each two groups, where one cuts out pieces on which the other has something.
 class CutOutPieces {
  public:
-  explicit CutOutPieces(const std::vector<CutObjects>& groups);
+  explicit CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms = false);
 
   // Both may do so to each other: then the larger piece counts.
   bool HasOn(std::size_t outer, std::size_t inner) const {
@@ -28,14 +28,15 @@ class CutOutPieces {
 };
 
 // The places of the groups, in their order but for this: what lies on a piece is done before that is cut out, as it may
-// come loose.
-std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups);
+// come loose. Of films, which are laid on each other from the first to the last, that holds for lines and pens only: a
+// filled shape is a piece of its own, which comes onto the one behind it.
+std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms = false);
 
 template <class Group, class ListObjects>
-void ZR_PutInnerFirst(std::vector<Group>& groups, ListObjects listObjects) {
+void ZR_PutInnerFirst(std::vector<Group>& groups, ListObjects listObjects, bool areFilms = false) {
   if (groups.size() < 2) return;
   std::vector<CutObjects> objects;
   std::ranges::transform(groups, std::back_inserter(objects), listObjects);
   std::vector<Group> before = std::exchange(groups, {});
-  for (const std::size_t i : ZR_OrderInnerFirst(objects)) groups.push_back(std::move(before[i]));
+  for (const std::size_t i : ZR_OrderInnerFirst(objects, areFilms)) groups.push_back(std::move(before[i]));
 }

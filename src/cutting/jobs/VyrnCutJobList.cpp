@@ -44,6 +44,20 @@ double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const 
   return std::max(tool.overcut, 0.) / double(std::max(settings.stepsPerInch.x, 1L)) * kUnitsPerInch;
 }
 
+// Films are laid on each other in the order in which they are cut. A color that is not ticked is no film: nothing is
+// laid there. Who goes by the colors of lines has one sheet.
+void FindOtherFilms(const CZR_VyrnCutJob& job, const CUT_COLOR_GROUPS& colors, CutFilm& film) {
+  const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
+  const bool areFilms = !colors.IsByStroke() && (job.isColorJob || !job.isMaterialJob);
+  for (std::size_t i = 0; i < colors.groups.size(); ++i) {
+    const CUT_COLOR_GROUP& color = colors.groups[i];
+    const bool isLaid = areFilms && (!color.selected || (job.isColorJob && i < job.colorGroup));
+    for (CZR_VyrnObject* const object : color.objects) {
+      if (!its.contains(object)) (isLaid ? film.laid : film.others).push_back(object);
+    }
+  }
+}
+
 }  // namespace
 
 const CZR_VyrnCutterSettingsToolData& CZR_VyrnCutJob::GetToolFor(const CZR_VyrnObject& object) const {
@@ -236,14 +250,10 @@ std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) c
 void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const bool isLaser = cutter.GetBrand().IsLaser();
-  CutObjects all;
-  for (const CUT_COLOR_GROUP& color : colorGroups.groups)
-    all.insert(all.end(), color.objects.begin(), color.objects.end());
   std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
   for (CZR_VyrnCutJob& job : built.jobs) {
     AlikeCuts alike([&job](const CZR_VyrnObject& object) { return job.NameToolFor(object); }, isLaser);
     CutFilm film{.objects = job.objects,
-                 .others = all,
                  .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
                  .isLetter = [this](const CZR_VyrnObject& object) { return m_sheet->IsLetter(object); },
                  .asSeen = plan.asSeen,
@@ -257,9 +267,8 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
       };
     }
     if (!isLaser && !m_splitsIntoTiles) film.reach = built.reach.mat;
-    const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
-    std::erase_if(film.others, [&its](const CZR_VyrnObject* object) { return its.contains(object); });
-    FilmKey key{film.oneLine, {}, film.others};
+    FindOtherFilms(job, colorGroups, film);
+    FilmKey key{film.oneLine, {}, film.others, film.laid};
     for (const CZR_VyrnObject* const object : job.objects)
       std::get<1>(key).emplace_back(object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object));
     std::shared_ptr<const CutResult>& result = m_known[std::move(key)];

@@ -407,7 +407,8 @@ TEST(JobList, MaterialsBringTheirValues) {
   EXPECT_EQ(jobs.Build({.byMaterial = true, .pensFirst = true}), "[Vinyl/thin:d][< Custom Cut Preset >:akb]");
 }
 
-// A card with a window, a fold that is longer than it, and a line for the pen in the second holder.
+// A card with a window that is a line, as a filled one would be a film; a fold that is longer than it, and a line for
+// the pen in the second holder.
 TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
   for (int variant = 0; variant < 8; ++variant) {
     const JobOptions options{.byColor = (variant & 1) != 0, .byMaterial = (variant & 2) != 0};
@@ -420,7 +421,9 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
       return object;
     };
     add(jobs.Add({Square(1, 1, 4)}), "card", kRed);
-    add(jobs.Add({Square(2, 2, 1)}), "window", kBlue);
+    CZR_VyrnObject& window = add(jobs.Add({Square(2, 2, 1)}), "window", kBlue);
+    window.SetFillType(FillType::None);
+    window.SetStrokeColor(kBlue);
     add(jobs.Add({{{0.8, 3.5}, {5.2, 3.5}}}, PathEnd::Open), "fold", CZR_Color(0, 255, 0));
     CZR_VyrnObject& line = add(jobs.Add({{{2, 4}, {4, 4}}}, PathEnd::Open), "line", kBlue);
     line.SetCutPreset(std::make_shared<Preset>(Preset{.name = "pen", .type = Preset::Draw}));
@@ -440,6 +443,40 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
     jobs.Build({.byColor = true});
     EXPECT_EQ(jobs.list.GetJobs()[0].color, kRed) << "the user's own order";
   }
+}
+
+// A dog with a black outline: its yellow ear lies on a black one, but its black eye on yellow.
+TEST(JobList, FilmsAreLaidOnEachOtherAsTheyAreCut) {
+  constexpr double kHead = 4 * 4, kFace = 4 * 3, kEar = 4 * 1, kEye = 4 * 0.5;  // inches around each
+  Design design;
+  const auto add = [&design](double at, double size, const CZR_Color& color) {
+    design.Add({Square(at, at, size)}).SetFillColor(color);
+  };
+  const CZR_Color yellow(255, 255, 0);
+  add(1, 4, CZR_Color());
+  add(1.5, 3, yellow);
+  add(2, 1, CZR_Color());
+  add(2.25, 0.5, yellow);
+  Jobs jobs;
+  jobs.list.PrepareFromDocument(design.page);
+  const auto measure = [&jobs] {
+    jobs.Build({.byColor = true});
+    std::vector<double> lengths;
+    for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {
+      double& length = lengths.emplace_back();
+      for (const CutPath& each : ZR_ListCutPaths(CutObjects(job.objects))) length += each.path->GetLength() / 96;
+    }
+    return lengths;
+  };
+  using testing::DoubleNear, testing::ElementsAre;
+  EXPECT_THAT(measure(), ElementsAre(DoubleNear(kHead + kFace + kEar, 0.1), DoubleNear(kFace + kEar + kEye, 0.1)))
+      << "black, then yellow, which ends at the black ear";
+  ZR_MoveToGap(jobs.list.colorGroups.groups, 0, 2);
+  EXPECT_THAT(measure(),
+              ElementsAre(DoubleNear(kFace + kEar + kEye, 0.1), DoubleNear(kHead + kFace + kEar + kEye, 0.1)))
+      << "yellow, then black, which ends at the yellow face and eye";
+  jobs.list.colorGroups.groups[0].selected = false;
+  EXPECT_THAT(measure(), ElementsAre(DoubleNear(kHead + kFace + kEar + kEye, 0.1))) << "no yellow is laid";
 }
 
 // However many jobs each holder has: the card is cut out last, and the user is asked for each pen.
