@@ -1,5 +1,6 @@
 #include "cutting/jobs/CutPieces.h"
 
+#include <set>
 #include <unordered_set>
 
 #include "document/objects/VyrnObject.h"
@@ -8,6 +9,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "output/LinesOnOthers.h"
+#include "pathops/CutLook.h"
 
 namespace {
 
@@ -24,10 +26,99 @@ void RunOn(Sweep::Path::Polyline& line) {
   line.front() = first, line.back() = last;
 }
 
+// What is seen beside the lines of a sheet.
+class SeenColors {
+ public:
+  static constexpr unsigned kWhite = 0xFFFFFFFF;
+
+  void Add(const CZR_VyrnObject& object, std::span<const Sweep::Path::Polyline> outlines) {
+    const std::optional<unsigned> color = ZR_GetOnlyColor(object);
+    if (!color || outlines.empty()) return;
+    const CZR_DoubleRect& box = object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
+    m_areas.push_back({{outlines.begin(), outlines.end()}, box, object.GetTreeOrder(), *color});
+    m_hasWhite = m_hasWhite || color == kWhite;
+  }
+
+  // A white ring on a red fire engine, with a red tyre in it, is no piece of red film: the tyre is one.
+  bool IsGap(const Sweep::Face& face) {
+    if (!m_hasWhite || face.openings.empty()) return false;
+    if (!m_tree) m_tree.emplace(ListBoxes());
+    if (FindBeside(face.outline, true) != std::set{kWhite}) return false;
+    const std::set<unsigned> around = FindBeside(face.outline, false);
+    return std::ranges::any_of(face.openings, [&](const Sweep::Path::Polyline& opening) {
+      return std::ranges::any_of(FindBeside(opening, true),
+                                 [&](unsigned color) { return color != kWhite && around.contains(color); });
+    });
+  }
+
+ private:
+  struct Area {
+    std::vector<Sweep::Path::Polyline> outlines{};
+    CZR_DoubleRect box{};
+    std::int64_t order = 0;
+    unsigned color = 0;
+
+    bool Contains(Point at) const {
+      return box.Contains(at) &&
+             std::ranges::count_if(outlines, [at](const auto& each) { return ZR_PolygonContains(each, at); }) % 2 != 0;
+    }
+  };
+
+  std::vector<CZR_DoubleRect> ListBoxes() const {
+    std::vector<CZR_DoubleRect> boxes;
+    std::ranges::transform(m_areas, std::back_inserter(boxes), &Area::box);
+    return boxes;
+  }
+
+  std::optional<unsigned> FindAt(Point at) const {
+    const Area* seen = nullptr;
+    for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(at, 0))) {
+      const Area& area = m_areas[i];
+      if ((!seen || area.order > seen->order) && area.Contains(at)) seen = &area;
+    }
+    return seen ? std::optional(seen->color) : std::nullopt;
+  }
+
+  std::set<unsigned> FindBeside(const Sweep::Path::Polyline& ring, bool isInside) const {
+    constexpr double kBeside = 2 * kOneLine;
+    constexpr std::size_t kPlaces = 48;
+    std::set<unsigned> colors;
+    for (std::size_t i = 1; i < ring.size(); i += 1 + ring.size() / kPlaces) {
+      const Point way = ring[i] - ring[i - 1], middle = (ring[i] + ring[i - 1]) * 0.5;
+      const double length = ZR_Distance(ring[i], ring[i - 1]);
+      if (length == 0) continue;
+      const Point aside = Point{-way.y, way.x} * (kBeside / length);
+      const Point at = ZR_PolygonContains(ring, middle + aside) == isInside ? middle + aside : middle - aside;
+      if (const auto color = FindAt(at)) colors.insert(*color);
+    }
+    return colors;
+  }
+
+  std::vector<Area> m_areas{};
+  std::optional<BoxTree> m_tree{};  // of their boxes
+  bool m_hasWhite = false;
+};
+
+// What lies in a gap lies in nothing.
+void LeaveOutGaps(std::vector<Sweep::Face>& faces, SeenColors& colors) {
+  std::vector<Sweep::Face> gaps;
+  std::erase_if(faces, [&](const Sweep::Face& face) {
+    const bool isGap = face.depth == 0 && colors.IsGap(face);
+    if (isGap) gaps.push_back(face);
+    return isGap;
+  });
+  for (const Sweep::Face& gap : gaps) {
+    for (Sweep::Face& face : faces) {
+      if (face.depth > 0 && ZR_PolygonContains(gap.outline, face.outline)) --face.depth;
+    }
+  }
+}
+
 // The lines that go through the material. The tool of the largest outline cuts the edges.
 class Sheet {
  public:
   void Add(const CZR_VyrnObject& object, const CZR_String& tool) {
+    const std::size_t first = m_edges.size();
     for (const CutPath& each : ZR_ListCutPaths(std::array{&object})) {
       if (each.path->pierce) continue;
       Sweep::Path path;
@@ -43,16 +134,20 @@ class Sheet {
       m_largest = box.Width() * box.Height();
       m_tool = tool;
     }
+    m_colors.Add(object, std::span(m_edges).subspan(first));
   }
 
   std::vector<Sweep::Face> FindFaces() {
     for (auto& [tool, lines] : m_open) {
       if (m_largest < 0 || tool == m_tool) std::ranges::move(lines, std::back_inserter(m_edges));
     }
-    return Sweep::FindFaces(m_edges, kStep);
+    std::vector<Sweep::Face> faces = Sweep::FindFaces(m_edges, kStep);
+    LeaveOutGaps(faces, m_colors);
+    return faces;
   }
 
  private:
+  SeenColors m_colors{};
   std::vector<Sweep::Path::Polyline> m_edges{};
   std::map<CZR_String, std::vector<Sweep::Path::Polyline>> m_open{};  // by their tools
   CZR_String m_tool{};

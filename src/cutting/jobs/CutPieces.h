@@ -16,7 +16,8 @@ struct CutPiece {
 };
 
 // By what lies inside what on each sheet, whoever has drawn it. Open lines divide a piece if the tool that cuts its
-// edge goes along them from edge to edge; dashes and what is drawn do not. With a job: of that alone.
+// edge goes along them from edge to edge; dashes and what is drawn do not. White between two parts of one colour is a
+// gap, and no piece. With a job: of that alone.
 std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter,
                                     const CZR_VyrnCutJob* only = nullptr);
 

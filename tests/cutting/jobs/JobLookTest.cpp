@@ -47,6 +47,19 @@ TEST(JobLook, HolesAreHolesWhoeverHasDrawnThem) {
   EXPECT_EQ(tags.Count(), (Counts{3, 3, 1}));
 }
 
+// A red fire engine's tyres were holes, and the white rings around them pieces.
+TEST(JobLook, WhiteBetweenTwoPartsOfOneColourIsNoPiece) {
+  const CZR_Color red(200, 0, 0), white(255, 255, 255), blue(0, 0, 200);
+  for (const auto& [body, tyre, counts] : {std::tuple(red, red, Counts{2, 1, 0}), {blue, red, Counts{2, 1, 1}}}) {
+    Look engine;
+    engine.Add({Square(1, 1, 4)}).SetFillColor(body);
+    engine.AddCircle({3, 5}, 1).SetFillColor(white);
+    engine.AddCircle({3, 5}, 0.8).SetFillColor(tyre);
+    engine.AddCircle({3, 5}, 0.3).SetFillColor(white);
+    EXPECT_EQ(engine.Count(), counts);
+  }
+}
+
 // A box that was folded along its cuts fell into five.
 TEST(JobLook, FoldsDivideWhatTheBladeCutsThrough) {
   for (const auto& [tool, counts] : {std::pair(0, Counts{5, 0, 0}), {1, Counts{1, 0, 0}}}) {
