@@ -54,7 +54,7 @@ std::vector<CZR_Matrix> PlaceInColumn(const CZR_VyrnObjectGroupText& text) {
     const CZR_DoubleRect& ink = letter.GetMetrics().ink;
     const Point stretch = letter.GetFixedStretch();
     const double inches = style.size / CZR_VyrnObjectGlyph::kEm;
-    top += ink.Height() * (stretch.y - 1) * inches;
+    top += (ink.top - letter.GetFixing().TransformPoint({0, ink.top}).y) * inches;
     const double center = (ink.left + ink.Width() * stretch.x * style.width / 2) * inches;
     matrices.push_back(StandingAt(letter, TextKind::Vertical, {-center, top + letter.GetAscent()}));
     top += style.size * style.tracking;

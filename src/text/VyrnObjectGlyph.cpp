@@ -1,5 +1,7 @@
 #include "text/VyrnObjectGlyph.h"
 
+#include <hb.h>
+
 #include <cmath>
 
 #include "core/text/Unicode.h"
@@ -24,6 +26,19 @@ bool FollowsTheLine(char16_t character) {
   return kAll.find(character) != kAll.npos;
 }
 
+bool IsLetterOrDigit(char16_t character) {
+  const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
+  return (kind >= HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER) ||
+         (kind >= HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER && kind <= HB_UNICODE_GENERAL_CATEGORY_OTHER_NUMBER) ||
+         kind == HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER;
+}
+
+double FindBaseline(const CZR_VyrnFontRef& font) {
+  const auto [ascent, descent, leading] = font.GetMetrics(1);
+  const bool isFile = font.GetSource() == CZR_VyrnFontRef::Source::File;
+  return (isFile ? 1 - std::abs(descent) : ascent) * CZR_VyrnObjectGlyph::kEm;
+}
+
 // A box in place of a letter that no font has, where the font has no sign for that. Gives the letter's advance.
 double AddBox(FontFace::Contours contours, double baseline, CZR_VyrnPathList& outline) {
   constexpr double kEm = CZR_VyrnObjectGlyph::kEm, kWidth = 0.6 * kEm, kHeight = 0.7 * kEm, kLine = 0.05 * kEm;
@@ -45,6 +60,7 @@ LetterPtr CZR_VyrnObjectGlyph::CreateFromText(char16_t character, const LetterSt
   auto letter = std::make_unique<CZR_VyrnObjectGlyph>();
   letter->m_character = character;
   if (!letter->TakeOutline(style.font)) return nullptr;
+  letter->TakeFixedHeight(style);
   letter->Restore(character, style, letter->m_metrics);
   if (character > ' ') letter->SetOwn(Attributes::Name, ZR_Utf16ToUtf8({&character, 1}));
   return letter;
@@ -65,7 +81,7 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   if (!face) return false;
   const auto [ascent, descent, leading] = font.GetMetrics(1);
   const bool isFile = font.GetSource() == CZR_VyrnFontRef::Source::File;
-  const double baseline = (isFile ? 1 - std::abs(descent) : ascent) * kEm;
+  const double baseline = FindBaseline(font);
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
   const FontFace& its = IsWhiteSpace() ? *face : face->ForSign(m_character);
@@ -88,6 +104,17 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   outline.MovePathsTo(GetPathList());
   SetOwn(Attributes::Library, font.GetName());
   return true;
+}
+
+// As high as a letter, the apostrophe in O'NEILL would be a block.
+void CZR_VyrnObjectGlyph::TakeFixedHeight(const LetterStyle& style) {
+  m_metrics.fixed = {};
+  const FontFace* const face = style.fixedSize == FixedSize::None ? nullptr : style.font.GetFace();
+  if (!face || IsLetterOrDigit(m_character) || !face->HasSign('H')) return;
+  CZR_VyrnPathList capital;
+  const double baseline = FindBaseline(style.font);
+  face->AddOutline('H', FontFace::Contours::Closed, kEm, {0, baseline}, capital);
+  m_metrics.fixed = {baseline, baseline - capital.GetCurveBounds().top};
 }
 
 ObjectPtr CZR_VyrnObjectGlyph::Duplicate(DuplicateFlags what, CopyFlags properties) const {
@@ -129,6 +156,7 @@ bool CZR_VyrnObjectGlyph::SetLetterStyle(const LetterStyle& style) {
   LetterStyle next = style;
   if (next.font != m_style.font && !TakeOutline(next.font)) next.font = m_style.font;
   if (next == m_style) return false;
+  if (next.font != m_style.font || next.fixedSize != m_style.fixedSize) TakeFixedHeight(next);
   const bool wasFilled = GetOwn(Attributes::FillType) != FillType::None;
   Restore(m_character, next, m_metrics);
   if (wasFilled) ShowSingleLines();
@@ -159,19 +187,24 @@ double CZR_VyrnObjectGlyph::GetInkCenter() const {
   return (GetAdvance() + (std::abs(m_metrics.leftBearing) - std::abs(m_metrics.rightBearing)) * m_style.size) / 2;
 }
 
+FixedHeight CZR_VyrnObjectGlyph::GetFixedHeight() const {
+  const auto& [ink, fixed] = std::tie(m_metrics.ink, m_metrics.fixed);
+  return fixed.height > 0 ? fixed : FixedHeight{ink.bottom, ink.Height()};
+}
+
 Point CZR_VyrnObjectGlyph::GetFixedStretch() const {
   constexpr double kFlat = 0.01;
   const CZR_DoubleRect& ink = m_metrics.ink;
   const bool hasArea = !GetOutline().GetPaths().empty() && ink.Width() > kFlat && ink.Height() > kFlat;
   if (m_style.fixedSize == FixedSize::None || !hasArea) return {1, 1};
-  const double factor = kEm / ink.Height();
+  const double factor = kEm / GetFixedHeight().height;
   return {m_style.fixedSize == FixedSize::Proportional ? factor : 1, factor};
 }
 
-// The left and the bottom of the ink stay.
+// The left of the ink stays, and the bottom of a letter's or the baseline.
 CZR_Matrix CZR_VyrnObjectGlyph::GetFixing() const {
   const auto [x, y] = GetFixedStretch();
-  return CZR_Matrix::Affine(x, 0, 0, y, m_metrics.ink.left * (1 - x), m_metrics.ink.bottom * (1 - y));
+  return CZR_Matrix::Affine(x, 0, 0, y, m_metrics.ink.left * (1 - x), GetFixedHeight().foot * (1 - y));
 }
 
 CZR_Matrix CZR_VyrnObjectGlyph::GetShaping(TextKind kind) const {

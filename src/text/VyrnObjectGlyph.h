@@ -16,10 +16,17 @@ struct CZR_VyrnObjectHiliteBox {
   Point topLeft, topRight, bottomRight, bottomLeft;
 };
 
+// What a fixed size makes one em high, and where it stands: for an apostrophe or a dash the font's capitals. Without a
+// height it is the letter's ink.
+struct FixedHeight {
+  double foot = 0, height = 0;
+};
+
 // The font's values for a letter. The letter keeps them when the font has gone.
 struct LetterMetrics {
   double ascent = 0, descent = 0, leading = 0, leftBearing = 0, rightBearing = 0, advance = 0;  // ems
   CZR_DoubleRect ink{}, box{};  // ink: around the outline; for a letter without one, its advance and ascent
+  FixedHeight fixed{};
 };
 
 class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
@@ -63,7 +70,7 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
 
   // The steps that bring the outline into the text; each matrix includes the ones before it.
   Point GetFixedStretch() const;
-  CZR_Matrix GetFixing() const;                // for FixedSize: makes the outline one em high
+  CZR_Matrix GetFixing() const;                // for FixedSize: makes letters and digits one em high
   CZR_Matrix GetShaping(TextKind kind) const;  // turns and skews; on curves it also widens and lifts
   CZR_Matrix GetUpright(TextKind kind) const;  // all steps; the baseline starts at the origin
   void Place(const CZR_Matrix& matrix);        // shows the letter there, and builds the results that a new style needs
@@ -74,6 +81,8 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
  private:
   bool CanBeFilled() const override { return !m_style.font.IsOpenPath(); }
   bool TakeOutline(const CZR_VyrnFontRef& font);
+  void TakeFixedHeight(const LetterStyle& style);
+  FixedHeight GetFixedHeight() const;
 
   char16_t m_character = 0;
   bool m_needsResults = true;

@@ -153,6 +153,33 @@ TEST_F(Texts, KeepTheirMiddleOrTheirEndWhenTheyGrow) {
   ZR_TextStyle().justify = Justify::Left;
 }
 
+// In a project from before, the dash is as high as the letter: it stays a block, and the next text has a dash.
+TEST_F(Texts, OfAFixedHeightStayAsTheyWereSaved) {
+  const auto setTo = [this](FixedSize size) { ZR_SetTextSetting(&Page(), TextSetting::FixedSize, double(size)); };
+  const auto isBlock = [this] {
+    return Text().GetLetter(1).GetFixedStretch().y > 2 * Text().GetLetter(0).GetFixedStretch().y;
+  };
+  Begin(TextKind::OnPath, "H-");
+  setTo(FixedSize::Height);
+  EXPECT_FALSE(isBlock());
+  const auto letters = Letters();
+  Open(Save("vyrp5"));
+  Text().Layout();
+  EXPECT_TRUE(StandAlike(letters, Letters(), kRounded));
+
+  CZR_VyrnObjectGlyph& sign = Text().GetLetter(1);
+  LetterMetrics old = sign.GetMetrics();
+  old.fixed = {};
+  sign.Restore('-', sign.GetLetterStyle(), old);
+  Text().Layout();
+  Open(Save("vyrp5"));
+  ZR_SetTextSetting(&Page(), TextSetting::Size, 1);
+  EXPECT_TRUE(isBlock());
+  setTo(FixedSize::None);
+  setTo(FixedSize::Height);
+  EXPECT_FALSE(isBlock());
+}
+
 // A key changes more than its letter where a line is stretched, a gradient spans the text, or nothing was there.
 TEST_F(Texts, AreAfterUndoAsBeforeTheKey) {
   using Line = CZR_VyrnTextJustifySettings;

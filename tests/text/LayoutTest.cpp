@@ -107,6 +107,23 @@ TEST(Letters, OfAFixedSizeAreAnEmHighAndKeepTheirFoot) {
   EXPECT_TRUE(StandAlike(before, LettersIn(*text)));
 }
 
+// O'NEILL on a helmet. The apostrophe hangs from the letters' tops, and the dash stands at half their height.
+TEST(Letters, OfAFixedSizeHaveSignsThatGrowAsTheCapitalsDo) {
+  const TextPtr text = Mono("H'-");
+  const auto before = LettersIn(*text);
+  for (const FixedSize mode : {FixedSize::Proportional, FixedSize::Height}) {
+    text->Restyle({0, 3}, [mode](LetterStyle& style) { style.fixedSize = mode; });
+    const auto now = LettersIn(*text);
+    const double factor = now[0].Height() / before[0].Height();
+    EXPECT_NEAR(now[0].Height(), 96, 1e-3);
+    for (const int sign : {1, 2}) {
+      EXPECT_NEAR(now[sign].Height(), before[sign].Height() * factor, 1e-3);
+      EXPECT_NEAR(now[0].bottom - now[sign].bottom, (before[0].bottom - before[sign].bottom) * factor, 1e-3);
+      EXPECT_NEAR(now[sign].Width(), before[sign].Width() * (mode == FixedSize::Height ? 1 : factor), 1e-3);
+    }
+  }
+}
+
 TEST(Columns, HaveTheirLettersCentred) {
   const TextPtr text = ZR_MakeText("iWl", {.font = InstalledFont()}, TextKind::Vertical);
   const double third = text->GetLetter(2).GetPosition().y;

@@ -67,7 +67,7 @@ struct GlyphRecord {
 
 template <class Fields, class Record>
 void GlyphFields(Fields& fields, Record& glyph) {
-  auto& [ascent, descent, leading, leftBearing, rightBearing, advance, ink, box] = glyph.metrics;
+  auto& [ascent, descent, leading, leftBearing, rightBearing, advance, ink, box, fixed] = glyph.metrics;
   fields("glyph_id", glyph.character);
   if (fields.Has(kFrom3 & ~Exact)) fields("line", glyph.line);
   fields("ascent", ascent);
@@ -93,6 +93,10 @@ void GlyphFields(Fields& fields, Record& glyph) {
     fields("box_ymin", box.top);
     fields("box_ymax", box.bottom);
     if (Fields::kReads || glyph.isBeyondPath) fields("beyond", glyph.isBeyondPath);
+    if (Fields::kReads || fixed.height > 0) {
+      fields("fix_foot", fixed.foot);
+      fields("fix_height", fixed.height);
+    }
     return fields("fixsm", glyph.style.fixedSize, Words(kFixedSizes));
   }
   if (Takes(fields, kFrom4, glyph.shift.x != 0)) {
@@ -260,6 +264,16 @@ CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const CZR_Matrix& upright) {
   return {from.x, from.y, to.x, to.y};
 }
 
+// Older projects have an apostrophe as high as a letter: it stays so until its font or its fixed size is changed.
+FixedHeight FindFixedHeight(const GlyphRecord& record, const CZR_DoubleRect& ink, double unit) {
+  constexpr double kNear = 0.01, kFar = 1e4;
+  const double stretch = record.stretch.y, foot = record.stretchShift * unit / (1 - stretch);
+  if (record.style.fixedSize == FixedSize::None || !(stretch > kNear) || !(std::abs(foot) < kFar)) return {};
+  const FixedHeight found{foot, Glyph::kEm / stretch};
+  const bool isOfInk = std::abs(found.foot - ink.bottom) < kNear && std::abs(found.height - ink.Height()) < kNear;
+  return isOfInk ? FixedHeight{} : found;
+}
+
 struct GlyphChildren {
   CZR_XmlElement font, glyphMatrix, arch, box;
 };
@@ -283,6 +297,7 @@ void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& childr
   LetterMetrics& metrics = record.metrics;
   if (metrics.ink == CZR_DoubleRect{}) metrics.ink = letter.GetPathList().GetOriginalBounds();
   metrics.ink = Mapped(metrics.ink, toEms);
+  metrics.fixed = FindFixedHeight(record, metrics.ink, unit);
   letter.Restore(record.character, style, metrics);
   ScaleMetrics(metrics, 1 / style.size, 1 / (style.size * style.tracking * letter.GetFixedStretch().x));
   if (!(std::abs(metrics.advance) <= kWidest)) metrics.advance = 1;
