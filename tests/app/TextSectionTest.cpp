@@ -10,6 +10,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectShaping.h"
 #include "document/objects/VyrnObjectGroup.h"
+#include "document/objects/VyrnObjectShape.h"
 #include "document/undo/UndoManager.h"
 #include "project/ProjectPageCodec.h"
 #include "tests/KeptSettings.h"
@@ -62,6 +63,29 @@ class TextSection : public testing::Test {
 };
 
 }  // namespace
+
+// A label that is made again next month with another name.
+TEST_F(TextSection, ANameStaysWhereItWasAlignedOnItsTag) {
+  auto shape = std::make_unique<CZR_VyrnObjectShape>();
+  shape->GetPathList().AddRect({100, 100, 900, 300});
+  CZR_VyrnObject& tag = *Page().AddObject(std::move(shape));
+  CZR_VyrnObject& name = *Page().AddObject(ZR_MakeText("Anna", {.font = InstalledFont()}, TextKind::Straight));
+  const auto preferences = KeepSettings();
+  window.OnCommand("mOlS"_code);
+  for (const auto& [command, share] : {std::pair("mOlH"_code, 0.5), {"mOlR"_code, 1.}, {"mOlL"_code, 0.}}) {
+    Page().GetSelection().Clear();
+    for (CZR_VyrnObject* const each : {&tag, &name, Page().GetRoot().GetChild(0)}) Page().GetSelection().Add(*each);
+    window.OnCommand(command);
+    EXPECT_EQ(Text(0).GetSettings().justify, Justify::Left) << "of several lines";
+    Page().GetSelection().Clear();
+    Page().GetSelection().Add(name);
+    for (const char* const next : {"Maximilian", "Bo"}) {
+      ZR_ReplaceSelectedText(Page(), next, TextKind::Straight);
+      const CZR_DoubleRect box = name.GetBounds(), on = tag.GetBounds();
+      EXPECT_NEAR(std::lerp(box.left, box.right, share), std::lerp(on.left, on.right, share), 10) << next;
+    }
+  }
+}
 
 TEST_F(TextSection, EachControlChangesWhatIsSelectedInOneStep) {
   using Style = const CZR_VyrnTextStyle&;

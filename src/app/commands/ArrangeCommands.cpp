@@ -4,6 +4,8 @@
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "document/verbs/Grouping.h"
+#include "text/SelectionText.h"
+#include "text/VyrnObjectGroupText.h"
 #include "workspace/Edits.h"
 #include "workspace/Needs.h"
 
@@ -19,16 +21,31 @@ void Restack(CZR_VyrnPage& page) {
   page.RestackSelected(kHow);
 }
 
+// A name in the middle of its tag stays there when another one takes its place. Several lines would look different.
+void AnchorTexts(const CZR_VyrnSelection& aligned, Edge edge) {
+  TextList lines = ZR_GetSelectedTexts(aligned, TextKind::Straight);
+  std::erase_if(lines, [&](const CZR_VyrnObjectGroupText* text) {
+    return !std::ranges::count(aligned.GetObjects(), text) || text->GetText().find('\n') != std::u16string::npos ||
+           text->GetSettings().justify == Justify::Full;
+  });
+  for (CZR_VyrnObjectGroupText* const line : lines) {
+    const bool runsLeft = line->GetAccumulatedMatrix().TransformVector({1, 0}).x < 0;
+    const Justify justify = edge == Edge::Center              ? Justify::Center
+                            : (edge == Edge::End) == runsLeft ? Justify::Left
+                                                              : Justify::Right;
+    ZR_ChangeTextSettings({line}, Text::kAlign, [justify](TextSettings& text) { text.justify = justify; });
+  }
+}
+
 template <Edge kEdge, Axis... kAxes>
 void Align(CZR_VyrnPage& page) {
-  CZR_VyrnSelection& selection = page.GetSelection();
-  if (ZR_Settings<ArrangeSettings>().align_obj_page) {  // an imported drawing moves as a whole
-    const CZR_DoubleRect mat = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
-    return (ZR_Align(selection, kAxes, kEdge, mat), ...);
-  }
-  CZR_VyrnSelection members;
-  members.Add(ZR_OpenOnlyFolder(selection.GetObjects()));
-  (ZR_Align(members, kAxes, kEdge, members.GetBoundsInches()), ...);
+  const bool isOnMat = ZR_Settings<ArrangeSettings>().align_obj_page;  // an imported drawing moves as a whole
+  const auto selected = page.GetSelection().GetObjects();
+  CZR_VyrnSelection objects;
+  isOnMat ? objects.Add(selected) : objects.Add(ZR_OpenOnlyFolder(selected));
+  const CZR_DoubleRect to = isOnMat ? ZR_GetOrientedUsableArea(page.GetDocument().GetMat()) : objects.GetBoundsInches();
+  (ZR_Align(objects, kAxes, kEdge, to), ...);
+  if (((kAxes == Axis::X) || ...)) AnchorTexts(objects, kEdge);
 }
 
 template <Edge kEdge, Axis kAxis>
