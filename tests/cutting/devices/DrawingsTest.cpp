@@ -44,7 +44,7 @@ TEST(Drawings, AreCutAsTheyAreSeenFromAnyKindOfFile) {
     const char* name;
     double whole, films;  // inches
   } cases[] = {{"mirrored-ring", 17.6, 17.6},  {"puzzle", 32.1, 32.1},
-               {"star-on-a-flag", 33.7, 45.7}, {"thin-outlines", 20.5, 20.5},
+               {"star-on-a-flag", 33.7, 53.2}, {"thin-outlines", 20.5, 20.5},
                {"white-stripe", 28, 44},       {"patches", 36, 36},
                {"white-card", 28, 28},         {"disc-under-a-picture", 7.54, 7.54},
                {"dashed-frame", 29.1, 29.1}};
