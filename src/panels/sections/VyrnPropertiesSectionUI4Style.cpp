@@ -92,6 +92,13 @@ void MatchPreset(CZR_VyrnObject& object, CutDrawType type, const CutPresetPtr& f
   if (type != CutDrawType::Draw && type <= CutDrawType::PrintCutCut && isForPens) object.SetCutPreset(nullptr);
 }
 
+// With two tools, the pen is in the second one and the blade in the first.
+void MatchTool(CZR_VyrnObject& object, CutDrawType type) {
+  const bool isDrawn = type == CutDrawType::Draw;
+  const bool wasDrawn = object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw;
+  if (wasDrawn != isDrawn) object.Set(Attributes::Tool, isDrawn ? 1 : 0);
+}
+
 }  // namespace
 
 void CutterDropList::ShowItems(const std::vector<CZR_String>& items, std::optional<long> chosen) {
@@ -238,7 +245,13 @@ void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
   const CZR_VyrnCutterSettings* const settings = GetCutterSettings();
   const CutPresetPtr forPens =
       settings ? std::make_shared<const Preset>(settings->GetMaterialPresets().GetDefault(Preset::Draw)) : nullptr;
+  const bool hasTwoTools = settings && settings->GetToolCount() == 2;
   EditSelection(Text::kCutLineType, [&](CZR_VyrnSelection& selection) {
+    for (CZR_VyrnObject* const selected : selection.GetObjects()) {
+      selected->Walk([&](CZR_VyrnObject& object) {
+        if (hasTwoTools && !object.IsGroup()) MatchTool(object, type);
+      });
+    }
     selection.SetCutDrawType(type);
     if (type == CutDrawType::Draw) selection.SetStrokeType(StrokeType::Pen);
     for (CZR_VyrnObject* const selected : selection.GetObjects()) {
