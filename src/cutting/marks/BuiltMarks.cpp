@@ -43,6 +43,26 @@ CorrectionKind CorrectionOf(const MarkLayout& layout, const BuiltMarks& built, b
   return isVertical ? CorrectionKind::Falling : CorrectionKind::Rising;
 }
 
+// Numbers: a character for each corner; '-' has no mark, and a space one without a number.
+void AddCorners(MarkSheet& sheet, const MarkLayout& layout, const Corners& at, const char* numbers) {
+  BuiltMarks& built = sheet.built;
+  for (const Corner corner : kCorners) {
+    built.expected[corner] = {at[corner].x * built.stepsPerInch.x, at[corner].y * built.stepsPerInch.y};
+    if (numbers[corner] == '-') continue;
+    const CZR_DoubleRect box =
+        sheet.AddFigure(layout.figures[sheet.isVertical][corner], corner, at[corner] * kUnitsPerInch);
+    built.corners.push_back(
+        {corner, ZR_ScaledBox(box, 1 / kUnitsPerInch), std::string(numbers[corner] == ' ' ? 0 : 1, numbers[corner])});
+  }
+}
+
+// From where the first mark should be to the corner of the mat.
+Point ShiftOf(const BuiltMarks& built, const DocumentMat& mat) {
+  const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
+  const Point first = built.expected[isVertical ? BottomRight : TopRight], size = mat.GetOrientedMatSize();
+  return Point{size.x, isVertical ? size.y : 0} - Point{first.x / built.stepsPerInch.x, first.y / built.stepsPerInch.y};
+}
+
 // The start of its baseline, in units.
 Point PlaceOfLabel(const BuiltMarks::CornerMark& mark) {
   const Point at{ZR_IsLeft(mark.corner) ? mark.box.left - 0.15 : mark.box.right + 0.1,
@@ -67,7 +87,6 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
   const DocumentMat& mat = page.GetDocument().GetMat();
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
   const bool usesAll = layout.usesAllPageCorners && page.GetRegMarks().kind == PageRegMarks::Corners;
-  const Corners& at = frame->corners;
 
   BuiltMarks built{.area = frame->area,
                    .rectangle = frame->rectangle,
@@ -75,26 +94,17 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
                    .isFixedSheet = ZR_HasScannedSheet(page, layout),
                    .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None};
   if (built.isFixedSheet) values.size = 10;
+  const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement)[isVertical];
+  const Corners& at = frame->corners;
   const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};
   MarkSheet sheet{built, values, ZR_ScaledBox(through, kUnitsPerInch), isVertical};
-  const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement)[isVertical];
-  for (const Corner corner : kCorners) {
-    built.expected[corner] = {at[corner].x * setting.stepsPerInch.x, at[corner].y * setting.stepsPerInch.y};
-    if (numbers[corner] == '-') continue;
-    const CZR_DoubleRect box = sheet.AddFigure(layout.figures[isVertical][corner], corner, at[corner] * kUnitsPerInch);
-    built.corners.push_back(
-        {corner, ZR_ScaledBox(box, 1 / kUnitsPerInch), std::string(numbers[corner] == ' ' ? 0 : 1, numbers[corner])});
-  }
+  AddCorners(sheet, layout, at, numbers);
   if (!built.isFixedSheet) ZR_AddSegmentMarks(sheet, layout.segments);
   if (layout.addOwn) layout.addOwn(sheet);
   if (layout.hasBarcode && values.showsBarcode) ZR_AddBarcodes(sheet, m_name);
 
   built.correction = usesAll ? CorrectionKind::FourMarks : CorrectionOf(layout, built, isVertical);
-  if (built.correction == CorrectionKind::Shift) {
-    const Point first = built.expected[isVertical ? BottomRight : TopRight], size = mat.GetOrientedMatSize();
-    built.shift = Point{size.x, isVertical ? size.y : 0} -
-                  Point{first.x / setting.stepsPerInch.x, first.y / setting.stepsPerInch.y};
-  }
+  if (built.correction == CorrectionKind::Shift) built.shift = ShiftOf(built, mat);
   return built;
 }
 
