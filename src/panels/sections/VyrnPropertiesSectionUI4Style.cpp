@@ -92,11 +92,12 @@ void MatchPreset(CZR_VyrnObject& object, CutDrawType type, const CutPresetPtr& f
   if (type != CutDrawType::Draw && type <= CutDrawType::PrintCutCut && isForPens) object.SetCutPreset(nullptr);
 }
 
-// With two tools, the pen is in the second one and the blade in the first.
-void MatchTool(CZR_VyrnObject& object, CutDrawType type) {
+// With two tools, the pen is in the second one and the blade in the first. A cutter may be chosen later.
+void MatchTool(CZR_VyrnObject& object, CutDrawType type, const CZR_VyrnCutterSettings* settings) {
   const bool isDrawn = type == CutDrawType::Draw;
   const bool wasDrawn = object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw;
-  if (wasDrawn != isDrawn) object.Set(Attributes::Tool, isDrawn ? 1 : 0);
+  const bool takesSecond = isDrawn && (!settings || settings->GetToolCount() == 2);
+  if (wasDrawn != isDrawn) object.Set(Attributes::Tool, takesSecond ? 1 : 0);
 }
 
 }  // namespace
@@ -245,11 +246,10 @@ void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
   const CZR_VyrnCutterSettings* const settings = GetCutterSettings();
   const CutPresetPtr forPens =
       settings ? std::make_shared<const Preset>(settings->GetMaterialPresets().GetDefault(Preset::Draw)) : nullptr;
-  const bool hasTwoTools = settings && settings->GetToolCount() == 2;
   EditSelection(Text::kCutLineType, [&](CZR_VyrnSelection& selection) {
     for (CZR_VyrnObject* const selected : selection.GetObjects()) {
       selected->Walk([&](CZR_VyrnObject& object) {
-        if (hasTwoTools && !object.IsGroup()) MatchTool(object, type);
+        if (!object.IsGroup()) MatchTool(object, type, settings);
       });
     }
     selection.SetCutDrawType(type);
