@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/text/Unicode.h"
+#include "text/ComposeLetters.h"
 
 namespace {
 
@@ -106,11 +107,12 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   return true;
 }
 
-// As high as a letter, the apostrophe in O'NEILL would be a block.
+// As high as a letter, the apostrophe in O'NEILL would be a block, and the O in JÖRG smaller than its neighbours.
 void CZR_VyrnObjectGlyph::TakeFixedHeight(const LetterStyle& style) {
   m_metrics.fixed = {};
   const FontFace* const face = style.fixedSize == FixedSize::None ? nullptr : style.font.GetFace();
-  if (!face || IsLetterOrDigit(m_character) || !face->HasSign('H')) return;
+  const bool isAsHighAsOthers = IsLetterOrDigit(m_character) && ZR_WithoutAccents(m_character) == m_character;
+  if (!face || isAsHighAsOthers || !face->HasSign('H')) return;
   CZR_VyrnPathList capital;
   const double baseline = FindBaseline(style.font);
   face->AddOutline('H', FontFace::Contours::Closed, kEm, {0, baseline}, capital);

@@ -107,16 +107,17 @@ TEST(Letters, OfAFixedSizeAreAnEmHighAndKeepTheirFoot) {
   EXPECT_TRUE(StandAlike(before, LettersIn(*text)));
 }
 
-// O'NEILL on a helmet. The apostrophe hangs from the letters' tops, and the dash stands at half their height.
+// O'NEILL on a helmet. The apostrophe hangs from the letters' tops, and the dash stands at half their height. JÖRG's O is
+// as high as his R, and his dots stand above.
 TEST(Letters, OfAFixedSizeHaveSignsThatGrowAsTheCapitalsDo) {
-  const TextPtr text = Mono("H'-");
+  const TextPtr text = Mono("H'-Ö");
   const auto before = LettersIn(*text);
   for (const FixedSize mode : {FixedSize::Proportional, FixedSize::Height}) {
-    text->Restyle({0, 3}, [mode](LetterStyle& style) { style.fixedSize = mode; });
+    text->Restyle({0, 4}, [mode](LetterStyle& style) { style.fixedSize = mode; });
     const auto now = LettersIn(*text);
     const double factor = now[0].Height() / before[0].Height();
     EXPECT_NEAR(now[0].Height(), 96, 1e-3);
-    for (const int sign : {1, 2}) {
+    for (const int sign : {1, 2, 3}) {
       EXPECT_NEAR(now[sign].Height(), before[sign].Height() * factor, 1e-3);
       EXPECT_NEAR(now[0].bottom - now[sign].bottom, (before[0].bottom - before[sign].bottom) * factor, 1e-3);
       EXPECT_NEAR(now[sign].Width(), before[sign].Width() * (mode == FixedSize::Height ? 1 : factor), 1e-3);
