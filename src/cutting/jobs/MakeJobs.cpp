@@ -3,7 +3,6 @@
 #include <map>
 #include <unordered_set>
 
-#include "core/color/ColorName.h"
 #include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/objects/VyrnObject.h"
@@ -110,10 +109,7 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   for (std::size_t i = 0; options.byColor && i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& group = colors.groups[i];
     if (!group.selected) continue;
-    const Job like{.name = " Color " + ZR_NameColor(group.color.GetPacked()),
-                   .isColorJob = true,
-                   .colorGroup = i,
-                   .color = group.color};
+    const Job like{.name = " Color " + group.names[0], .isColorJob = true, .colorGroup = i, .color = group.color};
     if (options.byMaterial) {
       const std::unordered_set<const CZR_VyrnObject*> among(group.objects.begin(), group.objects.end());
       const std::size_t first = jobs.size();

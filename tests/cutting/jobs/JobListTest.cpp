@@ -266,6 +266,17 @@ TEST(JobList, WhatWasTickedAndGivenToLayersIsInThePlan) {
   EXPECT_THAT(jobs.Build({.byColor = true}), testing::HasSubstr("#00FF00:ak"));
 }
 
+// A card's film, which has a gradient, had the name of that for its black symbols.
+TEST(JobList, AGradientHasAJobWithANameOfItsOwn) {
+  Jobs jobs;
+  jobs.page.GetRoot().GetChild(0)->SetFillColor(CZR_Color(0, 0, 0));
+  CZR_VyrnObject& card = *jobs.page.GetRoot().GetChild(2);
+  card.SetFillType(FillType::Gradient);
+  ZR_FitGradient(card, std::make_shared<CZR_VyrnGradient>(), nullptr);
+  jobs.list.PrepareFromDocument(jobs.page);
+  EXPECT_THAT(jobs.Build({.byColor = true}), testing::StartsWith("[ Color #000000:ak][ Color gradient 1/1:kb]"));
+}
+
 // Each copy has a gradient of its own, which earlier plans name; who has left out one of them gets no more than then.
 TEST(JobList, CopiesWithOneGradientAreOneColorUnlessThePlanTellsThemApart) {
   Design design;
