@@ -157,8 +157,7 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
   return std::ranges::any_of(inDoubt, [&](const auto* mark) { return HasPrintOnMark(print, *mark, clear); });
 }
 
-// What the marks must lie within. A paper that nobody has told of has room for all that the mat has.
-static CZR_DoubleRect GetPrintable(const CZR_VyrnDocument& document) {
+CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document) {
   const PageFormat format = ZR_GetPageFormat(document);
   return format.paperName.empty() ? ZR_GetPrintableOfFile(document) : format.GetPrintableOnMat(document.GetMat());
 }
@@ -176,7 +175,7 @@ static std::optional<BuiltMarks> BuildInside(const CZR_VyrnCutter& cutter, CZR_V
   const std::optional<BuiltMarks> inside = cutter.BuildMarks(page, paper);
   if (!inside || inside->rectangle == around.rectangle) return std::nullopt;
   const double halfLine = cutter.GetSettings().GetRegMarks()->GetValues().thickness / 25.4 / 2;
-  const CZR_DoubleRect printable = ZR_Inset(GetPrintable(page.GetDocument()), halfLine);
+  const CZR_DoubleRect printable = ZR_Inset(ZR_GetRoomForMarks(page.GetDocument()), halfLine);
   const CZR_DoubleRect from = BoxOf(around), to = ZR_Intersect(BoxOf(*inside), printable);
   const auto [left, top, right, bottom] = around.area;
   paper.isInsidePage = false;
@@ -190,7 +189,7 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
   paper.selectedOnly = onlySelected;
   std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
   const bool isPlacedByPage = page.GetRegMarks().kind != PageRegMarks::None;  // a file has told where they are
-  if (!marks || isPlacedByPage || marks->GetOverhang(GetPrintable(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
+  if (!marks || isPlacedByPage || marks->GetOverhang(ZR_GetRoomForMarks(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
     return marks;
   std::optional<BuiltMarks> inside = BuildInside(cutter, page, paper, *marks);
   const bool isSound = inside && inside->rectangle.Contains(marks->area) &&
@@ -206,7 +205,7 @@ std::optional<Point> ZR_FindWayToMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPag
   const std::optional<BuiltMarks> around = cutter.BuildMarks(page, paper);
   const std::optional<BuiltMarks> inside = around ? BuildInside(cutter, page, paper, *around) : std::nullopt;
   if (!inside) return std::nullopt;
-  const std::optional<Point> one = FindWayInto(GetPrintable(document), BoxOf(*around));
+  const std::optional<Point> one = FindWayInto(ZR_GetRoomForMarks(document), BoxOf(*around));
   const std::optional<CZR_DoubleRect> room = FindRoom(*inside, document);
   const std::optional<Point> other = room ? FindWayInto(*room, around->area) : std::nullopt;
   const bool isOther = !one || (other && ZR_Distance({}, *other) < ZR_Distance({}, *one));

@@ -29,7 +29,7 @@ static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   if (!cutter) return ZR_MessageBoxById(Text::kMarksNeedCutter), false;
   const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(*cutter, *window.GetCurrentPage());
-  const CZR_DoubleRect printable = ZR_GetPrintableOfFile(*window.GetDocument());
+  const CZR_DoubleRect printable = ZR_GetRoomForMarks(*window.GetDocument());
   return !marks || ZR_AskAboutMarks(*marks, printable, window, onlySelected) != AboutMarks::Stop;
 }
 

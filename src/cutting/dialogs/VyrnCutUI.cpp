@@ -10,7 +10,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/PrintedSheet.h"
-#include "print/Printer.h"
+#include "print/PageMarks.h"
 #include "ui/windows/VyrnProgressDialog.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -144,7 +144,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
 // Those of a print were asked for with it. The wizard refuses others that reach past the material.
 AboutMarks CZR_VyrnCutUI::AskAboutMarks() const {
   if (m_session.printed->AreOfPrint() || m_session.marks->error != MarkError::None) return AboutMarks::GoOn;
-  return ZR_AskAboutMarks(*m_session.marks, ZR_GetPrintableOfFile(m_session.document), m_session.workspace);
+  return ZR_AskAboutMarks(*m_session.marks, ZR_GetRoomForMarks(m_session.document), m_session.workspace);
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::IfItHas(CutDialog dialog) const {
