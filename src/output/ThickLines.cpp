@@ -20,8 +20,7 @@ using Objects = std::vector<CZR_VyrnObject*>;
 bool IsThickLine(const CZR_VyrnObject& object) {
   constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
   return object.GetOwn(Attributes::StrokeType) == StrokeType::Color &&
-         object.GetOwn(Attributes::StrokeWidth) >= kThick &&
-         (ZR_IsCutLine(object) || (ZR_IsCutArea(object) && ZR_HasLineOfItsOwn(object)));
+         object.GetOwn(Attributes::StrokeWidth) >= kThick && (ZR_IsCutLine(object) || ZR_IsCutArea(object));
 }
 
 class Fills {

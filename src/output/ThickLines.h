@@ -7,6 +7,7 @@
 
 #include "document/objects/ObjectPtr.h"
 
-// Of a job's objects those with a line of 1 mm or more, in another color than their own fill and what they lie on: a
-// slit in a lantern is as black as that. What another tool cuts than the edges of pieces is a fold, say.
+// Of a job's objects those with a line of 1 mm or more, in another color than what they lie on: a slit in a lantern is
+// as black as that. A disc with a line of its own color is seen larger than its cut. What another tool cuts than the
+// edges of pieces is a fold, say.
 std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects);

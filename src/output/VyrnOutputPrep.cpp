@@ -295,7 +295,8 @@ ObjectPtr CZR_VyrnOutputPrep::MakeStripe(std::size_t place, SeenParts& seen) con
   return part ? std::move(*part) : std::move(*stripe);
 }
 
-// In front of its shape's fill, if it has one. Folds stay lines.
+// In front of its shape's fill, or one piece with it where both have one color, as in lettering that was made bolder.
+// Folds stay lines.
 void CZR_VyrnOutputPrep::Stripe() {
   Objects outlines;
   std::ranges::copy_if(m_outputs, std::back_inserter(outlines), IsOutline);
@@ -311,17 +312,23 @@ void CZR_VyrnOutputPrep::Stripe() {
     ObjectPtr stripe = thick.contains(line) && !folds.contains(line) ? MakeStripe(i, seen) : nullptr;
     all.push_back(m_outputs[i]);
     if (!stripe) continue;
-    ++m_stripes;
+    ObjectPtr fill = ZR_IsCutArea(*line) ? ZR_PlainShape(*line) : nullptr;
+    if (fill) fill->SetStrokeType(StrokeType::None);
     const CZR_Color color = stripe->GetFillColor().value;
-    if (ZR_IsCutArea(*line)) {
-      ObjectPtr fill = ZR_PlainShape(*line);
-      fill->SetStrokeType(StrokeType::None);
+    if (fill && line->GetOwn(Attributes::FillType) == FillType::Color && line->GetOwn(Attributes::FillColor) == color) {
+      stripe = ZR_Unite(std::array{fill.get(), stripe.get()}, true);
+      fill = nullptr;
+      if (!stripe) continue;
+    }
+    ++m_stripes;
+    const int inFront = fill ? 1 : 0;
+    if (fill) {
       Replace(all.back(), std::move(fill));
       all.push_back(m_outputs[i]);
     }
     Replace(all.back(), std::move(stripe));
     all.back()->SetLayerColor(color);
-    all.back()->SetTreeOrder(line->GetTreeOrder() + (ZR_IsCutArea(*line) ? 1 : 0));
+    all.back()->SetTreeOrder(line->GetTreeOrder() + inFront);
   }
   m_outputs = std::move(all);
 }

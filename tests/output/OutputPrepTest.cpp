@@ -164,6 +164,31 @@ TEST_F(OutputPrep, ThickLinesAreTheStripesThatOneSees) {
   EXPECT_EQ(out[3]->GetPathCount(), 1);
 }
 
+// A ball with a line as wide as itself, a letter made bolder, and one whose hole the line closes.
+TEST_F(OutputPrep, AFillAndItsThickLineOfOneColorAreOnePiece) {
+  const auto add = [this](const char* name, ObjectPtr object, double line) -> CZR_VyrnPathList& {
+    CZR_VyrnObject& shape = Add(name, std::move(object));
+    shape.SetStrokeWidth(line * 96);
+    shape.SetStrokeJoin(StrokeJoin::Miter);
+    shape.SetFillColor(shape.GetStrokeColor().value);
+    return shape.GetPathList();
+  };
+  add("ball", std::make_unique<CZR_VyrnObject>(), 1).AddEllipse({144, 144, 240, 240});
+  add("bold", Box(4, 1, 7, 4), 0.4).AddRect({480, 192, 576, 288});
+  add("closed", Box(8, 1, 11, 4), 0.4).AddRect({864, 192, 888, 216});
+  const auto measure = [this](bool stripes) {
+    std::vector<double> sizes;
+    for (const CZR_VyrnObject* const each : Run({.stripes = stripes})) sizes.push_back(SquareInches(*each));
+    return sizes;
+  };
+  using testing::DoubleNear;
+  EXPECT_THAT(measure(true), ElementsAre(DoubleNear(std::numbers::pi, 1e-2), DoubleNear(3.4 * 3.4 - 0.6 * 0.6, 1e-3),
+                                         DoubleNear(3.4 * 3.4, 1e-3)));
+  EXPECT_NEAR(measure(false)[0], std::numbers::pi / 4, 1e-2);
+  page.GetRoot().GetChild(1)->SetFillType(FillType::Gradient);  // whose color before is not seen
+  EXPECT_EQ(measure(true).size(), 4u);
+}
+
 TEST_F(OutputPrep, FoldsAreDashesForACutterThatCannotScore) {
   const CZR_VyrnObject& fold = Add("fold", Line(1, 1, 9, 1));
   page.GetRoot().GetChild(0)->SetCutDrawType(CutDrawType::Score);

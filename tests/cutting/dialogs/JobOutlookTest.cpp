@@ -135,7 +135,7 @@ const Case kCases[] = {
      },
      "! 1 thick line: only the middle is cut · cut thick lines as they look · "
      "8 in across the cutter × 0 in along · 1 line cut through · not mirrored"},
-    {"a flame, white with a thick black edge, and a black one that is only a little larger", "plottergeneric",
+    {"a white flame with a thick black edge, and a black one, seen larger than its cut", "plottergeneric",
      [](Shop& shop) {
        for (const double x : {1., 6.}) {
          CZR_VyrnObject& flame = shop.Add({Square(x, 1, 4)});
@@ -143,7 +143,7 @@ const Case kCases[] = {
          flame.SetFillColor(x == 1 ? CZR_Color(0xFFFFFF) : flame.GetStrokeColor().value);
        }
      },
-     "! 1 thick line: only the middle is cut · cut thick lines as they look · 9 in across the cutter × 4 in along · "
+     "! 2 thick lines: only the middle is cut · cut thick lines as they look · 9 in across the cutter × 4 in along · "
      "2 pieces · not mirrored · 2 colors in one job · a job for each color"},
     {"the same flame, a pinstripe and a fold by the second tool, cut as they look", "plottergeneric",
      [](Shop& shop) {
@@ -158,6 +158,16 @@ const Case kCases[] = {
      },
      "cut only the middle of thick lines · 8.04 in across the cutter × 7.04 in along · 2 pieces, 1 hole · "
      "1 line cut through · not mirrored · 2 colors in one job · a job for each color"},
+    {"two letters, made bolder until they meet, cut as they look", "plottergeneric",
+     [](Shop& shop) {
+       for (const double x : {1., 3.05}) {
+         CZR_VyrnObject& letter = shop.Add({Square(x, 1, 2)});
+         letter.SetStrokeWidth(9.6);
+         letter.SetFillColor(letter.GetStrokeColor().value);
+       }
+       ZR_SetCutsStripes(shop.session.jobs.plan, true);
+     },
+     "cut only the middle of thick lines · 4.15 in across the cutter × 2.10 in along · 1 piece · not mirrored"},
     {"each color of it for itself", "plottergeneric",
      [](Shop& shop) {
        CZR_VyrnObject& flame = shop.Add({Square(1, 1, 4)});
