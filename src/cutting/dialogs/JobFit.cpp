@@ -43,7 +43,8 @@ double FindReach(const CutSession& session, const DocumentMat& mat) {
     const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
     reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
   }
-  return reach;
+  const Point copies = session.jobs.copies.isOn ? session.jobs.copies.GetCopiesSize() : Point{};
+  return std::max(reach, isUpright ? copies.x : copies.y);
 }
 
 DocumentMat GetProjectsMat(const CutSession& session) {

@@ -206,6 +206,15 @@ const Case kCases[] = {
        shop.Add({{{1, 1}, {23, 1}, {23, 4}, {1, 4}}});
      },
      "3 in across the cutter × 22 in along · turned, to fit the film · do not turn · 1 piece · not mirrored"},
+    {"a chequered strip by copies, longer than the film is wide", "plottergeneric",
+     [](Shop& shop) {
+       shop.SetMat({12, 30}, DocumentMat::Vertical);
+       shop.Add({Square(1, 1, 2)});
+       shop.session.jobs.copies.isOn = true;
+       shop.session.jobs.copies.SetCopyColumns(13);
+     },
+     "13 copies of 2 × 2 in · 2 in across the cutter × 27.20 in along · turned, to fit the film · do not turn · 13 "
+     "pieces · not mirrored"},
     {"a sign on a piece of film that is wider than long", "plottergeneric",
      [](Shop& shop) {
        shop.SetMat({12, 24}, DocumentMat::Vertical);
