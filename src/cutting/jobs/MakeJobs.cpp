@@ -3,9 +3,11 @@
 #include <map>
 #include <unordered_set>
 
+#include "core/color/ColorName.h"
 #include "cutting/jobs/InnerFirst.h"
 #include "cutting/models/VyrnPenManager.h"
 #include "document/objects/VyrnObject.h"
+#include "draw/VyrnGradient.h"
 
 namespace {
 
@@ -101,6 +103,12 @@ void AddMaterialJobs(const Job& like, const std::unordered_set<const CZR_VyrnObj
   }
 }
 
+// A card's gradient and its black symbols are two films: who loads them, and who gathers their files, tells them apart.
+CZR_String NameFilm(const CUT_COLOR_GROUP& group) {
+  if (!group.gradient || group.gradient->GetStops().empty()) return " Color " + ZR_NameColor(group.color.GetPacked());
+  return " Gradient from " + ZR_NameColor(group.gradient->GetStops()[0].m_color.GetPacked());
+}
+
 Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                    const Settings& settings, const JobOptions& options) {
   Jobs jobs;
@@ -109,7 +117,7 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   for (std::size_t i = 0; options.byColor && i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& group = colors.groups[i];
     if (!group.selected) continue;
-    const Job like{.name = " Color " + group.names[0], .isColorJob = true, .colorGroup = i, .color = group.color};
+    const Job like{.name = NameFilm(group), .isColorJob = true, .colorGroup = i, .color = group.color};
     if (options.byMaterial) {
       const std::unordered_set<const CZR_VyrnObject*> among(group.objects.begin(), group.objects.end());
       const std::size_t first = jobs.size();

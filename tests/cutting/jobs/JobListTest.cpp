@@ -274,7 +274,7 @@ TEST(JobList, AGradientHasAJobWithANameOfItsOwn) {
   card.SetFillType(FillType::Gradient);
   ZR_FitGradient(card, std::make_shared<CZR_VyrnGradient>(), nullptr);
   jobs.list.PrepareFromDocument(jobs.page);
-  EXPECT_THAT(jobs.Build({.byColor = true}), testing::StartsWith("[ Color #000000:ak][ Color gradient 1/1:kb]"));
+  EXPECT_THAT(jobs.Build({.byColor = true}), testing::StartsWith("[ Color #000000:ak][ Gradient from #000000:kb]"));
 }
 
 // Each copy has a gradient of its own, which earlier plans name; who has left out one of them gets no more than then.
