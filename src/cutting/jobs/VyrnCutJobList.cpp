@@ -342,8 +342,11 @@ std::size_t CZR_VyrnCutJobList::CountJobStops() const {
   return stops;
 }
 
-// The jobs of one colour, such as its pens and its cut, lie on one sheet.
+// Films are laid on each other: all begin, and are repeated, by the whole design. Of a single film, and of tiles, the
+// jobs of one colour, such as its pens and its cut, go by their own lines.
 CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const {
+  const auto isOther = [&job](const CZR_VyrnCutJob& each) { return each.colorGroup != job.colorGroup; };
+  if (!job.tile && std::ranges::any_of(m_jobs, isOther)) return m_built.bounds;
   if (job.isColorJob) {
     CutObjects sheet;
     for (const CZR_VyrnCutJob& each : m_jobs) {

@@ -191,7 +191,7 @@ Lines Crossing::Expect(const CZR_VyrnCutJob& job, const CutRequest& request) con
       if (part) lines.push_back({part->first, part->second});
     }
   }
-  const bool hasOwnSheet = m_has[Colours] && (m_has[FromOrigin] || m_has[Centred]);
+  const bool hasOwnSheet = m_has[Colours] && job.tile && (m_has[FromOrigin] || m_has[Centred]);
   const CZR_DoubleRect box = hasOwnSheet ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
   if (request.isMirrored && jobs.plan.mirror.x) {
     for (auto& [from, to] : lines) from.x = box.left + box.right - from.x, to.x = box.left + box.right - to.x;

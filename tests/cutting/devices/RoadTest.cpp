@@ -170,13 +170,12 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
   }
 }
 
-TEST(Road, ColoursFitEachOtherAsOnTheMatMirroredAndCopied) {
+TEST(Road, ColoursFitEachOtherWhereverTheyBeginMirroredAndCopied) {
   Workshop shop;
   shop.UseBlade(0, 0);
   shop.Add({LetterF({2, 2})}).SetFillColor(CZR_Color(255, 0, 0));
   shop.Add({Square(1, 5, 2)}).SetFillColor(CZR_Color(0, 0, 255));
   shop.jobs.plan.mirror.x = true;
-  shop.jobs.copies.isOn = true;
   shop.jobs.copies.SetCopyColumns(2);
   const auto cut = [&shop](bool byColor) {
     CutRequest request = shop.Request({.byColor = byColor});
@@ -190,7 +189,12 @@ TEST(Road, ColoursFitEachOtherAsOnTheMatMirroredAndCopied) {
     }
     return strokes;
   };
-  EXPECT_EQ(cut(true), cut(false));
+  for (const CutMode mode : {CutMode::Wysiwyg, CutMode::Origin, CutMode::Center}) {
+    for (const bool isCopied : {true, false}) {
+      shop.settings.cutMode = mode, shop.jobs.copies.isOn = isCopied;
+      EXPECT_EQ(cut(true), cut(false)) << int(mode) << isCopied;
+    }
+  }
 }
 
 TEST(Road, MirroredColoursAndSelectionsFitWhatWasCutBefore) {

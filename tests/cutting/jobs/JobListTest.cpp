@@ -73,7 +73,7 @@ TEST(JobList, OneToolTakesWhatItIsSetFor) {
   CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
   EXPECT_EQ(jobs.Build(), "[:akb]");
   EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:ak][ Color #0000FF:kb]");
-  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]), (CZR_DoubleRect{96, 96, 384, 192}));
+  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]), jobs.list.GetBounds());
   settings.SetToolKind(0, Preset::Draw);
   EXPECT_EQ(jobs.Build(), "[:cd]");
   settings.SetToolKind(0, Preset::Cut);
