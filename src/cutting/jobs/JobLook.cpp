@@ -81,8 +81,8 @@ void StrokeAll(CZR_DrawContext& context, const CutObjects& objects, const CZR_Do
 // As broad as a line is on the mat, of which only the middle is cut.
 void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect& seen) {
   constexpr double kLeast = 6;  // points
-  const bool isLine = object.GetOwn(Attributes::FillType) == FillType::None && ZR_HasVisibleStroke(object);
-  const double width = std::max(kLeast / context.GetScale(), isLine ? object.GetOwn(Attributes::StrokeWidth) : 0);
+  const double seenWidth = ZR_HasVisibleStroke(object) ? object.GetOwn(Attributes::StrokeWidth) : 0;
+  const double width = std::max(kLeast / context.GetScale(), seenWidth);
   context.SetLineWidth(width);
   context.SetColor(JobLook::kDoubtful);
   StrokeAll(context, {&object}, ZR_Inset(seen, -width));
