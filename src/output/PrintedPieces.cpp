@@ -19,6 +19,7 @@
 #include "output/LinesOnOthers.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
+#include "pathops/CutLook.h"
 #include "pathops/SeenShapes.h"
 
 namespace {
@@ -42,9 +43,9 @@ struct Origin {
   bool isFold = false;
 };
 
-// A closed one is a border, as a coupon's.
+// A closed one is a border, as a coupon's. The pen gives its lines a fill that is not seen.
 bool IsDashedLine(const CZR_VyrnObject& object) {
-  return !object.IsGroup() && ZR_GetDashes(object) && !ZR_HasVisibleFill(object) &&
+  return !object.IsGroup() && ZR_GetDashes(object) && !ZR_IsCutArea(object) &&
          std::ranges::none_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
 }
 

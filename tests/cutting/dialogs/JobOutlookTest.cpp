@@ -28,7 +28,9 @@ struct Shop : Workshop {
     const auto dashes = std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6});
     for (const double y : {1., 5.}) {
       Add({{{1, y}, {5, y}, {5, y + 3}, {1, y + 3}}}).SetFillColor({200, 0, 0});
-      AddLine({1, y + 1.5}, {5, y + 1.5}).SetDashPattern(dashes);
+      CZR_VyrnObject& fold = AddLine({1, y + 1.5}, {5, y + 1.5});
+      fold.SetDashPattern(dashes);
+      fold.SetFillType(FillType::Color);  // as the pen gives it
     }
     CZR_VyrnObject& border = Add({Square(2, 1.2, 1)});
     border.SetFillType(FillType::None);
