@@ -30,7 +30,7 @@ struct Go {
   std::optional<ToolKind> tool{};  // that is in the cutter; a laser engraves what is drawn
   Before before = Before::Nothing;
 
-  bool IsParted() const { return color || selected || byColor; }
+  bool IsParted() const { return color || selected; }
 };
 
 struct Way {
@@ -302,10 +302,10 @@ bool Trial::CanGo(const Way& way) const {
   return m_has[Marked] ? m_shop.settings.GetRegMarks() != nullptr : !followsPrint;
 }
 
-// As on the mat, all fits. Else each part is placed as if the others were not there; with copies, too, unless there is
-// one job after the other. A laser knows of colors that are left out for now.
+// As on the mat, all fits, and so do the films of one design. Else each part is placed as if the others were not there.
+// A laser knows of colors that are left out for now.
 Lines Trial::Expect(const Go& go) {
-  const bool isPlaced = m_has[FromOrigin] || m_has[Centred] || (m_has[Copied] && !go.byColor);
+  const bool isPlaced = m_has[FromOrigin] || m_has[Centred] || m_has[Copied];
   const bool isAlone = m_isLaser ? m_has[Centred] && go.selected : isPlaced && go.IsParted();
   Lines& lines = m_expected[{go.inTiles, isAlone}];
   if (!lines.empty()) return lines;
