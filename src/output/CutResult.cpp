@@ -92,7 +92,7 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
 
 void CutResult::CutAsSeen(const CutFilm& film) {
   if (!film.byStrokes)
-    Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid).instead);
+    Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid, film.later).instead);
   m_shapes = m_objects;
   LinesOnOthers once = ZR_FindLinesOnOthers(m_objects, film.numberOf, film.oneLine,
                                             film.canBeMoved ? Sharing::Wholly : Sharing::AlsoInPart);

@@ -42,9 +42,9 @@ class AlikeCuts {
 };
 
 struct CutFilm {
-  std::vector<CZR_VyrnObject*> objects{}, others{}, laid{};      // see SeenShapes.h for those from other films
-  std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};  // see AlikeCuts
-  std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};  // see FoldsCutThrough.h; none: nothing is a fold
+  std::vector<CZR_VyrnObject*> objects{}, others{}, laid{}, later{};  // see SeenShapes.h for those from other films
+  std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};       // see AlikeCuts
+  std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};       // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge

@@ -71,8 +71,8 @@ struct Shape {
   bool hides, hasLine, hasOpenSide;
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};
-  bool isChanged = false, isLetter = false, isLaid = false;      // the last: before this film
-  static constexpr double kNothing = 5 * kSeam * kClipperScale;  // steps of a line
+  bool isChanged = false, isLetter = false, isLaid = false, isLater = false;  // the last two: before this film, on it
+  static constexpr double kNothing = 5 * kSeam * kClipperScale;               // steps of a line
 
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
@@ -109,6 +109,10 @@ struct Shape {
     isChanged = LengthOf(AsLines(area)) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
   }
 };
+
+bool Overlap(const IntPolygons& area, const Shape& shape) {
+  return IsSomething(Combine(ZR_GetNear(area, shape.box), shape.area, BoolOp::Intersection));
+}
 
 // An outline without a fill.
 struct Line {
@@ -319,24 +323,19 @@ void ShapePile::Subtract(IntPolygons& area, const CZR_DoubleRect& box,
   }
 }
 
-// A blue shape between two red ones, which are cut from one red film: where all three overlap, the lower red one ends
-// at the blue one's edge, or the red film would lie on itself. So it does at any blue one that lies there already.
+// A piece ends at any blue shape that lies there before the red film is laid. Where jobs are no films, the lower one of
+// two red shapes ends at a blue one between them, which has no hole for the upper one.
 std::vector<const IntPolygons*> ShapePile::FindOthersToEndAt(std::size_t i, const Numbers& inFront) const {
   std::vector<const IntPolygons*> found;
   const Shape& shape = m_shapes[i];
   for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
     const Shape& other = m_others[o];
-    if (OrderOf(other) <= OrderOf(shape)) continue;
-    const CZR_DoubleRect box = ZR_Intersect(shape.box, other.box);
-    const auto isNear = [&](std::size_t k) {
-      return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box);
-    };
-    if (!other.isLaid && std::ranges::none_of(inFront, isNear)) continue;
+    if (other.isLater || OrderOf(other) <= OrderOf(shape)) continue;
     ZR_StopIfAsked();
+    const CZR_DoubleRect box = ZR_Intersect(shape.box, other.box);
     const IntPolygons common = Combine(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
     const auto liesOn = [&](std::size_t k) {
-      const Shape& front = m_shapes[k];
-      return isNear(k) && IsSomething(Combine(ZR_GetNear(common, front.box), front.area, BoolOp::Intersection));
+      return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box) && Overlap(common, m_shapes[k]);
     };
     if (other.isLaid ? IsSomething(common) : std::ranges::any_of(inFront, liesOn)) found.push_back(&other.area);
   }
@@ -365,7 +364,12 @@ bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
   const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
   const IntPolygons common = Combine(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
   if (!IsSomething(common)) return false;
-  if (b.IsPartOfWhatIsBehind()) return true;
+  // A yellow disc, on it a black car with yellow windows: those are holes in black, through which the disc is seen.
+  const auto isBetween = [&](const std::size_t o) {
+    const Shape& film = m_others[o];
+    return film.isLater && OrderOf(film) > OrderOf(a) && OrderOf(film) < OrderOf(b) && Overlap(common, film);
+  };
+  if (b.IsPartOfWhatIsBehind() || std::ranges::any_of(m_otherTree->FindOverlapping(both), isBetween)) return true;
   const auto liesIn = [&common](const Shape& one, const Shape& other) {
     constexpr double kNearlyAll = 0.9;
     if (one.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(one.seen)) return true;
@@ -374,7 +378,6 @@ bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
         ClipperBridge::Grow({one.seen, {}}, {.distance = kSeam * kClipperScale, .join = OffsetJoin::Round});
     if (!grown) return false;
     const IntPolygons beyond = Combine(grown->closed, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
-    if (beyond.empty()) return true;
     const IntPolygons covered = Combine(one.area, one.seen, BoolOp::Difference);  // by a dot on the window, say
     return Combine(beyond, covered, BoolOp::Difference).empty();
   };
@@ -483,7 +486,7 @@ bool ZR_HidesOthers(const CZR_VyrnObject& object) { return ZR_IsCutArea(object) 
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others, const std::function<bool(const CZR_VyrnObject&)>& isLetter,
-                             ObjectSpan laid) {
+                             ObjectSpan laid, ObjectSpan later) {
   std::vector<Shape> shapes, between;
   std::vector<Line> lines;
   for (CZR_VyrnObject* const object : objects) {
@@ -495,5 +498,6 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   const auto hides = std::views::filter([](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
   for (CZR_VyrnObject* const object : others | hides) between.emplace_back(*object, 0);
   for (CZR_VyrnObject* const object : laid | hides) between.emplace_back(*object, 0).isLaid = true;
+  for (CZR_VyrnObject* const object : later | hides) between.emplace_back(*object, 0).isLater = true;
   return ShapePile(std::move(shapes), std::move(between), std::move(lines)).Find();
 }

@@ -20,12 +20,14 @@ struct SeenShapes {
 // 3. One that lies wholly inside another of its colour is cut out of it: new shapes are black on black. So is a letter
 //    of which nearly all does: the tail of a g may reach over the edge of its plate.
 // 4. Those that only touch stay apart. Both have the line between them; who cuts each line once does so with that.
-// `others` are cut from films that are laid on this one. A piece reaches under them, as films overlap. But where one of
-// them lies between two pieces of this film, the lower one ends at its edge.
-// `laid` are on the sheet before this film, or come on no film at all: under them a piece ends at their edge.
+// What other jobs cut hides nothing here, as films overlap, but:
+// - `later` are on films that are laid on this one, with holes where this one is seen. Pieces of this film that lie on
+//   each other with one of those between them are one.
+// - `others` may be on the same sheet. The lower one of two pieces with one of them between ends at its edge.
+// - `laid` are on the sheet before this film, or come on no film at all: under them a piece ends at their edge.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others = {},
-                             const std::function<bool(const CZR_VyrnObject&)>& isLetter = nullptr,
-                             ObjectSpan laid = {});
+                             const std::function<bool(const CZR_VyrnObject&)>& isLetter = nullptr, ObjectSpan laid = {},
+                             ObjectSpan later = {});
 
 bool ZR_HidesOthers(const CZR_VyrnObject& object);  // it is cut, and nothing shows through it

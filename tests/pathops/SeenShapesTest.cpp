@@ -300,26 +300,34 @@ TEST(SeenShapes, ALetterIsCutOutOfThePlateInWhichNearlyAllOfItLies) {
   }
 }
 
-// Red is cut by itself.
-TEST(SeenShapes, AFilmReachesUnderOthersUnlessThePiecesWouldLieOnEachOther) {
+// Red is cut by itself. Where blue is laid on it, blue has holes for the red that is seen there.
+TEST(SeenShapes, AFilmReachesUnderOthers) {
   const struct {
     const char* what;
     std::vector<Square> squares;
-    double length;
+    double whole, length;  // the first: where blue is laid on it
   } cases[] = {
-      {"hidden in part", {{0, 0, 100, kRed}, {20, 20, 50, kBlue}}, 400},
-      {"another one beside it", {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {150, 150, 30, kRed}}, 400 + 120},
-      {"a star on a field on a stripe", {{0, 0, 100, kRed}, {20, 20, 50, kBlue}, {30, 30, 20, kRed}}, 400 + 200 + 80},
-      {"a field behind both", {{0, 0, 200, kBlue}, {0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600},
+      {"hidden in part", {{0, 0, 100, kRed}, {20, 20, 50, kBlue}}, 400, 400},
+      {"another one beside it", {{0, 0, 100, kRed}, {20, 20, 200, kBlue}, {150, 150, 30, kRed}}, 520, 520},
+      {"a window in a car on a disc",
+       {{0, 0, 100, kRed}, {20, 20, 50, kBlue}, {30, 30, 20, kRed}},
+       400,
+       400 + 200 + 80},
+      {"it reaches beyond the disc", {{0, 0, 100, kRed}, {50, 50, 100, kBlue}, {80, 80, 40, kRed}}, 480, 400 + 160},
+      {"the car is beside it", {{0, 0, 100, kRed}, {30, 30, 20, kRed}, {60, 60, 20, kBlue}}, 480, 480},
+      {"a field behind both", {{0, 0, 200, kBlue}, {0, 0, 100, kRed}, {50, 50, 100, kRed}}, 600, 600},
   };
-  for (const auto& [what, squares, length] : cases) {
+  for (const auto& [what, squares, whole, length] : cases) {
     const std::vector<ObjectPtr> shapes = Make(squares);
     std::vector<CZR_VyrnObject*> film, others;
     for (std::size_t i = 0; i < shapes.size(); ++i)
       (squares[i].color == kRed ? film : others).push_back(shapes[i].get());
-    const SeenShapes seen = ZR_FindSeenShapes(
-        film, [](const CZR_VyrnObject&) { return std::size_t(0); }, others);
-    EXPECT_NEAR(LengthCut(film, seen), length, 1) << what;
+    for (const bool isLater : {true, false}) {
+      const SeenShapes seen = ZR_FindSeenShapes(
+          film, [](const CZR_VyrnObject&) { return std::size_t(0); }, isLater ? ObjectSpan() : others, nullptr, {},
+          isLater ? others : ObjectSpan());
+      EXPECT_NEAR(LengthCut(film, seen), isLater ? whole : length, 1) << what;
+    }
   }
 }
 

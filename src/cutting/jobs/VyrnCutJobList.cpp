@@ -52,9 +52,9 @@ void FindOtherFilms(const CZR_VyrnCutJob& job, const CUT_COLOR_GROUPS& colors, C
   for (std::size_t i = 0; i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& color = colors.groups[i];
     const bool isLaid = areFilms && (!color.selected || (job.isColorJob && i < job.colorGroup));
-    for (CZR_VyrnObject* const object : color.objects) {
-      if (!its.contains(object)) (isLaid ? film.laid : film.others).push_back(object);
-    }
+    const bool isLater = areFilms && color.selected && job.isColorJob && i > job.colorGroup;
+    CutObjects& where = isLaid ? film.laid : isLater ? film.later : film.others;
+    std::ranges::copy_if(color.objects, std::back_inserter(where), [&](auto* object) { return !its.contains(object); });
   }
 }
 
@@ -268,7 +268,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     }
     if (!isLaser && !m_splitsIntoTiles) film.reach = built.reach.mat;
     FindOtherFilms(job, colorGroups, film);
-    FilmKey key{film.oneLine, {}, film.others, film.laid};
+    FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
     for (const CZR_VyrnObject* const object : job.objects)
       std::get<1>(key).emplace_back(object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object));
     std::shared_ptr<const CutResult>& result = m_known[std::move(key)];

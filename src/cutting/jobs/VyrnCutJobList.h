@@ -86,8 +86,8 @@ class CZR_VyrnCutJobList {
     CZR_DoubleRect bounds{};  // units
   };
   // What decides how the lines of a film are cut: what is done with each object, and how far it runs on; the others.
-  using FilmKey =
-      std::tuple<double, std::vector<std::tuple<const CZR_VyrnObject*, std::size_t, double>>, CutObjects, CutObjects>;
+  using FilmKey = std::tuple<double, std::vector<std::tuple<const CZR_VyrnObject*, std::size_t, double>>, CutObjects,
+                             CutObjects, CutObjects>;
 
   CZR_VyrnPage& GetPage() const;  // whose objects are cut: the source, or what a sheet was printed from
   std::size_t Count(std::size_t (CutResult::*count)() const) const;  // of all films

@@ -461,7 +461,9 @@ TEST(JobList, FilmsAreLaidOnEachOtherAsTheyAreCut) {
   constexpr double kHead = 4 * 4, kFace = 4 * 3, kEar = 4 * 1, kEye = 4 * 0.5;  // inches around each
   Design design;
   const auto add = [&design](double at, double size, const CZR_Color& color) {
-    design.Add({Square(at, at, size)}).SetFillColor(color);
+    CZR_VyrnObject& shape = design.Add({Square(at, at, size)});
+    shape.SetFillColor(color);
+    shape.SetStrokeColor(color);
   };
   const CZR_Color yellow(255, 255, 0);
   add(1, 4, CZR_Color());
@@ -480,11 +482,10 @@ TEST(JobList, FilmsAreLaidOnEachOtherAsTheyAreCut) {
     return lengths;
   };
   using testing::DoubleNear, testing::ElementsAre;
-  EXPECT_THAT(measure(), ElementsAre(DoubleNear(kHead + kFace + kEar, 0.1), DoubleNear(kFace + kEar + kEye, 0.1)))
-      << "black, then yellow, which ends at the black ear";
+  EXPECT_THAT(measure(), ElementsAre(DoubleNear(kHead, 0.1), DoubleNear(kFace + kEar + kEye, 0.1)))
+      << "black, whose ear is the head seen through yellow, then yellow, which ends at the black ear";
   ZR_MoveToGap(jobs.list.colorGroups.groups, 0, 2);
-  EXPECT_THAT(measure(),
-              ElementsAre(DoubleNear(kFace + kEar + kEye, 0.1), DoubleNear(kHead + kFace + kEar + kEye, 0.1)))
+  EXPECT_THAT(measure(), ElementsAre(DoubleNear(kFace, 0.1), DoubleNear(kHead + kFace + kEar + kEye, 0.1)))
       << "yellow, then black, which ends at the yellow face and eye";
   jobs.list.colorGroups.groups[0].selected = false;
   EXPECT_THAT(measure(), ElementsAre(DoubleNear(kHead + kFace + kEar + kEye, 0.1))) << "no yellow is laid";
