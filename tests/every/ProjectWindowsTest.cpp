@@ -75,7 +75,7 @@ TEST_F(ProjectWindows, TheWelcomeViewShowsRecentProjectsNewestFirst) {
   const auto colorOf = [&](int index) {
     return thumbs->grab().toImage().pixelColor(cell(index) * thumbs->devicePixelRatio());
   };
-  ASSERT_TRUE(QTest::qWaitFor([&] { return colorOf(1) != Qt::white; }, 60'000));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return colorOf(0) != Qt::white && colorOf(1) != Qt::white; }, 60'000));
   ZR_LeavePicture(*window.GetNative().GetWidget(), "welcome");
   EXPECT_GT(colorOf(0).blue(), colorOf(0).red() + 100);
   EXPECT_GT(colorOf(1).red(), colorOf(1).blue() + 100);
