@@ -22,7 +22,7 @@ struct CZR_VyrnCutJob {
   bool draws = false;
   PenPtr pen{};  // that the user must put in
 
-  bool isColorJob = false;     // it is placed by itself, not with the others
+  bool isColorJob = false;     // alone, or as tiles, it is placed by its own lines
   bool isMaterialJob = false;  // the user has chosen its tools' values for just these objects
   std::size_t colorGroup = 0;  // where jobs go by colour: its place among the groups
   CZR_Color color{};
