@@ -43,7 +43,7 @@ double FindReach(const CutSession& session, const DocumentMat& mat) {
     const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
     reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
   }
-  const Point copies = session.jobs.copies.isOn ? session.jobs.copies.GetCopiesSize() : Point{};
+  const Point copies = session.jobs.HasCopies() ? session.jobs.copies.GetCopiesSize() : Point{};
   return std::max(reach, isUpright ? copies.x : copies.y);
 }
 
@@ -68,7 +68,8 @@ bool MayBeTooWide(const CutSession& session, const DocumentMat& mat) {
   constexpr double kSurelyCut = 23;
   const CopyGrid& copies = session.jobs.copies;
   const CZR_DoubleRect& box = session.jobs.GetBounds();
-  Point size = copies.isOn ? copies.GetCopiesSize() : Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
+  Point size =
+      session.jobs.HasCopies() ? copies.GetCopiesSize() : Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
   const auto [along, across] = mat.GetMatSize();
   const bool isNarrow = size.x <= std::min(along, kSurelyCut);
@@ -122,5 +123,5 @@ std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session) {
 bool ZR_CopiesFit(const CutSession& session) {
   const CopyGrid& copies = session.jobs.copies;
   const Point over = copies.GetCopiesSize() - copies.GetMedia();
-  return !copies.isOn || session.jobs.plan.inTiles || std::max(over.x, over.y) <= 2 * CopyGrid::kRounding;
+  return !session.jobs.HasCopies() || session.jobs.plan.inTiles || std::max(over.x, over.y) <= 2 * CopyGrid::kRounding;
 }

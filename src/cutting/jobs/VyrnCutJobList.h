@@ -27,6 +27,7 @@ class CZR_VyrnCutJobList {
   // Prepared anew for a printed sheet, which is cut as it was printed. Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
+  bool HasCopies() const { return copies.isOn && !m_printed; }  // what follows marks is cut once
   // The plan takes what was ticked, and given to single colours and layers.
   void KeepChoices();
   // And with which values layers were cut, beside those of the model. Presets of the user's may be edited, and are not

@@ -2,6 +2,7 @@
 #include "cutting/dialogs/cut/JobOutlook.h"
 
 #include "document/cut/Doubts.h"
+#include "document/cut/PrintedSheet.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -45,9 +46,12 @@ struct Shop : Workshop {
   }
   JobOutlook Look() {
     session.jobs.PrepareFromDocument(page);
+    session.SetSheet(sheet);
     session.BuildJobs(session.jobs.plan.jobs);
     return ZR_FindOutlook(session, ZR_FindPieces(session.jobs, session.cutter));
   }
+
+  SheetPtr sheet{};  // that Print and Cut cuts
 
   Workspace workspace{document};
   CutSession session{workspace, document, cutter};
@@ -303,6 +307,14 @@ const Case kCases[] = {
      },
      "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 10 pieces · not "
      "mirrored"},
+    {"the same by its marks, which only one has", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 2)});
+       shop.session.jobs.copies.isOn = true;
+       shop.session.jobs.copies.SetCopyColumns(10);
+       shop.sheet = std::make_shared<PrintedSheet>();
+     },
+     "2 in across the cutter × 2 in along · 1 piece · not mirrored"},
     {"tags by copies, with a name by pen", "silhouette_cameo3",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillType(FillType::None);

@@ -172,7 +172,7 @@ class Teller {
   const std::span<const CutPiece> m_pieces;
   const Unit m_unit = ZR_GetDisplayUnit(m_session.document);
   const std::size_t m_copies =
-      m_jobs.copies.isOn ? std::size_t(m_jobs.copies.GetColumns() * m_jobs.copies.GetRows()) : 1;
+      m_jobs.HasCopies() ? std::size_t(m_jobs.copies.GetColumns() * m_jobs.copies.GetRows()) : 1;
   JobOutlook& m_outlook;
   CutObjects m_notTicked{};
 };
@@ -251,7 +251,7 @@ bool Teller::TellThickLines(const Cuts& cuts) {
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
 void Teller::TellSize(bool isLaser) {
   const CopyGrid& copies = m_jobs.copies;
-  const CZR_DoubleRect box = copies.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
+  const CZR_DoubleRect box = m_jobs.HasCopies() ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
   Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
   if (m_copies > 1) {
     Tell(Text::kCopiesOf, m_copies, SaySize(size));
