@@ -3,7 +3,7 @@
 #include "app/WorkspaceLayouts.h"
 #include "app/commands/CommandTable.h"
 #include "app/documents/Import.h"
-#include "app/documents/MatForNext.h"
+#include "app/documents/NewProject.h"
 #include "app/documents/OpenClose.h"
 #include "app/documents/Pages.h"
 #include "app/documents/Save.h"

@@ -2,7 +2,6 @@
 
 #include "app/VyrnWorkspaceDialog.h"
 #include "app/dialogs/VyrnNewProjectDialog.h"
-#include "app/documents/MatForNext.h"
 #include "core/settings/groups/MatSettings.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/FeedSide.h"

@@ -14,5 +14,10 @@ struct NewProject {
   Unit unit = Unit::Inch;
 };
 
+class CZR_VyrnDocument;
+// The last project's mat as it is seen, but turned as the user chose last: who turns a mat for one job does not mean
+// the next project.
+DocumentMat ZR_GetMatForNext(const CZR_VyrnDocument& document);
+
 class CZR_VyrnWorkspaceDialog;
 void ZR_AskForNewProject(CZR_VyrnWorkspaceDialog& window);

@@ -86,6 +86,15 @@ std::string Saved(const CZR_VyrnCutterSettings& settings) {
   return writer.GetText();
 }
 
+// The line above the buttons.
+std::string TellsOfJob() {
+  return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
+}
+void ClickInLine(const char* part) {
+  emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated(part);
+  QApplication::processEvents();
+}
+
 }  // namespace
 
 // Two cards have a line in common, which is cut once, and one has a window; a fold is left to another tool. Who clicks
@@ -96,17 +105,14 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   shop.Add({Square(3, 1, 2)});
   CZR_VyrnObject& fold = shop.Add({{{1, 2.5}, {5, 2.5}}}, PathEnd::Open);
   fold.SetCutDrawType(CutDrawType::Draw);
-  const auto tells = [] {
-    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
-  };
   shop.Use(
       [&](Dialog&) {
-        EXPECT_THAT(tells(), HasSubstr("1 line drawn"));
+        EXPECT_THAT(TellsOfJob(), HasSubstr("1 line drawn"));
         Choose("mClt"_code, "Cut through");
-        EXPECT_THAT(tells(), testing::StartsWith("1 line left out: set to Draw (gray)\n4 in across"));
-        EXPECT_THAT(tells(), HasSubstr("2 pieces, 1 hole  ·  not mirrored"));
+        EXPECT_THAT(TellsOfJob(), testing::StartsWith("1 line left out: set to Draw (gray)\n4 in across"));
+        EXPECT_THAT(TellsOfJob(), HasSubstr("2 pieces, 1 hole  ·  not mirrored"));
         Tick("cMrh"_code);
-        EXPECT_THAT(tells(), HasSubstr("MIRRORED"));
+        EXPECT_THAT(TellsOfJob(), HasSubstr("MIRRORED"));
         emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated("0");
         QApplication::processEvents();
       },
@@ -141,19 +147,16 @@ TEST(CutDialog, FoldsAreCutThroughByAClickAndInDashesByTheNext) {
   CZR_VyrnObject& fold = shop.Add({{{2, 1}, {2, 3}}}, PathEnd::Open);
   fold.SetFillType(FillType::None);
   fold.SetStrokeColor(CZR_Color(0xFF0000));
-  const auto tells = [] {
-    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
-  };
   const auto click = [] {
     emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated("3");
     QApplication::processEvents();
   };
   shop.Use([&](Dialog&) {
-    EXPECT_THAT(tells(), HasSubstr("1 piece  ·  1 line cut in dashes  ·  cut the folds through"));
+    EXPECT_THAT(TellsOfJob(), HasSubstr("1 piece  ·  1 line cut in dashes  ·  cut the folds through"));
     click();
-    EXPECT_THAT(tells(), HasSubstr("2 pieces  ·  1 line cut through  ·  cut the folds in dashes"));
+    EXPECT_THAT(TellsOfJob(), HasSubstr("2 pieces  ·  1 line cut through  ·  cut the folds in dashes"));
     click();
-    EXPECT_THAT(tells(), HasSubstr("1 piece  ·  1 line cut in dashes"));
+    EXPECT_THAT(TellsOfJob(), HasSubstr("1 piece  ·  1 line cut in dashes"));
   });
 }
 
@@ -162,22 +165,15 @@ TEST(CutDialog, EachColorBecomesAJobByAClickAndAllAreOneByTheNext) {
   Shop shop;
   shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});
   shop.Add({Square(2, 2, 1)}).SetFillColor({200, 0, 0});
-  const auto tells = [] {
-    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
-  };
-  const auto click = [](const char* part) {
-    emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated(part);
-    QApplication::processEvents();
-  };
   shop.Use([&](Dialog&) {
     Turn(Colors);
-    EXPECT_THAT(tells(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
-    click("4");
-    EXPECT_THAT(tells(), testing::EndsWith("2 jobs, one after the other  ·  all colors as one job"));
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
+    ClickInLine("4");
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith("2 jobs, one after the other  ·  all colors as one job"));
     EXPECT_EQ(List("mCtC"_code).currentText(), "A job for each color");
     EXPECT_EQ(shop.session.jobs.GetJobs().size(), 2u);
-    click("4");
-    EXPECT_THAT(tells(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
+    ClickInLine("4");
+    EXPECT_THAT(TellsOfJob(), testing::EndsWith("2 colors in one job  ·  a job for each color"));
     EXPECT_EQ(List("mCtC"_code).currentText(), "All colors as one job");
   });
 }
@@ -191,19 +187,13 @@ TEST(CutDialog, ABannerGoesInLengthwaysUnlessAClickTakesThatBackAndTheProjectKee
   shop.document.UpdateUsableArea();
   const DocumentMat before = shop.document.GetMat();
   shop.Add({{{1, 1}, {25, 1}, {25, 4}, {1, 4}}});
-  const auto tells = [] {
-    return QTextDocumentFragment::fromHtml(TextOf("sJob"_code).c_str()).toPlainText().toStdString();
-  };
-  const auto click = [](const char* part) {
-    emit qobject_cast<QLabel*>(Find("sJob"_code))->linkActivated(part);
-    QApplication::processEvents();
-  };
   shop.Use([&](Dialog&) {
-    EXPECT_THAT(tells(), HasSubstr("3 in across the cutter × 24 in along  ·  turned, to fit the film  ·  do not turn"));
-    click("2");
-    EXPECT_THAT(tells(), HasSubstr("24 in across the cutter × 3 in along  ·  turn the mat"));
-    click("1");
-    EXPECT_THAT(tells(), HasSubstr("3 in across the cutter × 24 in along"));
+    EXPECT_THAT(TellsOfJob(),
+                HasSubstr("3 in across the cutter × 24 in along  ·  turned, to fit the film  ·  do not turn"));
+    ClickInLine("2");
+    EXPECT_THAT(TellsOfJob(), HasSubstr("24 in across the cutter × 3 in along  ·  turn the mat"));
+    ClickInLine("1");
+    EXPECT_THAT(TellsOfJob(), HasSubstr("3 in across the cutter × 24 in along"));
   });
   const std::vector<Polyline> strokes = Strokes(shop.Cut({shop.document, shop.session.jobs}));
   ASSERT_EQ(strokes.size(), 1u);
