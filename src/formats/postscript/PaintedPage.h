@@ -1,4 +1,4 @@
-// Makes objects of what a PostScript or PDF page paints. All is in points, and y grows upward.
+// Makes objects of what a PostScript or PDF page paints. Callers give points, and y grows upward.
 #pragma once
 
 #include <deque>
@@ -14,10 +14,11 @@
 class CZR_Image;
 class Picture;
 
-// A plain value, for graphics states. What follows a closed sub-path begins at its start; without any, it is dropped.
+// A path as a program builds it. A line after a closed sub-path begins where that one began; a line without any
+// starting point is dropped.
 class PaintedPath {
  public:
-  enum class Step { Move, Line, Control, Curve, Close };  // a curve's end follows its two controls
+  enum class Step { Move, Line, Control, Curve, Close };  // a curve is two nodes Control and one Curve, its end
   struct Node {
     Point at;
     Step step;
@@ -36,8 +37,8 @@ class PaintedPath {
 
   std::span<const Node> GetNodes() const { return m_nodes; }
   bool IsEmpty() const { return m_nodes.empty(); }
-  bool IsInClip() const { return m_isInClip; }         // the outline of all that is not clipped comes before it
-  Point GetCurrentPoint() const { return m_current; }  // it outlasts Clear
+  bool IsInClip() const { return m_isInClip; }         // the path was begun by asking for the clip's outline
+  Point GetCurrentPoint() const { return m_current; }  // kept by Clear
 
  private:
   bool Continue(Point to);
@@ -47,21 +48,21 @@ class PaintedPath {
   bool m_isInClip = false;
 };
 
-// Of an area, or of a line.
+// The look of an area or of a line.
 struct Paint {
   CZR_Color color{};
-  std::shared_ptr<const CZR_VyrnGradient> gradient{};  // fills in its place
+  std::shared_ptr<const CZR_VyrnGradient> gradient{};  // in place of the colour
   double alpha = 1;
   Compositing blendMode{};
-  bool isNonZero = false;  // or even-odd
-  double width = 1;        // the page's units, and so are the dashes
+  bool isNonZero = false;  // the rule for areas; false: even-odd
+  double width = 1;        // in page units, as the dashes are
   DashPtr dashes{};
-  int cap = 0, join = 0;  // numbered alike everywhere
+  int cap = 0, join = 0;  // PostScript, PDF and StrokeCap have the same numbers
   double miter = 10;
   std::string_view ink{};  // a spot colour's name
 };
 
-// As a program sets it: its lengths are in the units of its matrix.
+// A line's look as a program sets it. Lengths are in the program's units.
 struct LineStyle {
   double width = 1;
   std::vector<double> dashes{};
@@ -69,7 +70,7 @@ struct LineStyle {
   double miter = 10;
 };
 
-// The numbers of a pattern's cells that reach into an area, along one axis.
+// Which of a pattern's tiles reach into an area, along one axis.
 struct TileRange {
   TileRange(double areaFrom, double areaTo, double cellFrom, double cellTo, double tileStep)
       : step(std::abs(tileStep)),
@@ -79,66 +80,72 @@ struct TileRange {
 
   double step, first, count;
 };
-CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix);  // with all control points
-inline constexpr double kMostTiles = 10'000;                                  // of one fill
+CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix);  // includes the control points
+inline constexpr double kMostTiles = 10'000;                                  // in one fill
 
-inline int ReadStyle(double number) { return number == 1 || number == 2 ? int(number) : 0; }  // a cap, or a join
+inline int ReadStyle(double number) { return number == 1 || number == 2 ? int(number) : 0; }  // for caps and joins
 
 class PaintedPage {
   struct Group;
 
  public:
-  using Place = Group*;  // inside a clip or a mask; null: the page
+  using Place = Group*;  // the clip or mask in which something is painted; null: the page itself
 
-  enum class Dialect { PostScript, Pdf };  // the second names and numbers its clips, and drops those around all
+  // With Pdf clips are named and numbered, and one around the whole page is dropped.
+  enum class Dialect { PostScript, Pdf };
   enum class ClipKind {
-    Cut,  // its outline is, like any other
-    Uncut,
-    Frame,  // an uncut rectangle, which is dropped unless it hides something
+    Cut,    // its outline is cut as any other one
+    Uncut,  // its outline is not cut: another clip with the same one is
+    Frame,  // a rectangle that is not cut, and is dropped unless it hides something
   };
   struct Masked {
-    Place masked = nullptr, content = nullptr;  // what is white in the second shows the first; null: too deep
+    Place masked = nullptr, content = nullptr;  // `masked` is seen where `content` is white; null: nested too deeply
   };
 
   explicit PaintedPage(Dialect dialect = Dialect::PostScript) : m_dialect(dialect) {}
 
-  // In points. If it is of a paper size, white that fills it is left out: programs for letters paint it first.
+  // Tells the page's size, in points. If it is A4, Letter or the like, a white rectangle that fills it is left out:
+  // office programs paint that first.
   void SetSheet(const CZR_DoubleRect& sheet);
   bool HasLeftOutSheet() const { return m_hasLeftOutSheet; }
 
-  // What is only filled is closed. Sub-paths without a segment are dropped. An ink or a layer gives the shape its name,
-  // and the ink that print shops cut by makes it a line to cut, and all the rest of the page print.
+  // Adds a shape; a null `fill` or `stroke` is not painted. An area is closed, and sub-paths without a segment are
+  // dropped. The shape is named after its ink or layer. With the ink "CutContour", by which print shops cut, it is cut,
+  // and the rest of the page is only printed.
   void Add(Place in, const PaintedPath& path, const Paint* fill, const Paint* stroke);
   void AddImage(Place in, const CZR_Image& image, const CZR_Matrix& fromPixels);
   void AddImage(Place in, std::shared_ptr<const Picture> picture, const CZR_Matrix& fromPixels, double alpha);
-  void FillClip(Place in, const Paint& fill);                // the box in which its clips meet; nothing outside of any
-  std::optional<CZR_DoubleRect> GetClipBox(Place in) const;  // the clip's box, in points
+  // Fills the box that all clips around have in common; without a clip nothing.
+  void FillClip(Place in, const Paint& fill);
+  std::optional<CZR_DoubleRect> GetClipBox(Place in) const;  // that box, in points
   void SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage);
-  PaintedPath GetStrokeArea(const PaintedPath& path, const Paint& stroke);  // as if it had no dashes
-  // These become groups once something is painted in them. A mask without content hides nothing.
+  PaintedPath GetStrokeArea(const PaintedPath& path, const Paint& stroke);  // the outline of a line, without its dashes
+  // A clip or a mask in which nothing is painted leaves no group. A mask without content hides nothing.
   Place Clip(Place in, const PaintedPath& path, ClipKind kind, bool isEvenOdd = false);
   Masked Mask(Place in);
-  Place LeaveMask(Place in, Place masked);  // the same clips, without that mask around them
-  std::string SetLayer(std::string name) { return std::exchange(m_layer, std::move(name)); }  // gives the one before
-  bool SetMarks(bool areMarks) { return std::exchange(m_areMarks, areMarks); }  // a printer's; gives the one before
+  Place LeaveMask(Place in, Place masked);  // gives the same clips without that mask
+  // Returns the layer before.
+  std::string SetLayer(std::string name) { return std::exchange(m_layer, std::move(name)); }
+  // Whether printers' marks follow; returns the value before.
+  bool SetMarks(bool areMarks) { return std::exchange(m_areMarks, areMarks); }
   static bool IsPaintedIn(Place place) { return !place->members.empty(); }
-  // Once. One group in the page's units, its corner at the origin, named after the file. Null: nothing was painted.
-  // A frame, in points, hides what lies outside; unless that is all there is.
+  // Call it once. It gives one group, named after the file, with its corner at the origin, in page units. Null: nothing
+  // was painted. What lies outside of the frame (points) is hidden, unless everything does.
   ObjectPtr Finish(const CZR_Path& file, const std::optional<CZR_DoubleRect>& frame = {});
 
-  long GetLeftOut() const { return m_leftOut; }     // what lay miles away, or too deep
-  std::size_t GetBytes() const { return m_bytes; }  // roughly, of all that it holds
+  long GetLeftOut() const { return m_leftOut; }     // how many things were too far away, or nested too deeply
+  std::size_t GetBytes() const { return m_bytes; }  // an estimate of its memory
 
  private:
   struct Group {
     Group* parent = nullptr;
     int depth = 0;
     ClipKind kind = ClipKind::Uncut;
-    ObjectPtr outline{};       // of a clip
-    Group* content = nullptr;  // of a mask
-    bool isContent = false;    // it is no member of any
+    ObjectPtr outline{};       // only a clip has one
+    Group* content = nullptr;  // only a mask has one
+    bool isContent = false;    // it is the content of a mask, and no member of another group
     bool isEvenOdd = false;
-    bool hidesAll = false;  // its outline is a point or a line
+    bool hidesAll = false;  // the outline of a clip is only a point or a line
     std::vector<std::variant<ObjectPtr, Group*>> members{};
   };
 
@@ -156,7 +163,7 @@ class PaintedPage {
   Dialect m_dialect;
   Group m_page;
   std::deque<Group> m_clips;
-  std::optional<CZR_DoubleRect> m_sheet;  // the page's units
+  std::optional<CZR_DoubleRect> m_sheet;  // in page units
   bool m_hasLeftOutSheet = false;
   long m_leftOut = 0, m_nClipCount = 0, m_nMaskCount = 0;
   std::size_t m_bytes = 0;

@@ -1,4 +1,4 @@
-// How programs read: on from where they stand themselves, from strings, and what filters make of either.
+// Reads the files of a PostScript program: the program's own text, strings, and what filters decode from them.
 #pragma once
 
 #include "formats/postscript/PostscriptVM.h"

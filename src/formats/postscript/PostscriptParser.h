@@ -7,19 +7,19 @@
 namespace postscript {
 
 struct Program {
-  std::string_view text{};  // after its first line; without a preview
+  std::string_view text{};  // without its first line, and without a preview picture
   int languageLevel = 3;
-  std::optional<CZR_DoubleRect> box{};  // that it says it paints in; the top is below
-  bool interpretsPdf = false;           // Ghostscript's: its pages are PDF, which its prolog reads by itself
+  std::optional<CZR_DoubleRect> box{};  // the frame that the file states, in points: `bottom` is its upper edge
+  bool interpretsPdf = false;           // it was written by Ghostscript, and holds its pages as PDF
 };
-std::optional<Program> FindProgram(std::string_view file);  // none: it is no PostScript
-bool IsPdf(std::string_view file);                          // whatever it holds
+std::optional<Program> FindProgram(std::string_view file);  // none: the file is not PostScript
+bool IsPdf(std::string_view file);                          // whether a file is PDF, whatever its name says
 
 class CZR_PostscriptParser {
  public:
   CZR_PostscriptParser(CZR_PostscriptVM& vm, std::string_view text) : m_vm(vm), m_tokenizer(vm, text) {}
 
-  bool Run();  // false: it has failed, or is cut off; what was painted before stays
+  bool Run();  // false: the program has failed, or its end is missing; what it painted before stays
 
  private:
   struct Block;
@@ -31,8 +31,8 @@ class CZR_PostscriptParser {
 
   CZR_PostscriptVM& m_vm;
   CZR_PostscriptVM_Tokenizer m_tokenizer;
-  std::vector<const Block*> m_blocks;    // open ones
-  std::vector<std::size_t> m_documents;  // embedded ones: how many blocks were open around each
+  std::vector<const Block*> m_blocks;    // those that are open
+  std::vector<std::size_t> m_documents;  // for each embedded document that is open: how many blocks are open around it
   bool m_isOver = false;
 };
 

@@ -1,4 +1,4 @@
-// One run of PostScript: its stacks, all its storage, and its limits. It is no printer, and touches no file.
+// Interprets a PostScript program: its stacks, its storage, and the limits of its time and memory. It touches no file.
 #pragma once
 
 #include <deque>
@@ -12,38 +12,39 @@ namespace postscript {
 
 class CZR_PostscriptVM_Tokenizer;
 
-// While there is one, nothing runs. Those from Limit on end the run, whoever would absorb them.
+// After an error nothing runs until a program's own handler absorbs it. Nobody can absorb those from Limit on.
 enum class Error { None, TypeCheck, StackUnderflow, RangeCheck, Undefined, Syntax, Quit, Exit, Stop, Limit, Cancelled };
 
 class CZR_PostscriptVM {
  public:
-  // The limits grow with the size of the program.
+  // The limits of time and memory grow with the size of the program.
   explicit CZR_PostscriptVM(std::size_t programSize, std::function<bool()> isCancelled = {}, int languageLevel = 3);
   CZR_PostscriptVM(const CZR_PostscriptVM&) = delete;
 
   // Running
-  void ExecuteToken(const Value& token);  // as it stands in a program: a procedure is pushed, and so is an unknown name
-  void Execute(const Value& value);       // what a name stands for: a procedure runs
+  // A procedure is pushed, as where it stands in a program; so is an unknown name.
+  void ExecuteToken(const Value& token);
+  void Execute(const Value& value);  // a procedure runs, as when its name is called
   void RunText(std::string_view program);
   void RunFile(File& file);
-  void RunBuiltIn(const char* literal);  // with the operators as they were at the start
+  void RunBuiltIn(const char* literal);  // uses the built-in operators, whatever the program has defined since
 
   // Failing
   void Fail(Error error);
   Error GetError() const { return m_error; }
   bool HasFailed() const { return m_error != Error::None; }
-  bool Absorb();  // false: the run is over
+  bool Absorb();  // forgets the error; false: it is one that ends the run
 
-  // Limits. False: the run has failed.
+  // Limits. Each answers false once the run has failed.
   bool Spend(std::size_t steps) {
     return ((m_stepsToCheck -= std::int64_t(steps)) >= 0 || CheckLimits()) && !HasFailed();
   }
-  bool Afford(std::size_t count, std::size_t size = 1);  // before that much is made
-  void Hold(std::size_t bytes);                          // it was made, and stays
+  bool Afford(std::size_t count, std::size_t size = 1);  // asks before so many things of that size are made
+  void Hold(std::size_t bytes);                          // counts bytes that stay until the end of the run
   std::size_t GetFreeBytes() const;
-  void AllowSteps(std::int64_t steps);  // from now on
+  void AllowSteps(std::int64_t steps);  // replaces what is left
 
-  // Storage: it all lasts until the run is over.
+  // Storage. Whatever is made here lasts until the end of the run.
   const Name* Intern(std::string_view text);
   Value NewArray(std::vector<Value> elements);
   Value NewString(std::string bytes);
@@ -56,31 +57,36 @@ class CZR_PostscriptVM {
   void Push(const Values&... values) {
     (operands.push_back(Value(values)), ...);
   }
-  Value Pop();                // fails when there is none
-  std::size_t CountToMark();  // all, without one
+  Value Pop();                // fails when the stack is empty
+  std::size_t CountToMark();  // how many operands lie above the last mark; without a mark all
 
-  // Dictionaries. A string is the same key as the name, and a whole real as the integer.
+  // Dictionaries. As a key, the string "a" is the same as the name /a, and 1.0 the same as 1.
   Value* Find(Dictionary& dictionary, const Value& key);
-  Value Get(const Value& dictionary, std::string_view key);  // null: no such entry, or no dictionary
+  // A value of type Null: there is no such entry, or no dictionary.
+  Value Get(const Value& dictionary, std::string_view key);
   void Put(Dictionary& dictionary, const Value& key, const Value& value);
-  void Store(const Value& key, const Value& value);  // where it is defined, or else in the topmost one
+  // Changes the key where it is defined, or else defines it in the topmost dictionary.
+  void Store(const Value& key, const Value& value);
   void Remove(Dictionary& dictionary, const Value& key);
   Value* Lookup(const Value& key, Dictionary** foundIn = nullptr,
-                bool withAlias = true);  // from the top of their stack
+                bool withAlias = true);  // searches the open dictionaries, the topmost first
   std::span<Dictionary* const> GetDictionaries() const { return m_dictionaries; }
   void Begin(Dictionary& dictionary);
-  void End();                                                  // fails at the permanent ones
-  Dictionary* GetPermanent(std::string_view name);             // made when first asked for
-  void Bind(const Value& procedure, bool toBuiltIns = false);  // with those in it
+  // Closes the topmost; fails when only permanent ones are open.
+  void End();
+  Dictionary* GetPermanent(std::string_view name);  // makes it when it is first asked for
+  // Puts operators in place of their names, also in the procedures inside.
+  void Bind(const Value& procedure, bool toBuiltIns = false);
 
   // Graphics
   void GSave() { Keep(0); }
-  void GRestore();     // never beyond a Save
-  void GRestoreAll();  // to the last one
+  void GRestore();     // goes back to the last GSave, but not beyond a Save
+  void GRestoreAll();  // goes back to the last Save
   Value Save();
-  bool Restore(const Value& save);  // all since then, dictionaries too; true: nothing else is saved
+  // Takes back all changes since that Save, also to dictionaries; true: no state is saved any more.
+  bool Restore(const Value& save);
   CZR_Color GetFillColor() const;
-  // The current path, which is empty then. Between BeginCompound and EndCompound all goes into one shape.
+  // Paints the current path, and clears it. What is painted between BeginCompound and EndCompound becomes one shape.
   void PaintPath(bool fills, bool strokes, bool isEvenOdd = false);
   void BeginCompound();
   void EndCompound();
@@ -89,12 +95,13 @@ class CZR_PostscriptVM {
   GraphicsState graphics;
   PaintedPage page;
   long textsLeftOut = 0, othersLeftOut = 0;
-  bool isPageShown = false;  // or all restored that was saved at its start; and nothing was painted since
+  bool isPageShown = false;  // the page has ended, by showpage or by its last restore, and nothing was painted since
 
-  CZR_PostscriptVM_Tokenizer* input = nullptr;  // where the data of images follow
-  File* inlineData = nullptr;                   // which are read in place of the program's own text
+  CZR_PostscriptVM_Tokenizer* input = nullptr;  // the program that is running: the data of an image follow in it
+  // The data of an image of Illustrator, which are read in place of the program's text.
+  File* inlineData = nullptr;
   int runningLoops = 0;
-  // Only for the program to ask.
+  // These have no effect. The program may set them, and asks for them later.
   bool packingMode = false, globalMode = false;
   std::int64_t cacheLimit = 13003;
   std::minstd_rand random;
@@ -109,13 +116,13 @@ class CZR_PostscriptVM {
 
   struct SavedState {
     GraphicsState state;
-    std::int64_t save;    // its number; 0: of a plain one
-    std::size_t changes;  // that were made before it
+    std::int64_t save;    // the number of the Save; 0: a GSave has kept it
+    std::size_t changes;  // how many entries m_changes had then
   };
-  struct Change {  // of a dictionary that is older than the last save
+  struct Change {  // a change that Restore takes back: of a dictionary that is older than the last Save
     Dictionary* dictionary;
     Value key;
-    std::optional<Value> before;  // none: the key was new
+    std::optional<Value> before;  // empty: the key was new
   };
 
   bool CheckLimits();
@@ -130,7 +137,8 @@ class CZR_PostscriptVM {
 
   Error m_error = Error::None;
   const std::function<bool()> m_isCancelled;
-  std::int64_t m_stepsLeft, m_stepsToCheck = 0;  // the second are taken from the first in advance
+  // M_stepsToCheck were taken from m_stepsLeft, and are spent before the next check.
+  std::int64_t m_stepsLeft, m_stepsToCheck = 0;
   const std::size_t m_mostBytes;
   std::size_t m_bytes = 0;
   int m_depth = 0;
@@ -146,7 +154,7 @@ class CZR_PostscriptVM {
   std::unordered_map<const char*, Value> m_builtInPrograms;
 
   std::vector<Dictionary*> m_dictionaries;
-  std::uint64_t m_stamp = 1;  // rises when a name may be found elsewhere than before
+  std::uint64_t m_stamp = 1;  // rises with each change after which a name may mean something else; see Name::stamp
   std::vector<SavedState> m_savedStates;
   std::int64_t m_saves = 0;
   std::vector<Change> m_changes;

@@ -1,4 +1,4 @@
-// A cursor over a PostScript program in memory.
+// Reads tokens and comments from a PostScript program in memory.
 #pragma once
 
 #include <functional>
@@ -11,11 +11,12 @@ namespace postscript {
 class CZR_PostscriptVM;
 
 struct Comment {
-  std::string_view keyword{};    // with its percent signs; those of Illustrator as "_BeginLayer", whatever the version
+  // With its percent signs; "%AI5_BeginLayer" of any version of Illustrator is "_BeginLayer".
+  std::string_view keyword{};
   std::string_view arguments{};  // the rest of its line
 };
 
-std::string_view TakeLine(std::string_view& text);  // without its end: CR, LF or both
+std::string_view TakeLine(std::string_view& text);  // the line without CR and LF
 std::string_view TakeWord(std::string_view& text);  // up to white space
 Comment ReadComment(std::string_view line);
 
@@ -23,16 +24,16 @@ class CZR_PostscriptVM_Tokenizer {
  public:
   CZR_PostscriptVM_Tokenizer(CZR_PostscriptVM& vm, std::string_view text) : m_vm(vm), m_rest(text) {}
 
-  std::optional<Comment> NextComment();  // none: a token comes first, or the end
-  // Passes over comments. None: the end; or it is malformed, and the interpreter has failed.
+  std::optional<Comment> NextComment();  // none: the next thing is a token, or the end
+  // Skips comments. None: the end, or a malformed token, after which the interpreter has failed.
   std::optional<Value> NextToken();
 
-  // These run nothing. None: the text has ended first.
+  // Skip parts of the program. None: it ended first.
   std::optional<Comment> SkipToComment(const std::function<bool(std::string_view keyword)>& isWanted);
-  std::optional<std::string_view> TakeUntil(std::string_view mark);  // the mark is passed
+  std::optional<std::string_view> TakeUntil(std::string_view mark);  // skips the mark, too
   std::string_view TakeLine() { return postscript::TakeLine(m_rest); }
 
-  // For those who read it as data.
+  // For operators that read the rest as data.
   std::string_view GetRest() const { return m_rest; }
   void Pass(std::size_t count) { m_rest.remove_prefix(count); }
 

@@ -1,4 +1,4 @@
-// What PostScript programs work with. A value is copied freely; what it points to belongs to the interpreter.
+// The values of PostScript programs. They are copied freely; what they point to belongs to the interpreter.
 #pragma once
 
 #include <cstdint>
@@ -36,13 +36,15 @@ enum class Type : std::uint8_t {
   Save,
   String
 };
-enum class Access : std::uint8_t { Unlimited, ReadOnly, ExecuteOnly, None };  // only declared: it hinders nothing
+// A program may set and ask for it, but nothing is refused by it.
+enum class Access : std::uint8_t { Unlimited, ReadOnly, ExecuteOnly, None };
 
-struct Name {  // there is one for each text
+struct Name {  // exists once for each text, so that names are compared by their address
   std::string text{};
-  const Operator* builtIn = nullptr;  // what systemdict began with
-  const Name* alias = nullptr;        // stands in while it is not defined
-  // The last look-up, good while the dictionary stack has that stamp.
+  // The operator of that name, whatever the program has defined since; null: there is none.
+  const Operator* builtIn = nullptr;
+  const Name* alias = nullptr;  // what the name means until the program defines it
+  // The result of the last look-up. It holds while the interpreter has the same stamp.
   mutable Value* found = nullptr;
   mutable std::uint64_t stamp = 0;
 };
@@ -51,10 +53,10 @@ struct Value {
   Type type = Type::Null;
   bool executable = false;
   Access access = Access::Unlimited;
-  std::uint8_t saves = 0;    // how many were open when it was put into its dictionary
-  std::uint32_t length = 0;  // of an array or a string
+  std::uint8_t saves = 0;    // how many Saves were open when the value was put into its dictionary
+  std::uint32_t length = 0;  // the number of elements or characters
   union {
-    std::int64_t integer = 0;  // booleans, too
+    std::int64_t integer = 0;  // for a boolean 0 or 1
     double real;
     const Name* name;
     const Operator* op;
@@ -75,29 +77,31 @@ struct Value {
   Value(Dictionary* entries) : type(Type::Dictionary), dictionary(entries) {}
   Value(File* source) : type(Type::File), file(source) {}
   Value(GraphicsState* graphics) : type(Type::GState), state(graphics) {}
-  Value(const void*) = delete;  // it would be a boolean
+  Value(const void*) = delete;  // else any pointer would become a boolean
 
   bool IsNumber() const { return type == Type::Integer || type == Type::Real; }
   bool IsText() const { return type == Type::String || type == Type::Name; }
   bool IsSequence() const { return type == Type::String || type == Type::Array; }
   bool IsProcedure() const { return type == Type::Array && executable; }
   bool IsMatrix() const { return type == Type::Array && length >= 6; }
-  bool IsSame(const Value& other) const;  // the very object, or a simple one of that type and value
+  // The same array or dictionary, not an equal one; numbers and names are compared by value.
+  bool IsSame(const Value& other) const;
 
-  // Any value answers: 0, or nothing, if it is of another kind. Strings are read as numbers.
+  // These can be asked of any value, and give 0 or nothing for one of another type. A string is read as a number.
   std::int64_t GetInteger() const;
   double GetReal() const { return type == Type::Real ? real : GetOtherAsReal(); }
   std::string_view GetString() const;
   std::span<Value> GetElements() const {
     return type == Type::Array ? std::span(elements, length) : std::span<Value>();
   }
-  std::vector<double> GetReals() const;  // of an array; or one number
-  CZR_Matrix GetMatrix() const;          // the identity
+  std::vector<double> GetReals() const;  // of an array; a number gives itself alone
+  CZR_Matrix GetMatrix() const;          // the identity if the value is no matrix
 
-  // Of arrays and strings, without a check of the range.
+  // For arrays and strings. The caller has checked the range.
   Value GetElement(std::size_t index) const;
   void SetElement(std::size_t index, const Value& value) const;
-  Value GetInterval(std::size_t index, std::size_t count) const;  // shares them; literal
+  // The result is not executable, and shares its elements with this value.
+  Value GetInterval(std::size_t index, std::size_t count) const;
 
   Value WithExecutable(bool isExecutable) const;
 
@@ -113,23 +117,26 @@ struct Dictionary {
     bool operator()(const Value& a, const Value& b) const { return a.IsSame(b); }
   };
 
-  std::unordered_map<Value, Value, Hash, Same> entries{};  // the interpreter makes the keys
-  const Name* name = nullptr;                              // of a permanent one, or of a procset
+  // The keys come from the interpreter, which makes equal ones the same.
+  std::unordered_map<Value, Value, Hash, Same> entries{};
+  // Only permanent dictionaries and sets of procedures have one.
+  const Name* name = nullptr;
   Access access = Access::Unlimited;
-  std::uint8_t saves = 0;  // how many were open when it was made; what is global counts as made in all
-  // Of a pattern: what shows it, in device space; or where its tiles lie.
+  std::uint8_t saves = 0;  // how many Saves were open when it was made; for a global dictionary the highest number
+  // If it is a pattern: its gradient in device space, or the matrix of its tiles.
   std::shared_ptr<const CZR_VyrnGradient> gradient{};
   CZR_Matrix matrix{};
 };
 
-struct File {  // never one on a disk
+struct File {  // bytes that a program reads: never a file on a disk
   std::string_view unread{};
-  bool isProgram = false;  // it reads on where the interpreter has come to
-  // Of one that decodes another: all at once, when it is first read.
+  bool isProgram = false;  // the program itself, from where the interpreter has come to
+  // For a filter: what it decodes, all at once when it is first read.
   File* source = nullptr;
   std::string_view filter{};
-  std::string_view endMark{};  // SubFileDecode: it ends behind that many marks, before the first one, or by its length
-  std::size_t endCount = 0;
+  // For SubFileDecode: the file ends behind endCount of these marks, with 0 before the first.
+  std::string_view endMark{};
+  std::size_t endCount = 0;  // without a mark the file's length
 };
 
 }  // namespace postscript

@@ -1,4 +1,4 @@
-// The rules of a drawing's style elements.
+// The rules from a drawing's style elements.
 #pragma once
 
 #include <functional>
@@ -15,29 +15,29 @@ struct SvgNode;
 
 class CZR_CssStyleSheet {
  public:
-  // Adds to the rules that are there. Selectors may name elements, classes, ids and attributes, and what these stand
-  // in; those that ask for more, and what is not complete, are dropped.
+  // Adds rules. Selectors may name elements, classes, ids and attributes, and those of the elements around. Rules with
+  // other selectors, and incomplete ones, are dropped.
   void Parse(std::string_view text);
-  // The declarations of all rules that fit the element, the strongest last; `visit` answers false to stop. Each look at
-  // an element, and each byte of it, costs one of `allowed`; below 0 it stops.
+  // Calls `visit` with the declarations of each rule that fits the element, the strongest last, until it answers false.
+  // The work is subtracted from `allowed`; below 0 it stops.
   void VisitStyles(const zrsvgparser::SvgNode& node, long& allowed,
                    const std::function<bool(std::string_view)>& visit) const;
 
  private:
   struct Test {
-    enum How { Exists, Equals, HasWord, BeginsWith, EndsWith, Holds, IsOfKind } how;  // the last: up to a hyphen
+    enum How { Exists, Equals, HasWord, BeginsWith, EndsWith, Holds, IsOfKind } how;  // IsOfKind: "en" fits "en-GB"
     std::string name, value;
 
     bool Passes(std::string_view text) const;
   };
-  struct Compound {  // what one element must be
+  struct Compound {  // the conditions for one element
     std::optional<zrsvgparser::Element> kind{};
     std::vector<Test> tests{};
-    bool isFirst = false, isLast = false;  // of its parent's children
-    bool isChildOfNext = false;            // else anywhere below
+    bool isFirst = false, isLast = false;  // among its parent's children
+    bool isChildOfNext = false;            // false: it may lie anywhere in the next one
   };
   struct Rule {
-    std::vector<Compound> compounds{};  // from the element outwards
+    std::vector<Compound> compounds{};  // the first is for the element itself, the next for one around it
     int strength = 0;
     std::size_t declarations = 0;
   };
@@ -51,6 +51,6 @@ class CZR_CssStyleSheet {
 
   std::vector<std::string> m_declarations;
   std::vector<Rule> m_rules;
-  // Their numbers, by a class or "#id" that the element must have; by nothing: any may fit.
+  // The places of rules in m_rules, by a class or "#id" that an element must have; those under "" may fit any element.
   std::map<std::string, std::vector<std::size_t>, std::less<>> m_byName;
 };

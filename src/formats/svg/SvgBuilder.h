@@ -1,4 +1,4 @@
-// Walks the tree of an SVG file and makes its objects. All transforms go into the nodes, which lie in the page's units.
+// Makes objects from the tree of an SVG file. All transforms are applied to their nodes, which are in page units.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@ namespace zrsvgparser {
 
 inline constexpr std::string_view kOfBox = "objectBoundingBox", kOfUser = "userSpaceOnUse";
 
-// The value of the first in a chain of links that has it.
+// Gives an attribute of the first element in a chain of links that has it.
 std::string_view SvgInherit(std::span<const SvgNode* const> chain, std::string_view name);
 void SvgEnterUnitBox(SvgSpace& space, const CZR_Matrix& fromUnitBox);
 
@@ -22,30 +22,33 @@ class SvgBuilder {
  public:
   using Objects = std::vector<ObjectPtr>;
 
-  // Linked pictures are looked for in the folder and below it; with an empty one, nowhere.
+  // Linked pictures are read only from `folder` and the folders in it; if it is empty, none is.
   SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& importer, CZR_Path folder, ImportFlags flags);
 
   struct Scale {
-    double pixels = 72, userUnits = 96;  // an inch: as the page takes them, and to the drawing's own lengths in units
+    double pixels = 72, userUnits = 96;  // how many make an inch: of the drawing's size, and of lengths inside of it
   };
-  Objects Build(Scale scale);  // none, too, when it is cancelled or too much; the importer's report says what was not
-  const std::optional<CZR_DoubleRect>& GetMarksBox() const { return m_marksBox; }  // they are not among the objects
-  const CZR_DoubleRect& GetFrame() const { return m_frame; }                       // what viewers show of the drawing
+  // Empty when it was cancelled or too large; the importer's report tells what was left out.
+  Objects Build(Scale scale);
+  // The box of registration marks, which are not among the objects.
+  const std::optional<CZR_DoubleRect>& GetMarksBox() const { return m_marksBox; }
+  // The part of the drawing that viewers show.
+  const CZR_DoubleRect& GetFrame() const { return m_frame; }
 
  private:
-  struct State : SvgSpace {  // what an element hands down
+  struct State : SvgSpace {  // what an element passes on to those inside
     SvgStyle style{};
-    double opacity = 1;  // of all above it, too
+    double opacity = 1;  // multiplied by that of all elements around
     bool hidden = false;
-    bool clips = false;  // only its outline counts
+    bool clips = false;  // the element is part of a clip: only its outline matters
     Recoloring recoloring{};
   };
 
   // SvgBuilder.cpp
-  bool Spend(long cost);  // false: the walk is over
+  bool Spend(long cost);  // false: it was cancelled, or is too much
   bool ReadStyle(const SvgNode& node, SvgStyle& style);
   template <class Run>
-  void Inside(const SvgNode& node, Run run);  // does nothing for an element within itself, or too deep
+  void Inside(const SvgNode& node, Run run);  // does nothing if the element contains itself, or is nested too deeply
   void Add(const SvgNode& node, State state, Objects& out, const SvgNode* use = nullptr);
   void AddSeen(const SvgNode& node, const State& state, Objects& out, const SvgNode* use);
   void AddContent(const SvgNode& node, State state, Objects& out, const SvgNode* use);
@@ -54,41 +57,45 @@ class SvgBuilder {
   void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
   void AddShape(const SvgNode& node, const State& state, Objects& out);
   void AddPainted(ObjectPtr shape, const State& state, Objects& out);
-  CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;  // in the units around it
+  // Gives its area in the units of the element around.
+  CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;
   static bool KeepSeen(CZR_VyrnObject& shape, const State& state);
   void SetName(CZR_VyrnObject& shape, std::string_view name);
   DashPtr ShareDashes(std::span<const double> lengths, bool custom);
   static bool ShowsAny(const Objects& objects);
-  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);  // hidden, if all in it is
+  ObjectPtr MakeGroup(std::string_view name, Objects members, const State& state);  // hidden if all members are
 
   // SvgPaint.cpp
   void SetFill(const ObjectPtr& shape, const State& state);
   void SetPlainFill(CZR_VyrnObject& shape, const State& state);
   void SetStroke(const ObjectPtr& shape, const State& state);
-  static std::optional<double> GetLineWidth(const State& state);  // in units; none: no line is seen
+  static std::optional<double> GetLineWidth(const State& state);  // in user units; none: the line is not seen
   static void Recolor(CZR_VyrnObject& shape, Recoloring how);
   SvgColor GetStrokeColor(const ObjectPtr& shape, const State& state);
   std::vector<CZR_VyrnGradientStop> ReadStops(std::span<const SvgNode* const> chain);
   void SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state);
-  std::vector<const SvgNode*> FollowLinks(const SvgNode& first);  // with itself; gradients, or patterns
+  // A gradient or pattern with those that it refers to, itself first.
+  std::vector<const SvgNode*> FollowLinks(const SvgNode& first);
   void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
-  void ClipOutline(const SvgNode& clip, const State& state, Objects& objects);  // of another clip: what is left of it
+  // Leaves of a clip's outlines what another clip shows.
+  void ClipOutline(const SvgNode& clip, const State& state, Objects& objects);
   void Mask(const SvgNode& mask, std::string_view name, const State& state, Objects& objects);
-  // From the square of side 1 to the objects' box in user units.
+  // Leads from the unit square to the objects' box, in user units.
   CZR_Matrix FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user);
   State GetStateInside(const SvgNode& definition, const State& user);
-  SvgStyle ReadOuterStyle(const SvgNode& node);  // its own, and all that it inherits
+  SvgStyle ReadOuterStyle(const SvgNode& node);  // with what it inherits from the elements around
 
   // SvgPattern.cpp
   struct Tile {
     Objects members{};
-    State space{};           // in which tiles lie side by side
-    CZR_DoubleRect box{};    // there, of the first one
-    CZR_Matrix toContent{};  // from a tile's corner
+    State space{};           // the coordinates in which the tiles lie side by side
+    CZR_DoubleRect box{};    // of the first tile, in these coordinates
+    CZR_Matrix toContent{};  // from a tile's corner to the coordinates of what is drawn in it
     const SvgNode* content = nullptr;
     long cost = 0;
   };
-  std::optional<Tile> MakeTile(const ObjectPtr& shape, const SvgNode& pattern, const State& user);  // none: no area
+  // None: the tile has no area.
+  std::optional<Tile> MakeTile(const ObjectPtr& shape, const SvgNode& pattern, const State& user);
   Objects FillTile(const Tile& tile, Point shift);
   SvgColor GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern, const State& user);
   void AddWithPattern(ObjectPtr shape, const State& user, Objects& out);
@@ -96,25 +103,28 @@ class SvgBuilder {
 
   // SvgImage.cpp
   void AddImage(const SvgNode& node, const State& state, Objects& out);
-  const CZR_VyrnObject* LoadImage(const SvgNode& node, Recoloring recoloring);  // null: it cannot be read
+  const CZR_VyrnObject* LoadImage(const SvgNode& node, Recoloring recoloring);  // null: the picture cannot be read
 
   static constexpr std::size_t kDeepest = 200;
-  static constexpr long kElementCost = 16, kBytesPerCost = 16;  // a node of an outline costs 1
+  static constexpr long kElementCost = 16, kBytesPerCost = 16;  // the unit: the work for one node of an outline
 
   const CZR_SvgParser& m_tree;
   CZR_VyrnObjectImporter& m_importer;
   const CZR_Path m_folder;
   const ImportFlags m_flags;
-  double m_userUnits = 96;  // an inch, but for the size of the whole
+  double m_userUnits = 96;  // per inch, for lengths inside of the drawing
   long m_budget;
   std::vector<const SvgNode*> m_open;
-  std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;  // of gradients: many shapes can have one
-  std::unordered_set<const SvgNode*> m_texts, m_links, m_others;        // left out
-  long m_filters = 0, m_unread = 0;                                     // met so far; the second: texts and pictures
+  std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;  // by gradient: many shapes can share one
+  // What was left out: texts, linked pictures, other elements.
+  std::unordered_set<const SvgNode*> m_texts, m_links, m_others;
+  // How many filters, and how many texts and pictures, were met so far.
+  long m_filters = 0, m_unread = 0;
   std::optional<CZR_DoubleRect> m_marksBox;
   CZR_DoubleRect m_frame{};
   std::map<std::pair<std::vector<double>, bool>, DashPtr> m_dashes;
-  std::map<std::pair<const SvgNode*, Recoloring>, ObjectPtr> m_images;  // as decoded; null: it cannot be
+  // The decoded pictures; null: one that cannot be read.
+  std::map<std::pair<const SvgNode*, Recoloring>, ObjectPtr> m_images;
 };
 
 template <class Run>

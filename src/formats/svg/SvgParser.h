@@ -1,4 +1,4 @@
-// An SVG text as a tree of plain nodes, with its ids and its style sheet. Nothing is resolved here.
+// Reads an SVG text into a tree of plain nodes, with its ids and its style sheet. Links and styles are not resolved.
 #pragma once
 
 #include <deque>
@@ -12,18 +12,18 @@
 namespace zrsvgparser {
 
 enum class Element {
-  // These hold others.
+  // These contain other elements.
   Svg,
   Group,
   Link,
   Switch,
   Use,
-  // These may have markers.
+  // These may have markers, such as arrow heads.
   Path,
   Polyline,
   Polygon,
   Line,
-  // These may not.
+  // These have no markers.
   Rect,
   Circle,
   Ellipse,
@@ -40,7 +40,7 @@ enum class Element {
   Stop,
   Style,
   Filter,
-  FilterStep,  // of any name
+  FilterStep,  // whatever its name
 };
 
 struct SvgAttribute {
@@ -52,8 +52,8 @@ struct SvgNode {
   std::span<const SvgAttribute> attributes{};
   const SvgNode *firstChild = nullptr, *next = nullptr, *parent = nullptr;
 
-  std::string_view Get(std::string_view name) const;  // absent: empty
-  std::string_view GetLink() const;                   // its href, with or without the prefix
+  std::string_view Get(std::string_view name) const;  // empty: there is no such attribute
+  std::string_view GetLink() const;                   // the attribute href or xlink:href
 };
 
 std::optional<Element> SvgFindElement(std::string_view name);
@@ -62,12 +62,13 @@ class CZR_SvgParser {
  public:
   enum class Result { Whole, Damaged, TooLarge, Cancelled };
 
-  // Once; plain or compressed with gzip. What was read before a fault stays; unknown elements go with all in them.
+  // Call it once. The text may be compressed with gzip. What was read before a fault stays. Unknown elements are
+  // dropped with all that is in them.
   Result ParseMemory(std::string_view text, const std::function<bool()>& isCancelled);
 
   const SvgNode* GetRoot() const { return m_root; }  // null: there is no svg element
   const std::deque<SvgNode>& GetNodes() const { return m_nodes; }
-  const SvgNode* FindLinked(std::string_view reference) const;  // "#id" or "url(#id)"; the first of that id, or null
+  const SvgNode* FindLinked(std::string_view reference) const;  // for "#id" or "url(#id)"; null: there is none
   const CZR_CssStyleSheet& GetStyleSheet() const { return m_sheet; }
   std::size_t GetTextSize() const { return m_size; }         // of all attributes and style sheets
   std::string_view GetHeading() const { return m_heading; }  // the comments before the root

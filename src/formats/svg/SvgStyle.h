@@ -1,4 +1,5 @@
-// How an element looks: what it inherits, then its attributes, the rules that fit it, and its style attribute.
+// Finds how an element looks: from what it inherits, its attributes, the rules of style sheets, and its style
+// attribute.
 #pragma once
 
 #include "document/objects/ObjectFlags.h"
@@ -9,14 +10,14 @@ namespace zrsvgparser {
 
 struct SvgPaint {
   bool isNone = false;
-  bool isCurrent = false;  // the element's own colour
+  bool isCurrent = false;  // "currentColor": the value of the element's `color`
   SvgColor color{};
-  const SvgNode* server = nullptr;  // a gradient or a pattern; the rest is for one without anything in it
+  const SvgNode* server = nullptr;  // a gradient or a pattern; if it is empty, the other fields count
 
   bool IsNone() const { return isNone && !server; }
 };
 
-// What a filter makes of each colour; none changes the alpha.
+// What a filter makes of all colours. Their alpha stays.
 enum class Recoloring { None, White, Negative };
 
 struct SvgStyle {
@@ -30,7 +31,7 @@ struct SvgStyle {
   double miterLimit = 4;
   bool fillsEvenOdd = false, clipsEvenOdd = false;
   bool hasMarkers = false;
-  bool strokesFirst = false;  // the fill covers the inner half of the line
+  bool strokesFirst = false;  // so that the fill covers the inner half of the line
 
   struct Own {  // not inherited
     double opacity = 1, stopOpacity = 1;
@@ -38,16 +39,16 @@ struct SvgStyle {
     const SvgNode *clip = nullptr, *mask = nullptr;
     std::string_view transform{};
     bool displayed = true, hasFilter = false;
-    bool blends = false;  // with what lies below, so that its own colours are not those that are seen
+    bool blends = false;  // mixes with what lies below, so that its own colours are not those that are seen
     Recoloring recoloring{};
-    std::optional<bool> visible{};  // none: as what it is in
-    bool showsAll = false;          // of a viewport: what lies beyond it, too
-    bool masksByAlpha = false;      // whatever its colours
+    std::optional<bool> visible{};  // none: as the element around
+    bool showsAll = false;          // a viewport does not hide what lies beyond it
+    bool masksByAlpha = false;      // a mask shows by its opacity, not by its brightness
   } own{};
 };
 
-// A value that cannot be read changes nothing. `allowed` is how many bytes of declarations and attributes it may look
-// at; it is lessened by them, and below 0 the style is not complete.
+// A value that cannot be read changes nothing. `allowed` is how many bytes of attributes and style sheets may be read;
+// what is read is subtracted. Below 0 reading has stopped, and the style is not complete.
 SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle inherited, const CZR_SvgParser& tree, long& allowed);
 
 }  // namespace zrsvgparser

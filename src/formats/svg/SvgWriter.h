@@ -1,4 +1,4 @@
-// The text of an SVG file, written as it comes.
+// Writes the text of an SVG file piece by piece.
 #pragma once
 
 #include <unordered_set>
@@ -12,7 +12,7 @@ namespace svgout {
 struct CZR_SvgHeader {
   Point size{};
   std::string_view unit = "in";
-  double viewBoxFactor = 1;  // user units in one of these
+  double viewBoxFactor = 1;  // how many user units make one `unit`
   bool onlyViewBox = false;
   long dpi = 72;
 };
@@ -22,9 +22,9 @@ class CZR_SvgWriter {
   explicit CZR_SvgWriter(const CZR_Path& path) : m_file(path) {}
   bool IsOpen() const { return m_file.IsOpen(); }
   void WriteHeader(const CZR_SvgHeader& header);
-  WriteResult Close();  // failed, or never called: a file of that name is as it was
+  WriteResult Close();  // if this fails or is never called, a file of that name stays as it was
 
-  // Texts as they are, whole numbers, and others with six digits.
+  // Writes texts unchanged, and numbers that are not whole with six digits.
   template <class... Parts>
   void Write(const Parts&... parts) {
     (Put(parts), ...);
@@ -33,9 +33,9 @@ class CZR_SvgWriter {
   void WriteAttribute(std::string_view name, const Parts&... value) {
     Write(" ", name, "=\"", value..., "\"");
   }
-  static std::string Escaped(std::string_view text);  // ASCII; without what XML cannot hold
+  static std::string Escaped(std::string_view text);  // gives ASCII, without the characters that XML forbids
 
-  // Its id is none of those of the groups around it; `attributes` is ready-made text.
+  // If a group around has the same id, this one gets another. `attributes` is written unchanged.
   void BeginGroup(const std::string& id, std::string_view attributes = {});
   void EndGroup();
 

@@ -5,16 +5,17 @@
 
 class CZR_VyrnObjectImporterSvg : public CZR_VyrnObjectImporter {
  public:
-  // Pixels an inch, where a drawing does not tell.
+  // `dpi` is used for drawings that do not state how large a pixel is.
   explicit CZR_VyrnObjectImporterSvg(double dpi = 72) : m_dpi(dpi) {}
 
-  ObjectPtr Import(const CZR_Path& path, ImportFlags flags) override;  // named after the file
-  ObjectPtr ImportData(std::string_view text, ImportFlags flags);      // follows no link to a file
-  void AdjustPage(CZR_VyrnPage& page) const override;                  // its frame of registration marks, or none
+  ObjectPtr Import(const CZR_Path& path, ImportFlags flags) override;  // the folder is named after the file
+  ObjectPtr ImportData(std::string_view text, ImportFlags flags);      // linked pictures are left out
+  void AdjustPage(CZR_VyrnPage& page) const override;                  // sets its frame of registration marks, or none
 
  private:
   ObjectPtr BuildObjects(std::string_view text, const CZR_Path& folder, ImportFlags flags);
 
   double m_dpi;
-  std::optional<CZR_DoubleRect> m_frame;  // inches from each side of the drawing out to that of its marks
+  // How far the marks' frame lies outside of each side of the drawing, in inches.
+  std::optional<CZR_DoubleRect> m_frame;
 };

@@ -6,15 +6,16 @@
 namespace postscript {
 
 using VM = CZR_PostscriptVM;
-using Args = const Value*;  // the deepest first
+using Args = const Value*;  // the operands in the order in which a program writes them
 
 struct Operator {
   std::string_view name;
-  // Taken and checked before it runs; what was taken is gone when that fails. x any, n number, i integer, b boolean,
-  // s string, a array, q string or array, p procedure, m matrix, d dictionary, g graphics state, v save.
+  // A letter for the type of each operand. They are taken from the stack and checked before `run`; if one is wrong,
+  // those that were taken are gone. x any, n number, i integer, b boolean, s string, a array, q string or array,
+  // p procedure, m matrix, d dictionary, g graphics state, v save.
   std::string_view operands = "";
   void (*run)(VM& vm, Args a) = nullptr;
-  const char* results = nullptr;  // constants, as a program
+  const char* results = nullptr;  // a program that pushes constant results after `run`
 };
 using Operators = std::span<const Operator>;
 
@@ -29,12 +30,15 @@ Operators PathOperators();
 Operators PatternOperators();
 Operators ImageOperators();
 Operators IgnoredOperators();
-Operators IllustratorOperators();  // not in systemdict
+Operators IllustratorOperators();  // kept apart from the others: a prolog may define them anew
 
 // What several families use.
-void Loop(VM& vm, const Value& procedure, const std::function<bool()>& prepare);  // while it says so, or until it fails
-void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice);   // of a form, or a tile
-bool FillWithTiles(VM& vm, bool isEvenOdd);  // the current path, by the current pattern; false: that has none
+// Runs it while `prepare` answers true, until an error or an exit.
+void Loop(VM& vm, const Value& procedure, const std::function<bool()>& prepare);
+// Draws a form, or a tile of a pattern.
+void RunPaintProc(VM& vm, const Value& dictionary, const CZR_Matrix& toDevice);
+// Fills the current path with the pattern; false: it is no pattern of tiles.
+bool FillWithTiles(VM& vm, bool isEvenOdd);
 void ReadInlineImage(VM& vm, std::string_view command, std::string_view data);
 inline void LeaveOutText(VM& vm, Args) { ++vm.textsLeftOut; }
 inline void LeaveOut(VM& vm, Args) { ++vm.othersLeftOut; }
