@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kWorkingEffort = 3;  // of packing a PNG: the user waits for it
 
-// The pictures that somebody holds, by their files: undo gives an object the one that its copies have.
+// The pictures in use, by their files. So an object that undo brings back shares the pixels of its copies.
 class LivingPictures {
  public:
   static LivingPictures& Get() {
@@ -26,7 +26,7 @@ class LivingPictures {
     const auto found = m_pictures.find(file.GetPath());
     return found == m_pictures.end() ? nullptr : found->second.lock();
   }
-  // Undo could not read one again whose file is not written: it stays.
+  // A picture whose file could not be written stays in memory: undo could not read it again.
   PicturePtr Add(const CZR_Path& file, PicturePtr picture, bool isWritten = true) {
     const std::lock_guard lock(m_lock);
     m_pictures[file.GetPath()] = picture;
@@ -42,7 +42,7 @@ class LivingPictures {
 
 const CZR_Path& AssetsFolder() { return GetAppFolders()[AppFolder::Assets]; }
 
-// A killed run may have had our process's number, and its documents may still be recovered.
+// No file of an earlier run is replaced: one that was killed may have documents that are still to be recovered.
 CZR_Path NameNewFile(std::string_view ending) {
   static std::atomic<long> serial = 0;
   CZR_Path file;
@@ -52,7 +52,7 @@ CZR_Path NameNewFile(std::string_view ending) {
   return file;
 }
 
-// Projects name files, maybe on a server that has gone.
+// A file on a server that does not answer counts as missing: projects may name one.
 std::optional<Bytes> ReadRegularFile(const CZR_Path& file) {
   return ZR_AnswersAtOnce(file) && ZR_IsPlainFile(file) ? file.ReadWholeFile() : std::nullopt;
 }
@@ -68,7 +68,7 @@ CZR_Image Cropped(const CZR_Image& image, const CZR_Rect& crop) {
   return part;
 }
 
-// A picture of pixels as cairo has them.
+// Makes an image of cairo's pixels.
 CZR_Image MakeImage(const std::uint32_t* pixels, long width, long height, bool isOpaque) {
   CZR_Image image(width, height, isOpaque ? 24 : 32);
   image.SetHasAlpha(!isOpaque);
@@ -146,7 +146,7 @@ const PicturePtr& Picture::Placeholder() {
   return placeholder;
 }
 
-// Somebody may have tidied the folder, or another computer that has it, too.
+// If the file is gone, as after somebody has tidied the folder, the pixels in memory are packed again.
 std::optional<Bytes> Picture::ReadBytes() const {
   constexpr int kQuality = 95;
   if (!m_unwritten.empty()) return m_unwritten;

@@ -5,8 +5,8 @@
 std::u16string ZR_ComposeLetters(std::u16string_view text) {
   hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
   std::u16string composed;
-  std::size_t letter = 0;  // where the last one is
-  unsigned before = 0;     // the class of what stands behind it
+  std::size_t letter = 0;  // the place of the last letter, to which accents are joined
+  unsigned before = 0;     // the combining class of the last accent that was not joined
   for (const char16_t character : text) {
     const unsigned its = hb_unicode_combining_class(unicode, character);
     const bool isNext = letter + 1 == composed.size();

@@ -91,7 +91,7 @@ void ZR_KeepAnchored(CZR_VyrnObjectGroupText& text, const std::function<void()>&
   const Justify justify = text.GetSettings().justify;
   const double share = justify == Justify::Center  ? 0.5
                        : justify == Justify::Right ? 1
-                                                   : 0;  // of its growth, to the left
+                                                   : 0;  // how much of a change of width goes to the left
   if (text.GetTextKind() != TextKind::Straight || share == 0) return change();
   const double before = ZR_GetJustifiedWidth(text);
   change();

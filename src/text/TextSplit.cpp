@@ -10,7 +10,7 @@
 
 namespace {
 
-// What parts the pieces belongs to none.
+// Blanks and breaks between the pieces belong to none of them.
 std::vector<LetterRange> FindPieces(const CZR_VyrnObjectGroupText& text, TextPieces pieces) {
   std::vector<LetterRange> ranges;
   for (std::size_t i = 0; i < text.GetLetterCount(); ++i) {

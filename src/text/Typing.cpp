@@ -186,7 +186,7 @@ bool ZR_RemoveEmptyTexts(CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> empty = page.FindEmptyContainers(EmptyContainers::Texts);
   CZR_VyrnObjectGroupText* const last = ZR_GetSingleText(page.GetSelection());
   const bool isBlank = last && last->GetText().find_first_not_of(u" \t\n") == std::u16string::npos;
-  if (isBlank && last->GetLetterCount() > 0) empty.push_back(last);  // nobody would find it again
+  if (isBlank && last->GetLetterCount() > 0) empty.push_back(last);  // nobody would find a text of blanks again
   if (empty.empty()) return false;
   EditScope edit(page.GetDocument(), CZR_String(Text::kUndoDeleteText));
   for (const CZR_VyrnObject* text : empty) {

@@ -226,7 +226,7 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
     outline.ContinueFromNode(*(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint()), false);
     edit(outline);
     outline.FinishPenPath(PenEnd::Trim);
-    if (m_drawn->atStart) path->Reverse();  // back: it keeps its direction
+    if (m_drawn->atStart) path->Reverse();  // the path was reversed to continue it at its start
     if (const GradientPtr gradient = object->GetGradient().value; gradient && m_drawn->isNew)
       ZR_FitGradient(*object, gradient, nullptr);
   });
@@ -236,7 +236,7 @@ void CZR_VyrnToolUI_Draw::SetEndType(NodeType type) {
   const Point at = GetEnd()->at;
   if (m_first && m_first->at == at && type < NodeType::Smooth) m_first->handle = at;
   EditEnd([&](CZR_VyrnPathList& outline) {
-    outline.PenStartSegment(false, at.x, at.y);  // a type needs two sides
+    outline.PenStartSegment(false, at.x, at.y);  // only a node with a segment on both sides has a type
     outline.PenSetNodeType(type);
   });
 }

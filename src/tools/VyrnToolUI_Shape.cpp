@@ -72,7 +72,8 @@ CZR_VyrnObject* ShapeTool::FindLast() const {
   return shape && !shape->IsLocked() && shape->IsVisible() ? shape : nullptr;
 }
 
-// Options that are changed later make the shape anew from its drag: the drag moves and grows with the shape.
+// When options change, the shape is made anew from its drag. So the drag follows where the shape was moved or
+// stretched.
 void ShapeTool::FollowLast(const CZR_VyrnObject& shape) {
   const CZR_DoubleRect was = std::exchange(m_lastBox, shape.GetPathList().GetCurveBounds());
   const auto follow = [](double place, double from, double size, double newFrom, double newSize) {

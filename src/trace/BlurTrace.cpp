@@ -15,7 +15,7 @@ namespace {
 constexpr double kMargin = 50, kBlurRadius = 5;  // a pixel is a unit
 constexpr int kInkLevel = 220;
 
-// Where a picture has no ground, all that it shows is part of it, also what is white.
+// Paints pictures with transparent parts all black: what they show belongs to the shape, also where it is white.
 void PaintCutOutPictures(std::span<const CZR_VyrnObject* const> objects, CZR_DrawContext& context) {
   const auto isAnother = [](const CZR_VyrnObject& leaf) {
     const CZR_VyrnObjectImage* const image = ZR_AsImage(leaf);

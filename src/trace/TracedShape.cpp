@@ -14,7 +14,7 @@ ObjectPtr MakeBlackShape() {
   return shape;
 }
 
-// A hull cannot reach the others.
+// Finds the pixels at the edge of the ink. The others lie inside of any hull.
 std::vector<Point> FindRimPixels(const BitPlane& ink) {
   std::vector<Point> rim;
   for (long y = 0; y < ink.GetHeight(); ++y)

@@ -32,7 +32,7 @@ cv::Rect ToWorkingRect(const CZR_Rect& rect, cv::Size picture, cv::Size working)
   return {place(rect.left, rect.top), place(rect.right, rect.bottom)};
 }
 
-// However thin they are. The labels may be of a smaller size.
+// Copies the user's marks to the labels. These may be of a smaller size, but no mark is too thin to count.
 void ApplyMarks(const CZR_Image& marks, cv::Mat labels) {
   for (long y = 0; y < marks.GetHeight(); ++y) {
     const std::uint8_t* const from = marks.GetPixelAddress(0, y);
@@ -55,7 +55,7 @@ bool RunGrabCut(const cv::Mat& colors, cv::Mat labels, cv::Rect around, cv::Grab
   return true;
 }
 
-// Certain everywhere but along the subject's edge, and there only inside the rectangle.
+// Gives labels of the full size, which leave open only the pixels along the subject's edge inside the rectangle.
 cv::Mat EnlargeLabels(const cv::Mat& labels, cv::Size size, const cv::Rect& around) {
   cv::Mat subject = GetSubject(labels), edge, unsure = labels.clone(), enlarged;
   cv::morphologyEx(subject, edge, cv::MORPH_GRADIENT, cv::Mat::ones(5, 5, CV_8U));
@@ -81,7 +81,7 @@ cv::Mat SettleEdge(const cv::Mat& colors, const cv::Mat& labels, const ColorMode
     try {
       cv::grabCut(colors(seen), part, {}, background, subject, 1, cv::GC_EVAL_FREEZE_MODEL);
       part(tile - seen.tl()).copyTo(settled(tile));
-    } catch (const cv::Exception&) {  // of colours that neither model knows: the coarse edge stays
+    } catch (const cv::Exception&) {  // neither model knows these colours: the coarse edge stays
     }
   });
   return settled;

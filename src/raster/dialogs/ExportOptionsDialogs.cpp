@@ -50,7 +50,8 @@ constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
 class OptionsDialog : public FieldsDialog {
  public:
   std::optional<ExportParts> Ask(std::string_view layout, const CZR_VyrnPage& page) {
-    // As the mat has them, whatever another drawing was exported with: a sheet without them is printed in vain.
+    // Marks are ticked if the mat has them, whatever another drawing was exported with: a sheet without them cannot be
+    // cut.
     m_options.wantsRegMarks = page.printed || page.GetDocument().GetCutPlan().showsMarks;
     m_options.dpi = ProposeResolution();
     if (DoModal(layout) != "ok  "_code) return std::nullopt;

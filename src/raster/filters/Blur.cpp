@@ -44,7 +44,8 @@ void BlurTriangular(Bytes& values, long radius) {
   }
 }
 
-// Two stages of decay, there and back; what is left in them at the end goes to the line's start, which began dark.
+// Each pixel gets a mean in which earlier ones count less and less: forwards, then backwards. What the means still hold
+// at the end is added to the first pixels, as the mean began with black.
 void BlurRecursive(Bytes& values, double pole) {
   double first = 0, second = 0;
   const auto feed = [&](double value) {

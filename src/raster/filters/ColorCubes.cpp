@@ -79,7 +79,7 @@ class PrunedTree {
  private:
   struct Node {
     Tally tally{};
-    std::uint64_t cost = 0;  // of a leaf: its pixels by the area of its parent's face; else the least below; 0: unknown
+    std::uint64_t cost = 0;   // of a leaf: its pixels times its parent's area; of others: the least below; 0: unknown
     std::uint32_t first = 0;  // of its children
     std::uint8_t children = 0, level = 0;
   };

@@ -13,7 +13,7 @@ constexpr int kMostColors = 256;
 
 bool IsCancelled(const CZR_VyrnProgress* progress) { return progress && progress->IsCancelled(); }
 
-// The two outermost rows and columns stay, and what is not opaque: its colour is not seen, and must not come in.
+// Blurs all but the two outermost rows and columns, and what is not opaque: its unseen colour must not mix with others.
 CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
   static constexpr int kWeights[5][5] = {
       {2, 4, 5, 4, 2}, {4, 9, 12, 9, 4}, {5, 12, 15, 12, 5}, {4, 9, 12, 9, 4}, {2, 4, 5, 4, 2}};
@@ -40,8 +40,8 @@ CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
   return result;
 }
 
-// What is opaque. Where colours meet, their mixtures would push rarer ones out of the palette; thin lines have nothing
-// else: a few of those pixels stay.
+// Keeps the opaque pixels, but only a few of those where colours meet: such mixtures would push rare colours out of the
+// palette. Thin lines consist of nothing else, so some stay.
 CZR_Image WithFewSoftEdges(const CZR_Image& image) {
   constexpr int kSteep = 24, kFew = 6;
   constexpr long kReach = 2;

@@ -78,7 +78,7 @@ Commands ZR_TextCommands() {
   static constexpr Command rows[] = {
       LeavingTool({.code = kFirstFontCommand,
                    .run = ApplyFont,
-                   .enabled = NeedsPage,  // it is also the font of what is typed next
+                   .enabled = NeedsPage,  // without a text it sets the font of the next one
                    .entries = GetFontNames,
                    .prepareMenu = ZR_DrawFontsInMenu}),
       SizeRow("mTs1"_code, 1),

@@ -93,7 +93,7 @@ class Containment {
       m_rows[row].push({x, entering ? index : boundary.parent});
     });
   }
-  int Around(int x, int y) {  // within a row, from left to right
+  int Around(int x, int y) {  // ask within a row from left to right
     for (Row& row = m_rows[y]; !row.empty() && row.top().x <= x; row.pop()) m_current = row.top().boundaryToRight;
     return m_current;
   }

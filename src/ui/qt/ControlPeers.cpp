@@ -46,7 +46,7 @@ const char* PropertyOf(const QWidget* widget, std::initializer_list<const char*>
 void Set(QWidget* widget, std::initializer_list<const char*> names, const QVariant& value) {
   const char* const name = PropertyOf(widget, names);
   if (!name) return;
-  const QSignalBlocker silent(widget);  // the dialog hears of the user's doings only
+  const QSignalBlocker silent(widget);  // the dialog is told only of what the user changes
   widget->setProperty(name, value);
 }
 
@@ -120,8 +120,8 @@ void SelectWholeNumber(QLineEdit& edit) {
     edit.setSelection(0, int(number.capturedEnd()));
 }
 
-// It keeps Ctrl+Z from the drawing only while it has typing of its own to take back. Ctrl+E, K and U go to the end of a
-// line or delete it, which hardly anybody knows: where they are commands, these come first.
+// Whether a key in a text box is the main window's: Ctrl+Z if the box has no typing to take back, and Ctrl+E, K and U
+// if they are commands. Qt's own use of those, to go to the end of a line or delete it, is hardly known.
 bool IsForOthers(const QLineEdit& edit, const QKeyEvent& key) {
   const bool isLetter = key.modifiers() == Qt::ControlModifier && key.key() >= Qt::Key_A && key.key() <= Qt::Key_Z;
   return (key.matches(QKeySequence::Undo) && !edit.isUndoAvailable()) ||
@@ -159,7 +159,7 @@ class WheelGuard : public QObject {
   }
 };
 
-// Whoever chooses by keys in a closed list goes on typing there, wherever the choice has led the focus.
+// Keeps the focus in a closed list while somebody chooses by typing a name, though the choice may move the focus.
 class ListKeys : public QObject {
  public:
   explicit ListKeys(QComboBox& box) : QObject(&box), m_box(&box) { box.installEventFilter(this); }
@@ -176,7 +176,7 @@ class ListKeys : public QObject {
     if (!m_isKey || m_box->isEditable()) return false;
     auto& key = *static_cast<QKeyEvent*>(event);
     const bool isLetter = !key.text().isEmpty() && key.text()[0].isPrint();
-    // Meant for a button that the window lacks, it would choose another material.
+    // A letter with Alt is meant for a button. Here it would choose another item, a material for instance.
     if (isLetter && key.modifiers().testFlag(Qt::AltModifier)) return key.ignore(), true;
     return isLetter && GoesOnWithName(key);
   }

@@ -37,7 +37,7 @@ class ReturnKey : public QObject {
     if (event->type() != QEvent::KeyPress || !m_isReachedByKey) return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
-    m_button.click();  // which may be the end of it, and of us
+    m_button.click();  // this may delete the button, and this filter with it
     return true;
   }
 
@@ -73,7 +73,7 @@ void ZR_PlaceFirstFocus(QWidget& window) {
   AddTabStops(window, stops);
   std::ranges::stable_partition(stops, [](const QWidget* stop) { return stop->property("firstFocus").toBool(); });
   stops.removeIf([&](const QWidget* stop) { return !stop->isEnabled() || !stop->isVisibleTo(&window); });
-  if (stops.empty() || qobject_cast<QPushButton*>(stops.front())) return;  // Qt takes the default button
+  if (stops.empty() || qobject_cast<QPushButton*>(stops.front())) return;  // Qt gives the focus to the default button
   stops.front()->setFocus();
 }
 

@@ -76,7 +76,7 @@ void WidenLabels(const QWidget& window) {
   }
 }
 
-// What its layout holds to a width gets more of it for large letters, but leaves room for others.
+// Widens, for large letters, what the layout limits to a width. With more than kMost it would take the room of others.
 void WidenForLetters(const QWidget& layout) {
   constexpr double kUsualHeight = 16, kMost = 1.3;
   const double factor = std::clamp(layout.fontMetrics().height() / kUsualHeight, 1.0, kMost);
@@ -151,7 +151,7 @@ CZR_Rect ToRect(const QRect& rect) { return {rect.x(), rect.y(), rect.x() + rect
 
 }  // namespace
 
-// Hears the widgets for the dialog; gone with it, while the widgets themselves may still be sending.
+// Passes the widgets' events on to the dialog. It is deleted with the dialog, after which widgets may still send some.
 class CZRNS_Dialog_Impl::Window : public QObject {
  public:
   Window(QWidget* widget, CZR_Dialog& dialog) : m_widget(widget), m_dialog(dialog) {
@@ -165,7 +165,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     EndRun("not!"_code);
     if (!m_widget) return;
     if (g_mainWindow == m_widget) g_mainWindow.clear();
-    m_result = "not!"_code;  // hiding it ends what is being typed, and the dialog is half gone
+    m_result = "not!"_code;  // hiding it ends what is being typed, but the dialog must hear nothing more
     m_widget->hide();
     m_widget->deleteLater();  // we may be inside its own button's signal
   }
@@ -242,7 +242,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   CZR_Dialog& m_dialog;
   std::shared_ptr<ModalRun> m_run;
   std::map<Code, QPointer<QWidget>> m_own;  // as the layout has them, before any pane
-  std::optional<Code> m_result;             // ended: late events reach nobody
+  std::optional<Code> m_result;             // set once the dialog has ended: later events are dropped
   bool m_isSetUp = false, m_wasResized = false, m_willFit = false;
 };
 
@@ -273,7 +273,7 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   if (auto* const tabs = qobject_cast<QTabWidget*>(room)) {
     const QSignalBlocker silent(tabs);
     tabs->setCurrentIndex(tabs->addTab(widget, widget->windowTitle()));
-    tabs->updateGeometry();  // hidden, it would not tell: the window would be centred empty, then grow off the screen
+    tabs->updateGeometry();  // hidden tabs do not: the window would be centred empty, then grow off the screen
   } else if (room->layout()) {
     room->layout()->addWidget(widget);
   }

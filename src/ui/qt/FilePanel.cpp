@@ -56,7 +56,7 @@ QPixmap ToPixmap(const CZR_Image& image, double deviceScale) {
   return pixmap;
 }
 
-// By their names alone: Qt's own opens each file, on the main thread.
+// Chooses icons by the files' names. Qt's own provider opens each file, on the main thread.
 class IconsByName : public QFileIconProvider {
  public:
   QIcon icon(const QFileInfo& file) const override {
@@ -248,8 +248,8 @@ bool MayReplace(const CZR_Path& file) {
   return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
 }
 
-// Its own thread looks at each thing in the folder, and deleting the panel waits for that: with a server among them
-// that has gone, it stays, unseen.
+// Deletes the panel, unless that would hang: its thread looks at each file in the folder, and deleting waits for it.
+// With a server among them that has gone, the hidden panel stays.
 void Discard(FilePanel& panel) {
   constexpr std::chrono::milliseconds kUnnoticed{300};
   const CZR_Path last(panel.directory().absolutePath().toStdString());

@@ -38,7 +38,7 @@ class TypedPath : public QValidator {
   QLineEdit& m_name;
 };
 
-// Keys that only leave an item.
+// Whether a key only leads from one item to another.
 bool IsOnward(int key) {
   constexpr int kKeys[] = {Qt::Key_Up, Qt::Key_Down, Qt::Key_Home, Qt::Key_End, Qt::Key_PageUp, Qt::Key_PageDown};
   return std::ranges::count(kKeys, key) > 0;

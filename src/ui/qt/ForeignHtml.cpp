@@ -63,7 +63,7 @@ class Reader {
     m_charactersLeft -= text.size();
   }
 
-  // What comes before that text, which is passed over, too.
+  // Gives what comes before `end`, and skips both.
   QStringView ReadTo(QStringView end) {
     const qsizetype size = m_rest.indexOf(end, 0, Qt::CaseInsensitive);
     const QStringView read = size < 0 ? m_rest : m_rest.first(size);

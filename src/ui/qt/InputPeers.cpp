@@ -42,7 +42,7 @@ class TypingLimit : public QValidator {
   bool IsAllowed(const QString& text) const {
     if (m_maxLength > 0 && text.size() > m_maxLength && text.size() > m_last.size()) return false;
     const auto [start, old] = std::ranges::mismatch(text, m_last);
-    qsizetype same = 0;  // at the end
+    qsizetype same = 0;  // letters at the end that have stayed
     while (same < text.end() - start && same < m_last.cend() - old &&
            text[text.size() - 1 - same] == m_last[m_last.size() - 1 - same])
       ++same;

@@ -25,9 +25,9 @@ constexpr TextId kCancel{10027};
 namespace {
 
 struct Button {
-  TextId textId{};                            // or
-  const char* text = nullptr;                 // where no text has a number
-  CZR_String CZR_MessageBox::*own = nullptr;  // what the caller may say instead
+  TextId textId{};                            // what it says
+  const char* text = nullptr;                 // the same for texts without a number
+  CZR_String CZR_MessageBox::*own = nullptr;  // the caller's own text, if it gives one
   Code answer = 0;
 };
 
@@ -79,7 +79,7 @@ const ButtonSet& SetOf(unsigned flags) {
   return set == ButtonSets().end() ? ButtonSets().front() : *set;
 }
 
-// Drawn at the screen's own scale, which Qt's are not.
+// Names an icon of our own: Qt's are not sharp on screens with large scales.
 const char* IconOf(unsigned flags) {
   if (flags & ZR_MB_ICONERROR) return "message_error.svg";
   const bool isInfo = flags & ZR_MB_ICONINFO && !(flags & ZR_MB_ICONWARNING);

@@ -14,7 +14,7 @@
 namespace {
 
 std::vector<ModalRun*> g_open;                 // the innermost last
-std::vector<std::function<void()>> g_waiting;  // until none is open
+std::vector<std::function<void()>> g_waiting;  // what runs once no dialog is open
 std::function<void()> g_whenClosed;
 
 // Dialogs are open inside each other's event loops: the innermost closes first, then the next one.

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kTitleBar = 40, kLeastHeight = 120;
 
-// As wide as what is in it.
+// A scroll area that is as wide as its content.
 class ScrolledPart : public QScrollArea {
  public:
   ScrolledPart(QWidget& window, QWidget* content) : QScrollArea(&window) {

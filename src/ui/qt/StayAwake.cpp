@@ -4,7 +4,8 @@
 #include "ui/Peer.h"
 
 CZRNS_StayAwake_Impl::CZRNS_StayAwake_Impl(const char* why) : m_holder(std::make_unique<QProcess>()) {
-  // `cat` ends with our end of the pipe, however we go. A lid that is closed heeds only the lock of its own.
+  // `cat` ends when this program does, even by a crash, and the lock with it. "sleep" alone would not keep a closed lid
+  // from it.
   m_holder->start("systemd-inhibit",
                   {"--what=idle:sleep:handle-lid-switch", "--who=Zandrel", QString("--why=") + why, "cat"});
 }
