@@ -3,10 +3,9 @@
 #include "document/objects/VyrnObject.h"
 #include "formats/base/Formats.h"
 #include "formats/craft/CutOutlines.h"
-#include "formats/craft/PlotWriters.h"
 #include "formats/craft/Readers.h"
-#include "formats/craft/VyrnObjectExporterFcm.h"
 #include "formats/craft/VyrnObjectImporterMtc.h"
+#include "formats/craft/Writers.h"
 #include "formats/craft/dxf/VyrnObjectImporterDxf.h"
 #include "formats/craft/embroidery/Stitches.h"
 
@@ -37,11 +36,6 @@ Importer Refusal(TextId advice) {
   return row;
 }
 
-WriteResult Write(CZR_VyrnObjectExporter&& exporter, const CZR_VyrnPage& page, const CZR_Path& file) {
-  CZR_VyrnExportOptions options;
-  return exporter.Export(page, file, options);
-}
-
 }  // namespace
 
 void ZR_AddCraftFormats() {
@@ -58,14 +52,8 @@ void ZR_AddCraftFormats() {
   importers["dwg"] = Refusal(Text::kSaveAsDxf);
   importers["xxx"] = Refusal(Text::kSaveAsOtherStitches);
 
-  ZR_Exporters()["plt"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
-    return Write(CZR_VyrnObjectExporterPlt(answers.plot), page, file);
-  };
-  ZR_Exporters()["nc"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
-    return Write(CZR_VyrnObjectExporterGCode(), page, file);
-  };
-  ZR_Exporters()["fcm"].write = [](const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
-    return Write(CZR_VyrnObjectExporterFcm(), page, file);
-  };
+  ZR_Exporters()["plt"].write = ZR_WritePlt;
+  ZR_Exporters()["nc"].write = ZR_WriteGCode;
+  ZR_Exporters()["fcm"].write = ZR_WriteFcm;
   for (const char* ending : {"plt", "nc", "fcm"}) ZR_Exporters()[ending].findsCuts = ZR_HasAnythingToCut;
 }

@@ -1,5 +1,4 @@
-#include "formats/craft/PlotWriters.h"
-
+// A page as straight moves: for a cutting plotter, or a machine that takes G-code.
 #include <fmt/format.h>
 
 #include "core/files/AtomicFile.h"
@@ -11,6 +10,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
 #include "formats/craft/CutOutlines.h"
+#include "formats/craft/Writers.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -72,26 +72,26 @@ long Truncate(double steps) { return long(steps + std::copysign(1e-6, steps)); }
 
 }  // namespace
 
-WriteResult CZR_VyrnObjectExporterPlt::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+WriteResult ZR_WritePlt(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers) {
   using enum PlotOptions::Origin;
-  const double scale = m_plot.units / kUnitsPerInch;
-  const double step = m_plot.resolution == PlotOptions::High ? 10 : m_plot.resolution == PlotOptions::Normal ? 30 : 40;
-  const Point extent = page.GetDocument().GetMat().GetOrientedMatSize() * m_plot.units;
-  const bool isFromRight = m_plot.origin == TopRight || m_plot.origin == BottomRight;
-  const bool isFromBottom = m_plot.origin == BottomLeft || m_plot.origin == BottomRight;
+  const PlotOptions& plot = answers.plot;
+  const double scale = plot.units / kUnitsPerInch;
+  const double step = plot.resolution == PlotOptions::High ? 10 : plot.resolution == PlotOptions::Normal ? 30 : 40;
+  const Point extent = page.GetDocument().GetMat().GetOrientedMatSize() * plot.units;
+  const bool isFromRight = plot.origin == TopRight || plot.origin == BottomRight;
+  const bool isFromBottom = plot.origin == BottomLeft || plot.origin == BottomRight;
 
   const CutDrawing drawing(page);
-  std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(m_plot.penVelocity), m_plot.penWidth);
+  std::string text = fmt::format("IN;VS{},1;PW{:.3f},1;P0;", long(plot.penVelocity), plot.penWidth);
   WalkOutlines(ListOutlines(drawing, page), step / scale, [&](bool isDown, Point to) {
     const long x = Truncate(to.x * scale), y = Truncate(to.y * scale);
     fmt::format_to(std::back_inserter(text), "P{}{},{};", isDown ? 'D' : 'U', isFromRight ? Truncate(extent.x) - x : x,
                    isFromBottom ? Truncate(extent.y) - y : y);
   });
-  return ZR_WriteFile(path, text + "PU0,0;!PG;");
+  return ZR_WriteFile(file, text + "PU0,0;!PG;");
 }
 
-WriteResult CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const CZR_Path& path,
-                                                CZR_VyrnExportOptions&) {
+WriteResult ZR_WriteGCode(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
   constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
   constexpr int kFeedRate = 1000;
   const CutDrawing drawing(page);
@@ -105,5 +105,5 @@ WriteResult CZR_VyrnObjectExporterGCode::Export(const CZR_VyrnPage& page, const 
         isDown ? fmt::format("G01 {}\n", place)
                : fmt::format("G00 Z{:.3f}\nG00 {}\nG01 Z{:.3f} F{}\n", kTravelHeight, place, kCuttingHeight, kFeedRate);
   });
-  return ZR_WriteFile(path, text + "M05\nM30\n");
+  return ZR_WriteFile(file, text + "M05\nM30\n");
 }

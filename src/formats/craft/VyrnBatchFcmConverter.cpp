@@ -4,7 +4,7 @@
 
 #include "core/files/ZipArchive.h"
 #include "core/text/Ascii.h"
-#include "formats/craft/VyrnObjectExporterFcm.h"
+#include "formats/craft/Writers.h"
 #include "formats/svg/VyrnObjectImporterSvg.h"
 
 namespace fs = std::filesystem;
@@ -70,5 +70,5 @@ bool Converter::ConvertFile(const Source& source) {
       CZR_Path().SetInFolder(m_names.MakeUniqueName(name.SetExtension("").GetPath()) + ".fcm", m_params.output);
   std::error_code error;
   fs::create_directories(target.GetFolder().GetPath().c_str(), error);
-  return CZR_VyrnObjectExporterFcm().ExportWithPreview(*design, target);
+  return ZR_WriteAsFcm(*design, target);
 }

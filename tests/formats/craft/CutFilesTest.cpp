@@ -14,7 +14,6 @@
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
 #include "formats/craft/CutOutlines.h"
-#include "formats/craft/PlotWriters.h"
 #include "formats/craft/VyrnBatchFcmConverter.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "generators/stones/Settings.h"

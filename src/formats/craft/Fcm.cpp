@@ -1,6 +1,5 @@
-// All lengths in the file are hundredths of a millimetre; points count from the centre of their piece.
-#include "formats/craft/VyrnObjectExporterFcm.h"
-
+// Cut files of ScanNCut machines: pieces of paths, and a small picture. All lengths are hundredths of a millimetre;
+// points count from the centre of their piece.
 #include <numeric>
 #include <ranges>
 
@@ -18,6 +17,7 @@
 #include "formats/craft/CutOutlines.h"
 #include "formats/craft/Readers.h"
 #include "formats/craft/RecordReader.h"
+#include "formats/craft/Writers.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
@@ -312,7 +312,7 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   return design;
 }
 
-WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZR_Path& path, CZR_VyrnExportOptions&) {
+WriteResult ZR_WriteFcm(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers&) {
   const ObjectList tops = ZR_ListPieces(page.GetRoot());
   std::vector<std::vector<CZR_VyrnObject*>> pieces(tops.size());
   const CutDrawing drawing(page, CutDrawing::Pieces::Movable);
@@ -320,10 +320,10 @@ WriteResult CZR_VyrnObjectExporterFcm::Export(const CZR_VyrnPage& page, const CZ
     const auto next = std::ranges::upper_bound(tops, object->GetTreeOrder(), {}, &CZR_VyrnObject::GetTreeOrder);
     pieces[next - tops.begin() - 1].push_back(object);
   }
-  return WriteFcm(path, page.GetRoot(), page.GetDocument().GetMat().GetOrientedMatSize(), pieces);
+  return WriteFcm(file, page.GetRoot(), page.GetDocument().GetMat().GetOrientedMatSize(), pieces);
 }
 
-bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const CZR_Path& path) {
+bool ZR_WriteAsFcm(CZR_VyrnObject& object, const CZR_Path& file) {
   object.SetPosition(0, 0);
   std::vector<CZR_VyrnObject*> cuttable, seen;
   ZR_CollectCuttable(object, cuttable);
@@ -331,5 +331,5 @@ bool CZR_VyrnObjectExporterFcm::ExportWithPreview(CZR_VyrnObject& object, const 
   prep.PrependUnique(cuttable);
   prep.Process({.weld = false, .crop = false, .dash = false});
   prep.CollectPaths(seen);
-  return !ZR_GetCutOutlines(seen).empty() && WriteFcm(path, object, {0, object.GetHeight()}, {seen});
+  return !ZR_GetCutOutlines(seen).empty() && WriteFcm(file, object, {0, object.GetHeight()}, {seen});
 }
