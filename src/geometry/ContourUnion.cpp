@@ -2,9 +2,11 @@
 #include "geometry/ContourUnion.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <optional>
 
+#include "geometry/Boxes.h"
 #include "geometry/Segments.h"
 #include "geometry/VyrnPathList.h"
 
@@ -28,15 +30,12 @@ struct Piece {
 };
 
 CZR_DoubleRect BoxOf(const CZR_CubicBezier& curve) {
-  const auto [left, right] = std::minmax({curve.start.x, curve.control1.x, curve.control2.x, curve.end.x});
-  const auto [top, bottom] = std::minmax({curve.start.y, curve.control1.y, curve.control2.y, curve.end.y});
-  return {left, top, right, bottom};
+  CZR_DoubleRect box = ZR_BoxBetween(curve.start, curve.end);
+  box.Include(ZR_BoxBetween(curve.control1, curve.control2));
+  return box;
 }
 
-bool DoMeet(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
-  return a.left <= b.right + kSame && b.left <= a.right + kSame && a.top <= b.bottom + kSame &&
-         b.top <= a.bottom + kSame;
-}
+bool DoMeet(const CZR_DoubleRect& a, const CZR_DoubleRect& b) { return ZR_Inset(a, -kSame).Overlaps(b); }
 
 std::vector<Segment> SegmentsOf(const CZR_VyrnPathList& paths) {
   std::vector<Segment> segments;
@@ -52,70 +51,65 @@ std::vector<Segment> SegmentsOf(const CZR_VyrnPathList& paths) {
   return segments;
 }
 
-class Crossings {
- public:
-  Crossings(Segment& a, Segment& b) : m_a(a), m_b(b) {}
+void Cut(Segment& segment, double t) {
+  const Point at = segment.curve.PointAt(t);
+  const bool isAtEnd = ZR_IsNear(at, segment.curve.start, kSame) || ZR_IsNear(at, segment.curve.end, kSame);
+  if (!isAtEnd) segment.cuts.push_back(t);
+}
 
-  void Find() {
-    for (const Point end : {m_b.curve.start, m_b.curve.end}) CutAt(m_a, end);
-    for (const Point end : {m_a.curve.start, m_a.curve.end}) CutAt(m_b, end);
-    Search(m_a.curve, {0, 1}, m_b.curve, {0, 1});
-  }
-
- private:
-  struct Range {
-    double from, to;
-    double Middle() const { return (from + to) / 2; }
-  };
-
-  static void Cut(Segment& segment, double t) {
-    const Point at = segment.curve.PointAt(t);
-    if (!ZR_IsNear(at, segment.curve.start, kSame) && !ZR_IsNear(at, segment.curve.end, kSame))
-      segment.cuts.push_back(t);
-  }
-  static void CutAt(Segment& segment, Point end) {  // lines that lie on one another have no other crossings
-    if (!DoMeet(segment.box, {end.x, end.y, end.x, end.y})) return;
+// Lines that lie on one another have no other crossings.
+void CutAtEnds(Segment& segment, const Segment& other) {
+  for (const Point end : {other.curve.start, other.curve.end}) {
+    if (!DoMeet(segment.box, {end.x, end.y, end.x, end.y})) continue;
     const CurvePoint nearest = segment.curve.NearestPoint(end);
     if (ZR_IsNear(nearest.point, end, kSame)) Cut(segment, nearest.t);
   }
+}
 
-  void Search(const CZR_CubicBezier& a, Range inA, const CZR_CubicBezier& b, Range inB) {
-    constexpr double kStraight = 0.01;
-    if (!DoMeet(BoxOf(a), BoxOf(b))) return;
-    const bool isStraightA = a.IsFlat(kStraight), isStraightB = b.IsFlat(kStraight);
-    if (isStraightA && isStraightB) return Refine(inA.Middle(), inB.Middle());
-    if (isStraightB || (!isStraightA && inA.to - inA.from >= inB.to - inB.from)) {
-      const auto [first, second] = a.Split(0.5);
-      Search(first, {inA.from, inA.Middle()}, b, inB);
-      Search(second, {inA.Middle(), inA.to}, b, inB);
-    } else {
-      const auto [first, second] = b.Split(0.5);
-      Search(a, inA, first, {inB.from, inB.Middle()});
-      Search(a, inA, second, {inB.Middle(), inB.to});
+// Newton's method, from two places near a crossing.
+void CutNear(Segment& a, double t, Segment& b, double u) {
+  constexpr double kExact = 1e-10;
+  for (int step = 0; step < 12; ++step) {
+    const Point apart = b.curve.PointAt(u) - a.curve.PointAt(t);
+    if (ZR_Length(apart) < kExact) {
+      if (t < -kExact || t > 1 + kExact || u < -kExact || u > 1 + kExact) return;
+      Cut(a, std::clamp(t, 0., 1.));
+      Cut(b, std::clamp(u, 0., 1.));
+      return;
     }
+    const Point alongA = a.curve.DerivativeAt(t), alongB = b.curve.DerivativeAt(u);
+    const double area = ZR_Cross(alongA, alongB);
+    if (std::abs(area) < kExact) return;
+    t += ZR_Cross(apart, alongB) / area;
+    u += ZR_Cross(apart, alongA) / area;
+    if (!(std::abs(t) < 3 && std::abs(u) < 3)) return;
   }
+}
 
-  void Refine(double t, double u) {  // Newton's method
-    constexpr double kExact = 1e-10;
-    for (int step = 0; step < 12; ++step) {
-      const Point apart = m_b.curve.PointAt(u) - m_a.curve.PointAt(t);
-      if (ZR_Length(apart) < kExact) {
-        if (t < -kExact || t > 1 + kExact || u < -kExact || u > 1 + kExact) return;
-        Cut(m_a, std::clamp(t, 0., 1.));
-        Cut(m_b, std::clamp(u, 0., 1.));
-        return;
-      }
-      const Point alongA = m_a.curve.DerivativeAt(t), alongB = m_b.curve.DerivativeAt(u);
-      const double area = ZR_Cross(alongA, alongB);
-      if (std::abs(area) < kExact) return;
-      t += ZR_Cross(apart, alongB) / area;
-      u += ZR_Cross(apart, alongA) / area;
-      if (!(std::abs(t) < 3 && std::abs(u) < 3)) return;
-    }
+struct Part {
+  Segment& segment;
+  CZR_CubicBezier curve = segment.curve;
+  double from = 0, to = 1;
+
+  double Middle() const { return (from + to) / 2; }
+  std::array<Part, 2> GetHalves() const {
+    const auto [first, second] = curve.Split(0.5);
+    return {{{segment, first, from, Middle()}, {segment, second, Middle(), to}}};
   }
-
-  Segment &m_a, &m_b;
 };
+
+// Halves the parts while they meet, until both are nearly straight.
+void CutWhereTheyCross(const Part& a, const Part& b) {
+  constexpr double kStraight = 0.01;
+  if (!DoMeet(BoxOf(a.curve), BoxOf(b.curve))) return;
+  const bool isStraightA = a.curve.IsFlat(kStraight), isStraightB = b.curve.IsFlat(kStraight);
+  if (isStraightA && isStraightB) return CutNear(a.segment, a.Middle(), b.segment, b.Middle());
+  if (isStraightB || (!isStraightA && a.to - a.from >= b.to - b.from)) {
+    for (const Part& half : a.GetHalves()) CutWhereTheyCross(half, b);
+  } else {
+    for (const Part& half : b.GetHalves()) CutWhereTheyCross(a, half);
+  }
+}
 
 void FindCrossings(std::vector<Segment>& segments) {
   std::vector<Segment*> fromLeft;
@@ -123,7 +117,11 @@ void FindCrossings(std::vector<Segment>& segments) {
   std::ranges::sort(fromLeft, {}, [](const Segment* each) { return each->box.left; });
   for (std::size_t i = 0; i < fromLeft.size(); ++i) {
     for (std::size_t k = i + 1; k < fromLeft.size() && fromLeft[k]->box.left <= fromLeft[i]->box.right + kSame; ++k) {
-      if (DoMeet(fromLeft[i]->box, fromLeft[k]->box)) Crossings(*fromLeft[i], *fromLeft[k]).Find();
+      Segment &a = *fromLeft[i], &b = *fromLeft[k];
+      if (!DoMeet(a.box, b.box)) continue;
+      CutAtEnds(a, b);
+      CutAtEnds(b, a);
+      CutWhereTheyCross({a}, {b});
     }
   }
 }
@@ -189,14 +187,12 @@ std::vector<Piece> FindOutline(const std::vector<Segment>& segments, const std::
 
 // Adds a piece to a chain. If it goes on with the last one's segment, both become one piece.
 void Append(std::vector<Piece>& chain, const Piece& next) {
-  Piece* const last = chain.empty() ? nullptr : &chain.back();
-  if (last && last->segment == next.segment && last->isReversed == next.isReversed) {
-    if (!next.isReversed && last->to == next.from) {
-      last->to = next.to;
-      return;
-    }
-    if (next.isReversed && last->from == next.to) {
-      last->from = next.from;
+  if (!chain.empty()) {
+    Piece& last = chain.back();
+    const bool meets = next.isReversed ? last.from == next.to : last.to == next.from;
+    if (last.segment == next.segment && last.isReversed == next.isReversed && meets) {
+      last.from = std::min(last.from, next.from);
+      last.to = std::max(last.to, next.to);
       return;
     }
   }
