@@ -1,12 +1,9 @@
 #include "geometry/Matrix.h"
 
 #include <cmath>
-#include <numbers>
 #include <ranges>
 
 #include "geometry/PageUnits.h"
-
-namespace {}  // namespace
 
 CZR_Matrix CZR_Matrix::Multiply(const CZR_Matrix& first, const CZR_Matrix& second) {
   CZR_Matrix out;

@@ -4,24 +4,11 @@
 #include <algorithm>
 #include <ranges>
 
+#include "geometry/Boxes.h"
 #include "geometry/VyrnPathList.h"
 #include "geometry/bezier/CubicBezier.h"
 
 namespace {
-
-// Both coordinates in one register, which makes boxes cheap: they are measured after every transform.
-using Pair [[gnu::vector_size(16)]] = double;
-Pair Load(const Point& point) { return Pair{point.x, point.y}; }
-
-struct Extent {
-  Pair low, high;
-
-  void Include(Pair p) {
-    low = p < low ? p : low;
-    high = p > high ? p : high;
-  }
-  CZR_DoubleRect ToRect() const { return {low[0], low[1], high[0], high[1]}; }
-};
 
 void IncludeCurves(CZR_DoubleRect& box, SegmentRange segments, Point CZR_VyrnPathPoint::*at) {
   for (const PathSegment& segment : segments) {
@@ -40,15 +27,12 @@ struct Boxes {
 Boxes Measure(std::span<CZR_VyrnPathPoint* const> points, Point CZR_VyrnPathPoint::*at) {
   const auto anchor = std::ranges::find_if(points, &CZR_VyrnPathPoint::IsAnchor);
   if (anchor == points.end()) return {};
-  const Point& start = (*anchor)->*at;
-  Extent nodes{Load(start), Load(start)};
-  Extent anchors = nodes;
+  const Point start = (*anchor)->*at;
+  Boxes boxes{ZR_BoxBetween(start, start), ZR_BoxBetween(start, start)};
   for (const CZR_VyrnPathPoint* node : points) {
-    const Point& position = node->*at;
-    nodes.Include(Load(position));
-    anchors.Include(Load(node->IsAnchor() ? position : start));
+    boxes.nodes.Include(node->*at);
+    if (node->IsAnchor()) boxes.curves.Include(node->*at);
   }
-  Boxes boxes{nodes.ToRect(), anchors.ToRect()};
   if (boxes.nodes != boxes.curves) IncludeCurves(boxes.curves, SegmentRange(points), at);
   return boxes;
 }

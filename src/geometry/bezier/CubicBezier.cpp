@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "geometry/Boxes.h"
 #include "geometry/bezier/PolynomialRoots.h"
 
 namespace {
@@ -51,25 +52,11 @@ std::optional<double> CZR_CubicBezier::ParamAtLength(double distance) const {
 }
 
 CZR_DoubleRect CZR_CubicBezier::GetBounds() const {
-  CZR_DoubleRect box{std::min(start.x, end.x), std::min(start.y, end.y), std::max(start.x, end.x),
-                     std::max(start.y, end.y)};
-  // The curve stays between its controls: an axis has extremes only where one lies outside.
-  const auto [left, right] = std::minmax(control1.x, control2.x);
-  if (left < box.left || right > box.right) {
-    for (const double t : Extremes(start.x, control1.x, control2.x, end.x)) {
-      if (t <= 0 || t >= 1) continue;
-      const double x = PointAt(t).x;
-      box.left = std::min(box.left, x);
-      box.right = std::max(box.right, x);
-    }
-  }
-  const auto [top, bottom] = std::minmax(control1.y, control2.y);
-  if (top < box.top || bottom > box.bottom) {
-    for (const double t : Extremes(start.y, control1.y, control2.y, end.y)) {
-      if (t <= 0 || t >= 1) continue;
-      const double y = PointAt(t).y;
-      box.top = std::min(box.top, y);
-      box.bottom = std::max(box.bottom, y);
+  CZR_DoubleRect box = ZR_BoxBetween(start, end);
+  if (box.Contains(control1) && box.Contains(control2)) return box;  // and so is the curve
+  for (const auto axis : {&Point::x, &Point::y}) {
+    for (const double t : Extremes(start.*axis, control1.*axis, control2.*axis, end.*axis)) {
+      if (t > 0 && t < 1) box.Include(PointAt(t));
     }
   }
   return box;
