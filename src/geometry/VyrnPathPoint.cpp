@@ -10,8 +10,8 @@
 
 namespace {
 
-// Nodes change threads (a worker imports, the window closes the drawing), so each thread keeps up to two batches and
-// hands further ones to all. Nodes freed from the last to the first come back in the order of memory.
+// Nodes change threads (a worker imports, the window closes the drawing), so each thread keeps one batch at most, and
+// hands others to all. Nodes freed from the last to the first come back in the order of memory.
 constexpr std::size_t kBatch = 1024;
 
 #ifdef __SANITIZE_ADDRESS__
@@ -22,9 +22,15 @@ constexpr bool kPooled = true;
 
 struct FreeNode {
   FreeNode* next;
-  FreeNode* nextBatch;  // in a batch's first node only, as is its size
+  FreeNode* nextBatch{};  // in a batch's first node only, as is its size
+  std::size_t size{};
+};
+
+struct Batch {
+  FreeNode* first;
   std::size_t size;
 };
+constinit thread_local Batch own{};
 
 // Fresh memory comes in regions as large as the system's large pages: walking a big drawing is up to twice as fast.
 constexpr std::size_t kNodeSize = sizeof(CZR_VyrnPathPoint);
@@ -36,21 +42,22 @@ struct Depot {
   char* fresh = nullptr;  // what is left of the last region
   std::size_t freshSize = 0;
 
-  void Put(FreeNode* batch, std::size_t size) {
-    if (!batch) return;
+  void Put(Batch& batch) {
+    if (!batch.first) return;
     const std::scoped_lock lock(mutex);
-    batch->size = size;
-    batch->nextBatch = batches;
-    batches = batch;
+    *batch.first = {batch.first->next, batches, batch.size};
+    batches = batch.first;
+    batch = {};
   }
-  FreeNode* Take() {
+  Batch Take() {
     const std::scoped_lock lock(mutex);
     if (!batches) return MakeBatch();
-    return std::exchange(batches, batches->nextBatch);
+    FreeNode* const first = std::exchange(batches, batches->nextBatch);
+    return {first, first->size};
   }
 
  private:
-  FreeNode* MakeBatch() {
+  Batch MakeBatch() {
     if (freshSize == 0) {
       fresh = static_cast<char*>(::operator new(kRegion, std::align_val_t(kRegion)));
       madvise(fresh, kRegion, MADV_HUGEPAGE);
@@ -59,58 +66,34 @@ struct Depot {
     freshSize -= kBatch * kNodeSize;
     char* memory = std::exchange(fresh, fresh + kBatch * kNodeSize);
     FreeNode* next = nullptr;
-    for (std::size_t i = kBatch; i-- > 0;) next = new (memory + i * kNodeSize) FreeNode{next, nullptr, kBatch};
-    return next;
+    for (std::size_t i = kBatch; i-- > 0;) next = new (memory + i * kNodeSize) FreeNode{next};
+    return {next, kBatch};
   }
 };
 constinit Depot depot;
 
-struct Cache {
-  FreeNode* free;
-  std::size_t size;
-  FreeNode* spare;  // a whole batch, or none
-};
-constinit thread_local Cache cache{};
-
 struct ReturnAtThreadEnd {
-  ~ReturnAtThreadEnd() {
-    depot.Put(cache.free, cache.size);
-    depot.Put(cache.spare, kBatch);
-    cache = {};
-  }
+  ~ReturnAtThreadEnd() { depot.Put(own); }
 };
 
 void Refill() {
   static thread_local ReturnAtThreadEnd atEnd;
-  if (cache.spare) {
-    cache = {cache.spare, kBatch, nullptr};
-    return;
-  }
-  FreeNode* batch = depot.Take();
-  cache = {batch, batch->size, nullptr};
-}
-
-void StoreBatch() {
-  static thread_local ReturnAtThreadEnd atEnd;
-  depot.Put(cache.spare, kBatch);
-  cache = {nullptr, 0, cache.free};
+  own = depot.Take();
 }
 
 }  // namespace
 
 void* CZR_VyrnPathPoint::operator new(std::size_t size) {
   if (!kPooled) return ::operator new(size);
-  if (!cache.free) Refill();
-  FreeNode* node = cache.free;
-  cache.free = node->next;
-  --cache.size;
-  return node;
+  if (!own.first) Refill();
+  --own.size;
+  return std::exchange(own.first, own.first->next);
 }
 
 void CZR_VyrnPathPoint::operator delete(void* memory) {
   if (!kPooled) return ::operator delete(memory);
-  cache.free = new (memory) FreeNode{cache.free, nullptr, 0};
-  if (++cache.size == kBatch) StoreBatch();
+  own.first = new (memory) FreeNode{own.first};
+  if (++own.size == kBatch) depot.Put(own);
 }
 
 void CZR_VyrnPathPoint::SetNodeType(NodeType type) {
