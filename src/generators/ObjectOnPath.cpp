@@ -83,7 +83,7 @@ ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) 
   for (const auto& path : piece.GetPathList().GetPaths()) {
     std::vector<Point> points = path->Flatten({.step = kWarpStep, .apart = 0.01, .splitLines = true});
     for (Point& at : points) at = guide.GetFrameAt(start + at.x).TransformPoint({0, at.y});
-    std::unique_ptr<CZR_VyrnPath> fitted = CZR_GreedyBezierFitter().FitPoints(points, kWarpTolerance);
+    std::unique_ptr<CZR_VyrnPath> fitted = ZR_FitGreedily(points, kWarpTolerance);
     if (!fitted) continue;
     if (path->IsClosed()) fitted->Close();
     copy->GetPathList().AddPath(std::move(fitted));

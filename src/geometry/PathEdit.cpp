@@ -129,7 +129,7 @@ std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
 
 bool CZR_VyrnPath::Smooth() {
   const std::vector<Point> outline = Flatten({.step = 0.03, .apart = 0.1, .splitLines = true, .originals = true});
-  const std::unique_ptr<CZR_VyrnPath> fitted = CZR_GreedyBezierFitter().FitPoints(outline, 0.2);
+  const std::unique_ptr<CZR_VyrnPath> fitted = ZR_FitGreedily(outline, 0.2);
   if (!fitted) return false;
   fitted->MovePointsTo(*this);
   return true;

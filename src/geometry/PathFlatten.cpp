@@ -31,69 +31,61 @@ double CountSteps(const CZR_CubicBezier& curve, double step) {
   return std::floor(curve.GetLength() * kRounding / step);
 }
 
-class Flattener {
- public:
-  Flattener(const FlattenOptions& options, std::vector<Point>& points, bool samplesAll)
-      : m_options(options), m_points(points), m_samplesAll(samplesAll) {}
+// A polyline that grows along a path.
+struct Sampler {
+  const FlattenOptions& options;
+  bool samplesAll;  // also curves that are lines
+  std::vector<Point> points{};
+  Point last{};
 
-  void Start(Point at) { Emit(at); }
+  void Add(Point at) {
+    last = at;
+    points.push_back(at * options.factor);
+  }
+  void AddIfApart(Point at) {
+    if (std::abs(at.x - last.x) > options.apart || std::abs(at.y - last.y) > options.apart) Add(at);
+  }
 
   void AddLine(Point end) {
-    const double length = ZR_Distance(m_last, end);
-    if (!m_options.splitLines || !(length > m_options.step)) return EmitIfApart(end);
-    const Point start = m_last;
-    const double step = std::max(m_options.step, length / kMostSteps);
+    const double length = ZR_Distance(last, end);
+    if (!options.splitLines || !(length > options.step)) return AddIfApart(end);
+    const Point start = last;
+    const double step = std::max(options.step, length / kMostSteps);
     constexpr double kRounding = 1 - 1e-9;  // no doubled end
-    for (double k = 1; k * step < length * kRounding; ++k) Emit(ZR_Lerp(start, end, k * step / length));
-    Emit(end);  // however close to the last step: corners stay in place
+    for (double k = 1; k * step < length * kRounding; ++k) Add(ZR_Lerp(start, end, k * step / length));
+    Add(end);  // however close to the last step: corners stay in place
   }
 
-  void AddCurve(const PathSegment& segment, Point CZR_VyrnPathPoint::*at) {
-    const CZR_CubicBezier curve{m_last, segment.control1->*at, segment.control2->*at, segment.end->*at};
-    if (curve.HasRetractedHandles() && !m_samplesAll) return EmitIfApart(curve.end);
-    const double steps = std::min(CountSteps(curve, m_options.step), kMostSteps);
-    const Point c = (curve.control1 - curve.start) * 3;
-    const Point b = (curve.control2 - curve.control1) * 3 - c;
-    const Point a = curve.end - curve.start - c - b;
+  void AddCurve(Point control1, Point control2, Point end) {
+    const CZR_CubicBezier curve{last, control1, control2, end};
+    if (curve.HasRetractedHandles() && !samplesAll) return AddIfApart(end);
+    const double steps = std::min(CountSteps(curve, options.step), kMostSteps);
+    const Point c = (control1 - curve.start) * 3, b = (control2 - control1) * 3 - c, a = end - curve.start - c - b;
     for (double k = 1; k < steps; ++k) {
       const double t = k / steps;
-      EmitIfApart(curve.start + (c + (b + a * t) * t) * t);
+      AddIfApart(curve.start + (c + (b + a * t) * t) * t);
     }
-    EmitIfApart(curve.end);
+    AddIfApart(end);
   }
-
- private:
-  void EmitIfApart(Point at) {
-    if (std::abs(at.x - m_last.x) > m_options.apart || std::abs(at.y - m_last.y) > m_options.apart) Emit(at);
-  }
-  void Emit(Point at) {
-    m_last = at;
-    m_points.push_back(at * m_options.factor);
-  }
-
-  const FlattenOptions& m_options;
-  std::vector<Point>& m_points;
-  bool m_samplesAll;  // also curves that are lines
-  Point m_last;
 };
 
 std::vector<Point> Sample(const CZR_VyrnPath& path, const FlattenOptions& options, bool samplesAll) {
-  std::vector<Point> points;
   const CZR_VyrnPathPoint* first = path.GetAnchor(0);
-  if (!first) return points;
+  if (!first) return {};
   const auto at = options.originals ? &CZR_VyrnPathPoint::original : &CZR_VyrnPathPoint::position;
-  points.reserve(path.GetPointCount() + 1);
-  Flattener flattener(options, points, samplesAll);
-  flattener.Start(first->*at);
-  for (const PathSegment& segment : path.GetSegments()) {
-    if (segment.IsCurve()) {
-      flattener.AddCurve(segment, at);
+  Sampler sampler{options, samplesAll};
+  sampler.points.reserve(path.GetPointCount() + 1);
+  sampler.Add(first->*at);
+  for (const auto& [start, control1, control2, end] : path.GetSegments()) {
+    if (control1) {
+      sampler.AddCurve(control1->*at, control2->*at, end->*at);
     } else {
-      flattener.AddLine(segment.end->*at);
+      sampler.AddLine(end->*at);
     }
   }
+  std::vector<Point>& points = sampler.points;
   if (path.IsClosed() && points.size() > 2) points.back() = path.GetPoints().back()->*at * options.factor;
-  return points;
+  return std::move(points);
 }
 
 }  // namespace

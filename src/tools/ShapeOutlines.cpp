@@ -74,7 +74,7 @@ void ZR_AddSpiral(CZR_VyrnPathList& outline, Point center, Point end, const Spir
       points.push_back(center + Point{std::sin(angle), std::cos(angle)} * radii[k]);
   }
   if (!smooth) return AddLines(outline, points, PathEnd::Open);
-  if (auto curves = CZR_GreedyBezierFitter().FitPoints(points, kTolerance)) outline.AddPath(std::move(curves));
+  if (auto curves = ZR_FitGreedily(points, kTolerance)) outline.AddPath(std::move(curves));
 }
 
 void ZR_AddArrow(CZR_VyrnPathList& outline, Point tip, Point to) {

@@ -3,6 +3,7 @@
 #include <numbers>
 #include <random>
 
+#include "geometry/bezier/CubicBezier.h"
 #include "geometry/fitting/BezierChain.h"
 #include "geometry/fitting/GreedyBezierFitter.h"
 #include "geometry/fitting/LineFit.h"
@@ -76,19 +77,18 @@ TEST(FitBezierChain, StaysNearEveryPositionOfAnyStroke) {
 }
 
 TEST(GreedyBezierFitter, FewOrStraightPoints) {
-  CZR_GreedyBezierFitter fitter;
   const std::vector<Point> arch{{0, 0}, {3, 3}, {6, 0}};
-  EXPECT_EQ(fitter.FitPoints(std::span(arch).first(1), 0.2), nullptr);
-  EXPECT_EQ(Positions(*fitter.FitPoints(std::span(arch).first(2), 0.2)), (std::vector<Point>{{0, 0}, {3, 3}}));
-  const auto curve = fitter.FitPoints(arch, 0.2);
+  EXPECT_EQ(ZR_FitGreedily(std::span(arch).first(1), 0.2), nullptr);
+  EXPECT_EQ(Positions(*ZR_FitGreedily(std::span(arch).first(2), 0.2)), (std::vector<Point>{{0, 0}, {3, 3}}));
+  const auto curve = ZR_FitGreedily(arch, 0.2);
   ASSERT_EQ(curve->GetPointCount(), 4u);
   ExpectNear(curve->GetPoints()[1]->position, {1, 1});
   ExpectNear(curve->GetPoints()[2]->position, {5, 1});
 
   std::vector<Point> line;
   for (int i = 0; i < 200'000; ++i) line.push_back({i * 0.03, i * 0.01});
-  EXPECT_EQ(Positions(*fitter.FitPoints(line, 0.2)), (std::vector<Point>{line.front(), line.back()}));
-  const auto still = fitter.FitPoints(std::vector<Point>(30, Point{1, 1}), 0.2);
+  EXPECT_EQ(Positions(*ZR_FitGreedily(line, 0.2)), (std::vector<Point>{line.front(), line.back()}));
+  const auto still = ZR_FitGreedily(std::vector<Point>(30, Point{1, 1}), 0.2);
   EXPECT_EQ(still->GetPointCount(), 2u);
 }
 
@@ -98,7 +98,7 @@ TEST(GreedyBezierFitter, FollowsAnOutlineWithFewCurves) {
     outline.push_back(Point{std::cos(angle), std::sin(angle)} * 50);
   }
   for (double x = 50; x > -50; x -= 0.05) outline.push_back({x, 0});
-  const auto path = CZR_GreedyBezierFitter().FitPoints(outline, 0.2);
+  const auto path = ZR_FitGreedily(outline, 0.2);
   EXPECT_LT(path->GetPointCount(), 60u);
   EXPECT_EQ(path->GetLastPoint()->position, outline.back());
   for (std::size_t i = 0; i < outline.size(); i += 7) EXPECT_LT(DistanceTo(*path, outline[i]), 0.2);

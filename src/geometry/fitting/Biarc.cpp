@@ -48,14 +48,35 @@ double MaxError(const CZR_CubicBezier& curve, const Segment& first, const Segmen
 
 class Fitter {
  public:
-  explicit Fitter(BiarcMode mode) : m_isPrecise(mode == BiarcMode::Precise), m_epsilon(m_isPrecise ? 0.001 : 0.1) {}
-
   struct Span {
     CZR_CubicBezier curve;
     int depth = 0;
     double t0 = 0, t1 = 1;
   };
-  bool Fit(const Span& span);
+
+  explicit Fitter(BiarcMode mode) : m_isPrecise(mode == BiarcMode::Precise), m_epsilon(m_isPrecise ? 0.001 : 0.1) {}
+
+  bool Fit(const Span& span) {
+    const Tangents tangents = TangentsOf(span.curve);
+    if (IsStraight(span.curve, tangents)) return AddLine(span);
+    const Point back = span.curve.start - span.curve.end;
+    if (back == Point{}) return Halve(span);
+
+    // How far the second corner lies from the end.
+    const double r = tangents.ratio, a = 2 * r * (ZR_Dot(tangents.start, tangents.end) - 1);
+    const double b = 2 * ZR_Dot(back, tangents.start * r + tangents.end), c = ZR_Dot(back, back);
+    double d = 0;
+    if (std::abs(a) < 1e-10) {
+      if (b == 0) return Halve(span);
+      d = -c / b;
+    } else {
+      const double discriminant = b * b - 4 * a * c;
+      if (!(discriminant >= 0) || c / a > 0) return false;
+      d = std::max((-b - std::sqrt(discriminant)) / (2 * a), (-b + std::sqrt(discriminant)) / (2 * a));
+    }
+    const Point corner0 = span.curve.start + tangents.start * (r * d), corner1 = span.curve.end - tangents.end * d;
+    return FitArcs(span, corner0, corner1, ZR_Lerp(corner0, corner1, r / (1 + r)));
+  }
 
   std::vector<Segment> segments;
 
@@ -65,10 +86,47 @@ class Fitter {
     double ratio;  // of the handles
   };
 
-  Tangents TangentsOf(const CZR_CubicBezier& curve) const;
-  bool IsStraight(const CZR_CubicBezier& curve, const Tangents& tangents) const;
-  bool FitArcs(const Span& span, Point corner0, Point corner1, Point junction);
-  bool Halve(const Span& span);
+  Tangents TangentsOf(const CZR_CubicBezier& curve) const {
+    const auto& [p0, p1, p2, p3] = curve;
+    const double h0 = ZR_Distance(p0, p1), h1 = ZR_Distance(p2, p3), half = ZR_Distance(p0, p3) / 2;
+    if (h1 < m_epsilon) return {UnitOf(p1 - p0), UnitOf(p3 - p1), h0 / half};
+    if (h0 < m_epsilon) return {UnitOf(p2 - p0), UnitOf(p3 - p2), half / h1};
+    return {UnitOf(p1 - p0), UnitOf(p3 - p2), h0 / h1};
+  }
+
+  bool IsStraight(const CZR_CubicBezier& curve, const Tangents& tangents) const {
+    const auto& [p0, p1, p2, p3] = curve;
+    const double handle = std::max(ZR_Distance(p0, p1), ZR_Distance(p2, p3)), chord = ZR_Distance(p0, p3);
+    if ((chord < kShortChord && handle < chord / 4) || handle < m_epsilon) return true;
+    if (std::abs(std::remainder(AngleOf(p1 - p0) - AngleOf(p3 - p2), pi)) >= kTolerance) return false;
+    return chord < m_epsilon || tangents.start == Point{} || tangents.end == Point{} ||
+           1 - std::abs(ZR_Dot(tangents.start, p0 - p3)) / chord < kTolerance;
+  }
+
+  bool FitArcs(const Span& span, Point corner0, Point corner1, Point junction) {
+    std::optional<Segment> first = ArcFromTangents(span.curve.start, corner0, junction);
+    std::optional<Segment> second = ArcFromTangents(junction, corner1, span.curve.end);
+    if (!first || !second) return AddLine(span);
+    if (span.depth < kDeepest && MaxError(span.curve, *first, *second) > kLargestError) return Halve(span);
+    const double share = LengthOf(*second) == 0 ? 1 : LengthOf(*first) / (LengthOf(*first) + LengthOf(*second));
+    first->t0 = span.t0;
+    first->t1 = second->t0 = std::lerp(span.t0, span.t1, share);
+    second->t1 = span.t1;
+    for (Segment arc : {*first, *second}) {
+      if (!m_isPrecise && ZR_Distance(arc.start, arc.end) < kShortChord) arc.center = {}, arc.sweep = 0;
+      segments.push_back(arc);
+    }
+    return true;
+  }
+
+  bool Halve(const Span& span) {
+    if (span.depth >= kDeepest) return AddLine(span);
+    const auto [first, second] = span.curve.Split(0.5);
+    const double length = first.GetLength(), all = length + second.GetLength();
+    const double middle = std::lerp(span.t0, span.t1, all > 0 ? length / all : 0);
+    return Fit({first, span.depth + 1, span.t0, middle}) && Fit({second, span.depth + 1, middle, span.t1});
+  }
+
   bool AddLine(const Span& span) {
     segments.push_back({.start = span.curve.start, .end = span.curve.end, .t0 = span.t0, .t1 = span.t1});
     return true;
@@ -77,69 +135,6 @@ class Fitter {
   bool m_isPrecise;
   double m_epsilon;  // a shorter handle is none
 };
-
-Fitter::Tangents Fitter::TangentsOf(const CZR_CubicBezier& curve) const {
-  const auto& [p0, p1, p2, p3] = curve;
-  const double h0 = ZR_Distance(p0, p1), h1 = ZR_Distance(p2, p3), half = ZR_Distance(p0, p3) / 2;
-  if (h1 < m_epsilon) return {UnitOf(p1 - p0), UnitOf(p3 - p1), h0 / half};
-  if (h0 < m_epsilon) return {UnitOf(p2 - p0), UnitOf(p3 - p2), half / h1};
-  return {UnitOf(p1 - p0), UnitOf(p3 - p2), h0 / h1};
-}
-
-bool Fitter::IsStraight(const CZR_CubicBezier& curve, const Tangents& tangents) const {
-  const auto& [p0, p1, p2, p3] = curve;
-  const double handle = std::max(ZR_Distance(p0, p1), ZR_Distance(p2, p3)), chord = ZR_Distance(p0, p3);
-  if ((chord < kShortChord && handle < chord / 4) || handle < m_epsilon) return true;
-  if (std::abs(std::remainder(AngleOf(p1 - p0) - AngleOf(p3 - p2), pi)) >= kTolerance) return false;
-  return chord < m_epsilon || tangents.start == Point{} || tangents.end == Point{} ||
-         1 - std::abs(ZR_Dot(tangents.start, p0 - p3)) / chord < kTolerance;
-}
-
-bool Fitter::Fit(const Span& span) {
-  const Tangents tangents = TangentsOf(span.curve);
-  if (IsStraight(span.curve, tangents)) return AddLine(span);
-  const Point back = span.curve.start - span.curve.end;
-  if (back == Point{}) return Halve(span);
-
-  // How far the second corner lies from the end.
-  const double r = tangents.ratio, a = 2 * r * (ZR_Dot(tangents.start, tangents.end) - 1);
-  const double b = 2 * ZR_Dot(back, tangents.start * r + tangents.end), c = ZR_Dot(back, back);
-  double d = 0;
-  if (std::abs(a) < 1e-10) {
-    if (b == 0) return Halve(span);
-    d = -c / b;
-  } else {
-    const double discriminant = b * b - 4 * a * c;
-    if (!(discriminant >= 0) || c / a > 0) return false;
-    d = std::max((-b - std::sqrt(discriminant)) / (2 * a), (-b + std::sqrt(discriminant)) / (2 * a));
-  }
-  const Point corner0 = span.curve.start + tangents.start * (r * d), corner1 = span.curve.end - tangents.end * d;
-  return FitArcs(span, corner0, corner1, ZR_Lerp(corner0, corner1, r / (1 + r)));
-}
-
-bool Fitter::FitArcs(const Span& span, Point corner0, Point corner1, Point junction) {
-  std::optional<Segment> first = ArcFromTangents(span.curve.start, corner0, junction);
-  std::optional<Segment> second = ArcFromTangents(junction, corner1, span.curve.end);
-  if (!first || !second) return AddLine(span);
-  if (span.depth < kDeepest && MaxError(span.curve, *first, *second) > kLargestError) return Halve(span);
-  const double share = LengthOf(*second) == 0 ? 1 : LengthOf(*first) / (LengthOf(*first) + LengthOf(*second));
-  first->t0 = span.t0;
-  first->t1 = second->t0 = std::lerp(span.t0, span.t1, share);
-  second->t1 = span.t1;
-  for (Segment arc : {*first, *second}) {
-    if (!m_isPrecise && ZR_Distance(arc.start, arc.end) < kShortChord) arc.center = {}, arc.sweep = 0;
-    segments.push_back(arc);
-  }
-  return true;
-}
-
-bool Fitter::Halve(const Span& span) {
-  if (span.depth >= kDeepest) return AddLine(span);
-  const auto [first, second] = span.curve.Split(0.5);
-  const double length = first.GetLength(), all = length + second.GetLength();
-  const double middle = std::lerp(span.t0, span.t1, all > 0 ? length / all : 0);
-  return Fit({first, span.depth + 1, span.t0, middle}) && Fit({second, span.depth + 1, middle, span.t1});
-}
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "geometry/fitting/GreedyBezierFitter.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "geometry/fitting/LeastSquares.h"
 
@@ -35,35 +36,37 @@ double ErrorOf(const CZR_CubicBezier& curve, Points run, const std::vector<doubl
   return run.size() >= kLongRun ? sum : sum / (length + ZR_Distance(run[run.size() - 2], run.back()));
 }
 
-}  // namespace
-
-// The curve of the run from one point to another; nothing when none is near enough.
-std::optional<CZR_CubicBezier> CZR_GreedyBezierFitter::TryRun(std::size_t first, std::size_t last) {
-  const Points run = m_points.subspan(first, last - first + 1);
-  const double length = m_lengths[last] - m_lengths[first];
+// The curve of a run; nothing when none is near enough. `lengths`: from some point before it to each of its points.
+std::optional<CZR_CubicBezier> FitRun(Points run, std::span<const double> lengths, double tolerance, bool isAll) {
+  const double length = lengths.back() - lengths.front();
   if (length < kNoLength) return CZR_CubicBezier{run.front(), run.front(), run.back(), run.back()};
-  if (m_points.size() == 3) {
+  if (isAll && run.size() == 3) {
     return CZR_CubicBezier{run[0], ZR_Lerp(run[0], run[1], 1. / 3), ZR_Lerp(run[2], run[1], 1. / 3), run[2]};
   }
-  m_params.resize(run.size());
-  for (std::size_t k = 0; k < run.size(); ++k) m_params[k] = (m_lengths[first + k] - m_lengths[first]) / length;
+  std::vector<double> params;
+  for (const double each : lengths) params.push_back((each - lengths.front()) / length);
 
-  const auto curve = ZR_SolveControlPoints(run, m_params);
+  const auto curve = ZR_SolveControlPoints(run, params);
   if (!curve) return std::nullopt;
-  const double error = ErrorOf(*curve, run, m_params);
-  if (!(error < m_tolerance * m_tolerance)) return std::nullopt;
-  ZR_RefineCurveParameters(*curve, run, m_params);
-  const auto refined = ZR_SolveControlPoints(run, m_params);
-  return refined && ErrorOf(*curve, run, m_params) < error + 0.00001 ? refined : curve;
+  const double error = ErrorOf(*curve, run, params);
+  if (!(error < tolerance * tolerance)) return std::nullopt;
+  ZR_RefineCurveParameters(*curve, run, params);
+  const auto refined = ZR_SolveControlPoints(run, params);
+  return refined && ErrorOf(*curve, run, params) < error + 0.00001 ? refined : curve;
 }
 
-std::unique_ptr<CZR_VyrnPath> CZR_GreedyBezierFitter::FitPoints(Points points, double tolerance) {
+}  // namespace
+
+std::unique_ptr<CZR_VyrnPath> ZR_FitGreedily(Points points, double tolerance) {
   if (points.size() < 2) return nullptr;
-  m_points = points;
-  m_tolerance = tolerance;
-  m_lengths.assign(points.size(), 0);
+  std::vector<double> lengths{0};  // from the first point to each
   for (std::size_t i = 1; i < points.size(); ++i)
-    m_lengths[i] = m_lengths[i - 1] + ZR_Distance(points[i - 1], points[i]);
+    lengths.push_back(lengths.back() + ZR_Distance(points[i - 1], points[i]));
+  const auto fit = [&](std::size_t first, std::size_t last) {
+    const std::size_t count = last - first + 1;
+    return FitRun(points.subspan(first, count), std::span(lengths).subspan(first, count), tolerance,
+                  count == points.size());
+  };
 
   auto path = std::make_unique<CZR_VyrnPath>();
   path->MoveTo(points[0].x, points[0].y);
@@ -72,7 +75,7 @@ std::unique_ptr<CZR_VyrnPath> CZR_GreedyBezierFitter::FitPoints(Points points, d
     std::optional<CZR_CubicBezier> curve;  // none: a line
     bool isGrowing = true;                 // steps double until one fails: a long line would take forever
     for (std::size_t step = kFirstStep; step > 0;) {
-      const auto longer = end + step < points.size() ? TryRun(start, end + step) : std::nullopt;
+      const auto longer = end + step < points.size() ? fit(start, end + step) : std::nullopt;
       isGrowing = isGrowing && longer;
       if (longer) {
         curve = longer;
