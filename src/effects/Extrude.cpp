@@ -9,7 +9,7 @@
 #include "draw/DrawContext.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"
-#include "pathops/UniteNear.h"
+#include "pathops/Booleans.h"
 #include "trace/core/Trace.h"
 
 namespace {

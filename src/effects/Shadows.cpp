@@ -12,7 +12,6 @@
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/Offset.h"
-#include "pathops/UniteNear.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "pathops/ClipperBridge.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
+#include "pathops/Simplify.h"
 
 // A group may have members of several colours: the first one's look is taken.
 static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceList& pieces) {
@@ -43,6 +44,22 @@ static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags
 
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
   return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill);
+}
+
+ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make) {
+  std::vector<ObjectPtr> shapes(objects.size());
+  ZR_RunInParallel(objects.size(), [&](std::size_t i) { shapes[i] = make(*objects[i]); });
+  ObjectList members;
+  for (const ObjectPtr& shape : shapes) {
+    if (!shape) return nullptr;
+    members.push_back(shape.get());
+  }
+  return ZR_Unite(members, false);
+}
+
+void ZR_SimplifyUnion(CZR_VyrnObject& shape) {
+  ZR_SimplifyPaths(shape.GetPathList(), Smoothing::kUsual);
+  shape.RecomputeBoundsFromPaths();
 }
 
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece) {

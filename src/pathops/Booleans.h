@@ -2,8 +2,10 @@
 // Null: nothing is left, or it has failed.
 #pragma once
 
+#include <functional>
+
 #include "geometry/PageUnits.h"
-#include "pathops/Remains.h"
+#include "pathops/Inputs.h"
 #include "pathops/Smoothing.h"
 
 enum class BoolOp {
@@ -20,6 +22,10 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
 inline constexpr double kJoinedGap = 0.02 / 25.4 * kUnitsPerInch;
 // One shape with the look of the first piece. A single piece is enough: then its own crossings are resolved.
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read = kOutlineOfRemains);
+// The union of what is made of many objects and lies over its neighbours, as shadows and solids do. All nodes are kept.
+// `make` is called on several threads; null, and so is the result: it has failed.
+ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make);
+void ZR_SimplifyUnion(CZR_VyrnObject& shape);  // into what ZR_Unite makes that simplifies
 // What a piece fills, where its outline would fill something else by even and odd; else null.
 ObjectPtr ZR_ForEvenOdd(const CZR_VyrnObject& piece);
 // One shape with all sub-paths as they are, and the look of the first object.

@@ -9,7 +9,6 @@
 #include "document/selection/Editable.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
-#include "pathops/Remains.h"
 
 namespace {
 

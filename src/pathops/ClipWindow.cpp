@@ -17,7 +17,6 @@
 #include "pathops/Crop.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
-#include "pathops/Remains.h"
 
 namespace {
 
@@ -104,12 +103,7 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
   std::optional<IntFigure> figure = ClipperBridge::Read(paths);
   if (!figure || figure->IsEmpty()) return figure;
   if (areFilled && byWinding && !ClipperBridge::ResolveWinding(*figure)) return std::nullopt;
-  if (!areFilled) {
-    for (IntPolygon& ring : std::exchange(figure->closed, {})) {
-      ring.push_back(ring.front());
-      figure->open.push_back(std::move(ring));
-    }
-  }
+  if (!areFilled) figure = {{}, ClipperBridge::AsLines(std::move(*figure))};
   std::optional<IntFigure> parts = ClipperBridge::Combine(*figure, area, BoolOp::Intersection);
   if (areFilled || !parts) return parts;
   const std::optional<IntFigure> grown = ClipperBridge::Grow(area, {.distance = kRounding * kClipperScale});

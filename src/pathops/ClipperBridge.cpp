@@ -161,6 +161,12 @@ double LengthOf(const IntPolygons& lines) {
   return length;
 }
 
+IntPolygons AsLines(IntFigure outline) {
+  for (IntPolygon& ring : outline.closed) ring.push_back(IntPoint(ring.front()));
+  MoveTo(outline.closed, outline.open);
+  return std::move(outline.closed);
+}
+
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options) {
   std::vector<std::optional<IntFigure>> figures(pieces.size());
   ZR_RunInParallel(pieces.size(), [&](std::size_t i) { figures[i] = ReadFilled(*pieces[i], options); });
@@ -227,20 +233,15 @@ static std::optional<IntPolygons> CombineAreas(const IntPolygons& a, const IntPo
 }
 
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {
+  if (op == BoolOp::LinesDifference) return Combine({{}, AsLines(a)}, b, BoolOp::Difference);
   IntFigure result;
-  IntPolygons lines = a.open;
-  if (op == BoolOp::LinesDifference) {
-    for (const IntPolygon& polygon : a.closed) lines.emplace_back(polygon).push_back(polygon.front());
-  } else if (auto area = CombineAreas(a.closed, b.closed, op)) {
-    result.closed = std::move(*area);
-    ZR_DropSpecks(result.closed, {&a.closed, &b.closed});
-  } else {
-    return std::nullopt;
-  }
+  auto area = CombineAreas(a.closed, b.closed, op);
+  if (!area) return std::nullopt;
+  result.closed = std::move(*area);
+  ZR_DropSpecks(result.closed, {&a.closed, &b.closed});
   const ClipType type = op == BoolOp::Intersection ? ctIntersection : ctDifference;
-  const bool onlyCuts = op == BoolOp::Difference || op == BoolOp::LinesDifference;
-  if (!ClipLines(lines, b.closed, type, result.open)) return std::nullopt;
-  if (!onlyCuts && !ClipLines(b.open, a.closed, type, result.open)) return std::nullopt;
+  if (!ClipLines(a.open, b.closed, type, result.open)) return std::nullopt;
+  if (op != BoolOp::Difference && !ClipLines(b.open, a.closed, type, result.open)) return std::nullopt;
   return result;
 }
 

@@ -12,7 +12,6 @@
 #include "geometry/PageUnits.h"
 #include "geometry/Segments.h"
 #include "pathops/ClipperBridge.h"
-#include "pathops/Remains.h"
 #include "raster/VyrnObjectImage.h"
 
 namespace {

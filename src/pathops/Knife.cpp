@@ -12,7 +12,6 @@
 #include "geometry/Segments.h"
 #include "pathops/Booleans.h"
 #include "pathops/PlainShapes.h"
-#include "pathops/Remains.h"
 
 namespace {
 

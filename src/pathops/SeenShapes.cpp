@@ -22,7 +22,7 @@ namespace {
 constexpr double kRounding = 0.1;  // units
 constexpr double kSeam = 0.4;      // units, a tenth of a millimetre: an area that is thinner is left out
 
-using ClipperBridge::AreaOf, ClipperBridge::LengthOf, ClipperLib::IntPoint;
+using ClipperBridge::AreaOf, ClipperBridge::AsLines, ClipperBridge::LengthOf, ClipperLib::IntPoint;
 
 IntPolygons Combine(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
   auto result = ClipperBridge::Combine({a, {}}, {b, {}}, op);
@@ -50,18 +50,8 @@ bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
   });
 }
 
-IntPolygons AsLines(IntPolygons rings) {
-  for (IntPolygon& ring : rings) ring.push_back(IntPoint(ring.front()));
-  return rings;
-}
-
-// Closed outlines become lines that end where they start.
 IntPolygons ReadLines(const CZR_VyrnObject& object) {
-  auto outline = ClipperBridge::Read(object, {.read = RenderFlags::All, .asLines = true});
-  if (!outline) return {};
-  IntPolygons lines = AsLines(std::move(outline->closed));
-  std::ranges::move(outline->open, std::back_inserter(lines));
-  return lines;
+  return AsLines(ClipperBridge::Read(object, {.read = RenderFlags::All, .asLines = true}).value_or(IntFigure()));
 }
 
 struct Shape {
@@ -106,7 +96,7 @@ struct Shape {
     isChanged = hasOpenSide && !area.empty();
     if (!byWinding || isChanged) return;
     const IntPolygons lines = ReadLines(*object);
-    isChanged = LengthOf(AsLines(area)) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
+    isChanged = LengthOf(AsLines({area})) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
   }
 };
 
@@ -404,7 +394,7 @@ IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& p
     Numbers inFront = piece;
     std::erase_if(inFront, [&](std::size_t k) { return k <= i || !m_shapes[k].box.Overlaps(shape.box); });
     const auto cover = UniteAreas(inFront, shape.box, kRounding);
-    IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : AsLines(shape.area);
+    IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : AsLines({shape.area});
     auto seen = ClipperBridge::Combine({{}, std::move(whole)}, *inner, BoolOp::Intersection);
     if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
     if (seen) std::ranges::move(seen->open, std::back_inserter(lines));

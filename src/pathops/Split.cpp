@@ -8,7 +8,6 @@
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Segments.h"
-#include "pathops/Remains.h"
 
 namespace {
 

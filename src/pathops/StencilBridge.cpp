@@ -8,7 +8,6 @@
 #include "geometry/PageUnits.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
-#include "pathops/Remains.h"
 
 namespace {
 
