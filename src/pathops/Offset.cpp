@@ -38,8 +38,6 @@ struct CZR_VyrnObjectUtilsOffset::Entry {
   std::optional<IntFigure> figure{};
 };
 
-constexpr std::size_t kMany = 1000;  // entries
-
 static IntGrowth GrowthOf(const CZR_VyrnOffsetParams& params) {
   return {params.distance * kClipperScale, params.join, params.miterLimit};
 }
@@ -228,44 +226,38 @@ void CZR_VyrnObjectUtilsOffset::JoinEntriesOfTexts(double distance) {
   m_entries = std::move(joined);
 }
 
-ObjectList CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
+void CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
+  constexpr std::size_t kMany = 1000;
   ListEntries(params);
-  std::atomic<bool> hasFailed = false;
-  const bool isMade = std::exchange(m_madeBy, std::nullopt) == params;
-  if (!isMade) m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
-  ZR_RunInParallel(isMade ? 0 : m_entries.size(), [&](std::size_t i) {
-    auto& [objects, isRead, figure] = m_entries[i];
-    const PieceList pieces = objects[0]->IsGroup() ? ZR_GetPieces(*objects[0], RenderFlags::Style)
-                                                   : PieceList(objects.begin(), objects.end());
-    if (!isRead) figure = ClipperBridge::ReadUnited(pieces, {.read = RenderFlags::Style});
-    isRead = true;
-    const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
-    if (grown)
-      (*m_results)[i] = ClipperBridge::NewShape(*grown, params.simplify, PieceList(objects.begin(), objects.end()));
-    if (!grown) hasFailed = true;
-    if (m_entries.size() > kMany) {  // what was read is as large as the results
-      figure.reset();
-      isRead = false;
+  if (std::exchange(m_madeBy, std::nullopt) != params) {
+    m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
+    std::atomic<bool> hasFailed = false;
+    ZR_RunInParallel(m_entries.size(), [&](std::size_t i) {
+      auto& [objects, isRead, figure] = m_entries[i];
+      const PieceList pieces = objects[0]->IsGroup() ? ZR_GetPieces(*objects[0], RenderFlags::Style)
+                                                     : PieceList(objects.begin(), objects.end());
+      if (!isRead) figure = ClipperBridge::ReadUnited(pieces, {.read = RenderFlags::Style});
+      isRead = m_entries.size() <= kMany;  // what was read is as large as the results
+      const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
+      if (!isRead) figure.reset();
+      if (!grown) return void(hasFailed = true);
+      ObjectPtr& result = (*m_results)[i];
+      result = ClipperBridge::NewShape(*grown, params.simplify, PieceList(objects.begin(), objects.end()));
+      if (!result) return;
+      result->SetFillType(FillType::None);
+      result->SetStrokeColor(CZR_Color(StandardColor::Black));
+    });
+    if (hasFailed) {
+      m_entries.clear();
+      m_results->clear();
     }
-  });
-  if (hasFailed) {
-    m_entries.clear();
-    m_results = std::make_shared<std::vector<ObjectPtr>>();
   }
   m_madeBy = params;
-  ObjectList results;
-  for (const ObjectPtr& result : *m_results) {
-    if (!result) continue;
-    result->SetFillType(FillType::None);
-    result->SetStrokeColor(CZR_Color(StandardColor::Black));
-    results.push_back(result.get());
-  }
-  return results;
 }
 
 namespace {
 
-// Some outlines of a long list, drawn as one object: the preview of thousands of offsets copies none of them.
+// Some outlines of a list, drawn as one object: the preview of thousands of offsets copies none of them.
 class SharedOutlines : public CZR_VyrnObject {
  public:
   using All = std::shared_ptr<const std::vector<ObjectPtr>>;
@@ -297,33 +289,14 @@ class SharedOutlines : public CZR_VyrnObject {
   CZR_DoubleRect m_box{};
 };
 
-ObjectPtr ShowShared(const SharedOutlines::All& all) {
-  constexpr std::size_t kPart = 64;  // the mat leaves out those that lie elsewhere
-  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
-  for (std::size_t i = 0; i < all->size(); i += kPart)
-    group->AddChild(std::make_unique<SharedOutlines>(all, i, std::min(all->size(), i + kPart)));
-  return group;
-}
-
 }  // namespace
 
-ObjectPtr CZR_VyrnObjectUtilsOffset::PreviewEach(const CZR_VyrnOffsetParams& params) {
-  ListEntries(params);
-  const bool areKept = m_entries.size() > kMany;  // as they will be applied, which also takes a tenth of the memory
-  CZR_VyrnOffsetParams how = params;
-  how.simplify = params.simplify || areKept;
-  const ObjectList offsets = OffsetEach(how);
-  if (offsets.empty()) return nullptr;
-  if (areKept) return ShowShared(m_results);
-  ObjectPtr all = ZR_NewShape();
-  ZR_CopyLook(*offsets.front(), *all, kLook);
-  CZR_VyrnPathList paths;  // of no object, which would be measured after each
-  for (CZR_VyrnObject* offset : offsets) offset->GetPathList().MovePathsTo(paths);
-  paths.MovePathsTo(all->GetPathList());
-  m_results.reset();
-  m_madeBy.reset();
-  all->RecomputeBoundsFromPaths();
-  return all;
+ObjectPtr CZR_VyrnObjectUtilsOffset::ShowEach() const {
+  constexpr std::size_t kPart = 64;  // the mat leaves out those that lie elsewhere
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  for (std::size_t i = 0; i < m_results->size(); i += kPart)
+    group->AddChild(std::make_unique<SharedOutlines>(m_results, i, std::min(m_results->size(), i + kPart)));
+  return group;
 }
 
 ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {

@@ -44,9 +44,9 @@ class CZR_VyrnObjectUtilsOffset {
 
   ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // as ZR_Offset
   // A black outline for each shape, for each letter or those that then meet, and for what is seen of a cropped picture.
-  // They last until the next call; none when it has failed.
-  ObjectList OffsetEach(const CZR_VyrnOffsetParams& params);
-  ObjectPtr PreviewEach(const CZR_VyrnOffsetParams& params);  // all of them as one object, to be drawn
+  // None when it has failed.
+  void OffsetEach(const CZR_VyrnOffsetParams& params);
+  ObjectPtr ShowEach() const;  // all of them as one object, to be drawn
   // Once: these become the objects' outlines. A text becomes a group, and that of which nothing is left is deleted. A
   // cropped picture stays, and is cut along the new line.
   ObjectList ApplyEach();  // the groups
@@ -64,7 +64,7 @@ class CZR_VyrnObjectUtilsOffset {
   std::unique_ptr<Read> m_united;
   std::vector<Entry> m_entries;
   std::optional<double> m_listedFor{};                // the distance, where there are texts: it says which letters meet
-  std::shared_ptr<std::vector<ObjectPtr>> m_results;  // of the entries; previews of many show these
+  std::shared_ptr<std::vector<ObjectPtr>> m_results;  // of the entries; previews show these
   std::optional<CZR_VyrnOffsetParams> m_madeBy;       // none: there are no results
 };
 

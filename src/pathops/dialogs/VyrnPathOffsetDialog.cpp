@@ -65,35 +65,22 @@ void CZR_VyrnPathOffsetDialog::InitControls() {
   AttachControls({{"sMit"_code, &m_miterLabel}, {"sMrg"_code, &m_mergeFirst}});
 }
 
-bool CZR_VyrnPathOffsetDialog::ComputeOffsets(bool simplify, ObjectPtr* merged) {
+bool CZR_VyrnPathOffsetDialog::ComputeOffsets() {
   const CZR_VyrnOffsetParams params{.join = kListedJoins[m_corner],
                                     .distance = m_distance * (m_isInside ? -kUnitsPerInch : kUnitsPerInch),
                                     .miterLimit = m_miterLimit,
-                                    .simplify = simplify,
                                     .skipLocked = true,
                                     .skipHidden = true};
-  return ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] {
-    if (merged) {
-      *merged = m_offset.PreviewEach(params);
-    } else {
-      m_offset.OffsetEach(params);
-    }
-  });
+  return ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] { m_offset.OffsetEach(params); });
 }
 
 void CZR_VyrnPathOffsetDialog::UpdatePreview() {
   m_miterLabel.Enable(m_corner == 0);
   m_mergeFirst.Show(m_hasNested);
-  ObjectPtr preview;
-  ComputeOffsets(false, &preview);
-  ShowPreview(std::move(preview), OverlayList::Top);
+  ShowPreview(ComputeOffsets() ? m_offset.ShowEach() : nullptr, OverlayList::Top);
 }
 
-bool CZR_VyrnPathOffsetDialog::Prepare() {
-  if (!ComputeOffsets(true)) return false;
-  ShowPreview(nullptr, OverlayList::Top);  // it is as large as the result
-  return true;
-}
+bool CZR_VyrnPathOffsetDialog::Prepare() { return ComputeOffsets(); }
 
 bool CZR_VyrnPathOffsetDialog::Apply() {
   ZR_SelectWithThoseLeft(GetPage().GetSelection(), m_offset.ApplyEach());

@@ -14,7 +14,7 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
   void UpdatePreview() override;
   bool Prepare() override;
   bool Apply() override;
-  bool ComputeOffsets(bool simplify, ObjectPtr* merged = nullptr);  // false: it was cancelled
+  bool ComputeOffsets();  // false: it was cancelled
 
   CZR_VyrnObjectUtilsOffset m_offset;
   const bool m_hasNested;  // outlines in those of other objects
