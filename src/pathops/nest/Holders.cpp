@@ -9,7 +9,6 @@
 #include "core/threads/Stopping.h"
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
-#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/Polyline.h"
@@ -18,220 +17,165 @@ namespace {
 
 constexpr double kStep = 5, kRounding = 1;  // units
 
-double AreaOf(const CZR_VyrnObject& object) { return object.GetBounds().Width() * object.GetBounds().Height(); }
+using Polyline = std::vector<Point>;
 
 bool IsStickerLine(const CZR_VyrnObject& piece) {
   return piece.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
 }
 
-bool IsAnyLine(const CZR_VyrnObject&) { return true; }
+struct Outline {
+  CZR_DoubleRect box;
+  std::vector<Polyline> rings{}, lines{};
 
-bool IsPicture(const CZR_VyrnObject& piece) { return piece.GetKind() == ObjectKind::Image; }
-
-bool Holds(const CZR_VyrnObject& object, bool (*isWanted)(const CZR_VyrnObject& member)) {
-  bool holds = false;
-  object.Walk([&](const CZR_VyrnObject& each) { holds |= !each.IsGroup() && each.IsVisible() && isWanted(each); });
-  return holds;
-}
-
-template <class Visit>
-void ForEachLine(const CZR_VyrnObject& object, Visit visit, bool (*isWanted)(const CZR_VyrnObject& piece) = IsAnyLine) {
-  for (const CZR_VyrnObject* const piece : ZR_GetPieces(object)) {
-    if (!isWanted(*piece)) continue;
-    for (const auto& path : piece->GetRenderPathList(RenderFlags::All).GetPaths())
-      visit(path->Flatten({.step = kStep}), path->IsClosed());
+  explicit Outline(const CZR_VyrnObject& object, bool (*isWanted)(const CZR_VyrnObject& piece) = nullptr)
+      : box(object.GetBounds()) {
+    for (const CZR_VyrnObject* const piece : ZR_GetPieces(object)) {
+      if (isWanted && !isWanted(*piece)) continue;
+      for (const auto& path : piece->GetRenderPathList(RenderFlags::All).GetPaths())
+        (path->IsClosed() ? rings : lines).push_back(path->Flatten({.step = kStep}));
+    }
   }
-}
 
-class Outline {
- public:
-  explicit Outline(const CZR_VyrnObject& object, bool (*isWanted)(const CZR_VyrnObject& piece) = IsAnyLine)
-      : m_box(object.GetBounds()) {
-    const auto add = [this](std::vector<Point> line, bool isClosed) {
-      if (isClosed) m_rings.push_back(std::move(line));
-    };
-    ForEachLine(object, add, isWanted);
-  }
+  double GetSize() const { return box.Width() * box.Height(); }
 
   bool Contains(Point at) const {
-    const auto isAround = [at](const std::vector<Point>& ring) { return ZR_PolygonContains(ring, at); };
-    return std::ranges::count_if(m_rings, isAround) % 2 == 1;
-  }
-
-  bool HasOnEdge(Point at) const {
-    return std::ranges::any_of(m_rings, [at](const auto& ring) { return ZR_IsOnRing(ring, at, kRounding); });
+    return std::ranges::count_if(rings, [at](const Polyline& ring) { return ZR_PolygonContains(ring, at); }) % 2 == 1;
   }
 
   // A slot that runs from edge to edge of its plate is inside, too.
-  bool Holds(const CZR_VyrnObject& object) const {
+  bool Holds(const Outline& other) const {
     constexpr double kInwards = 0.02;
-    const CZR_DoubleRect& box = object.GetBounds();
-    if (m_rings.empty() || !ZR_Inset(m_box, -kRounding).Contains(box)) return false;
-    bool holds = true;
-    ForEachLine(object, [&](const std::vector<Point>& line, bool) {
-      holds =
-          holds && std::ranges::all_of(line, [&](Point at) { return Contains(at + (box.Center() - at) * kInwards); });
-    });
-    return holds;
+    const auto isInside = [&, middle = other.box.Center()](const Polyline& line) {
+      return std::ranges::all_of(line, [&](Point at) { return Contains(at + (middle - at) * kInwards); });
+    };
+    return !rings.empty() && ZR_Inset(box, -kRounding).Contains(other.box) &&
+           std::ranges::all_of(other.rings, isInside) && std::ranges::all_of(other.lines, isInside);
   }
 
- private:
-  CZR_DoubleRect m_box;
-  std::vector<std::vector<Point>> m_rings{};
+  std::ptrdiff_t CountEndsOf(const Outline& other) const {
+    const auto isOnEdge = [this](Point at) {
+      return std::ranges::any_of(rings, [at](const Polyline& ring) { return ZR_IsOnRing(ring, at, kRounding); });
+    };
+    if (!ZR_Inset(box, -kRounding).Overlaps(other.box)) return 0;
+    return std::ranges::count_if(other.lines, [&](const Polyline& line) { return isOnEdge(line.front()); }) +
+           std::ranges::count_if(other.lines, [&](const Polyline& line) { return isOnEdge(line.back()); });
+  }
 };
 
-bool IsTyped(const CZR_VyrnObject& object) { return object.GetKind() == ObjectKind::Glyph || ZR_TextOf(object); }
+class Holding {
+ public:
+  explicit Holding(const ObjectList& objects)
+      : m_objects(objects), m_holders(objects.size()), m_largestFirst(objects.size()) {
+    for (const CZR_VyrnObject* const object : objects) {
+      ZR_StopIfAsked();
+      m_outlines.emplace_back(*object);
+    }
+    std::iota(m_largestFirst.begin(), m_largestFirst.end(), std::size_t(0));
+    std::ranges::stable_sort(m_largestFirst, std::greater(), [this](std::size_t i) { return m_outlines[i].GetSize(); });
+  }
+
+  // The parts of a design go with its outermost ones.
+  void HoldParts() {
+    std::map<const CZR_VyrnObject*, std::vector<std::size_t>> outermost;  // of each design
+    for (const std::size_t i : m_largestFirst) {
+      const CZR_VyrnObject* const design = ZR_GetDrawing(*m_objects[i]);
+      if (design && !HoldIn(outermost[design], i)) outermost[design].push_back(i);
+    }
+  }
+
+  // What is printed, or lies, in a Print+Cut line goes with that. Whatever hangs together, also through others, is
+  // carried by the largest of it.
+  void HoldStickers() {
+    const auto carrierOf = [this](std::size_t i) {
+      while (m_holders[i]) i = *m_holders[i];
+      return i;
+    };
+    for (std::size_t line = 0; line < m_objects.size(); ++line) {
+      const Outline outline(*m_objects[line], IsStickerLine);
+      for (std::size_t i = 0; i < m_objects.size() && !outline.rings.empty(); ++i) {
+        ZR_StopIfAsked();
+        const CZR_DoubleRect& its = m_outlines[i].box;
+        const bool isPrintedInIt = its.Overlaps(outline.box) && ZR_HavePictures({&m_objects[i], 1}) &&
+                                   (outline.Contains(its.Center()) || its.Contains(outline.box.Center()));
+        if (!isPrintedInIt && !outline.Holds(m_outlines[i])) continue;
+        std::size_t carrier = carrierOf(line), carried = carrierOf(i);
+        if (m_outlines[carrier].GetSize() < m_outlines[carried].GetSize()) std::swap(carrier, carried);
+        if (carrier != carried) m_holders[carried] = carrier;
+      }
+    }
+    for (auto& holder : m_holders) {
+      if (holder) holder = carrierOf(*holder);
+    }
+  }
+
+  // Numbers that were typed on a part of a design go where that goes.
+  void HoldTexts() {
+    const auto isLoose = [this](std::size_t i) { return IsTyped(i) && !ZR_GetDrawing(*m_objects[i]); };
+    HoldInSmallest(isLoose, [this](std::size_t i) { return !IsTyped(i) && ZR_GetDrawing(*m_objects[i]); });
+  }
+
+  // No open line is a part by itself. The sheets of a terrain lie on each other: a line is on the smallest one.
+  void HoldLines() {
+    const auto isLine = [this](std::size_t i) { return IsLine(i); };
+    HoldInSmallest(isLine, std::not_fn(isLine));
+  }
+
+  // Bricks leave out the windows of their wall, and end at them.
+  void HoldWindows() {
+    constexpr std::ptrdiff_t kLeastEnds = 4;
+    for (std::size_t window = 0; window < m_objects.size(); ++window) {
+      ZR_StopIfAsked();
+      if (m_holders[window] || IsLine(window)) continue;
+      std::map<std::size_t, std::ptrdiff_t> ends;  // of lines, by the plates that hold these
+      for (std::size_t i = 0; i < m_objects.size(); ++i) {
+        if (m_holders[i] && IsLine(i)) ends[*m_holders[i]] += m_outlines[window].CountEndsOf(m_outlines[i]);
+      }
+      for (const auto& [plate, count] : ends) {
+        if (count < kLeastEnds || plate == window || !HoldIn({plate}, window)) continue;
+        std::ranges::replace(m_holders, std::optional(window), m_holders[window]);
+        break;
+      }
+    }
+  }
+
+  Holders Take() { return std::move(m_holders); }
+
+ private:
+  bool IsTyped(std::size_t i) const { return m_objects[i]->GetKind() == ObjectKind::Glyph || ZR_TextOf(*m_objects[i]); }
+  bool IsLine(std::size_t i) const { return m_outlines[i].rings.empty() && !IsTyped(i); }
+
+  // In the first of these plates that it lies in. False: it lies in none.
+  bool HoldIn(const std::vector<std::size_t>& plates, std::size_t i) {
+    const auto plate =
+        std::ranges::find_if(plates, [&](std::size_t each) { return m_outlines[each].Holds(m_outlines[i]); });
+    if (plate != plates.end()) m_holders[i] = m_holders[*plate].value_or(*plate);
+    return plate != plates.end();
+  }
+
+  void HoldInSmallest(const std::function<bool(std::size_t)>& isMoved,
+                      const std::function<bool(std::size_t)>& isPlate) {
+    const std::set<std::optional<std::size_t>> carriers(m_holders.begin(), m_holders.end());
+    std::vector<std::size_t> plates;
+    std::ranges::copy_if(m_largestFirst | std::views::reverse, std::back_inserter(plates), isPlate);
+    for (std::size_t i = 0; i < m_objects.size(); ++i) {
+      ZR_StopIfAsked();
+      if (!m_holders[i] && !carriers.contains(i) && isMoved(i)) HoldIn(plates, i);
+    }
+  }
+
+  const ObjectList& m_objects;
+  std::vector<Outline> m_outlines{};
+  Holders m_holders;
+  std::vector<std::size_t> m_largestFirst;
+};
 
 }  // namespace
 
-void ZR_HoldTexts(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
-  std::vector<std::size_t> parts;
-  std::set<std::size_t> carriers;
-  for (const auto& holder : holders) {
-    if (holder) carriers.insert(*holder);
-  }
-  for (std::size_t i = 0; i < objects.size(); ++i) {
-    if (!holders[i] && !IsTyped(*objects[i]) && ZR_GetDrawing(*objects[i])) parts.push_back(i);
-  }
-  std::ranges::stable_sort(parts, {}, [&objects](std::size_t i) { return AreaOf(*objects[i]); });
-  std::map<std::size_t, Outline> outlines;
-  const auto holds = [&](std::size_t part, const CZR_VyrnObject& text) {
-    return objects[part]->GetBounds().Contains(text.GetBounds()) &&
-           outlines.try_emplace(part, *objects[part]).first->second.Holds(text);
-  };
-  for (std::size_t i = 0; i < objects.size(); ++i) {
-    ZR_StopIfAsked();
-    if (holders[i] || carriers.contains(i) || !IsTyped(*objects[i]) || ZR_GetDrawing(*objects[i])) continue;
-    const auto part = std::ranges::find_if(parts, [&](std::size_t each) { return holds(each, *objects[i]); });
-    if (part != parts.end()) holders[i] = *part;
-  }
-}
-
-static bool IsLine(const CZR_VyrnObject& object) {
-  if (IsTyped(object) || Holds(object, IsPicture)) return false;
-  bool isLine = true;
-  ForEachLine(object, [&isLine](const std::vector<Point>&, bool isClosed) { isLine &= !isClosed; });
-  return isLine;
-}
-
-void ZR_HoldLines(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
-  std::set<std::size_t> carriers;
-  for (const auto& holder : holders) {
-    if (holder) carriers.insert(*holder);
-  }
-  std::vector<std::size_t> lines, plates;
-  for (std::size_t i = 0; i < objects.size(); ++i) {
-    ZR_StopIfAsked();
-    if (!IsLine(*objects[i])) {
-      plates.push_back(i);
-    } else if (!holders[i] && !carriers.contains(i)) {
-      lines.push_back(i);
-    }
-  }
-  std::ranges::stable_sort(plates, {}, [&objects](std::size_t i) { return AreaOf(*objects[i]); });
-  std::map<std::size_t, Outline> outlines;
-  for (const std::size_t line : lines) {
-    ZR_StopIfAsked();
-    const auto plate = std::ranges::find_if(plates, [&](std::size_t i) {
-      return ZR_Inset(objects[i]->GetBounds(), -kRounding).Contains(objects[line]->GetBounds()) &&
-             outlines.try_emplace(i, *objects[i]).first->second.Holds(*objects[line]);
-    });
-    if (plate != plates.end()) holders[line] = holders[*plate].value_or(*plate);
-  }
-}
-
-using LineEnds = std::map<std::pair<std::size_t, std::size_t>, int>;  // by plate and window
-
-// How many lines that a plate holds end at the edge of each loose outline.
-static LineEnds CountLineEnds(const ObjectList& objects, const std::vector<std::optional<std::size_t>>& holders,
-                              const std::function<const Outline&(std::size_t)>& outlineOf) {
-  LineEnds ends;
-  std::vector<std::size_t> loose;
-  std::vector<CZR_DoubleRect> boxes;
-  for (std::size_t i = 0; i < objects.size(); ++i) {
-    if (holders[i] || !ZR_IsFinite(objects[i]->GetBounds()) || IsLine(*objects[i])) continue;
-    loose.push_back(i);
-    boxes.push_back(ZR_Inset(objects[i]->GetBounds(), -kRounding));
-  }
-  const BoxTree tree(boxes);
-  for (std::size_t line = 0; line < objects.size(); ++line) {
-    ZR_StopIfAsked();
-    if (!holders[line] || !IsLine(*objects[line])) continue;
-    ForEachLine(*objects[line], [&](const std::vector<Point>& points, bool) {
-      for (const Point end : {points.front(), points.back()}) {
-        for (const std::size_t place : tree.FindOverlapping({end.x, end.y, end.x, end.y})) {
-          const std::size_t window = loose[place];
-          if (window != *holders[line] && outlineOf(window).HasOnEdge(end)) ++ends[{*holders[line], window}];
-        }
-      }
-    });
-  }
-  return ends;
-}
-
-void ZR_HoldWindows(const ObjectList& objects, std::vector<std::optional<std::size_t>>& holders) {
-  constexpr int kLeastEnds = 4;
-  std::map<std::size_t, Outline> outlines;
-  const auto outlineOf = [&](std::size_t i) -> const Outline& {
-    return outlines.try_emplace(i, *objects[i]).first->second;
-  };
-  for (const auto& [pair, count] : CountLineEnds(objects, holders, outlineOf)) {
-    const auto [plate, window] = pair;
-    if (count < kLeastEnds || holders[plate] || holders[window] || !outlineOf(plate).Holds(*objects[window])) continue;
-    for (std::optional<std::size_t>& holder : holders) {
-      if (holder == window) holder = plate;
-    }
-    holders[window] = plate;
-  }
-}
-
-std::vector<std::optional<std::size_t>> ZR_FindHolders(const ObjectList& objects) {
-  std::vector<std::optional<std::size_t>> holders(objects.size());
-  std::vector<std::size_t> largestFirst(objects.size());
-  std::iota(largestFirst.begin(), largestFirst.end(), std::size_t(0));
-  std::ranges::stable_sort(largestFirst, std::greater(), [&objects](std::size_t i) { return AreaOf(*objects[i]); });
-  std::map<const CZR_VyrnObject*, std::vector<std::pair<std::size_t, Outline>>> outermost;  // of each design
-  for (const std::size_t i : largestFirst) {
-    const CZR_VyrnObject* const design = ZR_GetDrawing(*objects[i]);
-    if (!design) continue;
-    auto& outlines = outermost[design];
-    const auto holder =
-        std::ranges::find_if(outlines, [&](const auto& each) { return each.second.Holds(*objects[i]); });
-    if (holder == outlines.end()) {
-      outlines.emplace_back(i, Outline(*objects[i]));
-    } else {
-      holders[i] = holder->first;
-    }
-  }
-  return holders;
-}
-
-// Whatever hangs together, also through others, is carried by the largest of it.
-std::vector<std::optional<std::size_t>> ZR_FindStickers(const ObjectList& objects) {
-  std::vector<std::size_t> carriers(objects.size());
-  std::iota(carriers.begin(), carriers.end(), std::size_t(0));
-  const auto carrierOf = [&carriers](std::size_t i) {
-    while (carriers[i] != i) i = carriers[i] = carriers[carriers[i]];
-    return i;
-  };
-  for (std::size_t line = 0; line < objects.size(); ++line) {
-    if (!Holds(*objects[line], IsStickerLine)) continue;
-    const Outline outline(*objects[line], IsStickerLine);
-    const CZR_DoubleRect box = objects[line]->GetBounds();
-    for (std::size_t i = 0; i < objects.size(); ++i) {
-      ZR_StopIfAsked();
-      const CZR_DoubleRect& its = objects[i]->GetBounds();
-      if (i == line || !its.Overlaps(box)) continue;
-      const bool isPrintedInIt =
-          Holds(*objects[i], IsPicture) && (outline.Contains(its.Center()) || its.Contains(box.Center()));
-      if (!isPrintedInIt && !outline.Holds(*objects[i])) continue;
-      const std::size_t a = carrierOf(line), b = carrierOf(i);
-      AreaOf(*objects[a]) < AreaOf(*objects[b]) ? carriers[a] = b : carriers[b] = a;
-    }
-  }
-  std::vector<std::optional<std::size_t>> holders(objects.size());
-  for (std::size_t i = 0; i < objects.size(); ++i) {
-    if (carrierOf(i) != i) holders[i] = carrierOf(i);
-  }
-  return holders;
+Holders ZR_FindHolders(const ObjectList& objects, bool areTakenApart) {
+  Holding holding(objects);
+  areTakenApart ? holding.HoldParts() : holding.HoldStickers();
+  holding.HoldTexts();
+  holding.HoldLines();
+  holding.HoldWindows();
+  return holding.Take();
 }

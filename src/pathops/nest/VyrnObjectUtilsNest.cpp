@@ -199,10 +199,7 @@ void CZR_VyrnObjectUtilsNest::AddParts(CZR_VyrnObject& input) {
 void CZR_VyrnObjectUtilsNest::FindHolders() {
   ObjectList objects;
   for (const Part& part : m_parts) objects.push_back(part.object);
-  auto holders = m_options.ungroup ? ZR_FindHolders(objects) : ZR_FindStickers(objects);
-  ZR_HoldTexts(objects, holders);
-  ZR_HoldLines(objects, holders);
-  ZR_HoldWindows(objects, holders);
+  const Holders holders = ZR_FindHolders(objects, m_options.ungroup);
   for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].holder = holders[i];
 }
 
