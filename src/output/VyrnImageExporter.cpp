@@ -1,5 +1,7 @@
 #include "output/VyrnImageExporter.h"
 
+#include <cairo.h>
+
 #include <cmath>
 
 #include "core/files/AtomicFile.h"
@@ -12,9 +14,9 @@
 #include "draw/DrawContext.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "output/DropShadow.h"
 #include "output/ExportedMarks.h"
 #include "pathops/ClipWindow.h"
+#include "raster/filters/Blur.h"
 
 namespace {
 
@@ -100,16 +102,36 @@ void CZR_VyrnImageExporter::DrawPage(CZR_DrawContext& context) const {
   Draw(m_options.regMarks, context);
 }
 
+// The soft shadow that the objects cast together. False: no memory.
 bool CZR_VyrnImageExporter::PaintShadow(std::span<const CZR_VyrnObject* const> objects,
                                         CZR_DrawContext& picture) const {
-  const Point offset = m_options.shadow.offset * static_cast<double>(m_options.dpi);
-  const CZR_Matrix shifted = CZR_Matrix::Multiply(m_toPixels, CZR_Matrix::Translation(offset.x, offset.y));
+  constexpr double kWidest = 1000;
+  const DropShadow& shadow = m_options.shadow;
+  const double deviation = shadow.blur > 0 ? std::min(shadow.blur, kWidest) : 0;
+  const double radius = std::round(std::sqrt(6 * deviation * deviation + 1) - 1);  // of a triangle
+  const Point offset = shadow.offset * static_cast<double>(m_options.dpi);
   const auto paintedBox = [](const CZR_VyrnObject* object) { return ZR_GetPaintedBox(*object); };
-  return ZR_PaintShadow(picture, m_options.shadow, ZR_MapBox(shifted, ZR_UniteBoxes(objects, paintedBox)),
-                        [&](CZR_DrawContext& mask) {
-                          mask.Translate(offset.x, offset.y);
-                          Draw(objects, mask);
-                        });
+  const CZR_DoubleRect painted = ZR_MovedBox(ZR_MapBox(m_toPixels, ZR_UniteBoxes(objects, paintedBox)), offset);
+  const CZR_DoubleRect area = ZR_Inset(ZR_Intersect<CZR_DoubleRect>(painted, picture.GetRect()), -radius - 1);
+  if (!(area.left < area.right && area.top < area.bottom)) return true;
+  const double left = std::floor(area.left), top = std::floor(area.top);
+  CZR_DrawContext mask;
+  if (!mask.CreateSurface(WholePixels(area.right - left) + 1, WholePixels(area.bottom - top) + 1, SurfaceKind::Mask))
+    return false;
+  mask.Translate(offset.x - left, offset.y - top);
+  Draw(objects, mask);
+  mask.Flush();
+  std::uint8_t* const pixels = mask.GetPixelData();
+  if (shadow.opacity < 1)  // then whatever is painted at all casts the same shadow
+    std::replace_if(
+        pixels, pixels + mask.GetPixelHeight() * mask.GetStride(), [](std::uint8_t alpha) { return alpha != 0; }, 255);
+  const CZR_Image image = ZR_GaussianBlur(mask.CreateImage(), radius);
+  for (long y = 0; y < image.GetHeight(); ++y)
+    std::copy_n(image.GetPixelAddress(0, y), image.GetWidth(), pixels + y * mask.GetStride());
+  mask.MarkDirty();
+  picture.SetColorAlpha(shadow.color, shadow.opacity);
+  cairo_mask_surface(picture.GetCairo(), cairo_get_target(mask.GetCairo()), left, top);
+  return true;
 }
 
 std::optional<CZR_Image> CZR_VyrnImageExporter::Render() const {
