@@ -51,19 +51,26 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   m_prepared.AddCuttableObjects(&page);
   m_prepared.Process({.area = area,
                       .smoothWelded = true,
-                      .crop = wish.crops,
-                      .cropsLater = !wish.byStrokes,
+                      .crop = wish.crops && wish.byStrokes,
                       .stripes = m_ways.cutsStripes && !wish.byStrokes && !plan.isPrinted && !wish.isPrinted,
                       .joinLetters = plan.asSeen,
                       .clipped = wish.byStrokes ? ClippedAs::Strokes : ClippedAs::Pieces});
   constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
   m_prepared.CollectPaths(m_objects, kCut);
-  m_prepared.CollectBeyond(m_beyond, kCut);
-  for (auto* const list : {&m_objects, &m_beyond})
-    std::erase_if(*list, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
+  std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
+  if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (plan.isPrinted || wish.isPrinted)
     m_printedFolds = ZR_KeepPrinted(page, m_objects, m_made, {m_ways.outerIsSheet, m_ways.cutsPrintedFolds});
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
+}
+
+void CutSheet::LeaveOutBeyond() {
+  for (CZR_VyrnObject*& object : m_objects) {
+    const std::optional<ObjectPtr> part = ZR_CropIfBeyond(*object, m_reach);
+    if (part) m_crossing.insert(object);
+    if (part && !*part) m_beyond.push_back(std::exchange(object, nullptr));
+  }
+  std::erase(m_objects, nullptr);
 }
 
 CutFilm CutSheet::MakeFilm() const {
@@ -102,15 +109,13 @@ void CutResult::CutAsSeen(const CutFilm& film) {
 
 // An outline that goes on beyond the edge stays open there.
 void CutResult::Crop(const CZR_DoubleRect& reach) {
-  constexpr double kRounding = 0.01;  // units: what lies on the edge is inside
   for (CZR_VyrnObject*& object : m_objects) {
-    if (ZR_Inset(reach, -kRounding).Contains(object->GetRenderPathList(RenderFlags::All).GetCurveBounds())) continue;
-    ObjectPtr part = ZR_Crop(*object, reach, false);
-    if (part) ZR_TakePlaceOf(*object, *part);
+    std::optional<ObjectPtr> part = ZR_CropIfBeyond(*object, reach);
+    if (!part) continue;
     m_had.insert(object);
-    if (part && m_made.contains(object)) m_made.insert(part.get());
-    object = part.get();
-    if (part) m_owned.push_back(std::move(part));
+    if (*part) ZR_TakePlaceOf(*object, **part);
+    if (m_made.contains(object)) m_made.insert(part->get());
+    object = m_owned.emplace_back(std::move(*part)).get();
   }
   std::erase(m_objects, nullptr);
 }

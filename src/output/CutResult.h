@@ -20,6 +20,10 @@
 #include "output/VyrnOutputPrep.h"
 #include "pathops/SeenShapes.h"
 
+namespace Text {
+inline constexpr TextId kOpenAtEdge{31210};  // what crosses the edge of the cutter's reach is only told
+}
+
 // What is cut of objects, also in groups. Asking settles what objects work out on demand, before a worker reads them.
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
 CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);  // not of outlines: stones reach beyond them
@@ -68,7 +72,7 @@ class CutSheet {
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   const std::vector<CZR_VyrnObject*>& GetBeyond() const { return m_beyond; }  // that edge, and not cut
   const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
-  bool Crosses(const CZR_VyrnObject* object) const { return m_prepared.IsCropped(object); }
+  bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
   const std::vector<CZR_VyrnObject*>& GetPrintedFolds() const { return m_printedFolds; }  // see PrintedPieces.h
   bool IsOf(const CutPlan& plan) const { return m_ways == Ways(plan); }
@@ -82,10 +86,13 @@ class CutSheet {
     friend bool operator==(const Ways&, const Ways&) = default;
   };
 
+  void LeaveOutBeyond();
+
   Ways m_ways;
   CZR_DoubleRect m_reach;
   CZR_VyrnOutputPrep m_prepared{};
   std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{}, m_printedFolds{};
+  std::unordered_set<const CZR_VyrnObject*> m_crossing{};  // the edge of the reach
   std::vector<ObjectPtr> m_made{};
 };
 

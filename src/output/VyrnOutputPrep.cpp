@@ -15,7 +15,6 @@
 #include "document/style/VyrnStrokeManager.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "output/Folds.h"
 #include "output/FoldsCutThrough.h"
 #include "output/LinesOnOthers.h"
 #include "output/ThickLines.h"
@@ -30,8 +29,6 @@
 namespace {
 
 using Objects = std::vector<CZR_VyrnObject*>;
-
-constexpr double kRounding = 0.01;  // units: what lies on the edge of the area is inside
 
 Objects Collect(const CZR_VyrnPage* page, void (*collect)(CZR_VyrnObject&, Objects&)) {
   Objects objects;
@@ -117,9 +114,7 @@ void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects)
 // along the outline.
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
-  m_cropped.clear();
   m_joined.clear();
-  m_beyond.clear();
   m_outputs = m_inputs;
   if (options.joinLetters) JoinLetters(options.smoothWelded);
   Clip(options.clipped);
@@ -127,7 +122,7 @@ void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   if (options.dash) Dash();
   m_stripes = 0;
   if (options.stripes) Stripe();
-  if (options.crop) Crop(options.area, options.cropsLater);
+  if (options.crop) Crop(ZR_ScaledBox(options.area, kUnitsPerInch));
   std::erase(m_outputs, nullptr);
 }
 
@@ -238,7 +233,7 @@ void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
 }
 
 bool CZR_VyrnOutputPrep::IsLetter(const CZR_VyrnObject& output) const {
-  return output.GetKind() == ObjectKind::Glyph || IsJoined(&output);
+  return output.GetKind() == ObjectKind::Glyph || m_joined.contains(&output);
 }
 
 // Those that overlap. A union takes the place of its first member; gives these places. What cannot be united goes out
@@ -333,31 +328,17 @@ void CZR_VyrnOutputPrep::Stripe() {
   m_outputs = std::move(all);
 }
 
-void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& inches, bool later) {
-  const CZR_DoubleRect area = ZR_ScaledBox(inches, kUnitsPerInch), reach = ZR_Inset(area, -kRounding);
+void CZR_VyrnOutputPrep::Crop(const CZR_DoubleRect& units) {
   std::vector<std::optional<ObjectPtr>> parts =
-      MakeForEach(m_outputs, [&](std::size_t place) -> std::optional<ObjectPtr> {
-        const CZR_VyrnObject& output = *m_outputs[place];
-        if (reach.Contains(output.GetRenderPathList(RenderFlags::All).GetCurveBounds())) return std::nullopt;
-        return ZR_Crop(output, area, false);
-      });
+      MakeForEach(m_outputs, [&](std::size_t place) { return ZR_CropIfBeyond(*m_outputs[place], units); });
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
-    if (!parts[i]) continue;
-    if (!*parts[i]) m_beyond.push_back(m_outputs[i]);
-    if (!*parts[i] || !later) Replace(m_outputs[i], std::move(*parts[i]));
-    if (m_outputs[i]) m_cropped.insert(m_outputs[i]);
+    if (parts[i]) Replace(m_outputs[i], std::move(*parts[i]));
   }
 }
 
 void CZR_VyrnOutputPrep::CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
   std::ranges::copy_if(m_outputs, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
     return IsShown(*object, filter) && (ZR_IsClipping(*object) || IsOfWantedKind(*object, filter));
-  });
-}
-
-void CZR_VyrnOutputPrep::CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const {
-  std::ranges::copy_if(m_beyond, std::back_inserter(out), [filter](const CZR_VyrnObject* object) {
-    return IsShown(*object, filter) && IsOfWantedKind(*object, filter);
   });
 }
 

@@ -3,6 +3,7 @@
 // lives until its next run or its end.
 #pragma once
 
+#include <functional>
 #include <span>
 #include <unordered_set>
 #include <vector>
@@ -26,7 +27,6 @@ struct CZR_VyrnOutputOptions {
   CZR_DoubleRect area{0, 0, 12, 12};  // inches
   Smoothing smoothWelded = false;
   bool weld = true, crop = true, dash = true;
-  bool cropsLater = false;   // what crosses the edge stays whole: see CutFilm::reach
   bool stripes = false;      // thick lines are the areas that one sees, not their middle
   bool joinLetters = false;  // of one text, where they overlap: a word in a joined script is one piece
   ClippedAs clipped = ClippedAs::Pieces;
@@ -39,6 +39,9 @@ enum class OutputFilter : unsigned {
   NoOnlyPrinted = 4,
   OnlySelected = 8,
 };
+
+// Whether the user's cutter cannot score, and would cut folds through: they go out as dashes. The start fills it in.
+std::function<bool()>& ZR_CutsFoldsAsDashes();
 
 class CZR_VyrnOutputPrep {
  public:
@@ -55,11 +58,8 @@ class CZR_VyrnOutputPrep {
   // settings, the selection and the tree order of those they stand for. Groups that clip pass all but OnlySelected.
   void CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
-  bool IsCropped(const CZR_VyrnObject* output) const { return m_cropped.contains(output); }
-  bool IsJoined(const CZR_VyrnObject* output) const { return m_joined.contains(output); }
   bool IsLetter(const CZR_VyrnObject& output) const;  // or several
   std::size_t CountStripes() const { return m_stripes; }
-  void CollectBeyond(std::vector<CZR_VyrnObject*>& out, OutputFilter filter) const;  // what is not in the area at all
 
  private:
   void Clip(ClippedAs wanted);
@@ -69,15 +69,13 @@ class CZR_VyrnOutputPrep {
   void Dash();
   void Stripe();
   ObjectPtr MakeStripe(std::size_t place, SeenParts& seen) const;
-  void Crop(const CZR_DoubleRect& inches, bool later);
+  void Crop(const CZR_DoubleRect& units);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
   void ReplaceByPart(CZR_VyrnObject*& output, ObjectPtr part);
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
-  std::vector<CZR_VyrnObject*> m_outputs;               // null during a run: nothing goes out for it
-  std::unordered_set<const CZR_VyrnObject*> m_cropped;  // those of the outputs that cross the edge of the area
-  std::unordered_set<const CZR_VyrnObject*> m_joined;   // those that are several letters
-  std::vector<CZR_VyrnObject*> m_beyond;
+  std::vector<CZR_VyrnObject*> m_outputs;              // null during a run: nothing goes out for it
+  std::unordered_set<const CZR_VyrnObject*> m_joined;  // those that are several letters
   std::vector<ObjectPtr> m_made;
   std::size_t m_stripes = 0;
 };

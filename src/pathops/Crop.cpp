@@ -172,6 +172,13 @@ ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, boo
   return result;
 }
 
+std::optional<ObjectPtr> ZR_CropIfBeyond(const CZR_VyrnObject& object, const CZR_DoubleRect& units) {
+  constexpr double kRounding = 0.01;  // units
+  const bool isInside =
+      ZR_Inset(units, -kRounding).Contains(object.GetRenderPathList(RenderFlags::All).GetCurveBounds());
+  return isInside ? std::nullopt : std::optional(ZR_Crop(object, units, false));
+}
+
 void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
   ZR_CopyLook(object, part, CopyFlags::Stroke | CopyFlags::Fill);
   ZR_CutAsPartOf(object, part);

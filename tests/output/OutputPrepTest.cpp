@@ -14,7 +14,6 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "output/CutResult.h"
-#include "output/Folds.h"
 #include "output/VyrnOutputPrep.h"
 #include "tests/document/objects/Objects.h"
 
@@ -232,7 +231,7 @@ TEST_F(OutputPrep, LettersThatOverlapAreOnePieceInAClip) {
       group.SetClipMode(ClipMode::Path);
       const Objects out = Run({.joinLetters = true, .clipped = clipped});
       ASSERT_EQ(out.size(), 1u);
-      EXPECT_TRUE(prep.IsJoined(out[0]));
+      EXPECT_TRUE(prep.IsLetter(*out[0]));
       ASSERT_EQ(out[0]->GetPathCount(), 1);
       const bool goesAlongEdge = fill == FillType::Color && clipped == ClippedAs::Pieces;
       EXPECT_NEAR(out[0]->GetPathList().GetPath(0)->GetLength() / 96, goesAlongEdge ? 9 : 7.5, 1e-2);

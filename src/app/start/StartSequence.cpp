@@ -23,7 +23,7 @@
 #include "document/undo/UndoFolder.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
 #include "formats/dialogs/CraftDialogs.h"
-#include "output/Folds.h"
+#include "output/VyrnOutputPrep.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
 #include "print/PageMarks.h"

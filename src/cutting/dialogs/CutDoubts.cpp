@@ -13,7 +13,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
-#include "output/Remedies.h"
+#include "output/CutResult.h"
 #include "text/dialogs/LackingLetters.h"
 #include "workspace/DisplayUnit.h"
 

@@ -1,5 +1,6 @@
 #include "formats/craft/CutOutlines.h"
 
+#include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectOutput.h"
@@ -7,7 +8,6 @@
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "output/Remedies.h"
 #include "pathops/Inputs.h"
 
 static CutFilm FilmOf(const CutSheet& sheet, CutDrawing::Pieces pieces) {
@@ -23,7 +23,8 @@ std::vector<Doubt> CutDrawing::FindDoubts() const {
   std::vector<CZR_VyrnObject*> crossing = m_sheet.GetObjects();
   std::erase_if(crossing, [this](const CZR_VyrnObject* object) { return !m_sheet.Crosses(object); });
   if (crossing.empty()) return {};
-  return {ZR_DoubtOpenAtEdge(crossing)};
+  return {
+      {"fit", ZR_FormatText(CZR_String(Text::kBeyondReach), CZR_String(Text::kOpenAtEdge)), ZR_NameObjects(crossing)}};
 }
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
