@@ -55,7 +55,7 @@ TEST_F(CutTools, TilesAreExportedOneByOneAndBecomePagesInOneStep) {
 
 TEST_F(CutTools, StickersLieBetweenTheMarksAndAreExportedWithThem) {
   const CZR_DoubleRect paper{0, 0, 8.5 * 96, 11 * 96};
-  std::set<MarkLayoutId> tried;
+  std::set<const MarkLayout*> tried;
   for (CZR_VyrnCutter* const cutter : ZR_CutterCatalogue().GetCutters()) {
     if (!cutter->GetSettings().GetRegMarks() || !tried.insert(cutter->GetTraits().markLayout).second) continue;
     SCOPED_TRACE(cutter->GetCompanyName());

@@ -6,7 +6,6 @@ namespace {
 
 using enum MarkFigure;
 using enum MarkPlacement;
-using Id = MarkLayoutId;
 using Layout = MarkLayout;
 
 constexpr double kMm = 1 / 25.4;
@@ -33,6 +32,10 @@ constexpr PlacedNumbers kForceNumbers[] = {{ThreeTop, {"   -", "  - "}}, kUnnumb
 constexpr PlacedNumbers kLeadingPair[] = {{TwoAcross, {"--  ", "-  -"}}};
 constexpr PlacedNumbers kNumberedPair[] = {{TwoAcross, {"--12", "-12-"}}};
 
+}  // namespace
+
+namespace MarkLayouts {
+
 // Marks that the user points at
 
 constexpr Layout kPlain{
@@ -42,7 +45,7 @@ constexpr Layout kEclips{.defaults = {.size = 3},
                          .thickness = {0.2, 4},
                          .offset = {0, 100},
                          .choices = kTwoOrThree,
-                         .second = SecondLayout{Two},
+                         .secondPlacement = Two,
                          .usesPagePoints = true,
                          .mustLieOnMaterial = true,
                          .figures = {All(Cross)},
@@ -51,7 +54,8 @@ constexpr Layout kEclips{.defaults = {.size = 3},
 
 constexpr Layout kKnkForce{.defaults = {.size = 12},
                            .choices = kByHandOrEye,
-                           .second = SecondLayout{ThreeTopAuto, Id::KnkForceAuto},
+                           .secondPlacement = ThreeTopAuto,
+                           .second = &kKnkForceAuto,
                            .usesAllPageCorners = true,
                            .placedNumbers = kForceNumbers};
 
@@ -82,7 +86,7 @@ constexpr Layout kRoland{.defaults = {.thickness = 0.5, .size = 10, .placement =
                          .thickness = {0.2, 4},
                          .tie = MarkTie::SizeIsFixed,
                          .choices = kThreeOrFour,
-                         .second = SecondLayout{Four},
+                         .secondPlacement = Four,
                          .growth = MarkGrowth::Offset,
                          .figures = {All(InnerDisc)},
                          .correction = CorrectionKind::None,
@@ -105,7 +109,7 @@ constexpr Layout kKoala = With(kAutoScan, [](Layout& its) {
 constexpr Layout kMadrelPrinter = With(kKoala, [](Layout& its) {
   its.defaults = {.thickness = 1.2, .offset = 10 * kMm, .placement = Four};
   its.choices = kTwoOrFour;
-  its.second = std::optional(SecondLayout{TwoAcross});
+  its.secondPlacement = std::optional(TwoAcross);
   its.correction = CorrectionKind::TopAndBottom;
 });
 
@@ -167,7 +171,8 @@ constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& its) {
 constexpr Layout kSumma = With(kMillimetre, [](Layout& its) {
   its.defaults = {.thickness = 1, .size = 3, .offset = 10 * kMm, .placement = Four};
   its.choices = kOpos;
-  its.second = std::optional(SecondLayout{OposXy, Id::SummaOposXy});
+  its.secondPlacement = std::optional(OposXy);
+  its.second = &kSummaOposXy;
   its.pageArea = MarkPageArea::Paper;
   its.growth = MarkGrowth::Outward;
   its.figures = {All(Square)};
@@ -213,14 +218,4 @@ constexpr Layout kKovDesk = With(kKov, [](Layout& its) {
   its.segments = MarkSegments::FromTopLeft;
 });
 
-// In the order of MarkLayoutId.
-constexpr const Layout* kLayouts[] = {
-    &kPlain,        &kGraphtec,     &kSilhouette,   &kSilhouetteCorners, &kRoland,     &kEclips,      &kKnkForce,
-    &kKnkForceAuto, &kAutoScan,     &kKoala,        &kKnkOrbit,          &kMillimetre, &kOrmond3,     &kSkyCut,
-    &kPazzles,      &kWessmarSheet, &kWessmarDiscs, &kWessmarDiscSheet,  &kSumma,      &kSummaOposXy, &kMutoh,
-    &kKov,          &kKovBarcode,   &kKovDesk,      &kMadrelPrinter};
-static_assert(std::size(kLayouts) == std::size_t(Id::Count));
-
-}  // namespace
-
-const MarkLayout& ZR_GetMarkLayout(MarkLayoutId id) { return *kLayouts[int(id)]; }
+}  // namespace MarkLayouts

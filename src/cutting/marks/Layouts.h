@@ -7,35 +7,6 @@
 
 class MarkSheet;
 
-enum class MarkLayoutId {
-  Plain,
-  Graphtec,
-  Silhouette,
-  SilhouetteCorners,
-  Roland,
-  Eclips,
-  KnkForce,
-  KnkForceAuto,
-  AutoScan,
-  Koala,
-  KnkOrbit,
-  Millimetre,  // L marks with lines that wide
-  Ormond3,
-  SkyCut,
-  Pazzles,
-  WessmarSheet,
-  WessmarDiscs,
-  WessmarDiscSheet,
-  Summa,
-  SummaOposXy,
-  Mutoh,
-  Kov,
-  KovBarcode,
-  KovDesk,
-  MadrelPrinter,
-  Count
-};
-
 // Which corners carry a mark, and how they are counted. Their numbers are in files.
 enum class MarkPlacement : int {
   Two = 0,
@@ -125,12 +96,6 @@ struct PlacedNumbers {
   MarkNumbers numbers;
 };
 
-// A placement that has values of its own, and maybe another layout.
-struct SecondLayout {
-  MarkPlacement placement;
-  std::optional<MarkLayoutId> layout{};
-};
-
 inline constexpr double kKovMatOffset = 30 / 25.4;  // inches, at the leading edge
 inline constexpr MarkPlacement kOnlyThreeTop[] = {MarkPlacement::ThreeTop};
 
@@ -140,7 +105,8 @@ struct MarkLayout {
   MarkTie tie = MarkTie::None;
   bool forgetsThickness = false;                           // from one session to the next
   std::span<const MarkPlacement> choices = kOnlyThreeTop;  // among which the user chooses
-  std::optional<SecondLayout> second{};
+  std::optional<MarkPlacement> secondPlacement{};          // has values of its own,
+  const MarkLayout* second = nullptr;                      // and this layout; null: the same
 
   MarkPageArea pageArea = MarkPageArea::Printable;
   MarkGrowth growth = MarkGrowth::None;
@@ -161,4 +127,10 @@ struct MarkLayout {
   bool isStartedAtCutter = false;  // the user begins the scan there
 };
 
-const MarkLayout& ZR_GetMarkLayout(MarkLayoutId id);
+namespace MarkLayouts {
+extern const MarkLayout kPlain, kGraphtec, kSilhouette, kSilhouetteCorners, kRoland, kEclips, kPazzles;
+extern const MarkLayout kKnkForce, kKnkForceAuto, kKnkOrbit, kKoala, kMadrelPrinter, kAutoScan;
+extern const MarkLayout kMillimetre, kOrmond3, kSkyCut;  // L marks with lines that wide
+extern const MarkLayout kWessmarSheet, kWessmarDiscs, kWessmarDiscSheet, kSumma, kSummaOposXy, kMutoh;
+extern const MarkLayout kKov, kKovBarcode, kKovDesk;
+}  // namespace MarkLayouts

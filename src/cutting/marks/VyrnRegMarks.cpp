@@ -33,20 +33,11 @@ void ReadWord(const CZR_XmlElement& attribute, std::span<const char* const> word
 
 }  // namespace
 
-CZR_VyrnRegMarks::CZR_VyrnRegMarks(MarkLayoutId layout)
-    : m_layout(layout), m_values(ZR_GetMarkLayout(layout).defaults) {
-  const std::optional<SecondLayout>& second = ZR_GetMarkLayout(layout).second;
-  if (second) m_others = ZR_GetMarkLayout(second->layout.value_or(layout)).defaults;
-}
-
-bool CZR_VyrnRegMarks::IsSecond(MarkPlacement placement) const {
-  const std::optional<SecondLayout>& second = ZR_GetMarkLayout(m_layout).second;
-  return second && second->placement == placement;
-}
+CZR_VyrnRegMarks::CZR_VyrnRegMarks(const MarkLayout& layout)
+    : m_layout(&layout), m_values(layout.defaults), m_others((layout.second ? layout.second : &layout)->defaults) {}
 
 const MarkLayout& CZR_VyrnRegMarks::GetLayout() const {
-  const MarkLayout& first = ZR_GetMarkLayout(m_layout);
-  return IsSecond(m_values.placement) ? ZR_GetMarkLayout(first.second->layout.value_or(m_layout)) : first;
+  return m_layout->second && IsSecond(m_values.placement) ? *m_layout->second : *m_layout;
 }
 
 void CZR_VyrnRegMarks::Reset() {

@@ -62,7 +62,7 @@ struct BuiltMarks {
 // The user's settings for the marks of one model: a plain value.
 class CZR_VyrnRegMarks {
  public:
-  explicit CZR_VyrnRegMarks(MarkLayoutId layout);
+  explicit CZR_VyrnRegMarks(const MarkLayout& layout);
 
   // Both may change with the placement.
   const MarkLayout& GetLayout() const;
@@ -96,9 +96,9 @@ class CZR_VyrnRegMarks {
   friend bool operator==(const CZR_VyrnRegMarks&, const CZR_VyrnRegMarks&) = default;
 
  private:
-  bool IsSecond(MarkPlacement placement) const;
+  bool IsSecond(MarkPlacement placement) const { return placement == m_layout->secondPlacement; }
 
-  MarkLayoutId m_layout;
+  const MarkLayout* m_layout;
   MarkValues m_values;
   MarkValues m_others;  // of the first layout while the second is in use, and the other way round
   CZR_String m_name;

@@ -206,7 +206,7 @@ struct ModelTraits {
   const char* notFoundWindow = "CZRNS_VyrnCutterNotFoundWindowController";  // what its user should check
 
   MarkKind markKind = MarkKind::None;
-  MarkLayoutId markLayout = MarkLayoutId::Plain;
+  const MarkLayout* markLayout = &MarkLayouts::kPlain;
   bool scansWithJob = false;                     // the cutter is told of the marks at the head of the job
   std::optional<MarkPlacement> markPlacement{};  // none: that of the layout
   bool originAtPointer = false;                  // the user sets the origin with the laser, and not with the blade

@@ -54,7 +54,7 @@ MaterialRow GetCustomMaterial(const ModelTraits& traits, ToolKind kind) {
 
 CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
     : CutterValues(model.traits->defaults), m_model(&model), m_materials(model.traits->presetValues) {
-  if (GetTraits().markKind != MarkKind::None) m_marks.emplace(GetTraits().markLayout);
+  if (GetTraits().markKind != MarkKind::None) m_marks.emplace(*GetTraits().markLayout);
   ResetMarkPlacement();
   for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};
   if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
@@ -107,7 +107,7 @@ void CZR_VyrnCutterSettings::ResetToDefaults() {
 }
 
 void CZR_VyrnCutterSettings::ResetMarkPlacement() {
-  const MarkPlacement usual = ZR_GetMarkLayout(GetTraits().markLayout).defaults.placement;
+  const MarkPlacement usual = GetTraits().markLayout->defaults.placement;
   if (m_marks) m_marks->SetPlacement(GetTraits().markPlacement.value_or(usual));
 }
 

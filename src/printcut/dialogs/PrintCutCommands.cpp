@@ -37,7 +37,7 @@ void CalibrateOrigin(Workspace&, long) {
 // A list, since only one model has the item.
 std::vector<CZR_String> ScannerNames(Workspace&) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter || !ZR_GetMarkLayout(cutter->GetTraits().markLayout).knowsScannedSheet) return {};
+  if (!cutter || !cutter->GetTraits().markLayout->knowsScannedSheet) return {};
   return {"KOV Sirvan"};
 }
 

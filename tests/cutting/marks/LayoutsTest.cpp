@@ -12,7 +12,7 @@
 
 namespace {
 
-using enum MarkLayoutId;
+using namespace MarkLayouts;
 using enum MarkOffsetType;
 
 constexpr double kMm = 1 / 25.4;
@@ -22,7 +22,7 @@ constexpr auto kTall = DocumentMat::Vertical, kWide = DocumentMat::Horizontal;
 struct Sheet : Design {
   CZR_VyrnRegMarks marks;
 
-  explicit Sheet(MarkLayoutId layout, DocumentMat::Orientation orientation = kTall) : marks(layout) {
+  explicit Sheet(const MarkLayout& layout, DocumentMat::Orientation orientation = kTall) : marks(layout) {
     document.SetOrientation(orientation, false);
     Add({{{1, 1}, {5, 1}, {5, 4}, {1, 4}}});
   }
@@ -43,34 +43,34 @@ constexpr CZR_DoubleRect Around(CZR_DoubleRect box, double by) {
 TEST(Layouts, EachHasItsOwnFrameAndCount) {
   constexpr CZR_DoubleRect kArt{1, 1, 5, 4}, kMat{0, 0, 12, 12}, kTurnedPaper{0, 3.5, 11, 12};
   const struct {
-    MarkLayoutId layout;
+    const MarkLayout& layout;
     MarkOffsetType type;
     DocumentMat::Orientation orientation;
     CZR_DoubleRect rectangle;
     const char* numbers;
     std::size_t shapes = 4;
   } cases[] = {
-      {Graphtec, AroundArtwork, kTall, Around(kArt, 20 * kMm), "3214"},
-      {Silhouette, AroundArtwork, kTall, Around(kArt, 1.0374015748), "  - ", 3},
-      {Silhouette, InsidePage, kWide, Around(kTurnedPaper, -0.25), " -  ", 3},
-      {SilhouetteCorners, InsideMat, kTall, Around(kMat, -1.0374015748), "  - ", 3},
-      {Roland, AroundArtwork, kWide, Around(kArt, 0.6437007874), "    "},
-      {Eclips, InsideMat, kWide, Around(kArt, 0.25), "23-1", 3},
-      {KnkForce, AroundArtwork, kTall, Around(kArt, 0.25), "   -", 3},
-      {Koala, AroundArtwork, kWide, Around(kArt, 20 * kMm), "2143", 5},
-      {AutoScan, InsidePage, kWide, Around({0.25, 3.75, 10.75, 11.75}, -20 * kMm), "    "},
-      {Pazzles, InsidePage, kTall, Around({0, 0, 8.5, 11}, -0.5), "- --", 1},
-      {WessmarSheet, AroundArtwork, kWide, {70 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 5 * kMm}, "    "},
-      {WessmarDiscs, InsidePage, kWide, Around(kTurnedPaper, -0.5), "    ", 5},
-      {WessmarDiscSheet, InsideMat, kTall, {5 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 10 * kMm}, "    ", 5},
-      {Summa, AroundArtwork, kTall, Around(kArt, 13 * kMm), "    "},
-      {SummaOposXy, InsidePage, kWide, Around(kTurnedPaper, -7 * kMm), "    ", 5},
-      {Mutoh, InsideMat, kTall, Around(kMat, 20 * kMm), "    "},
-      {Kov, AroundArtwork, kWide, Around(kArt, 20 * kMm), "4123"},
-      {Kov, InsideMat, kTall, {15 * kMm, 45 * kMm, 12 - 15 * kMm, 12 - 15 * kMm}, "3412"},
-      {KovBarcode, InsidePage, kWide, Around(kTurnedPaper, -5 * kMm), "    "},
-      {KovDesk, InsidePage, kTall, Around({0, 0, 8.5, 11}, -5 * kMm), "1234"},
-      {KovDesk, InsidePage, kWide, Around(kTurnedPaper, -0.25 - 5 * kMm), "2341"},
+      {kGraphtec, AroundArtwork, kTall, Around(kArt, 20 * kMm), "3214"},
+      {kSilhouette, AroundArtwork, kTall, Around(kArt, 1.0374015748), "  - ", 3},
+      {kSilhouette, InsidePage, kWide, Around(kTurnedPaper, -0.25), " -  ", 3},
+      {kSilhouetteCorners, InsideMat, kTall, Around(kMat, -1.0374015748), "  - ", 3},
+      {kRoland, AroundArtwork, kWide, Around(kArt, 0.6437007874), "    "},
+      {kEclips, InsideMat, kWide, Around(kArt, 0.25), "23-1", 3},
+      {kKnkForce, AroundArtwork, kTall, Around(kArt, 0.25), "   -", 3},
+      {kKoala, AroundArtwork, kWide, Around(kArt, 20 * kMm), "2143", 5},
+      {kAutoScan, InsidePage, kWide, Around({0.25, 3.75, 10.75, 11.75}, -20 * kMm), "    "},
+      {kPazzles, InsidePage, kTall, Around({0, 0, 8.5, 11}, -0.5), "- --", 1},
+      {kWessmarSheet, AroundArtwork, kWide, {70 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 5 * kMm}, "    "},
+      {kWessmarDiscs, InsidePage, kWide, Around(kTurnedPaper, -0.5), "    ", 5},
+      {kWessmarDiscSheet, InsideMat, kTall, {5 * kMm, 5 * kMm, 12 - 5 * kMm, 12 - 10 * kMm}, "    ", 5},
+      {kSumma, AroundArtwork, kTall, Around(kArt, 13 * kMm), "    "},
+      {kSummaOposXy, InsidePage, kWide, Around(kTurnedPaper, -7 * kMm), "    ", 5},
+      {kMutoh, InsideMat, kTall, Around(kMat, 20 * kMm), "    "},
+      {kKov, AroundArtwork, kWide, Around(kArt, 20 * kMm), "4123"},
+      {kKov, InsideMat, kTall, {15 * kMm, 45 * kMm, 12 - 15 * kMm, 12 - 15 * kMm}, "3412"},
+      {kKovBarcode, InsidePage, kWide, Around(kTurnedPaper, -5 * kMm), "    "},
+      {kKovDesk, InsidePage, kTall, Around({0, 0, 8.5, 11}, -5 * kMm), "1234"},
+      {kKovDesk, InsidePage, kWide, Around(kTurnedPaper, -0.25 - 5 * kMm), "2341"},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(&one - cases);
@@ -88,19 +88,19 @@ TEST(Layouts, EachHasItsOwnFrameAndCount) {
 TEST(Layouts, SettersRefuseClampOrTie) {
   using Marks = CZR_VyrnRegMarks;
   const struct {
-    MarkLayoutId layout;
+    const MarkLayout& layout;
     bool (Marks::*set)(double);
     double value;
     std::tuple<bool, double, double, double> after;  // the answer, thickness, size, offset
   } cases[] = {
-      {Graphtec, &Marks::SetThickness, 0.5, {false, 1, 20, 20 * kMm}},
-      {Graphtec, &Marks::SetOffset, 3, {true, 1, 20, 20 / 25.4}},
-      {AutoScan, &Marks::SetSize, 150, {false, 0.38, 100, 20 * kMm}},
-      {AutoScan, &Marks::SetSize, NAN, {false, 0.38, 20, 20 * kMm}},
-      {Kov, &Marks::SetSize, 50.01, {false, 1, 15, 5 * kMm}},
-      {Roland, &Marks::SetSize, 40, {true, 0.5, 10, 0.25}},
-      {Pazzles, &Marks::SetSize, 15, {true, 0.9, 12.7, 0.5}},
-      {Pazzles, &Marks::SetSize, 30, {true, 0.9, 30, 30 / 25.4}},
+      {kGraphtec, &Marks::SetThickness, 0.5, {false, 1, 20, 20 * kMm}},
+      {kGraphtec, &Marks::SetOffset, 3, {true, 1, 20, 20 / 25.4}},
+      {kAutoScan, &Marks::SetSize, 150, {false, 0.38, 100, 20 * kMm}},
+      {kAutoScan, &Marks::SetSize, NAN, {false, 0.38, 20, 20 * kMm}},
+      {kKov, &Marks::SetSize, 50.01, {false, 1, 15, 5 * kMm}},
+      {kRoland, &Marks::SetSize, 40, {true, 0.5, 10, 0.25}},
+      {kPazzles, &Marks::SetSize, 15, {true, 0.9, 12.7, 0.5}},
+      {kPazzles, &Marks::SetSize, 30, {true, 0.9, 30, 30 / 25.4}},
   };
   for (const auto& one : cases) {
     Marks marks(one.layout);
@@ -109,7 +109,7 @@ TEST(Layouts, SettersRefuseClampOrTie) {
     EXPECT_EQ(std::tuple(answer, values.thickness, values.size, values.offset), one.after) << &one - cases;
   }
 
-  Marks force(KnkForce);
+  Marks force(kKnkForce);
   force.SetSize(30);
   force.SetPlacement(MarkPlacement::ThreeTopAuto);
   EXPECT_EQ(force.GetValues().size, 7);
@@ -119,20 +119,20 @@ TEST(Layouts, SettersRefuseClampOrTie) {
 
 TEST(Layouts, SegmentMarksDivideTheSheet) {
   const struct {
-    MarkLayoutId layout;
+    const MarkLayout& layout;
     DocumentMat::Orientation orientation;
     double spacing;  // millimetres, on a frame of 250 by 300
     std::size_t shapes;
     Point segment;
     Point first{};  // the middle of the first one's bar
   } cases[] = {
-      {Millimetre, kTall, 100, 6, {0, 75}, {0, 75}},
-      {Millimetre, kWide, 100, 4, {250. / 3, 0}, {250. / 3, 0}},
-      {WessmarDiscs, kTall, 200, 4, {0, 150}},
-      {Kov, kTall, 200, 4, {200, 200}, {0, 100}},
-      {KovDesk, kTall, 260, 2, {260, 260}, {0, 260}},
-      {Millimetre, kTall, 0.2, 0, {}},
-      {Kov, kWide, 0, 0, {}},
+      {kMillimetre, kTall, 100, 6, {0, 75}, {0, 75}},
+      {kMillimetre, kWide, 100, 4, {250. / 3, 0}, {250. / 3, 0}},
+      {kWessmarDiscs, kTall, 200, 4, {0, 150}},
+      {kKov, kTall, 200, 4, {200, 200}, {0, 100}},
+      {kKovDesk, kTall, 260, 2, {260, 260}, {0, 260}},
+      {kMillimetre, kTall, 0.2, 0, {}},
+      {kKov, kWide, 0, 0, {}},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(&one - cases);
@@ -154,7 +154,7 @@ TEST(Layouts, SegmentMarksDivideTheSheet) {
 }
 
 TEST(Layouts, MarksOffTheMaterialAreNamedByTheLastEdge) {
-  Sheet sheet(Eclips);
+  Sheet sheet(kEclips);
   EXPECT_EQ(sheet.Build().error, MarkError::None);
   sheet.Add({Square(0.1, 2, 1)});
   EXPECT_EQ(sheet.Build().error, MarkError::PastLeft);
@@ -176,7 +176,7 @@ TEST(Layouts, TheBarcodeHasPostnetsBars) {
   tall = tall.substr(0, 1 + 5 * digits.size()) + "1";  // without the check digit
 
   ZR_FontList().Load({});
-  Sheet sheet(KovBarcode);
+  Sheet sheet(kKovBarcode);
   sheet.page.SetRegMarks({PageRegMarks::Corners, {}, {}, {14, 0}, {14, 20}, {0, 20}});
   sheet.marks.SetUseSegmentsX(false);
   sheet.marks.SetShowOption(true);
@@ -207,12 +207,12 @@ TEST(Layouts, TheBarcodeHasPostnetsBars) {
 }
 
 TEST(Layouts, TheirCorrectionsFollowATurnedSheet) {
-  for (const auto& [layout, placement] : {std::pair(Eclips, MarkPlacement::Two),
-                                          {Eclips, MarkPlacement::ThreeTop},
-                                          {Ormond3, MarkPlacement::Four},
-                                          {MadrelPrinter, MarkPlacement::Four}}) {
+  for (const auto& [layout, placement] : {std::pair(&kEclips, MarkPlacement::Two),
+                                          {&kEclips, MarkPlacement::ThreeTop},
+                                          {&kOrmond3, MarkPlacement::Four},
+                                          {&kMadrelPrinter, MarkPlacement::Four}}) {
     for (const auto& [orientation, degrees] : {std::pair(kTall, 1), {kTall, -1}, {kWide, 2}, {kWide, -2}}) {
-      Sheet sheet(layout, orientation);
+      Sheet sheet(*layout, orientation);
       sheet.marks.SetPlacement(placement);
       const BuiltMarks built = sheet.Build();
       const CZR_Matrix lies =
@@ -223,11 +223,12 @@ TEST(Layouts, TheirCorrectionsFollowATurnedSheet) {
       }
       const RegMarkCorrection correction = built.CorrectPoint(measured).value();
       for (const Point at : {Point{1, 1}, {3, 2.5}, {5, 4}}) {
-        EXPECT_TRUE(ZR_IsNear(correction.Apply(at), lies.TransformPoint(at), 1e-9)) << int(layout) << " " << degrees;
+        EXPECT_TRUE(ZR_IsNear(correction.Apply(at), lies.TransformPoint(at), 1e-9))
+            << int(built.correction) << " " << degrees;
       }
     }
   }
-  Sheet orbit(KnkOrbit);
+  Sheet orbit(kKnkOrbit);
   const Point first = Point{5, 4} + Point{12.5, 12.5} * kMm;
   EXPECT_TRUE(ZR_IsNear(orbit.Build().CorrectPoint({}).value().Apply(first), {12, 12}, 1e-9));
 }

@@ -32,7 +32,7 @@ TEST(Marks, LieAroundTheArtworkOrInsidePageOrMat) {
     design.document.SetOrientation(one.orientation, false);
     design.page.SetRegMarks(one.own);
     design.Add({Square(1, 1, 3)});
-    CZR_VyrnRegMarks marks(MarkLayoutId::Plain);
+    CZR_VyrnRegMarks marks(MarkLayouts::kPlain);
     marks.SetOffsetType(one.type);
     const BuiltMarks built =
         marks.BuildMarkShapes(design.page, {.stepsPerInch = {1000, 500}, .printable = {0.5, 1, 8, 10}}).value();
@@ -56,7 +56,7 @@ TEST(Marks, LieAroundWhatAClipShows) {
   design.Add({Square(1, 1, 9)}).SetSelected(true);
   design.Add({Square(2, 2, 3)}).SetSelected(true);
   ASSERT_TRUE(ZR_ClipSelection(design.page, ClipMode::Path));
-  CZR_VyrnRegMarks marks(MarkLayoutId::Plain);
+  CZR_VyrnRegMarks marks(MarkLayouts::kPlain);
   marks.SetOffsetType(MarkOffsetType::AroundArtwork);
   EXPECT_EQ(marks.BuildMarkShapes(design.page, {}).value().rectangle, (CZR_DoubleRect{1.75, 1.75, 5.25, 5.25}));
 }
@@ -64,7 +64,7 @@ TEST(Marks, LieAroundWhatAClipShows) {
 TEST(Marks, AreDrawnAsTwoArmsThatKeepClearOfADot) {
   Design design;
   design.Add({Square(1, 1, 3)});
-  CZR_VyrnRegMarks marks(MarkLayoutId::Plain);
+  CZR_VyrnRegMarks marks(MarkLayouts::kPlain);
   marks.SetThickness(0.53);  // two units
   CZR_DrawContext context;
   context.CreateSurface(500, 500, SurfaceKind::Rgb);

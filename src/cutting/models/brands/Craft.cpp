@@ -39,7 +39,7 @@ constexpr ModelTraits kEclips2 = {
     .widestMat = 12,
     .pad = PadKind::Eclips2,
     .markKind = MarkKind::ByHand,
-    .markLayout = MarkLayoutId::Eclips,
+    .markLayout = &MarkLayouts::kEclips,
     .markPlacement = MarkPlacement::Two,
     .gathersCuts = true,
     .bladeOffset = 28,
@@ -73,7 +73,7 @@ constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .cut = {3, 13},
                                       .draw = {3, 13},
                                       .materials = Presets::kPazzles};
-constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayoutId::Pazzles), [](ModelTraits& its) {
+constexpr ModelTraits kVue = With(FindingMarks(kInspiration, MarkLayouts::kPazzles), [](ModelTraits& its) {
   its.device = DeviceKind::None;
   its.flags |= PrintAndCut;
   its.dialogGroups |= DialogGroups::Marks;
@@ -133,7 +133,7 @@ constexpr CutterModel kGazelles[] = {{.name = "Gazelle", .traits = &kGazelle, .s
 constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& its) {
   its.originCorner = 2;
   its.axes = Axes::JanomeBottomLeft;
-  its.markLayout = MarkLayoutId::Koala;
+  its.markLayout = &MarkLayouts::kKoala;
 });
 constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
   its.originCorner = 0;

@@ -24,7 +24,7 @@ constexpr ModelTraits Speaker(const Dialect& dialect) {
 }
 
 constexpr ModelTraits kMadrel = Scaled(Slow(Speaker(Dialects::kMadrel)), kFifties),
-                      kMadrelPro = With(FindingMarks(kMadrel, MarkLayoutId::Koala),
+                      kMadrelPro = With(FindingMarks(kMadrel, MarkLayouts::kKoala),
                                         [](ModelTraits&its) { its.dialect = &Dialects::kMadrelPro; });
 constexpr CutterModel kMadrels[] = {
     {.name = "C12/24/48", .traits = &kMadrel, .speeds = kSpeeds, .pressures = kWideForces, .fileName = "MadrelCx"},
@@ -70,7 +70,7 @@ constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .allowsNegative = true,
                                 .keepsOrigin = true,
                                 .markKind = MarkKind::ByCutter,
-                                .markLayout = MarkLayoutId::KnkOrbit,
+                                .markLayout = &MarkLayouts::kKnkOrbit,
                                 .gathersCuts = true,
                                 .cut = {10, 50},
                                 .draw = {10, 50},
@@ -97,7 +97,7 @@ constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
                                 .axes = Axes::KnkForce,
                                 .allowsNegative = true,
                                 .markKind = MarkKind::ByHand,
-                                .markLayout = MarkLayoutId::KnkForce,
+                                .markLayout = &MarkLayouts::kKnkForce,
                                 .hasCamera = true,
                                 .toolCount = 2,
                                 .toolNames = kForceTools,
@@ -117,7 +117,7 @@ constexpr ModelTraits kTamber = {.device = DeviceKind::Madrel,
                                  .defaults = Setup{.sendsSpeed = true, .baud = 38400},
                                  .allowsNegative = true,
                                  .markKind = MarkKind::ByCutter,
-                                 .markLayout = MarkLayoutId::Koala,
+                                 .markLayout = &MarkLayouts::kKoala,
                                  .gathersCuts = true,
                                  .cut = {4, 50},
                                  .draw = {4, 50},
@@ -127,7 +127,7 @@ constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
   its.defaults.laserOffset = kUsualLaser;
   its.allowsNegative = its.gathersCuts = false;
   its.markKind = MarkKind::ByHand;
-  its.markLayout = MarkLayoutId::Plain;
+  its.markLayout = &MarkLayouts::kPlain;
 });
 constexpr CutterModel kTambers[] = {
     {.name = "TAMBER (AutoMark)", .traits = &kTamber, .speeds = kSpeeds, .pressures = kForces, .fileName = "Tamber"},
@@ -156,7 +156,7 @@ constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
   its.printsSheets = true;
   its.flags |= kSentEffort | SaveButton;
   its.flags2 = ModelFlags2::PagesBox;
-  its.markLayout = MarkLayoutId::MadrelPrinter;
+  its.markLayout = &MarkLayouts::kMadrelPrinter;
 });
 constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
   its.dialect = &Dialects::kMadrelPrinter2;
@@ -190,7 +190,7 @@ constexpr ModelTraits kCougarPro = {.device = DeviceKind::BlackCat,
                                     .portKinds = kUsbOrBluetooth,
                                     .defaults = kTamber.defaults,
                                     .markKind = MarkKind::ByCutter,
-                                    .markLayout = MarkLayoutId::AutoScan,
+                                    .markLayout = &MarkLayouts::kAutoScan,
                                     .speed = kCougar.speed};
 constexpr CutterModel kBlackCats[] = {
     {.name = "Cougar", .traits = &kCougar, .speeds = {0, 127}, .pressures = kWideForces, .fileName = "BlackCat_Cougar"},

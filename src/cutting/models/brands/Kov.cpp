@@ -10,7 +10,7 @@ constexpr ModelTraits kDesk = [] {
   desk.isSimplified = true;
   desk.feedsRoll = false;
   desk.device = DeviceKind::KovDesk;
-  desk.markLayout = MarkLayoutId::KovDesk;
+  desk.markLayout = &MarkLayouts::kKovDesk;
   desk.portKinds |= PortKinds::AirPrint;
   return desk;
 }();

@@ -33,7 +33,7 @@ constexpr ModelTraits kGraphtec = {
     .compensatesItself = true,
     .feedsRoll = true,
     .markKind = MarkKind::ByCutter,
-    .markLayout = MarkLayoutId::Graphtec,
+    .markLayout = &MarkLayouts::kGraphtec,
     .bladeOffset = 0,
     .overcut = 0,
     .cut = {10, 10},
@@ -68,7 +68,7 @@ constexpr ModelTraits kGraphtecPrinter = Uncompensated({.device = DeviceKind::No
                                                         .originCorner = 0,
                                                         .axes = Axes::Upright,
                                                         .markKind = MarkKind::ByCutter,
-                                                        .markLayout = MarkLayoutId::SilhouetteCorners,
+                                                        .markLayout = &MarkLayouts::kSilhouetteCorners,
                                                         .cut = {10, 10}});
 constexpr CutterModel kGraphtecPrinters[] = {{.name = "Graphtec Printer Driver",
                                               .traits = &kGraphtecPrinter,
@@ -91,7 +91,7 @@ constexpr ModelTraits kRoland = {
     .compensatesItself = true,
     .feedsRoll = true,
     .markKind = MarkKind::ByCutter,
-    .markLayout = MarkLayoutId::Roland,
+    .markLayout = &MarkLayouts::kRoland,
     .bladeOffset = 10,
 };
 constexpr ModelTraits Roland(long speed, long tcpPort = 9100) {
@@ -132,7 +132,7 @@ constexpr ModelTraits Summa(PortKinds ports) {
        .defaults = Setup{.steps = 1000, .language = CommandLanguage::Hpgl, .sendsSpeed = true, .flow = 5},
        .feedsRoll = true,
        .markKind = MarkKind::ByCutter,
-       .markLayout = MarkLayoutId::Summa,
+       .markLayout = &MarkLayouts::kSumma,
        .scansWithJob = true,
        .cut = {50, 30},
        .draw = {50, 20}});
@@ -153,7 +153,7 @@ constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
                                .defaults = Setup{.language = CommandLanguage::Dmpl, .sendsSpeed = true, .flow = 8},
                                .feedsRoll = true,
                                .markKind = MarkKind::ByCutter,
-                               .markLayout = MarkLayoutId::Mutoh,
+                               .markLayout = &MarkLayouts::kMutoh,
                                .scansWithJob = true};
 constexpr ModelTraits kMutohSc = With(kKona, [](ModelTraits& its) { its.defaults.line.flow = 12; });
 constexpr ModelTraits kValueCut =

@@ -31,7 +31,7 @@ constexpr ModelTraits WithoutMarks(ModelTraits traits) {
 constexpr ModelTraits kNalbrook =
     Plain(Sign(kPlainControls | SaveButton, kUsualGroups | CurveResolution, kUsb, FromOrigin()));
 constexpr ModelTraits kThessel = Uncompensated(kNalbrook),
-                      kGleamer3 = FindingMarks(kNalbrook, MarkLayoutId::Millimetre);
+                      kGleamer3 = FindingMarks(kNalbrook, MarkLayouts::kMillimetre);
 constexpr ModelTraits kGleamer2 = With(kNalbrook, kUsb, FromOrigin(9600, 1, 998));
 constexpr ModelTraits kMh = With(kNalbrook, kUsualPorts, FromOrigin());
 constexpr ModelTraits kSc = With(kNalbrook, kUsb, FromOrigin(9600, 3));
@@ -39,7 +39,7 @@ constexpr ModelTraits kSc2 = With(kNalbrook, kUsb, FromOrigin(57600, 3));
 constexpr ModelTraits kArdley = With(kNalbrook, kUsbOrQueue, FromOrigin(38400, 1, 1016, {1080, -730}));
 constexpr ModelTraits kOrmond2 = With(kArdley, [](ModelTraits& its) { its.dialogGroups |= Sensitivity; });
 constexpr ModelTraits kOrmond = With(kOrmond2, [](ModelTraits& its) { its.allowsNegative = true; });
-constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayoutId::Ormond3), [](ModelTraits& its) {
+constexpr ModelTraits kOrmond3 = With(FindingMarks(kOrmond2, MarkLayouts::kOrmond3), [](ModelTraits& its) {
   its.defaults.laserOffset = {-952, 190};
   its.mapsInPerspective = true;
 });
@@ -80,7 +80,7 @@ constexpr ModelTraits kSkyCut =
     With(Plain(Sign(kPlainControls | PrintAndCut | CenterCutMode | SaveButton, kUsualGroups | OriginReset | SegmentY,
                     kUsualPorts | PortKinds::Tcp, {.baud = 115200, .tcpPort = 8080})),
          [](ModelTraits& its) {
-           its = FindingMarks(its, MarkLayoutId::SkyCut);
+           its = FindingMarks(its, MarkLayouts::kSkyCut);
            its.feedsRoll = false;  // it has a mat, too
            its.allowsNegative = its.gathersCuts = true;
            its.cut = its.draw = {4, 80};
@@ -125,10 +125,10 @@ constexpr CutterModel kMoMos[] = {
 constexpr CutterModel kJinkas[] = {{.name = "JK", .traits = &kJinka, .speeds = kWideSpeeds, .pressures = kWideForces}};
 
 constexpr ModelTraits kWessmar = OfRolls(Usual(DeviceKind::Wessmar, Dialects::kWessmar)),
-                      kWessmarA = FindingMarks(kWessmar, MarkLayoutId::Millimetre);
+                      kWessmarA = FindingMarks(kWessmar, MarkLayouts::kMillimetre);
 constexpr ModelTraits kWessmarSheet =
-    FindingMarks(Usual(DeviceKind::Wessmar, Dialects::kWessmar), MarkLayoutId::WessmarSheet);
-constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayoutId::WessmarDiscs);
+    FindingMarks(Usual(DeviceKind::Wessmar, Dialects::kWessmar), MarkLayouts::kWessmarSheet);
+constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayouts::kWessmarDiscs);
 constexpr CutterModel kWessmars[] = {
     {.name = "WESSMAR-L", .traits = &kWessmar, .speeds = kWideSpeeds, .pressures = kWideForces},
     {.name = "WESSMAR-A", .traits = &kWessmarA, .speeds = kWideSpeeds, .pressures = kWideForces},
@@ -144,13 +144,13 @@ constexpr ModelTraits AmCoZa(CommandLanguage language, long steps, long baud, lo
 }
 constexpr ModelTraits kAmDmpl = AmCoZa(Dmpl, 1000, 9600, 12), kAmHpgl = AmCoZa(Hpgl, 1000, 9600, 12);
 constexpr ModelTraits kAmPrinter = AmCoZa(Hpgl, 1000, 38400, 12), kAmSmart = AmCoZa(Hpgl, 1016, 38400, 8);
-constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZa(Dmpl, 1016, 38400, 8), MarkLayoutId::Millimetre),
+constexpr ModelTraits kAmAuto = With(FindingMarks(AmCoZa(Dmpl, 1016, 38400, 8), MarkLayouts::kMillimetre),
                                      [](ModelTraits& its) { its.dialogGroups |= SegmentY; });
 constexpr ModelTraits kFlatCut = With(kAmAuto, [](ModelTraits& its) {
   its.defaults.language = Hpgl;
   its.dialect = &Dialects::kFlatCut;
   its.feedsRoll = false;
-  its.markLayout = MarkLayoutId::WessmarDiscs;
+  its.markLayout = &MarkLayouts::kWessmarDiscs;
   its.toolCount = 2;
   its.toolNames = kLeftAndRight;
 });
@@ -185,13 +185,13 @@ constexpr ModelTraits kAshmere =
                        {.language = Dmpl, .mode = CutMode::Origin, .flow = 8, .port = PortKind::Serial}),
                   Dialects::kTrelwick, DeviceKind::Trelwick),
          [](ModelTraits& its) { its.bladeOffset = 15, its.overcut = 51; });
-constexpr ModelTraits kLarken = With(FindingMarks(kAshmere, MarkLayoutId::AutoScan), [](ModelTraits& its) {
+constexpr ModelTraits kLarken = With(FindingMarks(kAshmere, MarkLayouts::kAutoScan), [](ModelTraits& its) {
   its.defaults.nominalSteps = 800;
   its.defaults.stepsPerInch = {800, 800};
   its.defaults.line.baud = 38400;
   its.bladeOffset = 12, its.overcut = 40;
 });
-constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayoutId::Millimetre), [](ModelTraits& its) {
+constexpr ModelTraits kTrelwickTc = With(FindingMarks(kAshmere, MarkLayouts::kMillimetre), [](ModelTraits& its) {
   its.dialect = &Dialects::kTrelwickTc;
   its.scansWithJob = true;
   its.bladeOffset = 12, its.overcut = 40;
@@ -208,7 +208,7 @@ constexpr ModelTraits kSaga = With(Speaking(Sign(kPlainControls | PrintAndCut, k
                                             Dialects::kSaga, DeviceKind::Saga),
                                    [](ModelTraits& its) { its.speed.format = "%dmm/s"; });
 constexpr PortKinds kServerOrLine = kUsb | PortKinds::Tcp | PortKinds::LocalServer;
-constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayoutId::Ormond3), kServerOrLine,
+constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayouts::kOrmond3), kServerOrLine,
                                             {.laser = {-825, 190}, .sendsSpeed = true, .baud = 38400, .tcpPort = 9101}),
                                        [](ModelTraits& its) {
                                          its.dialogGroups |= Sensitivity;

@@ -30,7 +30,7 @@ constexpr ModelTraits kFirst = {
     .pad = PadKind::Silhouette,
     .notFoundWindow = "CZRNS_VyrnCutterNotFoundSilhouetteWindowController",
     .markKind = MarkKind::ByCutter,
-    .markLayout = MarkLayoutId::Silhouette,
+    .markLayout = &MarkLayouts::kSilhouette,
     .bladeOffset = 18,
     .overcut = 0,
     .cut = {8, 10},
@@ -56,7 +56,7 @@ constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
   its.toolNames = {};
   its.widestMat = kPortraitWidth;
 });
-constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayoutId::SilhouetteCorners);
+constexpr ModelTraits kSd = FindingMarks(kFirst, MarkLayouts::kSilhouetteCorners);
 constexpr ModelTraits kCameo = Speaking(kFirst, Dialects::kCameo, DeviceKind::SilhouetteCameo);
 constexpr ModelTraits kPortrait =
     With(Speaking(kFirst, Dialects::kPortrait, DeviceKind::SilhouettePortrait), [](ModelTraits& its) {

@@ -63,9 +63,9 @@ constexpr ModelTraits Uncompensated(ModelTraits traits) {
   return traits;
 }
 
-constexpr ModelTraits FindingMarks(ModelTraits traits, MarkLayoutId layout) {
+constexpr ModelTraits FindingMarks(ModelTraits traits, const MarkLayout& layout) {
   traits.markKind = MarkKind::ByCutter;
-  traits.markLayout = layout;
+  traits.markLayout = &layout;
   return traits;
 }
 
@@ -122,7 +122,7 @@ inline constexpr ModelTraits kKov = {
     .overcutStyle = OvercutStyle::BothEnds,
     .feedsRoll = true,
     .markKind = MarkKind::ByCutter,
-    .markLayout = MarkLayoutId::Kov,
+    .markLayout = &MarkLayouts::kKov,
     .scansWithJob = true,
     .scanHint = "scan_quillet",
     .speed = {"%d cm/s", 3},
@@ -130,7 +130,7 @@ inline constexpr ModelTraits kKov = {
 };
 
 inline constexpr ModelTraits kBarcodeKov = With(kKov, [](ModelTraits& its) {
-  its.markLayout = MarkLayoutId::KovBarcode;
+  its.markLayout = &MarkLayouts::kKovBarcode;
   its.dialogGroups |= DialogGroups::MarkOption;
 });
 
