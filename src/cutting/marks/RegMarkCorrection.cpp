@@ -1,6 +1,8 @@
 #include "cutting/marks/RegMarkCorrection.h"
 
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
+#include "geometry/Projective.h"
 
 namespace {
 
@@ -38,36 +40,7 @@ std::optional<RegMarkCorrection> ByDiagonal(const Corners& expected, const Corne
                            .degrees = Turn(expected, measured, from, to)};
 }
 
-// Takes the corners of the unit square to them.
-std::optional<CZR_Matrix> FromUnitSquare(const Corners& at) {
-  const Point right = at[TopRight] - at[BottomRight], bottom = at[BottomLeft] - at[BottomRight];
-  const Point skew = at[TopLeft] - at[TopRight] - bottom;
-  const double area = ZR_Cross(right, bottom);
-  if (area == 0) return std::nullopt;
-  const double g = ZR_Cross(skew, bottom) / area, h = ZR_Cross(right, skew) / area;
-  const Point u = at[TopRight] * (1 + g) - at[TopLeft], v = at[BottomLeft] * (1 + h) - at[TopLeft];
-  return CZR_Matrix{{{u.x, u.y, g}, {v.x, v.y, h}, {at[TopLeft].x, at[TopLeft].y, 1}}};
-}
-
-// A map in perspective is the same at any scale, so this undoes it.
-CZR_Matrix Adjugate(const CZR_Matrix& map) {
-  CZR_Matrix adjugate;
-  for (int i = 0; i < 3; ++i) {
-    for (int j = 0; j < 3; ++j) {
-      const auto *one = map.m[(i + 1) % 3], *other = map.m[(i + 2) % 3];
-      adjugate.m[j][i] = one[(j + 1) % 3] * other[(j + 2) % 3] - one[(j + 2) % 3] * other[(j + 1) % 3];
-    }
-  }
-  return adjugate;
-}
-
 }  // namespace
-
-std::optional<CZR_Matrix> RegMarkCorrection::GetPerspective() const {
-  if (!points) return std::nullopt;
-  const std::optional<CZR_Matrix> from = FromUnitSquare(points->first), to = FromUnitSquare(points->second);
-  return from && to ? std::optional(CZR_Matrix::Multiply(Adjugate(*from), *to)) : std::nullopt;
-}
 
 CZR_Matrix RegMarkCorrection::GetMatrix() const {
   CZR_Matrix matrix = CZR_Matrix::Translation(-origin.x, -origin.y);
@@ -93,9 +66,10 @@ std::optional<RegMarkCorrection> ZR_Correct(CorrectionKind kind, const Corners& 
   const Point found = kind == FourMarks ? Extent(measured, degrees) : Sides(measured);
   if (!Spans(wanted) || !Spans(found) || !Spans(Sides(measured))) return std::nullopt;
   const Point origin = Center(expected, byTwoEdges);
+  const CZR_DoubleRect frame = ZR_BoxBetween(expected[TopLeft], expected[BottomRight]);
   return RegMarkCorrection{.offset = Center(measured, byTwoEdges) - origin,
                            .scale = {found.x / wanted.x, found.y / wanted.y},
                            .origin = origin,
                            .degrees = degrees,
-                           .points = std::pair(expected, measured)};
+                           .perspective = ZR_MapBoxOnto(frame, measured, frame)};
 }

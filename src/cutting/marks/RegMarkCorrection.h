@@ -3,7 +3,6 @@
 
 #include <array>
 #include <optional>
-#include <utility>
 
 #include "cutting/marks/Layouts.h"
 #include "geometry/Matrix.h"
@@ -15,10 +14,9 @@ enum Corner : std::size_t { TopLeft, TopRight, BottomRight, BottomLeft };  // th
 struct RegMarkCorrection {
   Point offset{}, scale{1, 1}, origin{};
   double degrees = 0;
-  std::optional<std::pair<Corners, Corners>> points{};  // expected and measured, for cutters that map in perspective
+  std::optional<CZR_Matrix> perspective{};  // for cutters that map all four marks; none: these lie in no such way
 
   CZR_Matrix GetMatrix() const;
-  std::optional<CZR_Matrix> GetPerspective() const;  // of those points; none: there are none, or three lie on a line
   Point Apply(Point inches) const { return GetMatrix().TransformPoint(inches); }
 };
 

@@ -123,7 +123,7 @@ CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrecti
           .isTurned = (mat.GetOrientation() == DocumentMat::Vertical) != GetTraits().takesMatSideways,
           .correction = correction,
           .axes = GetTraits().axes,
-          .perspective = GetTraits().mapsInPerspective ? correction.GetPerspective() : std::nullopt};
+          .perspective = GetTraits().mapsInPerspective ? correction.perspective : std::nullopt};
 }
 
 CutterFrame CZR_VyrnCutter::Describe() const {

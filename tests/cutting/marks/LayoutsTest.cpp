@@ -222,9 +222,12 @@ TEST(Layouts, TheirCorrectionsFollowATurnedSheet) {
         measured[mark.corner] = lies.TransformPoint(built.expected[mark.corner] * (1. / 1016)) * 1016;
       }
       const RegMarkCorrection correction = built.CorrectPoint(measured).value();
+      EXPECT_EQ(correction.perspective.has_value(), placement != MarkPlacement::Two);
       for (const Point at : {Point{1, 1}, {3, 2.5}, {5, 4}}) {
         EXPECT_TRUE(ZR_IsNear(correction.Apply(at), lies.TransformPoint(at), 1e-9))
             << int(built.correction) << " " << degrees;
+        if (!correction.perspective) continue;
+        EXPECT_TRUE(ZR_IsNear(ZR_PerspectiveMapPoint(*correction.perspective, at), lies.TransformPoint(at), 1e-9));
       }
     }
   }
