@@ -16,7 +16,6 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
       {Plotter, ZR_MakeDevice<CZR_VyrnDeviceHpgl>},
       {PlainHpgl, ZR_MakeDevice<CZR_VyrnDeviceHpgl>},
       {AmCoZa, ZR_MakeWessmarDevice},
-      {BlackCat, ZR_MakeBlackCatDevice},
       {Brother, ZR_MakeBrotherDevice},
       {Eclips, ZR_MakeEclipsDevice},
       {Graphtec, ZR_MakeGraphtecDevice},

@@ -97,3 +97,8 @@ Steps ZR_GetMarkDistances(const BuiltMarks& marks, DocumentMat::Orientation orie
   const Steps span = ZR_RoundSteps(marks.expected[BottomRight] - marks.expected[TopLeft]);
   return orientation == DocumentMat::Vertical ? Steps{span.y, span.x} : span;
 }
+
+std::array<Corner, 4> ZR_GetMarkOrder(const DocumentMat& mat) {
+  return mat.GetOrientation() == DocumentMat::Vertical ? std::array{BottomRight, TopRight, TopLeft, BottomLeft}
+                                                       : std::array{TopRight, TopLeft, BottomLeft, BottomRight};
+}

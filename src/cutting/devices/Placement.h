@@ -22,5 +22,6 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
 // For cutters that find the marks themselves, and count from the one nearest to their origin.
 Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame);
 Steps ZR_GetMarkDistances(const BuiltMarks& marks, DocumentMat::Orientation orientation);  // along the feed, and across
+std::array<Corner, 4> ZR_GetMarkOrder(const DocumentMat& mat);  // as cutters find them, beginning with that one
 
 Steps ZR_RoundSteps(Point steps);

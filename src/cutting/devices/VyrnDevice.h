@@ -94,7 +94,7 @@ class CZR_VyrnDevice {
   virtual void SendSensorOffset(Steps) {}
   virtual void MoveTo(Steps) {}
   virtual void TestMoveTo(Steps, bool /*isDown*/) {}  // as a job of its own, whose end is waited for
-  virtual void MovePointerTo(Steps at) { MoveTo(at); }
+  virtual void MovePointerTo(Steps at) { MoveTo(at + GetPointerShift()); }
   virtual Steps GetPointerShift() const { return {}; }         // what that adds to a place
   virtual Steps GetJobShift(const BuiltMarks& marks) const;    // from a point of a job that follows them to the head
   virtual void SendReset() {}                                  // of its origin

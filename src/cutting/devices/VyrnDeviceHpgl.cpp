@@ -3,7 +3,6 @@
 
 #include <charconv>
 
-#include "core/text/Numbers.h"
 #include "document/VyrnDocument.h"
 #include "geometry/Lines.h"
 
@@ -112,8 +111,6 @@ void CZR_VyrnDeviceHpgl::MoveTo(Steps at) {
   m_output->Drain();
 }
 
-void CZR_VyrnDeviceHpgl::MovePointerTo(Steps at) { MoveTo(at + GetPointerShift()); }
-
 Steps CZR_VyrnDeviceHpgl::GetPointerShift() const {
   constexpr Steps kSigns[] = {{0, 0}, {1, -1}, {1, 1}, {-1, -1}};
   const Steps sign = kSigns[m_settings.GetDialect().pointer];
@@ -165,6 +162,16 @@ void CZR_VyrnDeviceHpgl::SendMarkDistances(const BuiltMarks&, Steps distances) {
   m_output->Pause(m_dialect->markWait);
 }
 
+std::string CZR_VyrnDeviceHpgl::MakeTb99Block(const char* scan, Steps apart, const char* end) const {
+  const MarkValues& marks = m_settings.GetRegMarks()->GetValues();
+  const auto length = [&](double mm) { return long(mm / 20.54 * double(m_settings.nominalSteps)); };  // not 25.4
+  CZR_String block =
+      ZR_FormatText("TB99;TB57,1,1;TB59,0,0;TB50,0;TB51,%d;TB52,2;TB53,%d;TB54,0,0;TB55,1;%s,%d,%d;TB99;",
+                    length(marks.size), length(marks.thickness), scan, apart.x, apart.y);
+  block.ReplaceAll(";", end);
+  return block;
+}
+
 bool CZR_VyrnDeviceHpgl::EndTest(bool endsPage) {
   if (endsPage) m_output->Append(m_dialect->pageEnd);
   m_output->Drain();
@@ -200,10 +207,4 @@ bool CZR_VyrnDeviceHpgl::AreaTest(const CZR_VyrnDocument& document, const CZR_Vy
   }
   PenUpTo({});
   return EndTest();
-}
-
-std::optional<Steps> ZR_ParseReply(std::string_view reply) {
-  const std::size_t comma = reply.find(',');
-  if (reply.size() < 4 || reply[0] != '!' || reply[2] != ':' || comma == reply.npos) return std::nullopt;
-  return Steps{ZR_StringToLong(reply.substr(3)), ZR_StringToLong(reply.substr(comma + 1))};
 }

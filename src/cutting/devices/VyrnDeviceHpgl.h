@@ -18,7 +18,6 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   void EndJob(HeadAtEnd head) override;
   void Jog(JogDirection direction, JogStep step) override;
   void MoveTo(Steps at) override;
-  void MovePointerTo(Steps at) override;
   void SetPointer(bool on, bool takesBladesPlace = false) override;
   void SendTerminator() override;
   std::optional<Steps> DrawCrosshair() override;
@@ -57,6 +56,8 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   const BuiltMarks* GetMarks() const { return m_job ? m_job->request.marks : nullptr; }  // that the job follows
   bool Begin();  // moves by hand, unless they have begun. False: there is no line
   bool EndTest(bool endsPage = true);
+  // "TB99" to "TB99": the cutter finds L marks by itself. The last command but one has their distances.
+  std::string MakeTb99Block(const char* scan, Steps apart, const char* end) const;
 
   const Dialect* m_dialect = nullptr;  // while the port is open
   Steps m_toolOffset;                  // from the head; none at the start of a job
@@ -80,6 +81,3 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   CutAction m_action = CutAction::Cut;
   const PreparedJob* m_job = nullptr;  // while it is being sent
 };
-
-// "!1:12,34;"
-std::optional<Steps> ZR_ParseReply(std::string_view reply);

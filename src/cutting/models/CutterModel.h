@@ -87,7 +87,6 @@ enum class DeviceKind {
   Plotter,
   PlainHpgl,  // as Plotter, for want of its own protocol
   AmCoZa,
-  BlackCat,
   Brother,
   Eclips,
   Engraver,

@@ -79,8 +79,8 @@ TEST(Dialects, EachSaysWhatItsGoldenFileHas) {
       {"asc365", Dialects::kAsc365},
       {"gercutter", Dialects::kGerCutter},
       {"mutoh", Dialects::kMutoh, DeviceKind::Plotter, MarkKind::ByCutter},
-      {"blackcat", Dialects::kCougar, DeviceKind::BlackCat},
-      {"blackcat-camera", Dialects::kCougarPro, DeviceKind::BlackCat},
+      {"blackcat", Dialects::kCougar, DeviceKind::Madrel},
+      {"blackcat-camera", Dialects::kCougarPro, DeviceKind::Madrel},
       {"wessmar", Dialects::kWessmar, DeviceKind::Wessmar, MarkKind::ByCutter},
   };
   for (const auto& [name, dialect, device, marks] : cases) {
@@ -105,7 +105,7 @@ TEST(Dialects, AFileHasItsLanguageButNoAddress) {
 }
 
 TEST(Dialects, BlackCatTellsWhereItsMarksAre) {
-  const OneModelBrand blackCat{{.device = DeviceKind::BlackCat, .dialect = &Dialects::kCougar}};
+  const OneModelBrand blackCat{{.device = DeviceKind::Madrel, .dialect = &Dialects::kCougar}};
   const std::string four = "\r\n!1:100,200;!2: 3100, 210;!3:3090,2200;!4:90,2190;";
   const Corners found{{{9992, 9102}, {11982, 9092}, {11992, 12092}, {10002, 12102}}};
   const std::pair<std::string, std::optional<Corners>> cases[] = {
@@ -116,6 +116,7 @@ TEST(Dialects, BlackCatTellsWhereItsMarksAre) {
     shop.wire.answers = answers;
     ASSERT_TRUE(shop.device->Connect(&shop.document));
     EXPECT_EQ(shop.device->ReadMarks(shop.watcher), corners) << answers.substr(0, 60);
+    EXPECT_EQ(shop.device->GetError(), corners ? DeviceError::None : DeviceError::MarksNotFound);
     EXPECT_EQ(shop.wire.bytes, ":OZ;");
   }
 }

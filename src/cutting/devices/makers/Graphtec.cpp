@@ -1,5 +1,5 @@
 // Graphtec's cutters: in GP-GL, in HPGL, or for any other language in the plain GP-GL of the first CraftROBOs.
-#include "cutting/devices/MarkTalk.h"
+#include "cutting/devices/Replies.h"
 #include "cutting/devices/makers/GpglDevice.h"
 #include "cutting/devices/makers/Makers.h"
 
@@ -61,8 +61,8 @@ bool CZR_VyrnDeviceGraphtec::TestConnection(CZR_VyrnProgress& progress) {
 }
 
 void CZR_VyrnDeviceGraphtec::SendMarkDistances(const BuiltMarks&, Steps apart) {
-  if (IsHpgl()) m_output->Send(ZR_Tb99Block(m_settings, "TB24", apart, ";"));
-  if (IsGpgl()) m_output->Send(kEscape + ".C10:" + ZR_Tb99Block(m_settings, "TB124", apart, ZR_ETX));
+  if (IsHpgl()) m_output->Send(MakeTb99Block("TB24", apart, ";"));
+  if (IsGpgl()) m_output->Send(kEscape + ".C10:" + MakeTb99Block("TB124", apart, ZR_ETX));
 }
 
 // The short question is answered with an 8 while it is busy, the long one with a 2 once it has found the marks.

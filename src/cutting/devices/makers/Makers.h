@@ -8,7 +8,7 @@ std::unique_ptr<CZR_VyrnDevice> ZR_MakeDevice(CZR_VyrnCutter& cutter) {
   return std::make_unique<Device>(cutter);
 }
 
-extern const DeviceMaker ZR_MakeBlackCatDevice, ZR_MakeBrotherDevice, ZR_MakeEclipsDevice, ZR_MakeGraphtecDevice,
-    ZR_MakeKnkForceDevice, ZR_MakeKovDevice, ZR_MakeMadrelDevice, ZR_MakeMadrelPrinterDevice, ZR_MakePazzlesDevice,
-    ZR_MakeRolandDevice, ZR_MakeSagaDevice, ZR_MakeSilhouetteDevice, ZR_MakeCameoDevice, ZR_MakePortraitDevice,
-    ZR_MakeTrelwickDevice, ZR_MakeWessmarDevice;
+extern const DeviceMaker ZR_MakeBrotherDevice, ZR_MakeEclipsDevice, ZR_MakeGraphtecDevice, ZR_MakeKnkForceDevice,
+    ZR_MakeKovDevice, ZR_MakeMadrelDevice, ZR_MakeMadrelPrinterDevice, ZR_MakePazzlesDevice, ZR_MakeRolandDevice,
+    ZR_MakeSagaDevice, ZR_MakeSilhouetteDevice, ZR_MakeCameoDevice, ZR_MakePortraitDevice, ZR_MakeTrelwickDevice,
+    ZR_MakeWessmarDevice;

@@ -1,14 +1,134 @@
 // Saga's cutters. The program guides the sensor of the ARMS over the marks, unless its server on this machine does.
 #include "core/text/Numbers.h"
-#include "cutting/devices/MarkTalk.h"
+#include "cutting/devices/Replies.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
 #include "cutting/devices/makers/Makers.h"
-#include "cutting/devices/makers/SagaScan.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "geometry/fitting/LineFit.h"
 
 using namespace std::chrono_literals;
 
 namespace {
+
+// In the device's axes and steps, from where the first mark should be.
+struct SagaScan {
+  std::function<std::optional<Steps>(Steps from, Steps to)> probe;  // none: it has met nothing
+  Steps apart;
+  double armLength, lineWidth;
+};
+
+// Points of an arm, or of a side of the sheet: x runs along it, and y across.
+using Trace = std::vector<Point>;
+
+struct Arm {
+  bool runsAlongY;
+  long start, length, across;  // the length has a sign
+};
+
+// Finds one arm with a sensor that only tells where a probe has met a line.
+class ArmScan {
+ public:
+  ArmScan(const SagaScan& scan, const Arm& arm) : m_scan(scan), m_arm(arm) {}
+
+  // Empty: it was not found.
+  Trace Run() {
+    const Hit first = FindFirst();
+    if (!first) return {};
+    long along = first->x;
+    const auto fromAbove = [&] { return Probe(along, first->y + 300, first->y - 300); };
+    for (int further = 0; further < 2; ++further) {
+      along = Beyond(along, 0.3);
+      Hit one = fromAbove();
+      const bool isPastEnd = !one;
+      if (isPastEnd) along = Beyond(along, -0.15), one = fromAbove();
+      const Hit other = Probe(along, first->y - 300, first->y + 200);
+      if (one && other) Keep(*one, *other);
+      if (!other && !isPastEnd) break;
+    }
+    const bool canBeFitted = std::ranges::adjacent_find(m_points, std::not_equal_to(), &Point::x) != m_points.end();
+    return canBeFitted ? m_points : Trace();
+  }
+
+ private:
+  using Hit = std::optional<Steps>;
+
+  Hit FindFirst() {
+    long along = m_arm.start;
+    for (int attempt = 0; attempt < 4; ++attempt) {
+      along = Beyond(along, 0.2);
+      const Hit one = Probe(along, m_arm.across + 400, m_arm.across - 400);
+      const Hit other = Probe(along, m_arm.across - 300, m_arm.across + 200);
+      if (!one || !other) continue;
+      if (Agree(*one, *other)) return Keep(*one, *other), one;
+      if (!m_arm.runsAlongY) break;
+    }
+    return std::nullopt;
+  }
+
+  Hit Probe(long along, long from, long to) const {
+    const auto turn = [this](Steps at) { return m_arm.runsAlongY ? Steps{at.y, at.x} : at; };
+    const Hit hit = m_scan.probe(turn({along, from}), turn({along, to}));
+    return hit ? Hit(turn(*hit)) : std::nullopt;
+  }
+
+  long Beyond(long along, double share) const { return long(double(along) + share * double(m_arm.length)); }
+
+  static bool Agree(Steps one, Steps other) {
+    return std::abs(one.x - other.x) <= 99 && std::abs(one.y - other.y) <= 199;
+  }
+
+  // The two edges of a line, unless they are too far apart for one.
+  void Keep(Steps one, Steps other) {
+    const Point a{double(one.x), double(one.y)}, b{double(other.x), double(other.y)};
+    if (Agree(one, other) && ZR_Distance(a, b) < 1.5 * m_scan.lineWidth) m_points.push_back(ZR_MidPoint(a, b));
+  }
+
+  const SagaScan& m_scan;
+  const Arm m_arm;
+  Trace m_points;
+};
+
+// As y = slope * x + height.
+struct Line {
+  double slope, height;
+};
+
+Line Fit(Trace trace) {
+  std::ranges::sort(trace, {}, &Point::x);
+  const std::vector<double> ys = ZR_FitLine(trace);
+  const double slope = (ys.back() - ys.front()) / (trace.back().x - trace.front().x);
+  return {slope, ys.front() - slope * trace.front().x};
+}
+
+// The corners near (0, 0), (x, 0), (x, y) and (0, y). None: a mark was not found.
+std::optional<std::array<Point, 4>> ScanMarks(const SagaScan& scan) {
+  constexpr std::pair<bool, bool> kMarks[] = {
+      {false, false}, {true, false}, {true, true}, {false, true}};  // far in x, y
+  Trace alongX[2], alongY[2];                                       // near, far
+  const auto scanMark = [&](std::pair<bool, bool> mark) -> std::size_t {
+    const auto [isFarX, isFarY] = mark;
+    const Steps at{isFarX ? scan.apart.x : 0, isFarY ? scan.apart.y : 0};
+    const auto arm = long(scan.armLength);
+    const Trace first = ArmScan(scan, {true, at.y, isFarY ? -arm : arm, at.x}).Run();
+    const Trace second = first.empty() ? first : ArmScan(scan, {false, at.x, isFarX ? -arm : arm, at.y}).Run();
+    std::ranges::copy(first, std::back_inserter(alongY[isFarX]));
+    std::ranges::copy(second, std::back_inserter(alongX[isFarY]));
+    return second.empty() ? 0 : first.size() + second.size();
+  };
+  const std::size_t ofFirst = scanMark(kMarks[0]);
+  if (ofFirst == 0 || !std::ranges::all_of(std::span(kMarks).subspan(1), scanMark)) return std::nullopt;
+  if (ofFirst < 6 && scanMark(kMarks[0]) == 0) return std::nullopt;
+
+  std::array<Point, 4> corners;
+  for (std::size_t i = 0; const auto& [isFarX, isFarY] : kMarks) {
+    const Line level = Fit(alongX[isFarY]), upright = Fit(alongY[isFarX]);
+    const double x = (upright.slope * level.height + upright.height) / (1 - upright.slope * level.slope);
+    if (!std::isfinite(x)) return std::nullopt;
+    corners[i++] = {x, level.slope * x + level.height};
+  }
+  return corners;
+}
 
 class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
  public:
@@ -26,7 +146,7 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
   Steps PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const override;
   void SendMarkDistances(const BuiltMarks&, Steps apart) override {
     m_found.reset();
-    if (HasServer()) m_output->Send(ZR_Tb99Block(m_settings, "TB24", apart, ";"));
+    if (HasServer()) m_output->Send(MakeTb99Block("TB24", apart, ";"));
   }
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override;
   bool CountsFromFirstMark() const override { return m_settings.GetMarkKind() == MarkKind::ByCutter; }
@@ -61,10 +181,10 @@ bool CZR_VyrnDeviceSaga::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) {
   if (HasServer()) return m_found = marks.expected, true;
   const MarkValues& values = m_settings.GetRegMarks()->GetValues();
   Replies replies(*m_output);
-  const auto corners = ZR_ScanSagaMarks({.probe = [&](Steps from, Steps to) { return ProbeLine(replies, from, to); },
-                                         .apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation()),
-                                         .armLength = m_settings.ToDeviceX(Unit::Millimetre, values.size),
-                                         .lineWidth = values.thickness * 40});
+  const auto corners = ScanMarks({.probe = [&](Steps from, Steps to) { return ProbeLine(replies, from, to); },
+                                  .apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation()),
+                                  .armLength = m_settings.ToDeviceX(Unit::Millimetre, values.size),
+                                  .lineWidth = values.thickness * 40});
   if (!corners) return false;
   const CutFrame frame = m_cutter.MakeFrame(m_mat);
   const std::array<Corner, 4> order = ZR_GetMarkOrder(m_mat);

@@ -1,7 +1,6 @@
 #include "cutting/devices/makers/VyrnDeviceKnkForce.h"
 
 #include "core/text/Numbers.h"
-#include "cutting/devices/MarkTalk.h"
 #include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;

@@ -167,7 +167,7 @@ constexpr CutterModel kPrinters[] = {
     {.name = "PR2", .traits = &kPrinter2, .speeds = kSpeeds, .pressures = kForces},
 };
 
-constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
+constexpr ModelTraits kCougar = {.device = DeviceKind::Madrel,
                                  .dialect = &Dialects::kCougar,
                                  .flags = kPlainControls | PrintAndCut | CenterCutMode,
                                  .dialogGroups = kUsualGroups,
@@ -181,9 +181,9 @@ constexpr ModelTraits kCougar = {.device = DeviceKind::BlackCat,
                                  .speed = kMillimetres<Scales::OnesThenFives>,
                                  .materials = Presets::kBlackCat};
 constexpr ModelTraits kLynx =
-    Scaled(Speaking(kCougar, Dialects::kLynx, DeviceKind::BlackCat), kMillimetres<Scales::Lynx>);
-constexpr ModelTraits kCougarPlus = Speaking(kCougar, Dialects::kCougarPlus, DeviceKind::BlackCat);
-constexpr ModelTraits kCougarPro = {.device = DeviceKind::BlackCat,
+    Scaled(Speaking(kCougar, Dialects::kLynx, DeviceKind::Madrel), kMillimetres<Scales::Lynx>);
+constexpr ModelTraits kCougarPlus = Speaking(kCougar, Dialects::kCougarPlus, DeviceKind::Madrel);
+constexpr ModelTraits kCougarPro = {.device = DeviceKind::Madrel,
                                     .dialect = &Dialects::kCougarPro,
                                     .flags = kCougar.flags,
                                     .dialogGroups = kUsualGroups,
