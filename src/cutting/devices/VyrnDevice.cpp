@@ -5,22 +5,12 @@
 #include "core/text/SharedTexts.h"
 #include "core/threads/MainQueue.h"
 #include "core/threads/Stopping.h"
+#include "core/threads/UnseenJobWindow.h"
 #include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnDocument.h"
-
-namespace {
-
-class Unwatched : public CZR_VyrnProgress {
- public:
-  void SetStatus(std::string_view) override {}
-  void SetProgress(long, long) override {}
-  bool IsCancelled() const override { return false; }
-};
-
-}  // namespace
 
 bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnProgress* progress) {
   if (document) m_mat = document->GetMat();
@@ -62,7 +52,7 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
     const CZR_String name = ZR_FormatText("VYRN_%s.txt", log.empty() ? m_cutter.GetCompanyName() : CZR_String(log));
     m_log.SetPath(CZR_Path().SetInFolder(ZR_AsFileName(name), GetAppFolders()[AppFolder::Logs]));
     if (!file && !m_opener && !SettlePort(m_cutter)) return Fail(DeviceError::Cancelled);
-    const Unwatched unwatched;
+    const UnseenJobWindow unwatched(UnseenJobWindow::Input::Served);
     OpenedPort port = file       ? OpenPlotFile(*file, progress ? *progress : unwatched)
                       : m_opener ? m_opener()
                                  : ZR_OpenPort(m_settings.GetPort(), m_settings.line, m_cutter.ListUsbIds(),
