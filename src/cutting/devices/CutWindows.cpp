@@ -6,8 +6,7 @@
 
 namespace {
 
-constexpr double kOverlap = 30, kOpen = 0x1p40;
-constexpr double kShortest = 2 * kOverlap;
+constexpr double kOverlap = 30, kShortest = 2 * kOverlap;
 
 // Where the pieces begin, and where the last one ends.
 std::vector<long> Divide(long length, double segment) {
@@ -21,8 +20,8 @@ std::vector<long> Divide(long length, double segment) {
 }  // namespace
 
 std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double length) {
+  if (!(length >= kShortest) || to - from <= length) return {MarkTile().window};
   std::vector<CZR_DoubleRect> sections;
-  if (!(length >= kShortest) || to - from <= length) return sections;
   from = std::floor(from);
   for (length = std::round(length); from + kOverlap < to; from += length) {
     sections.push_back({from - kOverlap, -kOpen, from + length + kOverlap, kOpen});

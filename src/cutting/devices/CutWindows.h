@@ -8,13 +8,15 @@
 
 #include "cutting/models/CutterValues.h"
 
+inline constexpr double kOpen = 0x1p40;  // the edge of a window that has none
+
 struct MarkTile {
-  CZR_DoubleRect window{};  // in steps from its own first mark
-  Steps corner{}, size{};   // from the first mark of all
-  Steps toNext{};           // from its first mark to that of the next tile; of the last one: to the end of its row
+  CZR_DoubleRect window{-kOpen, -kOpen, kOpen, kOpen};  // in steps from its own first mark
+  Steps corner{}, size{};                               // from the first mark of all
+  Steps toNext{};  // from its first mark to that of the next tile; of the last one: to the end of its row
 };
 
-// Of what lies between those x. The first and the last one are open to the outside; none: all is cut at once.
+// Of what lies between those x. The first and the last one are open to the outside.
 std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double length);
 // Row by row along the feed. A segment of 0 is all of that side.
 std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment);

@@ -14,40 +14,138 @@ constexpr TextId kPressDone{1503};
 // The commands of a job, as often as its copies and windows ask for them.
 class CZR_VyrnDeviceHpgl::Walk {
  public:
-  Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t sheets);
+  Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t sheets)
+      : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(sheets)) {}
 
-  void CutSheet(const MarkTile* tile);
+  void CutSheet(const MarkTile& tile) {
+    m_placement = m_job.placement;
+    const BuiltMarks* const marks = m_job.request.marks;
+    const Steps firstMark = marks ? m_placement.offset - ZR_PlaceAtFirstMark(*marks, m_job.frame) : Steps{};
+    m_placement.offset = m_placement.offset + m_device.m_settings.headOrigin - tile.corner;
+    const std::vector<CZR_DoubleRect> windows = MakeWindows(ZR_MovedBox(tile.window, ToPoint(firstMark)));
+    m_step = m_share / double(windows.size()) / double(m_placement.GetCopyCount()) /
+             double(std::max<std::size_t>(m_job.builder.GetPointCount(), 1));
+    m_perforates = false;
+    CutCopies(windows);
+    m_perforates = !m_device.m_dialect->flexCut.empty();  // Summa's, after all other cuts in every copy and section
+    if (m_perforates) CutCopies(windows);
+  }
 
   void operator()(CutAction action) {
     m_action = action;
     if (IsItsTurn()) m_device.OnAction(action);
   }
+
   void operator()(const Tool* tool) { m_device.OnTool(*(m_tool = tool)); }
-  void operator()(const CutPathCommand& path);
+
+  void operator()(const CutPathCommand& path) {
+    if (!IsItsTurn()) return;
+    const bool isShown = m_job.request.secondPass;
+    if (isShown && path.isInner) {
+      m_done += m_step * double(path.points.size());
+      return;
+    }
+    const std::vector<Point>& swivel = path.GetSwivel(m_isAgain);
+    if (!isShown && !swivel.empty() && IsInWindow(Place(swivel.front()))) {
+      m_device.PenUpTo(Place(swivel.front()));
+      for (const Point at : std::span(swivel).subspan(1)) m_device.PenDownTo(Place(at));
+    }
+    const Effort effort{m_tool->slot, m_tool->moveSpeed, m_tool->speed,
+                        m_action == CutAction::Score ? m_tool->secondPressure : m_tool->pressure};
+    if (std::exchange(m_sent, effort) != effort) m_device.SendSpeedPressure(effort);
+    path.isPierced ? CutHoles(path) : CutLines(path);
+    if (isShown) m_device.SetPointer(false);
+  }
 
  private:
-  std::vector<CZR_DoubleRect> MakeSections(const MarkTile* tile) const;
-  void CutSections(const std::vector<CZR_DoubleRect>& sections);
-  void CutCopies();
+  static Point ToPoint(Steps at) { return {double(at.x), double(at.y)}; }
   Steps Place(Point at) const { return ZR_RoundSteps(at) + m_offset - m_device.m_toolOffset; }
-  CZR_DoubleRect GetWindow(const MarkTile& tile) const { return ZR_MovedBox(tile.window, m_firstMark); }
-  bool IsInWindow(Steps at) const { return !m_window || m_window->Contains(ToPoint(at)); }
+  bool IsInWindow(Steps at) const { return m_window.Contains(ToPoint(at)); }
   bool IsItsTurn() const {
     return m_device.m_dialect->flexCut.empty() || (m_action == CutAction::FlexCutSumma) == m_perforates;
   }
-  static Point ToPoint(Steps at) { return {double(at.x), double(at.y)}; }
-  void Start(Steps at, const CutPathCommand& path);
-  void LineTo(Steps at) { m_job.request.secondPass ? m_device.ShowTo(at) : m_device.PenDownTo(at); }
-  void CutLines(const CutPathCommand& path);
-  bool CutClipped(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path);
-  void Advance();
+
+  std::vector<CZR_DoubleRect> MakeWindows(const CZR_DoubleRect& whole) const {
+    const CZR_VyrnCutOrderOptions& order = m_job.request.jobs.plan.order;
+    if (!order.minimizeRoller || !order.inSections || !m_job.builder.GetBounds()) return {whole};
+    const CZR_DoubleRect all = ZR_Intersect(m_placement.Cover(*m_job.builder.GetBounds()), whole);
+    std::vector<CZR_DoubleRect> sections =
+        ZR_MakeSections(all.left, all.right, order.bandHeight * m_job.frame.stepsPerInch.x);
+    for (CZR_DoubleRect& section : sections) section = ZR_Intersect(section, whole);
+    return sections;
+  }
+
+  void CutCopies(const std::vector<CZR_DoubleRect>& windows) {
+    Output& output = *m_device.m_output;
+    for (const CZR_DoubleRect& window : windows) {
+      m_window = window;
+      for (long copy = 0; copy < m_placement.GetCopyCount() && output.IsOk() && !output.IsCancelled(); ++copy) {
+        m_offset = m_placement.GetCopyOffset(copy);
+        m_sent.reset();
+        for (const CutCommand& command : m_job.builder.GetCommands()) {
+          if (output.IsOk()) std::visit(*this, command);
+        }
+        output.Flush();
+        m_isAgain = true;
+      }
+    }
+  }
+
+  void Start(Steps at, const CutPathCommand& path) {
+    m_device.SendDepth(*m_tool, m_pass, path.passes);
+    m_device.PenUpTo(at);
+    if (m_job.request.secondPass) m_device.SetPointer(true);
+  }
+
+  void CutHoles(const CutPathCommand& path) {
+    for (const auto& [at, pass] : path.points) {
+      Advance();
+      if (!IsInWindow(Place(at))) continue;
+      m_pass = std::max(pass, 1);
+      Start(Place(at), path);
+      if (!m_job.request.secondPass) m_device.PenDownTo(Place(at), true);
+    }
+  }
+
+  void CutLines(const CutPathCommand& path) {
+    Steps from = Place(path.points.front().at);
+    m_pass = std::max(path.points.front().pass, 1);
+    bool isUnderWay = false;
+    Advance();
+    for (const auto& [at, pass] : std::span(path.points).subspan(1)) {
+      if (pass != CZR_VyrnCutPoint::kNoPass) {
+        m_pass = pass;
+        if (isUnderWay) m_device.SendDepth(*m_tool, pass, path.passes);
+      }
+      const Steps to = Place(at);
+      isUnderWay = CutLine(std::exchange(from, to), to, isUnderWay, path);
+      Advance();
+    }
+  }
+
+  // Whether the tool is down at its end.
+  bool CutLine(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path) {
+    if (ZR_IsCutBefore(ToPoint(from), ToPoint(to), m_window)) return false;
+    const auto inside = ZR_ClipSegment(ToPoint(from), ToPoint(to), m_window);
+    if (!inside) return false;
+    if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path);
+    const Steps end = ZR_RoundSteps(inside->second);
+    m_job.request.secondPass ? m_device.ShowTo(end) : m_device.PenDownTo(end);
+    return IsInWindow(to);
+  }
+
+  void Advance() {
+    constexpr long kAll = 1000;
+    m_done += m_step;
+    const long shown = std::min(long(m_done * kAll + 0.5), kAll);
+    if (std::exchange(m_shown, shown) != shown) m_progress.SetProgress(shown, kAll);
+  }
 
   CZR_VyrnDeviceHpgl& m_device;
   const PreparedJob& m_job;
   CZR_VyrnProgress& m_progress;
   Placement m_placement;
-  Point m_firstMark;  // of each tile, as the cutter counts
-  std::optional<CZR_DoubleRect> m_window;
+  CZR_DoubleRect m_window;
   Steps m_offset;
   bool m_isAgain = false;  // all of it was sent before
   int m_pass = 1;          // that is under way
@@ -55,141 +153,9 @@ class CZR_VyrnDeviceHpgl::Walk {
   bool m_perforates = false;  // with the tool that nothing leads back from
   const Tool* m_tool = nullptr;
   std::optional<Effort> m_sent;
-  double m_share = 1, m_done = 0, m_step = 0;  // of the whole job: a sheet, what is done, a point
+  double m_share, m_done = 0, m_step = 0;  // of the whole job: a sheet, what is done, a point
   long m_shown = -1;
 };
-
-CZR_VyrnDeviceHpgl::Walk::Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress,
-                               std::size_t sheets)
-    : m_device(device), m_job(job), m_progress(progress), m_share(1 / double(sheets)) {
-  if (job.request.marks)
-    m_firstMark = ToPoint(job.placement.offset - ZR_PlaceAtFirstMark(*job.request.marks, job.frame));
-}
-
-std::vector<CZR_DoubleRect> CZR_VyrnDeviceHpgl::Walk::MakeSections(const MarkTile* tile) const {
-  const CZR_VyrnCutOrderOptions& order = m_job.request.jobs.plan.order;
-  if (!order.minimizeRoller || !order.inSections || !m_job.builder.GetBounds()) return {};
-  CZR_DoubleRect all = m_placement.Cover(*m_job.builder.GetBounds());
-  if (tile) all = ZR_Intersect(all, GetWindow(*tile));
-  std::vector<CZR_DoubleRect> sections =
-      ZR_MakeSections(all.left, all.right, order.bandHeight * m_job.frame.stepsPerInch.x);
-  if (!tile) return sections;
-  for (CZR_DoubleRect& section : sections) section = ZR_Intersect(section, GetWindow(*tile));
-  return sections;
-}
-
-void CZR_VyrnDeviceHpgl::Walk::CutSheet(const MarkTile* tile) {
-  m_placement = m_job.placement;
-  m_placement.offset = m_placement.offset + m_device.m_settings.headOrigin - (tile ? tile->corner : Steps{});
-  const std::vector<CZR_DoubleRect> sections = MakeSections(tile);
-  m_step = m_share / double(std::max<std::size_t>(sections.size(), 1)) / double(m_placement.GetCopyCount()) /
-           double(std::max<std::size_t>(m_job.builder.GetPointCount(), 1));
-  m_window = tile ? std::optional(GetWindow(*tile)) : std::nullopt;
-  m_perforates = false;
-  CutSections(sections);
-  // Summa's perforating comes after all other cuts, in every copy and section.
-  const auto perforates = [](const CutCommand& command) {
-    const auto* const action = std::get_if<CutAction>(&command);
-    return action && *action == CutAction::FlexCutSumma;
-  };
-  if (m_device.m_dialect->flexCut.empty() || !std::ranges::any_of(m_job.builder.GetCommands(), perforates)) return;
-  m_perforates = true;
-  CutSections(sections);
-}
-
-void CZR_VyrnDeviceHpgl::Walk::CutSections(const std::vector<CZR_DoubleRect>& sections) {
-  if (sections.empty()) CutCopies();
-  for (const CZR_DoubleRect& section : sections) {
-    m_window = section;
-    CutCopies();
-  }
-}
-
-void CZR_VyrnDeviceHpgl::Walk::CutCopies() {
-  Output& output = *m_device.m_output;
-  for (long copy = 0; copy < m_placement.GetCopyCount() && output.IsOk() && !output.IsCancelled(); ++copy) {
-    m_offset = m_placement.GetCopyOffset(copy);
-    m_sent.reset();
-    for (const CutCommand& command : m_job.builder.GetCommands()) {
-      if (output.IsOk()) std::visit(*this, command);
-    }
-    output.Flush();
-    m_isAgain = true;
-  }
-}
-
-void CZR_VyrnDeviceHpgl::Walk::operator()(const CutPathCommand& path) {
-  if (!IsItsTurn()) return;
-  const bool isShown = m_job.request.secondPass;
-  if (isShown && path.isInner) {
-    m_done += m_step * double(path.points.size());
-    return;
-  }
-  const std::vector<Point>& swivel = path.GetSwivel(m_isAgain);
-  if (!isShown && !swivel.empty() && IsInWindow(Place(swivel.front()))) {
-    m_device.PenUpTo(Place(swivel.front()));
-    for (const Point at : std::span(swivel).subspan(1)) m_device.PenDownTo(Place(at));
-  }
-  const Effort effort{m_tool->slot, m_tool->moveSpeed, m_tool->speed,
-                      m_action == CutAction::Score ? m_tool->secondPressure : m_tool->pressure};
-  if (std::exchange(m_sent, effort) != effort) m_device.SendSpeedPressure(effort);
-  if (!path.isPierced) {
-    CutLines(path);
-  } else {
-    for (const auto& [at, pass] : path.points) {
-      Advance();
-      if (!IsInWindow(Place(at))) continue;
-      m_pass = std::max(pass, 1);
-      Start(Place(at), path);
-      if (!isShown) m_device.PenDownTo(Place(at), true);
-    }
-  }
-  if (isShown) m_device.SetPointer(false);
-}
-
-void CZR_VyrnDeviceHpgl::Walk::Start(Steps at, const CutPathCommand& path) {
-  m_device.SendDepth(*m_tool, m_pass, path.passes);
-  m_device.PenUpTo(at);
-  if (m_job.request.secondPass) m_device.SetPointer(true);
-}
-
-void CZR_VyrnDeviceHpgl::Walk::CutLines(const CutPathCommand& path) {
-  Steps from = Place(path.points.front().at);
-  m_pass = std::max(path.points.front().pass, 1);
-  bool isUnderWay = !m_window;
-  if (isUnderWay) Start(from, path);
-  Advance();
-  for (const auto& [at, pass] : std::span(path.points).subspan(1)) {
-    const Steps to = Place(at);
-    if (pass != CZR_VyrnCutPoint::kNoPass) {
-      m_pass = pass;
-      if (isUnderWay) m_device.SendDepth(*m_tool, pass, path.passes);
-    }
-    if (m_window) {
-      isUnderWay = CutClipped(std::exchange(from, to), to, isUnderWay, path);
-    } else {
-      LineTo(to);
-    }
-    Advance();
-  }
-}
-
-// Whether the tool is down at its end.
-bool CZR_VyrnDeviceHpgl::Walk::CutClipped(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path) {
-  if (ZR_IsCutBefore(ToPoint(from), ToPoint(to), *m_window)) return false;
-  const auto inside = ZR_ClipSegment(ToPoint(from), ToPoint(to), *m_window);
-  if (!inside) return false;
-  if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path);
-  LineTo(ZR_RoundSteps(inside->second));
-  return IsInWindow(to);
-}
-
-void CZR_VyrnDeviceHpgl::Walk::Advance() {
-  constexpr long kAll = 1000;
-  m_done += m_step;
-  const long shown = std::min(long(m_done * kAll + 0.5), kAll);
-  if (std::exchange(m_shown, shown) != shown) m_progress.SetProgress(shown, kAll);
-}
 
 // Around corners at the origin, the holder would swing below 0, where it cannot go. Pens make the same room as the
 // blades that may follow them on the same sheet.
@@ -238,7 +204,7 @@ void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& pro
     m_head = {};
     m_isDown = m_hasMoved = false;
     progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
-    walk.CutSheet(tile);
+    walk.CutSheet(tile ? *tile : MarkTile{});
     tile ? EndMarkTile(*tile) : ComputeFeed(progress);
     m_output->Drain();
     if (!tile) m_output->Pause(m_dialect->endWait);
