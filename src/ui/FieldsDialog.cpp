@@ -1,7 +1,5 @@
 #include "ui/FieldsDialog.h"
 
-#include <cmath>
-
 #include "core/MessageBox.h"
 #include "ui/Notice.h"
 #include "ui/color/ControlColorButton.h"
@@ -9,12 +7,6 @@
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
 #include "ui/controls/ControlSlider.h"
-
-FieldValue::FieldValue(double& value)
-    : get([&value] { return value; }), set([&value](double next) {
-        value = next;
-        return true;
-      }) {}
 
 struct FieldsDialog::Field {
   std::unique_ptr<CZR_Control> control;
@@ -54,7 +46,8 @@ Box& FieldsDialog::AddBox(Code code, FieldValue value, const FieldRange& range, 
   field.store = [&box, value, range, factor, isWhole] {
     const std::optional<double> typed = box.GetDouble();
     if (!typed) return true;
-    const double number = isWhole ? std::round(*typed) : *typed;
+    double number = isWhole ? std::round(*typed) : *typed;
+    if (range.clamps) box.SetDouble(number = std::clamp(number, range.min, range.max), range.decimals);
     return number >= range.least && number <= range.most && value.set(number / factor);
   };
   return box;
@@ -106,19 +99,36 @@ void FieldsDialog::AddList(Code code, ListItem item, std::function<std::vector<C
   };
 }
 
-void FieldsDialog::AddCheck(Code code, bool& isOn, std::function<void()> clicked) {
-  AddCheck(
-      code, [&isOn]() -> bool& { return isOn; }, std::move(clicked));
-}
-
-void FieldsDialog::AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked) {
+void FieldsDialog::AddCheck(Code code, FieldValue isOn, std::function<void()> clicked) {
   auto& box = Add<CZR_ControlCheckBox>(code);
-  m_fields.back()->show = [&box, findSwitch] { box.SetCheck(findSwitch()); };
-  m_fields.back()->store = [&box, findSwitch, clicked = std::move(clicked)] {
-    findSwitch() = box.GetCheck();
+  m_fields.back()->show = [&box, get = std::move(isOn.get)] { box.SetCheck(get() != 0); };
+  m_fields.back()->store = [&box, set = std::move(isOn.set), clicked = std::move(clicked)] {
+    set(box.GetCheck());
     if (clicked) clicked();
     return true;
   };
+}
+
+void FieldsDialog::AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked) {
+  const auto set = [findSwitch](double isOn) {
+    findSwitch() = isOn != 0;
+    return true;
+  };
+  AddCheck(code, {findSwitch, set}, std::move(clicked));
+}
+
+void FieldsDialog::AddButtons(std::initializer_list<Code> codes, const ListItem& item) {
+  int place = 0;
+  for (const Code code : codes) {
+    auto& button = Add<CZR_ControlButtonSticky>(code);
+    m_fields.back()->show = [&button, item, place] { button.SetPressed(item.get() == place); };
+    m_fields.back()->store = [&button, item, place] {
+      item.set(place);
+      button.SetPressed(true);  // also when it was down already
+      return true;
+    };
+    ++place;
+  }
 }
 
 void FieldsDialog::AddColor(Code code, CZR_Color& color) {
@@ -131,6 +141,11 @@ void FieldsDialog::AddColor(Code code, CZR_Color& color) {
   };
 }
 
+void FieldsDialog::AddText(Code code, std::function<CZR_String()> text) {
+  auto& label = Add<CZR_Control>(code);
+  m_fields.back()->show = [&label, text = std::move(text)] { label.SetText(text()); };
+}
+
 void FieldsDialog::EnableWhen(Code code, std::function<bool()> isEnabled) {
   if (Field* const field = Find(code)) field->isEnabled = std::move(isEnabled);
 }
@@ -138,6 +153,10 @@ void FieldsDialog::EnableWhen(Code code, std::function<bool()> isEnabled) {
 void FieldsDialog::ShowWhen(Code code, std::function<bool()> isShown) {
   if (!Find(code)) Add<CZR_Control>(code);
   Find(code)->isShown = std::move(isShown);
+}
+
+void FieldsDialog::ShowWhen(std::initializer_list<Code> codes, const std::function<bool()>& isShown) {
+  for (const Code code : codes) ShowWhen(code, isShown);
 }
 
 FieldsDialog::Field* FieldsDialog::Find(Code code) const {

@@ -2,6 +2,7 @@
 // stores what the user enters.
 #pragma once
 
+#include <cmath>
 #include <limits>
 
 #include "core/Unit.h"
@@ -10,7 +11,12 @@
 
 // A number, or something that is shown as one. False from `set`: the value is refused, and stays as it was.
 struct FieldValue {
-  FieldValue(double& value);
+  template <class Number>
+  FieldValue(Number& value) requires std::is_arithmetic_v<Number>
+      : get([&value] { return double(value); }), set([&value](double next) {
+        value = Number(std::is_integral_v<Number> ? std::round(next) : next);
+        return true;
+      }) {}
   FieldValue(std::function<double()> getter, std::function<bool(double)> setter)
       : get(std::move(getter)), set(std::move(setter)) {}
 
@@ -37,6 +43,7 @@ struct FieldRange {
   int decimals = 3;                        // 0: whole numbers
   double least = -kAny, most = kAny;       // a typed value beyond these is refused
   bool reverts = false;                    // the box then shows the old value again; else the refused text stays
+  bool clamps = false;                     // a typed value beyond min or max becomes that one
 };
 
 class FieldsDialog : public CZR_Dialog {
@@ -54,11 +61,14 @@ class FieldsDialog : public CZR_Dialog {
   void AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen = {});
   void AddList(Code code, ListItem item, std::function<std::vector<CZR_String>()> items,  // which may change
                std::function<void()> chosen = {});
-  void AddCheck(Code code, bool& isOn, std::function<void()> clicked = {});
+  void AddCheck(Code code, FieldValue isOn, std::function<void()> clicked = {});  // 0: it is not ticked
   void AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked = {});  // as it is by then
+  void AddButtons(std::initializer_list<Code> codes, const ListItem& item);  // sticky ones, in the items' order
   void AddColor(Code code, CZR_Color& color);
+  void AddText(Code code, std::function<CZR_String()> text);    // a label that says what follows from the values
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // for a field that was added before
   void ShowWhen(Code code, std::function<bool()> isShown);      // for a field that was added before, or a label
+  void ShowWhen(std::initializer_list<Code> codes, const std::function<bool()>& isShown);
 
   bool OnCommand(Code command) override;
 

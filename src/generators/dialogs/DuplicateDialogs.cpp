@@ -87,8 +87,8 @@ class CZR_VyrnDuplicateDialog : public DuplicatesDialog {
 
  private:
   void InitControls() override {
-    AddNumber("eCol"_code, ZR_WholeField(m_grid.columns), kCount);
-    AddNumber("eRow"_code, ZR_WholeField(m_grid.rows), kCount);
+    AddNumber("eCol"_code, m_grid.columns, kCount);
+    AddNumber("eRow"_code, m_grid.rows, kCount);
     AddCommonFields(m_grid.spacing);
   }
   std::vector<CZR_Matrix> GetPlaces() const override { return ZR_GetPlaces(m_box, m_grid); }

@@ -4,10 +4,6 @@
 #include "core/MessageBox.h"
 #include "ui/FieldsDialog.h"
 
-inline FieldValue ZR_WholeField(std::int64_t& value) {
-  return {[&value] { return double(value); }, [&value](double next) { return value = std::int64_t(next), true; }};
-}
-
 // A value that `fit` corrects before it is stored.
 template <class Value, class Fit>
 FieldValue ZR_FittedField(Value& value, Fit fit) {

@@ -44,7 +44,7 @@ class CZR_VyrnLineFillDialog : public EffectDialog {
     AddLength("eSpc"_code, m_fill.spacing, ZR_LengthRange(GetUnit(), Arrows{0.001, 99, 0.1}, 0.001));
     AddNumber("eAng"_code, ZR_FittedField(m_fill.angle, [](double typed) { return std::fmod(typed, 360); }),
               {.min = 0, .max = 360, .step = 15, .decimals = 0, .most = kWidestAngle});
-    AddNumber("eHat"_code, ZR_WholeField(m_fill.passes), {.min = 0, .max = 10, .decimals = 0, .least = 0, .most = 179});
+    AddNumber("eHat"_code, m_fill.passes, {.min = 0, .max = 10, .decimals = 0, .least = 0, .most = 179});
     AddCheck("cAlt"_code, m_fill.alternate);
     AddCheck("cKep"_code, m_fill.keepOutline);
     AddPreviewControls("cPrv"_code, "bPrv"_code);

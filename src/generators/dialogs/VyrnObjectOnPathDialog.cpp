@@ -32,7 +32,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     AddLength("eSpc"_code, m_params.spacing, range);
     AddLength("eOff"_code, m_params.offset, range);
     AddList("mRpt"_code, m_params.repeat, {Text::kByCount, Text::kAsManyAsFit});
-    AddNumber("eRpt"_code, ZR_WholeField(m_params.count), {.min = 0, .decimals = 0, .least = 0, .most = 1e9});
+    AddNumber("eRpt"_code, m_params.count, {.min = 0, .decimals = 0, .least = 0, .most = 1e9});
     ShowWhen("eRpt"_code, [this] { return m_params.repeat == m_params.ByCount; });
     AddList("mAln"_code, m_params.alignment, {Text::kBelow, Text::kCentered, Text::kAbove});
     AddList("mCrp"_code, m_params.crop, {Text::kNone, Text::kKeepInside, Text::kKeepOutside});

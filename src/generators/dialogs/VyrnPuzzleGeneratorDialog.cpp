@@ -32,8 +32,8 @@ class CZR_VyrnPuzzleGeneratorDialog : public PlacingDialog {
     AddLength("ePzw"_code, m_settings.m_dWidth, side);
     AddLength("ePzh"_code, m_settings.m_dHeight, side);
     AddLength("ePzr"_code, m_settings.m_dCornerRadius, ZR_LengthRange(GetUnit(), {0, 10, 0.5}, 0, 2));
-    AddNumber("eCol"_code, ZR_WholeField(m_settings.m_nColumns), kPieces);
-    AddNumber("eRow"_code, ZR_WholeField(m_settings.m_nRows), kPieces);
+    AddNumber("eCol"_code, m_settings.m_nColumns, kPieces);
+    AddNumber("eRow"_code, m_settings.m_nRows, kPieces);
     AddNumber("eVar"_code, m_settings.variance, {.min = 0, .step = 0.5, .decimals = 1, .least = 0});
   }
   void UpdateControlsFromData() override {

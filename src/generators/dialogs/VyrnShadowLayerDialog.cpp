@@ -40,8 +40,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
             [this] { m_settings.join = kListedJoins[m_listedJoin]; });
     AddNumber("eMit"_code, m_settings.miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
     for (const Code code : {"sMit"_code, "eMit"_code}) ShowWhen(code, [this] { return m_listedJoin == 0; });
-    AddNumber("eCnt"_code, ZR_WholeField(m_settings.count),
-              {.min = 1, .max = 10, .decimals = 0, .least = 1, .most = 100});
+    AddNumber("eCnt"_code, m_settings.count, {.min = 1, .max = 10, .decimals = 0, .least = 1, .most = 100});
     AddNumber("eGap"_code,
               ZR_FittedField(m_settings.variance, [](double typed) { return std::clamp(typed, 0.1, 3.0); }),
               {.min = 0.1, .max = 3, .step = 0.1, .decimals = 1});
