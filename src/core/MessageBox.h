@@ -28,3 +28,16 @@ void ZR_MessageBoxById(TextId text, const Args&... args) {
                  .text = ZR_FormatText(CZR_String(text), args...)}
       .Show();
 }
+
+// What is good to know, and no error.
+template <class... Args>
+void ZR_Inform(TextId title, TextId text, const Args&... args) {
+  CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(title), ZR_FormatText(CZR_String(text), args...)}.Show();
+}
+
+// Before something is lost. True: the user has said yes.
+template <class... Args>
+bool ZR_Ask(TextId title, TextId question, const Args&... args) {
+  const CZR_String text = ZR_FormatText(CZR_String(question), args...);
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() == "ok  "_code;
+}
