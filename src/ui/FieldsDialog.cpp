@@ -147,7 +147,8 @@ void FieldsDialog::AddText(Code code, std::function<CZR_String()> text) {
 }
 
 void FieldsDialog::EnableWhen(Code code, std::function<bool()> isEnabled) {
-  if (Field* const field = Find(code)) field->isEnabled = std::move(isEnabled);
+  if (!Find(code)) Add<CZR_Control>(code);
+  Find(code)->isEnabled = std::move(isEnabled);
 }
 
 void FieldsDialog::ShowWhen(Code code, std::function<bool()> isShown) {

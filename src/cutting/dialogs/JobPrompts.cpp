@@ -20,34 +20,31 @@ JobPrompt::JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size
       m_material(cutter, {.readOnly = m_job.isMaterialJob, .toolLocked = true}) {}
 
 void JobPrompt::InitControls() {
-  AttachControls({{"sJbt"_code, &m_title},
-                  {"sJob"_code, &m_number},
-                  {"uCol"_code, &m_thumbnail},
-                  {"sPCl"_code, &m_penLabel},
-                  {"uPCl"_code, &m_penColor},
-                  {"sPCn"_code, &m_penName},
-                  {"mJTl"_code, &m_slots}});
-  m_title.SetText(CZR_String(Text::kJobTitle) + " " + std::string(ZR_Trim(m_job.name)));
-  m_title.Show(!m_job.name.empty());
-  m_number.SetText(ZR_FormatText(CZR_String(Text::kJobNumber), m_index + 1, m_jobs.GetJobs().size()));
+  AttachControls({{"uCol"_code, &m_thumbnail}, {"uPCl"_code, &m_penColor}});
   m_thumbnail.Show(m_job.isColorJob);
   m_thumbnail.SetObjects({m_job.objects.begin(), m_job.objects.end()}, PreviewLook::kWithEffects);
-  ShowPen();
-  m_slots.Show(m_job.hasTwoTools);
-  m_slots.SetItems(m_cutter.GetSettings().ListToolSlots());
+  AddText("sJbt"_code, [this] { return CZR_String(Text::kJobTitle) + " " + std::string(ZR_Trim(m_job.name)); });
+  ShowWhen("sJbt"_code, [this] { return !m_job.name.empty(); });
+  AddText("sJob"_code,
+          [this] { return ZR_FormatText(CZR_String(Text::kJobNumber), m_index + 1, m_jobs.GetJobs().size()); });
+  AddList(
+      "mJTl"_code, m_slot, [this] { return m_cutter.GetSettings().ListToolSlots(); },
+      [this] { m_material.SetToolData(m_tools[m_slot == 1]); });
+  ShowWhen("mJTl"_code, [this] { return m_job.hasTwoTools; });
+  AddPen();
   m_material.Create(*this, "vMat"_code);
   m_material.SetToolData(m_tools[0]);
-  m_material.EnableSliders(m_cutter.GetSettings().useSoftwareSpeed);
 }
 
-void JobPrompt::ShowPen() {
-  const PenPtr& pen = m_job.pen;
-  for (CZR_Control* const control : {&m_penLabel, static_cast<CZR_Control*>(&m_penColor), &m_penName}) {
-    control->Show(pen != nullptr);
-  }
-  if (!pen) return;
-  m_penColor.SetSolidColor(pen->color);
-  m_penName.SetText(pen->setName.empty() ? pen->name : CZR_String(pen->name + " / " + pen->setName));
+void JobPrompt::AddPen() {
+  const CZR_VyrnPen* const pen = m_job.pen.get();
+  AddText("sPCn"_code, [pen] {
+    const CZR_String set = pen ? pen->setName : "";
+    return CZR_String(pen ? pen->name : "") + (set.empty() ? "" : " / " + set);
+  });
+  ShowWhen({"sPCl"_code, "sPCn"_code}, [pen] { return pen != nullptr; });
+  m_penColor.Show(pen != nullptr);
+  if (pen) m_penColor.SetSolidColor(pen->color);
 }
 
 bool JobPrompt::UpdateDataFromControls() {
@@ -56,9 +53,7 @@ bool JobPrompt::UpdateDataFromControls() {
 }
 
 bool JobPrompt::OnCommand(Code command) {
-  if (command == m_slots.GetCode()) return m_material.SetToolData(m_tools[m_slots.GetCurSel() == 1]), true;
-  if (command == "bSkp"_code) return EndDialog(command), true;
-  return CZR_Dialog::OnCommand(command);
+  return command == "bSkp"_code ? (EndDialog(command), true) : FieldsDialog::OnCommand(command);
 }
 
 CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
@@ -83,11 +78,11 @@ CZR_String CZR_VyrnCutColorJobDialog4::SayWhatToPutIn() const {
 
 void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
-  AttachControls({{"uPrv"_code, &m_preview}, {"bCut"_code, &m_cut}, {"bLod"_code, &m_mat}, {"sPut"_code, &m_putIn}});
-  m_mat.Show(bool(m_moveMat));
-  m_putIn.SetText(SayWhatToPutIn());
-  m_putIn.Show(m_job.waitsForUser);
-  if (m_job.draws) m_cut.SetText(CZR_String(Text::kDraw));
+  AttachControls({{"uPrv"_code, &m_preview}});
+  if (m_job.draws) AddText("bCut"_code, [] { return CZR_String(Text::kDraw); });
+  AddText("sPut"_code, [this] { return SayWhatToPutIn(); });
+  ShowWhen("sPut"_code, [this] { return m_job.waitsForUser; });
+  ShowWhen("bLod"_code, [this] { return bool(m_moveMat); });
   m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
                      .copies = &m_jobs.copies,
                      .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),

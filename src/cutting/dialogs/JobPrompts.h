@@ -7,11 +7,10 @@
 #include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "cutting/jobs/VyrnCutJobList.h"
-#include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlImage.h"
 
 // It names the job and its pen, and edits copies of its tools: the job gets them when the user goes on.
-class JobPrompt : public CZR_Dialog {
+class JobPrompt : public FieldsDialog {
  public:
   bool OnCommand(Code command) override;
 
@@ -25,13 +24,12 @@ class JobPrompt : public CZR_Dialog {
   CZR_VyrnCutJob& m_job;
 
  private:
-  void ShowPen();
+  void AddPen();
 
   const std::size_t m_index;
   decltype(CZR_VyrnCutJob::tools) m_tools;
   MaterialControls m_material;
-  CZR_Control m_title, m_number, m_penLabel, m_penName;
-  CZR_ControlDropList m_slots;
+  int m_slot = 0;  // whose tool is shown, of two
   CZR_ControlImage m_penColor;
   CZR_VyrnControlObjectPreview m_thumbnail;
 };
@@ -52,7 +50,6 @@ class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
 
   std::function<void()> m_moveMat;
   CZR_VyrnControlCutPreview m_preview;
-  CZR_Control m_cut, m_mat, m_putIn;
 };
 
 // Asks for the job's pen, or, where it has none, for the blade. It ends with "ok  ", "not!" or, for a pen, "bSkp";

@@ -65,7 +65,7 @@ void MarkWizard::InitControls() {
                   {"mCam"_code, &m_cameras},
                   {"sCam"_code, &m_cameraLabel}});
   m_material.Create(*this, "uMat"_code);
-  AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { UpdateControlsFromData(); });
+  AddCheck("cFSp"_code, m_settings.useSoftwareSpeed, [this] { m_material.Reload(); });
   ShowWhen("cFSp"_code, [this] { return HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox); });
   m_outlook.m_OnPick.Add([this](std::size_t part) {
     if (part >= m_parts.size()) return;
@@ -153,12 +153,6 @@ void MarkWizard::Print() {
   m_session.TakeSheet();
   ShowJobs();
   UpdateControlsFromData();
-}
-
-void MarkWizard::UpdateControlsFromData() {
-  ControllerDialog::UpdateControlsFromData();
-  m_material.EnableSliders(m_settings.useSoftwareSpeed ||
-                           !HasAny(m_settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox));
 }
 
 bool MarkWizard::UpdateDataFromControls() {

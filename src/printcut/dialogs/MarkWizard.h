@@ -25,7 +25,6 @@ class MarkWizard : public ControllerDialog {
 
   virtual void OnPrevious() = 0;  // OnOk is Next
   void InitControls() override;
-  void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;  // and builds the jobs; false: the user has been told why not
   void OnCancel() override;
   virtual void Leave(Code code);  // without a cut

@@ -98,13 +98,7 @@ void MaterialControls::InitControls() {
       {"sSpc"_code, "mSpd"_code, &Tool::speed, Speed, 1, Speeds, {}, F2::SpeedList},
       {"sSpu"_code, "mSpu"_code, &Tool::moveSpeed, MoveSpeed, 1, Speeds, {}, F2::SecondSpeedList},
   };
-  AttachControls({{"bAdd"_code, &m_addMaterial},
-                  {"bRem"_code, &m_removeMaterial},
-                  {"bAdH"_code, &m_addBlade},
-                  {"bRmH"_code, &m_removeBlade},
-                  {"sSet"_code, &m_effortNote},
-                  {"sTwo"_code, &m_twoMaterials},
-                  {"bTwo"_code, &m_takeOther}});
+  AddNotes();
   m_sliders.clear();
   m_lists.clear();
   for (const SliderRow& row : kSliders) {
@@ -114,12 +108,22 @@ void MaterialControls::InitControls() {
   }
   AddToolChoices();
   AddPresetLists();
+  AddPresetButtons();
   for (const ListRow& row : kLists) AddValueList(row);
   AddBladeLength(BladeLength::Offset, "sBof"_code, "eBof"_code, "mBof"_code, 5);
   const bool isEcraft = m_cutter.GetTraits().extras == ExtraValues::Ecraft;
   AddBladeLength(BladeLength::Overcut, "sOvr"_code, "eOvr"_code, "mOvr"_code, isEcraft ? 100 : 5);
-  for (CZR_ControlButton* const button : {&m_addMaterial, &m_addBlade}) button->SetImage("add.svg");
-  for (CZR_ControlButton* const button : {&m_removeMaterial, &m_removeBlade}) button->SetImage("layer_trash.svg");
+}
+
+void MaterialControls::AddNotes() {
+  AddText("sSet"_code, [this] {
+    const bool choosesTool = m_cutter.GetSupport() == Support::PlainHpgl && GetSettings().GetToolCount() > 1;
+    return CZR_String(choosesTool ? Text::kSetAllOnCutter : Text::kSetOnCutter);
+  });
+  ShowWhen("sSet"_code,
+           [this] { return Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure); });
+  AddText("sTwo"_code, [this] { return CompareMaterials(); });
+  ShowWhen({"sTwo"_code, "bTwo"_code}, [this] { return !CompareMaterials().empty(); });
 }
 
 // Its slot, what it does, and to which lines.
@@ -146,10 +150,8 @@ void MaterialControls::AddToolChoices() {
 
   const bool isFree = !m_options.readOnly && !m_options.toolLocked;
   for (const Code code : {"mTol"_code, "mClt"_code, "mAut"_code}) EnableWhen(code, [isFree] { return isFree; });
-  for (const Code code : {"sTol"_code, "mTol"_code})
-    ShowWhen(code, [this] { return GetSettings().GetToolCount() > 1; });
-  for (const Code code : {"sAut"_code, "mAut"_code})
-    ShowWhen(code, [this] { return Has(ModelFlags::BladeList) && !DoesBoth(); });
+  ShowWhen({"sTol"_code, "mTol"_code}, [this] { return GetSettings().GetToolCount() > 1; });
+  ShowWhen({"sAut"_code, "mAut"_code}, [this] { return Has(ModelFlags::BladeList) && !DoesBoth(); });
   ShowWhen("cPpx"_code, [this, isFree] {
     return isFree && Has(ModelFlags::BladeList) && (GetToolData().Draws() || (DoesBoth() && HasLinesToDraw()));
   });
@@ -176,9 +178,22 @@ void MaterialControls::AddPresetLists() {
           {findBlade, [this](int item) { SelectBlade(*GetSettings().GetBladePresets().List().at(std::size_t(item))); }},
           [this] { return GetSettings().ListBlades(); });
   for (const Code code : {"mMat"_code, "mHol"_code}) EnableWhen(code, [this] { return !m_options.readOnly; });
-  for (const Code code : {"sMat"_code, "mMat"_code}) ShowWhen(code, [this] { return Has(ModelFlags::SpeedAndForce); });
-  for (const Code code : {"sHol"_code, "mHol"_code}) ShowWhen(code, [this] { return Has(ModelFlags::BladeList); });
+  ShowWhen({"sMat"_code, "mMat"_code}, [this] { return Has(ModelFlags::SpeedAndForce); });
+  ShowWhen({"sHol"_code, "mHol"_code}, [this] { return Has(ModelFlags::BladeList); });
   ShowWhen("sDep"_code, [this] { return Has(ModelFlags::BladeList) && GetToolData().isAutomaticBlade; });
+}
+
+// Buttons that do nothing now keep their places: a second click must not meet another one.
+void MaterialControls::AddPresetButtons() {
+  ShowWhen({"bAdd"_code, "bRem"_code}, [this] { return !m_options.readOnly && Has(ModelFlags::SpeedAndForce); });
+  ShowWhen({"bAdH"_code, "bRmH"_code}, [this] { return !m_options.readOnly && Has(ModelFlags::BladeList); });
+  EnableWhen("bRem"_code, [this] {
+    const Preset& its = GetSettings().GetMaterialPreset(GetToolData());
+    return !its.locked && !its.custom;
+  });
+  EnableWhen("bAdH"_code,
+             [this] { return !GetToolData().Draws() && Edit().MakeBladePreset().defined != BladeValues::None; });
+  EnableWhen("bRmH"_code, [this] { return !GetSettings().GetBladePreset(GetToolData()).locked; });
 }
 
 void MaterialControls::AddValueList(const ListRow& row) {
@@ -227,21 +242,11 @@ void MaterialControls::SetToolData(Tool& tool) {
   Reload();
 }
 
-void MaterialControls::EnableSliders(bool enabled) {
-  m_areSlidersEnabled = enabled;
-  for (Slider& its : m_sliders) ShowSlider(its);
-}
-
 const ValueScale& MaterialControls::GetScale(const SliderRow& row) const {
   return row.IsSpeed() ? m_cutter.GetTraits().speed : m_cutter.GetTraits().pressure;
 }
 
 void MaterialControls::UpdateControlsFromData() {
-  const bool choosesTool = m_cutter.GetSupport() == Support::PlainHpgl && GetSettings().GetToolCount() > 1;
-  m_effortNote.SetText(CZR_String(choosesTool ? Text::kSetAllOnCutter : Text::kSetOnCutter));
-  m_effortNote.Show(Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure));
-  ShowMaterials();
-  ShowPresetButtons();
   for (Slider& its : m_sliders) ShowSlider(its);
   for (List& its : m_lists) {
     if (its.row.bit == PresetValues::StartDepth)
@@ -251,8 +256,8 @@ void MaterialControls::UpdateControlsFromData() {
   FieldsDialog::UpdateControlsFromData();
 }
 
-// A job has one or the other; a cutter that asks for pen and blade by itself always does both. "Draw, then cut" is taken
-// as a promise that the words are drawn: it is not said while no line is set to Draw.
+// A job has one or the other; a cutter that asks for pen and blade by itself always does both. "Draw, then cut" is
+// taken as a promise that the words are drawn: it is not said while no line is set to Draw.
 std::vector<TextId> MaterialControls::ListActions() const {
   if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};
   if (m_options.session && !HasLinesToDraw()) return {Text::kCut, Text::kDrawing};
@@ -285,12 +290,11 @@ bool MaterialControls::HasLinesToDraw() const {
          });
 }
 
-// What tells it from the others: its preset, if it has a name, and each value that is shown.
-CZR_String MaterialControls::Describe(const Tool& tool, const std::vector<const Tool*>& others) const {
+// What tells it from the other: its preset, if it has a name, and each value that is shown.
+CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const {
   CZR_String text = GetSettings().GetMaterialPreset(tool).custom ? CZR_String() : tool.materialPreset;
   const auto differs = [&](const auto& row) {
-    return IsOffered(row, m_cutter.GetTraits()) &&
-           std::ranges::any_of(others, [&](const Tool* other) { return other->*row.value != tool.*row.value; });
+    return IsOffered(row, m_cutter.GetTraits()) && other.*row.value != tool.*row.value;
   };
   const auto add = [&text](const CZR_Control& label, const CZR_String& value) {
     CZR_String name = ZR_Lower(label.GetText());
@@ -318,66 +322,39 @@ std::vector<long> MaterialControls::ListSlotsInUse() const {
   return {slots.begin(), slots.end()};
 }
 
-// The project's, and that of the last job, as far as they differ.
-std::vector<MaterialControls::Material> MaterialControls::ListMaterials() const {
-  const Settings* const project =
-      m_options.session && !m_other ? m_options.session->edit.GetProjectSettings() : nullptr;
-  if (!project) return {};
+const CZR_VyrnCutterSettings* MaterialControls::GetProjectSettings() const {
+  return m_options.session && !m_other ? m_options.session->edit.GetProjectSettings() : nullptr;
+}
+
+// The project's material and that of the cutter's last job, as far as they differ. Empty: they are the same.
+CZR_String MaterialControls::CompareMaterials() const {
+  const Settings* const project = GetProjectSettings();
   const Settings& last = m_cutter.GetKeptSettings();
-  std::vector<std::pair<TextId, const Settings*>> sources{{Text::kThisProject, project}};
-  if (last.hasCut) sources.emplace_back(Text::kLastCut, &last);
-
+  if (!project || !last.hasCut) return {};
   const std::vector<long> slots = ListSlotsInUse();
-  std::vector<CZR_String> texts(sources.size());
+  const auto add = [&](CZR_String& text, const CZR_String& its, long slot) {
+    const CZR_String name = GetSettings().ListToolSlots().at(std::size_t(slot));
+    text += text.empty() ? "" : "; ";
+    text += slots.size() > 1 ? CZR_String(ZR_FormatText(CZR_String(Text::kInTool), its, name)) : its;
+  };
+  CZR_String ofProject, ofLast;
   for (const long slot : slots) {
-    std::vector<const Tool*> tools;
-    for (const auto& source : sources) tools.push_back(&source.second->GetTool(slot));
-    std::vector<CZR_String> its;
-    for (const Tool* const tool : tools) its.push_back(Describe(*tool, tools));
-    if (std::ranges::count(its, its[0]) == std::ssize(its)) continue;
-    for (std::size_t i = 0; i < its.size(); ++i) {
-      if (slots.size() > 1)
-        its[i] = ZR_FormatText(CZR_String(Text::kInTool), its[i], GetSettings().ListToolSlots().at(std::size_t(slot)));
-      texts[i] += (texts[i].empty() ? "" : "; ") + its[i];
-    }
+    const Tool &first = project->GetTool(slot), &second = last.GetTool(slot);
+    const CZR_String one = Describe(first, second), other = Describe(second, first);
+    if (one == other) continue;
+    add(ofProject, one, slot);
+    add(ofLast, other, slot);
   }
-  std::vector<Material> materials;
-  for (std::size_t i = 0; i < sources.size(); ++i) {
-    if (std::ranges::count(materials, texts[i], &Material::values) > 0) continue;
-    Material& material = materials.emplace_back(sources[i].first, texts[i]);
-    for (const long slot : slots) material.tools.push_back(sources[i].second->GetTool(slot));
-  }
-  return materials;
-}
-
-void MaterialControls::ShowMaterials() {
-  const std::vector<Material> materials = ListMaterials();
-  CZR_String text;
-  for (const auto& [source, values, tools] : materials)
-    text += (text.empty() ? "" : " ") + ZR_FormatText(CZR_String(source), values);
-  const bool isShown = materials.size() > 1;
-  m_twoMaterials.SetText(isShown ? text : CZR_String());
-  m_twoMaterials.Show(isShown);
-  m_takeOther.Show(isShown);
-}
-
-// Buttons that do nothing now keep their places: a second click must not meet another one.
-void MaterialControls::ShowPresetButtons() {
-  const Tool& tool = GetToolData();
-  const Preset& material = GetSettings().GetMaterialPreset(tool);
-  for (CZR_ControlButton* const button : {&m_addMaterial, &m_removeMaterial})
-    button->Show(!m_options.readOnly && Has(ModelFlags::SpeedAndForce));
-  for (CZR_ControlButton* const button : {&m_addBlade, &m_removeBlade})
-    button->Show(!m_options.readOnly && Has(ModelFlags::BladeList));
-  m_removeMaterial.Enable(!material.locked && !material.custom);
-  m_addBlade.Enable(!tool.Draws() && Edit().MakeBladePreset().defined != BladeValues::None);
-  m_removeBlade.Enable(!GetSettings().GetBladePreset(tool).locked);
+  if (ofProject.empty()) return {};
+  return ZR_FormatText(CZR_String(Text::kThisProject), ofProject) + " " +
+         ZR_FormatText(CZR_String(Text::kLastCut), ofLast);
 }
 
 void MaterialControls::ShowSlider(Slider& its) {
   const SliderRow& row = its.row;
   const Tool& tool = GetToolData();
   const bool isShown = IsOffered(row, m_cutter.GetTraits());
+  const bool isSent = GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
   const SliderRange range = GetRange(row);
   const long position = IsSimple(row) ? GetScale(row).ToSimple(tool.*row.value) : tool.*row.value;
   its.slider.SetRange(range.least, range.most);
@@ -386,7 +363,7 @@ void MaterialControls::ShowSlider(Slider& its) {
   for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&its.label, &its.slider, &its.text, &its.stepper}) {
     control->Show(isShown && !(control == &its.stepper && m_options.readOnly));
-    control->Enable(m_areSlidersEnabled && !((control == &its.slider || control == &its.text) && m_options.readOnly));
+    control->Enable(isSent && !((control == &its.slider || control == &its.text) && m_options.readOnly));
   }
 }
 
@@ -481,20 +458,18 @@ void MaterialControls::SelectBlade(const CZR_VyrnBladePreset& blade) {
   Edit().SetBlade(blade);
 }
 
-// Each click gives the tools the next of the materials that are listed, and after the last one the first again.
+// The tools get the last job's material, and with the next click the project's again.
 void MaterialControls::TakeOtherMaterial() {
   Settings& settings = GetSettings();
-  const std::vector<Material> materials = ListMaterials();
-  const auto isChosen = [&](const Material& material) {
-    return std::ranges::all_of(material.tools, [&](const Tool& tool) {
-      return Settings::DescribeTool(settings.GetTool(tool.slot)) == Settings::DescribeTool(tool);
-    });
-  };
-  const auto chosen = std::ranges::find_if(materials, isChosen);
-  const std::size_t next = chosen == materials.end() ? 1 : std::size_t(chosen - materials.begin() + 1);
-  for (const Tool& tool : materials.at(next % materials.size()).tools) {
-    settings.SetToolKind(tool.slot, tool.holder);
-    settings.GetTool(tool.slot) = tool;
+  const Settings& last = m_cutter.GetKeptSettings();
+  const std::vector<long> slots = ListSlotsInUse();
+  const bool areLast = std::ranges::all_of(slots, [&](long slot) {
+    return Settings::DescribeTool(settings.GetTool(slot)) == Settings::DescribeTool(last.GetTool(slot));
+  });
+  for (const long slot : slots) {
+    const Tool& tool = (areLast ? *GetProjectSettings() : last).GetTool(slot);
+    settings.SetToolKind(slot, tool.holder);
+    settings.GetTool(slot) = tool;
     settings.KeepCustomValues(tool);
   }
 }
@@ -515,9 +490,7 @@ void MaterialControls::AddBladePreset() {
 void MaterialControls::RemovePreset(bool isBlade) {
   Tool& tool = GetToolData();
   CZR_String& name = isBlade ? tool.bladePreset : tool.materialPreset;
-  const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kDeletePreset),
-                                ZR_FormatText(CZR_String(Text::kAskDeletePreset), name)};
-  if (question.Show() != "ok  "_code) return;
+  if (!ZR_Ask(Text::kDeletePreset, Text::kAskDeletePreset, name)) return;
   if (!(isBlade ? GetSettings().DeleteBladePreset(CZR_String(name)) : GetSettings().DeleteMaterialPreset(name))) return;
   name = kCustomPresetNames[tool.holder];
   tool.isBladeBuiltIn = tool.isBladeBuiltIn || isBlade;

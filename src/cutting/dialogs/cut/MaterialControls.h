@@ -8,7 +8,6 @@
 #include "cutting/dialogs/presets/ToolValues.h"
 #include "cutting/models/VyrnCutter.h"
 #include "ui/FieldsDialog.h"
-#include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlEditBox.h"
 #include "ui/controls/ControlSlider.h"
 
@@ -28,7 +27,6 @@ class MaterialControls : public FieldsDialog {
   void SetToolData(Tool& tool);  // from now on that one is edited in place, and the settings' tools are left alone
   Tool& GetToolData() const { return m_other ? *m_other : GetSettings().GetTool(GetSettings().GetToolIndex()); }
   void Reload() { UpdateControlsFromData(); }  // the model, its presets or the tool were changed elsewhere
-  void EnableSliders(bool enabled);
 
   TZR_Event<MaterialControls&> m_OnChange;
 
@@ -49,12 +47,6 @@ class MaterialControls : public FieldsDialog {
     CZR_Control label{};
   };
 
-  struct Material {
-    TextId source;  // a sentence about its values
-    CZR_String values;
-    std::vector<Tool> tools{};  // that the drawing uses
-  };
-
   void InitControls() override;
   void UpdateControlsFromData() override;
   void OnValueChanged(Code) override;
@@ -67,8 +59,10 @@ class MaterialControls : public FieldsDialog {
   const ValueScale& GetScale(const SliderRow& row) const;
   bool IsSimple(const SliderRow& row) const { return GetSettings().useSimpleSpeed && !GetScale(row).simple.empty(); }
 
+  void AddNotes();
   void AddToolChoices();
   void AddPresetLists();
+  void AddPresetButtons();
   void AddValueList(const ListRow& row);
   void AddBladeLength(BladeLength which, Code label, Code box, Code list, double most);
   bool IsShown(const ListRow& row) const;
@@ -77,11 +71,10 @@ class MaterialControls : public FieldsDialog {
   bool AsksForBoth() const { return HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs); }
   bool DoesBoth() const;
   bool HasLinesToDraw() const;
-  void ShowMaterials();
-  CZR_String Describe(const Tool& tool, const std::vector<const Tool*>& others) const;
-  std::vector<long> ListSlotsInUse() const;     // by the drawing
-  std::vector<Material> ListMaterials() const;  // none: the project was not cut with this model
-  void ShowPresetButtons();
+  CZR_String Describe(const Tool& tool, const Tool& other) const;
+  std::vector<long> ListSlotsInUse() const;                  // by the drawing
+  const CZR_VyrnCutterSettings* GetProjectSettings() const;  // null: it was not cut with this model
+  CZR_String CompareMaterials() const;
   void ShowSlider(Slider& its);
   SliderRange GetRange(const SliderRow& row) const;
   CZR_String FormatPosition(const SliderRow& row, long position) const;
@@ -100,10 +93,7 @@ class MaterialControls : public FieldsDialog {
   CZR_VyrnCutter& m_cutter;
   const Options m_options;
   Tool* m_other = nullptr;
-  bool m_areSlidersEnabled = true;
 
-  CZR_Control m_effortNote, m_twoMaterials, m_takeOther;
-  CZR_ControlButton m_addMaterial, m_removeMaterial, m_addBlade, m_removeBlade;
   std::deque<Slider> m_sliders;
   std::deque<List> m_lists;
 };

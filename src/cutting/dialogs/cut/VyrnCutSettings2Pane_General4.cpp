@@ -41,18 +41,12 @@ std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) c
   return [this, flags] { return HasAny(GetSettings().GetTraits().flags2, flags); };
 }
 
-void CZR_VyrnCutSettings2Pane_General4::AddSwitch(Code code, std::function<bool&()> value,
-                                                  std::function<bool()> isShown) {
-  AddCheck(code, std::move(value));
-  ShowWhen(code, std::move(isShown));
-}
-
 // Without items it is hidden.
 void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code,
                                                   const std::function<std::vector<CZR_String>()>& items,
                                                   ListItem item) {
   AddList(code, std::move(item), items);
-  for (const Code each : {label, code}) ShowWhen(each, [items] { return !items().empty(); });
+  ShowWhen({label, code}, [items] { return !items().empty(); });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
@@ -66,6 +60,8 @@ void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   ShowWhen("bTct"_code, If(ModelFlags::TestButton));
   ShowWhen("bTlr"_code, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
   AddJobControls();
+  AddMirror();
+  AddAfterCut();
   AddEcraft();
   AddLanguage();
   m_port.Create(*this, "vPrt"_code);
@@ -86,28 +82,36 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
                GetSettings().cutMode = CutMode(item);
                GetSettings().isModeChosen = true;
              }});
-  const auto mirror = [&mirror = m_session.jobs.plan.mirror](bool CutMirror::*box) {
-    return [&mirror, box]() -> bool& { return mirror.*box; };
-  };
-  const auto setting = [this](bool CutterValues::*box) {
-    return [this, box]() -> bool& { return GetSettings().*box; };
-  };
-  AddSwitch(
-      "cSel"_code, [this]() -> bool& { return m_session.jobs.onlySelected; }, If(ModelFlags::CutSelectionBox));
-  // A project that is mirrored for one cutter is so for all.
-  const auto canMirror = [isMirrored = m_session.jobs.plan.mirror != CutMirror(),
-                          hasBoxes = If(ModelFlags::MirrorBoxes)] { return isMirrored || hasBoxes(); };
-  AddSwitch("cMrh"_code, mirror(&CutMirror::x), canMirror);
-  AddSwitch("cMrv"_code, mirror(&CutMirror::y), canMirror);
-  const std::int64_t page = m_session.document.GetCurrentPage()->GetNumber();
-  const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther({m_session.cutter.GetPlanKey(), page})
-                                ? m_session.jobs.plan.mirror
-                                : CutMirror();
-  ShowWhen("sMir"_code,
-           [&mirror = m_session.jobs.plan.mirror, ofOther] { return mirror != CutMirror() && mirror == ofOther; });
-  AddSwitch("cCar"_code, setting(&CutterValues::useMat), If(ModelFlags2::MatBox));
-  AddSwitch("cFSp"_code, setting(&CutterValues::useSoftwareSpeed), If(ModelFlags::SoftwareSpeedBox));
+  AddCheck("cSel"_code, m_session.jobs.onlySelected);
+  AddCheck("cCar"_code, [this]() -> bool& { return GetSettings().useMat; });
+  AddCheck("cFSp"_code, [this]() -> bool& { return GetSettings().useSoftwareSpeed; });
+  ShowWhen("cSel"_code, If(ModelFlags::CutSelectionBox));
+  ShowWhen("cCar"_code, If(ModelFlags2::MatBox));
+  ShowWhen("cFSp"_code, If(ModelFlags::SoftwareSpeedBox));
+  AddNumber("ePag"_code, m_session.jobs.pages, {.min = 1, .decimals = 0, .least = 1, .most = 10000});
+  ShowWhen({"sPag"_code, "ePag"_code}, If(ModelFlags2::PagesBox));
+}
 
+// A project that is mirrored for one cutter is so for all.
+void CZR_VyrnCutSettings2Pane_General4::AddMirror() {
+  CutMirror& mirror = m_session.jobs.plan.mirror;
+  const auto canMirror = [isMirrored = mirror != CutMirror(), hasBoxes = If(ModelFlags::MirrorBoxes)] {
+    return isMirrored || hasBoxes();
+  };
+  AddCheck("cMrh"_code, mirror.x);
+  AddCheck("cMrv"_code, mirror.y);
+  ShowWhen({"cMrh"_code, "cMrv"_code}, canMirror);
+  const PlanKey page{m_session.cutter.GetPlanKey(), m_session.document.GetCurrentPage()->GetNumber()};
+  const CutMirror ofOther = m_session.jobs.plan.IsMirroredForOther(page) ? mirror : CutMirror();
+  ShowWhen("sMir"_code, [&mirror, ofOther] { return mirror != CutMirror() && mirror == ofOther; });
+  ShowWhen("gJob"_code, [this, canMirror] {
+    using enum ModelFlags;
+    return canMirror() || If(CutModeList | CutSelectionBox | AfterCutList)() ||
+           If(ModelFlags2::MatBox | ModelFlags2::PagesBox)();
+  });
+}
+
+void CZR_VyrnCutSettings2Pane_General4::AddAfterCut() {
   // Every cutter knows the first three; the others are offered where the settings have them.
   const auto actions = [this] {
     const auto count = std::size_t(std::max(3, int(GetSettings().afterCut) + 1));
@@ -120,16 +124,6 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
             {.min = 0, .step = 0.1, .decimals = 2, .least = 0, .most = 1000});
   ShowWhen("eAft"_code,
            [this] { return If(ModelFlags::AfterCutList)() && GetSettings().afterCut >= AfterCut::Advance; });
-  AddNumber("ePag"_code,
-            {[this] { return double(m_session.jobs.pages); },
-             [this](double pages) { return m_session.jobs.pages = long(pages), true; }},
-            {.min = 1, .decimals = 0, .least = 1, .most = 10000});
-  for (const Code code : {"sPag"_code, "ePag"_code}) ShowWhen(code, If(ModelFlags2::PagesBox));
-  ShowWhen("gJob"_code, [this, canMirror] {
-    using enum ModelFlags;
-    return canMirror() || If(CutModeList | CutSelectionBox | AfterCutList)() ||
-           If(ModelFlags2::MatBox | ModelFlags2::PagesBox)();
-  });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
@@ -167,13 +161,8 @@ void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
 void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CZR_VyrnCutterSettings& settings = GetSettings();
   if (!If(ModelFlags::SoftwareSpeedBox)()) settings.useSoftwareSpeed = settings.GetTraits().defaults.useSoftwareSpeed;
-  m_material.EnableSliders(settings.useSoftwareSpeed);
-  CutPane::UpdateControlsFromData();
-}
-
-void CZR_VyrnCutSettings2Pane_General4::RefreshControls() {
   m_material.Reload();
-  UpdateControlsFromData();
+  CutPane::UpdateControlsFromData();
 }
 
 void CZR_VyrnCutSettings2Pane_General4::ShowWhatIsCut() {
@@ -192,7 +181,6 @@ void CZR_VyrnCutSettings2Pane_General4::SelectModel(int index) {
   m_session.cutter.SetModelIndex(std::size_t(index));
   m_session.edit.OnModelChosen();
   m_port.Reload();
-  m_material.Reload();
   m_OnModelChanged.Fire(*this);
 }
 

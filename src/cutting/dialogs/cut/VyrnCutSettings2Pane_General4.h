@@ -11,8 +11,9 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   // With the language and the step size, where the model has a choice, and not only in its settings.
   CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage);
 
-  void RefreshControls();  // the settings were changed elsewhere
-  void ShowWhatIsCut();    // of the colours, or of the layers, where that is not all
+  void UpdateControlsFromData() override;  // also after the settings were changed elsewhere
+  void RefreshControls() { UpdateControlsFromData(); }
+  void ShowWhatIsCut();                    // of the colours, or of the layers, where that is not all
   bool Accept() override;
   bool OnCommand(Code command) override;
 
@@ -24,15 +25,15 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
 
  private:
   void InitControls() override;
-  void UpdateControlsFromData() override;
   void OnValueChanged(Code) override;
 
   CZR_VyrnCutterSettings& GetSettings() const { return m_session.cutter.GetSettings(); }
   std::function<bool()> If(ModelFlags flags) const;
   std::function<bool()> If(ModelFlags2 flags) const;
-  void AddSwitch(Code code, std::function<bool&()> value, std::function<bool()> isShown);
   void AddChoice(Code label, Code code, const std::function<std::vector<CZR_String>()>& items, ListItem item);
   void AddJobControls();
+  void AddMirror();
+  void AddAfterCut();
   void AddEcraft();
   void AddLanguage();
   void SelectModel(int index);

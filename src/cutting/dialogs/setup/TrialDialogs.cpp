@@ -19,12 +19,16 @@ Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSetti
 Code CZR_VyrnCutterTestCutDialog::Run() {
   CZR_VyrnCutter& cutter = m_device.GetCutter();
   const Code end = RunOnTrial(*this, "CZRNS_VyrnCutterTestCutWindowController", cutter.GetSettings());
-  if (end == "ok  "_code) {
-    CZR_VyrnCutterSettings tried = cutter.GetSettings();
-    if (HasAny(cutter.GetTraits().flags, ModelFlags::SoftwareSpeedBox)) tried.useSoftwareSpeed = true;
-    cutter.ChangeForGood([&tried](CZR_VyrnCutterSettings& settings) { settings.TakeCutValues(tried); });
-  }
+  const CZR_VyrnCutterSettings tried = cutter.GetSettings();
+  if (end == "ok  "_code) cutter.ChangeForGood([&tried](auto& settings) { settings.TakeCutValues(tried); });
   return end;
+}
+
+// The speed and the force that are tried are sent, also where the job's are set on the cutter.
+void CZR_VyrnCutterTestCutDialog::InitControls() {
+  const CZR_VyrnCutter& cutter = m_device.GetCutter();
+  if (HasAny(cutter.GetTraits().flags, ModelFlags::SoftwareSpeedBox)) cutter.GetSettings().useSoftwareSpeed = true;
+  m_material.Create(*this, "vMat"_code);
 }
 
 bool CZR_VyrnCutterTestCutDialog::OnCommand(Code command) {

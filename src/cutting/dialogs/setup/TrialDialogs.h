@@ -12,7 +12,7 @@ class CZR_VyrnCutterTestCutDialog : public CZR_Dialog {
   bool OnCommand(Code command) override;
 
  private:
-  void InitControls() override { m_material.Create(*this, "vMat"_code); }
+  void InitControls() override;
 
   CZR_VyrnDevice& m_device;
   MaterialControls m_material;
