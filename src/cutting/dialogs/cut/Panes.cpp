@@ -40,62 +40,71 @@ void CutPane::UpdateControlsFromData() {
   FieldsDialog::UpdateControlsFromData();
 }
 
-void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
-  JobOptions& options = m_session.jobs.plan.jobs;
-  AttachControls({{"uLlv"_code, &m_list}, {"mLlv"_code, &m_jobs}, {"mLps"_code, &m_presets}, {"bLps"_code, &m_edit}});
-  AddCheck("cLps"_code, options.byMaterial);
-  m_arePensFirst = options.pensFirst;
-  AddList("mLlo"_code, m_arePensFirst, {Text::kInListOrder, Text::kPensFirst},
-          [&] { options.pensFirst = m_arePensFirst == 1; });
-  AddTickAll(m_list);
-  ShowWhen("mLlo"_code, [&] { return options.gathersCuts && m_session.cutter.GetTraits().gathersCuts; });
-  for (const Code code : {"mLlo"_code, "cCha"_code}) EnableWhen(code, [&] { return options.byMaterial; });
-  m_list.m_OnSelect.Add([this](RowList&) { ShowLayerPreset(); });
+void CutPane::ShowGroups() {
+  m_ticked->Refill();
+  UpdateControlsFromData();
 }
 
-void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() { ShowLayerPreset(); }
+void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
+  JobOptions& options = m_session.jobs.plan.jobs;
+  const auto gathers = [this] { return m_session.cutter.GetTraits().gathersCuts; };
+  AttachControls({{"uLlv"_code, &m_list}});
+  AddCheck("cLps"_code, options.byMaterial);
+  AddList("mLlv"_code,
+          {[&options, gathers] { return int(gathers() && options.gathersCuts); },
+           [&options](int item) { options.gathersCuts = item != 0; }},
+          [gathers] {
+            std::vector<CZR_String> texts{CZR_String(Text::kJobForEachLayer)};
+            if (gathers()) texts.emplace_back(Text::kLayersTogether);
+            return texts;
+          });
+  AddList("mLlo"_code, options.pensFirst, {Text::kInListOrder, Text::kPensFirst});
+  AddPresets();
+  AddTickAll(m_list);
+  ShowWhen("mLlo"_code, [&options, gathers] { return options.gathersCuts && gathers(); });
+  for (const Code code : {"mLlv"_code, "mLlo"_code, "cCha"_code})
+    EnableWhen(code, [&options] { return options.byMaterial; });
+  m_list.m_OnSelect.Add([this](RowList&) { UpdateControlsFromData(); });
+}
 
-void CZR_VyrnCutSettings2Pane_Layers::ShowLayerPreset() {
-  const JobOptions& options = m_session.jobs.plan.jobs;
-  const bool gathers = m_session.cutter.GetTraits().gathersCuts;
-  std::vector<CZR_String> texts{CZR_String(Text::kJobForEachLayer)};
-  if (gathers) texts.emplace_back(Text::kLayersTogether);
-  m_jobs.SetItems(texts);
-  m_jobs.SetCurSel(gathers && options.gathersCuts);
-  m_jobs.Enable(options.byMaterial);
-  m_list.Enable(options.byMaterial);
+// Of the selected layer.
+void CZR_VyrnCutSettings2Pane_Layers::AddPresets() {
+  const auto presets = [this] { return m_session.cutter.GetSettings().GetMaterialPresets().List(); };
+  const auto listNames = [presets] {
+    std::vector<CZR_String> names;
+    for (const CZR_VyrnCutMaterialPreset* const preset : presets()) names.push_back(preset->name);
+    return names;
+  };
+  const auto find = [this, listNames] {
+    const std::optional<std::size_t> row = m_list.GetSelectedRow();
+    const std::vector<CZR_String> names = listNames();
+    const auto its =
+        row ? std::ranges::find(names, m_session.jobs.materialGroups.groups[*row].preset.name) : names.end();
+    return its == names.end() ? -1 : int(its - names.begin());
+  };
+  const auto give = [this, presets](int item) { GivePreset(*presets().at(std::size_t(item))); };
+  AddList("mLps"_code, {find, give}, listNames);
+  for (const Code code : {"mLps"_code, "bLps"_code})
+    EnableWhen(code, [this] { return m_session.jobs.plan.jobs.byMaterial && m_list.GetSelectedRow(); });
+}
 
-  const std::optional<std::size_t> row = m_list.GetSelectedRow();
-  texts.clear();
-  for (const auto* const preset : m_session.cutter.GetSettings().GetMaterialPresets().List())
-    texts.push_back(preset->name);
-  const auto its = row ? std::ranges::find(texts, m_session.jobs.materialGroups.groups[*row].preset.name) : texts.end();
-  m_presets.SetItems(texts);
-  m_presets.SetCurSel(its == texts.end() ? -1 : int(its - texts.begin()));
-  m_presets.Enable(row && options.byMaterial);
-  m_edit.Enable(row && options.byMaterial);
+void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() {
+  m_list.Enable(m_session.jobs.plan.jobs.byMaterial);
   CutPane::UpdateControlsFromData();
 }
 
 bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
-  if (command == "mLlv"_code) {
-    m_session.jobs.plan.jobs.gathersCuts = m_jobs.GetCurSel() != 0;
-  } else if (command == "mLps"_code) {
-    GivePreset(*m_session.cutter.GetSettings().GetMaterialPresets().List().at(std::size_t(m_presets.GetCurSel())));
-  } else if (command == "bLps"_code) {
-    const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
-    const auto edited = CZR_VyrnEditMaterialPresetDialog(m_session.cutter, group.tool, group.preset).Run();
-    if (edited) GivePreset(*edited);
-    m_OnPresetsChanged.Fire(*this);
-  } else {
-    return CutPane::OnCommand(command);
-  }
+  if (command != "bLps"_code) return CutPane::OnCommand(command);
+  const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
+  const auto edited = CZR_VyrnEditMaterialPresetDialog(m_session.cutter, group.tool, group.preset).Run();
+  if (edited) GivePreset(*edited);
+  m_OnPresetsChanged.Fire(*this);
   OnValueChanged(command);
   return true;
 }
 
 void CZR_VyrnCutSettings2Pane_Layers::OnValueChanged(Code) {
-  ShowLayerPreset();
+  UpdateControlsFromData();
   m_OnChange.Fire(*this);
 }
 
@@ -108,26 +117,16 @@ void CZR_VyrnCutSettings2Pane_Layers::GivePreset(const CZR_VyrnCutMaterialPreset
 void CZR_VyrnCutSettings2Pane_CutByColor::InitControls() {
   CutPlan& plan = m_session.jobs.plan;
   AttachControls({{"uClv"_code, &m_list}});
-  m_isOneJob = !plan.jobs.byColor;
-  AddList("mCtC"_code, m_isOneJob, {Text::kJobForEachColor, Text::kOneJob}, [&] {
-    plan.jobs.byColor = !m_isOneJob;
-    m_OnChange.Fire(*this);
-  });
-  m_isByStroke = m_session.jobs.colorGroups.IsByStroke();
-  AddList("mCtU"_code, m_isByStroke, {Text::kFillColor, Text::kStrokeColor}, [&] {
-    plan.byStroke = m_isByStroke == 1;
+  AddList("mCtC"_code,
+          {[&plan] { return int(!plan.jobs.byColor); }, [&plan](int item) { plan.jobs.byColor = item == 0; }},
+          {Text::kJobForEachColor, Text::kOneJob}, [this] { m_OnChange.Fire(*this); });
+  AddList("mCtU"_code, plan.byStroke, {Text::kFillColor, Text::kStrokeColor}, [this, &plan] {
     plan.colors.clear();
     if (!m_session.jobs.colorGroups.SetByStroke(plan.byStroke)) return;
     m_list.Refill();
     m_OnChange.Fire(*this);
   });
   AddTickAll(m_list);
-}
-
-void CZR_VyrnCutSettings2Pane_CutByColor::ShowGroups() {
-  m_isOneJob = !m_session.jobs.plan.jobs.byColor;
-  m_list.Refill();
-  UpdateControlsFromData();
 }
 
 CZR_VyrnCutSettings2Pane_Tiles::CZR_VyrnCutSettings2Pane_Tiles(CutSession& session)
@@ -137,11 +136,11 @@ void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
   AttachControls({{"uTlv"_code, &m_list}, {"uTlp"_code, &m_preview}});
   const bool& isOn = m_session.jobs.plan.inTiles;
   AddCheck("cTil"_code, m_session.jobs.plan.inTiles, [&] {
-    if (m_session.Regroup([&] { return m_session.jobs.SetSplitsIntoTiles(isOn); })) m_OnRegroup.Fire(*this);
+    if (m_session.Regroup([&] { return m_session.jobs.SetSplitsIntoTiles(isOn); })) m_session.showJobs();
     ShowTiles();
   });
   AddTickAll(m_list);
-  for (const Code code : {"cCha"_code, "uTls"_code, "bEdt"_code}) ShowWhen(code, [&] { return isOn; });
+  ShowWhen({"cCha"_code, "uTls"_code, "bEdt"_code}, [&] { return isOn; });
   for (auto* const event : {&m_list.m_OnChange, &m_list.m_OnSelect})
     event->Add([this](RowList&) { m_preview.Redraw(); });
   ShowTiles();

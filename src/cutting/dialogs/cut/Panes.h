@@ -4,8 +4,6 @@
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/dialogs/cut/CutLists.h"
 #include "ui/FieldsDialog.h"
-#include "ui/controls/ControlButton.h"
-#include "ui/controls/ControlDropList.h"
 
 // Every choice is in the session's jobs or the cutter's settings at once.
 class CutPane : public FieldsDialog {
@@ -13,6 +11,7 @@ class CutPane : public FieldsDialog {
   explicit CutPane(CutSession& session);
   bool OnCommand(Code command) override { return command != "not!"_code && FieldsDialog::OnCommand(command); }
   virtual bool Accept() { return true; }  // before a cut; false: the user was told why not
+  void ShowGroups();                      // of a page that ticks them: they were prepared anew, or switched elsewhere
 
   TZR_Event<CutPane&> m_OnChange;  // of what is cut, or where
 
@@ -30,34 +29,28 @@ class CutPane : public FieldsDialog {
 class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
  public:
   using CutPane::CutPane;
-  void ShowGroups() { m_list.Refill(), ShowLayerPreset(); }  // they were prepared anew
-  void ShowLayerPreset();                                    // also after the model or its presets have changed
+  void UpdateControlsFromData() override;  // also after the model or its presets have changed
   bool OnCommand(Code command) override;
 
   TZR_Event<CutPane&> m_OnPresetsChanged;
 
  private:
   void InitControls() override;
-  void UpdateControlsFromData() override;
   void OnValueChanged(Code code) override;
+  void AddPresets();
   void GivePreset(const CZR_VyrnCutMaterialPreset& preset);
 
   CZR_VyrnControlCutLayers m_list{m_session.jobs.materialGroups, m_session.cutter};
-  CZR_ControlDropList m_jobs, m_presets;
-  CZR_ControlButton m_edit;
-  int m_arePensFirst = 0;  // an item of its list
 };
 
 class CZR_VyrnCutSettings2Pane_CutByColor : public CutPane {
  public:
   using CutPane::CutPane;
-  void ShowGroups();  // also after the jobs were switched elsewhere
 
  private:
   void InitControls() override;
 
   CZR_VyrnControlCutColors m_list{m_session.jobs.colorGroups};
-  int m_isOneJob = 0, m_isByStroke = 0;  // items of their lists
 };
 
 class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {
@@ -65,8 +58,6 @@ class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {
   explicit CZR_VyrnCutSettings2Pane_Tiles(CutSession& session);
   bool OnCommand(Code command) override;
   bool Accept() override;
-
-  TZR_Event<CutPane&> m_OnRegroup;  // the groups were prepared anew
 
  private:
   void InitControls() override;

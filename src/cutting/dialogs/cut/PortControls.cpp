@@ -3,6 +3,7 @@
 #include "cutting/devices/Devices.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/transports/Ports.h"
+#include "ui/FieldsDialog.h"
 #include "ui/windows/VyrnRenameDialog.h"
 
 namespace Text {
@@ -47,31 +48,22 @@ std::optional<CZR_String> AskForDeviceFile(const CZR_VyrnDevicePort& chosen) {
   return typed ? std::optional(CZR_String(ZR_Trim(*typed))) : std::nullopt;
 }
 
-class WhichPortDialog : public CZR_Dialog {
+class WhichPortDialog : public FieldsDialog {
  public:
   explicit WhichPortDialog(const std::vector<CZR_VyrnDevicePort>& ports) : m_ports(ports) {}
   std::optional<CZR_VyrnDevicePort> Ask() {
     if (DoModal("CZRNS_VyrnWhichPortWindowController") != "ok  "_code) return std::nullopt;
-    return m_ports.at(m_chosen);
+    return m_ports.at(std::size_t(m_chosen));
   }
 
  private:
   void InitControls() override {
-    AttachControls({{"mPrt"_code, &m_port}, {"ok  "_code, &m_ok}});
-    m_port.SetItems(ListLabels(m_ports));
-    m_port.SetCurSel(-1);  // Return, pressed unseen, starts no machine
-    m_ok.Enable(false);
-  }
-  bool OnCommand(Code command) override {
-    if (command != "mPrt"_code) return CZR_Dialog::OnCommand(command);
-    m_chosen = std::size_t(m_port.GetCurSel());
-    return m_ok.Enable(true), true;
+    AddList("mPrt"_code, m_chosen, [this] { return ListLabels(m_ports); });
+    EnableWhen("ok  "_code, [this] { return m_chosen >= 0; });
   }
 
   const std::vector<CZR_VyrnDevicePort>& m_ports;
-  std::size_t m_chosen = 0;
-  CZR_ControlDropList m_port;
-  CZR_ControlButton m_ok;
+  int m_chosen = -1;  // none: Return, pressed unseen, starts no machine
 };
 
 bool ConfirmTest(const CZR_VyrnCutter& cutter) {
@@ -98,7 +90,6 @@ void PortControls::InitControls() {
                   {"ePrt"_code, &m_address},
                   {"bRfh"_code, &m_reload},
                   {"bTst"_code, &m_test}});
-  m_reload.SetImage("reload.svg");
 }
 
 void PortControls::Reload() {

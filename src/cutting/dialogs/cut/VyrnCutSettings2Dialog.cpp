@@ -28,9 +28,6 @@ bool HasFewPages(const CZR_VyrnCutter& cutter) {
   return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetTraits().isSimplified;
 }
 
-constexpr std::pair<Code, bool CutPlan::*> kTicks[] = {
-    {"cSee"_code, &CutPlan::asSeen}, {"cPrn"_code, &CutPlan::isPrinted}, {"cEdg"_code, &CutPlan::outerIsSheet}};
-
 }  // namespace
 
 CZR_VyrnCutSettings2Dialog::CZR_VyrnCutSettings2Dialog(CutSession& session, Form form)
@@ -54,16 +51,29 @@ void CZR_VyrnCutSettings2Dialog::InitControls() {
                   {"uDir"_code, &m_pad},
                   {"bTgt"_code, &m_target},
                   {"sJob"_code, &m_outlook}});
-  for (const auto& [code, value] : kTicks) AttachControls({{code, &m_ticks[code]}});
-  for (const Code code : {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code, "bCut"_code, "bPct"_code, "bSav"_code,
-                          "bOrg"_code, "bCal"_code, "bLod"_code, "bUod"_code, "bLzr"_code}) {
-    AttachControls({{code, &m_buttons[code]}});
-  }
-  m_buttons["bZmi"_code].SetImage("tool_zoom.svg");
-  m_buttons["bZmo"_code].SetImage("tool_zoomout.svg");
-  m_buttons["bZms"_code].SetImage("footer_zoomselect.svg");
-  m_buttons["bZmf"_code].SetImage("zoomfit.svg");
-  m_target.SetImage("targetmode.svg");
+  CutPlan& plan = m_session.jobs.plan;
+  const auto take = [this] { ZR_TakeChoices(m_session); };
+  AddCheck("cSee"_code, plan.asSeen, take);
+  AddCheck("cPrn"_code, plan.isPrinted, take);
+  AddCheck("cEdg"_code, plan.outerIsSheet, take);
+  ShowWhen("cPrn"_code, [this, &plan] { return plan.isPrinted || !ZR_CanPrintAndCut(m_session.cutter); });
+  ShowWhen("cEdg"_code, [&plan] { return plan.isPrinted; });
+  AddButtons();
+}
+
+void CZR_VyrnCutSettings2Dialog::AddButtons() {
+  const CZR_VyrnCutter& cutter = m_session.cutter;
+  const auto has = [&cutter](ModelFlags flag) { return HasAny(cutter.GetTraits().flags, flag); };
+  const auto savesOnly = [&cutter] { return HasAny(cutter.GetTraits().flags2, ModelFlags2::NoDirectOutput); };
+  const auto isSecondEclips = [this] { return m_eclips && m_eclips->IsSecond(); };
+  ShowWhen("bCut"_code, [=] { return !savesOnly(); });
+  ShowWhen("bPct"_code, [&cutter] { return ZR_CanPrintAndCut(cutter); });
+  ShowWhen("bSav"_code, [=] { return savesOnly() || has(ModelFlags::SaveButton); });
+  ShowWhen("bOrg"_code, [=] { return has(ModelFlags::OriginButton); });
+  ShowWhen("bCal"_code, [&cutter] { return cutter.GetTraits().pad == PadKind::Silhouette; });
+  ShowWhen("bLod"_code, [this] { return m_eclips.has_value(); });
+  ShowWhen("bUod"_code, isSecondEclips);
+  ShowWhen("bLzr"_code, [=, this] { return isSecondEclips() || (m_eclips && m_form == Classic); });
 }
 
 void CZR_VyrnCutSettings2Dialog::SetupControls() {
@@ -74,14 +84,12 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
     if (m_eclips->GoTo(inches)) SetTargetMode(false);
   });
   m_outlook.m_OnPick.Add([this](std::size_t part) { PickPart(part); });
-  ShowButtons();
-  for (const auto& [code, value] : kTicks) m_ticks[code].SetCheck(m_session.jobs.plan.*value);
   OnToolChanged();
   if (!m_eclips) return;
   After({}, [this] {
     CutMode& mode = m_session.cutter.GetSettings().cutMode;
     if (!CanChangeCutMode(mode)) mode = CutMode::Wysiwyg;
-    m_general.RefreshControls();
+    m_general.UpdateControlsFromData();
   });
 }
 
@@ -110,42 +118,24 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
   });
   m_general.m_OnModelChanged.Add([this](CutPane&) {
     m_session.workspace.Changed(Change::Settings);
-    ShowButtons();
+    UpdateControlsFromData();
   });
   m_general.m_OnButton.Add([this](Code button) { OnCommand(button); });
   if (m_layers) {
     m_layers->m_OnChange.Add(refresh);
-    m_layers->m_OnPresetsChanged.Add([this](CutPane&) { m_general.RefreshControls(); });
-    m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->ShowLayerPreset(); });
+    m_layers->m_OnPresetsChanged.Add([this](CutPane&) { m_general.UpdateControlsFromData(); });
+    m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->UpdateControlsFromData(); });
   }
   if (m_colors) m_colors->m_OnChange.Add(refresh);
-  if (!m_copies) return;
-  m_copies->m_tiles.m_OnRegroup.Add([this](CutPane&) { ShowGroups(); });
-  m_copies->m_OnChange.Add(refresh);
+  if (m_copies) m_copies->m_OnChange.Add(refresh);
 }
 
-void CZR_VyrnCutSettings2Dialog::ShowButtons() {
-  const CZR_VyrnCutter& cutter = m_session.cutter;
-  const ModelTraits& traits = cutter.GetTraits();
-  const bool isSecondEclips = m_eclips && m_eclips->IsSecond(),
-             isMoved = m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg;
-  const std::pair<Code, bool> shown[] = {
-      {"bCut"_code, !HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
-      {"bPct"_code, ZR_CanPrintAndCut(cutter)},
-      {"bSav"_code, HasAny(traits.flags, ModelFlags::SaveButton) || HasAny(traits.flags2, ModelFlags2::NoDirectOutput)},
-      {"bOrg"_code, HasAny(traits.flags, ModelFlags::OriginButton)},
-      {"bCal"_code, traits.pad == PadKind::Silhouette},
-      {"bLod"_code, m_eclips.has_value()},
-      {"bUod"_code, isSecondEclips},
-      {"bLzr"_code, isSecondEclips || (m_eclips && m_form == Classic)},
-  };
-  for (const auto& [code, isShown] : shown) m_buttons[code].Show(isShown);
-  const bool isPrinted = m_session.jobs.plan.isPrinted;
-  m_ticks["cPrn"_code].Show(isPrinted || !ZR_CanPrintAndCut(cutter));
-  m_ticks["cEdg"_code].Show(isPrinted);
+void CZR_VyrnCutSettings2Dialog::UpdateControlsFromData() {
+  FieldsDialog::UpdateControlsFromData();
+  const bool isMoved = m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg;
   m_pad.SetDevice(m_session.GetDevice());
   m_pad.Show(isMoved);
-  m_target.Show(isMoved && isSecondEclips);
+  m_target.Show(isMoved && m_eclips->IsSecond());
   if (!isMoved) SetTargetMode(false);
 }
 
@@ -173,7 +163,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirror = m_session.jobs.plan.mirror,
                      .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
-  if (m_session.cutter.GetSettings().cutMode != before) m_general.RefreshControls();  // tiles lie elsewhere
+  if (m_session.cutter.GetSettings().cutMode != before) m_general.UpdateControlsFromData();  // tiles lie elsewhere
   m_general.ShowWhatIsCut();
 }
 
@@ -207,7 +197,7 @@ bool CZR_VyrnCutSettings2Dialog::CanChangeCutMode(CutMode mode) {
   if (!m_eclips) return true;
   m_pad.Stop();
   const bool isReached = m_eclips->SetMode(mode);
-  ShowButtons();
+  UpdateControlsFromData();
   return isReached;
 }
 
@@ -268,13 +258,6 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       if (UpdateDataFromControls())
         CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs).Run();
       break;
-    case "cSee"_code:
-    case "cPrn"_code:
-    case "cEdg"_code:
-      for (const auto& [code, value] : kTicks) m_session.jobs.plan.*value = m_ticks[code].GetCheck();
-      ZR_TakeChoices(m_session);
-      ShowButtons();
-      break;
     case "bTct"_code:
       OnTestCut();
       break;
@@ -286,7 +269,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       SetTargetMode(!m_preview.IsPickMode());
       break;
     default:
-      return false;
+      return FieldsDialog::OnCommand(command);
   }
   return true;
 }
@@ -317,8 +300,8 @@ void CZR_VyrnCutSettings2Dialog::ShowSettings() {
   ReleaseBladeMover();
   ZR_CutDialogs().at(CutDialog::Settings)(m_session);
   m_session.workspace.Changed(Change::Settings);
-  m_general.RefreshControls();
-  ShowButtons();
+  m_general.UpdateControlsFromData();
+  UpdateControlsFromData();
   RefreshPreview();
 }
 
@@ -341,7 +324,7 @@ void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
   m_pad.Stop();
   if (m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg && CanChangeCutMode(CutMode::Wysiwyg)) {
     m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;
-    m_general.RefreshControls();
+    m_general.UpdateControlsFromData();
   }
   CZR_VyrnDevice* const device = m_session.device.get();
   if (!device || !device->IsConnected()) return;

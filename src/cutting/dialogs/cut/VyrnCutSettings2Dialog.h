@@ -10,7 +10,7 @@
 
 // Where it ends with a cut, the session's jobs are built. What it changes lasts as long as the session, unless that
 // sends a job.
-class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
+class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
  public:
   enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job
 
@@ -24,12 +24,13 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
  private:
   void InitControls() override;
   void SetupControls() override;
+  void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
   void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
 
+  void AddButtons();
   void CreatePanes();
   void ListenToPanes();
-  void ShowButtons();
   bool BuildJobs();  // see CutSession
   void RefreshPreview();
   void PickPart(std::size_t part);
@@ -63,6 +64,4 @@ class CZR_VyrnCutSettings2Dialog : public CZR_Dialog {
   CZR_VyrnControlBladeMover m_pad;
   CZR_ControlButtonSticky m_target;
   CZR_ControlStaticParts m_outlook;
-  std::map<Code, CZR_ControlCheckBox> m_ticks;
-  std::map<Code, CZR_ControlButton> m_buttons;
 };

@@ -12,7 +12,6 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage);
 
   void UpdateControlsFromData() override;  // also after the settings were changed elsewhere
-  void RefreshControls() { UpdateControlsFromData(); }
   void ShowWhatIsCut();                    // of the colours, or of the layers, where that is not all
   bool Accept() override;
   bool OnCommand(Code command) override;
