@@ -1,10 +1,9 @@
 #include "cutting/dialogs/DeviceMessages.h"
 
-#include "core/MessageBox.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/Ports.h"
-#include "ui/Dialog.h"
+#include "ui/FieldsDialog.h"
 
 namespace Text {
 constexpr TextId kMatIsLoaded{1125};
@@ -15,9 +14,7 @@ constexpr TextId kCannotStart{3002};
 constexpr TextId kNotReady{3003};
 constexpr TextId kMarksNotFound{3009};
 constexpr TextId kCutterError{3083};
-constexpr TextId kNothingToCut{3093};
 constexpr TextId kCannotConnect{3204};
-constexpr TextId kNotFoundAtPort{16000};
 constexpr TextId kPortIsBusy{16001};
 constexpr TextId kJoinGroup{16002};
 constexpr TextId kAddUdevRule{16003};
@@ -57,44 +54,36 @@ constexpr std::pair<long, TextId> kMessages[] = {
     {DeviceError::FileOnly, Text::kTakesFilesOnly},
 };
 
+constexpr std::pair<PortProblem::Reason, TextId> kPortProblems[] = {
+    {PortProblem::Busy, Text::kPortIsBusy},       {PortProblem::NoPermission, Text::kForbidden},
+    {PortProblem::Broken, Text::kConnectionLost}, {PortProblem::NoSuchSpeed, Text::kNoSuchBaudRate},
+    {PortProblem::Refused, Text::kQueueRefuses},  {PortProblem::NoAdapter, Text::kNoAdapter},
+    {PortProblem::RadioOff, Text::kRadioIsOff},   {PortProblem::NoBrowser, Text::kNoAvahi},
+};
+
 void ReportPortProblem(const PortProblem& problem) {
-  switch (problem.reason) {
-    case PortProblem::NoPermission:
-      if (problem.usb != UsbId{})
-        return ZR_MessageBoxById(Text::kAddUdevRule, problem.port, ZR_MakeUdevRule(problem.usb));
-      if (problem.group.empty()) return ZR_MessageBoxById(Text::kForbidden, problem.port);
-      return ZR_MessageBoxById(Text::kJoinGroup, problem.port, problem.group);
-    case PortProblem::Busy:
-      return ZR_MessageBoxById(Text::kPortIsBusy, problem.port);
-    case PortProblem::Unwritable:
-      return ZR_TellNotWritten(CZR_Path(problem.port), problem.file);
-    case PortProblem::NoSuchSpeed:
-      return ZR_MessageBoxById(Text::kNoSuchBaudRate, problem.port);
-    case PortProblem::Broken:
-      return ZR_MessageBoxById(Text::kConnectionLost, problem.port);
-    case PortProblem::Refused:
-      return ZR_MessageBoxById(Text::kQueueRefuses, problem.port);
-    default:
-      return ZR_MessageBoxById(Text::kNotFoundAtPort, problem.port);
-  }
+  if (problem.reason == PortProblem::Unwritable) return ZR_TellNotWritten(CZR_Path(problem.port), problem.file);
+  if (problem.usb != UsbId{}) return ZR_MessageBoxById(Text::kAddUdevRule, problem.port, ZR_MakeUdevRule(problem.usb));
+  if (!problem.group.empty()) return ZR_MessageBoxById(Text::kJoinGroup, problem.port, problem.group);
+  const auto* const its =
+      std::ranges::find(kPortProblems, problem.reason, &std::pair<PortProblem::Reason, TextId>::first);
+  ZR_MessageBoxById(its->second, problem.port);
 }
 
 // What to check for that kind of connection, and where the cutter was looked for, if a port was chosen.
-class NotFoundDialog : public CZR_Dialog {
+class NotFoundDialog : public FieldsDialog {
  public:
   NotFoundDialog(TextId message, const CZR_String& port) : m_text(message), m_port(port) {}
 
  private:
   void InitControls() override {
-    AttachControls({{"sMsg"_code, &m_message}, {"sPrt"_code, &m_where}});
-    m_message.SetText(CZR_String(m_text));
-    m_where.SetText(ZR_FormatText(CZR_String(Text::kLookedAt), m_port));
-    m_where.Show(!m_port.empty());
+    AddText("sMsg"_code, [this] { return CZR_String(m_text); });
+    AddText("sPrt"_code, [this] { return CZR_String(ZR_FormatText(CZR_String(Text::kLookedAt), m_port)); });
+    ShowWhen("sPrt"_code, [this] { return !m_port.empty(); });
   }
 
   const TextId m_text;
   const CZR_String& m_port;
-  CZR_Control m_message, m_where;
 };
 
 void ShowNotFound(long error, const CZR_String& port) {
@@ -121,12 +110,6 @@ std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter) {
   }
 }
 
-void ZR_TellOfCutter(TextId text) { ZR_TellOfCutter(CZR_String(text)); }
-
-void ZR_TellOfCutter(const CZR_String& text) {
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kCutter), .text = text}.Show();
-}
-
 void ZR_TellNotKept(TextId what, const CZR_Path& file, const WriteResult& why) {
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
                  .title = CZR_String(Text::kCutter),
@@ -147,13 +130,8 @@ void ZR_ReportDeviceError(long error, const PortProblem& problem) {
   if (error == DeviceError::None) return;
   if (error == DeviceError::Cancelled) return ZR_TellOfCutter(Text::kJobCancelled);
   if (error == DeviceError::CancelledWithin) return ZR_TellOfCutter(Text::kCancelledWithin);
-  if (problem.reason == PortProblem::NoAdapter) return ZR_MessageBoxById(Text::kNoAdapter);
-  if (problem.reason == PortProblem::RadioOff) return ZR_MessageBoxById(Text::kRadioIsOff);
-  if (problem.reason == PortProblem::NoBrowser) return ZR_MessageBoxById(Text::kNoAvahi);
-  const bool saysMore = !problem.port.empty() && problem.reason > PortProblem::NotFound;
-  if ((error == DeviceError::NotFound || error == kEclipsNotFound) && !saysMore)
-    return ShowNotFound(error, problem.port);
-  if (!problem.port.empty()) return ReportPortProblem(problem);
+  if (problem.reason > PortProblem::NotFound) return ReportPortProblem(problem);
+  if (error == DeviceError::NotFound || error == kEclipsNotFound) return ShowNotFound(error, problem.port);
   const auto* const message = std::ranges::find(kMessages, error, &std::pair<long, TextId>::first);
   if (message == std::end(kMessages)) return ZR_MessageBoxById(Text::kCutterError, error);
   ZR_MessageBoxById(message->second);

@@ -1,13 +1,14 @@
 // What the user is told of a cutter.
 #pragma once
 
-#include "core/Code.h"
+#include "core/MessageBox.h"
 #include "cutting/transports/Transport.h"
 
 namespace Text {
 inline constexpr TextId kCutter{3005};  // the title of what is no error
 inline constexpr TextId kLoadMat{1126};
 inline constexpr TextId kCannotDrive{16011};
+inline constexpr TextId kNothingToCut{3093};
 }  // namespace Text
 
 class CZR_VyrnCutter;
@@ -15,8 +16,10 @@ class CZR_VyrnCutter;
 std::optional<TextId> ZR_GetSupportNote(const CZR_VyrnCutter& cutter);  // none: its model is driven in full
 
 void ZR_ReportDeviceError(long error, const PortProblem& problem = {});  // as the device has set them; 0: there is none
-void ZR_TellOfCutter(TextId text);
-void ZR_TellOfCutter(const CZR_String& text);
+template <class... Args>
+void ZR_TellOfCutter(TextId text, const Args&... args) {
+  ZR_Inform(Text::kCutter, text, args...);
+}
 // What the cutter keeps, and could not be written there.
 void ZR_TellNotKept(TextId what, const CZR_Path& file, const WriteResult& why);
 Code ZR_AskAboutMat();  // "ok  ": it is loaded; "No!!": load it; or "not!"

@@ -8,7 +8,7 @@
 #include "document/undo/EditScope.h"
 #include "geometry/Lines.h"
 #include "print/PageMarks.h"
-#include "ui/Dialog.h"
+#include "ui/FieldsDialog.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -32,29 +32,27 @@ CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
   return lines;
 }
 
-class MarksWarning : public CZR_Dialog {
+class MarksWarning : public FieldsDialog {
  public:
   MarksWarning(const CZR_String& problems, const CZR_String& way) : m_problems(problems), m_way(way) {}
   Code Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController"); }
 
  private:
   void InitControls() override {
-    AttachControls({{"sTxt"_code, &m_text}, {"xSet"_code, &m_settings}, {"bMov"_code, &m_move}});
-    m_text.SetText(m_problems);
-    const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-    m_settings.Show(cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
-                    HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks));
-    m_move.SetText(ZR_FormatText(CZR_String(Text::kMoveBy), m_way));
-    m_move.Show(!m_way.empty());
+    AddText("sTxt"_code, [this] { return m_problems; });
+    ShowWhen("xSet"_code, [] {
+      const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+      return cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
+             HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks);
+    });
+    AddText("bMov"_code, [this] { return ZR_FormatText(CZR_String(Text::kMoveBy), m_way); });
+    ShowWhen("bMov"_code, [this] { return !m_way.empty(); });
   }
   bool OnCommand(Code command) override {
-    if (command != "bMov"_code) return CZR_Dialog::OnCommand(command);
-    EndDialog(command);
-    return true;
+    return command == "bMov"_code ? (EndDialog(command), true) : FieldsDialog::OnCommand(command);
   }
 
   const CZR_String &m_problems, &m_way;  // how far the design must be moved; empty: that does not help
-  CZR_Control m_text, m_settings, m_move;
 };
 
 // All of the page, as its parts belong together.

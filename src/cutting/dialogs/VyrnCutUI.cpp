@@ -306,7 +306,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutte
     }
   }
   if (!hasSent) KeepUnsent(road, confirmed);  // all were passed over
-  if (saves) ZR_TellOfCutter(ZR_FormatText(CZR_String(Text::kPlotFileSaved), NameFiles(jobs)));
+  if (saves) ZR_TellOfCutter(Text::kPlotFileSaved, NameFiles(jobs));
   return Outcome::Sent;
 }
 
