@@ -15,7 +15,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kNothingSelected{16014}, kNothingTicked{31228}, kOnlyPictures{31229};
+constexpr TextId kNothingSelected{16014}, kNothingTicked{31228}, kOnlyPictures{31229}, kAllDrawn{31286}, kAllCut{31252};
 constexpr TextId kPicturesHaveNoLine{31230}, kCutAlongEdges{31231}, kCancel{10027};
 }  // namespace Text
 
@@ -42,23 +42,14 @@ void ZR_TakeChoices(CutSession& session) {
   if (isOther && session.showJobs) session.showJobs();
 }
 
-void ZR_SwitchFolds(CutSession& session) {
-  CutPlan& plan = session.jobs.plan;
-  ZR_SetPerforatesFolds(plan, !ZR_PerforatesFolds(plan));
+static void Switch(CutSession& session, bool (*isOn)(const CutPlan&), void (*set)(CutPlan&, bool)) {
+  set(session.jobs.plan, !isOn(session.jobs.plan));
   ZR_TakeChoices(session);
 }
 
-void ZR_SwitchStripes(CutSession& session) {
-  CutPlan& plan = session.jobs.plan;
-  ZR_SetCutsStripes(plan, !ZR_CutsStripes(plan));
-  ZR_TakeChoices(session);
-}
-
-void ZR_SwitchPrintedFolds(CutSession& session) {
-  CutPlan& plan = session.jobs.plan;
-  ZR_SetCutsPrintedFolds(plan, !ZR_CutsPrintedFolds(plan));
-  ZR_TakeChoices(session);
-}
+void ZR_SwitchFolds(CutSession& session) { Switch(session, ZR_PerforatesFolds, ZR_SetPerforatesFolds); }
+void ZR_SwitchStripes(CutSession& session) { Switch(session, ZR_CutsStripes, ZR_SetCutsStripes); }
+void ZR_SwitchPrintedFolds(CutSession& session) { Switch(session, ZR_CutsPrintedFolds, ZR_SetCutsPrintedFolds); }
 
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
@@ -98,21 +89,29 @@ bool ZR_HasOnlyPictures(const CZR_VyrnPage& page) {
   return pictures > 0 && others == 0;
 }
 
-void ZR_TellOfNothingToCut(const CutSession& session) {
+TextId ZR_SayWhyNothing(const CutSession& session) {
   const CZR_VyrnCutJobList& jobs = session.jobs;
+  const CZR_VyrnPage& page = *session.document.GetCurrentPage();
+  const auto isDrawn = [](const CZR_VyrnObject* each) { return each->GetCutDrawType().value == CutDrawType::Draw; };
+  const auto isLeftByPen = [&](const CZR_VyrnObject* each) {
+    const CZR_VyrnCutterSettings& settings = session.cutter.GetSettings();
+    const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.ToSlot(each->GetTool().value));
+    return !jobs.plan.jobs.byMaterial && tool.Draws() && !tool.takesAllLines && !isDrawn(each);
+  };
   const auto isLeftOut = [](const auto& group) { return !group.selected; };
-  if (jobs.TakesSelectionOnly(session.cutter) &&
-      session.document.GetCurrentPage()->GetSelection().CountObjects() == 0) {
-    ZR_MessageBoxById(Text::kNothingSelected);
-  } else if (std::ranges::any_of(jobs.colorGroups.groups, isLeftOut) ||
-             std::ranges::any_of(jobs.materialGroups.groups, isLeftOut)) {
-    ZR_MessageBoxById(Text::kNothingTicked);
-  } else if (ZR_HasOnlyPictures(*session.document.GetCurrentPage())) {
-    ZR_MessageBoxById(Text::kOnlyPictures);
-  } else {
-    ZR_ReportDeviceError(DeviceError::NothingToCut);
+  if (jobs.TakesSelectionOnly(session.cutter) && page.GetSelection().CountObjects() == 0) return Text::kNothingSelected;
+  const CutObjects ticked = jobs.colorGroups.CollectSelectedObjects();
+  if (!ticked.empty() && !session.cutter.GetBrand().IsLaser()) {  // which goes by its pens
+    if (std::ranges::all_of(ticked, isDrawn)) return Text::kAllDrawn;
+    if (std::ranges::all_of(ticked, isLeftByPen)) return Text::kAllCut;
   }
+  if (std::ranges::any_of(jobs.colorGroups.groups, isLeftOut) ||
+      std::ranges::any_of(jobs.materialGroups.groups, isLeftOut))
+    return Text::kNothingTicked;
+  return ZR_HasOnlyPictures(page) ? Text::kOnlyPictures : Text::kNothingToCut;
 }
+
+void ZR_TellOfNothingToCut(const CutSession& session) { ZR_MessageBoxById(ZR_SayWhyNothing(session)); }
 
 bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page) {
   const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONINFO,

@@ -19,9 +19,9 @@ void ZR_SwitchStripes(CutSession& session);       // thick lines: from their mid
 void ZR_SwitchFeedSide(CutSession& session);      // the mat goes in by its other side, and back
 void ZR_SwitchColorJobs(CutSession& session);     // from one job for all colours to one for each, and back
 
-bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);  // which are printed: whoever wants to cut them traces them first
+bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);   // which are printed: whoever wants to cut them traces them first
+TextId ZR_SayWhyNothing(const CutSession& session);  // is in its jobs
 void ZR_TellOfNothingToCut(const CutSession& session);
-bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);
 // They get lines along their edges, which are cut and not printed. False: the user wants none.
 bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page);
 

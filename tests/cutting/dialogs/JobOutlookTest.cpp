@@ -95,13 +95,13 @@ const Case kCases[] = {
        shop.settings.GetTool(0).drawsFirst = false;
        shop.Add({Square(1, 1, 2)}).SetCutDrawType(CutDrawType::Draw);
      },
-     "! nothing is cut: all lines are set to Draw"},
+     "! There is nothing to cut: all lines are set to Draw."},
     {"a card whose lines are all cut, for a pen", "silhouette_portrait",
      [](Shop& shop) {
        shop.settings.GetTool(0).holder = ToolKind::Draw;
        shop.Add({Square(1, 1, 2)});
      },
-     "! nothing is drawn: all lines are set to Cut (under Lines, choose “All lines”)"},
+     "! There is nothing to draw: all lines are set to Cut. Under Lines, choose “All lines”."},
     {"a box with folds for the second tool, one of them dashed", "silhouette_cameo3",
      [](Shop& shop) {
        shop.settings.GetTool(1).holder = ToolKind::Cut;
@@ -247,7 +247,7 @@ const Case kCases[] = {
      },
      "23.20 in across the cutter × 3 in along · turn the mat · 1 piece · not mirrored"},
     {"a photograph", "plottergeneric", [](Shop& shop) { shop.page.AddObject(std::make_unique<CZR_VyrnObjectImage>()); },
-     "! nothing is cut: pictures are only printed (to cut one, choose File › Trace Image)"},
+     "! There is nothing to cut: pictures are only printed. Draw a line to cut along, or use File › Trace Image."},
     {"a name at the top of a mat, for a cutter whose user wants it there", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});

@@ -25,13 +25,11 @@
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kOnlyPictures{31245};
 constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, kThickLines{31266}, kMirrored{31267},
     kNotMirrored{31268}, kJobsInTurn{31269}, kAcross{31270}, kCopiesOf{31271}, kCutOpen{31272}, kAlongMiddle{31273},
     kCutThrough{31274}, kByTool{31275}, kWithPreset{31276}, kInDashes{31277}, kStonesLeftOut{31278}, kDrawn{31279},
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
-    kAllDrawn{31286}, kNothingTicked{31287}, kNothingSelected{31288}, kNothing{31289}, kTurnMat{31297},
-    kTooLarge{31251}, kAllCut{31252}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
+    kTurnMat{31297}, kTooLarge{31251}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258};
 }  // namespace Text
@@ -120,7 +118,7 @@ class Teller {
 
   void Run() {
     const bool isLaser = m_session.cutter.GetBrand().IsLaser();
-    if (m_outlook.cut.empty()) return TellOfNothing();
+    if (m_outlook.cut.empty()) return void(Tell(ZR_SayWhyNothing(m_session)).spoilsJob = true);
     const Cuts cuts = Counter(m_jobs, m_session.cutter).Run();
     if (!isLaser) TellWhatSpoils(cuts);
     TellSize(isLaser);
@@ -153,7 +151,6 @@ class Teller {
     return ZR_SaySize(Glance(inches.x, m_unit), Glance(inches.y, m_unit), m_unit);
   }
 
-  void TellOfNothing();
   void TellWhatSpoils(const Cuts& cuts);
   void TellWhatIsLeftOut();
   bool TellThickLines(const Cuts& cuts);
@@ -176,28 +173,6 @@ class Teller {
   JobOutlook& m_outlook;
   CutObjects m_notTicked{};
 };
-
-void Teller::TellOfNothing() {
-  const auto isLeftOut = [](const auto& group) { return !group.selected; };
-  const auto isDrawn = [](const CZR_VyrnObject* each) { return each->GetCutDrawType().value == CutDrawType::Draw; };
-  const auto isLeftByPen = [&](const CZR_VyrnObject* each) {
-    const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-    const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.ToSlot(each->GetTool().value));
-    return !m_jobs.plan.jobs.byMaterial && tool.Draws() && !tool.takesAllLines && !isDrawn(each);
-  };
-  const CutObjects ticked = m_jobs.colorGroups.CollectSelectedObjects();
-  const bool isUnticked = std::ranges::any_of(m_jobs.colorGroups.groups, isLeftOut) ||
-                          std::ranges::any_of(m_jobs.materialGroups.groups, isLeftOut);
-  const bool isUnselected = m_jobs.TakesSelectionOnly(m_session.cutter) &&
-                            m_session.document.GetCurrentPage()->GetSelection().CountObjects() == 0;
-  Tell(isUnselected                                                  ? Text::kNothingSelected
-       : !ticked.empty() && std::ranges::all_of(ticked, isDrawn)     ? Text::kAllDrawn
-       : !ticked.empty() && std::ranges::all_of(ticked, isLeftByPen) ? Text::kAllCut
-       : isUnticked                                                  ? Text::kNothingTicked
-       : ZR_HasOnlyPictures(*m_session.document.GetCurrentPage())    ? Text::kOnlyPictures
-                                                                     : Text::kNothing)
-      .spoilsJob = true;
-}
 
 void Teller::TellWhatSpoils(const Cuts& cuts) {
   if (const std::optional<TooWide> wide = ZR_FindTooWide(m_session))
