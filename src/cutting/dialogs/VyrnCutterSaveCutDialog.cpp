@@ -9,7 +9,11 @@
 #include "core/text/Ascii.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/CutQuestions.h"
+#include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlEditBox.h"
+#include "ui/controls/ControlStaticText.h"
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
@@ -24,11 +28,24 @@ CZR_Path GetLastFolder() {
   return !last.IsEmpty() && ZR_AnswersAtOnce(last) && last.IsDirectory() ? last : CZR_Path().SetInDocuments("");
 }
 
-}  // namespace
+class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
+ public:
+  explicit CZR_VyrnCutterSaveCutDialog(CutSession& session) : m_session(session) {}
+  bool OnCommand(Code command) override;
 
-std::optional<CZR_VyrnCutterSaveCutDialog::Answer> CZR_VyrnCutterSaveCutDialog::Run() {
-  return DoModal("CZRNS_VyrnCutterSaveCutWindowController") == "ok  "_code ? m_answer : std::nullopt;
-}
+ private:
+  void InitControls() override;
+  void UpdateControlsFromData() override;
+  bool UpdateDataFromControls() override;
+  std::optional<CZR_Path> ReadFile();
+  bool MayReplace(const CZR_Path& file) const;
+
+  CutSession& m_session;
+  CZR_Path m_folder;
+  CZR_ControlStaticText m_location;
+  CZR_ControlEditBox m_name;
+  CZR_ControlCheckBox m_addsMarks;
+};
 
 void CZR_VyrnCutterSaveCutDialog::InitControls() {
   AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
@@ -52,16 +69,18 @@ bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
   return true;
 }
 
-std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::FindReplacedFile(const CZR_Path& file) const {
+// Asked once, also if several of the jobs' files are there.
+bool CZR_VyrnCutterSaveCutDialog::MayReplace(const CZR_Path& file) const {
   for (std::size_t i = 0; i < m_session.jobs.GetJobs().size(); ++i) {
     const CZR_Path its = m_session.jobs.GetJobFile(i, file);
-    if (its.FileExists()) return its;
+    if (!its.FileExists()) continue;
+    return ZR_Ask(Text::kProduct, Text::kAskReplace, its.GetFilename());
   }
-  return std::nullopt;
+  return true;
 }
 
 // The name may be a whole path, whose folder becomes the dialog's. None: the user has been told why.
-std::optional<CZR_String> CZR_VyrnCutterSaveCutDialog::ReadName() {
+std::optional<CZR_Path> CZR_VyrnCutterSaveCutDialog::ReadFile() {
   CZR_String name = m_name.GetText();
   if (const char* const home = std::getenv("HOME"); home && name.starts_with("~/")) name = home + name.substr(1);
   if (name.starts_with('/')) {
@@ -82,39 +101,33 @@ std::optional<CZR_String> CZR_VyrnCutterSaveCutDialog::ReadName() {
   } else {
     const CZR_String ending = CZR_String(".") + m_session.GetDevice()->GetFileExtension();
     if (!ZR_Lower(name).ends_with(ending)) name += ending;  // a dot may as well belong to a size or a date
-    return name;
+    return CZR_Path().SetInFolder(name, m_folder);
   }
   return std::nullopt;
 }
 
 bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
-  const std::optional<CZR_String> name = ReadName();
-  if (!name) return false;
-  const CZR_Path file = CZR_Path().SetInFolder(*name, m_folder);
+  const std::optional<CZR_Path> file = ReadFile();
+  if (!file) return false;
   const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks.GetCheck()); })) return false;
   const bool hasTiles =
       std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
   if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;
-  if (const std::optional<CZR_Path> replaced = FindReplacedFile(file)) {
-    const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
-                                  .title = CZR_String(Text::kProduct),
-                                  .text = ZR_FormatText(CZR_String(Text::kAskReplace), replaced->GetFilename())};
-    if (question.Show() != "ok  "_code) return false;
-  }
+  if (!MayReplace(*file)) return false;
   if (m_folder != GetLastFolder()) ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();
-  m_answer = {file, m_addsMarks.GetCheck()};
+  m_session.jobs.savePath = *file;
+  if (m_addsMarks.GetCheck()) {
+    m_session.edit.FeedByOtherSide(false);  // as it was printed
+    m_session.marks = m_session.TakePrintedMarks().Build();
+  }
+  m_session.savesMarks = m_addsMarks.GetCheck() && m_session.marks;
   return true;
 }
 
+}  // namespace
+
 bool ZR_AskWhereToSave(CutSession& session) {
-  const auto answer = session.GetDevice() ? CZR_VyrnCutterSaveCutDialog(session).Run() : std::nullopt;
-  if (!answer) return false;
-  session.jobs.savePath = answer->file;
-  if (answer->addsMarks) {
-    session.edit.FeedByOtherSide(false);  // as it was printed
-    session.marks = session.TakePrintedMarks().Build();
-  }
-  session.savesMarks = answer->addsMarks && session.marks;
-  return true;
+  if (!session.GetDevice()) return false;
+  return CZR_VyrnCutterSaveCutDialog(session).DoModal("CZRNS_VyrnCutterSaveCutWindowController") == "ok  "_code;
 }

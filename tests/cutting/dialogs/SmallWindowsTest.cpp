@@ -109,14 +109,16 @@ TEST(SaveCut, ProposesTheProjectsNameAndAsksBeforeItReplaces) {
         Enter(FindShown(window, "eNam"_code), "up/new 2.5 in");
       },
       "ok  "_code);
-  EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(session).Run().value().file.GetPath(), folder.GetPath() + "/up-new 2.5 in.plt");
+  EXPECT_TRUE(ZR_AskWhereToSave(session));
+  EXPECT_EQ(session.jobs.savePath.GetPath(), folder.GetPath() + "/up-new 2.5 in.plt");
   EXPECT_THAT(messages.told, ElementsAre(HasSubstr("old.plt"), HasSubstr("name")));
 
   const CZR_Path other = CZR_Path().SetInTemporaryFolder("other");
   other.CreateFolder();
   for (const std::string& typed : {other.GetPath() + "/a.plt", std::string("b")}) {  // the folder is known from then on
     InNextDialog([&](QWidget* window) { Enter(FindShown(window, "eNam"_code), typed.c_str()); }, "ok  "_code);
-    EXPECT_EQ(CZR_VyrnCutterSaveCutDialog(session).Run().value().file.GetFolder().GetPath(), other.GetPath());
+    EXPECT_TRUE(ZR_AskWhereToSave(session));
+    EXPECT_EQ(session.jobs.savePath.GetFolder().GetPath(), other.GetPath());
   }
 }
 
