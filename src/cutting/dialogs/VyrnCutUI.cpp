@@ -216,9 +216,9 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, FollowsMarks()); })) return {};
   if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), Next();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-  const CZR_VyrnCutterSettings confirmed = settings;
-  const Outcome outcome = SendJobs(road, confirmed);
-  settings.TakeCutValues(confirmed);
+  m_confirmed = settings;
+  const Outcome outcome = SendJobs(road);
+  settings.TakeCutValues(*m_confirmed);
   return FindNext(road, outcome);
 }
 
@@ -250,16 +250,14 @@ static CZR_String NameFiles(const CZR_VyrnCutJobList& jobs) {
   return first + (count > 2 ? "\n…\n" : "\n") + jobs.GetJobFile(count - 1).GetFilename();
 }
 
-// The user may want a job once more. Also tells whether it was sent at least once.
-std::pair<CZR_VyrnCutUI::Outcome, bool> CZR_VyrnCutUI::SendJobUntilEnough(CutRoad road,
-                                                                          const CZR_VyrnCutterSettings& confirmed) {
-  const bool saves = !m_session.jobs.savePath.IsEmpty();
-  for (bool wasSent = false;; wasSent = true) {
-    if (!saves && road != CutRoad::LaserPass) NotePlan(confirmed);
+// The user may want a job once more.
+CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobUntilEnough(CutRoad road) {
+  while (true) {
+    if (!Saves() && road != CutRoad::LaserPass) NotePlan();
     const Outcome outcome = SendJob(road);
-    if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan(confirmed);
-    if (outcome != Outcome::Sent) return {outcome, wasSent};
-    if (saves || !TellOfSentJob(road)) return {outcome, true};
+    if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan();
+    m_hasSent = m_hasSent || outcome == Outcome::Sent;
+    if (outcome != Outcome::Sent || Saves() || !TellOfSentJob(road)) return outcome;
   }
 }
 
@@ -277,36 +275,33 @@ CutAnswer CZR_VyrnCutUI::AskForJob() {
 }
 
 // A job that fails after others is asked for again: those need not be cut once more.
-CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
+CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
-  const bool saves = !jobs.savePath.IsEmpty();
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   const AfterCut afterCut = settings.afterCut;
-  bool hasSent = false;
-  m_isSheetInPlace = false;
+  m_hasSent = m_isSheetInPlace = false;
   for (m_session.job = 0; m_session.job < jobs.GetJobs().size();) {
     settings.SelectTool(jobs.GetJobs()[m_session.job].tool);
     const bool keepsSheet = KeepsSheet(road);
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
-    const bool isAskedFor = !saves && StopsBeforeJob(road) && Has(CutDialog::NextJob);
+    const bool isAskedFor = !Saves() && StopsBeforeJob(road) && Has(CutDialog::NextJob);
     const CutAnswer answer = isAskedFor ? AskForJob() : CutAnswer::CutJob;
-    if (answer == CutAnswer::Stop && hasSent) return Outcome::Stopped;
-    if (answer == CutAnswer::Stop) return KeepUnsent(road, confirmed), Outcome::NotReached;
+    if (answer == CutAnswer::Stop && m_hasSent) return Outcome::Stopped;
+    if (answer == CutAnswer::Stop) return KeepUnsent(road), Outcome::NotReached;
     if (answer != CutAnswer::CutJob) {
       ++m_session.job;
       continue;
     }
-    const auto [outcome, wasSentOnce] = SendJobUntilEnough(road, confirmed);
-    hasSent = hasSent || wasSentOnce;
+    const Outcome outcome = SendJobUntilEnough(road);
     if (outcome == Outcome::Sent) {
       m_isSheetInPlace = keepsSheet;
       ++m_session.job;
-    } else if (!hasSent || !isAskedFor || outcome < Outcome::Lost) {
-      return hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
+    } else if (!m_hasSent || !isAskedFor || outcome < Outcome::Lost) {
+      return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }
-  if (!hasSent) KeepUnsent(road, confirmed);  // all were passed over
-  if (saves) ZR_TellOfCutter(Text::kPlotFileSaved, NameFiles(jobs));
+  if (!m_hasSent) KeepUnsent(road);  // all were passed over
+  if (Saves()) ZR_TellOfCutter(Text::kPlotFileSaved, NameFiles(jobs));
   return Outcome::Sent;
 }
 
@@ -321,32 +316,32 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
 }
 
 // Into the plan. A printed sheet lies where its marks are found.
-void CZR_VyrnCutUI::TakeChoices(const CZR_VyrnCutterSettings& confirmed) {
+void CZR_VyrnCutUI::TakeChoices() {
   m_session.jobs.KeepChoices();
-  m_session.jobs.KeepToolsOfLayers(m_session.cutter, confirmed);
+  m_session.jobs.KeepToolsOfLayers(m_session.cutter, *m_confirmed);
   if (!FollowsMarks()) m_session.jobs.KeepMirror(m_session.cutter);
 }
 
 // The power may fail while the cutter is at work: what is cut later must fit.
-void CZR_VyrnCutUI::NotePlan(const CZR_VyrnCutterSettings& confirmed) {
+void CZR_VyrnCutUI::NotePlan() {
   CutPlan before = m_session.jobs.plan;
-  TakeChoices(confirmed);
-  m_session.edit.NoteForRecovery(confirmed);
+  TakeChoices();
+  m_session.edit.NoteForRecovery(*m_confirmed);
   m_session.jobs.plan = std::move(before);
 }
 
 // The cutter has got something of it: it is the project's now.
-void CZR_VyrnCutUI::KeepPlan(const CZR_VyrnCutterSettings& confirmed) {
-  TakeChoices(confirmed);
-  m_session.edit.Commit(confirmed);
+void CZR_VyrnCutUI::KeepPlan() {
+  TakeChoices();
+  m_session.edit.Commit(*m_confirmed);
   m_session.device->KeepPlan(m_session.jobs.plan);
 }
 
 // Who stops before the first job has chosen all the same: a film for a window must not lose its "Mirror".
-void CZR_VyrnCutUI::KeepUnsent(CutRoad road, const CZR_VyrnCutterSettings& confirmed) {
+void CZR_VyrnCutUI::KeepUnsent(CutRoad road) {
   if (road == CutRoad::LaserPass) return;
-  TakeChoices(confirmed);
-  m_session.edit.Commit(confirmed, CutEdit::Sent::Nothing);
+  TakeChoices();
+  m_session.edit.Commit(*m_confirmed, CutEdit::Sent::Nothing);
 }
 
 // The next sheet needs them again.
@@ -365,7 +360,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
       const PortProblem::Reason reason = device.GetPortProblem().reason;
       const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
-      if (isUnreached || !m_session.jobs.savePath.IsEmpty()) return Outcome::NotReached;  // no file is left of it
+      if (isUnreached || Saves()) return Outcome::NotReached;  // no file is left of it
       const bool isCancelled =
           device.GetError() == DeviceError::Cancelled || device.GetError() == DeviceError::CancelledWithin;
       return isCancelled ? Outcome::Stopped : Outcome::Lost;
@@ -381,22 +376,19 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
   return Outcome::Sent;
 }
 
-bool CZR_VyrnCutUI::FollowsMarks() const {
-  return m_road == CutRoad::PrintAndCut || (m_session.savesMarks && !m_session.jobs.savePath.IsEmpty());
-}
+bool CZR_VyrnCutUI::FollowsMarks() const { return m_road == CutRoad::PrintAndCut || (m_session.savesMarks && Saves()); }
 
 bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
-  const CutRequest request{
-      .document = m_session.document,
-      .jobs = jobs,
-      .job = m_session.job,
-      .file = jobs.savePath.IsEmpty() ? std::nullopt : std::optional(jobs.GetJobFile(m_session.job)),
-      .marks = FollowsMarks() ? &*m_session.marks : nullptr,
-      .correction = m_session.correction,
-      .secondPass = road == CutRoad::LaserPass,
-      .isMirrored = !FollowsMarks(),  // a print is not
-      .continuesSheet = m_isSheetInPlace};
+  const CutRequest request{.document = m_session.document,
+                           .jobs = jobs,
+                           .job = m_session.job,
+                           .file = Saves() ? std::optional(jobs.GetJobFile(m_session.job)) : std::nullopt,
+                           .marks = FollowsMarks() ? &*m_session.marks : nullptr,
+                           .correction = m_session.correction,
+                           .secondPass = road == CutRoad::LaserPass,
+                           .isMirrored = !FollowsMarks(),  // a print is not
+                           .continuesSheet = m_isSheetInPlace};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
   window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;

@@ -28,6 +28,7 @@ class CZR_VyrnCutUI {
   using Next = std::optional<CutDialog>;                              // none: it is over
   enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };  // NotReached: the cutter has got nothing
 
+  bool Saves() const { return !m_session.jobs.savePath.IsEmpty(); }  // the jobs, in place of sending them
   bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter, dialog); }
   Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
@@ -44,28 +45,30 @@ class CZR_VyrnCutUI {
 
   Next Send(CutRoad road);
   Next FindNext(CutRoad road, Outcome outcome);
-  Outcome SendJobs(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
+  Outcome SendJobs(CutRoad road);
   bool StopsBeforeJob(CutRoad road) const;
   bool KeepsSheet(CutRoad road) const;
   CutAnswer AskForJob();
-  void TakeChoices(const CZR_VyrnCutterSettings& confirmed);
-  void NotePlan(const CZR_VyrnCutterSettings& confirmed);
-  void KeepPlan(const CZR_VyrnCutterSettings& confirmed);
-  void KeepUnsent(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
+  void TakeChoices();
+  void NotePlan();
+  void KeepPlan();
+  void KeepUnsent(CutRoad road);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
-  std::pair<Outcome, bool> SendJobUntilEnough(CutRoad road, const CZR_VyrnCutterSettings& confirmed);
+  Outcome SendJobUntilEnough(CutRoad road);
   bool FollowsMarks() const;
   bool RunDeviceJob(CutRoad road);
   bool TellOfSentJob(CutRoad road) const;
 
   CutSession m_session;
-  CutRoad m_road = CutRoad::Cut;    // that the dialogs come back to
-  bool m_isPrintConfirmed = false;  // the user was asked about the print
-  bool m_isLeft = false;            // for the design, as its marks do not fit
-  bool m_isSheetInPlace = false;    // after the last job, as others share it
-  bool m_hasSeenEnd = false;        // of the last job: its window has told that all is sent
-  long m_sheet = 1;                 // of printers that cut what they print
+  std::optional<CZR_VyrnCutterSettings> m_confirmed;  // by the window: a prompt may change them for its job alone
+  CutRoad m_road = CutRoad::Cut;                      // that the dialogs come back to
+  bool m_hasSent = false;                             // one of the jobs at least
+  bool m_isPrintConfirmed = false;                    // the user was asked about the print
+  bool m_isLeft = false;                              // for the design, as its marks do not fit
+  bool m_isSheetInPlace = false;                      // after the last job, as others share it
+  bool m_hasSeenEnd = false;                          // of the last job: its window has told that all is sent
+  long m_sheet = 1;                                   // of printers that cut what they print
 };
 
 // With the user's current cutter; without one, the user is asked to add one.
