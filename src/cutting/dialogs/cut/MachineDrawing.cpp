@@ -6,16 +6,14 @@
 #include "cutting/models/VyrnCutter.h"
 #include "ui/Theme.h"
 
-struct MachineDrawing::Look {
+namespace {
+
+struct Look {
   double left, right, depth;  // of the housings
   double railAt, rail;        // where it begins, and how deep it is
   std::uint32_t color;
   int buttons;
 };
-
-namespace {
-
-using Look = MachineDrawing::Look;
 
 constexpr Look kUsual{2.2, 3.2, 4.2, 0.6, 1.3, 0xD8D4D0, 4};
 constexpr Look kKov{2.6, 3.6, 4.6, 0, 1.5, 0x8C6E4A, 5};
@@ -30,60 +28,46 @@ void FillRounded(CZR_DrawContext& context, const CZR_DoubleRect& rect, double ra
   context.Fill();
 }
 
-}  // namespace
+struct Machine {
+  double GetRailLength() const { return bed ? bed->x : std::max(std::floor((across + 11) / 12), 1.) * 12 + 1; }
+  double GetDepth() const { return bed ? look->rail + bed->y : look->depth; }
+  CZR_DoubleRect Place(const CZR_DoubleRect& rect) const;
+  void Draw(CZR_DrawContext& context) const;
+  void DrawArrows(CZR_DrawContext& context, double inch) const;
 
-MachineDrawing::MachineDrawing(const CZR_VyrnCutter& cutter, Point media, bool isVertical)
-    : m_look(kLooks[std::size_t(cutter.GetBrand().housing)]),
-      m_media(media),
-      m_isVertical(isVertical),
-      m_isAtFarEdge(cutter.GetTraits().originCorner != 0) {
-  if (m_look == &kEngraver) m_bed = cutter.GetModel().engraver->GetBed() + Point{1, 2};
-}
+  const Look* look;          // null: the family has no picture
+  std::optional<Point> bed;  // of an engraver, whose housing goes around it
+  double across, feed;       // the material's sides
+  bool isVertical, isAtFarEdge;
+};
 
-double MachineDrawing::GetDepth() const { return m_bed ? m_look->rail + m_bed->y : m_look->depth; }
-
-double MachineDrawing::GetRailLength() const {
-  if (m_bed) return m_bed->x;
-  const double across = m_isVertical ? m_media.x : m_media.y;
-  return std::max(std::floor((across + 11) / 12), 1.) * 12 + 1;
-}
-
-// Half an inch from the origin's side.
-double MachineDrawing::GetRailStart() const {
-  const double across = m_isVertical ? m_media.x : m_media.y;
-  return m_isVertical == m_isAtFarEdge ? across + 0.5 - GetRailLength() : -0.5;
-}
-
-CZR_DoubleRect MachineDrawing::Place(const CZR_DoubleRect& rect) const {
-  const double start = GetRailStart(), feed = m_isVertical ? m_media.y : m_media.x;
-  const double edge = m_look->railAt + m_look->rail + (m_bed ? 0.5 : 0);  // where the material begins
-  const double near = m_isAtFarEdge ? feed + edge - rect.bottom : rect.top - edge, far = near + rect.Height();
-  if (m_isVertical) return {start + rect.left, near, start + rect.right, far};
+// From x along the rail, which begins half an inch from the origin's side, and y from its outer edge inwards.
+CZR_DoubleRect Machine::Place(const CZR_DoubleRect& rect) const {
+  const double start = isVertical == isAtFarEdge ? across + 0.5 - GetRailLength() : -0.5;
+  const double edge = look->railAt + look->rail + (bed ? 0.5 : 0);  // where the material begins
+  const double near = isAtFarEdge ? feed + edge - rect.bottom : rect.top - edge, far = near + rect.Height();
+  if (isVertical) return {start + rect.left, near, start + rect.right, far};
   return {near, start + rect.left, far, start + rect.right};
 }
 
-void MachineDrawing::Draw(CZR_DrawContext& context, double inch) const {
-  if (!m_look) return DrawArrows(context, inch);
-  const Look& look = *m_look;
-  context.FillRect(Place({0, 0.1, GetRailLength(), GetDepth() - 0.1}), 0x505050);
-  const double length = GetRailLength(), middle = look.railAt + look.rail / 2;
-  FillRounded(context, Place({0, look.railAt, length, look.railAt + look.rail}), 0.05, look.color, 0.4);
-  FillRounded(context, Place({-look.left, 0, 0, GetDepth()}), 0.3, look.color, 0.8);
-  FillRounded(context, Place({length, 0, length + look.right, GetDepth()}), 0.3, look.color, 0.8);
-  for (int i = 0; i < look.buttons; ++i) {
+void Machine::Draw(CZR_DrawContext& context) const {
+  const double length = GetRailLength(), depth = GetDepth(), middle = look->railAt + look->rail / 2;
+  context.FillRect(Place({0, 0.1, length, depth - 0.1}), 0x505050);
+  FillRounded(context, Place({0, look->railAt, length, look->railAt + look->rail}), 0.05, look->color, 0.4);
+  FillRounded(context, Place({-look->left, 0, 0, depth}), 0.3, look->color, 0.8);
+  FillRounded(context, Place({length, 0, length + look->right, depth}), 0.3, look->color, 0.8);
+  for (int i = 0; i < look->buttons; ++i) {
     FillRounded(context, Place(ZR_SquareAround({length - 1.7 - 0.6 * i, middle}, 0.4)), 0.1, 0xFFFFFF, 0.4);
   }
-  if (!m_bed) return DrawArrows(context, inch);
-  FillRounded(context, Place({length + 0.3, GetDepth() - 5.5, length + look.right - 0.3, GetDepth() - 4}), 0.1,
-              0xFFFFFF, 0.5);  // its keys
+  if (bed)  // its keys
+    FillRounded(context, Place({length + 0.3, depth - 5.5, length + look->right - 0.3, depth - 4}), 0.1, 0xFFFFFF, 0.5);
 }
 
 // From the material into the cutter; they keep their size in the view.
-void MachineDrawing::DrawArrows(CZR_DrawContext& context, double inch) const {
-  const double size = 10 / inch, pitch = 18 / inch, outwards = m_isAtFarEdge ? 1 : -1;
-  const double across = m_isVertical ? m_media.x : m_media.y, feed = m_isVertical ? m_media.y : m_media.x;
-  const double base = (m_isAtFarEdge ? feed : 0) + outwards * 4 / inch;
-  const auto at = [this](double along, double out) { return m_isVertical ? Point{along, out} : Point{out, along}; };
+void Machine::DrawArrows(CZR_DrawContext& context, double inch) const {
+  const double size = 10 / inch, pitch = 18 / inch, outwards = isAtFarEdge ? 1 : -1;
+  const double base = (isAtFarEdge ? feed : 0) + outwards * 4 / inch;
+  const auto at = [this](double along, double out) { return isVertical ? Point{along, out} : Point{out, along}; };
   for (double along = 0; along + pitch <= across; along += pitch) {
     const Point a = at(along, base), b = at(along + size, base), tip = at(along + size / 2, base + outwards * size);
     context.MoveTo(a.x, a.y);
@@ -96,4 +80,18 @@ void MachineDrawing::DrawArrows(CZR_DrawContext& context, double inch) const {
   context.SetColor(0xFFFFFF);
   context.SetLineWidth(1 / inch);
   context.Stroke();
+}
+
+}  // namespace
+
+void ZR_DrawMachine(CZR_DrawContext& context, const CZR_VyrnCutter& cutter, Point media, bool isVertical, double inch) {
+  Machine machine{.look = kLooks[std::size_t(cutter.GetBrand().housing)],
+                  .bed = {},
+                  .across = isVertical ? media.x : media.y,
+                  .feed = isVertical ? media.y : media.x,
+                  .isVertical = isVertical,
+                  .isAtFarEdge = cutter.GetTraits().originCorner != 0};
+  if (machine.look == &kEngraver) machine.bed = cutter.GetModel().engraver->GetBed() + Point{1, 2};
+  if (machine.look) machine.Draw(context);
+  if (!machine.bed) machine.DrawArrows(context, inch);
 }

@@ -174,13 +174,13 @@ void CZR_VyrnControlCutPreview::OnMouseMove(const MouseEvent& event) {
 void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   const Point origin = GetOrigin();
   const double inch = kUnitsPerInch * m_zoom;
-  const MachineDrawing machine(m_cutter, m_job.media, m_document.GetMat().GetOrientation() == DocumentMat::Vertical);
+  const bool isVertical = m_document.GetMat().GetOrientation() == DocumentMat::Vertical;
   const Theme theme = ZR_GetTheme();
   context.FillRect(dirty, theme.recess);
   context.Save();
   context.Translate(origin.x, origin.y);
   context.Scale(inch, inch);
-  machine.Draw(context, inch);
+  ZR_DrawMachine(context, m_cutter, m_job.media, isVertical, inch);
   context.FillRect({0, 0, m_job.media.x, m_job.media.y}, 0xFFFFFF);
   context.Restore();
   DrawCopies(context, dirty);
