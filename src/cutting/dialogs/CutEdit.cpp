@@ -13,18 +13,6 @@ namespace Text {
 constexpr TextId kMatSize{4523};
 }
 
-// What is saved while a mat is turned for a job has it as the project does.
-struct CutEdit::ProjectsMat {
-  explicit ProjectsMat(CutEdit& edit) : m_edit(edit), m_wasOther(edit.m_isFedByOtherSide) {
-    edit.FeedByOtherSide(false);
-  }
-  ProjectsMat(const ProjectsMat&) = delete;
-  ~ProjectsMat() { m_edit.FeedByOtherSide(m_wasOther); }
-
-  CutEdit& m_edit;
-  const bool m_wasOther;
-};
-
 CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan)
     : m_document(document), m_cutter(cutter), m_plan(plan), m_mat(document.GetMat()) {
   ZR_EXPECTS(document.GetCurrentPage());
@@ -138,7 +126,8 @@ void CutEdit::KeepMaterial(const CZR_VyrnCutterSettings& settings) {
 }
 
 void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) {
-  const ProjectsMat keepsMat(*this);
+  const bool wasFedByOther = m_isFedByOtherSide;
+  FeedByOtherSide(false);  // what is saved has the project's mat
   CutPlan plan = m_plan;
   if (HasOtherMaterial(settings)) plan.materials[m_cutter.GetPlanKey()] = settings.DescribeMaterial();
   CZR_VyrnPage& page = *m_document.GetCurrentPage();
@@ -147,6 +136,7 @@ void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) {
   m_document.GetUndoManager().Autosave();
   std::swap(m_document.GetCutPlan(), plan);
   page.tiling.keepsSeams = keptSeams;
+  FeedByOtherSide(wasFedByOther);
 }
 
 void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
@@ -169,7 +159,8 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
 }
 
 void CutEdit::Commit(const CZR_VyrnCutterSettings& settings, Sent sent) {
-  const ProjectsMat keepsMat(*this);
+  const bool wasFedByOther = m_isFedByOtherSide;
+  FeedByOtherSide(false);
   m_plan.heldBack = {};
   m_plan.cutter = m_cutter.GetBrand().shortName;
   m_cutter.KeepEdit(settings);
@@ -177,6 +168,12 @@ void CutEdit::Commit(const CZR_VyrnCutterSettings& settings, Sent sent) {
   KeepValuesOfPages();
   const bool hasOtherTiles = KeepTiles(sent);
   if (std::exchange(m_document.GetCutPlan(), m_plan) != m_plan || hasOtherTiles) ZR_MarkNoted(m_document);
+  KeepMat();
+  FeedByOtherSide(wasFedByOther);
+}
+
+// The cut's windows may have chosen another one.
+void CutEdit::KeepMat() {
   const DocumentMat mat = m_document.GetMat();
   if (mat == m_mat) return;
   PutBackMat();

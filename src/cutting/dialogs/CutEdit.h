@@ -32,8 +32,8 @@ class CutEdit {
   void Commit(const CZR_VyrnCutterSettings& settings, Sent sent = Sent::Job);
 
  private:
-  struct ProjectsMat;
   void PutBackMat();
+  void KeepMat();
   PlanKey KeyOf(const CZR_VyrnPage& page) const;
   void TakeValuesOfPage();
   void KeepValuesOfPages();
