@@ -11,7 +11,12 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 
-std::vector<CZR_DoubleRect> ZR_ListSheets(const CutSession& session) {
+namespace {
+
+constexpr double kRounding = 0.5;  // inches: cutters take a little more than they are sold for
+
+// Units: what is cut at a time, a job or a tile.
+std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
   const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
   std::vector<CZR_DoubleRect> sheets;
   for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
@@ -25,10 +30,6 @@ std::vector<CZR_DoubleRect> ZR_ListSheets(const CutSession& session) {
   return sheets;
 }
 
-namespace {
-
-constexpr double kRounding = 0.5;  // inches: cutters take a little more than they are sold for
-
 // Inches from the cutter's edge to the far end of the job, on such a mat; or its width, where it is moved to the edge.
 double FindReach(const CutSession& session, const DocumentMat& mat) {
   const ModelTraits& its = session.cutter.GetTraits();
@@ -38,7 +39,7 @@ double FindReach(const CutSession& session, const DocumentMat& mat) {
   const bool isOnMat =
       session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles && !its.feedsRoll;
   double reach = 0;
-  for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
+  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
     const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);
     const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
     reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
@@ -113,7 +114,7 @@ std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session) {
   constexpr double kRounding = 0.01;
   const Point most = session.cutter.GetTraits().largestMat;
   if (most == Point{}) return std::nullopt;
-  for (const CZR_DoubleRect& sheet : ZR_ListSheets(session)) {
+  for (const CZR_DoubleRect& sheet : ListSheets(session)) {
     const auto [across, along] = std::minmax({sheet.Width() / kUnitsPerInch, sheet.Height() / kUnitsPerInch});
     if (across >= most.x + kRounding || along >= most.y + kRounding) return TooLarge{{across, along}, most};
   }

@@ -2,13 +2,10 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "geometry/Point.h"
 
 struct CutSession;
-
-std::vector<CZR_DoubleRect> ZR_ListSheets(const CutSession& session);  // units: what is cut at a time, a job or a tile
 
 struct TooWide {
   double reach, widest;  // inches across the cutter: of the job, and what it takes
