@@ -80,7 +80,7 @@ void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_Vy
   if (const char* const kind = kPortNames[std::size_t(settings.portKind)])
     report.Line("%s: %d; %s; %s", kind, port.number, port.name, port.path);
   report.Line("Baud: %d", settings.line.baud);
-  report.Choice("Cut", long(settings.cutMode), {"wysiwyg", "origin", "center"});
+  report.Choice("Cut", long(settings.GetCutMode(false)), {"wysiwyg", "origin", "center"});
   if (!document) return;
   const CutPlan& plan = document->GetCutPlan();
   report.Line("Mirror: %d, %d", plan.mirror.x, plan.mirror.y);

@@ -96,8 +96,7 @@ class PrintCut : public MainWindow {
     cutter.emplace(BrandNamed(brand)).SetModelIndex(model);
     CZR_VyrnCutterSettings& settings = cutter->GetSettings();
     settings.GetTool(0).bladeOffset = settings.GetTool(0).overcut = 0;
-    settings.cutMode = CutMode::Wysiwyg;
-    settings.isModeChosen = true;  // on a roll, a job without marks would begin at the origin
+    settings.cutMode = CutMode::Wysiwyg;  // on a roll, a job without marks would begin at the origin
     return settings;
   }
   void Run(CutRoad road, std::function<void(QWidget* dialog)> act) {

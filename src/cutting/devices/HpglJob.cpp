@@ -174,9 +174,10 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
   std::optional<PreparedJob> job = Prepare(request, progress);
   if (!job || !Open(request.file, &progress)) return false;
   // Around the origin, three quarters of a job lie below 0; with a mark for the origin, what is printed beside it.
-  m_allowsNegative = m_settings.GetTraits().allowsNegative ||
-                     (request.marks ? CountsFromFirstMark() : m_settings.cutMode == CutMode::Center);
-  if (!m_allowsNegative && !request.marks && m_settings.cutMode == CutMode::Origin)
+  const CutMode mode = request.jobs.GetCutMode(m_cutter);
+  m_allowsNegative =
+      m_settings.GetTraits().allowsNegative || (request.marks ? CountsFromFirstMark() : mode == CutMode::Center);
+  if (!m_allowsNegative && !request.marks && mode == CutMode::Origin)
     job->placement.offset = job->placement.offset + GetRoomForSwing();
   m_toolOffset = {};
   if (!request.continuesSheet) m_farthest = {};

@@ -6,7 +6,6 @@
 #include "core/threads/MainQueue.h"
 #include "core/threads/Stopping.h"
 #include "core/threads/UnseenJobWindow.h"
-#include "cutting/jobs/PlacedBox.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/SpoolTransport.h"
@@ -114,10 +113,10 @@ Steps CZR_VyrnDevice::GetJobShift(const BuiltMarks& marks) const {
 }
 
 // What follows marks is cut once: each copy would need marks of its own.
-Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
-                                const BuiltMarks* marks) const {
+Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& frame, CutMode mode,
+                                const CopyGrid& copies, const BuiltMarks* marks) const {
   Placement placement = marks ? Placement{PlaceForRegMarks(*marks, frame)}
-                              : ZR_PlaceJob(bounds, frame, m_settings.GetTraits(), m_settings.cutMode, m_mat, copies);
+                              : ZR_PlaceJob(bounds, frame, m_settings.GetTraits(), mode, m_mat, copies);
   placement.offset = placement.offset + m_settings.originOffset;
   return placement;
 }
@@ -149,13 +148,13 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
   if (request.jobs.copies.isOn) prepared.builder.PrepareCopies();
-  const CZR_DoubleRect bounds = ZR_GetPlacedBox(request.jobs, job, m_settings.cutMode);
+  const CZR_DoubleRect bounds = request.jobs.GetPlacedBox(job, m_cutter);
   const CutMirror mirror = request.isMirrored ? plan.mirror : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
   prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
   prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,
-                               frame.ToDevice(ZR_GetMirrorMiddle(request.jobs, job, m_cutter)));
-  prepared.placement = Place(bounds, frame, request.jobs.copies, request.marks);
+                               frame.ToDevice(request.jobs.GetMirrorMiddle(job, m_cutter)));
+  prepared.placement = Place(bounds, frame, request.jobs.GetCutMode(m_cutter), request.jobs.copies, request.marks);
 
   const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));
   if (!prepared.builder.IsSound() || !ZR_FitsDevice({all.left, all.top}) || !ZR_FitsDevice({all.right, all.bottom})) {

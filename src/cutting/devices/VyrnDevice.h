@@ -134,7 +134,7 @@ class CZR_VyrnDevice {
 
   // The start of every job: nothing is sent unless all of it can be. None: see GetError.
   std::optional<PreparedJob> Prepare(const CutRequest& request, CZR_VyrnProgress& progress);
-  Placement Place(const CZR_DoubleRect& bounds, const CutFrame& frame, const CopyGrid& copies,
+  Placement Place(const CZR_DoubleRect& bounds, const CutFrame& frame, CutMode mode, const CopyGrid& copies,
                   const BuiltMarks* marks) const;
   bool Open(const std::optional<CZR_Path>& file, const CZR_VyrnProgress* progress, std::string_view log = {});
   bool Fail(long error);      // drops the line; false

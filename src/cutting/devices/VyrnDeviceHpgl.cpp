@@ -197,11 +197,12 @@ bool CZR_VyrnDeviceHpgl::AreaTest(const CZR_VyrnDocument& document, const CZR_Vy
     return Fail(DeviceError::BadCoordinates);
   }
   if (!Open({}, &progress, "AreaTestLog")) return false;
-  m_allowsNegative = m_allowsNegative || m_settings.cutMode == CutMode::Center;
+  const CutMode mode = jobs.GetCutMode(m_cutter);
+  m_allowsNegative = m_allowsNegative || mode == CutMode::Center;
   SendInit(Purpose::Job);
   const Tool& tool = m_settings.GetTool(0);
   SendSpeedPressure({tool.slot, tool.moveSpeed, tool.speed});
-  const Steps offset = Place(jobs.GetBounds(), frame, {}, nullptr).offset + m_settings.headOrigin;
+  const Steps offset = Place(jobs.GetBounds(), frame, mode, {}, nullptr).offset + m_settings.headOrigin;
   for (const Point corner : {Point{left, top}, {right, top}, {right, bottom}, {left, bottom}, {left, top}}) {
     PenUpTo(ZR_RoundSteps(frame.ToDevice(corner)) + offset);
   }

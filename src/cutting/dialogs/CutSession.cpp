@@ -21,7 +21,6 @@ bool CutSession::Work(const std::function<void()>& work) const {
 }
 
 bool CutSession::BuildJobs(const JobOptions& options) {
-  cutter.GetSettings().PlaceByJob(jobs.plan.inTiles || jobs.plan.isPrinted || jobs.GetPrinted());
   const auto build = [&] { jobs.BuildJobs(options, cutter); };
   if (!jobs.IsPrepared() || !Work(build)) return false;
   return !edit.FeedByOtherSide(ZR_GoesInByOtherSide(*this)) || Work(build);

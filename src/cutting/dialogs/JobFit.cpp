@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "cutting/dialogs/CutSession.h"
-#include "cutting/jobs/PlacedBox.h"
 #include "document/FeedSide.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -20,7 +19,7 @@ std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
   const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
   std::vector<CZR_DoubleRect> sheets;
   for (const CZR_VyrnCutJob& job : session.jobs.GetJobs()) {
-    const CZR_DoubleRect all = ZR_GetPlacedBox(session.jobs, job, session.cutter.GetSettings().cutMode);
+    const CZR_DoubleRect all = session.jobs.GetPlacedBox(job, session.cutter);
     if (!session.jobs.plan.inTiles) sheets.push_back(all);
     for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) {
       const CZR_DoubleRect area = tiling.GetCutRect(tile);
@@ -37,7 +36,7 @@ double FindReach(const CutSession& session, const DocumentMat& mat) {
   const Point origin = mat.GetCutterOriginOnMat(its.originCorner);
   const double edge = isUpright ? origin.x : origin.y;
   const bool isOnMat =
-      session.cutter.GetSettings().cutMode == CutMode::Wysiwyg && !session.jobs.plan.inTiles && !its.feedsRoll;
+      session.jobs.GetCutMode(session.cutter) == CutMode::Wysiwyg && !session.jobs.plan.inTiles && !its.feedsRoll;
   double reach = 0;
   for (const CZR_DoubleRect& sheet : ListSheets(session)) {
     const auto [left, top, right, bottom] = ZR_ScaledBox(sheet, 1 / kUnitsPerInch);

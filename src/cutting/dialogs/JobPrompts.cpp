@@ -1,7 +1,6 @@
 #include "cutting/dialogs/JobPrompts.h"
 
 #include "core/text/SharedTexts.h"
-#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/style/VyrnPen.h"
 #include "workspace/DisplayUnit.h"
@@ -85,9 +84,10 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   ShowWhen("bLod"_code, [this] { return bool(m_moveMat); });
   m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
                      .copies = &m_jobs.copies,
-                     .bounds = ZR_GetPlacedBox(m_jobs, m_job, m_cutter.GetSettings().cutMode),
+                     .bounds = m_jobs.GetPlacedBox(m_job, m_cutter),
+                     .mode = m_jobs.GetCutMode(m_cutter),
                      .mirror = m_jobs.plan.mirror,
-                     .mirrorMiddle = ZR_GetMirrorMiddle(m_jobs, m_job, m_cutter)});
+                     .mirrorMiddle = m_jobs.GetMirrorMiddle(m_job, m_cutter)});
 }
 
 // Escape stops: a job is only passed over on purpose.

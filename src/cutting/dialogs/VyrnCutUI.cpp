@@ -235,7 +235,9 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
   if (road == CutRoad::LaserPass) {
     m_session.wasShownByLaser = true;
     if (m_road == CutRoad::PrintAndCut) return StartCut(m_road);
-    return settings.cutMode != CutMode::Wysiwyg && Has(CutDialog::Cut) ? StartCut(CutRoad::Cut) : std::nullopt;
+    return m_session.jobs.GetCutMode(m_session.cutter) != CutMode::Wysiwyg && Has(CutDialog::Cut)
+               ? StartCut(CutRoad::Cut)
+               : std::nullopt;
   }
   const bool prints = road == CutRoad::PrintAndCut && settings.GetTraits().printsSheets;
   return prints && !settings.GetTraits().repeatsSheets && m_sheet++ < m_session.jobs.pages ? StartCut(road)

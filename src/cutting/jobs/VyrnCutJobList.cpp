@@ -4,7 +4,6 @@
 
 #include "core/Expects.h"
 #include "core/files/FreeName.h"
-#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
@@ -342,38 +341,31 @@ std::size_t CZR_VyrnCutJobList::CountJobStops() const {
   return stops;
 }
 
-// Films are laid on each other: all begin, and are repeated, by the whole design. Of a single film, and of tiles, the
-// jobs of one colour, such as its pens and its cut, go by their own lines.
-CZR_DoubleRect CZR_VyrnCutJobList::GetJobBounds(const CZR_VyrnCutJob& job) const {
+CutMode CZR_VyrnCutJobList::GetCutMode(const CZR_VyrnCutter& cutter) const {
+  return cutter.GetSettings().GetCutMode(plan.inTiles || plan.isPrinted || m_printed);
+}
+
+// What of that is cut with its tile, where it is cut.
+CZR_DoubleRect CZR_VyrnCutJobList::OnTileOf(const CZR_VyrnCutJob& job, const CZR_DoubleRect& box) const {
+  const CZR_DoubleRect there = ZR_MovedBox(box, job.tileShift);
+  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(there, *job.tile), m_built.reach.mat);
+}
+
+CZR_DoubleRect CZR_VyrnCutJobList::GetPlacedBox(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const {
   const auto isOther = [&job](const CZR_VyrnCutJob& each) { return each.colorGroup != job.colorGroup; };
-  if (!job.tile && std::ranges::any_of(m_jobs, isOther)) return m_built.bounds;
-  if (job.isColorJob) {
-    CutObjects sheet;
-    for (const CZR_VyrnCutJob& each : m_jobs) {
-      if (each.SharesSheet(job)) sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
-    }
-    return ZR_BoundsOfPaths(ZR_ListCutPaths(sheet));
+  const bool isAlone = job.isColorJob && (job.tile || std::ranges::none_of(m_jobs, isOther));
+  if (!isAlone || GetCutMode(cutter) == CutMode::Wysiwyg)
+    return job.tile ? OnTileOf(job, m_built.reach.design) : m_built.bounds;
+  CutObjects sheet;  // with the colour's other jobs, such as its pens
+  for (const CZR_VyrnCutJob& each : m_jobs) {
+    if (each.SharesSheet(job)) sheet.insert(sheet.end(), each.objects.begin(), each.objects.end());
   }
-  if (!job.tile) return m_built.bounds;
-  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_built.reach.design, job.tileShift), *job.tile),
-                      m_built.reach.mat);
+  return ZR_BoundsOfPaths(ZR_ListCutPaths(sheet));
 }
 
-CZR_DoubleRect CZR_VyrnCutJobList::GetSheetBounds(const CZR_VyrnCutJob& job) const {
-  if (!job.tile) return m_built.reach.sheet;
-  return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(ZR_MovedBox(m_built.reach.sheet, job.tileShift), *job.tile),
-                      m_built.reach.mat);
-}
-
-CZR_DoubleRect ZR_GetPlacedBox(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, CutMode mode) {
-  if (mode != CutMode::Wysiwyg) return jobs.GetJobBounds(job);
-  return jobs.GetJobBounds({.tile = job.tile, .tileShift = job.tileShift});
-}
-
-Point ZR_GetMirrorMiddle(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
-  const CutMode mode = cutter.GetSettings().cutMode;
-  const bool isAlone = mode != CutMode::Wysiwyg || jobs.copies.isOn;
-  return (isAlone ? ZR_GetPlacedBox(jobs, job, mode) : jobs.GetSheetBounds(job)).Center();
+Point CZR_VyrnCutJobList::GetMirrorMiddle(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const {
+  if (GetCutMode(cutter) != CutMode::Wysiwyg || copies.isOn) return GetPlacedBox(job, cutter).Center();
+  return (job.tile ? OnTileOf(job, m_built.reach.sheet) : m_built.reach.sheet).Center();
 }
 
 CZR_Path CZR_VyrnCutJobList::GetJobFile(std::size_t index, const CZR_Path& path) const {

@@ -67,10 +67,15 @@ class CZR_VyrnCutJobList {
   std::span<CZR_VyrnCutJob> GetJobs() { return m_jobs; }
   std::size_t CountJobStops() const;  // jobs of one colour count once
 
-  // In units: around all that is ticked and in reach, and around what a job is placed by.
+  CutMode GetCutMode(const CZR_VyrnCutter& cutter) const;  // where they begin
+  // Units, around all that is ticked and in reach.
   const CZR_DoubleRect& GetBounds() const { return m_built.bounds; }
-  CZR_DoubleRect GetJobBounds(const CZR_VyrnCutJob& job) const;
-  CZR_DoubleRect GetSheetBounds(const CZR_VyrnCutJob& job) const;  // whatever is ticked or selected
+  // What a job is placed by, in units. The jobs of all colours fit each other, also when they are copied or mirrored:
+  // films are laid on each other. Only as tiles that are not cut as on the mat, each colour lies on a sheet of its own.
+  CZR_DoubleRect GetPlacedBox(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const;
+  // What it is mirrored about, in units: as on the mat, what is cut later still fits, be it another colour or a
+  // selection.
+  Point GetMirrorMiddle(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const;
   // The save path, or that one; of several jobs, with the number and name of each.
   CZR_Path GetJobFile(std::size_t index) const { return GetJobFile(index, savePath); }
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
@@ -93,6 +98,7 @@ class CZR_VyrnCutJobList {
   CZR_VyrnPage& GetPage() const;  // whose objects are cut: the source, or what a sheet was printed from
   std::size_t Count(std::size_t (CutResult::*count)() const) const;  // of all films
   void TickPrinted();
+  CZR_DoubleRect OnTileOf(const CZR_VyrnCutJob& job, const CZR_DoubleRect& box) const;
   void TakeToolsOfLayers(const CZR_VyrnCutter& cutter);
   std::vector<CZR_VyrnCutJob> MakeJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   void LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, const CZR_VyrnCutter& cutter) const;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "cutting/transports/VyrnDevicePort.h"
 #include "geometry/Point.h"
@@ -44,8 +45,7 @@ struct CutterValues {
   CurveResolution curveResolution = CurveResolution::Normal;
   long bladeWidth = 28, leastAngle = 33;  // for cutters that compensate by themselves
 
-  CutMode cutMode = CutMode::Wysiwyg;
-  bool isModeChosen = false;  // by the user, or for the project: see CZR_VyrnCutterSettings::PlaceByJob
+  std::optional<CutMode> cutMode = CutMode::Wysiwyg;  // none, on a roll: see CZR_VyrnCutterSettings::GetCutMode
   AfterCut afterCut = AfterCut::Rewind;
   double advance = 1;         // inches
   bool separatePens = false;  // a job for each pen

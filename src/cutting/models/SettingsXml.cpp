@@ -46,14 +46,17 @@ struct Reading {
   }
 };
 
-// Where nobody has chosen, each job decides anew.
 constexpr Words kCutModes{"wysiwyg", "origin", "center"};
 void CutModeField(Writing field, const CZR_VyrnCutterSettings& its) {
-  if (its.isModeChosen || !its.GetTraits().feedsRoll) field("cutmode", its.cutMode, kCutModes);
+  if (its.cutMode) field("cutmode", *its.cutMode, kCutModes);
 }
 void CutModeField(Reading field, CZR_VyrnCutterSettings& its) {
-  its.isModeChosen = field("cutmode", its.cutMode, kCutModes);
-  its.PlaceByJob(false);
+  CutMode chosen{};
+  if (field("cutmode", chosen, kCutModes)) {
+    its.cutMode = chosen;
+  } else if (its.GetTraits().feedsRoll) {
+    its.cutMode.reset();
+  }
 }
 
 void ValueFields(auto field, auto& values) {

@@ -58,7 +58,7 @@ CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
   ResetMarkPlacement();
   for (std::size_t kind = 0; kind < kPortKindCount; ++kind) m_ports[kind] = {PortKind(kind)};
   if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
-  PlaceByJob(false);
+  if (GetTraits().feedsRoll) cutMode.reset();
   AddDefaultPresets();
   for (long slot = 0; slot < GetTraits().toolCount; ++slot) {
     m_slots.push_back(
@@ -111,11 +111,6 @@ void CZR_VyrnCutterSettings::ResetMarkPlacement() {
   if (m_marks) m_marks->SetPlacement(GetTraits().markPlacement.value_or(usual));
 }
 
-void CZR_VyrnCutterSettings::PlaceByJob(bool meetsOthers) {
-  if (!GetTraits().feedsRoll || isModeChosen) return;
-  cutMode = meetsOthers ? GetTraits().defaults.cutMode : CutMode::Origin;
-}
-
 const Dialect& CZR_VyrnCutterSettings::GetDialect() const {
   const std::span<const LanguageRow> languages = GetTraits().languages;
   const auto chosen = std::ranges::find(languages, language, &LanguageRow::language);
@@ -132,8 +127,8 @@ bool CZR_VyrnCutterSettings::CanScore() const {
 }
 
 void CZR_VyrnCutterSettings::TakeCutValues(const CZR_VyrnCutterSettings& from) {
-  Copy<&V::cutMode, &V::isModeChosen, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed,
-       &V::startsAtOnce, &V::ecraft>(from, *this);
+  Copy<&V::cutMode, &V::afterCut, &V::advance, &V::separatePens, &V::useMat, &V::useSoftwareSpeed, &V::startsAtOnce,
+       &V::ecraft>(from, *this);
   m_slots = from.m_slots;
   m_toolIndex = from.m_toolIndex;
   m_materials = from.m_materials;

@@ -18,7 +18,9 @@ class CZR_VyrnCutterSettings : public CutterValues {
   void ResetToDefaults();  // what the window of the settings shows
   // On a roll a job begins at the origin, until the user chooses otherwise. Tiles and prints lie as on the mat, where
   // they meet what is there already.
-  void PlaceByJob(bool meetsOthers);
+  CutMode GetCutMode(bool meetsOthers) const {
+    return cutMode.value_or(meetsOthers ? *GetTraits().defaults.cutMode : CutMode::Origin);
+  }
   bool CanScore() const;
   const Dialect& GetDialect() const;  // of the chosen language
   MarkKind GetMarkKind() const;       // with the placement that is chosen

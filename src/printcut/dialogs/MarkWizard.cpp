@@ -107,7 +107,7 @@ void MarkWizard::ShowJobs() {
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
   look.doubtful = std::move(outlook.doubtful);
-  m_preview.SetData({.look = std::move(look), .bounds = jobs.GetBounds(), .isInPlace = true});
+  m_preview.SetData({.look = std::move(look), .bounds = jobs.GetBounds()});
 }
 
 void MarkWizard::ListCameras() {

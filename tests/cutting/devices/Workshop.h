@@ -28,7 +28,7 @@ struct Workshop : Design {
   explicit Workshop(const CutterBrand& brand = BrandNamed("plottergeneric"), std::size_t model = SIZE_MAX)
       : cutter(brand), isChosen(cutter.SetModelIndex(model)) {
     if (device) device->SetOpener([this] { return wire.Open(); });
-    settings.PlaceByJob(true);  // as on the mat; who has a session gets what that decides
+    settings.cutMode = settings.GetCutMode(true);  // as on the mat
   }
   ~Workshop() { ZR_DeviceSleeper() = sleeper; }
 

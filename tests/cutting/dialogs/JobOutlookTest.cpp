@@ -251,7 +251,7 @@ const Case kCases[] = {
     {"a name at the top of a mat, for a cutter whose user wants it there", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});
-       shop.settings.cutMode = CutMode::Wysiwyg, shop.settings.isModeChosen = true;
+       shop.settings.cutMode = CutMode::Wysiwyg;
      },
      "2 in across the cutter × 2 in along · begins 9 in into the film · 1 piece · not mirrored"},
     {"one copy", "plottergeneric",

@@ -213,7 +213,7 @@ TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
   drawn.SetCutDrawType(CutDrawType::Draw);
   settings.GetTool(0).takesAllLines = settings.separatePens = true;
   settings.afterCut = AfterCut::Advance;
-  settings.cutMode = CutMode::Wysiwyg, settings.isModeChosen = true;
+  settings.cutMode = CutMode::Wysiwyg;
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code, "bCut"_code}),
               ElementsAre("cut", "next", kSent, "next", kSent, "next", kSent));
   std::vector<std::string> ends;  // of the three jobs

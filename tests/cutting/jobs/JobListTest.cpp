@@ -71,9 +71,10 @@ struct Jobs : Design {
 TEST(JobList, OneToolTakesWhatItIsSetFor) {
   Jobs jobs;
   CZR_VyrnCutterSettings& settings = jobs.cutter.GetSettings();
+  settings.cutMode = CutMode::Origin;
   EXPECT_EQ(jobs.Build(), "[:akb]");
   EXPECT_EQ(jobs.Build({.byColor = true}), "[ Color #FF0000:ak][ Color #0000FF:kb]");
-  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]), jobs.list.GetBounds());
+  EXPECT_EQ(jobs.list.GetPlacedBox(jobs.list.GetJobs()[0], jobs.cutter), jobs.list.GetBounds());
   settings.SetToolKind(0, Preset::Draw);
   EXPECT_EQ(jobs.Build(), "[:cd]");
   settings.SetToolKind(0, Preset::Cut);
@@ -581,6 +582,7 @@ TEST(JobList, ATileWithNothingOfAColorIsNotWeeded) {
 
 TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
   Jobs jobs;
+  jobs.cutter.GetSettings().cutMode = CutMode::Origin;
   jobs.page.RemoveAllObjects();
   jobs.Add({{{1, 1}, {21, 1}, {21, 2}, {1, 2}}});
   jobs.Add({Square(19, 3, 1)});
@@ -608,7 +610,7 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
       for (const CZR_VyrnObject* const piece : job.objects) {
         const auto [left, top, right, bottom] = piece->GetBounds();
         cut.push_back({std::round(left) / 96, std::round(top) / 96, std::round(right) / 96, std::round(bottom) / 96});
-        EXPECT_TRUE(ZR_Inset(jobs.list.GetJobBounds(job), -0.1).Contains(piece->GetBounds()));
+        EXPECT_TRUE(ZR_Inset(jobs.list.GetPlacedBox(job, jobs.cutter), -0.1).Contains(piece->GetBounds()));
       }
     }
     EXPECT_EQ(cut, each.cut);
@@ -627,7 +629,7 @@ TEST(JobList, TilesBeyondTheMatAreMovedOntoIt) {
   jobs.Build({.byColor = true});
   jobs.list.BuildJobsForPage(jobs.page);
   ASSERT_EQ(jobs.list.GetJobs()[0].tile, jobs.list.GetJobs()[1].tile);
-  EXPECT_EQ(jobs.list.GetJobBounds(jobs.list.GetJobs()[0]).bottom, 2 * 96);
+  EXPECT_EQ(jobs.list.GetPlacedBox(jobs.list.GetJobs()[0], jobs.cutter).bottom, 2 * 96);
 
   // Too wide by a hair, the tile would lose the design's right edge.
   jobs.page.GetRoot().GetChild(0)->SetPosition(1.003, 1);

@@ -117,7 +117,7 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   const MarkValues& marks = settings.GetRegMarks()->GetValues();
   EXPECT_EQ(cutter.GetModelName(), "Calder 24");
   EXPECT_EQ(settings.stepsPerInch, (Steps{1016, 500}));
-  EXPECT_EQ(std::tuple(settings.cutMode, settings.advance, settings.separatePens, settings.originOffset.x),
+  EXPECT_EQ(std::tuple(settings.GetCutMode(false), settings.advance, settings.separatePens, settings.originOffset.x),
             std::tuple(CutMode::Origin, 1, true, 0));
   EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.bladeOffset, tool.overcut, tool.multiCut),
             std::tuple(10, 10, 12, 9, 1));
@@ -253,9 +253,7 @@ TEST_F(Settings, AProjectsMaterialIsTakenWithinWhatEachModelTakes) {
 // Names at the top of a mat of 600 mm began 449 mm into the film.
 TEST_F(Settings, OnARollAJobBeginsAtTheOriginUntilTheUserChooses) {
   const auto place = [this](const char* brand, bool meetsOthers) {
-    const CZR_VyrnCutter cutter = Start(brand);
-    cutter.GetSettings().PlaceByJob(meetsOthers);
-    return cutter.GetSettings().cutMode;
+    return Start(brand).GetSettings().GetCutMode(meetsOthers);
   };
   EXPECT_EQ(place("silhouette_cameo3", false), CutMode::Wysiwyg);
   for (const bool wasSaved : {false, true}) {
@@ -266,12 +264,12 @@ TEST_F(Settings, OnARollAJobBeginsAtTheOriginUntilTheUserChooses) {
     ASSERT_TRUE(cutter.SavePrefs());
   }
   CZR_VyrnCutter cutter = Start("plottergeneric");
-  cutter.GetSettings().cutMode = CutMode::Wysiwyg, cutter.GetSettings().isModeChosen = true;
+  cutter.GetSettings().cutMode = CutMode::Wysiwyg;
   ASSERT_TRUE(cutter.SavePrefs());
   EXPECT_EQ(place("plottergeneric", false), CutMode::Wysiwyg);
   const CZR_String ofProject = CZR_VyrnCutterSettings(cutter.GetModel()).DescribeMaterial();
   cutter.GetSettings().TakeMaterial(ofProject);
-  EXPECT_EQ(cutter.GetSettings().cutMode, CutMode::Origin) << "a project is cut as on the day before";
+  EXPECT_EQ(cutter.GetSettings().GetCutMode(false), CutMode::Origin) << "a project is cut as on the day before";
 }
 
 // A window may be left, or the program die, at any moment.
@@ -286,7 +284,7 @@ TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
     settings.GetTool(0).pressure = force + 7;
     settings.GetTool(0).materialPreset = kCustomPresetNames[0];
     settings.KeepCustomValues(settings.GetTool(0));
-    settings.cutMode = CutMode::Center, settings.isModeChosen = true;
+    settings.cutMode = CutMode::Center;
     settings.portKind = PortKind::Printer;
     settings.headOrigin = {5, 6};
     settings.DeleteMaterialPreset("Felt");
@@ -300,7 +298,7 @@ TEST_F(Settings, OnlyAJobKeepsWhatItsWindowsChange) {
     for (const CZR_VyrnCutterSettings* const its : {&std::as_const(settings), &std::as_const(next.GetSettings())}) {
       EXPECT_EQ(its->GetTool(0).pressure, force + 7 * isSent);
       EXPECT_EQ(its->GetMaterialPreset(its->GetTool(0)).pressure, force + 7 * isSent) << "the custom entry";
-      EXPECT_EQ(its->cutMode, isSent ? CutMode::Center : CutMode::Origin);
+      EXPECT_EQ(its->GetCutMode(false), isSent ? CutMode::Center : CutMode::Origin);
       EXPECT_EQ(its->portKind, PortKind::Printer);
       EXPECT_EQ(its->hasCut, isSent);
     }

@@ -4,7 +4,6 @@
 #include <unordered_set>
 
 #include "cutting/devices/makers/Makers.h"
-#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
@@ -62,7 +61,7 @@ Point CZR_VyrnDeviceBrother::GetPageSize() const {
 CZR_Matrix CZR_VyrnDeviceBrother::GetWayOntoMat(const PreparedJob& job) const {
   const Point most = m_settings.GetTraits().largestMat * kUnitsPerInch, page = GetPageSize() * kUnitsPerInch;
   const CZR_VyrnCutJobList& jobs = job.request.jobs;
-  const CZR_DoubleRect units = ZR_GetPlacedBox(jobs, jobs.GetJobs()[job.request.job], m_settings.cutMode);
+  const CZR_DoubleRect units = jobs.GetPlacedBox(jobs.GetJobs()[job.request.job], m_cutter);
   const CZR_DoubleRect steps = job.placement.Cover(
       ZR_BoxBetween(job.frame.ToDevice({units.left, units.top}), job.frame.ToDevice({units.right, units.bottom})));
   const CZR_DoubleRect placed = ZR_ScaledBox(steps, GetUnitsPerStep());
@@ -97,7 +96,7 @@ ObjectPtr MakeShape(const CZR_VyrnPath& path, CutDrawType type, const std::funct
 void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way,
                                     CZR_VyrnPage& page) const {
   const CZR_VyrnCutJobList& jobs = job.request.jobs;
-  const Point center = job.frame.ToDevice(ZR_GetMirrorMiddle(jobs, jobs.GetJobs()[job.request.job], m_cutter));
+  const Point center = job.frame.ToDevice(jobs.GetMirrorMiddle(jobs.GetJobs()[job.request.job], m_cutter));
   const auto place = [&](Point units) {
     const Point at = job.frame.ToDevice(units);
     const Point steps{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),

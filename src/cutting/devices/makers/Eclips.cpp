@@ -152,14 +152,15 @@ bool CZR_VyrnDeviceSizzixEclips::SendJob(const PreparedJob& job, CZR_VyrnProgres
   m_queue.clear();
   if (!IsMachineReady()) return false;
   progress.SetStatus(CZR_String(Text::kSending));
-  if (m_settings.cutMode == CutMode::Center) SetPointer(false, m_output->IsWire());
+  const CutMode mode = request.jobs.GetCutMode(m_cutter);
+  if (mode == CutMode::Center) SetPointer(false, m_output->IsWire());
   if (!QueryPosition()) return Abort(DeviceError::NoPosition);
   MoveTo(m_head);
   Send(Command("!ASP", {job.GetFirstTool().speed, job.GetFirstTool().pressure}));
   if (request.job == 0 || !m_start) m_start = m_head;
   Send(request.secondPass ? "!PON;" : "!POF;");
 
-  Steps shift = m_settings.cutMode == CutMode::Wysiwyg || request.marks ? Steps{} : *m_start;
+  Steps shift = mode == CutMode::Wysiwyg || request.marks ? Steps{} : *m_start;
   if (request.secondPass) shift = shift + m_settings.laserOffset;
   m_last = m_head + m_settings.originOffset;
   const auto send = [&](const PlacedPath& path) {
@@ -208,7 +209,7 @@ bool CZR_VyrnDeviceSizzixEclips::SendPath(const PlacedPath& path, const Prepared
 // The head is left where the next job should begin.
 bool CZR_VyrnDeviceSizzixEclips::FinishJob(const PreparedJob& job) {
   const bool isShown = job.request.secondPass;
-  const CutMode mode = job.request.marks ? CutMode::Wysiwyg : m_settings.cutMode;
+  const CutMode mode = job.request.marks ? CutMode::Wysiwyg : job.request.jobs.GetCutMode(m_cutter);
   const CZR_DoubleRect all = job.placement.Cover(job.builder.GetBounds().value_or(CZR_DoubleRect{}));
   const Steps start = m_start.value_or(m_head);
   Send("IN;SP1;");

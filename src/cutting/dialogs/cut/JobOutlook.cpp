@@ -10,7 +10,6 @@
 #include "cutting/dialogs/JobFit.h"
 #include "cutting/dialogs/cut/UsersThings.h"
 #include "cutting/dialogs/cut/VyrnControlCutPreview.h"
-#include "cutting/jobs/PlacedBox.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
 #include "document/objects/ObjectCollect.h"
@@ -250,11 +249,12 @@ void Teller::TellFeed() {
 
 // Inches, from the origin on. Tiles are jobs of their own, and a print lies where it lies.
 double Teller::FindFilmBefore() const {
-  const bool isAround = m_session.cutter.GetSettings().cutMode == CutMode::Center;
+  const bool isAround = m_jobs.GetCutMode(m_session.cutter) == CutMode::Center;
   if (m_jobs.plan.inTiles || m_jobs.plan.isPrinted || m_jobs.GetPrinted() || isAround) return 0;
   const DocumentMat& mat = m_session.document.GetMat();
-  const JobOnMedia job = JobOnMedia::Find(m_session.cutter, mat, m_jobs.GetBounds(), &m_jobs.copies, m_jobs.plan.mirror,
-                                          ZR_GetMirrorMiddle(m_jobs, {}, m_session.cutter), false);
+  const JobOnMedia job =
+      JobOnMedia::Find(m_session.cutter, mat, m_jobs.GetBounds(), &m_jobs.copies, m_jobs.plan.mirror,
+                       m_jobs.GetMirrorMiddle({}, m_session.cutter), m_jobs.GetCutMode(m_session.cutter));
   CZR_DoubleRect all = job.bounds;
   all.Include(ZR_MovedBox(job.bounds, job.columnStep * double(job.columns - 1) + job.rowStep * double(job.rows - 1)));
   const Point origin = mat.GetCutterOriginOnMat(m_session.cutter.GetTraits().originCorner);

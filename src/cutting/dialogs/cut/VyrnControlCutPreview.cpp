@@ -26,7 +26,7 @@ CZR_DoubleRect BoundsOf(const JobLook& look) {
 }  // namespace
 
 JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                            const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, bool isInPlace) {
+                            const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, CutMode mode) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const CutFrame frame = cutter.MakeFrame(mat);
   const auto toPage = [&frame](Steps way) {
@@ -34,7 +34,7 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
     return Point{steps.x / frame.stepsPerInch.x, steps.y / frame.stepsPerInch.y} * kUnitsPerInch;
   };
   // An eclips counts from where its head has been put.
-  const CutMode mode = isInPlace || settings.GetTraits().IsEclips() ? CutMode::Wysiwyg : settings.cutMode;
+  if (settings.GetTraits().IsEclips()) mode = CutMode::Wysiwyg;
   const CopyGrid grid = copies ? *copies : CopyGrid();
   const Placement placement = ZR_PlaceJob(onPage, frame, settings.GetTraits(), mode, mat, grid);
   JobOnMedia job{.media = grid.isOn ? grid.GetMedia() : mat.GetOrientedMatSize(),
@@ -81,7 +81,7 @@ void CZR_VyrnControlCutPreview::Place() {
   const Point center = ViewToDocument(GetMiddle());
   const JobOnMedia before = std::exchange(
       m_job, JobOnMedia::Find(m_cutter, m_document.GetMat(), bounds, m_data.copies, m_data.mirror,
-                              m_data.mirrorMiddle.value_or(bounds.Center()), m_data.isInPlace || m_picks));
+                              m_data.mirrorMiddle.value_or(bounds.Center()), m_picks ? CutMode::Wysiwyg : m_data.mode));
   m_job.first.Translate(m_data.offset.x, m_data.offset.y);
   m_job.bounds = ZR_MovedBox(m_job.bounds, m_data.offset);
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {

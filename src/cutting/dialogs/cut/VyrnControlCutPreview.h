@@ -13,7 +13,7 @@ struct CZR_VyrnControlCutPreviewData {
   JobLook look{};                          // its objects last until others are given
   const CopyGrid* copies = nullptr;        // null: there are none
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
-  bool isInPlace = false;                  // whatever the cut mode
+  CutMode mode = CutMode::Wysiwyg;
   CutMirror mirror{};
   std::optional<Point> mirrorMiddle{};  // none: that of the bounds
   Point offset{};                       // units of the page: where else than on the mat it will be cut
@@ -27,9 +27,9 @@ struct JobOnMedia {
   long columns = 1, rows = 1;
   Point columnStep{}, rowStep{};
 
-  // Of objects within those bounds on the page. In place: whatever the cut mode.
+  // Of objects within those bounds on the page.
   static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                         const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, bool isInPlace);
+                         const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, CutMode mode);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
 };
 

@@ -1,5 +1,4 @@
 #include "cutting/dialogs/cut/VyrnCutSettings2Dialog.h"
-#include "cutting/jobs/PlacedBox.h"
 
 #include "core/MessageBox.h"
 #include "core/settings/SetupFiles.h"
@@ -87,8 +86,8 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
   OnToolChanged();
   if (!m_eclips) return;
   After({}, [this] {
-    CutMode& mode = m_session.cutter.GetSettings().cutMode;
-    if (!CanChangeCutMode(mode)) mode = CutMode::Wysiwyg;
+    if (!CanChangeCutMode(m_session.jobs.GetCutMode(m_session.cutter)))
+      m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;
     m_general.UpdateControlsFromData();
   });
 }
@@ -146,7 +145,6 @@ bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
 // What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
-  const CutMode before = m_session.cutter.GetSettings().cutMode;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
     m_preview.SetData({});  // it had objects of the jobs before
     After({}, [this] { OnCommand("not!"_code); });
@@ -160,10 +158,10 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   m_preview.SetData({.look = std::move(look),
                      .copies = &m_session.jobs.copies,
                      .bounds = m_session.jobs.GetBounds(),
+                     .mode = m_session.jobs.GetCutMode(m_session.cutter),
                      .mirror = m_session.jobs.plan.mirror,
-                     .mirrorMiddle = ZR_GetMirrorMiddle(m_session.jobs, {}, m_session.cutter)});
+                     .mirrorMiddle = m_session.jobs.GetMirrorMiddle({}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
-  if (m_session.cutter.GetSettings().cutMode != before) m_general.UpdateControlsFromData();  // tiles lie elsewhere
   m_general.ShowWhatIsCut();
 }
 

@@ -76,11 +76,9 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
     return If(ModelFlags::CutModeList)() ? texts : Texts();
   };
   AddChoice("sCmd"_code, "mCmd"_code, modes,
-            {[this] { return int(GetSettings().cutMode); },
+            {[this] { return int(m_session.jobs.GetCutMode(m_session.cutter)); },
              [this](int item) {
-               if (!m_canChangeCutMode(CutMode(item))) return;
-               GetSettings().cutMode = CutMode(item);
-               GetSettings().isModeChosen = true;
+               if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
              }});
   AddCheck("cSel"_code, m_session.jobs.onlySelected);
   AddCheck("cCar"_code, [this]() -> bool& { return GetSettings().useMat; });
@@ -166,6 +164,7 @@ void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
 }
 
 void CZR_VyrnCutSettings2Pane_General4::ShowWhatIsCut() {
+  UpdateControlsFromData();  // tiles are cut elsewhere on a roll
   const JobOptions& options = m_session.jobs.plan.jobs;
   const auto show = [this](TextId text, const auto& groups) {
     const auto cut = std::ranges::count_if(groups, [](const auto& group) { return group.selected; });
