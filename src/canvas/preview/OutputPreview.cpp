@@ -103,7 +103,6 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
 void OutputPreview::Prepare(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   CZR_VyrnCutJobList& jobs = m_jobs.emplace();
   jobs.plan = m_source.plan;
-  jobs.colorGroups.SetByStroke(jobs.plan.byStroke);
   jobs.PrepareFromDocument(page);
   const bool isLaser = cutter.GetBrand().IsLaser();
   const std::size_t count = jobs.BuildJobs(isLaser ? JobOptions() : jobs.plan.jobs, cutter);

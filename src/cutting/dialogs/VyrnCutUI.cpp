@@ -62,7 +62,6 @@ void CZR_VyrnCutUI::Propose(CutChoices choices) {
 bool CZR_VyrnCutUI::Prepare() {
   if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  m_session.jobs.colorGroups.SetByStroke(m_session.jobs.plan.byStroke);
   return m_session.Work([&] { m_session.jobs.PrepareFromDocument(page); });
 }
 

@@ -79,12 +79,13 @@ Preset AsPlanned(const Preset& preset) {
 }
 
 // Those that the user has put in order share their places; the others stay where they are.
-template <class Group, class FindPlanned>
-void PutInOrder(std::vector<Group>& groups, FindPlanned findPlanned) {
-  std::vector<std::pair<std::size_t, Group>> placed;  // by their places in the plan
+template <class Group, class Planned, class Find>
+void PutInOrder(std::vector<Group>& groups, const std::vector<Planned>& plan, Find findPlanned) {
+  std::vector<std::pair<typename std::vector<Planned>::const_iterator, Group>> placed;
   for (Group& group : groups) {
-    const auto place = findPlanned(group);
-    if ((group.isPlaced = place.has_value())) placed.emplace_back(*place, std::move(group));
+    const auto planned = findPlanned(group);
+    group.isPlaced = planned != plan.end() && planned->isPlaced;
+    if (group.isPlaced) placed.emplace_back(planned, std::move(group));
   }
   std::ranges::stable_sort(placed, {}, [](const auto& each) { return each.first; });
   auto next = placed.begin();
@@ -110,6 +111,32 @@ std::vector<Planned> PutInPlan(std::vector<Planned> chosen, const std::vector<Pl
   return all;
 }
 
+// Each fill by itself, but for the objects that are in every group.
+std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStroke, CutObjects& keys) {
+  std::vector<CUT_COLOR_GROUP> colors;
+  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;  // colours may differ in inks, too
+  for (CZR_VyrnObject* const object : objects) {
+    if (IsKey(object)) {
+      keys.push_back(object);
+      continue;
+    }
+    CUT_COLOR_GROUP its = GroupFor(*object, byStroke);
+    std::vector<std::size_t>& places = known[{its.kind, GetFill(its), its.color.GetPacked()}];
+    auto place = std::ranges::find_if(places, [&](std::size_t i) { return colors[i].color == its.color; });
+    if (place == places.end()) {
+      place = places.insert(place, colors.size());
+      colors.push_back(std::move(its));
+    }
+    colors[*place].objects.push_back(object);
+  }
+  return colors;
+}
+
+// Unless the user has another order.
+bool IsInnerFirst(const CutPlan& plan) {
+  return plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
+}
+
 auto IsLayer(const Preset& preset, long tool) {
   return [&preset, tool](const PlannedLayer& each) { return each.tool == tool && each.preset.IsSame(preset); };
 }
@@ -120,69 +147,34 @@ bool ZR_IsForAllColors(const CZR_VyrnObject& object) {
   return object.GetCutDrawType().value == CutDrawType::ColorLayerKeyCut;
 }
 
-void CUT_COLOR_GROUPS::SetObjects(CutObjects objects, bool innerFirst, const std::vector<PlannedColor>& colors) {
-  m_innerFirst = innerFirst;
-  m_objects = std::move(objects);
-  groups.clear();
-  std::map<CUT_COLOR_GROUP::Kind, std::set<const void*>> fills;
-  for (const CZR_VyrnObject* const object : m_objects) {
-    if (IsKey(object)) continue;
-    const CUT_COLOR_GROUP its = GroupFor(*object, m_byStroke);
-    fills[its.kind].insert(GetFill(its));
-  }
-  std::map<CUT_COLOR_GROUP::Kind, long> numbers;
-  std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;  // colours may differ in inks, too
+CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan) : m_byStroke(plan.byStroke) {
   CutObjects keys;
-  for (CZR_VyrnObject* const object : m_objects) {
-    if (IsKey(object)) {
-      keys.push_back(object);
-      continue;
+  std::vector<CUT_COLOR_GROUP> colors = DivideByColor(objects, m_byStroke, keys);
+  std::map<CUT_COLOR_GROUP::Kind, long> counts, numbers;
+  for (const CUT_COLOR_GROUP& color : colors) ++counts[color.kind];
+  for (CUT_COLOR_GROUP& color : colors) {
+    color.names = {NameFor(color, ++numbers[color.kind], counts[color.kind])};
+    if (color.gradient) color.look = DescribeLook(*color.gradient);
+    if (const auto planned = FindPlanned(plan.colors, color); planned != plan.colors.end()) {
+      color.selected = planned->isCut;
+      color.tools = planned->tools;
     }
-    CUT_COLOR_GROUP wanted = GroupFor(*object, m_byStroke);
-    std::vector<std::size_t>& places = known[{wanted.kind, GetFill(wanted), wanted.color.GetPacked()}];
-    auto place = std::ranges::find_if(places, [&](std::size_t i) { return groups[i].color == wanted.color; });
-    if (place == places.end()) {
-      wanted.names = {NameFor(wanted, ++numbers[wanted.kind], fills[wanted.kind].size())};
-      if (wanted.gradient) wanted.look = DescribeLook(*wanted.gradient);
-      if (const auto planned = FindPlanned(colors, wanted); planned != colors.end()) {
-        wanted.selected = planned->isCut;
-        wanted.tools = planned->tools;
-      }
-      place = places.insert(place, NeedGroup(wanted));
-    }
-    groups[*place].objects.push_back(object);
+    Add(std::move(color));
   }
-  if (innerFirst)
-    ZR_PutInnerFirst(
-        groups, [](const CUT_COLOR_GROUP& group) { return group.objects; }, !m_byStroke);
-  PutInOrder(groups, [&colors](const CUT_COLOR_GROUP& group) -> std::optional<std::size_t> {
-    const auto planned = FindPlanned(colors, group);
-    return planned != colors.end() && planned->isPlaced ? std::optional(std::size_t(planned - colors.begin()))
-                                                        : std::nullopt;
-  });
+  if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
+  PutInOrder(groups, plan.colors, [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); });
   for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
 }
 
 // Copies of a shape have gradients of their own, which are one colour unless an earlier plan has something else for
 // each.
-std::size_t CUT_COLOR_GROUPS::NeedGroup(const CUT_COLOR_GROUP& wanted) {
-  const auto found = std::ranges::find_if(groups, [&wanted](const CUT_COLOR_GROUP& group) {
-    return GetFill(wanted) && IsAlike(group, wanted) && group.selected == wanted.selected &&
-           group.tools == wanted.tools;
+void CUT_COLOR_GROUPS::Add(CUT_COLOR_GROUP color) {
+  const auto same = std::ranges::find_if(groups, [&color](const CUT_COLOR_GROUP& group) {
+    return GetFill(color) && IsAlike(group, color) && group.selected == color.selected && group.tools == color.tools;
   });
-  const auto place = std::size_t(found - groups.begin());
-  if (found == groups.end()) {
-    groups.push_back(wanted);
-  } else {
-    found->names.push_back(wanted.names[0]);
-  }
-  return place;
-}
-
-bool CUT_COLOR_GROUPS::SetByStroke(bool byStroke) {
-  if (std::exchange(m_byStroke, byStroke) == byStroke) return false;
-  SetObjects(m_objects, m_innerFirst);
-  return true;
+  if (same == groups.end()) return groups.push_back(std::move(color));
+  same->names.push_back(color.names[0]);
+  same->objects.insert(same->objects.end(), color.objects.begin(), color.objects.end());
 }
 
 std::size_t CUT_COLOR_GROUPS::GetSelectedCount() const {
@@ -234,9 +226,8 @@ CUT_MATERIAL_PRESET_GROUP& CUT_MATERIAL_PRESET_GROUPS::NeedGroup(const Preset& p
   return *groups.insert(std::ranges::find_if(groups, isLater), {preset, tool, isImageGroup});
 }
 
-void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool innerFirst,
-                                            const std::vector<PlannedLayer>& layers) {
-  groups.clear();
+CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects, const CutPlan& plan) {
+  const std::vector<PlannedLayer>& layers = plan.layers;
   CutObjects keys;
   for (CZR_VyrnObject* const object : objects) {
     if (IsKey(object)) {
@@ -257,13 +248,12 @@ void CUT_MATERIAL_PRESET_GROUPS::SetObjects(const CutObjects& objects, bool inne
     for (const CUT_MATERIAL_PRESET_GROUP::Entry& entry : group.entries) its.push_back(entry.object);
     return its;
   };
-  if (innerFirst) ZR_PutInnerFirst(groups, list);
+  if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, list);
   std::ranges::stable_partition(groups, [](const auto& group) { return group.preset.type == Preset::Draw; });
-  PutInOrder(groups, [&layers](const CUT_MATERIAL_PRESET_GROUP& group) -> std::optional<std::size_t> {
-    const auto planned = std::ranges::find_if(layers, [&group](const PlannedLayer& each) {
+  PutInOrder(groups, layers, [&layers](const CUT_MATERIAL_PRESET_GROUP& group) {
+    return std::ranges::find_if(layers, [&group](const PlannedLayer& each) {
       return each.isPlaced && each.tool == group.tool && each.given.value_or(each.preset).IsSame(group.preset);
     });
-    return planned == layers.end() ? std::nullopt : std::optional(std::size_t(planned - layers.begin()));
   });
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
     group.selected = std::ranges::any_of(group.entries, &CUT_MATERIAL_PRESET_GROUP::Entry::selected);

@@ -31,22 +31,19 @@ class CUT_COLOR_GROUPS {
  public:
   std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
 
-  // With what was chosen for them, by names that a later grouping finds again. For innerFirst see InnerFirst.h.
-  void SetObjects(CutObjects objects, bool innerFirst, const std::vector<PlannedColor>& colors = {});
+  CUT_COLOR_GROUPS() = default;
+  // With what was chosen for them, by names that a later grouping finds again.
+  CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan);
   // In place of theirs in the plan, which may keep its ticks.
   std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan, bool withTicks) const;
-  bool IsByStroke() const { return m_byStroke; }  // else by fill
-  bool SetByStroke(bool byStroke);                // true: they were grouped anew, and ticks and order are lost
-
   std::size_t GetSelectedCount() const;
   CutObjects CollectSelectedObjects() const;            // group by group
   bool IsSelected(const CZR_VyrnObject& object) const;  // also of one in no group: by those of its colour
 
  private:
-  std::size_t NeedGroup(const CUT_COLOR_GROUP& wanted);
+  void Add(CUT_COLOR_GROUP color);
 
-  CutObjects m_objects;
-  bool m_byStroke = false, m_innerFirst = true;
+  bool m_byStroke = false;
 };
 
 struct CUT_MATERIAL_PRESET_GROUP {
@@ -57,7 +54,7 @@ struct CUT_MATERIAL_PRESET_GROUP {
 
   CZR_VyrnCutMaterialPreset preset{};  // of its objects; for those without one, the name and type of a custom entry
   long tool = 0;
-  bool isImageGroup = false, selected = true, expanded = false, isPlaced = false;
+  bool isImageGroup = false, selected = true, isPlaced = false;
   CZR_String lastTool{};  // with which it was last cut, where this computer lacks the preset
   std::vector<Entry> entries{};
 
@@ -68,8 +65,9 @@ class CUT_MATERIAL_PRESET_GROUPS {
  public:
   std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first by name, those that draw before the others
 
+  CUT_MATERIAL_PRESET_GROUPS() = default;
   // Those for which the plan has another preset go to the group of that.
-  void SetObjects(const CutObjects& objects, bool innerFirst, const std::vector<PlannedLayer>& layers = {});
+  CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects, const CutPlan& plan);
   std::vector<PlannedLayer> Describe(const std::vector<PlannedLayer>& plan) const;  // as for colours
   // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.
   std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);

@@ -24,8 +24,8 @@ void SelectAlike(CZR_VyrnPage& page, CZR_VyrnPage& copy) {
   });
 }
 
-PlanKey KeyOf(const CZR_VyrnCutter& cutter, long tool, const CZR_VyrnCutMaterialPreset& preset) {
-  return {cutter.GetPlanKey(), cutter.GetSettings().ToSlot(tool), preset.name};
+PlanKey KeyOf(const CUT_MATERIAL_PRESET_GROUP& layer, const CZR_VyrnCutter& cutter) {
+  return {cutter.GetPlanKey(), cutter.GetSettings().ToSlot(layer.tool), layer.preset.name};
 }
 
 bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettings& settings) {
@@ -45,9 +45,9 @@ double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const 
 
 // Films are laid on each other in the order in which they are cut. A color that is not ticked is no film: nothing is
 // laid there. Who goes by the colors of lines has one sheet.
-void FindOtherFilms(const CZR_VyrnCutJob& job, const CUT_COLOR_GROUPS& colors, CutFilm& film) {
+void FindOtherFilms(const CZR_VyrnCutJob& job, const CUT_COLOR_GROUPS& colors, bool byStroke, CutFilm& film) {
   const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
-  const bool areFilms = !colors.IsByStroke() && (job.isColorJob || !job.isMaterialJob);
+  const bool areFilms = !byStroke && (job.isColorJob || !job.isMaterialJob);
   for (std::size_t i = 0; i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& color = colors.groups[i];
     const bool isLaid = areFilms && (!color.selected || (job.isColorJob && i < job.colorGroup));
@@ -78,8 +78,8 @@ CZR_VyrnPage& CZR_VyrnCutJobList::GetPage() const {
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   // Who stops this must not cut what was prepared before: its objects go.
-  colorGroups.SetObjects({}, true);
-  materialGroups.SetObjects({}, true);
+  colorGroups = {};
+  materialGroups = {};
   m_jobs.clear();
   m_built = {};
   m_known.clear();
@@ -91,10 +91,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   CZR_VyrnPage& cut = GetPage();
   if (&cut != &page) SelectAlike(page, cut);
   CutSheet sheet(cut, plan, {.isPrinted = m_printed != nullptr, .crops = !m_splitsIntoTiles});
-  // Unless the user has another order.
-  const bool innerFirst = plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
-  materialGroups.SetObjects(sheet.GetObjects(), innerFirst, plan.layers);
-  colorGroups.SetObjects(sheet.GetObjects(), innerFirst, plan.colors);
+  materialGroups = {sheet.GetObjects(), plan};
+  colorGroups = {sheet.GetObjects(), plan};
   m_sheet.emplace(std::move(sheet));
   if (m_printed) TickPrinted();
 }
@@ -113,6 +111,12 @@ void CZR_VyrnCutJobList::TickPrinted() {
   for (CUT_COLOR_GROUP& group : colorGroups.groups) group.selected = true;
 }
 
+void CZR_VyrnCutJobList::GroupByStroke(bool byStroke) {
+  if (!m_sheet || std::exchange(plan.byStroke, byStroke) == byStroke) return;
+  plan.colors.clear();
+  colorGroups = {m_sheet->GetObjects(), plan};
+}
+
 void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
   if (sheet == m_printed || !m_source) return;
   KeepChoices();
@@ -129,8 +133,7 @@ void CZR_VyrnCutJobList::KeepChoices() {
 void CZR_VyrnCutJobList::KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings) {
   for (const CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
     if (!m_built.options.byMaterial || !group.selected || !IsUsers(group.preset, settings)) continue;
-    plan.materials[KeyOf(cutter, group.tool, group.preset)] =
-        group.lastTool.empty() ? settings.DescribeTool(settings.GetToolWith(group.tool, group.preset)) : group.lastTool;
+    plan.materials[KeyOf(group, cutter)] = settings.DescribeTool(settings.GetToolWith(group.tool, group.preset));
   }
 }
 
@@ -147,7 +150,7 @@ CZR_String CZR_VyrnCutJobList::NamePresetsNotHere(const CZR_VyrnCutter& cutter) 
 
 void CZR_VyrnCutJobList::TakeToolsOfLayers(const CZR_VyrnCutter& cutter) {
   for (CUT_MATERIAL_PRESET_GROUP& group : materialGroups.groups) {
-    const auto last = plan.materials.find(KeyOf(cutter, group.tool, group.preset));
+    const auto last = plan.materials.find(KeyOf(group, cutter));
     const bool isHere = cutter.GetSettings().GetMaterialPresets().FindPreset(group.preset);
     group.lastTool = isHere || last == plan.materials.end() ? CZR_String() : last->second;
   }
@@ -266,7 +269,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
       };
     }
     if (!isLaser && !m_splitsIntoTiles) film.reach = built.reach.mat;
-    FindOtherFilms(job, colorGroups, film);
+    FindOtherFilms(job, colorGroups, plan.byStroke, film);
     FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
     for (const CZR_VyrnObject* const object : job.objects)
       std::get<1>(key).emplace_back(object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object));

@@ -54,6 +54,7 @@ class CZR_VyrnCutJobList {
   std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
   std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }        // see ThickLines.h
   CutObjects GetPrintedFolds() const { return m_sheet ? m_sheet->GetPrintedFolds() : CutObjects(); }
+  void GroupByStroke(bool byStroke);  // or by fill: what was chosen for the colours before is gone
   // What the plan says of what is cut may have changed since. True: the jobs are others now, and the groups were
   // prepared anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);

@@ -512,8 +512,8 @@ TEST(JobList, TwoHoldersShareACard) {
       object.SetCutDrawType(type);
       object.SetTool(pick(2));
     }
+    jobs.list.plan.byStroke = true;
     jobs.list.PrepareFromDocument(jobs.page);
-    jobs.list.colorGroups.SetByStroke(true);
     jobs.Build({.byColor = pick(2) == 1, .byMaterial = pick(2) == 1});
     ASSERT_THAT(jobs.list.GetJobs().back().objects, testing::Contains(jobs.page.GetRoot().GetChild(0))) << turn;
     for (const CZR_VyrnCutJob& job : jobs.list.GetJobs()) {

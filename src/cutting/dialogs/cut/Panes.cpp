@@ -120,12 +120,12 @@ void CZR_VyrnCutSettings2Pane_CutByColor::InitControls() {
   AddList("mCtC"_code,
           {[&plan] { return int(!plan.jobs.byColor); }, [&plan](int item) { plan.jobs.byColor = item == 0; }},
           {Text::kJobForEachColor, Text::kOneJob}, [this] { m_OnChange.Fire(*this); });
-  AddList("mCtU"_code, plan.byStroke, {Text::kFillColor, Text::kStrokeColor}, [this, &plan] {
-    plan.colors.clear();
-    if (!m_session.jobs.colorGroups.SetByStroke(plan.byStroke)) return;
-    m_list.Refill();
-    m_OnChange.Fire(*this);
-  });
+  AddList("mCtU"_code,
+          {[&plan] { return int(plan.byStroke); }, [this](int item) { m_session.jobs.GroupByStroke(item == 1); }},
+          {Text::kFillColor, Text::kStrokeColor}, [this] {
+            m_list.Refill();
+            m_OnChange.Fire(*this);
+          });
   AddTickAll(m_list);
 }
 
