@@ -208,8 +208,8 @@ Lines Sheet::Send(const Go& go) {
   jobs.plan = its.GetCutPlan();
   if (m_isLaser) SetPens(go, jobs.plan);
   jobs.onlySelected = go.selected.has_value();
-  jobs.copies.isOn = m_has[Copied];
-  jobs.copies.SetCopyColumns(2), jobs.copies.SetCopyRows(2);
+  jobs.offersCopies = true;
+  jobs.plan.copies = {.isOn = m_has[Copied], .columns = 2, .rows = 2, .spacing = {0.1, 0.1}};
   jobs.SetSplitsIntoTiles(go.inTiles);
   jobs.PrepareFromDocument(sheet);
   jobs.SetPrinted(sheet.printed);

@@ -22,11 +22,11 @@ Point SizeOnDevice(Point units, const CutFrame& frame) {
 // A row of copies runs across the carriage, so that the material is fed as little as can be.
 Placement PlaceCopies(const CZR_DoubleRect& design, const CutFrame& frame, const ModelTraits& traits,
                       const CopyGrid& copies) {
-  const Point gap = SizeOnDevice(copies.GetSpacing() * kUnitsPerInch, frame), right = SizeOnDevice({1, 0}, frame);
+  const Point gap = SizeOnDevice(copies.spacing * kUnitsPerInch, frame), right = SizeOnDevice({1, 0}, frame);
   const Steps step = ZR_RoundSteps(Point{design.Width(), design.Height()} + gap);
   const bool isTurned = right.y > right.x;
-  const long alongX = isTurned ? copies.GetRows() : copies.GetColumns();
-  const long alongY = isTurned ? copies.GetColumns() : copies.GetRows();
+  const long alongX = isTurned ? copies.rows : copies.columns;
+  const long alongY = isTurned ? copies.columns : copies.rows;
   if (traits.copiesRunAlongX) return {{}, alongX, alongY, {step.x, 0}, {0, step.y}};
   return {{}, alongY, alongX, {0, step.y}, {step.x, 0}};
 }
@@ -41,7 +41,7 @@ Steps FollowPage(const CZR_DoubleRect& first, const CZR_DoubleRect& all, const C
 Steps KeepOnMaterial(const CZR_DoubleRect& all, const CopyGrid& copies, const CutFrame& frame, Point corner) {
   const auto along = [](double start, double end, double room) { return std::max(std::min(room - end, 0.), -start); };
   const CZR_DoubleRect from = ZR_MovedBox(all, corner * -1);
-  const Point media = SizeOnDevice(copies.GetMedia() * kUnitsPerInch, frame);
+  const Point media = SizeOnDevice(copies.media * kUnitsPerInch, frame);
   return ZR_RoundSteps({along(from.left, from.right, media.x), along(from.top, from.bottom, media.y)});
 }
 

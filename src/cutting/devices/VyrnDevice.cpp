@@ -147,14 +147,15 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
     if (progress.IsCancelled()) return refuse(DeviceError::Cancelled);
     ZR_EmitPath(path, job.GetToolFor(*path.object), prepared.builder);
   }
-  if (request.jobs.copies.isOn) prepared.builder.PrepareCopies();
+  const CopyGrid copies = request.jobs.GetCopies();
+  if (copies.isOn) prepared.builder.PrepareCopies();
   const CZR_DoubleRect bounds = request.jobs.GetPlacedBox(job, m_cutter);
   const CutMirror mirror = request.isMirrored ? plan.mirror : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
   prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
   prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,
                                frame.ToDevice(request.jobs.GetMirrorMiddle(job, m_cutter)));
-  prepared.placement = Place(bounds, frame, request.jobs.GetCutMode(m_cutter), request.jobs.copies, request.marks);
+  prepared.placement = Place(bounds, frame, request.jobs.GetCutMode(m_cutter), copies, request.marks);
 
   const CZR_DoubleRect all = prepared.placement.Cover(prepared.builder.GetBounds().value_or(CZR_DoubleRect{}));
   if (!prepared.builder.IsSound() || !ZR_FitsDevice({all.left, all.top}) || !ZR_FitsDevice({all.right, all.bottom})) {

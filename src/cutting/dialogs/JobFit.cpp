@@ -43,8 +43,8 @@ double FindReach(const CutSession& session, const DocumentMat& mat) {
     const auto [first, last] = isUpright ? std::pair(left, right) : std::pair(top, bottom);
     reach = std::max(reach, isOnMat ? std::max(std::abs(first - edge), std::abs(last - edge)) : last - first);
   }
-  const Point copies = session.jobs.HasCopies() ? session.jobs.copies.GetCopiesSize() : Point{};
-  return std::max(reach, isUpright ? copies.x : copies.y);
+  const CopyGrid copies = session.jobs.GetCopies();
+  return copies.isOn ? std::max(reach, isUpright ? copies.GetSize().x : copies.GetSize().y) : reach;
 }
 
 DocumentMat GetProjectsMat(const CutSession& session) {
@@ -66,10 +66,8 @@ double FindWidest(const CutSession& session, const DocumentMat& mat) {
 // turned back.
 bool MayBeTooWide(const CutSession& session, const DocumentMat& mat) {
   constexpr double kSurelyCut = 23;
-  const CopyGrid& copies = session.jobs.copies;
-  const CZR_DoubleRect& box = session.jobs.GetBounds();
-  Point size =
-      session.jobs.HasCopies() ? copies.GetCopiesSize() : Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
+  const CopyGrid copies = session.jobs.GetCopies();
+  Point size = copies.isOn ? copies.GetSize() : copies.design;
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
   const auto [along, across] = mat.GetMatSize();
   const bool isNarrow = size.x <= std::min(along, kSurelyCut);
@@ -121,7 +119,7 @@ std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session) {
 }
 
 bool ZR_CopiesFit(const CutSession& session) {
-  const CopyGrid& copies = session.jobs.copies;
-  const Point over = copies.GetCopiesSize() - copies.GetMedia();
-  return !session.jobs.HasCopies() || session.jobs.plan.inTiles || std::max(over.x, over.y) <= 2 * CopyGrid::kRounding;
+  const CopyGrid copies = session.jobs.GetCopies();
+  const Point over = copies.GetSize() - copies.media;
+  return !copies.isOn || session.jobs.plan.inTiles || std::max(over.x, over.y) <= 2 * CopyGrid::kRounding;
 }

@@ -83,7 +83,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   ShowWhen("sPut"_code, [this] { return m_job.waitsForUser; });
   ShowWhen("bLod"_code, [this] { return bool(m_moveMat); });
   m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
-                     .copies = &m_jobs.copies,
+                     .copies = m_jobs.GetCopies(),
                      .bounds = m_jobs.GetPlacedBox(m_job, m_cutter),
                      .mode = m_jobs.GetCutMode(m_cutter),
                      .mirror = m_jobs.plan.mirror,

@@ -54,7 +54,7 @@ void CZR_VyrnCutterSaveCutDialog::InitControls() {
   m_name.SetText(m_session.document.GetName());
   m_addsMarks.Show(m_session.cutter.GetSettings().GetRegMarks());
   // What follows marks is cut once, whatever copies were asked for.
-  m_addsMarks.SetCheck(m_session.cutter.GetTraits().printsSheets && !m_session.jobs.copies.isOn);
+  m_addsMarks.SetCheck(m_session.cutter.GetTraits().printsSheets && !m_session.jobs.GetCopies().isOn);
 }
 
 void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {

@@ -86,7 +86,6 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   m_laser.reset();
   m_sheet.reset();
   m_source = &page;
-  copies.SetMedia(page.GetDocument().GetMat().GetOrientedMatSize());
 
   CZR_VyrnPage& cut = GetPage();
   if (&cut != &page) SelectAlike(page, cut);
@@ -214,7 +213,6 @@ std::size_t CZR_VyrnCutJobList::Finish(Built built, const CZR_VyrnCutter& cutter
   m_built = std::move(built);
   m_jobs = m_built.jobs;
   m_arePrinted.reset();
-  copies.SetDesignSize(Point{m_built.bounds.Width(), m_built.bounds.Height()} * (1 / kUnitsPerInch));
   return m_jobs.size();
 }
 
@@ -344,6 +342,13 @@ std::size_t CZR_VyrnCutJobList::CountJobStops() const {
   return stops;
 }
 
+CopyGrid CZR_VyrnCutJobList::GetCopies() const {
+  const Point design = Point{m_built.bounds.Width(), m_built.bounds.Height()} * (1 / kUnitsPerInch);
+  CopyGrid copies(plan.copies.value_or(PlannedCopies()), design, m_source->GetDocument().GetMat().GetOrientedMatSize());
+  copies.isOn = copies.isOn && offersCopies && !m_printed;
+  return copies;
+}
+
 CutMode CZR_VyrnCutJobList::GetCutMode(const CZR_VyrnCutter& cutter) const {
   return cutter.GetSettings().GetCutMode(plan.inTiles || plan.isPrinted || m_printed);
 }
@@ -367,7 +372,7 @@ CZR_DoubleRect CZR_VyrnCutJobList::GetPlacedBox(const CZR_VyrnCutJob& job, const
 }
 
 Point CZR_VyrnCutJobList::GetMirrorMiddle(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const {
-  if (GetCutMode(cutter) != CutMode::Wysiwyg || copies.isOn) return GetPlacedBox(job, cutter).Center();
+  if (GetCutMode(cutter) != CutMode::Wysiwyg || GetCopies().isOn) return GetPlacedBox(job, cutter).Center();
   return (job.tile ? OnTileOf(job, m_built.reach.sheet) : m_built.reach.sheet).Center();
 }
 

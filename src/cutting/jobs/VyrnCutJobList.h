@@ -18,16 +18,16 @@ class CZR_VyrnCutJobList {
   CUT_COLOR_GROUPS colorGroups{};
   CUT_MATERIAL_PRESET_GROUPS materialGroups{};
   bool onlySelected = false;  // where the cutter's window offers that
-  CopyGrid copies{};
-  long pages = 1;       // of cutters that print them
-  CZR_Path savePath{};  // of the plot file, when the jobs are saved
+  bool offersCopies = false;  // else those of the plan were for another window
+  long pages = 1;             // of cutters that print them
+  CZR_Path savePath{};        // of the plot file, when the jobs are saved
 
   // Who stops a step has nothing to cut until this was done again.
   void PrepareFromDocument(CZR_VyrnPage& page);
   // Prepared anew for a printed sheet, which is cut as it was printed. Null: for the page again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
-  bool HasCopies() const { return copies.isOn && !m_printed; }  // what follows marks is cut once
+  CopyGrid GetCopies() const;  // what follows marks is cut once
   // The plan takes what was ticked, and given to single colours and layers.
   void KeepChoices();
   // And with which values layers were cut, beside those of the model. Presets of the user's may be edited, and are not

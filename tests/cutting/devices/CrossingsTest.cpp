@@ -146,9 +146,7 @@ class Crossing : Workshop {
   }
 
   CutRequest MakeRequest(bool isPrinted) {
-    jobs.copies.isOn = m_has[Copies];
-    jobs.copies.SetCopyColumns(2), jobs.copies.SetCopyRows(3);
-    jobs.copies.SetCopySpacing({0.25, 0.5});
+    jobs.plan.copies = {.isOn = m_has[Copies], .columns = 2, .rows = 3, .spacing = {0.25, 0.5}};
     jobs.SetSplitsIntoTiles(m_has[Tiles]);
     page.tiling.columns.overlaps = page.tiling.rows.overlaps = false;
     page.tiling.tiles = {{kTiles[0]}, {kTiles[1]}};

@@ -38,15 +38,14 @@ class Interview : public Workshop {
   }
 
   void CutWithEachTool() {
-    jobs.copies.isOn = true;
-    jobs.copies.SetCopyColumns(2);
+    jobs.plan.copies = {.isOn = true, .columns = 2, .spacing = {0.1, 0.1}};
     if (settings.GetToolCount() == 1) {
       settings.SetToolKind(0, ToolKind::Draw);
       Cut(), Note("draw");
       settings.SetToolKind(0, ToolKind::Cut);
     }
     Cut(), Note("cut");
-    jobs.copies.isOn = false;
+    jobs.plan.copies.reset();
   }
 
   void CutInOtherWays() {

@@ -154,10 +154,7 @@ TEST(Road, PassesOvercutMirrorAndCopies) {
 
   shop.settings.GetTool(0).multiCut = 3;
   shop.jobs.plan.mirror.x = true;
-  shop.jobs.copies.isOn = true;
-  shop.jobs.copies.SetCopyColumns(2);
-  shop.jobs.copies.SetCopyRows(3);
-  shop.jobs.copies.SetCopySpacing({0.25, 0.5});
+  shop.jobs.plan.copies = {.isOn = true, .columns = 2, .rows = 3, .spacing = {0.25, 0.5}};
   const std::vector<Polyline> strokes = Strokes(shop.Cut());
   // They begin near the cutter's origin, at the bottom right; three rows only fit higher up.
   const Point copies[] = {{1, 2}, {0, 2}, {0, 1}, {1, 1}, {1, 0}, {0, 0}};
@@ -176,7 +173,6 @@ TEST(Road, ColoursFitEachOtherWhereverTheyBeginMirroredAndCopied) {
   shop.Add({LetterF({2, 2})}).SetFillColor(CZR_Color(255, 0, 0));
   shop.Add({Square(1, 5, 2)}).SetFillColor(CZR_Color(0, 0, 255));
   shop.jobs.plan.mirror.x = true;
-  shop.jobs.copies.SetCopyColumns(2);
   const auto cut = [&shop](bool byColor) {
     CutRequest request = shop.Request({.byColor = byColor});
     EXPECT_EQ(shop.jobs.GetJobs().size(), byColor ? 2u : 1u);
@@ -191,7 +187,8 @@ TEST(Road, ColoursFitEachOtherWhereverTheyBeginMirroredAndCopied) {
   };
   for (const CutMode mode : {CutMode::Wysiwyg, CutMode::Origin, CutMode::Center}) {
     for (const bool isCopied : {true, false}) {
-      shop.settings.cutMode = mode, shop.jobs.copies.isOn = isCopied;
+      shop.settings.cutMode = mode;
+      shop.jobs.plan.copies = {.isOn = isCopied, .columns = 2, .spacing = {0.1, 0.1}};
       EXPECT_EQ(cut(true), cut(false)) << int(mode) << isCopied;
     }
   }

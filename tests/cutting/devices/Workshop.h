@@ -29,6 +29,7 @@ struct Workshop : Design {
       : cutter(brand), isChosen(cutter.SetModelIndex(model)) {
     if (device) device->SetOpener([this] { return wire.Open(); });
     settings.cutMode = settings.GetCutMode(true);  // as on the mat
+    jobs.offersCopies = true;
   }
   ~Workshop() { ZR_DeviceSleeper() = sleeper; }
 

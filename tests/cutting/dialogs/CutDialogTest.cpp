@@ -553,10 +553,10 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   EXPECT_THAT(shop.messages.told, ElementsAre(HasSubstr("height"), HasSubstr("14.50 in"), HasSubstr("14.50 in")));
 
   const auto typeNoRows = [](Dialog&) { Turn(Copies), Tick("cCop"_code), Enter(Find("eRow"_code), "0"); };
-  shop.session.jobs.copies = {}, shop.session.jobs.plan.copies.reset();
+  shop.session.jobs.plan.copies.reset();
   EXPECT_EQ(shop.Use(typeNoRows), "not!"_code);  // the key that ends the typing does not cut what was there before
 
-  shop.session.jobs.copies = {}, shop.session.jobs.plan.copies.reset();
+  shop.session.jobs.plan.copies.reset();
   shop.session.jobs.plan.inTiles = true;
   CZR_VyrnTilingData& tiling = shop.document.GetCurrentPage()->tiling;
   tiling.tiles = {{{87, 87, 192, 201}}, {{192, 87, 297, 201}}};

@@ -44,6 +44,10 @@ struct Shop : Workshop {
     document.SetMat(mat);
     document.UpdateUsableArea();
   }
+  void SetCopies(long columns) {
+    session.jobs.offersCopies = true;
+    session.jobs.plan.copies = {.isOn = true, .columns = columns, .spacing = {0.1, 0.1}};
+  }
   JobOutlook Look() {
     session.jobs.PrepareFromDocument(page);
     session.SetSheet(sheet);
@@ -216,8 +220,7 @@ const Case kCases[] = {
      [](Shop& shop) {
        shop.SetMat({12, 30}, DocumentMat::Vertical);
        shop.Add({Square(1, 1, 2)});
-       shop.session.jobs.copies.isOn = true;
-       shop.session.jobs.copies.SetCopyColumns(13);
+       shop.SetCopies(13);
      },
      "13 copies of 2 × 2 in · 2 in across the cutter × 27.20 in along · turned, to fit the film · do not turn · 13 "
      "pieces · not mirrored"},
@@ -257,7 +260,7 @@ const Case kCases[] = {
     {"one copy", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});
-       shop.session.jobs.copies.isOn = true;
+       shop.SetCopies(1);
      },
      "2 in across the cutter × 2 in along · 1 piece · not mirrored"},
     {"the same, fed by its short side", "silhouette_cameo3",
@@ -302,16 +305,14 @@ const Case kCases[] = {
     {"stickers by copies, more than the mat holds", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});
-       shop.session.jobs.copies.isOn = true;
-       shop.session.jobs.copies.SetCopyColumns(10);
+       shop.SetCopies(10);
      },
      "! copies do not fit · 10 copies of 2 × 2 in · 20.90 in across the cutter × 2 in along · 10 pieces · not "
      "mirrored"},
     {"the same by its marks, which only one has", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});
-       shop.session.jobs.copies.isOn = true;
-       shop.session.jobs.copies.SetCopyColumns(10);
+       shop.SetCopies(10);
        shop.sheet = std::make_shared<PrintedSheet>();
      },
      "2 in across the cutter × 2 in along · 1 piece · not mirrored"},
@@ -319,8 +320,7 @@ const Case kCases[] = {
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillType(FillType::None);
        shop.AddText("Anna", {1.6, 2}).SetCutDrawType(CutDrawType::Draw);
-       shop.session.jobs.copies.isOn = true;
-       shop.session.jobs.copies.SetCopyColumns(2);
+       shop.SetCopies(2);
      },
      "2 copies of 4 × 4 in · 8.10 in across the cutter × 4 in along · 2 pieces · 2 texts drawn · not mirrored · "
      "2 jobs, one after the other"},

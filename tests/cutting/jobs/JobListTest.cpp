@@ -553,17 +553,14 @@ TEST(JobList, TilesFollowTheDesignAndThoseSwitchedOffAreNotCut) {
   jobs.list.BuildJobsForPage(jobs.page);
   EXPECT_EQ(jobs.Describe(), "");
 
-  jobs.list.copies.SetAutoFitCopies(true);  // of 9 x 1 inches
-  EXPECT_EQ(std::pair(jobs.list.copies.GetColumns(), jobs.list.copies.GetRows()), std::pair(1L, 11L));
+  jobs.list.plan.copies = {.isOn = true, .fit = true, .spacing = {0.1, 0.1}};  // of 9 x 1 inches
+  EXPECT_EQ(std::pair(jobs.list.GetCopies().columns, jobs.list.GetCopies().rows), std::pair(1L, 11L));
 }
 
 TEST(Copies, HaveSpacingOnlyBetweenThem) {
-  CopyGrid copies;
-  copies.SetMedia({12, 12});
-  copies.SetDesignSize({3.92, 4.3});
-  copies.SetAutoFitCopies(true);
-  EXPECT_EQ(std::pair(copies.GetColumns(), copies.GetRows()), std::pair(3L, 2L));
-  EXPECT_NEAR(ZR_Distance(copies.GetCopiesSize(), {11.96, 8.7}), 0, 1e-9);
+  const CopyGrid copies({.fit = true, .spacing = {0.1, 0.1}}, {3.92, 4.3}, {12, 12});
+  EXPECT_EQ(std::pair(copies.columns, copies.rows), std::pair(3L, 2L));
+  EXPECT_NEAR(ZR_Distance(copies.GetSize(), {11.96, 8.7}), 0, 1e-9);
 }
 
 TEST(JobList, ATileWithNothingOfAColorIsNotWeeded) {

@@ -167,8 +167,8 @@ class Teller {
   const UsersThings m_things;
   const std::span<const CutPiece> m_pieces;
   const Unit m_unit = ZR_GetDisplayUnit(m_session.document);
-  const std::size_t m_copies =
-      m_jobs.HasCopies() ? std::size_t(m_jobs.copies.GetColumns() * m_jobs.copies.GetRows()) : 1;
+  const CopyGrid m_grid = m_jobs.GetCopies();
+  const std::size_t m_copies = m_grid.isOn ? std::size_t(m_grid.columns * m_grid.rows) : 1;
   JobOutlook& m_outlook;
   CutObjects m_notTicked{};
 };
@@ -224,12 +224,11 @@ bool Teller::TellThickLines(const Cuts& cuts) {
 
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
 void Teller::TellSize(bool isLaser) {
-  const CopyGrid& copies = m_jobs.copies;
-  const CZR_DoubleRect box = m_jobs.HasCopies() ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
+  const CZR_DoubleRect box = m_grid.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
   Point size = Point{box.Width(), box.Height()} * (1 / kUnitsPerInch);
   if (m_copies > 1) {
     Tell(Text::kCopiesOf, m_copies, SaySize(size));
-    size = copies.GetCopiesSize();
+    size = m_grid.GetSize();
   }
   if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
   const DocumentMat& mat = m_session.document.GetMat();
@@ -253,7 +252,7 @@ double Teller::FindFilmBefore() const {
   if (m_jobs.plan.inTiles || m_jobs.plan.isPrinted || m_jobs.GetPrinted() || isAround) return 0;
   const DocumentMat& mat = m_session.document.GetMat();
   const JobOnMedia job =
-      JobOnMedia::Find(m_session.cutter, mat, m_jobs.GetBounds(), &m_jobs.copies, m_jobs.plan.mirror,
+      JobOnMedia::Find(m_session.cutter, mat, m_jobs.GetBounds(), m_grid, m_jobs.plan.mirror,
                        m_jobs.GetMirrorMiddle({}, m_session.cutter), m_jobs.GetCutMode(m_session.cutter));
   CZR_DoubleRect all = job.bounds;
   all.Include(ZR_MovedBox(job.bounds, job.columnStep * double(job.columns - 1) + job.rowStep * double(job.rows - 1)));

@@ -174,77 +174,71 @@ bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
 }
 
 // As the project was last cut.
-CopiesPane::CopiesPane(CutSession& session) : CutPane(session) {
-  const std::optional<PlannedCopies>& planned = session.jobs.plan.copies;
-  if (!planned) return;
-  m_copies.isOn = planned->isOn;
-  m_copies.SetCopyColumns(planned->columns);
-  m_copies.SetCopyRows(planned->rows);
-  m_copies.SetCopySpacing(planned->spacing);
-  m_usesMat = planned->onMat;
-  m_copies.SetMedia(m_usesMat ? GetMatSize() : planned->material);
-  m_copies.SetAutoFitCopies(m_fits = planned->fit);
+CopiesPane::CopiesPane(CutSession& session)
+    : CutPane(session), m_copies(session.jobs.plan.copies.value_or(PlannedCopies())) {
+  constexpr double kUsualSpacing = 0.1;  // inches
+  const double spacing = ZR_RoundIn(GetUnit(), kUsualSpacing);
+  if (!session.jobs.plan.copies) m_copies.spacing = {spacing, spacing};
 }
 
 Point CopiesPane::GetMatSize() const { return m_session.document.GetMat().GetOrientedMatSize(); }
 
+// That of the mat, until the user types another one.
+FieldValue CopiesPane::GetMedia(double Point::*side) {
+  const auto get = [this] { return m_copies.material == Point() ? GetMatSize() : m_copies.material; };
+  return FieldValue([=] { return get().*side; },
+                    [=, this](double inches) {
+                      Point media = get();
+                      media.*side = inches;
+                      m_copies.material = media == GetMatSize() ? Point() : media;
+                      return true;
+                    });
+}
+
 void CopiesPane::InitControls() {
   AttachControls({{"sSz1"_code, &m_oneSize}, {"sSz2"_code, &m_allSize}, {"sTot"_code, &m_count}});
   m_tiles.CreateView("CZRNS_VyrnCutSettingsPane_TilesViewController", *this, "vTil"_code);
-  CopyGrid& copies = m_copies;
-  const auto side = [&copies](Point (CopyGrid::*get)() const, bool (CopyGrid::*set)(Point), double Point::*axis) {
-    return FieldValue([=, &copies] { return (copies.*get)().*axis; },
-                      [=, &copies](double value) {
-                        Point both = (copies.*get)();
-                        both.*axis = value;
-                        return (copies.*set)(both);
-                      });
+  const auto count = [](long& copies) {
+    return FieldValue([&copies] { return double(copies); },
+                      [&copies](double typed) { return copies = long(typed), true; });
   };
-  const auto count = [&copies](long (CopyGrid::*get)() const, bool (CopyGrid::*set)(long)) {
-    return FieldValue([=, &copies] { return double((copies.*get)()); },
-                      [=, &copies](double value) { return (copies.*set)(long(value)); });
-  };
-  if (const Point usual = CopyGrid().GetSpacing(); copies.GetSpacing() == usual)
-    copies.SetCopySpacing({ZR_RoundIn(GetUnit(), usual.x), ZR_RoundIn(GetUnit(), usual.y)});
-  constexpr FieldRange kMedia{.min = 1, .max = 1000, .decimals = 2, .most = 1e5, .reverts = true};
-  constexpr FieldRange kSpacing{.min = 0, .max = 100, .step = 0.1, .decimals = 2, .most = 1e5, .reverts = true};
-  constexpr FieldRange kCount{.min = 1, .max = 1000, .decimals = 0, .most = 1e9, .reverts = true};
-  AddCheck("cCop"_code, copies.isOn);
-  AddCheck("cMch"_code, m_usesMat, [this] { m_copies.SetMedia(GetMatSize()); });
-  AddCheck("cFit"_code, m_fits, [this] { m_copies.SetAutoFitCopies(m_fits); });
-  AddLength("eMtw"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::x), kMedia);
-  AddLength("eMth"_code, side(&CopyGrid::GetMedia, &CopyGrid::SetMedia, &Point::y), kMedia);
-  AddLength("eHsp"_code, side(&CopyGrid::GetSpacing, &CopyGrid::SetCopySpacing, &Point::x), kSpacing);
-  AddLength("eVsp"_code, side(&CopyGrid::GetSpacing, &CopyGrid::SetCopySpacing, &Point::y), kSpacing);
-  AddNumber("eCol"_code, count(&CopyGrid::GetColumns, &CopyGrid::SetCopyColumns), kCount);
-  AddNumber("eRow"_code, count(&CopyGrid::GetRows, &CopyGrid::SetCopyRows), kCount);
+  constexpr FieldRange kMedia{.min = 1, .max = 1000, .decimals = 2, .least = 1, .most = 1e5, .reverts = true};
+  constexpr FieldRange kSpacing{
+      .min = 0, .max = 100, .step = 0.1, .decimals = 2, .least = 0, .most = 1e5, .reverts = true};
+  constexpr FieldRange kCount{
+      .min = 1, .max = 1000, .decimals = 0, .least = 1, .most = CopyGrid::kMost, .reverts = true};
+  AddCheck("cCop"_code, m_copies.isOn);
+  AddCheck("cMch"_code, m_copies.onMat, [this] { m_copies.material = {}; });
+  AddCheck("cFit"_code, m_copies.fit);
+  AddLength("eMtw"_code, GetMedia(&Point::x), kMedia);
+  AddLength("eMth"_code, GetMedia(&Point::y), kMedia);
+  AddLength("eHsp"_code, m_copies.spacing.x, kSpacing);
+  AddLength("eVsp"_code, m_copies.spacing.y, kSpacing);
+  AddNumber("eCol"_code, count(m_copies.columns), kCount);
+  AddNumber("eRow"_code, count(m_copies.rows), kCount);
   for (const Code code : {"cMch"_code, "cFit"_code, "eHsp"_code, "eVsp"_code})
     EnableWhen(code, [this] { return m_copies.isOn; });
-  for (const Code code : {"eMtw"_code, "eMth"_code}) EnableWhen(code, [this] { return m_copies.isOn && !m_usesMat; });
-  for (const Code code : {"eCol"_code, "eRow"_code}) EnableWhen(code, [this] { return m_copies.isOn && !m_fits; });
+  for (const Code code : {"eMtw"_code, "eMth"_code})
+    EnableWhen(code, [this] { return m_copies.isOn && !m_copies.onMat; });
+  for (const Code code : {"eCol"_code, "eRow"_code})
+    EnableWhen(code, [this] { return m_copies.isOn && !m_copies.fit; });
 }
 
 void CopiesPane::ShowTotals() {
   const auto describe = [unit = GetUnit()](Point inches) { return ZR_SaySize(inches.x, inches.y, unit); };
-  const Point design =
-      Point{m_session.jobs.GetBounds().Width(), m_session.jobs.GetBounds().Height()} * (1 / kUnitsPerInch);
-  m_oneSize.SetText(describe(design));
-  m_allSize.SetText(describe(m_copies.GetCopiesSize()));
-  m_count.SetText(std::to_string(m_copies.GetColumns() * m_copies.GetRows()));
+  const CopyGrid copies = m_session.jobs.GetCopies();
+  m_copies.columns = copies.columns;
+  m_copies.rows = copies.rows;
+  m_oneSize.SetText(describe(copies.design));
+  m_allSize.SetText(describe(copies.GetSize()));
+  m_count.SetText(std::to_string(copies.columns * copies.rows));
   UpdateControlsFromData();
 }
 
 void CopiesPane::OnValueChanged(Code code) {
-  const Point media = m_copies.GetMedia();
-  m_session.jobs.plan.copies = {
-      .isOn = m_copies.isOn,
-      .fit = m_fits,
-      .onMat = m_usesMat,
-      .columns = m_copies.GetColumns(),
-      .rows = m_copies.GetRows(),
-      .spacing = m_copies.GetSpacing(),
-      .material = media == GetMatSize() ? Point() : media};  // the mat may be another one later
+  m_session.jobs.plan.copies = m_copies;
   m_OnChange.Fire(*this);
+  m_session.jobs.plan.copies = m_copies;  // with as many as fit
   if (std::ranges::count(Text::kRefusals, code, &std::pair<Code, TextId>::first)) CheckFit();
 }
 
@@ -254,16 +248,17 @@ void CopiesPane::OnValueRefused(Code code) {
 
 bool CopiesPane::CheckFit() const {
   constexpr double kRoundingError = 1e-9 + CopyGrid::kRounding;
-  CopyGrid copies = m_copies;
+  CopyGrid copies = m_session.jobs.GetCopies();
   if (m_session.jobs.plan.inTiles) {  // each job has copies of one
     const CZR_VyrnTilingData& tiling = m_session.document.GetCurrentPage()->tiling;
-    copies.SetDesignSize(ZR_GetLongestSides(tiling, m_session.jobs.GetBounds()) * (1 / kUnitsPerInch));
+    const Point tile = ZR_GetLongestSides(tiling, m_session.jobs.GetBounds()) * (1 / kUnitsPerInch);
+    copies = {m_copies, tile, GetMatSize()};
   }
-  const Point over = copies.GetCopiesSize() - copies.GetMedia();
+  const Point over = copies.GetSize() - copies.media;
   if (over.x <= kRoundingError && over.y <= kRoundingError) return true;
   const auto refuse = [&](TextId why, double Point::*side) {
     const auto measure = [&](Point size) { return ZR_SayLength(size.*side, GetUnit()); };
-    return ZR_RefuseValue(ZR_FormatText(CZR_String(why), measure(copies.GetCopiesSize()), measure(copies.GetMedia())),
+    return ZR_RefuseValue(ZR_FormatText(CZR_String(why), measure(copies.GetSize()), measure(copies.media)),
                           ZR_MB_ICONWARNING);
   };
   return over.x > kRoundingError ? refuse(Text::kCopiesTooWide, &Point::x) : refuse(Text::kCopiesTooHigh, &Point::y);

@@ -83,8 +83,8 @@ class CopiesPane : public CutPane {
   void OnValueRefused(Code code) override;
   bool CheckFit() const;
   Point GetMatSize() const;
+  FieldValue GetMedia(double Point::*side);
 
-  CopyGrid& m_copies = m_session.jobs.copies;
-  bool m_usesMat = false, m_fits = m_copies.IsAutoFit();
+  PlannedCopies m_copies;  // the plan gets them once anything is changed
   CZR_Control m_oneSize, m_allSize, m_count;
 };

@@ -26,7 +26,7 @@ CZR_DoubleRect BoundsOf(const JobLook& look) {
 }  // namespace
 
 JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                            const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, CutMode mode) {
+                            const CopyGrid& copies, CutMirror mirror, Point mirrorMiddle, CutMode mode) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const CutFrame frame = cutter.MakeFrame(mat);
   const auto toPage = [&frame](Steps way) {
@@ -35,9 +35,8 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
   };
   // An eclips counts from where its head has been put.
   if (settings.GetTraits().IsEclips()) mode = CutMode::Wysiwyg;
-  const CopyGrid grid = copies ? *copies : CopyGrid();
-  const Placement placement = ZR_PlaceJob(onPage, frame, settings.GetTraits(), mode, mat, grid);
-  JobOnMedia job{.media = grid.isOn ? grid.GetMedia() : mat.GetOrientedMatSize(),
+  const Placement placement = ZR_PlaceJob(onPage, frame, settings.GetTraits(), mode, mat, copies);
+  JobOnMedia job{.media = copies.isOn ? copies.media : mat.GetOrientedMatSize(),
                  .columns = placement.columns,
                  .rows = placement.rows,
                  .columnStep = toPage(placement.columnStep),

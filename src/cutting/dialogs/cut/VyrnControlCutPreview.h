@@ -10,8 +10,8 @@
 #include "ui/controls/ControlScrollView.h"
 
 struct CZR_VyrnControlCutPreviewData {
-  JobLook look{};                          // its objects last until others are given
-  const CopyGrid* copies = nullptr;        // null: there are none
+  JobLook look{};  // its objects last until others are given
+  CopyGrid copies{};
   std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
   CutMode mode = CutMode::Wysiwyg;
   CutMirror mirror{};
@@ -29,7 +29,7 @@ struct JobOnMedia {
 
   // Of objects within those bounds on the page.
   static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
-                         const CopyGrid* copies, CutMirror mirror, Point mirrorMiddle, CutMode mode);
+                         const CopyGrid& copies, CutMirror mirror, Point mirrorMiddle, CutMode mode);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
 };
 

@@ -94,7 +94,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
 
 void CZR_VyrnCutSettings2Dialog::CreatePanes() {
   const bool hasAllPages = m_form == Tabbed && !HasFewPages(m_session.cutter);
-  m_session.jobs.copies.isOn &= hasAllPages;
+  m_session.jobs.offersCopies = hasAllPages;
   m_session.Regroup([&] { return m_session.jobs.SetSplitsIntoTiles(hasAllPages && m_session.jobs.plan.inTiles); });
   m_tabs.AddTab(m_general, "CZRNS_VyrnCutSettingsPane_GeneralViewController");
   if (m_form == Tabbed) {
@@ -156,7 +156,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   m_doubtful = std::move(outlook.doubtful);
   look.doubtful = m_picked.empty() ? m_doubtful : m_picked;
   m_preview.SetData({.look = std::move(look),
-                     .copies = &m_session.jobs.copies,
+                     .copies = m_session.jobs.GetCopies(),
                      .bounds = m_session.jobs.GetBounds(),
                      .mode = m_session.jobs.GetCutMode(m_session.cutter),
                      .mirror = m_session.jobs.plan.mirror,
@@ -233,9 +233,8 @@ std::optional<bool> CZR_VyrnCutSettings2Dialog::MayEndWith(Code command) {
 }
 
 bool CZR_VyrnCutSettings2Dialog::CheckWidth() const {
-  const CopyGrid& copies = m_session.jobs.copies;
-  return !copies.isOn || copies.GetCopiesSize().x <= kWidestCopies ||
-         ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
+  const CopyGrid copies = m_session.jobs.GetCopies();
+  return !copies.isOn || copies.GetSize().x <= kWidestCopies || ZR_RefuseValue(Text::kCopiesTooWide, ZR_MB_ICONWARNING);
 }
 
 bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
