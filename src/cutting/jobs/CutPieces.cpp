@@ -192,16 +192,6 @@ std::vector<CutPiece> ListPieces(Sheet& sheet) {
   return pieces;
 }
 
-// For each job the first one that cuts the same sheet.
-std::unordered_map<const CZR_VyrnCutJob*, const CZR_VyrnCutJob*> FindSheets(const CZR_VyrnCutJobList& jobs) {
-  std::unordered_map<const CZR_VyrnCutJob*, const CZR_VyrnCutJob*> firsts;
-  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
-    const auto first = std::ranges::find_if(jobs.GetJobs(), [&](const auto& each) { return each.SharesSheet(job); });
-    firsts.emplace(&job, &*first);
-  }
-  return firsts;
-}
-
 }  // namespace
 
 bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) {
@@ -216,15 +206,19 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
-  const auto firsts = FindSheets(jobs);
-  std::map<const CZR_VyrnCutJob*, Sheet> sheets;  // by the first job of each
+  std::vector<std::pair<const CZR_VyrnCutJob*, Sheet>> sheets;  // with the first job of each
+  const auto sheetOf = [&sheets](const CZR_VyrnCutJob& job) -> Sheet& {
+    const auto same = std::ranges::find_if(sheets, [&job](const auto& each) { return each.first->SharesSheet(job); });
+    return same == sheets.end() ? sheets.emplace_back(&job, Sheet()).second : same->second;
+  };
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) sheetOf(job);
   std::map<const CZR_VyrnCutterSettingsToolData*, CZR_String> tools;
   const auto add = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
     if ((only && only != &job) || !GoesThrough(object) || ZR_IsByPen(object, job, cutter)) return;
     const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
     CZR_String& name = tools[&tool];
     if (name.empty()) name = CZR_VyrnCutterSettings::DescribeTool(tool);
-    sheets[firsts.at(&job)].Add(object, name);
+    sheetOf(job).Add(object, name);
   };
   std::unordered_set<std::int64_t> cropped;  // at the edge of the reach, where they stay open
   for (const CZR_VyrnObject* const object : jobs.FindCutOpen(cutter)) cropped.insert(object->GetTreeOrder());

@@ -25,7 +25,7 @@ double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
 }  // namespace
 
 // Folds may be longer than their card: what has its middle on a piece belongs to it.
-CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms) : m_groups(groups.size()) {
+CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms) {
   std::vector<std::size_t> groupOf;
   std::vector<const CZR_VyrnObject*> objects;
   std::vector<CZR_DoubleRect> boxes;
@@ -47,7 +47,7 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
       const double area = AreaOf(boxes[outer]);
       if (groupOf[outer] == groupOf[i] || area <= AreaOf(boxes[i])) continue;
-      double& largest = m_largest[groupOf[outer] * m_groups + groupOf[i]];
+      double& largest = m_largest[{groupOf[outer], groupOf[i]}];
       if (area <= largest) continue;
       if (!cutsOut[outer]) cutsOut[outer] = CutsOut(*objects[outer]);
       if (*cutsOut[outer]) largest = area;
@@ -55,10 +55,10 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
   }
 }
 
-std::vector<std::pair<std::size_t, std::size_t>> CutOutPieces::ListPairs() const {
-  std::vector<std::pair<std::size_t, std::size_t>> pairs;
+std::vector<CutOutPieces::Pair> CutOutPieces::ListPairs() const {
+  std::vector<Pair> pairs;
   for (const auto& [pair, area] : m_largest) {
-    if (HasOn(pair / m_groups, pair % m_groups)) pairs.emplace_back(pair / m_groups, pair % m_groups);
+    if (HasOn(pair.first, pair.second)) pairs.push_back(pair);
   }
   return pairs;
 }

@@ -1,30 +1,28 @@
 // Which of several groups is cut first, when they may share a sheet.
 #pragma once
 
-#include <algorithm>
-#include <unordered_map>
+#include <map>
 
 #include "cutting/jobs/CutGroups.h"
 
 // Of each two groups, where one cuts out pieces on which the other has something.
 class CutOutPieces {
  public:
+  using Pair = std::pair<std::size_t, std::size_t>;  // of an outer group and an inner one, by their places
+
   explicit CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms = false);
 
   // Both may do so to each other: then the larger piece counts.
-  bool HasOn(std::size_t outer, std::size_t inner) const {
-    return SizeOf(outer, inner) > std::max(0., SizeOf(inner, outer));
-  }
-  std::vector<std::pair<std::size_t, std::size_t>> ListPairs() const;  // outer ones first: all with `HasOn`
+  bool HasOn(std::size_t outer, std::size_t inner) const { return SizeOf({outer, inner}) > SizeOf({inner, outer}); }
+  std::vector<Pair> ListPairs() const;  // all with `HasOn`
 
  private:
-  double SizeOf(std::size_t outer, std::size_t inner) const {
-    const auto found = m_largest.find(outer * m_groups + inner);
+  double SizeOf(Pair pair) const {
+    const auto found = m_largest.find(pair);
     return found == m_largest.end() ? 0 : found->second;
   }
 
-  std::size_t m_groups;
-  std::unordered_map<std::size_t, double> m_largest{};  // area, by both places
+  std::map<Pair, double> m_largest{};  // areas
 };
 
 // The places of the groups, in their order but for this: what lies on a piece is done before that is cut out, as it may
