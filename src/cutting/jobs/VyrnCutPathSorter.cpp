@@ -1,6 +1,7 @@
 #include "cutting/jobs/VyrnCutPathSorter.h"
 
-#include "cutting/jobs/Containment.h"
+#include <numeric>
+
 #include "cutting/jobs/Tour.h"
 #include "cutting/jobs/VyrnCutJob.h"
 #include "document/objects/ObjectOutput.h"
@@ -53,11 +54,56 @@ TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorn
                       : kUnitsPerInch * (options.bandHeight >= 0 ? options.bandHeight : Options().bandHeight)};
 }
 
-void Adopt(std::vector<Entry>& all, const Containment& containment, std::span<const std::size_t> chosen,
-           std::vector<Entry>& into) {
-  for (const std::size_t i : chosen) {
-    Entry& entry = into.emplace_back(std::move(all[i]));
-    Adopt(all, containment, containment.inside[i], entry.children);
+using Places = std::vector<std::size_t>;
+
+// For each box those directly in it, and at the end those in none. They are taken one after the other: each sinks into
+// the first one that contains it, as deep as it can, and there takes in those that it contains. One is asked whether it
+// contains another only when that one's probe lies in its box.
+template <class Contains>
+std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, const std::vector<Point>& probes,
+                                  Contains contains) {
+  const std::size_t nobody = boxes.size();
+  const BoxTree tree(boxes);
+  std::vector<std::pair<std::size_t, std::size_t>> places(boxes.size());  // the parent, and when it came there
+  const auto placeOf = [&places](std::size_t i) { return places[i]; };
+  std::size_t arrivals = 0;
+  for (std::size_t next = 0; next < boxes.size(); ++next) {
+    Places near = tree.FindOverlapping(boxes[next]);
+    std::erase_if(near, [next](std::size_t i) { return i >= next; });
+    std::ranges::sort(near, {}, placeOf);
+    const auto childrenOf = [&](std::size_t parent) {
+      return std::ranges::equal_range(near, parent, {}, [&](std::size_t i) { return places[i].first; });
+    };
+    const auto holds = [&](std::size_t outer, std::size_t inner) {
+      return boxes[outer].Contains(probes[inner]) && contains(outer, inner);
+    };
+    std::size_t parent = nobody;
+    auto siblings = childrenOf(parent);
+    for (auto sibling = siblings.begin(); sibling != siblings.end();) {
+      if (!holds(*sibling++, next)) continue;
+      parent = sibling[-1];
+      siblings = childrenOf(parent);
+      sibling = siblings.begin();
+    }
+    places[next] = {parent, ++arrivals};
+    for (const std::size_t sibling : siblings) {
+      if (holds(next, sibling)) places[sibling] = {next, ++arrivals};
+    }
+  }
+
+  Places all(boxes.size());
+  std::iota(all.begin(), all.end(), 0);
+  std::ranges::sort(all, {}, placeOf);
+  std::vector<Places> contained(boxes.size() + 1);
+  for (const std::size_t i : all) contained[places[i].first].push_back(i);
+  return contained;
+}
+
+void Adopt(std::vector<Entry>& all, const std::vector<Places>& contained, std::size_t parent,
+           std::vector<Entry>& children) {
+  for (const std::size_t i : contained[parent]) {
+    Entry& entry = children.emplace_back(std::move(all[i]));
+    Adopt(all, contained, i, entry.children);
   }
 }
 
@@ -110,7 +156,7 @@ void Nest(std::vector<Entry>& entries) {
     boxes.push_back(ZR_Inset(entries[i].box, -kTouching));
     probes.push_back(isLine(i) ? MiddleOf(polygon(i)) : entries[i].GetStart());
   }
-  const Containment containment = ZR_FindContainment(boxes, probes, [&](std::size_t outer, std::size_t inner) {
+  const std::vector<Places> contained = FindContained(boxes, probes, [&](std::size_t outer, std::size_t inner) {
     if (entries[outer].IsCompound()) return boxes[outer].Contains(boxes[inner]);
     if (isLine(inner)) return !isLine(outer) && ZR_PolygonContains(polygon(outer), probes[inner]);
     if (isLine(outer)) return false;
@@ -123,7 +169,7 @@ void Nest(std::vector<Entry>& entries) {
            HoldsTouching(polygon(outer), polygon(inner));
   });
   std::vector<Entry> all = std::exchange(entries, {});
-  Adopt(all, containment, containment.outermost, entries);
+  Adopt(all, contained, all.size(), entries);
 }
 
 // Shapes that touch share their lines, which are cut with one of them. What lies in any comes before all of these.
