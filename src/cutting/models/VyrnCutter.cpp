@@ -7,9 +7,9 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
-CZR_VyrnCutterSettings* CZR_VyrnCutter::State::Find(std::string_view name) {
-  const auto found = std::ranges::find(settings, name, &CZR_VyrnCutterSettings::GetName);
-  return found == settings.end() ? nullptr : &*found;
+CZR_VyrnCutter::Kept* CZR_VyrnCutter::State::Find(std::string_view name) {
+  const auto found = std::ranges::find(models, name, [](const Kept& its) { return its.settings.GetName(); });
+  return found == models.end() ? nullptr : &*found;
 }
 
 static CZR_String DescribeModel(const CZR_VyrnCutterSettings& settings) {
@@ -19,26 +19,23 @@ static CZR_String DescribeModel(const CZR_VyrnCutterSettings& settings) {
   return writer.GetText();
 }
 
-CZR_String CZR_VyrnCutter::State::Describe(std::size_t index) const {
-  CZR_VyrnCutterSettings its = settings[index];
-  if (!kept.empty()) its.TakeCutValues(kept[index]);
+CZR_String CZR_VyrnCutter::Kept::Describe() const {
+  CZR_VyrnCutterSettings its = settings;
+  if (before) its.TakeCutValues(*before);
   return DescribeModel(its);
-}
-
-std::vector<CZR_String> CZR_VyrnCutter::State::DescribeAll() const {
-  std::vector<CZR_String> all;
-  for (std::size_t i = 0; i < settings.size(); ++i) all.push_back(Describe(i));
-  return all;
 }
 
 CZR_VyrnCutter::State& CZR_VyrnCutter::Need() const {
   if (m_state) return *m_state;
   m_state = State{m_brand.firstModel};
   for (const CutterModel& model : m_brand.models) {
-    if (!m_state->Find(model.GetFileName())) m_state->settings.emplace_back(model).LoadPresets(GetPresetFolder());
+    if (m_state->Find(model.GetFileName())) continue;
+    m_state->models.push_back({CZR_VyrnCutterSettings(model)});
+    m_state->models.back().settings.LoadPresets(GetPresetFolder());
   }
-  LoadPrefs();
-  m_state->saved = m_state->DescribeAll();
+  const CZR_String chosen = ReadPrefs([](Kept& its, CZR_XmlElement model) { its.settings.ReadModelXml(model); });
+  m_state->model = FindModelIndex(chosen).value_or(m_state->model);
+  for (Kept& its : m_state->models) its.saved = its.Describe();
   return *m_state;
 }
 
@@ -85,19 +82,19 @@ Support CZR_VyrnCutter::GetSupport() const {
   }
 }
 
-CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return *Need().Find(GetModel().GetFileName()); }
+CZR_VyrnCutterSettings& CZR_VyrnCutter::GetSettings() const { return GetChosen().settings; }
 
 CZR_String CZR_VyrnCutter::GetPlanKey() const { return CZR_String(m_brand.shortName) + "/" + GetModel().GetFileName(); }
 
 void CZR_VyrnCutter::BeginEdit() {
   State& state = Need();
   TakeFromOthers();
-  state.kept = state.settings;
+  for (Kept& its : state.models) its.before = its.settings;
 }
 
 CZR_VyrnCutterSettings& CZR_VyrnCutter::GetKeptSettings() const {
-  CZR_VyrnCutterSettings& settings = GetSettings();
-  return m_state->kept.empty() ? settings : m_state->kept[std::size_t(&settings - m_state->settings.data())];
+  Kept& its = GetChosen();
+  return its.before ? *its.before : its.settings;
 }
 
 void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
@@ -107,13 +104,16 @@ void CZR_VyrnCutter::KeepEdit(const CZR_VyrnCutterSettings& settings) {
 }
 
 void CZR_VyrnCutter::ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change) {
-  change(GetSettings());
-  if (&GetKeptSettings() != &GetSettings()) change(GetKeptSettings());
+  Kept& its = GetChosen();
+  change(its.settings);
+  if (its.before) change(*its.before);
 }
 
 void CZR_VyrnCutter::EndEdit() {
-  for (std::size_t i = 0; i < m_state->kept.size(); ++i) m_state->settings[i].TakeCutValues(m_state->kept[i]);
-  m_state->kept.clear();
+  for (Kept& its : m_state->models) {
+    if (its.before) its.settings.TakeCutValues(*its.before);
+    its.before.reset();
+  }
 }
 
 CutFrame CZR_VyrnCutter::MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction) const {
@@ -151,61 +151,47 @@ CZR_Path CZR_VyrnCutter::GetPresetFolder() const {
   return CZR_Path().SetInFolder(m_brand.shortName, GetAppFolders()[AppFolder::Presets]);
 }
 
-void CZR_VyrnCutter::ReadPrefs(const std::function<void(CZR_XmlElement)>& read) const {
+CZR_String CZR_VyrnCutter::ReadPrefs(const std::function<void(Kept& its, CZR_XmlElement element)>& read) const {
   CZR_XmlReader reader;
-  if (!reader.ParseFile(GetPrefsFile())) return;
+  if (!reader.ParseFile(GetPrefsFile())) return {};
   for (const CZR_XmlElement prefs : reader.GetRootElement().GetChildren()) {
-    if (prefs.GetName() == "cutter_prefs" && prefs.GetAttribute("c").GetText() == m_brand.shortName) return read(prefs);
-  }
-}
-
-void CZR_VyrnCutter::LoadPrefs() const {
-  ReadPrefs([this](CZR_XmlElement prefs) {
-    m_state->model = FindModelIndex(prefs.GetAttribute("m").GetText()).value_or(m_state->model);
+    if (prefs.GetName() != "cutter_prefs" || prefs.GetAttribute("c").GetText() != m_brand.shortName) continue;
     for (const CZR_XmlElement model : prefs.GetChildren()) {
-      CZR_VyrnCutterSettings* const settings = m_state->Find(model.GetAttribute("n").GetText());
-      if (settings && model.GetName() == "model") settings->ReadModelXml(model);
+      Kept* const its = m_state->Find(model.GetAttribute("n").GetText());
+      if (its && model.GetName() == "model") read(*its, model);
     }
-  });
+    return prefs.GetAttribute("m").GetText();
+  }
+  return {};
 }
 
+// But for what was changed here. A cut that is being prepared keeps what its windows have changed.
 void CZR_VyrnCutter::TakeFromOthers() const {
-  ReadPrefs([this](CZR_XmlElement prefs) {
-    for (const CZR_XmlElement model : prefs.GetChildren()) {
-      const CZR_VyrnCutterSettings* const settings = m_state->Find(model.GetAttribute("n").GetText());
-      if (settings && model.GetName() == "model")
-        TakeFromOthers(std::size_t(settings - m_state->settings.data()), model);
-    }
-  });
-}
-
-// A cut that is being prepared keeps what its windows have changed.
-void CZR_VyrnCutter::TakeFromOthers(std::size_t index, CZR_XmlElement model) const {
-  State& state = *m_state;
-  CZR_VyrnCutterSettings& settings = state.settings[index];
-  if (state.Describe(index) != state.saved[index]) return;  // changed here
-  const CZR_VyrnCutterSettings edited = settings;
-  if (!state.kept.empty()) settings.TakeCutValues(state.kept[index]);
-  settings.ReadModelXml(model);
-  if (DescribeModel(settings) != state.saved[index] && settings.SavePresets(GetPresetFolder())) {
-    settings.LoadPresets(GetPresetFolder());  // it may name new ones
+  ReadPrefs([this](Kept& its, CZR_XmlElement model) {
+    if (its.Describe() != its.saved) return;
+    CZR_VyrnCutterSettings& settings = its.settings;
+    const CZR_VyrnCutterSettings edited = settings;
+    if (its.before) settings.TakeCutValues(*its.before);
     settings.ReadModelXml(model);
-  }
-  state.saved[index] = DescribeModel(settings);
-  if (state.kept.empty()) return;
-  state.kept[index] = settings;
-  settings.TakeCutValues(edited);
+    if (DescribeModel(settings) != its.saved && settings.SavePresets(GetPresetFolder())) {
+      settings.LoadPresets(GetPresetFolder());  // it may name new ones
+      settings.ReadModelXml(model);
+    }
+    its.saved = DescribeModel(settings);
+    if (!its.before) return;
+    its.before = settings;
+    settings.TakeCutValues(edited);
+  });
 }
 
 WriteResult CZR_VyrnCutter::SavePrefs() const {
   if (!m_state) return {};
   TakeFromOthers();
-  std::vector<CZR_String> all = m_state->DescribeAll();
   CZR_XmlWriterMemory prefs;
   prefs.Open({.bWriteHeader = false});
   prefs.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
   prefs.WriteAttribute("m", GetModelName()).WriteText(">\n");
-  for (const CZR_String& model : all) prefs.WriteText(model);
+  for (const Kept& its : m_state->models) prefs.WriteText(its.Describe());
   prefs.WriteText("</cutter_prefs>");
   // Where nothing can be written, only what was changed is lost, and told.
   const std::optional<Bytes> saved = GetPrefsFile().ReadWholeFile();
@@ -214,15 +200,15 @@ WriteResult CZR_VyrnCutter::SavePrefs() const {
     if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
     if (const WriteResult written = writer.WriteText(prefs.GetText()).Close(); !written) return written;
   }
-  m_state->saved = std::move(all);
+  for (Kept& its : m_state->models) its.saved = its.Describe();
   return {};
 }
 
 WriteResult CZR_VyrnCutter::SavePresets() const {
   WriteResult all;
   if (!m_state) return all;
-  for (CZR_VyrnCutterSettings& settings : m_state->settings) {
-    if (const WriteResult result = settings.SavePresets(GetPresetFolder()); !result) all = result;
+  for (Kept& its : m_state->models) {
+    if (const WriteResult result = its.settings.SavePresets(GetPresetFolder()); !result) all = result;
   }
   return all;
 }

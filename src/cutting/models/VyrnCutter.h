@@ -55,22 +55,26 @@ class CZR_VyrnCutter {
   CZR_Path GetPresetFolder() const;
 
  private:
+  // Of the models that have one name in files.
+  struct Kept {
+    CZR_VyrnCutterSettings settings;
+    std::optional<CZR_VyrnCutterSettings> before{};  // an edit, while there is one
+    CZR_String saved{};                              // as the file had them last
+
+    CZR_String Describe() const;  // as the file is to have them
+  };
   struct State {
     std::size_t model = 0;
-    std::vector<CZR_VyrnCutterSettings> settings{};  // one for each name in files
-    std::vector<CZR_VyrnCutterSettings> kept{};      // as they were before an edit, while there is one
-    std::vector<CZR_String> saved{};                 // as the file had them last
+    std::vector<Kept> models{};
 
-    CZR_VyrnCutterSettings* Find(std::string_view name);
-    CZR_String Describe(std::size_t index) const;  // as the file is to have it
-    std::vector<CZR_String> DescribeAll() const;
+    Kept* Find(std::string_view name);
   };
 
   State& Need() const;
-  void ReadPrefs(const std::function<void(CZR_XmlElement prefs)>& read) const;
-  void LoadPrefs() const;
+  Kept& GetChosen() const { return *Need().Find(GetModel().GetFileName()); }
+  // Each model that the file has, and gives the name of the chosen one.
+  CZR_String ReadPrefs(const std::function<void(Kept& its, CZR_XmlElement element)>& read) const;
   void TakeFromOthers() const;
-  void TakeFromOthers(std::size_t index, CZR_XmlElement model) const;
   std::optional<std::size_t> FindModelIndex(std::string_view name) const;
 
   const CutterBrand& m_brand;
