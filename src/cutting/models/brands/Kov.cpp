@@ -5,15 +5,13 @@
 
 namespace {
 
-constexpr ModelTraits kDesk = [] {
-  ModelTraits desk = kSlowKov;
-  desk.isSimplified = true;
-  desk.feedsRoll = false;
-  desk.device = DeviceKind::KovDesk;
-  desk.markLayout = &MarkLayouts::kKovDesk;
-  desk.portKinds |= PortKinds::AirPrint;
-  return desk;
-}();
+constexpr ModelTraits kDesk = With(kSlowKov, [](ModelTraits& its) {
+  its.isSimplified = true;
+  its.feedsRoll = false;
+  its.device = DeviceKind::KovDesk;
+  its.markLayout = &MarkLayouts::kKovDesk;
+  its.portKinds |= PortKinds::AirPrint;
+});
 
 constexpr ModelTraits kOneTool = With(kBarcodeKov, [](ModelTraits& its) { its.isSimplified = true; });
 constexpr ModelTraits kTwoTools = With(kOneTool, [](ModelTraits& its) {
@@ -21,41 +19,40 @@ constexpr ModelTraits kTwoTools = With(kOneTool, [](ModelTraits& its) {
   its.secondHolderTakesPens = false;
 });
 
+constexpr CutterModel Kov(const char* name, const ModelTraits& traits, long fastest, long strongest,
+                          const char* fileName = nullptr) {
+  return {.name = name, .traits = &traits, .speeds = {1, fastest}, .pressures = {1, strongest}, .fileName = fileName};
+}
 // The 52-inch models share the settings of their 24-inch ones.
 constexpr CutterModel kModels[] = {
-    {.name = "HOLLIN24", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
-    {.name = "Ostrel", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
-    {.name = "Calder 24", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
-    {.name = "Calder 24LX", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
-    {.name = "Calder 52", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}, .fileName = "Calder 24"},
-    {.name = "Calder 52LX", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}, .fileName = "Calder 24LX"},
-    {.name = "Calder II 24", .traits = &kSlowKov, .speeds = {1, 17}, .pressures = {1, 70}},
-    {.name = "Calder II 24LX", .traits = &kSlowKov, .speeds = {1, 17}, .pressures = {1, 70}},
-    {.name = "Calder II 52", .traits = &kSlowKov, .speeds = {1, 15}, .pressures = {1, 70}, .fileName = "Calder II 24"},
-    {.name = "Calder II 52LX",
-     .traits = &kSlowKov,
-     .speeds = {1, 15},
-     .pressures = {1, 70},
-     .fileName = "Calder II 24LX"},
-    {.name = "Calder PRO", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
-    {.name = "Mendra II", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
-    {.name = "Mendra III", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
-    {.name = "Mendra IV", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
-    {.name = "Mendra V", .traits = &kBarcodeKov, .speeds = {1, 51}, .pressures = {1, 120}},
-    {.name = "Mendra V LX", .traits = &kBarcodeKov, .speeds = {1, 51}, .pressures = {1, 120}},
-    {.name = "Mendra VI", .traits = &kBarcodeKov, .speeds = {1, 51}, .pressures = {1, 140}},
-    {.name = "Torvin III", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
-    {.name = "Torvin III DX", .traits = &kKov, .speeds = {1, 20}, .pressures = {1, 80}},
-    {.name = "Torvin IV", .traits = &kKov, .speeds = {1, 24}, .pressures = {1, 100}},
-    {.name = "Torvin IV LX", .traits = &kKov, .speeds = {1, 24}, .pressures = {1, 100}},
-    {.name = "Drey", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}},
-    {.name = "Quillet", .traits = &kSlowKov, .speeds = {1, 13}, .pressures = {1, 50}},
+    Kov("HOLLIN24", kSlowKov, 13, 50),
+    Kov("Ostrel", kKov, 20, 80),
+    Kov("Calder 24", kSlowKov, 13, 50),
+    Kov("Calder 24LX", kSlowKov, 13, 50),
+    Kov("Calder 52", kSlowKov, 13, 50, "Calder 24"),
+    Kov("Calder 52LX", kSlowKov, 13, 50, "Calder 24LX"),
+    Kov("Calder II 24", kSlowKov, 17, 70),
+    Kov("Calder II 24LX", kSlowKov, 17, 70),
+    Kov("Calder II 52", kSlowKov, 15, 70, "Calder II 24"),
+    Kov("Calder II 52LX", kSlowKov, 15, 70, "Calder II 24LX"),
+    Kov("Calder PRO", kKov, 20, 80),
+    Kov("Mendra II", kKov, 51, 120),
+    Kov("Mendra III", kKov, 51, 120),
+    Kov("Mendra IV", kKov, 51, 120),
+    Kov("Mendra V", kBarcodeKov, 51, 120),
+    Kov("Mendra V LX", kBarcodeKov, 51, 120),
+    Kov("Mendra VI", kBarcodeKov, 51, 140),
+    Kov("Torvin III", kKov, 20, 80),
+    Kov("Torvin III DX", kKov, 20, 80),
+    Kov("Torvin IV", kKov, 24, 100),
+    Kov("Torvin IV LX", kKov, 24, 100),
+    Kov("Drey", kKov, 51, 120),
+    Kov("Quillet", kSlowKov, 13, 50),
 };
-constexpr CutterModel kLisk[] = {{.name = "Lisk", .traits = &kDesk, .speeds = {1, 10}, .pressures = {1, 50}}};
-constexpr CutterModel kDreyII[] = {{.name = "Drey II", .traits = &kOneTool, .speeds = {1, 51}, .pressures = {1, 120}}};
-constexpr CutterModel kDreyIICr[] = {
-    {.name = "Drey II-CR", .traits = &kTwoTools, .speeds = {1, 51}, .pressures = {1, 120}}};
-constexpr CutterModel kPanther[] = {{.name = "Panther", .traits = &kKov, .speeds = {1, 51}, .pressures = {1, 120}}};
+constexpr CutterModel kLisk[] = {Kov("Lisk", kDesk, 10, 50)};
+constexpr CutterModel kDreyII[] = {Kov("Drey II", kOneTool, 51, 120)};
+constexpr CutterModel kDreyIICr[] = {Kov("Drey II-CR", kTwoTools, 51, 120)};
+constexpr CutterModel kPanther[] = {Kov("Panther", kKov, 51, 120)};
 
 constexpr std::uint16_t kVendor = UsbIds::kKovVendor;
 constexpr auto& kIds = UsbIds::kKov;

@@ -48,7 +48,6 @@ constexpr ModelTraits kCurio = With(kFirst, [](ModelTraits& its) {
 });
 constexpr ModelTraits kCameo3 = With(kCurio, [](ModelTraits& its) {
   its.portKinds |= PortKinds::Bluetooth;
-  its.materials = Presets::kCurio;
   its.blades = Presets::kCameo3Blades;
 });
 constexpr ModelTraits kPortrait2 = With(kCameo3, [](ModelTraits& its) {
@@ -69,57 +68,33 @@ constexpr ModelTraits kXyron = With(Uncompensated(kSd), [](ModelTraits& its) {
   its.materials = Presets::kXyron;
 });
 
-constexpr SliderRange kSpeeds{1, 10}, kForces{1, 33};
-constexpr CutterModel kSds[] = {
-    {.name = "SD", .traits = &kSd, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette"}};
-constexpr CutterModel kCameos[] = {
-    {.name = "CAMEO", .traits = &kCameo, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette"}};
-constexpr CutterModel kPortraits[] = {
-    {.name = "Portrait", .traits = &kPortrait, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette"}};
-constexpr CutterModel kCurios[] = {
-    {.name = "Curio", .traits = &kCurio, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette Curio"}};
-constexpr CutterModel kCameo3s[] = {
-    {.name = "CAMEO 3", .traits = &kCameo3, .speeds = kSpeeds, .pressures = kForces, .fileName = "Silhouette CAMEO 3"}};
-constexpr CutterModel kPortrait2s[] = {{.name = "Portrait 2",
-                                        .traits = &kPortrait2,
-                                        .speeds = kSpeeds,
-                                        .pressures = kForces,
-                                        .fileName = "Silhouette Portrait 2"}};
-constexpr CutterModel kXyrons[] = {
-    {.name = "Wishblade", .traits = &kXyron, .speeds = kSpeeds, .pressures = kForces, .fileName = "XyronWishblade"}};
+constexpr CutterModel Silhouette(const char* name, const ModelTraits& traits, const char* fileName = "Silhouette") {
+  return {.name = name, .traits = &traits, .speeds = {1, 10}, .pressures = {1, 33}, .fileName = fileName};
+}
+constexpr CutterModel kSds[] = {Silhouette("SD", kSd)};
+constexpr CutterModel kCameos[] = {Silhouette("CAMEO", kCameo)};
+constexpr CutterModel kPortraits[] = {Silhouette("Portrait", kPortrait)};
+constexpr CutterModel kCurios[] = {Silhouette("Curio", kCurio, "Silhouette Curio")};
+constexpr CutterModel kCameo3s[] = {Silhouette("CAMEO 3", kCameo3, "Silhouette CAMEO 3")};
+constexpr CutterModel kPortrait2s[] = {Silhouette("Portrait 2", kPortrait2, "Silhouette Portrait 2")};
+constexpr CutterModel kXyrons[] = {Silhouette("Wishblade", kXyron, "XyronWishblade")};
 
+constexpr CutterBrand Silhouettes(const char* company, const char* shortName, BrandIds ids,
+                                  std::span<const CutterModel> models, const CZR_DoubleRect& margins = {}) {
+  return {.company = company,
+          .shortName = shortName,
+          .ids = ids,
+          .models = models,
+          .mat = {MatLook::Silhouette},
+          .margins = margins};
+}
 constexpr CutterBrand kBrands[] = {
-    {.company = "Silhouette SD",
-     .shortName = "silhouette",
-     .ids = {88, 102},
-     .models = kSds,
-     .mat = {MatLook::Silhouette},
-     .margins = {0.2, 0.2, 0.8, 0.2}},
-    {.company = "Silhouette CAMEO (1/2)",
-     .shortName = "silhouette_cameo",
-     .ids = {88, 102},
-     .models = kCameos,
-     .mat = {MatLook::Silhouette}},
-    {.company = "Silhouette Portrait",
-     .shortName = "silhouette_portrait",
-     .ids = {88, 102},
-     .models = kPortraits,
-     .mat = {MatLook::Silhouette}},
-    {.company = "Silhouette Curio",
-     .shortName = "silhouette_curio",
-     .ids = {89, 106},
-     .models = kCurios,
-     .mat = {MatLook::Silhouette}},
-    {.company = "Silhouette CAMEO 3",
-     .shortName = "silhouette_cameo3",
-     .ids = {90, 103},
-     .models = kCameo3s,
-     .mat = {MatLook::Silhouette}},
-    {.company = "Silhouette Portrait 2",
-     .shortName = "silhouette_portrait2",
-     .ids = {88, 108},
-     .models = kPortrait2s,
-     .mat = {MatLook::Silhouette}},
+    Silhouettes("Silhouette SD", "silhouette", {88, 102}, kSds, {0.2, 0.2, 0.8, 0.2}),
+    Silhouettes("Silhouette CAMEO (1/2)", "silhouette_cameo", {88, 102}, kCameos),
+    Silhouettes("Silhouette Portrait", "silhouette_portrait", {88, 102}, kPortraits),
+    Silhouettes("Silhouette Curio", "silhouette_curio", {89, 106}, kCurios),
+    Silhouettes("Silhouette CAMEO 3", "silhouette_cameo3", {90, 103}, kCameo3s),
+    Silhouettes("Silhouette Portrait 2", "silhouette_portrait2", {88, 108}, kPortrait2s),
     {.company = "Xyron Wishblade",
      .shortName = "xyron",
      .ids = {0, 135},
