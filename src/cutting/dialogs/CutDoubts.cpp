@@ -70,11 +70,10 @@ CutObjects FindTilesCutOpen(const CutSession& session) {
   constexpr double kRounding = 0.1;
   const DocumentMat& mat = session.document.GetMat();
   const CZR_DoubleRect reach = ZR_ScaledBox(ZR_GetOrientedUsableArea(mat), kUnitsPerInch);
-  CutObjects objects = session.jobs.colorGroups.CollectSelectedObjects();
+  CutObjects objects = session.jobs.FindWanted(session.cutter);
   std::erase_if(objects, [&](const CZR_VyrnObject* object) {
     const CZR_DoubleRect box = object->GetBounds();
-    return !session.jobs.IsWanted(*object, session.cutter) || !reach.Overlaps(box) ||
-           ZR_Inset(reach, -kRounding).Contains(box);
+    return !reach.Overlaps(box) || ZR_Inset(reach, -kRounding).Contains(box);
   });
   return objects;
 }
@@ -96,9 +95,8 @@ std::optional<Found> FindUnfitting(const CutSession& session, CutWay way) {
 // The page's own: letters that are cut as one piece are none any more.
 CutObjects FindTextsCut(const CutSession& session) {
   std::unordered_set<std::int64_t> places;
-  for (const CZR_VyrnObject* const object : session.jobs.colorGroups.CollectSelectedObjects()) {
-    if (session.jobs.IsWanted(*object, session.cutter)) places.insert(object->GetTreeOrder());
-  }
+  for (const CZR_VyrnObject* const object : session.jobs.FindWanted(session.cutter))
+    places.insert(object->GetTreeOrder());
   CutObjects texts;
   session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (!object.IsText()) return true;

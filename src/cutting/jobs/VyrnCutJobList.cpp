@@ -172,10 +172,15 @@ CutObjects CZR_VyrnCutJobList::FindBeyond(const CZR_VyrnCutter& cutter) const {
   return objects;
 }
 
-CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
+CutObjects CZR_VyrnCutJobList::FindWanted(const CZR_VyrnCutter& cutter) const {
   CutObjects objects = colorGroups.CollectSelectedObjects();
-  std::erase_if(objects,
-                [&](const CZR_VyrnObject* object) { return !m_sheet->Crosses(object) || !IsWanted(*object, cutter); });
+  std::erase_if(objects, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
+  return objects;
+}
+
+CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
+  CutObjects objects = FindWanted(cutter);
+  std::erase_if(objects, [this](const CZR_VyrnObject* object) { return !m_sheet->Crosses(object); });
   return objects;
 }
 
@@ -212,7 +217,6 @@ std::size_t CZR_VyrnCutJobList::Finish(Built built, const CZR_VyrnCutter& cutter
   built.laser = m_laser;
   m_built = std::move(built);
   m_jobs = m_built.jobs;
-  m_arePrinted.reset();
   return m_jobs.size();
 }
 
@@ -297,8 +301,7 @@ void CZR_VyrnCutJobList::LeaveOutUnwanted(std::vector<CZR_VyrnCutJob>& jobs, con
 }
 
 void CZR_VyrnCutJobList::Measure(Built& built, const CZR_VyrnCutter& cutter) const {
-  CutObjects all = colorGroups.CollectSelectedObjects();
-  std::erase_if(all, [&](const CZR_VyrnObject* object) { return !IsWanted(*object, cutter); });
+  CutObjects all = FindWanted(cutter);
   for (const CZR_VyrnCutJob& job : built.jobs) {  // layers are ticked in another list
     if (job.isMaterialJob) all.insert(all.end(), job.objects.begin(), job.objects.end());
   }
@@ -325,11 +328,10 @@ std::optional<std::size_t> CZR_VyrnCutJobList::FindTileOutOfReach(const CZR_Vyrn
 }
 
 void CZR_VyrnCutJobList::BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted) {
-  if (!m_splitsIntoTiles || page.tiling.tiles.empty() || m_arePrinted == isPrinted) return;
+  if (!m_splitsIntoTiles || page.tiling.tiles.empty()) return;
   TileJobs tiles = ZR_SplitIntoTiles(m_built.jobs, page.tiling, m_built.reach, isPrinted);
   m_jobs = std::move(tiles.jobs);
   m_pieces = std::move(tiles.pieces);
-  m_arePrinted = isPrinted;
 }
 
 std::size_t CZR_VyrnCutJobList::CountJobStops() const {

@@ -36,6 +36,7 @@ class CZR_VyrnCutJobList {
   CZR_String NamePresetsNotHere(const CZR_VyrnCutter& cutter) const;  // of layers, which take the tool's values instead
   // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
+  CutObjects FindWanted(const CZR_VyrnCutter& cutter) const;  // of what is ticked
   // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.
   CutObjects FindCutOpen(const CZR_VyrnCutter& cutter) const;
   CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // those that lie outside of it
@@ -60,7 +61,7 @@ class CZR_VyrnCutJobList {
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
   // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
-  // unless the cut must meet a print; asked for the other way, they are split anew.
+  // unless the cut must meet a print.
   void BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted = false);
   std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
 
@@ -116,5 +117,4 @@ class CZR_VyrnCutJobList {
   Built m_built{};
   std::vector<CZR_VyrnCutJob> m_jobs{};  // those, or their tiles
   std::vector<ObjectPtr> m_pieces{};     // of tiles
-  std::optional<bool> m_arePrinted{};    // tiles; none: they are whole
 };
