@@ -19,7 +19,7 @@
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "cutting/transports/SpoolTransport.h"
+#include "cutting/transports/Ports.h"
 #include "document/Report.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectFamily.h"

@@ -11,7 +11,7 @@
 #include "core/platform/Platform.h"
 #include "cutting/dialogs/CutSession.h"
 #include "cutting/models/VyrnCutterList.h"
-#include "cutting/transports/SpoolTransport.h"
+#include "cutting/transports/Ports.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"

@@ -8,7 +8,6 @@
 #include "core/threads/UnseenJobWindow.h"
 #include "cutting/jobs/VyrnCutPathSorter.h"
 #include "cutting/transports/Ports.h"
-#include "cutting/transports/SpoolTransport.h"
 #include "document/VyrnDocument.h"
 
 bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnProgress* progress) {

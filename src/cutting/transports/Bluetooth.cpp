@@ -1,4 +1,4 @@
-#include "cutting/transports/Bluetooth.h"
+#include "cutting/transports/Openers.h"
 
 #include <condition_variable>
 #include <thread>

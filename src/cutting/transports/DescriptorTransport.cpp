@@ -11,6 +11,8 @@
 
 #include <cerrno>
 
+#include "cutting/transports/Openers.h"
+
 using namespace std::chrono_literals;
 
 namespace {

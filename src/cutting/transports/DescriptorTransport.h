@@ -14,11 +14,16 @@ class DescriptorTransport : public Transport {
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override;
   std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) override;
   std::optional<bool> Drain(std::chrono::milliseconds wait) override;
+  WriteResult Finish() override {
+    m_isFinished = true;
+    return {};
+  }
 
   std::optional<bool> WaitFor(short events, std::chrono::milliseconds wait) const;  // poll's; nothing: broken
 
  protected:
   const int m_descriptor;
+  bool m_isFinished = false;  // else what is left of a cancelled job must not be cut later
 
  private:
   Medium m_medium;
@@ -26,4 +31,3 @@ class DescriptorTransport : public Transport {
 
 // Opens a node for this program alone. Below 0: the problem says why not.
 int ZR_OpenNode(const CZR_String& path, PortProblem& problem);
-OpenedPort ZR_OpenPrinterNode(const CZR_String& path);

@@ -1,8 +1,19 @@
-// Cutters that announce themselves on the local network as printers. They are known by their names, since their
-// addresses change.
+// Who offers what on the local network.
 #pragma once
 
-#include "cutting/transports/Ports.h"
+#include <functional>
+#include <optional>
+#include <vector>
 
-FoundPorts ZR_FindNetworkPrinters(const CZR_VyrnProgress& progress);
-OpenedPort ZR_OpenNetworkPrinter(const CZR_String& name, const CZR_VyrnProgress& progress);  // no name: the first one
+#include "core/text/String.h"
+#include "core/threads/Job.h"
+
+struct NetworkService {
+  CZR_String name{}, host{};
+  long port = 0;
+};
+
+// Those of a type such as "_ipp._tcp", within a few seconds. None: the network cannot be browsed.
+using ServiceBrowser =
+    std::function<std::optional<std::vector<NetworkService>>(const char* type, const CZR_VyrnProgress&)>;
+ServiceBrowser& ZR_ServiceBrowser();  // Avahi's; tests put in their own

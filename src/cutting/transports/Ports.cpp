@@ -1,13 +1,7 @@
 #include "cutting/transports/Ports.h"
 
 #include "cutting/transports/Attached.h"
-#include "cutting/transports/Bluetooth.h"
-#include "cutting/transports/DescriptorTransport.h"
-#include "cutting/transports/NetworkPrinter.h"
-#include "cutting/transports/SerialTransport.h"
-#include "cutting/transports/SpoolTransport.h"
-#include "cutting/transports/TcpTransport.h"
-#include "cutting/transports/UsbTransport.h"
+#include "cutting/transports/Openers.h"
 
 namespace {
 
@@ -78,15 +72,12 @@ OpenedPort OpenChosen(const CZR_VyrnDevicePort& port, const LineSettings& line) 
 }
 
 OpenedPort OpenAny(PortKind kind, const LineSettings& line, std::span<const UsbId> ids) {
-  const std::vector<Attached> all = ListAttached(kind);
   OpenedPort first = OpenedPort::Failed(PortProblem::NotFound, {});
-  for (const UsbId id : ids) {
-    for (const Attached& attached : all) {
-      if (attached.id != id) continue;
-      OpenedPort opened = Open(attached, line);
-      if (opened.transport) return opened;
-      if (first.problem.reason == PortProblem::NotFound) first = std::move(opened);
-    }
+  for (const Attached& attached : ListAttached(kind)) {
+    if (!IsAmong(attached.id, ids)) continue;
+    OpenedPort opened = Open(attached, line);
+    if (opened.transport) return opened;
+    if (first.problem.reason == PortProblem::NotFound) first = std::move(opened);
   }
   return first;
 }

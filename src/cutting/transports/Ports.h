@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "core/files/Path.h"
 #include "core/threads/Job.h"
 #include "cutting/transports/Transport.h"
 
@@ -28,5 +29,6 @@ PortQuestion& ZR_PortQuestion();
 // The chosen port; where none is chosen, on USB and serial lines a device with one of the ids.
 OpenedPort ZR_OpenPort(const CZR_VyrnDevicePort& port, const LineSettings& line, std::span<const UsbId> ids,
                        const CZR_VyrnProgress& progress);
+OpenedPort ZR_OpenPlotFile(const CZR_Path& file);  // it gets a job whole, or stays as it was
 
 CZR_String ZR_MakeUdevRule(UsbId id);  // one line: whoever sits at the machine may use that device

@@ -1,4 +1,4 @@
-#include "cutting/transports/SerialTransport.h"
+#include "cutting/transports/Openers.h"
 
 #include <asm/termbits.h>  // not <termios.h>, which has no 14400 or 28800 baud
 #include <sys/ioctl.h>
@@ -18,16 +18,11 @@ class SerialTransport : public DescriptorTransport {
   PortProblem::Reason SetUp();
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override;
   std::size_t TakeBack() override;
-  WriteResult Finish() override {
-    m_isFinished = true;
-    return {};
-  }
 
  private:
   bool IsDataSetReady() const;
 
   LineSettings m_line;
-  bool m_isFinished = false;
 };
 
 PortProblem::Reason SerialTransport::SetUp() {

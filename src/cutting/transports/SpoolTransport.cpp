@@ -1,4 +1,4 @@
-#include "cutting/transports/SpoolTransport.h"
+#include "cutting/transports/Openers.h"
 
 #include <cerrno>
 

@@ -1,4 +1,4 @@
-#include "cutting/transports/TcpTransport.h"
+#include "cutting/transports/Openers.h"
 
 #include <netdb.h>
 #include <netinet/tcp.h>
@@ -22,7 +22,7 @@ class TcpTransport : public DescriptorTransport {
  public:
   explicit TcpTransport(int descriptor) : DescriptorTransport(descriptor, Medium::Network) {}
   ~TcpTransport() override {
-    const linger drop{1, 0};  // what is left of a cancelled job must not be cut later
+    const linger drop{1, 0};
     if (!m_isFinished) setsockopt(m_descriptor, SOL_SOCKET, SO_LINGER, &drop, sizeof drop);
   }
 
@@ -31,9 +31,6 @@ class TcpTransport : public DescriptorTransport {
     return DescriptorTransport::Write(bytes.substr(0, kMostWaiting), wait);
   }
   WriteResult Finish() override;
-
- private:
-  bool m_isFinished = false;
 };
 
 bool TcpTransport::Connect(const addrinfo& to, const CZR_VyrnProgress& progress) {
@@ -63,8 +60,7 @@ WriteResult TcpTransport::Finish() {
     if (count == 0) break;
     if (count < 0 && errno != EAGAIN && errno != EINTR) return {errno};
   }
-  m_isFinished = true;
-  return {};
+  return DescriptorTransport::Finish();
 }
 
 using Addresses = std::shared_ptr<addrinfo>;

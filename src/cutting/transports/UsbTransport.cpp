@@ -1,4 +1,4 @@
-#include "cutting/transports/UsbTransport.h"
+#include "cutting/transports/Openers.h"
 
 #include <libusb.h>
 
@@ -9,20 +9,16 @@ constexpr std::size_t kLargestTransfer = 4096;
 struct Pipes {
   int interface = 0, setting = 0;
   unsigned char out = 0, in = 0;  // 0: there is none
-  bool isOutBulk = true, isInBulk = true;
 };
 
+// Bulk ones, or else those for interrupts: the kernel takes what is sent as bulk for either.
 Pipes PipesOf(const libusb_interface_descriptor& interface) {
   Pipes pipes{interface.bInterfaceNumber, interface.bAlternateSetting};
-  for (const libusb_endpoint_descriptor& end : std::span(interface.endpoint, interface.bNumEndpoints)) {
-    const int type = end.bmAttributes & LIBUSB_TRANSFER_TYPE_MASK;
-    if (type != LIBUSB_TRANSFER_TYPE_BULK && type != LIBUSB_TRANSFER_TYPE_INTERRUPT) continue;
-    const bool isIn = end.bEndpointAddress & LIBUSB_ENDPOINT_IN;
-    unsigned char& address = isIn ? pipes.in : pipes.out;
-    bool& isBulk = isIn ? pipes.isInBulk : pipes.isOutBulk;
-    if (address && isBulk) continue;
-    address = end.bEndpointAddress;
-    isBulk = type == LIBUSB_TRANSFER_TYPE_BULK;
+  for (const int type : {LIBUSB_TRANSFER_TYPE_BULK, LIBUSB_TRANSFER_TYPE_INTERRUPT}) {
+    for (const libusb_endpoint_descriptor& end : std::span(interface.endpoint, interface.bNumEndpoints)) {
+      unsigned char& pipe = end.bEndpointAddress & LIBUSB_ENDPOINT_IN ? pipes.in : pipes.out;
+      if (!pipe && (end.bmAttributes & LIBUSB_TRANSFER_TYPE_MASK) == type) pipe = end.bEndpointAddress;
+    }
   }
   return pipes;
 }
@@ -65,14 +61,13 @@ class UsbTransport : public Transport {
   int Open(UsbId id, std::string_view socket);  // libusb's errors
   Medium GetMedium() const override { return Medium::Usb; }
   std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) override {
-    return Transfer(m_pipes.out, m_pipes.isOutBulk, {const_cast<char*>(bytes.data()), bytes.size()}, wait);
+    return Transfer(m_pipes.out, {const_cast<char*>(bytes.data()), bytes.size()}, wait);
   }
   std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) override;
 
  private:
   int Claim(libusb_device* device);
-  std::optional<std::size_t> Transfer(unsigned char pipe, bool isBulk, std::span<char> bytes,
-                                      std::chrono::milliseconds wait);
+  std::optional<std::size_t> Transfer(unsigned char pipe, std::span<char> bytes, std::chrono::milliseconds wait);
 
   libusb_context* m_context = nullptr;
   libusb_device_handle* m_handle = nullptr;
@@ -111,7 +106,7 @@ int UsbTransport::Claim(libusb_device* device) {
 std::optional<std::size_t> UsbTransport::Read(std::span<char> into, std::chrono::milliseconds wait) {
   if (m_received.empty()) {
     char packets[1024];
-    const auto count = m_pipes.in ? Transfer(m_pipes.in, m_pipes.isInBulk, packets, wait) : std::nullopt;
+    const auto count = m_pipes.in ? Transfer(m_pipes.in, packets, wait) : std::nullopt;
     if (!count) return std::nullopt;
     m_received.assign(packets, *count);
   }
@@ -121,12 +116,12 @@ std::optional<std::size_t> UsbTransport::Read(std::span<char> into, std::chrono:
 }
 
 // A cutter whose buffer is full takes a part, or nothing, until the time is up.
-std::optional<std::size_t> UsbTransport::Transfer(unsigned char pipe, bool isBulk, std::span<char> bytes,
+std::optional<std::size_t> UsbTransport::Transfer(unsigned char pipe, std::span<char> bytes,
                                                   std::chrono::milliseconds wait) {
   int count = 0;
-  const int error = (isBulk ? libusb_bulk_transfer : libusb_interrupt_transfer)(
-      m_handle, pipe, reinterpret_cast<unsigned char*>(bytes.data()), int(std::min(bytes.size(), kLargestTransfer)),
-      &count, unsigned(std::max(wait.count(), 1L)));  // 0 would be for ever
+  const int error = libusb_bulk_transfer(m_handle, pipe, reinterpret_cast<unsigned char*>(bytes.data()),
+                                         int(std::min(bytes.size(), kLargestTransfer)), &count,
+                                         unsigned(std::max(wait.count(), 1L)));  // 0 would be for ever
   if (error != 0 && error != LIBUSB_ERROR_TIMEOUT && error != LIBUSB_ERROR_INTERRUPTED) return std::nullopt;
   return std::size_t(count);
 }

@@ -4,7 +4,7 @@
 #include "core/files/VyrnAppFolders.h"
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/Radio.h"
-#include "cutting/transports/ServiceBrowser.h"
+#include "cutting/transports/NetworkPrinter.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
 
