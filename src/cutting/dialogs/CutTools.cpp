@@ -126,6 +126,6 @@ void ZR_AddCutToolDialogs() {
   };
   ZR_CutDialogs()[CutDialog::ReplaceTool] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();
-    return device ? CZR_VyrnHpglReplaceToolDialog(*device, session.document).Run() : "not!"_code;
+    return device ? ZR_ReplaceTool(*device, session.document) : "not!"_code;
   };
 }

@@ -1,6 +1,7 @@
 // The jog pads and their windows, over a line that keeps what it is sent.
 #include <QTextBrowser>
 
+#include "cutting/dialogs/jog/ControllerDialog.h"
 #include "cutting/dialogs/jog/ReplaceTool.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/ui/Modal.h"
@@ -132,7 +133,7 @@ TEST(ReplaceTool, MovesTheHeadLowersTheHolderAndGoesHome) {
         EXPECT_EQ(it.wire.bytes, "ps=20;DP 300;");
       },
       "ok  "_code);
-  EXPECT_EQ(CZR_VyrnHpglReplaceToolDialog(*it.device, it.document).Run(), "ok  "_code);
+  EXPECT_EQ(ZR_ReplaceTool(*it.device, it.document), "ok  "_code);
   EXPECT_EQ(it.wire.finished, 1);
 }
 
@@ -148,7 +149,7 @@ TEST(ControllerTestWindow, CutsToAPlaceAndShowsWhereTheHeadIs) {
         EXPECT_EQ(FindShown(window, "sPos"_code)->property("text"), "(1.00, 0.50)");
       },
       "not!"_code);
-  CZR_VyrnSizzixEclipsControllerTestDialog(*it.device).Run();
+  ZR_TestController(*it.device);
   EXPECT_EQ(it.wire.bytes, "!GBX;!GBY;IN;SP1;PD1016,0;PG;!GBX;!GBY;");
 }
 

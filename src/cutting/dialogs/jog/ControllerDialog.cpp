@@ -68,16 +68,11 @@ void ControllerDialog::ShowPosition() {
 
 void ControllerDialog::LoadHelpPage(std::string_view name) { ZR_ShowHintPage(m_hints, m_hintFolder, name); }
 
-void ControllerDialog::OnAntiTimeout() {
-  Talk([this] { m_device.SendTerminator(); });
-}
-
 void ControllerDialog::StartAntiTimeoutTimer() {
-  if (m_timer) return;
+  StopAntiTimeoutTimer();
   m_timer = After(std::chrono::seconds(1), [this] {
-    m_timer = 0;
     StartAntiTimeoutTimer();
-    OnAntiTimeout();
+    Talk([this] { m_device.SendTerminator(); });
   });
 }
 

@@ -25,7 +25,6 @@ class ControllerDialog : public FieldsDialog {
   virtual void OnPadPosition(PadEvent) { ShowPosition(); }
   virtual void OnOk() { FieldsDialog::OnCommand("ok  "_code); }
   virtual void OnCancel() { EndDialog("not!"_code); }
-  virtual void OnAntiTimeout();  // tells the cutter that we are still there
 
   bool Connect(const CZR_VyrnDocument* document);  // false: the user has been told, and the pad is off
   void BeginJobOnce();
@@ -33,7 +32,7 @@ class ControllerDialog : public FieldsDialog {
   void Talk(const std::function<void()>& talk);  // every other use of the device: see ZR_TalkTo
   void ShowPosition();
   void LoadHelpPage(std::string_view name);  // one that there is not leaves the view as it is
-  void StartAntiTimeoutTimer();              // once a second, but not during a job
+  void StartAntiTimeoutTimer();              // tells the cutter once a second that we are still there
   void StopAntiTimeoutTimer() { KillTimer(std::exchange(m_timer, 0)); }
 
   CZR_VyrnDevice& m_device;

@@ -1,8 +1,8 @@
 #include "cutting/dialogs/jog/VyrnControlBladeMover.h"
 
-#include <numbers>
-
 #include "cutting/dialogs/DeviceTalk.h"
+#include "geometry/PageUnits.h"
+#include "ui/Arrows.h"
 #include "ui/Theme.h"
 
 namespace {
@@ -57,56 +57,35 @@ JogStep StepOf(const PadRow& row, unsigned modifiers) {
   return held == 0 && (modifiers & kOption) ? row.withOption : row.steps[held];
 }
 
-constexpr struct {
-  PadEvent arrow;
+struct Arrow {
+  PadEvent event;
   Key key;
-} kArrows[] = {
-    {PadEvent::Left, Key::Left}, {PadEvent::Up, Key::Up}, {PadEvent::Right, Key::Right}, {PadEvent::Down, Key::Down}};
+  const char* icon;
+};
+constexpr Arrow kArrows[] = {{PadEvent::Left, Key::Left, "nudge_left.svg"},
+                             {PadEvent::Up, Key::Up, "nudge_up.svg"},
+                             {PadEvent::Right, Key::Right, "nudge_right.svg"},
+                             {PadEvent::Down, Key::Down, "nudge_down.svg"}};
 
 std::optional<PadEvent> ArrowOf(Key key) {
-  const auto* const found = std::ranges::find_if(kArrows, [&](const auto& each) { return each.key == key; });
-  return found == std::end(kArrows) ? std::nullopt : std::optional(found->arrow);
+  const Arrow* const found = std::ranges::find(kArrows, key, &Arrow::key);
+  return found == std::end(kArrows) ? std::nullopt : std::optional(found->event);
 }
 
-std::size_t PlaceOf(PadEvent arrow) {
-  return std::size_t(std::ranges::find_if(kArrows, [&](const auto& each) { return each.arrow == arrow; }) - kArrows);
-}
-
-// The drawing has the radius 1.
+// Of the radius: the center's button, and where the arrows around it begin.
 constexpr double kHub = 0.36, kRing = 0.42;
 
 double RadiusOf(const CZR_Rect& view) { return double(std::min(view.Width(), view.Height())) / 2 - 1; }
 
-void AddArc(CZR_DrawContext& context, double radius, double from, double to, bool starts) {
-  constexpr int kPieces = 16;
-  for (int i = 0; i <= kPieces; ++i) {
-    const double angle = std::lerp(from, to, double(i) / kPieces);
-    const Point at{radius * std::cos(angle), radius * std::sin(angle)};
-    starts&& i == 0 ? context.MoveTo(at.x, at.y) : context.LineTo(at.x, at.y);
-  }
-}
-
-// The one that points right.
-void AddSector(CZR_DrawContext& context) {
-  constexpr double kHalf = std::numbers::pi / 4, kGap = 0.03;
-  AddArc(context, 1, kGap - kHalf, kHalf - kGap, true);
-  AddArc(context, kRing, kHalf - kGap / kRing, kGap / kRing - kHalf, false);
+// The arrow's button that points right, between two arcs of 86 degrees.
+void AddSector(CZR_DrawContext& context, double radius) {
+  const Point corner = Point{0.7314, 0.682} * radius, control = Point{1.0896, 0.2979} * radius;
+  const Point innerCorner = corner * kRing, innerControl = control * kRing;
+  context.MoveTo(corner.x, -corner.y);
+  context.CurveTo(control.x, -control.y, control.x, control.y, corner.x, corner.y);
+  context.LineTo(innerCorner.x, innerCorner.y);
+  context.CurveTo(innerControl.x, innerControl.y, innerControl.x, -innerControl.y, innerCorner.x, -innerCorner.y);
   context.ClosePath();
-}
-
-void StrokeThrough(CZR_DrawContext& context, std::initializer_list<Point> points) {
-  context.MoveTo(points.begin()->x, points.begin()->y);
-  for (const Point at : points) context.LineTo(at.x, at.y);
-  context.Stroke();
-}
-
-void DrawScissors(CZR_DrawContext& context) {
-  context.SetLineWidth(0.04);
-  for (const double side : {-1, 1}) {
-    StrokeThrough(context, {{0.13 * side, -0.21}, {-0.07 * side, 0.07}});
-    context.AddCircle(-0.11 * side, 0.135, 0.07);
-    context.Stroke();
-  }
 }
 
 }  // namespace
@@ -158,13 +137,18 @@ std::optional<PadEvent> CZR_VyrnControlBladeMover::HitTest(Point at) const {
 void CZR_VyrnControlBladeMover::OnMouseDown(const MouseEvent& event) {
   const std::optional<PadEvent> hit = HitTest(event.at);
   if (!IsLive() || event.button != 0 || !hit || (hit == PadEvent::Center && !HasCenter())) return;
-  const bool wasConnected = m_device->IsConnected();
-  if (m_filter && !m_filter()) return;
-  if (hit == PadEvent::Center) return PressCenter();
   const PadRow& row = RowOf(m_kind);
-  const bool hasLostRelease = !wasConnected && m_device->IsConnected();  // to the wait window
-  PressArrow(*hit, event.clicks == 2 && row.doubleClickIsFast ? Fast : StepOf(row, event.modifiers));
-  if (hasLostRelease) Release(true);
+  Press(*hit, event.clicks == 2 && row.doubleClickIsFast ? Fast : StepOf(row, event.modifiers), true);
+}
+
+void CZR_VyrnControlBladeMover::Press(PadEvent button, JogStep step, bool byMouse) {
+  const bool wasConnected = m_device->IsConnected();
+  if (!byMouse && RowOf(m_kind).keysBeginJob && !m_hasJob && !BeginDeviceJob()) return;
+  if (button == PadEvent::Report) return ReportPosition();
+  if (m_filter && !m_filter()) return;
+  if (button == PadEvent::Center) return PressCenter();
+  PressArrow(button, step);
+  if (!wasConnected && m_device->IsConnected()) Release(byMouse);  // the wait window was told of it
 }
 
 void CZR_VyrnControlBladeMover::PressCenter() {
@@ -181,7 +165,8 @@ void CZR_VyrnControlBladeMover::PressArrow(PadEvent arrow, JogStep step) {
   m_pressed = arrow;
   Redraw();
   if (m_mode == Forward) return m_OnForward.Fire(arrow);
-  const JogDirection direction = RowOf(m_kind).directions[PlaceOf(arrow)];
+  const JogDirection direction =
+      RowOf(m_kind).directions[std::size_t(std::ranges::find(kArrows, arrow, &Arrow::event) - kArrows)];
   const auto runs = std::make_shared<bool>();
   m_hasJob = m_isRunning = true;  // a release that comes meanwhile stops it
   ZR_TalkTo(*m_device, [device = m_device, direction, step, runs] {
@@ -215,13 +200,7 @@ bool CZR_VyrnControlBladeMover::OnKeyDown(const KeyEvent& event) {
   const PadRow& row = RowOf(m_kind);
   const std::optional<PadEvent> arrow = ArrowOf(event.key);
   if (!IsLive() || !(arrow || (event.key == Key::Return && row.takesReturn))) return false;
-  const bool wasConnected = m_device->IsConnected();
-  if (row.keysBeginJob && !m_hasJob && !BeginDeviceJob()) return false;
-  if (!arrow) return ReportPosition(), true;
-  if (m_filter && !m_filter()) return true;
-  const bool hasLostRelease = !wasConnected && m_device->IsConnected();
-  PressArrow(*arrow, StepOf(row, event.modifiers));
-  if (hasLostRelease) Release(false);
+  Press(arrow.value_or(PadEvent::Report), StepOf(row, event.modifiers), false);
   return true;
 }
 
@@ -234,35 +213,29 @@ bool CZR_VyrnControlBladeMover::OnKeyUp(const KeyEvent& event) {
 void CZR_VyrnControlBladeMover::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   const Theme theme = ZR_GetTheme();
   const CZR_Rect view = GetClientRect();
+  const Point center{double(view.Width()) / 2, double(view.Height()) / 2};
   const double radius = RadiusOf(view);
   const bool isLive = IsLive() && IsEnabled();
-  // Leaves the pen for its sign.
-  const auto fillButton = [&](PadEvent button) {
+  const auto fillButton = [&](PadEvent button, const char* icon, Point at) {
     const bool isPressed = m_pressed == button;
-    context.SetColor(isPressed ? theme.accent : isLive ? theme.base : theme.window);
+    context.SetColor(isPressed ? theme.selection : isLive ? theme.base : theme.window);
     context.Fill(true);
     context.SetColor(isPressed ? theme.accent : theme.line);
-    context.SetLineWidth(1 / radius);
+    context.SetLineWidth(1);
     context.Stroke();
-    context.SetColor(isPressed ? theme.base : isLive ? theme.text : theme.faintText);
-    context.SetLineWidth(0.06);
+    ZR_DrawThemedIcon(context, icon, ZR_SquareAround(at, radius * 0.4), isLive ? 1 : 0.4);
   };
-  context.Save();
-  context.Translate(double(view.Width()) / 2, double(view.Height()) / 2);
-  context.Scale(radius, radius);
-  context.SetLineCap(1);
-  context.SetLineJoin(1);
   if (HasCenter()) {
-    context.AddCircle(0, 0, kHub);
-    fillButton(PadEvent::Center);
-    m_mode == Cut ? DrawScissors(context) : StrokeThrough(context, {{-0.16, 0.01}, {-0.05, 0.13}, {0.17, -0.12}});
+    context.AddCircle(center.x, center.y, radius * kHub);
+    fillButton(PadEvent::Center, m_mode == Cut ? "cut.svg" : "confirm.svg", center);
   }
-  context.Rotate(180);
-  for (const auto& each : kArrows) {
-    AddSector(context);
-    fillButton(each.arrow);
-    StrokeThrough(context, {{0.64, -0.14}, {0.78, 0}, {0.64, 0.14}});
-    context.Rotate(90);
+  for (const Arrow& arrow : kArrows) {
+    const Point way = *ZR_GetArrowDirection(arrow.key);
+    context.Save();
+    context.Translate(center.x, center.y);
+    context.Rotate(std::atan2(way.y, way.x) / kDegree);
+    AddSector(context, radius);
+    context.Restore();  // which leaves the path
+    fillButton(arrow.event, arrow.icon, center + way * (radius * 0.72));
   }
-  context.Restore();
 }

@@ -40,6 +40,7 @@ class CZR_VyrnControlBladeMover : public CZR_Control, public ViewClient {
   bool HasCenter() const { return m_mode == Cut || m_mode == Ok; }
   bool IsLive() const { return m_device && m_isEnabled; }
   std::optional<PadEvent> HitTest(Point at) const;
+  void Press(PadEvent button, JogStep step, bool byMouse);
   void PressCenter();
   void PressArrow(PadEvent arrow, JogStep step);
   void Release(bool byMouse);
