@@ -475,12 +475,12 @@ void MaterialControls::TakeOtherMaterial() {
 }
 
 void MaterialControls::AddMaterialPreset() {
-  const Preset* const added = CZR_VyrnCutAddPreset4Dialog(m_cutter, Edit().MakeMaterialPreset()).Run();
+  const Preset* const added = ZR_AddPreset(m_cutter, Edit().MakeMaterialPreset());
   if (added) SelectMaterial(*added);
 }
 
 void MaterialControls::AddBladePreset() {
-  const CZR_VyrnBladePreset* const added = CZR_VyrnCutAddBladePreset4Dialog(m_cutter, Edit().MakeBladePreset()).Run();
+  const CZR_VyrnBladePreset* const added = ZR_AddPreset(m_cutter, Edit().MakeBladePreset());
   if (!added) return;
   SelectBlade(*added);
   GetToolData().SetBladePreset(*added);  // it may have had the name, with other values

@@ -96,7 +96,7 @@ void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() {
 bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
   if (command != "bLps"_code) return CutPane::OnCommand(command);
   const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
-  const auto edited = CZR_VyrnEditMaterialPresetDialog(m_session.cutter, group.tool, group.preset).Run();
+  const auto edited = ZR_EditPreset(m_session.cutter, group.tool, group.preset);
   if (edited) GivePreset(*edited);
   m_OnPresetsChanged.Fire(*this);
   OnValueChanged(command);

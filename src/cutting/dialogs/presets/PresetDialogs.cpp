@@ -1,9 +1,13 @@
 #include "cutting/dialogs/presets/PresetDialogs.h"
 
+#include <deque>
+
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/presets/ToolValues.h"
+#include "ui/FieldsDialog.h"
+#include "ui/controls/ControlEditBox.h"
 
 namespace Text {
 constexpr TextId kReplaceTitle{1266}, kReplace{1267}, kNameIsBuiltIn{1454};
@@ -33,23 +37,30 @@ std::optional<CZR_String> ReadName(CZR_ControlEditBox& box) {
   return {};
 }
 
-bool MayReplace(const CZR_String& name) {
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kReplaceTitle),
-                        ZR_FormatText(CZR_String(Text::kReplace), name)}
-             .Show() == "ok  "_code;
-}
+class CZR_VyrnCutAddPreset4Dialog : public FieldsDialog {
+ public:
+  CZR_VyrnCutAddPreset4Dialog(CZR_VyrnCutter& cutter, Preset preset) : m_cutter(cutter), m_preset(std::move(preset)) {}
 
-}  // namespace
+  const Preset* Run() {
+    DoModal("CZRNS_VyrnCutAddPresetWindowController");
+    return m_added;
+  }
 
-void ZR_SavePresets(const CZR_VyrnCutter& cutter) {
-  if (const WriteResult result = cutter.SavePresets(); !result)
-    ZR_TellNotKept(Text::kPresetsNotSaved, cutter.GetPresetFolder(), result);
-}
+ private:
+  struct Row {
+    PresetValues bits;
+    bool isKept;
+  };
 
-const Preset* CZR_VyrnCutAddPreset4Dialog::Run() {
-  DoModal("CZRNS_VyrnCutAddPresetWindowController");
-  return m_added;
-}
+  void InitControls() override;
+  bool UpdateDataFromControls() override;
+
+  CZR_VyrnCutter& m_cutter;
+  Preset m_preset;
+  const Preset* m_added = nullptr;
+  CZR_ControlEditBox m_name;
+  std::deque<Row> m_rows;
+};
 
 void CZR_VyrnCutAddPreset4Dialog::InitControls() {
   using enum PresetValues;
@@ -80,19 +91,17 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
       {"cSpL"_code, "sSpL"_code, LiftSpeed, std::to_string(its.liftSpeed)},
       {"cBlD"_code, "sBlD"_code, Passes, std::to_string(its.passes + 1)},
   };
-  AttachControls({{"eNam"_code, &m_name}, {"sTyp"_code, &m_type}});
+  AttachControls({{"eNam"_code, &m_name}});
   m_name.SetText(its.name);
   m_name.SelectAllText();
-  m_type.SetText(CZR_String(its.type == Preset::Cut ? Text::kCut : Text::kDraw));
+  AddText("sTyp"_code, [&its] { return CZR_String(its.type == Preset::Cut ? Text::kCut : Text::kDraw); });
   for (const auto& [check, text, bits, value] : rows) {
-    Row& row = m_rows.emplace_back(bits);
-    AttachControls({{check, &row.check}, {text, &row.text}});
-    row.check.SetCheck(has(bits));
-    row.text.SetText(has(bits) ? value : "");
-    const bool isAlwaysShown = HasAny(bits, Speed | Pressure | Blade | BladeOffset | Overcut);
-    row.check.Enable(has(bits));
-    row.check.Show(isAlwaysShown || has(bits));
-    row.text.Show(isAlwaysShown || has(bits));
+    const bool isDefined = has(bits);
+    AddCheck(check, m_rows.emplace_back(bits, isDefined).isKept);
+    AddText(text, [shown = isDefined ? value : ""] { return shown; });
+    EnableWhen(check, [isDefined] { return isDefined; });
+    const bool isShown = isDefined || HasAny(bits, Speed | Pressure | Blade | BladeOffset | Overcut);
+    ShowWhen({check, text}, [isShown] { return isShown; });
   }
 }
 
@@ -104,11 +113,11 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   CZR_VyrnCutMaterialPresetManager& presets = settings.GetMaterialPresets();
   const Preset* const taken = presets.FindByName(*name);
   if (taken && (taken->locked || taken->custom)) return ZR_MessageBoxById(Text::kNameIsBuiltIn, *name), false;
-  if (taken && !MayReplace(*name)) return false;
+  if (taken && !ZR_Ask(Text::kReplaceTitle, Text::kReplace, *name)) return false;
 
   m_preset.name = *name;
   for (const Row& row : m_rows) {
-    if (!row.check.GetCheck()) m_preset.defined &= ~row.bits;
+    if (!row.isKept) m_preset.defined &= ~row.bits;
   }
   if (taken && taken->type != m_preset.type) settings.DeleteMaterialPreset(*name);
   presets.DeletePreset(*name);
@@ -118,50 +127,73 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   return true;
 }
 
-const CZR_VyrnBladePreset* CZR_VyrnCutAddBladePreset4Dialog::Run() {
-  if (DoModal("CZRNS_VyrnCutAddBladePresetWindowController") != "ok  "_code) return nullptr;
-  return m_cutter.GetSettings().GetBladePresets().FindUserByName(m_blade.name);
+class CZR_VyrnCutAddBladePreset4Dialog : public FieldsDialog {
+ public:
+  CZR_VyrnCutAddBladePreset4Dialog(CZR_VyrnCutter& cutter, CZR_VyrnBladePreset blade)
+      : m_cutter(cutter), m_blade(std::move(blade)) {}
+
+  const CZR_VyrnBladePreset* Run() {
+    if (DoModal("CZRNS_VyrnCutAddBladePresetWindowController") != "ok  "_code) return nullptr;
+    return m_cutter.GetSettings().GetBladePresets().FindUserByName(m_blade.name);
+  }
+
+ private:
+  void InitControls() override {
+    using enum BladeValues;
+    AttachControls({{"eNam"_code, &m_name}});
+    m_name.SetText(m_blade.name);
+    m_name.SelectAllText();
+    AddList("mTyp"_code, m_blade.type, {Text::kCut, Text::kDraw});
+    const auto has = [this](BladeValues bits) { return HasAny(m_blade.defined, bits); };
+    const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+    AddText("sBlo"_code, [=, this, &settings] {
+      return ShowLength(settings, BladeLength::Offset, !has(Offset), m_blade.offset, m_blade.offsetIndex);
+    });
+    AddText("sOvr"_code, [=, this, &settings] {
+      return ShowLength(settings, BladeLength::Overcut, !has(Overcut), m_blade.overcut, m_blade.overcutIndex);
+    });
+    ShowWhen({"sBlL"_code, "sBlo"_code}, [has] { return has(Offset | OffsetIndex); });
+    ShowWhen({"sOvL"_code, "sOvr"_code}, [has] { return has(Overcut | OvercutIndex); });
+  }
+
+  bool UpdateDataFromControls() override {
+    const std::optional<CZR_String> name = ReadName(m_name);
+    if (!name) return false;
+    CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
+    CZR_VyrnBladePresetManager& blades = settings.GetBladePresets();
+    const CZR_VyrnBladePreset* const taken = blades.FindUserByName(*name);
+    if (taken && !ZR_Ask(Text::kReplaceTitle, Text::kReplace, *name)) return false;
+
+    m_blade.name = taken ? taken->name : *name;
+    if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
+    blades.DeletePreset(m_blade.name);
+    blades.InsertUserPreset(m_blade);
+    m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& its) {  // it is still in its holder
+      for (long slot = 0; slot < its.GetToolCount(); ++slot) {
+        CZR_VyrnCutterSettingsToolData& tool = its.GetTool(slot, m_blade.type);
+        if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
+      }
+    });
+    ZR_SavePresets(m_cutter);
+    return true;
+  }
+
+  CZR_VyrnCutter& m_cutter;
+  CZR_VyrnBladePreset m_blade;
+  CZR_ControlEditBox m_name;
+};
+
+}  // namespace
+
+void ZR_SavePresets(const CZR_VyrnCutter& cutter) {
+  if (const WriteResult result = cutter.SavePresets(); !result)
+    ZR_TellNotKept(Text::kPresetsNotSaved, cutter.GetPresetFolder(), result);
 }
 
-void CZR_VyrnCutAddBladePreset4Dialog::InitControls() {
-  AttachControls({{"eNam"_code, &m_name},
-                  {"mTyp"_code, &m_type},
-                  {"sBlL"_code, &m_offsetLabel},
-                  {"sBlo"_code, &m_offset},
-                  {"sOvL"_code, &m_overcutLabel},
-                  {"sOvr"_code, &m_overcut}});
-  using enum BladeValues;
-  const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  const auto has = [this](BladeValues bits) { return HasAny(m_blade.defined, bits); };
-  m_name.SetText(m_blade.name);
-  m_name.SelectAllText();
-  m_type.SetItems({CZR_String(Text::kCut), CZR_String(Text::kDraw)});
-  m_type.SetCurSel(m_blade.type);
-  m_offset.SetText(ShowLength(settings, BladeLength::Offset, !has(Offset), m_blade.offset, m_blade.offsetIndex));
-  m_overcut.SetText(ShowLength(settings, BladeLength::Overcut, !has(Overcut), m_blade.overcut, m_blade.overcutIndex));
-  for (CZR_Control* const control : {&m_offsetLabel, &m_offset}) control->Show(has(Offset | OffsetIndex));
-  for (CZR_Control* const control : {&m_overcutLabel, &m_overcut}) control->Show(has(Overcut | OvercutIndex));
+const Preset* ZR_AddPreset(CZR_VyrnCutter& cutter, Preset preset) {
+  return CZR_VyrnCutAddPreset4Dialog(cutter, std::move(preset)).Run();
 }
 
-bool CZR_VyrnCutAddBladePreset4Dialog::UpdateDataFromControls() {
-  const std::optional<CZR_String> name = ReadName(m_name);
-  if (!name) return false;
-  CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  CZR_VyrnBladePresetManager& blades = settings.GetBladePresets();
-  const CZR_VyrnBladePreset* const taken = blades.FindUserByName(*name);
-  if (taken && !MayReplace(*name)) return false;
-
-  m_blade.name = taken ? taken->name : *name;
-  m_blade.type = ToolKind(m_type.GetCurSel());
-  if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
-  blades.DeletePreset(m_blade.name);
-  blades.InsertUserPreset(m_blade);
-  m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& its) {  // it is still in its holder
-    for (long slot = 0; slot < its.GetToolCount(); ++slot) {
-      CZR_VyrnCutterSettingsToolData& tool = its.GetTool(slot, m_blade.type);
-      if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
-    }
-  });
-  ZR_SavePresets(m_cutter);
-  return true;
+const CZR_VyrnBladePreset* ZR_AddPreset(CZR_VyrnCutter& cutter, CZR_VyrnBladePreset blade) {
+  return CZR_VyrnCutAddBladePreset4Dialog(cutter, std::move(blade)).Run();
 }

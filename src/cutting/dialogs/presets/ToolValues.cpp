@@ -63,7 +63,7 @@ void ZR_FollowPresets(CZR_VyrnCutterSettings& settings, std::string_view name) {
 bool ToolEditor::SetValue(std::int64_t Tool::*value, PresetValues bit, std::int64_t to) {
   if (std::exchange(m_tool.*value, to) == to) return false;
   if (bit == Speed && !HasAny(ZR_GetOfferedValues(m_settings.GetTraits()), MoveSpeed)) m_tool.moveSpeed = to;
-  if (PresetDefines(bit) || HasAny(bit, Speed | MoveSpeed | Pressure | SecondPressure)) LeavePreset();
+  if (PresetDefines(bit) || HasAny(bit, Speed | MoveSpeed | Pressure | SecondPressure)) m_tool.LeaveMaterialPreset();
   return true;
 }
 
@@ -82,7 +82,8 @@ bool ToolEditor::SetBladeLength(BladeLength length, double stepsOrIndex) {
   like.locked = true;
   const CZR_VyrnBladePreset* const same = m_settings.GetBladePresets().FindPreset(like);
   m_tool.SetBladePreset(same ? *same : like);
-  if (PresetDefines(Blade | (isOffset ? BladeOffset | BladeOffsetIndex : Overcut | OvercutIndex))) LeavePreset();
+  if (PresetDefines(Blade | (isOffset ? BladeOffset | BladeOffsetIndex : Overcut | OvercutIndex)))
+    m_tool.LeaveMaterialPreset();
   return true;
 }
 
@@ -91,7 +92,7 @@ bool ToolEditor::SetBlade(const CZR_VyrnBladePreset& blade) {
   const CZR_VyrnCutMaterialPreset& preset = m_settings.GetMaterialPreset(m_tool);
   m_tool.SetBladePreset(blade);
   const bool hasOtherOffset = PresetDefines(BladeOffset) && double(preset.bladeOffset) != m_tool.bladeOffset;
-  if (hasOtherOffset || (PresetDefines(Blade) && preset.blade != blade.name)) LeavePreset();
+  if (hasOtherOffset || (PresetDefines(Blade) && preset.blade != blade.name)) m_tool.LeaveMaterialPreset();
   return true;
 }
 

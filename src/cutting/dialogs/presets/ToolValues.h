@@ -30,7 +30,6 @@ class ToolEditor {
   CZR_VyrnBladePreset MakeBladePreset() const;           // of the blade's values
 
  private:
-  void LeavePreset() { m_tool.LeaveMaterialPreset(); }
   bool PresetDefines(PresetValues bits) const { return HasAny(m_settings.GetMaterialPreset(m_tool).defined, bits); }
 
   const CZR_VyrnCutterSettings& m_settings;

@@ -1,6 +1,7 @@
 #include "cutting/dialogs/presets/VyrnEditMaterialPresetDialog.h"
 
 #include "core/text/SharedTexts.h"
+#include "cutting/dialogs/cut/MaterialControls.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -20,33 +21,44 @@ Preset GetCommonPreset(const CZR_VyrnSelection& selection, const CZR_VyrnCutMate
   return type == Preset::Draw ? presets.GetDefault(type) : Preset{};
 }
 
+class CZR_VyrnEditMaterialPresetDialog : public CZR_Dialog {
+ public:
+  CZR_VyrnEditMaterialPresetDialog(CZR_VyrnCutter& cutter, long tool, const Preset& start)
+      : m_settings(cutter.GetSettings()),
+        m_tool(m_settings.GetToolWith(tool, start)),
+        m_controls(cutter, {.toolLocked = true}) {}
+
+  std::optional<Preset> Run() {
+    if (DoModal("CZRNS_VyrnEditMaterialPresetWindowController") != "ok  "_code) return std::nullopt;
+    const Preset &chosen = m_settings.GetMaterialPreset(m_tool), values = GetValuesOf(m_tool);
+    return values == GetValuesOf(m_settings.GetToolWith(m_tool.slot, chosen)) ? chosen : values;
+  }
+
+ private:
+  void InitControls() override {
+    m_controls.Create(*this, "uMat"_code);
+    m_controls.SetToolData(m_tool);
+  }
+
+  Preset GetValuesOf(MaterialControls::Tool tool) const {
+    Preset values = ToolEditor(m_settings, tool).MakeMaterialPreset();
+    values.name = kCustomPresetNames[values.type];
+    values.custom = true;
+    values.locked = false;
+    values.defined |= PresetValues::MoveSpeed;  // where it has no control, it follows the speed
+    values.moveSpeed = tool.moveSpeed;
+    return values;
+  }
+
+  const CZR_VyrnCutterSettings& m_settings;
+  MaterialControls::Tool m_tool;
+  MaterialControls m_controls;
+};
+
 }  // namespace
 
-CZR_VyrnEditMaterialPresetDialog::CZR_VyrnEditMaterialPresetDialog(CZR_VyrnCutter& cutter, long tool,
-                                                                   const Preset& start)
-    : m_settings(cutter.GetSettings()),
-      m_tool(m_settings.GetToolWith(tool, start)),
-      m_controls(cutter, {.toolLocked = true}) {}
-
-void CZR_VyrnEditMaterialPresetDialog::InitControls() {
-  m_controls.Create(*this, "uMat"_code);
-  m_controls.SetToolData(m_tool);
-}
-
-Preset CZR_VyrnEditMaterialPresetDialog::GetValuesOf(MaterialControls::Tool tool) const {
-  Preset values = ToolEditor(m_settings, tool).MakeMaterialPreset();
-  values.name = kCustomPresetNames[values.type];
-  values.custom = true;
-  values.locked = false;
-  values.defined |= PresetValues::MoveSpeed;  // where it has no control, it follows the speed
-  values.moveSpeed = tool.moveSpeed;
-  return values;
-}
-
-std::optional<Preset> CZR_VyrnEditMaterialPresetDialog::Run() {
-  if (DoModal("CZRNS_VyrnEditMaterialPresetWindowController") != "ok  "_code) return std::nullopt;
-  const Preset &chosen = m_settings.GetMaterialPreset(m_tool), values = GetValuesOf(m_tool);
-  return values == GetValuesOf(m_settings.GetToolWith(m_tool.slot, chosen)) ? chosen : values;
+std::optional<Preset> ZR_EditPreset(CZR_VyrnCutter& cutter, long tool, const Preset& start) {
+  return CZR_VyrnEditMaterialPresetDialog(cutter, tool, start).Run();
 }
 
 void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
@@ -54,8 +66,7 @@ void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
   if (!cutter) return void(workspace.OnCommand("mMgC"_code));
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   const Preset start = GetCommonPreset(selection, cutter->GetSettings().GetMaterialPresets());
-  const std::optional<Preset> preset =
-      CZR_VyrnEditMaterialPresetDialog(*cutter, selection.GetCommonTool().value, start).Run();
+  const std::optional<Preset> preset = ZR_EditPreset(*cutter, selection.GetCommonTool().value, start);
   if (!preset) return;
   CZR_VyrnDocument& document = *workspace.GetDocument();
   ZR_RunEdit(document, CZR_String(Text::kMaterialPreset), [&] {
