@@ -94,7 +94,7 @@ void ShowSettings(Workspace& workspace, long) {
 
 Commands ZR_CutToolCommands() {
   static constexpr Command rows[] = {
-      {"mOTl"_code, [](Workspace& workspace, long) { CZR_VyrnTilingDialog(workspace).Run(); }, NeedsPage},
+      {"mOTl"_code, [](Workspace& workspace, long) { ZR_LayOutTiles(workspace); }, NeedsPage},
       {"mOWd"_code, AddWeeding, NeedsPage},
       {"mCtS"_code, ShowSettings, NeedsPage},
       {"mUsb"_code, [](Workspace&, long) { CZR_VyrnInstallUsbDriverDialog().Run(); }},

@@ -239,9 +239,8 @@ void Dialog::ChooseOrder() {
     std::erase_if(jobs.front().objects, [&cut](const auto* each) { return !cut.contains(each); });
     lines = jobs.front().objects;
   }
-  CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs,
-                              ZR_FindScoredLines(lines, GetPresets().GetCurrent()))
-      .Run();
+  ZR_ChooseCutOrder(m_session.document, m_session.cutter, m_session.jobs,
+                    ZR_FindScoredLines(lines, GetPresets().GetCurrent()));
   OnOtherObjects();
 }
 

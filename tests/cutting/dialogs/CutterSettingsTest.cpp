@@ -214,7 +214,7 @@ TEST(CutOrder, ListsThePathsAsTheyAreCutAndKeepsTheOrderOnOk) {
           dialog->grab();
         },
         answer);
-    CZR_VyrnCutPathSorterDialog(it.document, it.cutter, it.jobs).Run();
+    ZR_ChooseCutOrder(it.document, it.cutter, it.jobs);
   }
   EXPECT_EQ(it.jobs.plan.order.sort, CZR_VyrnCutOrderOptions::FrontToBack);
 }

@@ -6,6 +6,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/layout/VyrnTilingDialog.h"
 #include "cutting/dialogs/presets/VyrnEditMaterialPresetDialog.h"
+#include "cutting/jobs/TilingEdits.h"
 #include "cutting/jobs/Tiles.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -169,7 +170,7 @@ bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
 
 bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
   if (command != "bEdt"_code) return CutPane::OnCommand(command);
-  if (CZR_VyrnTilingDialog(m_session.workspace, true).Run()) ShowTiles();
+  if (ZR_LayOutTiles(m_session.workspace, true)) ShowTiles();
   return true;
 }
 

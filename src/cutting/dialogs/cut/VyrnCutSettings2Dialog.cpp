@@ -253,7 +253,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       break;
     case "bPrv"_code:
       if (UpdateDataFromControls())
-        CZR_VyrnCutPathSorterDialog(m_session.document, m_session.cutter, m_session.jobs).Run();
+        ZR_ChooseCutOrder(m_session.document, m_session.cutter, m_session.jobs);
       break;
     case "bTct"_code:
       OnTestCut();

@@ -1,12 +1,18 @@
 #include "cutting/dialogs/layout/VyrnCutPathSorterDialog.h"
 
+#include "canvas/preview/KeptPreview.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/jobs/JobLook.h"
 #include "document/VyrnDocument.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "ui/FieldsDialog.h"
 #include "ui/WaitCursor.h"
+#include "ui/controls/ControlButton.h"
+#include "ui/controls/ControlListView.h"
+#include "ui/controls/ControlSlider.h"
 #include "workspace/DisplayUnit.h"
 
 using namespace std::chrono_literals;
@@ -18,10 +24,7 @@ constexpr TextId kSlow{1197}, kFast{1198}, kPaths{20516};
 
 namespace {
 
-using Preview = CZR_VyrnControlCutPathSorterPreview;
-
 constexpr std::chrono::milliseconds kIntervals[] = {1000ms, 500ms, 300ms};
-constexpr double kLeastBand = 0.01;  // inches
 
 const char* SuffixOf(CutAction action) {
   constexpr const char* kSuffixes[] = {"", "", " (score)", " (flexcut summa)", " (flexcut kov)", " (crease)"};
@@ -33,121 +36,185 @@ Point StartOf(const OrderedPath& path) {
   return node ? node->position : Point{};
 }
 
-}  // namespace
+// The job as everywhere, and over it the steps that were shown: what is done is broader.
+class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
+ public:
+  enum State { Chosen, HalfMoved, Moved, Begun, Cut };
+  struct Step {
+    std::size_t path;
+    State state;
+  };
 
-void Preview::SetPaths(std::span<const OrderedPath> paths, JobLook look, Point origin,
-                       const std::optional<CZR_Rect>& tile) {
-  m_paths = paths;
-  m_look = std::move(look);
-  m_origin = origin;
-  std::optional<CZR_DoubleRect> area;
-  for (const OrderedPath& each : paths) {
-    if (!area) area = each.path.path->GetCurveBounds();
-    area->Include(each.path.path->GetCurveBounds());
+  // They stay until others are given. The head starts at the origin; units.
+  void SetPaths(std::span<const OrderedPath> paths, JobLook look, Point origin, const std::optional<CZR_Rect>& tile) {
+    m_paths = paths;
+    m_look = std::move(look);
+    m_origin = origin;
+    std::optional<CZR_DoubleRect> area;
+    for (const OrderedPath& each : paths) {
+      if (!area) area = each.path.path->GetCurveBounds();
+      area->Include(each.path.path->GetCurveBounds());
+    }
+    ShowStep({}, true);
+    SetArea(tile ? std::optional<CZR_DoubleRect>(*tile) : area);
   }
-  ShowStep({}, true);
-  SetArea(tile ? std::optional<CZR_DoubleRect>(*tile) : area);
-}
 
-void Preview::ShowStep(std::optional<Step> step, bool forgetsOthers) {
-  if (forgetsOthers) m_steps.clear(), m_drawn = 0;
-  if (step) m_steps.push_back(*step);
-  Redraw();
-}
-
-void Preview::DrawKept(CZR_DrawContext& picture) {
-  DrawUnder(picture, GetClientRect());
-  GetFit().Draw(picture, [&] { m_look.Draw(picture, GetPainter().GetContentBounds()); });
-  m_trail.CreateSurface(picture.GetRect().Width(), picture.GetRect().Height(), SurfaceKind::Argb,
-                        picture.GetDeviceScale());
-  m_drawn = 0;
-}
-
-void Preview::DrawStep(Step step) {
-  constexpr unsigned kColors[] = {0x000000, 0x66CC66, 0x00AA00, 0x00AA00};
-  const bool isByPen = std::ranges::count(m_look.pen, m_paths[step.path].object) > 0;
-  m_trail.SetColor(step.state == Cut ? DrawColor(isByPen ? JobLook::kPen : JobLook::kKnife) : kColors[step.state]);
-  if (step.state == HalfMoved || step.state == Moved) {
-    const Point from = step.path > 0 ? StartOf(m_paths[step.path - 1]) : m_origin;
-    const Point to = ZR_Lerp(from, StartOf(m_paths[step.path]), step.state == Moved ? 1 : 0.5);
-    m_trail.MoveTo(from.x, from.y);
-    m_trail.LineTo(to.x, to.y);
-    m_trail.SetLineWidth(1 / m_trail.GetScale());
-    m_trail.Stroke();
+  void ShowStep(std::optional<Step> step, bool forgetsOthers) {
+    if (forgetsOthers) m_steps.clear();
+    if (step) m_steps.push_back(*step);
+    Redraw();
   }
-  ZR_AddPath(m_trail, *m_paths[step.path].path.path);
-  m_trail.SetLineWidth(2 / m_trail.GetScale());
-  m_trail.Stroke();
-}
 
-void Preview::DrawLive(CZR_DrawContext& context) {
-  if (m_drawn == 0) m_trail.Clear();
-  GetFit().Draw(m_trail, [&] {
-    while (m_drawn < m_steps.size()) DrawStep(m_steps[m_drawn++]);
-  });
-  m_trail.DrawTo(context, 0, 0);
-}
+ private:
+  void DrawKept(CZR_DrawContext& picture) override {
+    DrawUnder(picture, GetClientRect());
+    GetFit().Draw(picture, [&] { m_look.Draw(picture, GetPainter().GetContentBounds()); });
+  }
 
-CZR_VyrnCutPathSorterDialog::CZR_VyrnCutPathSorterDialog(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter,
-                                                         CZR_VyrnCutJobList& jobs, CZR_VyrnCutPathSorter::Test scores)
-    : FieldsDialog(ZR_GetDisplayUnit(document)),
-      m_document(document),
-      m_cutter(cutter),
-      m_jobs(jobs),
-      m_scores(std::move(scores)),
-      m_options(jobs.plan.order),
-      m_sort(m_options.sort) {}
+  void DrawLive(CZR_DrawContext& context) override {
+    GetFit().Draw(context, [&] {
+      for (const Step step : m_steps) DrawStep(context, step);
+    });
+  }
 
-bool CZR_VyrnCutPathSorterDialog::Run() {
-  if (DoModal("CZRNS_VyrnCutOrderWindowController") != "ok  "_code) return false;
-  m_jobs.plan.order = m_options;
-  return true;
-}
+  void DrawStep(CZR_DrawContext& context, Step step) const {
+    constexpr unsigned kColors[] = {0x000000, 0x66CC66, 0x00AA00, 0x00AA00};
+    const bool isByPen = std::ranges::count(m_look.pen, m_paths[step.path].object) > 0;
+    context.SetColor(step.state == Cut ? DrawColor(isByPen ? JobLook::kPen : JobLook::kKnife) : kColors[step.state]);
+    if (step.state == HalfMoved || step.state == Moved) {
+      const Point from = step.path > 0 ? StartOf(m_paths[step.path - 1]) : m_origin;
+      const Point to = ZR_Lerp(from, StartOf(m_paths[step.path]), step.state == Moved ? 1 : 0.5);
+      context.MoveTo(from.x, from.y);
+      context.LineTo(to.x, to.y);
+      context.SetLineWidth(1 / context.GetScale());
+      context.Stroke();
+    }
+    ZR_AddPath(context, *m_paths[step.path].path.path);
+    context.SetLineWidth(2 / context.GetScale());
+    context.Stroke();
+  }
+
+  std::span<const OrderedPath> m_paths;
+  JobLook m_look;
+  Point m_origin;
+  std::vector<Step> m_steps;
+};
+
+using Preview = CZR_VyrnControlCutPathSorterPreview;
+
+class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
+ public:
+  CZR_VyrnCutPathSorterDialog(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
+                              CZR_VyrnCutPathSorter::Test scores)
+      : FieldsDialog(ZR_GetDisplayUnit(document)),
+        m_document(document),
+        m_cutter(cutter),
+        m_jobs(jobs),
+        m_scores(std::move(scores)),
+        m_options(jobs.plan.order) {}
+
+  bool Run() {
+    if (DoModal("CZRNS_VyrnCutOrderWindowController") != "ok  "_code) return false;
+    m_jobs.plan.order = m_options;
+    return true;
+  }
+
+  bool OnCommand(Code command) override;
+
+ private:
+  enum class Play { Stopped, Playing, Paused };
+
+  void InitControls() override;
+  void Resort();
+  long GetStepsPerPath() const { return m_showsMoves ? 4 : 2; }
+
+  void OnValueChanged(Code code) override {
+    if (code == "mSpd"_code) return;
+    if (code != "cShm"_code) return Resort();
+    Rewind();
+    ShowSliderStep(true);
+  }
+
+  void Rewind() {
+    m_slider.SetRange(0, std::ssize(m_paths) * GetStepsPerPath());
+    m_slider.SetPos(0);
+    m_list.SelectRow(-1);
+    m_preview.ShowStep({}, true);
+  }
+
+  void ShowSliderStep(bool forgetsOthers) {
+    const long steps = GetStepsPerPath(), path = m_slider.GetPos() / steps;
+    if (path >= std::ssize(m_paths)) return;
+    m_list.SelectRow(int(path));
+    const auto state = Preview::State(Preview::Cut + 1 - steps + m_slider.GetPos() % steps);
+    m_preview.ShowStep(Preview::Step{std::size_t(path), state}, forgetsOthers);
+  }
+
+  void SetPlay(Play play) {
+    const Play before = std::exchange(m_play, play);
+    m_playButton.SetImage(play == Play::Playing ? "pause.svg" : "play.svg");
+    KillTimer(m_timer);
+    if (before == Play::Stopped || play == Play::Stopped) Rewind();
+    if (play != Play::Playing) return;
+    if (before == Play::Stopped) ShowSliderStep(true);
+    PlayOn();
+  }
+
+  void PlayOn() {
+    m_timer = After(kIntervals[m_speed], [this] {
+      m_slider.SetPos(m_slider.GetPos() + 1);
+      ShowSliderStep(false);
+      PlayOn();
+    });
+  }
+
+  const CZR_VyrnDocument& m_document;
+  const CZR_VyrnCutter& m_cutter;
+  CZR_VyrnCutJobList& m_jobs;
+  const CZR_VyrnCutPathSorter::Test m_scores;
+  CZR_VyrnCutOrderOptions m_options;
+  std::vector<OrderedPath> m_paths;
+  int m_job = 0, m_speed = 1;
+  bool m_showsMoves = true;
+  Play m_play = Play::Stopped;
+  TimerId m_timer = 0;
+
+  CZR_ControlListView m_list;
+  CZR_ControlButton m_playButton;
+  CZR_ControlSlider m_slider;
+  Preview m_preview;
+};
 
 void CZR_VyrnCutPathSorterDialog::InitControls() {
-  AttachControls({{"mJob"_code, &m_job},
-                  {"lvFl"_code, &m_list},
-                  {"bPly"_code, &m_playButton},
-                  {"slPl"_code, &m_slider},
-                  {"uPrv"_code, &m_preview}});
-  AddList("mSrt"_code, m_sort, {Text::kClosest, Text::kFarthest, Text::kBackToFront, Text::kFrontToBack});
+  AttachControls(
+      {{"lvFl"_code, &m_list}, {"bPly"_code, &m_playButton}, {"slPl"_code, &m_slider}, {"uPrv"_code, &m_preview}});
+  AddList("mJob"_code, m_job, [this] {
+    std::vector<CZR_String> names;
+    for (const CZR_VyrnCutJob& job : m_jobs.GetJobs())
+      names.push_back(ZR_FormatText("%i.%s", names.size() + 1, job.name));
+    return names;
+  });
+  AddList("mSrt"_code, m_options.sort, {Text::kClosest, Text::kFarthest, Text::kBackToFront, Text::kFrontToBack});
   AddCheck("cCmp"_code, m_options.keepCompoundPaths);
   AddCheck("cInp"_code, m_options.innerFirst);
   AddCheck("cRmv"_code, m_options.minimizeRoller);
-  const FieldValue band{[this] { return m_options.bandHeight; },
-                        [this](double inches) { return m_options.bandHeight = std::max(inches, kLeastBand), true; }};
-  AddLength("eRmv"_code, band, {.min = kLeastBand, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4});
+  AddLength("eRmv"_code, m_options.bandHeight,
+            {.min = 0.01, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4, .clamps = true});
   EnableWhen("eRmv"_code, [this] { return m_options.minimizeRoller; });
   AddList("mSpd"_code, m_speed, {Text::kSlow, Text::kNormal, Text::kFast});
   AddCheck("cShm"_code, m_showsMoves);
-}
-
-void CZR_VyrnCutPathSorterDialog::SetupControls() {
-  std::vector<CZR_String> names;
-  for (const CZR_VyrnCutJob& job : m_jobs.GetJobs())
-    names.push_back(ZR_FormatText("%i.%s", names.size() + 1, job.name));
-  if (names.empty()) names.emplace_back("1.");
-  m_job.SetItems(names);
   m_list.SetColumns({{CZR_String(Text::kPaths), 200}});
-  Resort();
-}
-
-void CZR_VyrnCutPathSorterDialog::OnValueChanged(Code code) {
-  if (code == "mSpd"_code) return;
-  if (code == "cShm"_code) return Rewind(), ShowSliderStep(true);
-  m_options.sort = m_sort;
-  UpdateControlsFromData();
   Resort();
 }
 
 void CZR_VyrnCutPathSorterDialog::Resort() {
   const CZR_WaitCursor wait;
-  const auto index = std::size_t(m_job.GetCurSel());
-  const CZR_VyrnCutJob none, &job = index < m_jobs.GetJobs().size() ? m_jobs.GetJobs()[index] : none;
+  const bool hasJobs = !m_jobs.GetJobs().empty();
+  const CZR_VyrnCutJob none, &job = hasJobs ? m_jobs.GetJobs()[std::size_t(m_job)] : none;
   const DocumentMat& mat = m_document.GetMat();
   m_paths = CZR_VyrnCutPathSorter(mat, m_cutter, m_scores ? m_scores : ZR_FindDrawnLines(job))
                 .Sort(job.objects, m_options, job.opened);
-  m_preview.SetPaths(m_paths, index < m_jobs.GetJobs().size() ? ZR_FindLook(m_jobs, m_cutter, &job) : JobLook(),
+  m_preview.SetPaths(m_paths, hasJobs ? ZR_FindLook(m_jobs, m_cutter, &job) : JobLook(),
                      mat.GetCutterOriginOnMat(m_cutter.GetTraits().originCorner) * kUnitsPerInch, job.tile);
   std::vector<CZR_ListViewRow> rows;
   for (const OrderedPath& path : m_paths) {
@@ -159,42 +226,10 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
   Rewind();
 }
 
-void CZR_VyrnCutPathSorterDialog::Rewind() {
-  m_slider.SetRange(0, std::ssize(m_paths) * GetStepsPerPath());
-  m_slider.SetPos(0);
-  m_list.SelectRow(-1);
-  m_preview.ShowStep({}, true);
-}
-
-void CZR_VyrnCutPathSorterDialog::ShowSliderStep(bool forgetsOthers) {
-  const long steps = GetStepsPerPath(), path = m_slider.GetPos() / steps;
-  if (path >= std::ssize(m_paths)) return;
-  m_list.SelectRow(int(path));
-  const auto state = Preview::State(Preview::Cut + 1 - steps + m_slider.GetPos() % steps);
-  m_preview.ShowStep(Preview::Step{std::size_t(path), state}, forgetsOthers);
-}
-
-void CZR_VyrnCutPathSorterDialog::SetPlay(Play play) {
-  const Play before = std::exchange(m_play, play);
-  m_playButton.SetImage(play == Play::Playing ? "pause.svg" : "play.svg");
-  KillTimer(m_timer);
-  if (before == Play::Stopped || play == Play::Stopped) Rewind();
-  if (play != Play::Playing) return;
-  if (before == Play::Stopped) m_interval = kIntervals[m_speed], ShowSliderStep(true);
-  m_timer = After(m_interval, [this] { OnTimer(); });
-}
-
-void CZR_VyrnCutPathSorterDialog::OnTimer() {
-  m_slider.SetPos(m_slider.GetPos() + 1);
-  ShowSliderStep(false);
-  m_timer = After(m_interval, [this] { OnTimer(); });
-}
-
 bool CZR_VyrnCutPathSorterDialog::OnCommand(Code command) {
   const bool isByHand = command == m_slider.GetCode() || command == m_list.GetCode();
   if (isByHand && m_play == Play::Playing) SetPlay(Play::Paused);
   switch (command) {
-    case "mJob"_code:
     case "bRel"_code:
       return Resort(), true;
     case "bPly"_code:
@@ -212,4 +247,11 @@ bool CZR_VyrnCutPathSorterDialog::OnCommand(Code command) {
     default:
       return FieldsDialog::OnCommand(command);
   }
+}
+
+}  // namespace
+
+bool ZR_ChooseCutOrder(const CZR_VyrnDocument& document, const CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
+                       CZR_VyrnCutPathSorter::Test scores) {
+  return CZR_VyrnCutPathSorterDialog(document, cutter, jobs, std::move(scores)).Run();
 }

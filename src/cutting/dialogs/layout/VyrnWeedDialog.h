@@ -4,7 +4,6 @@
 #include "canvas/preview/KeptPreview.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "ui/FieldsDialog.h"
-#include "ui/controls/ControlButton.h"
 #include "ui/controls/HtmlView.h"
 
 class CZR_VyrnControlWeedPreview : public LinePreview {
@@ -33,12 +32,12 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
  private:
   void InitControls() override;
   void OnValueChanged(Code code) override;
-  void SetMode(Code button);
 
   std::vector<const CZR_VyrnObject*> m_objects;
   CZR_VyrnObjectWeedBox m_box;
   CZR_VyrnControlWeedPreview m_preview{m_box};
-  std::array<CZR_ControlButtonSticky, 8> m_modes;
   HtmlView m_hints;
+  double m_offset;  // inches
   bool m_hasBorder = true;
+  int m_mode = 0;
 };
