@@ -136,8 +136,8 @@ TEST_F(CutterSettings, WhatWasMeasuredIsSetRight) {
   Edit(cutter, Unit::Inch, [&](QWidget* dialog) {
     Enter(FindShown(dialog, "eRsx"_code), "5");
     ChooseItem(FindShown(dialog, "mUni"_code), 2);
-    EXPECT_EQ(FindShown(dialog, "eRsx"_code)->property("text").toString(), "2052");
-    Enter(FindShown(dialog, "eRsx"_code), "1016");
+    EXPECT_EQ(FindShown(dialog, "eSpx"_code)->property("text").toString(), "2052");
+    Enter(FindShown(dialog, "eSpx"_code), "1016");
   });
   EXPECT_EQ(cutter.GetSettings().stepsPerInch, (Steps{1016, 1010}));
 }

@@ -84,32 +84,22 @@ bool CZR_VyrnChooseCutterDialog::OnCommand(Code command) {
 }
 
 void CZR_VyrnCutterChooseDialog::InitControls() {
-  AttachControls({{"mCmp"_code, &m_companies}, {"mMod"_code, &m_models}});
-  m_companies.SetItems(ListNames(ZR_CutterCatalogue(), GetCompany));
-}
-
-bool CZR_VyrnCutterChooseDialog::OnCommand(Code command) {
-  if (command != m_companies.GetCode()) return CZR_Dialog::OnCommand(command);
-  OnCompanyChanged();
-  return true;
-}
-
-void CZR_VyrnCutterChooseDialog::OnCompanyChanged() {
-  const CZR_VyrnCutter* const cutter = GetOfferedCutter();
-  m_models.SetItems(cutter ? DescribeModels(*cutter) : std::vector<CZR_String>());
+  AddList(
+      "mCmp"_code, m_company, [] { return ListNames(ZR_CutterCatalogue(), GetCompany); }, [this] { m_model = 0; });
+  AddList("mMod"_code, m_model, [this] {
+    const CZR_VyrnCutter* const cutter = GetOfferedCutter();
+    return cutter ? DescribeModels(*cutter) : std::vector<CZR_String>();
+  });
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterChooseDialog::GetOfferedCutter() const {
-  const int item = m_companies.GetCurSel();
-  return item > 0 ? ZR_CutterCatalogue().GetAt(std::size_t(item) - 1) : nullptr;
+  return HasCompany() ? ZR_CutterCatalogue().GetAt(std::size_t(m_company) - 1) : nullptr;
 }
 
 std::optional<std::size_t> CZR_VyrnCutterChooseDialog::GetOfferedModel() const {
   const CZR_VyrnCutter* const cutter = GetOfferedCutter();
-  if (!cutter) return std::nullopt;
-  if (HasOneModel(*cutter)) return 0;
-  const int item = m_models.GetCurSel();
-  return item > 0 ? std::optional(std::size_t(item) - 1) : std::nullopt;
+  if (cutter && HasOneModel(*cutter)) return 0;
+  return cutter && m_model > 0 ? std::optional(std::size_t(m_model) - 1) : std::nullopt;
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterChooseDialog::AddOfferedCutter() {

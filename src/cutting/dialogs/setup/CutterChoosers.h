@@ -1,7 +1,7 @@
 // Small windows in which a cutter is chosen.
 #pragma once
 
-#include "ui/Dialog.h"
+#include "ui/FieldsDialog.h"
 #include "ui/controls/ControlDropList.h"
 
 class CZR_VyrnCutter;
@@ -34,23 +34,21 @@ class CZR_VyrnChooseCutterDialog : public CZR_Dialog {
 };
 
 // Among all that there are: it becomes one of the user's, and the current one.
-class CZR_VyrnCutterChooseDialog : public CZR_Dialog {
+class CZR_VyrnCutterChooseDialog : public FieldsDialog {
  public:
   virtual Code Run() { return DoModal("CZRNS_VyrnCutterChooseWindowController"); }
-  bool OnCommand(Code command) override;
 
  protected:
   void InitControls() override;
   bool UpdateDataFromControls() override;
-  virtual void OnCompanyChanged();
-  bool HasCompany() const { return GetOfferedCutter(); }
+  bool HasCompany() const { return m_company > 0; }
   std::optional<std::size_t> GetOfferedModel() const;
   CZR_VyrnCutter* AddOfferedCutter();  // null: no model is chosen
 
  private:
   CZR_VyrnCutter* GetOfferedCutter() const;
 
-  CZR_ControlDropList m_companies, m_models;
+  int m_company = 0, m_model = 0;  // items of the lists
 };
 
 CZR_String ZR_GetFullName(const CZR_VyrnCutter& cutter);  // "Graphtec CE5000-60", as the user's own are listed

@@ -4,7 +4,7 @@
 #include "ui/RefuseValue.h"
 
 namespace Text {
-constexpr TextId kBadOffset{3134}, kBadSize{3135}, kBadThickness{3136}, kBadName{3236};
+constexpr TextId kBadName{3236};
 }  // namespace Text
 
 namespace {
@@ -39,120 +39,99 @@ FieldValue ValueOf(Marks& marks, T MarkValues::*value, bool (Marks::*set)(T), do
           [&marks, set, factor](double next) { return (marks.*set)(T(std::clamp(next * factor, -1e9, 1e9))); }};
 }
 
+FieldValue SwitchOf(Marks& marks, bool MarkValues::*value, void (Marks::*set)(bool)) {
+  return {[&marks, value] { return marks.GetValues().*value; },
+          [&marks, set](double isOn) { return (marks.*set)(isOn != 0), true; }};
+}
+
 bool IsAdjustable(const MarkRange& range) { return range.least < range.most; }
 
 }  // namespace
 
 void Dialog::AddMarks() {
   Marks* const marks = m_edit.GetRegMarks();
+  const bool hasMarks = marks && Has(Group::Marks);
+  ShowWhen("sMkx"_code, [hasMarks] { return hasMarks; });
+  if (!hasMarks) return;
+  AddMarkLayouts(*marks);
+  AddMarkSizes(*marks);
+  AddMarkSegments(*marks);
+
+  const bool hasBarcode = marks->GetLayout().hasBarcode;
+  AddCheck("cMbc"_code, SwitchOf(*marks, &MarkValues::showsBarcode, &Marks::SetShowOption));
+  ShowWhen("cMbc"_code, [hasBarcode] { return hasBarcode; });
   AttachControls({{"eMbc"_code, &m_markName}});
   m_markName.SetFilter(EditFilter::Digits);
-  AddMarkLayouts();
-  if (marks) {
-    const MarkLayout& layout = marks->GetLayout();
-    AddLength("eMko"_code, ValueOf(*marks, &MarkValues::offset, &Marks::SetOffset),
-              {.min = layout.offset.least, .max = layout.offset.most, .step = 0.5});
-    AddLength("eMks"_code, ValueOf(*marks, &MarkValues::size, &Marks::SetSize, kMillimetres),
-              {.min = layout.size.least / kMillimetres, .max = layout.size.most / kMillimetres, .step = 0.5});
-    AddMeasure("eMkt"_code, ValueOf(*marks, &MarkValues::thickness, &Marks::SetThickness), Unit::Millimetre,
-               {.min = layout.thickness.least, .max = layout.thickness.most, .step = 0.05});
-    AddNumber("eMka"_code, ValueOf(*marks, &MarkValues::sensitivity, &Marks::SetSensitivity),
-              {.min = -24, .max = 24, .decimals = 0});
-    AddCheck("cMbc"_code, m_showsBarcode, [this, marks] { marks->SetShowOption(m_showsBarcode); });
-    m_markName.SetText(marks->GetName());
+  m_markName.SetText(marks->GetName());
+  m_markName.Show(hasBarcode);
+}
+
+void Dialog::AddMarkLayouts(Marks& marks) {
+  std::vector<std::pair<MarkPlacement, CZR_String>> items;
+  for (const auto& [placement, text] : kPlacements) {
+    if (std::ranges::count(marks.GetLayout().choices, placement) || placement == marks.GetValues().placement)
+      items.emplace_back(placement, text);
   }
-  AddMarkSegments();
+  AddChoice<MarkPlacement>(
+      "mP2m"_code, items, [&marks] { return marks.GetValues().placement; },
+      [&marks](MarkPlacement placement) { marks.SetPlacement(placement); });
+  ShowWhen({"sMky"_code, "mP2m"_code}, [hasChoice = items.size() > 1] { return hasChoice; });
+}
 
-  const auto when = [this, marks](Group group, bool (*has)(const MarkLayout&)) {
-    return [=, this] { return marks && Has(group) && has(marks->GetLayout()); };
-  };
-  const auto isPlaced = when(Group::Marks, [](const MarkLayout& its) {
-    return IsAdjustable(its.offset) && its.growth != MarkGrowth::Sheet && its.growth != MarkGrowth::DiscSheet;
-  });
-  ShowIf({"sMko"_code, "eMko"_code}, [=] { return isPlaced() && marks->GetLayout().tie != MarkTie::OffsetIsSize; });
-  ShowIf({"sMks"_code, "eMks"_code}, when(Group::Marks, [](const MarkLayout& its) {
-           return IsAdjustable(its.size) && its.tie != MarkTie::SizeIsFixed;
-         }));
-  ShowIf({"sMkt"_code, "eMkt"_code},
-         when(Group::Marks, [](const MarkLayout& its) { return IsAdjustable(its.thickness); }));
-  ShowIf({"sMka"_code, "eMka"_code}, when(Group::Sensitivity, [](const MarkLayout&) { return true; }));
-  const auto hasBarcode = when(Group::Marks | Group::MarkOption, [](const MarkLayout& its) { return its.hasBarcode; });
-  ShowIf({"cMbc"_code}, hasBarcode);
-  m_markName.Show(hasBarcode());
-
+void Dialog::AddMarkSizes(Marks& marks) {
+  const MarkLayout& layout = marks.GetLayout();
+  AddLength("eMko"_code, ValueOf(marks, &MarkValues::offset, &Marks::SetOffset),
+            {.min = layout.offset.least, .max = layout.offset.most, .step = 0.5});
+  AddLength("eMks"_code, ValueOf(marks, &MarkValues::size, &Marks::SetSize, kMillimetres),
+            {.min = layout.size.least / kMillimetres, .max = layout.size.most / kMillimetres, .step = 0.5});
+  AddMeasure("eMkt"_code, ValueOf(marks, &MarkValues::thickness, &Marks::SetThickness), Unit::Millimetre,
+             {.min = layout.thickness.least, .max = layout.thickness.most, .step = 0.05});
+  AddNumber("eMka"_code, ValueOf(marks, &MarkValues::sensitivity, &Marks::SetSensitivity),
+            {.min = -24, .max = 24, .decimals = 0});
   AddList("mP2o"_code,
-          {[marks] { return marks ? int(marks->GetValues().offsetType) : 0; },
-           [marks](int type) { marks->SetOffsetType(MarkOffsetType(type)); }},
+          {[&marks] { return int(marks.GetValues().offsetType); },
+           [&marks](int type) { marks.SetOffsetType(MarkOffsetType(type)); }},
           [] {
             return std::vector<CZR_String>{"Around the design", "Inside the printable area", "Inside the page"};
           });
-  ShowIf({"sP2o"_code, "mP2o"_code}, isPlaced);
+
+  const auto isPlaced = [&marks] {
+    const MarkLayout& its = marks.GetLayout();
+    return IsAdjustable(its.offset) && its.growth != MarkGrowth::Sheet && its.growth != MarkGrowth::DiscSheet;
+  };
+  ShowWhen({"sP2o"_code, "mP2o"_code}, isPlaced);
+  ShowWhen({"sMko"_code, "eMko"_code},
+           [&marks, isPlaced] { return isPlaced() && marks.GetLayout().tie != MarkTie::OffsetIsSize; });
+  ShowWhen({"sMks"_code, "eMks"_code},
+           [&marks] { return IsAdjustable(marks.GetLayout().size) && marks.GetLayout().tie != MarkTie::SizeIsFixed; });
+  ShowWhen({"sMkt"_code, "eMkt"_code}, [&marks] { return IsAdjustable(marks.GetLayout().thickness); });
+  ShowFor(Group::Sensitivity, {"sMka"_code, "eMka"_code});
 }
 
-void Dialog::AddMarkLayouts() {
-  Marks* const marks = Has(Group::Marks) ? m_edit.GetRegMarks() : nullptr;
-  std::vector<std::pair<MarkPlacement, CZR_String>> items;
-  for (const auto& [placement, text] : kPlacements) {
-    if (marks &&
-        (std::ranges::count(marks->GetLayout().choices, placement) || placement == marks->GetValues().placement))
-      items.emplace_back(placement, text);
-  }
-  const auto hasChoice = [isOnly = marks && items.size() < 2] { return !isOnly; };
-  if (!marks) items.emplace_back(MarkPlacement{}, Text::kNotSet);
-  AddChoice<MarkPlacement>(
-      "mP2m"_code, items, [marks] { return marks ? marks->GetValues().placement : MarkPlacement{}; },
-      [marks](MarkPlacement placement) { marks ? marks->SetPlacement(placement) : void(); });
-  ShowIf({"sMky"_code, "mP2m"_code}, hasChoice);
-}
-
-void Dialog::AddMarkSegments() {
+// One switch for both directions, or one for y alone.
+void Dialog::AddMarkSegments(Marks& marks) {
   constexpr FieldRange kSegment{.min = 0, .max = 1000, .reverts = true};
-  Marks* const marks = m_edit.GetRegMarks();
-  const bool hasBoth = Has(Group::BothSegments);
-  const bool hasX = marks && hasBoth, hasSwitchY = marks && Has(Group::SegmentY);
-  if (marks) {
-    AddCheck("cSgx"_code, m_usesSegmentsX, [=, this] {
-      marks->SetUseSegmentsX(m_usesSegmentsX);
-      marks->SetUseSegmentsY(m_usesSegmentsX);
-    });
-    AddCheck("cSgy"_code, m_usesSegmentsY, [=, this] { marks->SetUseSegmentsY(m_usesSegmentsY); });
-    AddLength("eSgx"_code, ValueOf(*marks, &MarkValues::segmentX, &Marks::SetSegmentX, kMillimetres), kSegment);
-    AddLength("eSgy"_code, ValueOf(*marks, &MarkValues::segmentY, &Marks::SetSegmentY, kMillimetres), kSegment);
-  }
-  EnableWhen("eSgx"_code, [this] { return m_usesSegmentsX; });
-  EnableWhen("eSgy"_code, [=, this] { return hasBoth ? m_usesSegmentsX : m_usesSegmentsY; });
-  ShowIf({"cSgx"_code, "sSgx"_code, "eSgx"_code}, [hasX] { return hasX; });
-  ShowIf({"sSgy"_code, "eSgy"_code}, [=] { return hasX || hasSwitchY; });
-  ShowIf({"cSgy"_code}, [hasSwitchY] { return hasSwitchY; });
-}
-
-void Dialog::TakeMarkSwitches() {
-  if (!m_edit.GetRegMarks()) return;
-  const MarkValues& values = m_edit.GetRegMarks()->GetValues();
-  m_usesSegmentsX = values.useSegmentsX || (values.useSegmentsY && Has(Group::BothSegments));
-  m_usesSegmentsY = values.useSegmentsY;
-  m_showsBarcode = values.showsBarcode;
+  const auto areUsed = [&marks] { return marks.GetValues().useSegmentsX || marks.GetValues().useSegmentsY; };
+  AddCheck("cSgx"_code, {areUsed, [&marks](double isOn) {
+                           marks.SetUseSegmentsX(isOn != 0);
+                           marks.SetUseSegmentsY(isOn != 0);
+                           return true;
+                         }});
+  AddCheck("cSgy"_code, SwitchOf(marks, &MarkValues::useSegmentsY, &Marks::SetUseSegmentsY));
+  AddLength("eSgx"_code, ValueOf(marks, &MarkValues::segmentX, &Marks::SetSegmentX, kMillimetres), kSegment);
+  AddLength("eSgy"_code, ValueOf(marks, &MarkValues::segmentY, &Marks::SetSegmentY, kMillimetres), kSegment);
+  EnableWhen("eSgx"_code, areUsed);
+  EnableWhen("eSgy"_code, [&marks, areUsed, hasBoth = Has(Group::BothSegments)] {
+    return hasBoth ? areUsed() : marks.GetValues().useSegmentsY;
+  });
+  ShowFor(Group::BothSegments, {"cSgx"_code, "sSgx"_code, "eSgx"_code});
+  ShowFor(Group::BothSegments | Group::SegmentY, {"sSgy"_code, "eSgy"_code});
+  ShowFor(Group::SegmentY, {"cSgy"_code});
 }
 
 bool Dialog::StoreMarkName() {
-  Marks* const marks = m_edit.GetRegMarks();
+  Marks* const marks = Has(Group::Marks) ? m_edit.GetRegMarks() : nullptr;
   if (!marks || m_markName.GetText() == marks->GetName() || marks->SetName(m_markName.GetText())) return true;
   ZR_RefuseValue(Text::kBadName);
   return false;
-}
-
-// What else is refused stays in its box until OK tells of it.
-void Dialog::OnValueRefused(Code code) {
-  if (code != "eMko"_code && code != "eMks"_code && code != "eMkt"_code) return;
-  const MarkLayout& layout = m_edit.GetRegMarks()->GetLayout();
-  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
-  const auto [text, range, factor] = code == "eMko"_code ? std::tuple(Text::kBadOffset, layout.offset, perInch)
-                                     : code == "eMks"_code
-                                         ? std::tuple(Text::kBadSize, layout.size, perInch / kMillimetres)
-                                         : std::tuple(Text::kBadThickness, layout.thickness, 1.0);
-  UpdateControlsFromData();
-  ZR_RefuseValue(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
-  // The Return or the click that has ended the typing must not save the old value unseen.
-  m_hasRefused = true;
-  After(std::chrono::milliseconds(500), [this] { m_hasRefused = false; });
 }

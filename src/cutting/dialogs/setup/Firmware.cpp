@@ -42,8 +42,7 @@ void CZR_VyrnHpglFirmwareUpdateDialog::StartFirmwareUpdate() {
     return m_device.Close() && isSent;
   });
   if (end != JobEnd::Done) return ZR_MessageBoxById(Text::kNotUpdated);
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kOk), .text = CZR_String(Text::kUpdated)}
-      .Show();
+  ZR_Inform(Text::kOk, Text::kUpdated);
   EndDialog("ok  "_code);
 }
 
@@ -54,9 +53,6 @@ void CZR_VyrnInstallUsbDriverDialog::InitControls() {
 
 bool CZR_VyrnInstallUsbDriverDialog::UpdateDataFromControls() {
   if (m_models.GetCurSel() <= 0) return ZR_MessageBoxById(Text::kChooseModel), false;
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONINFO,
-                 .title = CZR_String(Text::kProduct),
-                 .text = ZR_FormatText(CZR_String(Text::kNoDriverNeeded), ZR_MakeUdevRule(kFtdiBridge[0]))}
-      .Show();
+  ZR_Inform(Text::kProduct, Text::kNoDriverNeeded, ZR_MakeUdevRule(kFtdiBridge[0]));
   return true;
 }

@@ -5,17 +5,7 @@
 
 namespace Text {
 constexpr TextId kCuttersColumn{20000}, kReallyRemoveAll{20001}, kAboutThisCutter{3194};
-constexpr TextId kTakesFiles{3207};
 }  // namespace Text
-
-namespace {
-
-// What its user should know from the start.
-std::optional<TextId> AdviceOn(const CZR_VyrnCutter& cutter) {
-  return cutter.GetSupport() == Support::FileOnly ? Text::kTakesFiles : ZR_GetSupportNote(cutter);
-}
-
-}  // namespace
 
 std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
   if (!m_lastAdded || !ZR_UserCutters().Contains(*m_lastAdded)) return std::nullopt;
@@ -25,18 +15,14 @@ std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
 
 void CZR_VyrnCutterManagerDialog::InitControls() {
   CZR_VyrnCutterChooseDialog::InitControls();
-  AttachControls({{"sAsk"_code, &m_question},
-                  {"lvCt"_code, &m_list},
+  ShowWhen("sAsk"_code, [] { return ZR_UserCutters().GetCutters().empty(); });
+  AttachControls({{"lvCt"_code, &m_list},
                   {"bAdd"_code, &m_add},
                   {"bRem"_code, &m_remove},
                   {"bRma"_code, &m_removeAll},
                   {"ok  "_code, &m_close}});
-}
-
-void CZR_VyrnCutterManagerDialog::SetupControls() {
   m_list.SetColumns({{CZR_String(Text::kCuttersColumn), 410}});
-  OnCompanyChanged();
-  ListUserCutters();
+  OnValueChanged({});
 }
 
 bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
@@ -50,9 +36,6 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
     case "bRma"_code:
       OnClearCutterList();
       return true;
-    case "mMod"_code:
-      OnModelChanged();
-      return true;
     case "lvCt"_code:
       m_remove.Enable(GetSelectedCutter());
       return true;
@@ -61,7 +44,8 @@ bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
   }
 }
 
-void CZR_VyrnCutterManagerDialog::ListUserCutters() {
+void CZR_VyrnCutterManagerDialog::UpdateControlsFromData() {
+  CZR_VyrnCutterChooseDialog::UpdateControlsFromData();
   std::vector<CZR_ListViewRow> rows;
   for (const CZR_VyrnCutter* cutter : ZR_UserCutters().GetCutters()) {
     rows.push_back({.cells = {{.text = ZR_GetFullName(*cutter)}}});
@@ -70,16 +54,10 @@ void CZR_VyrnCutterManagerDialog::ListUserCutters() {
   m_list.SelectRow(-1);
   m_remove.Enable(false);
   m_removeAll.Enable(m_list.GetRowCount() > 0);
-  m_question.Show(m_list.GetRowCount() == 0);
-}
-
-void CZR_VyrnCutterManagerDialog::OnCompanyChanged() {
-  CZR_VyrnCutterChooseDialog::OnCompanyChanged();
-  OnModelChanged();
 }
 
 // While a company waits for its model, Return neither adds one nor ends the window.
-void CZR_VyrnCutterManagerDialog::OnModelChanged() {
+void CZR_VyrnCutterManagerDialog::OnValueChanged(Code) {
   m_add.Enable(GetOfferedModel().has_value());
   (HasCompany() ? m_add : m_close).MakeDefault();
 }
@@ -93,15 +71,11 @@ bool CZR_VyrnCutterManagerDialog::UpdateDataFromControls() {
 void CZR_VyrnCutterManagerDialog::OnAddCutter() {
   CZR_VyrnCutter* const cutter = AddOfferedCutter();
   if (!cutter) return;
-  if (const std::optional<TextId> advice = AdviceOn(*cutter)) {
-    CZR_MessageBox{
-        .flags = ZR_MB_OK | ZR_MB_ICONINFO, .title = CZR_String(Text::kAboutThisCutter), .text = CZR_String(*advice)}
-        .Show();
-  }
+  if (const std::optional<TextId> advice = ZR_GetSupportNote(*cutter)) ZR_Inform(Text::kAboutThisCutter, *advice);
   m_lastAdded = cutter;
   m_hasChanged = true;
   m_close.MakeDefault();
-  ListUserCutters();
+  UpdateControlsFromData();
 }
 
 // No other machine takes the place of the current one unasked.
@@ -113,16 +87,14 @@ void CZR_VyrnCutterManagerDialog::OnRemoveCutter() {
   ZR_UserCutters().SetCurrent(current == cutter ? nullptr : current);
   m_hasChanged = true;
   m_close.SetFocus();  // Remove turns grey, and the next in line is Remove All
-  ListUserCutters();
+  UpdateControlsFromData();
 }
 
 void CZR_VyrnCutterManagerDialog::OnClearCutterList() {
-  if (CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), CZR_String(Text::kReallyRemoveAll)}
-          .Show() != "ok  "_code)
-    return;
+  if (!ZR_Ask(Text::kProduct, Text::kReallyRemoveAll)) return;
   ZR_UserCutters().Clear();
   m_hasChanged = true;
-  ListUserCutters();
+  UpdateControlsFromData();
 }
 
 CZR_VyrnCutter* CZR_VyrnCutterManagerDialog::GetSelectedCutter() const {

@@ -5,7 +5,6 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlListView.h"
-#include "ui/controls/ControlStaticText.h"
 
 // The user's list changes at once, however the window ends.
 class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
@@ -18,17 +17,14 @@ class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
 
  private:
   void InitControls() override;
-  void SetupControls() override;
-  void ListUserCutters();
+  void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
-  void OnCompanyChanged() override;
-  void OnModelChanged();
+  void OnValueChanged(Code code) override;
   void OnAddCutter();
   void OnRemoveCutter();
   void OnClearCutterList();
   CZR_VyrnCutter* GetSelectedCutter() const;
 
-  CZR_ControlStaticText m_question;  // while there is none
   CZR_ControlListView m_list;
   CZR_ControlButton m_add, m_remove, m_removeAll, m_close;
   bool m_hasChanged = false;

@@ -13,8 +13,8 @@
 namespace Text {
 constexpr TextId kHigh{1015}, kLow{1017};
 constexpr TextId kBadResolutionX{3116}, kBadResolutionY{3117}, kBadOriginX{3125}, kBadOriginY{3126};
+constexpr TextId kBadOffset{3134}, kBadSize{3135}, kBadThickness{3136};
 constexpr TextId kCannotSaveSettings{20520};
-constexpr TextId kMeasuresX{20523}, kMeasuresY{20524}, kStepsX{20525}, kStepsY{20526};
 }  // namespace Text
 
 namespace {
@@ -24,45 +24,9 @@ using Group = DialogGroups;
 
 constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
 constexpr long kHpglSteps = 1016;
-constexpr long kFarthestOrigin = 40;  // millimetres
-constexpr int kInSteps = 2;           // of the resolution's units
-constexpr double kLongest = 1000;     // of what has no limit of its own
-
-constexpr Group kCalibration = Group::Resolution | Group::StepSize;
-constexpr Group kConnection = Group::Baud | Group::Language | Group::Firmware;
-constexpr Group kTools =
-    Group::BladeWidth | Group::Overcut | Group::OriginOffset | Group::SecondTool | Group::ToolSurface;
-constexpr Group kMotion = Group::CurveResolution | Group::ScorePressure | Group::SimpleSpeed;
-
-// With their labels and frames; what is said of sliders is shown where it is added.
-constexpr struct {
-  Group groups;
-  std::array<Code, 4> codes;
-} kShown[] = {
-    {kCalibration, {"gCal"_code}},
-    {Group::Resolution, {"sUni"_code, "mUni"_code}},
-    {Group::StepSize, {"sStp"_code, "mStp"_code}},
-    {kConnection, {"gCon"_code}},
-    {Group::Baud, {"sBrt"_code, "mBrt"_code}},
-    {Group::Language, {"sLng"_code, "mLng"_code}},
-    {Group::Firmware, {"bFrw"_code}},
-    {kTools, {"gTol"_code}},
-    {Group::BladeWidth, {"sBlW"_code, "eBlW"_code}},
-    {Group::Overcut, {"sOvr"_code, "eOvr"_code}},
-    {Group::OriginOffset, {"sBlX"_code, "eBlX"_code, "sBlY"_code, "eBlY"_code}},
-    {Group::SecondTool, {"sTox"_code, "eTox"_code, "sToy"_code, "eToy"_code}},
-    {Group::ToolSurface, {"sSfh"_code, "eSfh"_code}},
-    {Group::Jog, {"sJog"_code}},
-    {kMotion, {"gMot"_code}},
-    {Group::CurveResolution, {"sCrv"_code, "mCrv"_code}},
-    {Group::ScorePressure, {"tScr"_code, "lScr"_code}},
-    {Group::SimpleSpeed, {"cSPs"_code}},
-};
-
-template <class T>
-FieldValue Whole(T& value) {
-  return {[&value] { return double(value); }, [&value](double next) { return value = T(std::lround(next)), true; }};
-}
+constexpr int kInSteps = 2;             // of the units in which a cutter is calibrated
+constexpr double kFarthestOrigin = 40;  // millimetres
+constexpr double kLongest = 1000;       // of what has no limit of its own
 
 }  // namespace
 
@@ -114,15 +78,8 @@ void Dialog::TakeTestLine() {
   m_measured = {m_testLine, m_testLine};
 }
 
-void Dialog::ShowIf(std::initializer_list<Code> codes, const std::function<bool()>& isShown) {
-  for (const Code code : codes) {
-    if (code) ShowWhen(code, isShown);
-  }
-}
-
-void Dialog::AddValueSlider(Code code, Code text, long& value, SliderRange range, const ValueScale& scale) {
-  AddSlider(code, Whole(value), range.least, range.most);
-  AttachControls({{text, &m_sliderTexts.emplace_back(scale, value).label}});
+void Dialog::ShowFor(Group groups, std::initializer_list<Code> codes) {
+  ShowWhen(codes, [isShown = Has(groups)] { return isShown; });
 }
 
 void Dialog::InitControls() {
@@ -131,9 +88,6 @@ void Dialog::InitControls() {
   AddTools();
   AddMotion();
   AddMarks();
-  for (const auto& [groups, codes] : kShown) {
-    ShowIf({codes[0], codes[1], codes[2], codes[3]}, [isShown = Has(groups)] { return isShown; });
-  }
 }
 
 void Dialog::AddCalibration() {
@@ -145,14 +99,37 @@ void Dialog::AddCalibration() {
       [this] {
         if (m_measured == Point{m_testLine, m_testLine}) TakeTestLine();
       });
-  AttachControls({{"sLin"_code, &m_testLineLabel},
-                  {"eLin"_code, &m_testLineBox},
-                  {"sRsx"_code, &m_resolutionXLabel},
-                  {"eRsx"_code, &m_resolutionX},
-                  {"sRsy"_code, &m_resolutionYLabel},
-                  {"eRsy"_code, &m_resolutionY}});
-  for (CZR_ControlEditBox* const box : {&m_testLineBox, &m_resolutionX, &m_resolutionY})
-    box->SetFilter(EditFilter::UnsignedDecimal);
+  constexpr FieldRange kLength{.min = 0, .max = 1000, .step = 0.1};
+  constexpr FieldRange kSteps{.min = kLeastSteps, .max = kMostSteps, .decimals = 0};
+  const auto perUnit = [this] { return ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch; };
+  const auto setLine = [this, perUnit](double typed) {
+    const double line = typed / perUnit();
+    const auto follow = [&](double measured) { return measured == m_testLine ? line : measured; };
+    return Calibrate(line, {follow(m_measured.x), follow(m_measured.y)});
+  };
+  AddNumber("eLin"_code, {[this, perUnit] { return m_testLine * perUnit(); }, setLine}, kLength);
+  for (const auto& [measure, steps, axis] :
+       {std::tuple("eRsx"_code, "eSpx"_code, &Point::x), {"eRsy"_code, "eSpy"_code, &Point::y}}) {
+    const auto take = [this, axis](double inches) {
+      Point measured = m_measured;
+      measured.*axis = inches;
+      return Calibrate(m_testLine, measured);
+    };
+    AddNumber(
+        measure,
+        {[=, this] { return m_measured.*axis * perUnit(); }, [=](double typed) { return take(typed / perUnit()); }},
+        kLength);
+    AddNumber(steps,
+              {[=, this] { return GetCalibratedSteps().*axis; },
+               [=, this](double typed) { return take(m_testLine * m_stepsPerInch.*axis / typed); }},
+              kSteps);
+  }
+  const bool isMeasured = Has(Group::Resolution);
+  ShowWhen({"sLin"_code, "eLin"_code, "sRsx"_code, "eRsx"_code, "sRsy"_code, "eRsy"_code},
+           [=, this] { return isMeasured && m_resolutionUnit != kInSteps; });
+  ShowWhen({"sSpx"_code, "eSpx"_code, "sSpy"_code, "eSpy"_code},
+           [=, this] { return isMeasured && m_resolutionUnit == kInSteps; });
+
   std::vector<std::pair<long, CZR_String>> sizes;
   for (const StepSize& size : m_edit.GetTraits().stepSizes) sizes.emplace_back(size.steps, size.title);
   if (std::ranges::count(sizes, m_edit.nominalSteps, &std::pair<long, CZR_String>::first) == 0)
@@ -160,6 +137,9 @@ void Dialog::AddCalibration() {
   AddChoice<long>(
       "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); });
   EnableWhen("mStp"_code, [this] { return m_edit.language != CommandLanguage::Hpgl; });
+  ShowFor(Group::Resolution | Group::StepSize, {"gCal"_code});
+  ShowFor(Group::Resolution, {"sUni"_code, "mUni"_code});
+  ShowFor(Group::StepSize, {"sStp"_code, "mStp"_code});
 }
 
 // Jogs and offsets are kept in steps: they are counted anew, so that their boxes show the same lengths.
@@ -188,6 +168,10 @@ void Dialog::AddConnection() {
   AddChoice<CommandLanguage>(
       "mLng"_code, languages, [this] { return m_edit.language; },
       [this](CommandLanguage language) { SetLanguage(language); });
+  ShowFor(Group::Baud | Group::Language | Group::Firmware, {"gCon"_code});
+  ShowFor(Group::Baud, {"sBrt"_code, "mBrt"_code});
+  ShowFor(Group::Language, {"sLng"_code, "mLng"_code});
+  ShowFor(Group::Firmware, {"bFrw"_code});
 }
 
 // HPGL has steps of its own, whatever is set on the cutter.
@@ -205,7 +189,8 @@ void Dialog::AddTools() {
             [&steps, perUnit](double next) { return steps = T(std::lround(next * perUnit())), true; }};
   };
   constexpr FieldRange kBlade{.min = 0, .max = 10, .step = 0.05, .least = 0, .most = kLongest};
-  constexpr FieldRange kOrigin{.min = -kFarthestOrigin, .max = kFarthestOrigin, .step = 0.1};
+  constexpr FieldRange kOrigin{
+      .min = -kFarthestOrigin, .max = kFarthestOrigin, .step = 0.1, .least = -kFarthestOrigin, .most = kFarthestOrigin};
   constexpr FieldRange kToolOffset{
       .min = -10, .max = 10, .step = 0.01, .decimals = 4, .least = -kLongest, .most = kLongest};
   constexpr FieldRange kJog{.min = 0, .max = 10, .step = 0.01, .least = 0, .most = kLongest};
@@ -218,98 +203,89 @@ void Dialog::AddTools() {
   AddLength("eToy"_code, length(m_edit.secondToolOffset.y, Unit::Inch), kToolOffset);
   AddLength("eJg1"_code, length(m_edit.jogNormal, Unit::Inch), kJog);
   AddLength("eJg2"_code, length(m_edit.jogFast, Unit::Inch), kJog);
+  AddNumber("eSfh"_code, m_edit.toolSurfaceHeight, {.min = 1, .max = 670, .decimals = 0, .clamps = true});
 
-  constexpr FieldRange kSurface{.min = 1, .max = 670, .decimals = 0};
-  const FieldValue height = Whole(m_edit.toolSurfaceHeight);
-  const auto setHeight = [=](double next) { return height.set(std::clamp(next, kSurface.min, kSurface.max)); };
-  AddNumber("eSfh"_code, {height.get, setHeight}, kSurface);
+  ShowFor(Group::BladeWidth | Group::Overcut | Group::OriginOffset | Group::SecondTool | Group::ToolSurface,
+          {"gTol"_code});
+  ShowFor(Group::BladeWidth, {"sBlW"_code, "eBlW"_code});
+  ShowFor(Group::Overcut, {"sOvr"_code, "eOvr"_code});
+  ShowFor(Group::OriginOffset, {"sBlX"_code, "eBlX"_code, "sBlY"_code, "eBlY"_code});
+  ShowFor(Group::SecondTool, {"sTox"_code, "eTox"_code, "sToy"_code, "eToy"_code});
+  ShowFor(Group::ToolSurface, {"sSfh"_code, "eSfh"_code});
+  ShowFor(Group::Jog, {"sJog"_code});
 }
 
 void Dialog::AddMotion() {
-  const CutterModel& model = m_cutter.GetModel();
+  const SliderRange forces = m_cutter.GetModel().pressures;
   AddList("mCrv"_code, m_edit.curveResolution, {Text::kLow, Text::kNormal, Text::kHigh});
-  AddValueSlider("lScr"_code, "sScr"_code, m_edit.scorePressure, model.pressures, model.traits->pressure);
-  m_sliderTexts.back().label.Show(Has(Group::ScorePressure));
+  AddSlider("lScr"_code, m_edit.scorePressure, forces.least, forces.most);
+  AddText("sScr"_code, [this] { return m_edit.GetTraits().pressure.Format(m_edit.scorePressure); });
   AddCheck("cSPs"_code, m_edit.useSimpleSpeed);
+  ShowFor(Group::CurveResolution | Group::ScorePressure | Group::SimpleSpeed, {"gMot"_code});
+  ShowFor(Group::CurveResolution, {"sCrv"_code, "mCrv"_code});
+  ShowFor(Group::ScorePressure, {"tScr"_code, "lScr"_code, "sScr"_code});
+  ShowFor(Group::SimpleSpeed, {"cSPs"_code});
 }
 
 // A line that came out too short wants more steps.
 Point Dialog::GetCalibratedSteps() const {
-  const auto correct = [this](double steps, double measured) {
-    return measured > 0 ? steps * m_testLine / measured : 0;
-  };
-  return {correct(m_stepsPerInch.x, m_measured.x), correct(m_stepsPerInch.y, m_measured.y)};
+  return {m_stepsPerInch.x * m_testLine / m_measured.x, m_stepsPerInch.y * m_testLine / m_measured.y};
 }
 
-void Dialog::ShowCalibration() {
-  const bool isShown = Has(Group::Resolution), isInSteps = m_resolutionUnit == kInSteps;
-  m_testLineLabel.Show(isShown && !isInSteps);
-  m_testLineBox.Show(isShown && !isInSteps);
-  for (CZR_Control* const each : {&m_resolutionXLabel, &m_resolutionYLabel}) each->Show(isShown);
-  for (CZR_Control* const each : {&m_resolutionX, &m_resolutionY}) each->Show(isShown);
-  m_resolutionXLabel.SetText(CZR_String(isInSteps ? Text::kStepsX : Text::kMeasuresX));
-  m_resolutionYLabel.SetText(CZR_String(isInSteps ? Text::kStepsY : Text::kMeasuresY));
-  const double perInch = isInSteps ? 1 : ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch;
-  const Point shown = isInSteps ? GetCalibratedSteps() : m_measured * perInch;
-  m_testLineBox.SetDouble(m_testLine * perInch, 3);
-  m_resolutionX.SetDouble(shown.x, isInSteps ? 0 : 3);
-  m_resolutionY.SetDouble(shown.y, isInSteps ? 0 : 3);
-}
-
-void Dialog::TakeCalibration(const CZR_Control& box, double typed) {
-  if (m_resolutionUnit == kInSteps) {
-    const bool isX = &box == &m_resolutionX;
-    (isX ? m_measured.x : m_measured.y) =
-        typed > 0 ? m_testLine * (isX ? m_stepsPerInch.x : m_stepsPerInch.y) / typed : 0;
-    return;
-  }
-  const double inches = typed / ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch;
-  if (&box != &m_testLineBox) return void((&box == &m_resolutionX ? m_measured.x : m_measured.y) = inches);
-  const double before = std::exchange(m_testLine, inches);
-  for (double* const measured : {&m_measured.x, &m_measured.y}) {
-    if (*measured == before) *measured = inches;
-  }
-  ShowCalibration();
+// False: no cutter takes so many steps, or so few.
+bool Dialog::Calibrate(double line, Point measured) {
+  const auto isSound = [](double steps) { return std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps; };
+  if (!isSound(m_stepsPerInch.x * line / measured.x) || !isSound(m_stepsPerInch.y * line / measured.y)) return false;
+  m_testLine = line;
+  m_measured = measured;
+  return true;
 }
 
 void Dialog::UpdateControlsFromData() {
   m_hasRefused = false;
-  TakeMarkSwitches();
   FieldsDialog::UpdateControlsFromData();
-  for (SliderText& text : m_sliderTexts) text.label.SetText(text.scale.Format(text.value));
-  ShowCalibration();
 }
 
 void Dialog::OnEditEnd(CZR_Control& control) {
-  if (&control == &m_markName) return void(StoreMarkName());
-  if (&control != &m_testLineBox && &control != &m_resolutionX && &control != &m_resolutionY)
-    return FieldsDialog::OnEditEnd(control);
-  if (const auto typed = static_cast<CZR_ControlEditBox&>(control).GetDouble()) TakeCalibration(control, *typed);
+  &control == &m_markName ? void(StoreMarkName()) : FieldsDialog::OnEditEnd(control);
+}
+
+// What else is refused stays in its box until OK tells of it.
+void Dialog::OnValueRefused(Code code) {
+  const MarkLayout& layout = m_edit.GetRegMarks() ? m_edit.GetRegMarks()->GetLayout() : MarkLayout();
+  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
+  const struct {
+    Code code;
+    TextId text;
+    MarkRange range;
+    double factor;
+  } refusals[] = {{"eLin"_code, Text::kBadResolutionX, {}, 1},
+                  {"eRsx"_code, Text::kBadResolutionX, {}, 1},
+                  {"eSpx"_code, Text::kBadResolutionX, {}, 1},
+                  {"eRsy"_code, Text::kBadResolutionY, {}, 1},
+                  {"eSpy"_code, Text::kBadResolutionY, {}, 1},
+                  {"eBlX"_code, Text::kBadOriginX, {-kFarthestOrigin, kFarthestOrigin}, 1},
+                  {"eBlY"_code, Text::kBadOriginY, {-kFarthestOrigin, kFarthestOrigin}, 1},
+                  {"eMko"_code, Text::kBadOffset, layout.offset, perInch},
+                  {"eMks"_code, Text::kBadSize, layout.size, perInch / ZR_GetUnitInfo(Unit::Millimetre).perInch},
+                  {"eMkt"_code, Text::kBadThickness, layout.thickness, 1}};
+  for (const auto& [box, text, range, factor] : refusals) {
+    if (box != code) continue;
+    UpdateControlsFromData();
+    ZR_RefuseValue(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
+    // The Return or the click that has ended the typing must not save the old value unseen.
+    m_hasRefused = true;
+    After(std::chrono::milliseconds(500), [this] { m_hasRefused = false; });
+  }
 }
 
 bool Dialog::UpdateDataFromControls() {
   if (std::exchange(m_hasRefused, false)) return false;
-  const Point calibrated = GetCalibratedSteps();
-  for (const auto& [box, steps, text] : {std::tuple(&m_resolutionX, calibrated.x, Text::kBadResolutionX),
-                                         {&m_resolutionY, calibrated.y, Text::kBadResolutionY}}) {
-    if (!Has(Group::Resolution) || (std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps)) continue;
-    ZR_RefuseValue(text);
-    box->SetFocus();
-    return false;
-  }
-  m_edit.stepsPerInch = ZR_RoundSteps(calibrated);
+  m_edit.stepsPerInch = ZR_RoundSteps(GetCalibratedSteps());
   if (m_edit.measuredOn != MeasuredOn::AnyMat || m_measured != Point{m_testLine, m_testLine})
     m_edit.measuredOn = IsMatVertical() ? MeasuredOn::VerticalMat : MeasuredOn::HorizontalMat;
   if (!FieldsDialog::UpdateDataFromControls() || !StoreMarkName()) return false;
   if (!Has(Group::OriginOffset)) return true;
-  const bool isBadX = std::abs(m_originOffset.x) > kFarthestOrigin;
-  if (isBadX || std::abs(m_originOffset.y) > kFarthestOrigin) {
-    ZR_MessageBoxById(isBadX ? Text::kBadOriginX : Text::kBadOriginY, -kFarthestOrigin, kFarthestOrigin);
-    const Point typed = m_originOffset;
-    TakeTypedValues();
-    isBadX ? m_originOffset.y = typed.y : m_originOffset.x = typed.x;
-    return UpdateControlsFromData(), false;
-  }
   m_edit.originOffset = ZR_RoundSteps(
       {m_edit.ToDeviceX(Unit::Millimetre, m_originOffset.x), m_edit.ToDeviceY(Unit::Millimetre, m_originOffset.y)});
   return true;

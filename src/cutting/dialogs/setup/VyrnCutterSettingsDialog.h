@@ -1,12 +1,9 @@
 // The window of a model's own settings. Its model says which rows it has; it edits a copy, which OK keeps and saves.
 #pragma once
 
-#include <deque>
-
 #include "cutting/models/VyrnCutter.h"
 #include "ui/FieldsDialog.h"
 #include "ui/controls/ControlEditBox.h"
-#include "ui/controls/ControlStaticText.h"
 
 class CZR_VyrnDocument;
 
@@ -18,32 +15,25 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  private:
-  struct SliderText {
-    const ValueScale& scale;
-    const long& value;
-    CZR_ControlStaticText label{};
-  };
-
   void InitControls() override;
   void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
   void OnEditEnd(CZR_Control& control) override;
   void OnValueChanged(Code) override { UpdateControlsFromData(); }
+  void OnValueRefused(Code code) override;
 
   bool Has(DialogGroups groups) const { return HasAny(m_edit.GetTraits().dialogGroups, groups); }
-  void ShowIf(std::initializer_list<Code> codes, const std::function<bool()>& isShown);
+  void ShowFor(DialogGroups groups, std::initializer_list<Code> codes);
   template <class Value>
   void AddChoice(Code code, const std::vector<std::pair<Value, CZR_String>>& items, std::function<Value()> get,
                  std::function<void(Value)> set);
-  void AddValueSlider(Code code, Code text, long& value, SliderRange range, const ValueScale& scale);
 
   void AddCalibration();
   void AddConnection();
   void AddTools();
   void AddMotion();
   void TakeTestLine();
-  void ShowCalibration();
-  void TakeCalibration(const CZR_Control& box, double typed);
+  bool Calibrate(double line, Point measured);
   Point GetCalibratedSteps() const;
   void SetStepSize(long steps);
   void SetLanguage(CommandLanguage language);
@@ -54,27 +44,23 @@ class CZR_VyrnCutterSettingsDialog : public FieldsDialog {
 
   // CutterSettingsMarks.cpp
   void AddMarks();
-  void AddMarkLayouts();
-  void AddMarkSegments();
-  void TakeMarkSwitches();
+  void AddMarkLayouts(CZR_VyrnRegMarks& marks);
+  void AddMarkSizes(CZR_VyrnRegMarks& marks);
+  void AddMarkSegments(CZR_VyrnRegMarks& marks);
   bool StoreMarkName();
-  void OnValueRefused(Code code) override;
 
   CZR_VyrnCutter& m_cutter;
   const CZR_VyrnDocument* const m_document;
   CZR_VyrnCutterSettings m_edit;
-  // As they were typed: OK checks them.
-  Point m_originOffset;   // millimetres
-  Point m_stepsPerInch;   // by which the line was cut that the user has measured,
-  double m_testLine = 0;  // how long it was to be,
-  Point m_measured;       // and how long it is along both axes. Inches
-  int m_resolutionUnit;   // inch, mm, steps
-  bool m_usesSegmentsX = false, m_usesSegmentsY = false, m_showsBarcode = false;
-  bool m_hasRefused = false;  // a mark's size, just now
+  // As they were typed: OK stores them.
+  Point m_originOffset;       // millimetres
+  Point m_stepsPerInch;       // by which the line was cut that the user has measured,
+  double m_testLine = 0;      // how long it was to be,
+  Point m_measured;           // and how long it is along both axes. Inches
+  int m_resolutionUnit;       // inch, mm, steps
+  bool m_hasRefused = false;  // a value, just now
 
-  std::deque<SliderText> m_sliderTexts;
-  CZR_Control m_testLineLabel, m_resolutionXLabel, m_resolutionYLabel;
-  CZR_ControlEditBox m_testLineBox, m_resolutionX, m_resolutionY, m_markName;
+  CZR_ControlEditBox m_markName;
 };
 
 template <class Value>
