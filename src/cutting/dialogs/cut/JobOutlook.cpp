@@ -61,49 +61,42 @@ struct Cuts {
   }
 };
 
-class Counter {
- public:
-  Counter(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) : m_jobs(jobs), m_cutter(cutter) {
-    for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
-      for (const CZR_VyrnObject* const object : job.objects) m_jobOf.emplace(object->GetTreeOrder(), &job);
+// Of a shape that a knife cuts.
+void CountLines(CZR_VyrnObject& shape, const CZR_VyrnCutterSettingsToolData& tool, Cuts& cuts) {
+  std::vector<CutPath> paths;
+  shape.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
+  std::erase_if(paths, [](const CutPath& each) { return each.path->pierce; });
+  const auto open = std::ranges::count_if(paths, [](const CutPath& each) { return !each.path->IsClosed(); });
+  if (open < std::ssize(paths)) cuts.tools.emplace(tool.slot, tool.materialPreset);
+  if (open == 0) return;
+  const bool isDashed = shape.GetKind() == ObjectKind::Dash;
+  Lines& lines = isDashed ? cuts.dashed : cuts.lines[{tool.slot, tool.materialPreset}];
+  lines.count += isDashed ? 1 : std::size_t(open);
+  lines.objects.push_back(&shape);
+}
+
+Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
+  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
+  }
+  Cuts cuts;
+  std::map<const CZR_VyrnCutJob*, std::set<std::uint32_t>> colors;
+  for (CZR_VyrnObject* const shape : jobs.GetShapes()) {
+    if (ZR_IsWeeding(*shape)) continue;  // a border around all is no piece
+    const auto found = jobOf.find(shape->GetTreeOrder());
+    const CZR_VyrnCutJob& job = found == jobOf.end() ? jobs.GetJobs()[0] : *found->second;
+    if (ZR_IsByPen(*shape, job, cutter)) {
+      cuts.drawn.push_back(shape);
+      continue;
     }
+    if (ZR_HasVisibleFill(*shape) && shape->GetOwn(Attributes::FillType) == FillType::Color)
+      colors[&job].insert(shape->GetOwn(Attributes::FillColor).GetPacked());
+    CountLines(*shape, job.GetToolFor(*shape), cuts);
   }
-
-  Cuts Run() {
-    for (CZR_VyrnObject* const object : m_jobs.GetShapes()) Add(*object);
-    for (const auto& [job, colors] : m_colors) m_cuts.colors = std::max(m_cuts.colors, colors.size());
-    return std::move(m_cuts);
-  }
-
- private:
-  void Add(CZR_VyrnObject& object) {
-    const auto found = m_jobOf.find(object.GetTreeOrder());
-    const CZR_VyrnCutJob& job = found == m_jobOf.end() ? m_jobs.GetJobs()[0] : *found->second;
-    const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
-    if (ZR_IsWeeding(object)) return;  // a border around all is no piece
-    if (ZR_IsByPen(object, job, m_cutter)) return m_cuts.drawn.push_back(&object);
-    if (ZR_HasVisibleFill(object) && object.GetOwn(Attributes::FillType) == FillType::Color)
-      m_colors[&job].insert(object.GetOwn(Attributes::FillColor).GetPacked());
-    std::vector<CutPath> paths;
-    object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
-    std::size_t open = 0;
-    for (const CutPath& each : paths) {
-      if (each.path->pierce) continue;
-      each.path->IsClosed() ? void(m_cuts.tools.emplace(tool.slot, tool.materialPreset)) : void(++open);
-    }
-    const bool isDashed = object.GetKind() == ObjectKind::Dash;
-    if (open == 0) return;
-    Lines& lines = isDashed ? m_cuts.dashed : m_cuts.lines[{tool.slot, tool.materialPreset}];
-    lines.count += isDashed ? 1 : open;
-    lines.objects.push_back(&object);
-  }
-
-  const CZR_VyrnCutJobList& m_jobs;
-  const CZR_VyrnCutter& m_cutter;
-  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> m_jobOf{};  // by places in the page's order
-  std::map<const CZR_VyrnCutJob*, std::set<std::uint32_t>> m_colors{};
-  Cuts m_cuts{};
-};
+  for (const auto& [job, its] : colors) cuts.colors = std::max(cuts.colors, its.size());
+  return cuts;
+}
 
 // In the order in which a user reads them.
 class Teller {
@@ -118,7 +111,7 @@ class Teller {
   void Run() {
     const bool isLaser = m_session.cutter.GetBrand().IsLaser();
     if (m_outlook.cut.empty()) return void(Tell(ZR_SayWhyNothing(m_session)).spoilsJob = true);
-    const Cuts cuts = Counter(m_jobs, m_session.cutter).Run();
+    const Cuts cuts = CountCuts(m_jobs, m_session.cutter);
     if (!isLaser) TellWhatSpoils(cuts);
     TellSize(isLaser);
     TellPieces();
