@@ -26,7 +26,7 @@ namespace {
 
 using Found = CutQuestion::Found;
 
-// The sheet in the cutter may be the printed one, which only its marks place.
+// The page was printed with marks. If that print is in the cutter, only its marks tell where it lies.
 std::optional<Found> FindUnusedMarks(const CutSession& session, CutWay) {
   const SheetPtr sheet = ZR_GetLastPrint(session.document);
   if (!sheet || !ZR_CanPrintAndCut(session.cutter)) return std::nullopt;
@@ -65,7 +65,7 @@ std::optional<Found> FindLargeTile(const CutSession& session) {
                .about = ZR_FormatText("%d %d %d %d", area.left, area.top, area.right, area.bottom)};
 }
 
-// Those that go into tiles were not cropped before.
+// Jobs for a print are whole until they are split into tiles: nothing was cropped at the edge of the reach yet.
 CutObjects FindTilesCutOpen(const CutSession& session) {
   constexpr double kRounding = 0.1;
   const DocumentMat& mat = session.document.GetMat();
@@ -92,7 +92,7 @@ std::optional<Found> FindUnfitting(const CutSession& session, CutWay way) {
   return Found{.what = CZR_String(Text::kOpenAtEdge), .about = ZR_NameObjects(open)};
 }
 
-// The page's own: letters that are cut as one piece are none any more.
+// Those of the page: letters that are cut as one piece are no text any more.
 CutObjects FindTextsCut(const CutSession& session) {
   std::unordered_set<std::int64_t> places;
   for (const CZR_VyrnObject* const object : session.jobs.FindWanted(session.cutter))

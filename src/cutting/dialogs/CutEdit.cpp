@@ -41,8 +41,8 @@ bool CutEdit::IsInTiles(const CZR_VyrnPage& page) const {
   return m_plan.inTiles && &page == m_document.GetCurrentPage() && page.tiling.tiles.size() > 1;
 }
 
-// Which of them are cut holds for one job; the others are back for the next one. What comes later must meet them, so
-// their seams stay from now on.
+// A tile that was switched off for this job is on again for the next one. The seams stay once a tile was cut: those
+// that are cut later must meet it.
 bool CutEdit::KeepTiles(Sent sent) {
   using Tile = CZR_VyrnTilingData_Tile;
   bool hasOthers = false;
@@ -113,7 +113,7 @@ const CZR_VyrnCutterSettings* CutEdit::GetProjectSettings() const {
   return found == m_projects.end() ? nullptr : &found->second;
 }
 
-// What was left as it is stays as the file has it: this computer may lack the project's presets, and their names.
+// A material that the user has left alone stays as the project's file has it: this computer may lack its presets.
 bool CutEdit::HasOtherMaterial(const CZR_VyrnCutterSettings& settings) const {
   const CZR_VyrnCutterSettings* const project = GetProjectSettings();
   return !m_cutter.GetBrand().IsLaser() && !(project && project->DescribeMaterial() == settings.DescribeMaterial());

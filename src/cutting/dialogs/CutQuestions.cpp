@@ -30,7 +30,7 @@ class Question : public CZR_Dialog {
 
 Code ZR_WarnMatOriginNotSet() { return Question().DoModal("CZRNS_VyrnWarningMatOriginNotSetWindowController"); }
 
-// Once all windows of the cut are closed: it changes the page.
+// The command that mends the drawing runs once all windows of the cut are closed, as it changes the page.
 static std::function<void(Code)> MendAfter(const CutSession& session) {
   return [&workspace = session.workspace](Code command) {
     ZR_PostToMain([&workspace, command] { ZR_CloseModals([&workspace, command] { workspace.OnCommand(command); }); });

@@ -61,9 +61,9 @@ double FindWidest(const CutSession& session, const DocumentMat& mat) {
   return across > kWidestFilm + kRounding ? std::min(along, kWidestFilm) : kWidestFilm;
 }
 
-// The mat goes in by its long side, and so does what is cut. It may be wider than the film, if a roll's length was
-// typed as its width, or than the cutter: those for film of two feet cut 23 inches. What the user has turned can be
-// turned back.
+// A mat that goes in by its long side, with a job that does, too. That job may be wider than the film, if a roll's
+// length was typed as the mat's width, or than the cutter: those for film of two feet cut 23 inches. A mat that the
+// user has turned can always be turned back.
 bool MayBeTooWide(const CutSession& session, const DocumentMat& mat) {
   constexpr double kSurelyCut = 23;
   const CopyGrid copies = session.jobs.GetCopies();
@@ -97,7 +97,7 @@ bool ZR_GoesInByOtherSide(const CutSession& session) {
          (side == FeedSide::Other || FitsOnlyTurned(session, GetProjectsMat(session)));
 }
 
-// A ribbon's mat, say, that is as wide on the screen as the ribbon is long.
+// A job for a ribbon, say, on a mat that is as wide as the ribbon is long.
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   const double widest = session.cutter.GetTraits().widestMat, most = widest + kRounding;
   const DocumentMat& mat = session.document.GetMat();
@@ -106,7 +106,7 @@ std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   return reach < most ? std::nullopt : std::optional(TooWide{reach, widest, mat.GetMatSize().x < most});
 }
 
-// One that takes drawings gets them whole, and shows them beside its mat.
+// A ScanNCut, say, gets the drawing whole, and shows what is too large beside its mat.
 std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session) {
   constexpr double kRounding = 0.01;
   const Point most = session.cutter.GetTraits().largestMat;

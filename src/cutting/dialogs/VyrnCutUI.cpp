@@ -109,7 +109,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
                                                                           : CutDialog::PrintCut);
 }
 
-// On the mat: whoever goes back to the design sees what they need, and its next print or export has them.
+// The marks are on the mat from now on: whoever goes back to the design sees where they need room, and its next print
+// or export has them.
 void CZR_VyrnCutUI::ShowMarks() {
   for (CutPlan* const plan : {&m_session.document.GetCutPlan(), &m_session.jobs.plan}) plan->showsMarks = true;
   m_session.workspace.Changed(Change::Settings);
@@ -140,7 +141,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   return answer == "ok  "_code || answer == "No!!"_code;
 }
 
-// Those of a print were asked for with it. The wizard refuses others that reach past the material.
+// The user was asked about marks that are printed already when they were. The wizard refuses those past the material.
 AboutMarks CZR_VyrnCutUI::AskAboutMarks() const {
   if (m_session.printed->AreOfPrint() || m_session.marks->error != MarkError::None) return AboutMarks::GoOn;
   return ZR_AskAboutMarks(*m_session.marks, ZR_GetRoomForMarks(m_session.document), m_session.workspace);
@@ -243,7 +244,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
                                                                                            : std::nullopt;
 }
 
-// Of several, the first with its folder, and the last.
+// The saved files: of several, the first with its folder, and the last.
 static CZR_String NameFiles(const CZR_VyrnCutJobList& jobs) {
   const std::size_t count = jobs.GetJobs().size();
   const CZR_String first = jobs.GetJobFile(0).GetPath();
@@ -306,7 +307,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   return Outcome::Sent;
 }
 
-// The user puts in a pen, or a blade again after one, or has several jobs to choose from.
+// A pen or a blade has to be put in, also the blade again after a pen, or there are several jobs to choose from.
 bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
   const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
   const CZR_VyrnCutJob& next = jobs[m_session.job];

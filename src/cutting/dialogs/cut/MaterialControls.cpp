@@ -256,7 +256,7 @@ void MaterialControls::UpdateControlsFromData() {
   FieldsDialog::UpdateControlsFromData();
 }
 
-// A job has one or the other; a cutter that asks for pen and blade by itself always does both. "Draw, then cut" is
+// A single job cuts or draws. A cutter that asks for pen and blade by itself always does both. "Draw, then cut" is
 // taken as a promise that the words are drawn: it is not said while no line is set to Draw.
 std::vector<TextId> MaterialControls::ListActions() const {
   if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};

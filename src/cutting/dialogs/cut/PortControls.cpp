@@ -30,7 +30,7 @@ constexpr std::pair<PortKind, const char*> kKinds[] = {
 
 bool IsRadio(PortKind kind) { return kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE; }
 
-// Links, pseudo-terminals and the like are in no list.
+// The path of a link or a pseudo-terminal, which are in no list, can be typed for these.
 bool TakesDeviceFile(PortKind kind) { return kind == PortKind::Serial || kind == PortKind::Usb; }
 
 std::vector<CZR_String> ListLabels(const std::vector<CZR_VyrnDevicePort>& ports) {

@@ -22,7 +22,7 @@ namespace {
 
 constexpr double kWidestCopies = 1000;  // inches
 
-// The desk cutters of their maker's own edition.
+// KOV's own edition of the program leaves out the page for copies where the cutter is one for desks.
 bool HasFewPages(const CZR_VyrnCutter& cutter) {
   return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetTraits().isSimplified;
 }
@@ -182,7 +182,7 @@ void CZR_VyrnCutSettings2Dialog::SelectPicked() {
   m_session.workspace.Changed(Change::Selection);
 }
 
-// Speeds and forces change nothing of it.
+// The preview is made anew for another model, tool or kind of lines, but not for each step of a speed or force.
 void CZR_VyrnCutSettings2Dialog::OnToolChanged() {
   const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.GetToolIndex());
@@ -316,7 +316,7 @@ void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
   ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
 }
 
-// An eclips goes back to its first mode, which needs no line.
+// The connection is closed. An eclips goes back to its first mode, which needs none.
 void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
   m_pad.Stop();
   if (m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg && CanChangeCutMode(CutMode::Wysiwyg)) {
