@@ -437,7 +437,11 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
 
   const auto editLayer = [](Dialog&) {
     Turn(Layers), Press(Find("uLlv"_code), Qt::Key_Down);
-    InNextDialog([](QWidget*) { qobject_cast<QSlider*>(Find("slPr"_code))->setValue(23); }, "ok  "_code);
+    const auto raiseForce = [](QWidget*) {
+      EXPECT_TRUE(Find("slPr"_code)->isEnabled()) << "though this job does not send it";
+      qobject_cast<QSlider*>(Find("slPr"_code))->setValue(23);
+    };
+    InNextDialog(raiseForce, "ok  "_code);
     Click(Find("bLps"_code));
   };
   ASSERT_EQ(shop.Use(editLayer), "ok  "_code);

@@ -354,7 +354,7 @@ void MaterialControls::ShowSlider(Slider& its) {
   const SliderRow& row = its.row;
   const Tool& tool = GetToolData();
   const bool isShown = IsOffered(row, m_cutter.GetTraits());
-  const bool isSent = GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
+  const bool counts = m_options.isPreset || GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
   const SliderRange range = GetRange(row);
   const long position = IsSimple(row) ? GetScale(row).ToSimple(tool.*row.value) : tool.*row.value;
   its.slider.SetRange(range.least, range.most);
@@ -363,7 +363,7 @@ void MaterialControls::ShowSlider(Slider& its) {
   for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&its.label, &its.slider, &its.text, &its.stepper}) {
     control->Show(isShown && !(control == &its.stepper && m_options.readOnly));
-    control->Enable(isSent && !((control == &its.slider || control == &its.text) && m_options.readOnly));
+    control->Enable(counts && !((control == &its.slider || control == &its.text) && m_options.readOnly));
   }
 }
 

@@ -18,6 +18,7 @@ class MaterialControls : public FieldsDialog {
   struct Options {
     bool readOnly = false;
     bool toolLocked = false;              // its slot, its kind, and which lines it takes
+    bool isPreset = false;                // its speed and force count, whether this job sends them or not
     const CutSession* session = nullptr;  // with it, the user is told where its material is not the cutter's last
   };
 

@@ -26,7 +26,7 @@ class CZR_VyrnEditMaterialPresetDialog : public CZR_Dialog {
   CZR_VyrnEditMaterialPresetDialog(CZR_VyrnCutter& cutter, long tool, const Preset& start)
       : m_settings(cutter.GetSettings()),
         m_tool(m_settings.GetToolWith(tool, start)),
-        m_controls(cutter, {.toolLocked = true}) {}
+        m_controls(cutter, {.toolLocked = true, .isPreset = true}) {}
 
   std::optional<Preset> Run() {
     if (DoModal("CZRNS_VyrnEditMaterialPresetWindowController") != "ok  "_code) return std::nullopt;
