@@ -150,17 +150,15 @@ void ShapeBuilder::EndPath(PathEnd end) {
   if (m_shape) m_shape->GetPathList().EndPath(end);
 }
 
-// The box of all that has an outline; none when nothing has.
-static std::optional<CZR_DoubleRect> GetNodeBounds(const CZR_VyrnObject& root) {
-  std::optional<CZR_DoubleRect> all;
-  root.Walk([&all](const CZR_VyrnObject& object) {
-    const CZR_VyrnPathList& paths = object.GetPathList();
-    if (paths.GetPaths().empty()) return;
-    if (!all) all = paths.GetNodeBounds();
-    all->Include(paths.GetNodeBounds());
+static std::vector<CZR_VyrnObject*> ListDrawn(CZR_VyrnObject& root) {
+  std::vector<CZR_VyrnObject*> drawn;
+  root.Walk([&drawn](CZR_VyrnObject& object) {
+    if (!object.GetPathList().GetPaths().empty()) drawn.push_back(&object);
   });
-  return all;
+  return drawn;
 }
+
+static const CZR_DoubleRect& BoxOf(const CZR_VyrnObject* shape) { return shape->GetPathList().GetNodeBounds(); }
 
 static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLargest && box.Height() < kLargest); }
 
@@ -168,10 +166,9 @@ static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLarg
 // most.
 static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*>& far) {
   const auto isNear = [&drawing](const CZR_VyrnObject* shape) {
-    const CZR_DoubleRect& box = shape->GetPathList().GetNodeBounds();
     const double reach = std::max(drawing.Width(), drawing.Height()) / 2;
-    if (!ZR_Inset(drawing, -reach).Overlaps(box)) return false;
-    drawing.Include(box);
+    if (!ZR_Inset(drawing, -reach).Overlaps(BoxOf(shape))) return false;
+    drawing.Include(BoxOf(shape));
     return true;
   };
   while (std::erase_if(far, isNear) > 0) continue;
@@ -180,33 +177,26 @@ static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*
 // A single stray point can make a drawing too large. Those that are too large themselves, and those far from where most
 // others are, may be left out, if they are few.
 void ShapeBuilder::LeaveOutStrays() {
-  std::vector<CZR_VyrnObject*> strays, shapes;
-  std::vector<double> x, y;
-  m_root->Walk([&](CZR_VyrnObject& object) {
-    if (object.GetPathList().GetPaths().empty()) return;
-    const CZR_DoubleRect& box = object.GetPathList().GetNodeBounds();
-    if (IsTooLarge(box)) return strays.push_back(&object);
-    shapes.push_back(&object);
-    x.push_back(box.Center().x);
-    y.push_back(box.Center().y);
-  });
-  if (shapes.empty() || strays.size() > shapes.size()) return;
-  const auto median = [](std::vector<double>& values) {
-    std::ranges::nth_element(values, values.begin() + std::ssize(values) / 2);
-    return values[values.size() / 2];
+  std::vector<CZR_VyrnObject*> shapes = ListDrawn(*m_root), strays;
+  std::ranges::copy_if(shapes, std::back_inserter(strays), IsTooLarge, BoxOf);
+  std::erase_if(shapes, [](const CZR_VyrnObject* shape) { return IsTooLarge(BoxOf(shape)); });
+  const std::size_t count = shapes.size();
+  if (count == 0 || strays.size() > count) return;
+  const auto median = [&shapes](double Point::*axis) {
+    const auto middle = shapes.begin() + std::ssize(shapes) / 2;
+    const auto placeOf = [axis](const CZR_VyrnObject* shape) { return BoxOf(shape).Center().*axis; };
+    std::ranges::nth_element(shapes, middle, {}, placeOf);
+    return placeOf(*middle);
   };
-  const Point middle{median(x), median(y)};
-  CZR_DoubleRect drawing{middle.x, middle.y, middle.x, middle.y};
-  std::erase_if(shapes, [middle, &drawing](const CZR_VyrnObject* shape) {
-    CZR_DoubleRect box = shape->GetPathList().GetNodeBounds();
-    box.Include(CZR_DoubleRect{middle.x, middle.y, middle.x, middle.y});
-    const bool isNear =
-        std::max({middle.x - box.left, box.right - middle.x, middle.y - box.top, box.bottom - middle.y}) < kLargest / 2;
-    if (isNear) drawing.Include(box);
+  const Point middle{median(&Point::x), median(&Point::y)};
+  CZR_DoubleRect drawing = ZR_BoxBetween(middle, middle);
+  std::erase_if(shapes, [&drawing, around = ZR_BoxAround(middle, kLargest / 2)](const CZR_VyrnObject* shape) {
+    const bool isNear = around.Contains(BoxOf(shape));
+    if (isNear) drawing.Include(BoxOf(shape));
     return isNear;
   });
   KeepWhatLiesNear(drawing, shapes);
-  if (shapes.size() * 2 >= x.size()) return;
+  if (shapes.size() * 2 >= count) return;
   strays.insert(strays.end(), shapes.begin(), shapes.end());
   GetReport().others += std::ssize(strays);
   for (CZR_VyrnObject* object : strays) {
@@ -218,20 +208,20 @@ void ShapeBuilder::LeaveOutStrays() {
 
 ObjectPtr ShapeBuilder::Finish() {
   EndShape();
-  if (const auto all = GetNodeBounds(*m_root); all && m_leavesOutImpossible && IsTooLarge(*all)) LeaveOutStrays();
-  const std::optional<CZR_DoubleRect> all = GetNodeBounds(*m_root);
-  bool isDrawable = false;
-  m_root->Walk([&](const CZR_VyrnObject& object) {
-    isDrawable = isDrawable || object.GetPathList().HasDrawablePath();
-    return !isDrawable;
-  });
+  CZR_DoubleRect all = ZR_UniteBoxes(ListDrawn(*m_root), BoxOf);
+  if (m_leavesOutImpossible && IsTooLarge(all)) {
+    LeaveOutStrays();
+    all = ZR_UniteBoxes(ListDrawn(*m_root), BoxOf);
+  }
+  const bool isDrawable = std::ranges::any_of(
+      ListDrawn(*m_root), [](const CZR_VyrnObject* shape) { return shape->GetPathList().HasDrawablePath(); });
   if (!isDrawable && GetReport().problem == TextId{})
     GetReport().problem = m_hasLeftOut ? Text::kFileDamaged : Text::kNothingToImport;
-  if (isDrawable && IsTooLarge(*all)) Fail(Text::kTooComplex);
+  if (isDrawable && IsTooLarge(all)) Fail(Text::kTooComplex);
   if (!isDrawable || HasStopped()) return nullptr;
   GetReport().statesWidths = false;  // made small, a drawing for cutters would have hairs for lines
-  if (std::max(std::abs(all->left), std::abs(all->top)) > kLargest)
-    m_root->ApplyMatrix(CZR_Matrix::Translation(-all->left, -all->top), TransformFlags::Bake);
+  if (std::max(std::abs(all.left), std::abs(all.top)) > kLargest)
+    m_root->ApplyMatrix(CZR_Matrix::Translation(-all.left, -all.top), TransformFlags::Bake);
   return std::move(m_root);
 }
 
