@@ -18,7 +18,6 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/VyrnImageExporter.h"
-#include "print/Printer.h"
 
 namespace {
 
@@ -157,11 +156,6 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
   return std::ranges::any_of(inDoubt, [&](const auto* mark) { return HasPrintOnMark(print, *mark, clear); });
 }
 
-CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document) {
-  const PageFormat format = ZR_GetPageFormat(document);
-  return format.paperName.empty() ? ZR_GetPrintableOfFile(document) : format.GetPrintableOnMat(document.GetMat());
-}
-
 static CZR_DoubleRect BoxOf(const BuiltMarks& marks) {
   CZR_DoubleRect box = marks.corners.empty() ? marks.rectangle : marks.corners[0].box;
   for (const BuiltMarks::CornerMark& mark : marks.corners) box.Include(mark.box);
@@ -189,7 +183,8 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
   paper.selectedOnly = onlySelected;
   std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
   const bool isPlacedByPage = page.GetRegMarks().kind != PageRegMarks::None;  // a file has told where they are
-  if (!marks || isPlacedByPage || marks->GetOverhang(ZR_GetRoomForMarks(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
+  if (!marks || isPlacedByPage ||
+      marks->GetOverhang(ZR_GetRoomForMarks(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
     return marks;
   std::optional<BuiltMarks> inside = BuildInside(cutter, page, paper, *marks);
   const bool isSound = inside && inside->rectangle.Contains(marks->area) &&

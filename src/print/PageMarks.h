@@ -2,11 +2,9 @@
 #pragma once
 
 #include "cutting/models/VyrnCutter.h"
+#include "print/Printer.h"
 
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
-// Inches on the mat: what the marks are placed in, and must lie within. A paper that nobody has told of has room for all
-// that the mat has.
-CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document);
 // Around the artwork, if they are set so; where the paper has no room for that, inside its printable area, unless
 // artwork lies on them there.
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,

@@ -64,53 +64,40 @@ void ReadMarks(const CZR_String& text, CZR_VyrnRegMarks& marks) {
   marks.SetSensitivity(sensitivity);
 }
 
-// What is cut of a page, line by line.
-using CutLine = std::array<double, 5>;
-std::vector<CutLine> ListCutLines(const CZR_VyrnPage& page) {
+// Numbers that tell of a line or an object what can be seen: where it is, how long, and maybe its colors.
+using Look = std::vector<double>;
+
+bool AreAlike(const Look& one, const Look& other) {
+  constexpr double kSeen = kMoved * kUnitsPerInch;
+  return std::ranges::equal(one, other, [](double a, double b) { return std::abs(a - b) < kSeen; });
+}
+
+std::vector<Look> ListCutLines(const CZR_VyrnPage& page) {
   const CutSheet sheet(page, page.GetDocument().GetCutPlan(), {.isPrinted = true, .crops = false});
-  std::vector<CutLine> lines;
+  std::vector<Look> lines;
   for (const CutPath& each : ZR_ListCutPaths(sheet.GetObjects())) {
     const CZR_DoubleRect& box = each.path->GetCurveBounds();
     lines.push_back({box.left, box.top, box.right, box.bottom, each.path->GetLength()});
   }
-  std::ranges::sort(lines);
   return lines;
 }
 
-bool AreSame(const std::vector<CutLine>& a, const std::vector<CutLine>& b) {
-  constexpr double kSeen = kMoved * kUnitsPerInch;
-  const auto isSame = [](const CutLine& one, const CutLine& other) {
-    return std::ranges::equal(one, other, [](double x, double y) { return std::abs(x - y) < kSeen; });
-  };
-  return a.size() == b.size() && std::ranges::all_of(a, [&](const CutLine& line) {
-           return std::ranges::any_of(b, [&](const CutLine& other) { return isSame(line, other); });
+bool HaveSameLines(const std::vector<Look>& a, const std::vector<Look>& b) {
+  return a.size() == b.size() && std::ranges::all_of(a, [&](const Look& line) {
+           return std::ranges::any_of(b, [&](const Look& other) { return AreAlike(line, other); });
          });
 }
 
-// How an object comes out of a printer, as far as eyes tell.
-struct PrintedLook {
-  CZR_DoubleRect box{};
-  double length = 0, strokeWidth = 0;
-  std::optional<std::uint32_t> fill{}, stroke{};
-};
-
-PrintedLook LookOf(const CZR_VyrnObject& object) {
-  PrintedLook look{.box = object.GetBounds()};
-  for (const auto& path : object.GetRenderPathList(RenderFlags::All).GetPaths()) look.length += path->GetLength();
-  if (ZR_HasVisibleFill(object)) look.fill = object.GetOwn(Attributes::FillColor).GetPacked();
-  if (!ZR_HasVisibleStroke(object)) return look;
-  look.stroke = object.GetOwn(Attributes::StrokeColor).GetPacked();
-  look.strokeWidth = object.GetOwn(Attributes::StrokeWidth);
+Look GetPrintedLook(const CZR_VyrnObject* object) {
+  constexpr double kNone = -1;
+  const auto [left, top, right, bottom] = object->GetBounds();
+  Look look{left, top, right, bottom, 0};
+  for (const auto& path : object->GetRenderPathList(RenderFlags::All).GetPaths()) look.back() += path->GetLength();
+  look.push_back(ZR_HasVisibleFill(*object) ? object->GetOwn(Attributes::FillColor).GetPacked() : kNone);
+  const bool isStroked = ZR_HasVisibleStroke(*object);
+  look.push_back(isStroked ? object->GetOwn(Attributes::StrokeColor).GetPacked() : kNone);
+  look.push_back(isStroked ? object->GetOwn(Attributes::StrokeWidth) : kNone);
   return look;
-}
-
-bool LookAlike(const CZR_VyrnObject* one, const CZR_VyrnObject* other) {
-  constexpr double kSeen = kMoved * kUnitsPerInch;
-  const PrintedLook a = LookOf(*one), b = LookOf(*other);
-  const auto isNear = [](double x, double y) { return std::abs(x - y) < kSeen; };
-  return isNear(a.box.left, b.box.left) && isNear(a.box.top, b.box.top) && isNear(a.box.right, b.box.right) &&
-         isNear(a.box.bottom, b.box.bottom) && isNear(a.length, b.length) && isNear(a.strokeWidth, b.strokeWidth) &&
-         a.fill == b.fill && a.stroke == b.stroke;
 }
 
 std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected) {
@@ -159,7 +146,8 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
 
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
   if (!IsFor(sheet, cutter, page.GetDocument().GetMat())) return SincePrint::ForOther;
-  return !sheet.page || AreSame(ListCutLines(*sheet.page), ListCutLines(page)) ? SincePrint::Same : SincePrint::Changed;
+  return !sheet.page || HaveSameLines(ListCutLines(*sheet.page), ListCutLines(page)) ? SincePrint::Same
+                                                                                     : SincePrint::Changed;
 }
 
 bool ZR_LooksAsPrinted(const PrintedSheet& sheet, const CZR_VyrnPage& page) {
@@ -167,7 +155,7 @@ bool ZR_LooksAsPrinted(const PrintedSheet& sheet, const CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> printed, now;
   ZR_CollectPrintable(sheet.page->GetRoot(), printed);
   ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), now);
-  return std::ranges::equal(printed, now, LookAlike);
+  return std::ranges::equal(printed, now, AreAlike, GetPrintedLook, GetPrintedLook);
 }
 
 PrintedMarks::PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected)

@@ -97,9 +97,11 @@ PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document) {
   return IsSound(chosen) ? chosen : usual;
 }
 
-CZR_DoubleRect ZR_GetPrintableOfFile(const CZR_VyrnDocument& document) {
+CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document) {
   const DocumentMat& mat = document.GetMat();
-  if (document.GetCutPlan().paper || FindMaterial(mat)) return ZR_GetPageFormat(document).GetPrintableOnMat(mat);
+  const PageFormat format = ZR_GetPageFormat(document);
+  const bool isKnown = !format.paperName.empty() || document.GetCutPlan().paper || FindMaterial(mat);
+  if (isKnown) return format.GetPrintableOnMat(mat);
   const Point size = mat.GetOrientedMatSize();
   return {0, 0, size.x, size.y};
 }

@@ -28,9 +28,9 @@ struct PageFormat {
 // The paper that was chosen for the document; or else the material on its mat, if that is a sheet for printers; or else
 // what the user's printer has by itself. Main thread.
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
-// What of the mat is seen on paper, in inches, when a file of the page is printed elsewhere: all of it, unless one of
-// the first two tells the paper.
-CZR_DoubleRect ZR_GetPrintableOfFile(const CZR_VyrnDocument& document);
+// Inches on the mat: what registration marks are placed in, and must lie within. A paper that nobody has told of has
+// room for all that the mat has.
+CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document);
 // The printer is chosen for all of them, with what it has by itself; for this program alone.
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);
 void ZR_InitPageFormat();  // until a printer is chosen, the default one: it is asked once, as a job
