@@ -162,7 +162,8 @@ bool ChooseCutter(Driver& driver, const Words& words) {
         ZR_IsEqualNoCase(cutter->GetCompanyName(), words[0]) || words[0] == cutter->GetBrand().shortName;
     if (!isNamed || !cutter->SelectModelByName(words[1])) continue;
     // Jobs lie as on the mat on rolls, too, so that a script can compare their lines with the drawing.
-    cutter->GetSettings().cutMode = CutMode::Wysiwyg;
+    std::optional<CutMode>& mode = cutter->GetSettings().cutMode;
+    if (!mode) mode = CutMode::Wysiwyg;
     ZR_UserCutters().AddUnique(*cutter);
     ZR_UserCutters().SetCurrent(cutter);
     driver.GetWindow().OnCurrentCutterChanged();

@@ -25,10 +25,11 @@ struct OneModelBrand {
 };
 
 struct Workshop : Design {
-  explicit Workshop(const CutterBrand& brand = BrandNamed("plottergeneric"), std::size_t model = SIZE_MAX)
+  explicit Workshop(const CutterBrand& brand = BrandNamed("plottergeneric"), std::size_t model = SIZE_MAX,
+                    bool isOnMat = true)
       : cutter(brand), isChosen(cutter.SetModelIndex(model)) {
     if (device) device->SetOpener([this] { return wire.Open(); });
-    settings.cutMode = settings.GetCutMode(true);  // as on the mat
+    if (isOnMat) settings.cutMode = settings.GetCutMode(true);  // on rolls, too; else each job decides
     jobs.offersCopies = true;
   }
   ~Workshop() { ZR_DeviceSleeper() = sleeper; }

@@ -55,7 +55,7 @@ void Drag(QWidget* view, QPointF from, QPointF to) {
 
 struct Shop : Workshop {
   explicit Shop(const char* brand = "kov") : Shop(BrandNamed(brand)) {}
-  explicit Shop(const CutterBrand& brand, std::size_t model = SIZE_MAX) : Workshop(brand, model) {
+  explicit Shop(const CutterBrand& brand, std::size_t model = SIZE_MAX) : Workshop(brand, model, false) {
     ZR_Settings<GeneralSettings>().show_cut_data_sent_window = false;
   }
 
@@ -671,7 +671,7 @@ TEST(CutDialog, AnotherModelBringsItsOwnValuesAndAnUnpluggedPortStays) {
     EXPECT_THAT(List("mPrt"_code).currentText().toStdString(), HasSubstr("gone"));
   };
   EXPECT_EQ(shop.Use(act, "not!"_code), "not!"_code);
-  EXPECT_EQ(shop.cutter.GetKeptSettings().cutMode, CutMode::Wysiwyg);
+  EXPECT_EQ(shop.cutter.GetKeptSettings().cutMode, std::nullopt);
 }
 
 TEST(CutDialog, SaysThatTheMirrorWasSetForAnotherMachine) {

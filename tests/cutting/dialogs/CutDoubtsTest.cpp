@@ -12,7 +12,7 @@
 namespace {
 
 struct Asked : Workshop {
-  explicit Asked(const char* brand) : Workshop(BrandNamed(brand)) {
+  explicit Asked(const char* brand) : Workshop(BrandNamed(brand), SIZE_MAX, false) {
     for (const CutDialog each : {CutDialog::PrintCut, CutDialog::PrintCutMarks})
       ZR_CutDialogs()[each] = [](CutSession&) { return Code(); };
   }

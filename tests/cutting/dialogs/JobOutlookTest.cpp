@@ -12,7 +12,7 @@
 namespace {
 
 struct Shop : Workshop {
-  explicit Shop(const char* brand) : Workshop(BrandNamed(brand)) {}
+  explicit Shop(const char* brand) : Workshop(BrandNamed(brand), SIZE_MAX, false) {}
 
   CZR_VyrnObject& AddLine(Point from, Point to) {
     CZR_VyrnObject& line = Add({{from, to}}, PathEnd::Open);

@@ -33,7 +33,7 @@ constexpr const char* kSent = "The job has been sent to the cutter.";
 
 class Launcher : public testing::Test, public Workshop {
  protected:
-  Launcher() : Workshop(BrandNamed("kov")) {
+  Launcher() : Workshop(BrandNamed("kov"), SIZE_MAX, false) {
     Add({Square(1, 1, 1)}).SetFillColor(CZR_Color(255, 0, 0));
     Add({Square(3, 1, 1)}).SetFillColor(CZR_Color(0, 0, 255));
     for (const auto& [dialog, name] : {std::pair(CutDialog::Cut, "cut"),
