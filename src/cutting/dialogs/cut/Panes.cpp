@@ -29,16 +29,12 @@ CutPane::CutPane(CutSession& session) : FieldsDialog(ZR_GetDisplayUnit(session.w
 
 void CutPane::AddTickAll(CutList& list) {
   m_ticked = &list;
-  AddCheck("cCha"_code, m_areAllTicked, [this] { m_ticked->SetAllTicks(m_areAllTicked); });
+  AddCheck("cCha"_code, {[&list] { return double(list.AreAllTicked()); },
+                         [&list](double isOn) { return list.SetAllTicks(isOn != 0), true; }});
   list.m_OnChange.Add([this](RowList&) {
-    CutPane::UpdateControlsFromData();
+    UpdateControlsFromData();
     m_OnChange.Fire(*this);
   });
-}
-
-void CutPane::UpdateControlsFromData() {
-  if (m_ticked) m_areAllTicked = m_ticked->AreAllTicked();
-  FieldsDialog::UpdateControlsFromData();
 }
 
 void CutPane::ShowGroups() {
@@ -99,7 +95,6 @@ bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
   const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
   const auto edited = ZR_EditPreset(m_session.cutter, group.tool, group.preset);
   if (edited) GivePreset(*edited);
-  m_OnPresetsChanged.Fire(*this);
   OnValueChanged(command);
   return true;
 }

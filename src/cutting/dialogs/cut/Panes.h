@@ -17,13 +17,11 @@ class CutPane : public FieldsDialog {
 
  protected:
   void AddTickAll(CutList& list);  // "cCha"
-  void UpdateControlsFromData() override;
 
   CutSession& m_session;
 
  private:
   CutList* m_ticked = nullptr;
-  bool m_areAllTicked = true;
 };
 
 class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
@@ -31,8 +29,6 @@ class CZR_VyrnCutSettings2Pane_Layers : public CutPane {
   using CutPane::CutPane;
   void UpdateControlsFromData() override;  // also after the model or its presets have changed
   bool OnCommand(Code command) override;
-
-  TZR_Event<CutPane&> m_OnPresetsChanged;
 
  private:
   void InitControls() override;

@@ -111,22 +111,25 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
   m_general.m_canChangeCutMode = [this](CutMode mode) { return CanChangeCutMode(mode); };
   m_general.m_material.m_OnChange.Add([this](MaterialControls&) { OnToolChanged(); });
   m_general.m_port.m_OnNeedsPort.Add([this](PortControls&) { ReleaseBladeMover(); });
-  m_general.m_OnLeavesModel.Add([this](CutPane&) {
-    ReleaseBladeMover();
-    m_pad.SetDevice(nullptr);
-  });
-  m_general.m_OnModelChanged.Add([this](CutPane&) {
-    m_session.workspace.Changed(Change::Settings);
-    UpdateControlsFromData();
-  });
+  m_general.m_selectModel = [this](std::size_t model) { SelectModel(model); };
   m_general.m_OnButton.Add([this](Code button) { OnCommand(button); });
-  if (m_layers) {
-    m_layers->m_OnChange.Add(refresh);
-    m_layers->m_OnPresetsChanged.Add([this](CutPane&) { m_general.UpdateControlsFromData(); });
-    m_tabs.m_OnPage.Add([this](CZR_ControlTab&) { m_layers->UpdateControlsFromData(); });
-  }
+  if (m_layers) m_layers->m_OnChange.Add(refresh);
   if (m_colors) m_colors->m_OnChange.Add(refresh);
   if (m_copies) m_copies->m_OnChange.Add(refresh);
+  m_tabs.m_OnPage.Add([this](CZR_ControlTab&) {  // both have presets, which the other one may have changed
+    m_general.UpdateControlsFromData();
+    if (m_layers) m_layers->UpdateControlsFromData();
+  });
+}
+
+void CZR_VyrnCutSettings2Dialog::SelectModel(std::size_t model) {
+  ReleaseBladeMover();
+  m_pad.SetDevice(nullptr);
+  m_session.cutter.SetModelIndex(model);
+  m_session.edit.OnModelChosen();
+  m_general.m_port.Reload();
+  m_session.workspace.Changed(Change::Settings);
+  UpdateControlsFromData();
 }
 
 void CZR_VyrnCutSettings2Dialog::UpdateControlsFromData() {
@@ -162,7 +165,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirror = m_session.jobs.plan.mirror,
                      .mirrorMiddle = m_session.jobs.GetMirrorMiddle({}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
-  m_general.ShowWhatIsCut();
+  m_general.UpdateControlsFromData();  // tiles are cut elsewhere on a roll, and not all colors may be
 }
 
 // What a part of the line speaks of is marked; a second click takes that back.

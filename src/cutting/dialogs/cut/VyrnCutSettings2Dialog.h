@@ -31,6 +31,7 @@ class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
   void AddButtons();
   void CreatePanes();
   void ListenToPanes();
+  void SelectModel(std::size_t model);
   bool BuildJobs();  // see CutSession
   void RefreshPreview();
   void PickPart(std::size_t part);

@@ -51,14 +51,16 @@ void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code,
 
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   const CZR_VyrnCutter& cutter = m_session.cutter;
-  AttachControls({{"mCtr"_code, &m_cutters}, {"sCls"_code, &m_partsLabel}, {"bCls"_code, &m_allParts}});
+  AttachControls({{"mCtr"_code, &m_cutters}});
   m_cutters.ShowCutter(cutter);
   AddChoice("sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
-            {[&] { return int(cutter.GetModelIndex()); }, [this](int item) { SelectModel(item); }});
+            {[&] { return int(cutter.GetModelIndex()); }, [this](int item) { m_selectModel(std::size_t(item)); }});
   ShowWhen("bSet"_code,
            [&] { return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter, CutDialog::Settings); });
   ShowWhen("bTct"_code, If(ModelFlags::TestButton));
   ShowWhen("bTlr"_code, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
+  AddText("sCls"_code, [this] { return SayWhatIsCut(); });
+  ShowWhen({"sCls"_code, "bCls"_code}, [this] { return !SayWhatIsCut().empty(); });
   AddJobControls();
   AddMirror();
   AddAfterCut();
@@ -163,24 +165,15 @@ void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CutPane::UpdateControlsFromData();
 }
 
-void CZR_VyrnCutSettings2Pane_General4::ShowWhatIsCut() {
-  UpdateControlsFromData();  // tiles are cut elsewhere on a roll
+// Of the colors, or of the layers. Empty: all are.
+CZR_String CZR_VyrnCutSettings2Pane_General4::SayWhatIsCut() const {
   const JobOptions& options = m_session.jobs.plan.jobs;
-  const auto show = [this](TextId text, const auto& groups) {
+  const auto say = [](TextId text, const auto& groups) {
     const auto cut = std::ranges::count_if(groups, [](const auto& group) { return group.selected; });
-    m_partsLabel.SetText(ZR_FormatText(CZR_String(text), cut, groups.size()));
-    for (CZR_Control* const control : {&m_partsLabel, &m_allParts}) control->Show(cut < std::ssize(groups));
+    return cut == std::ssize(groups) ? CZR_String() : CZR_String(ZR_FormatText(CZR_String(text), cut, groups.size()));
   };
-  options.byMaterial && !options.byColor ? show(Text::kLayersCut, m_session.jobs.materialGroups.groups)
-                                         : show(Text::kColorsCut, m_session.jobs.colorGroups.groups);
-}
-
-void CZR_VyrnCutSettings2Pane_General4::SelectModel(int index) {
-  m_OnLeavesModel.Fire(*this);
-  m_session.cutter.SetModelIndex(std::size_t(index));
-  m_session.edit.OnModelChosen();
-  m_port.Reload();
-  m_OnModelChanged.Fire(*this);
+  return options.byMaterial && !options.byColor ? say(Text::kLayersCut, m_session.jobs.materialGroups.groups)
+                                                : say(Text::kColorsCut, m_session.jobs.colorGroups.groups);
 }
 
 bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {

@@ -12,14 +12,13 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage);
 
   void UpdateControlsFromData() override;  // also after the settings were changed elsewhere
-  void ShowWhatIsCut();                    // of the colours, or of the layers, where that is not all
   bool Accept() override;
   bool OnCommand(Code command) override;
 
   PortControls m_port;
   MaterialControls m_material;
   std::function<bool(CutMode)> m_canChangeCutMode;
-  TZR_Event<CutPane&> m_OnLeavesModel, m_OnModelChanged;
+  std::function<void(std::size_t)> m_selectModel;
   TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr", "bCls"; "mCtr": the session has another cutter
 
  private:
@@ -35,9 +34,8 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   void AddAfterCut();
   void AddEcraft();
   void AddLanguage();
-  void SelectModel(int index);
+  CZR_String SayWhatIsCut() const;
 
   const bool m_offersLanguage;
   CutterList m_cutters;
-  CZR_Control m_partsLabel, m_allParts;
 };
