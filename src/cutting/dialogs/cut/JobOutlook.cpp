@@ -8,7 +8,6 @@
 
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/JobFit.h"
-#include "cutting/dialogs/cut/UsersThings.h"
 #include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
@@ -31,9 +30,60 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kTurnMat{31297}, kTooLarge{31251}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258};
+constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
 namespace {
+
+// "1 piece|%d pieces"
+CZR_String SayCount(std::size_t count, TextId oneAndMany) {
+  const CZR_String texts(oneAndMany);
+  const std::size_t bar = texts.find('|');
+  return count == 1 ? CZR_String(texts.substr(0, bar)) : ZR_FormatText(CZR_String(texts.substr(bar + 1)), count);
+}
+
+TextId NameKind(const CZR_VyrnObject& thing) {
+  if (thing.IsText()) return Text::kTexts;
+  const auto isOpen = [](const CutPath& each) { return !each.path->IsClosed(); };
+  const CZR_VyrnObject* const its = &thing;
+  return std::ranges::all_of(ZR_ListCutPaths({&its, 1}), isOpen) ? Text::kLines : Text::kShapes;
+}
+
+// What a job has, in the user's words: "8 texts", and not the 39 letters that these are cut as.
+struct Things {
+  CutObjects objects{};  // of the page
+  CZR_String name{};     // with their number
+};
+
+class UsersThings {
+ public:
+  explicit UsersThings(CZR_VyrnPage& page) {
+    page.GetRoot().Walk([this](CZR_VyrnObject& object) {
+      if (!object.IsText()) return m_things.emplace(object.GetTreeOrder(), &object), true;
+      object.Walk([&](const CZR_VyrnObject& letter) { m_things.emplace(letter.GetTreeOrder(), &object); });
+      return false;
+    });
+  }
+
+  // Of a job; the number is that in all copies.
+  Things Of(const CutObjects& objects, std::size_t copies = 1) const {
+    Things things;
+    std::unordered_set<const CZR_VyrnObject*> met;
+    std::optional<TextId> kind;
+    for (const CZR_VyrnObject* const object : objects) {
+      const auto found = m_things.find(object->GetTreeOrder());
+      if (found == m_things.end() || !met.insert(found->second).second) continue;
+      things.objects.push_back(found->second);
+      const TextId its = NameKind(*found->second);
+      kind = !kind || kind == its ? its : Text::kObjects;
+    }
+    things.name = SayCount(things.objects.size() * copies, kind.value_or(Text::kObjects));
+    return things;
+  }
+
+ private:
+  std::unordered_map<std::int64_t, CZR_VyrnObject*> m_things;  // by places in the page's order
+};
 
 // Nobody looks at hundredths of a millimetre here.
 double Glance(double inches, Unit unit) {
@@ -210,7 +260,7 @@ bool Teller::TellThickLines(const Cuts& cuts) {
   std::erase_if(thick, [&cuts](const CZR_VyrnObject* line) { return std::ranges::count(cuts.drawn, line) > 0; });
   if (thick.empty()) return false;
   const Things things = m_things.Of(thick);
-  Tell(Text::kAlongMiddle, ZR_SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
+  Tell(Text::kAlongMiddle, SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
   std::ranges::copy(thick, std::back_inserter(m_outlook.doubtful));
   return true;
 }
@@ -263,15 +313,14 @@ void Teller::TellPieces() {
   CZR_String text;
   for (std::size_t i = 0; const TextId kind : {Text::kPieces, Text::kHoles, Text::kMiddles}) {
     const std::size_t count = all[i++] * m_copies;
-    if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
+    if (count > 0) text += (text.empty() ? "" : ", ") + SayCount(count, kind);
   }
   if (!text.empty()) m_outlook.parts.emplace_back(text);
 }
 
 void Teller::TellLines(const Cuts& cuts) {
   const auto tell = [this](const Lines& lines, TextId text, const auto&... values) {
-    Tell(text, ZR_SayCount(lines.count * m_copies, Text::kLines), values...).objects =
-        m_things.Of(lines.objects).objects;
+    Tell(text, SayCount(lines.count * m_copies, Text::kLines), values...).objects = m_things.Of(lines.objects).objects;
   };
   for (const auto& [tool, lines] : cuts.lines) {
     const auto& [slot, preset] = tool;
@@ -296,7 +345,7 @@ void Teller::TellPrintedFolds() {
   const bool areCut = ZR_CutsPrintedFolds(m_jobs.plan);
   if (!areCut)
     m_outlook.parts.push_back(
-        {.text = ZR_SayCount(folds.size() * m_copies, Text::kFoldsStayPrinted), .objects = m_things.Of(folds).objects});
+        {.text = SayCount(folds.size() * m_copies, Text::kFoldsStayPrinted), .objects = m_things.Of(folds).objects});
   Tell(areCut ? Text::kOnlyPrintFolds : Text::kPerforateFolds).switches = ZR_SwitchPrintedFolds;
 }
 
