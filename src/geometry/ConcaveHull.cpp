@@ -69,7 +69,7 @@ class Digger {
       m_inner.ForCells(ZR_BoxBetween(points[i], points[i]), [i](auto& cell) { cell.push_back(i); });
     }
     for (std::size_t i = 0; i + 1 < convex.size(); ++i) m_ring.push_back({convex[i], (i + 1) % (convex.size() - 1)});
-    for (std::size_t corner = 0; corner < m_ring.size(); ++corner) Enter(corner);
+    for (std::size_t corner = 0; corner < m_ring.size(); ++corner) AddEdge(corner);
   }
 
   // Digs once around the ring. Gives false when nothing was left to dig, or it is cancelled.
@@ -104,13 +104,6 @@ class Digger {
     return ZR_BoxBetween(m_ring[corner].at, m_ring[m_ring[corner].next].at);
   }
 
-  // The corner is no inner point any more.
-  void Enter(std::size_t corner) {
-    const Point at = m_ring[corner].at;
-    m_inner.ForCells(ZR_BoxBetween(at, at),
-                     [&](auto& cell) { std::erase_if(cell, [&](auto i) { return m_points[i] == at; }); });
-    AddEdge(corner);
-  }
   void AddEdge(std::size_t corner) {
     m_edges.ForCells(EdgeBox(corner), [corner](auto& cell) { cell.push_back(corner); });
   }
@@ -128,7 +121,7 @@ class Digger {
     m_edges.ForCells(EdgeBox(corner), [corner](auto& cell) { std::erase(cell, corner); });
     m_ring.push_back({*middle, std::exchange(m_ring[corner].next, m_ring.size())});
     AddEdge(corner);
-    Enter(m_ring.size() - 1);
+    AddEdge(m_ring.size() - 1);
     return true;
   }
 
@@ -136,7 +129,8 @@ class Digger {
     return box.Width() >= m_area.Width() * kMostSearched && box.Height() >= m_area.Height() * kMostSearched;
   }
 
-  // The point that is seen from both ends at the smallest angles to the edge, which must be acute.
+  // The point that is seen from both ends at the smallest angles to the edge, which must be acute. No corner of the ring
+  // is seen: its edges are in the way.
   std::optional<Point> FindMidPoint(Point a, Point b, const CZR_DoubleRect& box) {
     const Point along = (b - a) * (1 / ZR_Distance(a, b));
     std::optional<Point> best;
