@@ -26,7 +26,7 @@ CZR_String NameOf(const CutterBrand& brand, const CutterModel& model) {
 
 CZR_String NameOf(const CZR_VyrnCutter& cutter) { return NameOf(cutter.GetBrand(), cutter.GetModel()); }
 
-// Some cutters find each other's.
+// Whether the cutter finds marks that were printed for the named one: several models have the same.
 bool HasMarksOf(const CZR_VyrnCutter& cutter, const CZR_String& name) {
   if (name == NameOf(cutter)) return true;
   for (const CZR_VyrnCutter* const other : ZR_GetCatalogue(InstallerBundle::None)) {
@@ -111,13 +111,11 @@ std::shared_ptr<CZR_VyrnPage> CopyOf(const CZR_VyrnPage& page, bool onlySelected
   copy->GetRoot().UpdateTransform();
   // A cut needs to know where pictures lie, not what they show.
   const PicturePtr pixel = Picture::FromImage(CZR_Image(1, 1, 32));
-  copy->GetRoot().Walk([&pixel](CZR_VyrnObject& object) {
+  copy->GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (CZR_VyrnObjectImage* const picture = ZR_AsImage(object)) picture->ReplacePicture(pixel);
-  });
-  if (!onlySelected) return copy;
-  copy->GetRoot().Walk([&page](CZR_VyrnObject& object) {
+    if (!onlySelected || object.IsGroup()) return;
     const CZR_VyrnObject* const its = const_cast<CZR_VyrnPage&>(page).FindObjectBySerial(object.GetId());
-    if (!object.IsGroup() && !(its && its->IsSelected())) object.SetVisible(false);
+    if (!its || !its->IsSelected()) object.SetVisible(false);
   });
   return copy;
 }
