@@ -16,7 +16,8 @@ bool HasSameNodes(const CZR_VyrnPath& a, const CZR_VyrnPath& b, double distance)
          std::equal(a.GetPoints().begin(), a.GetPoints().end(), b.GetPoints().rbegin(), b.GetPoints().rend(), isSame);
 }
 
-// Whoever goes twice along a part of it is longer by more than noise in the nodes makes.
+// Whether two lines have the same way, with other nodes on it. One that goes to and fro on a part of the way does not:
+// it is longer by more than rounded nodes make.
 bool RunsAlong(const CZR_VyrnPath& a, const CZR_VyrnPath& b, double distance) {
   constexpr double kDetours = 0.01;
   if (std::abs(a.GetLength() - b.GetLength()) > kDetours * a.GetLength() + distance) return false;
@@ -33,7 +34,7 @@ bool IsSame(const CZR_VyrnPath& one, const CZR_VyrnPath& other, double distance)
   return HasSameNodes(one, other, distance) || (!one.pierce && RunsAlong(one, other, distance));
 }
 
-// Near for boxes that are: of a grid's or a column's, few others are.
+// A number by which boxes are looked up: the same for equal boxes, and another one for each cell of a grid.
 double MixSides(const CZR_DoubleRect& box) { return box.left + 2.31 * box.top + 3.77 * box.right + 5.13 * box.bottom; }
 
 }  // namespace

@@ -5,11 +5,10 @@
 #include "geometry/VyrnPathList.h"
 #include "output/CutResult.h"
 
-// A page's objects, back to front, welded, dashed, kept within the mat's usable area, and mended as the project's plan
-// has it: a cutter has no more questions.
+// What is cut of a page's objects, back to front, by the project's plan: see CutResult.h for the steps.
 class CutDrawing {
  public:
-  enum class Pieces { Fixed, Movable };  // the user can move the second at the machine: each keeps all of its edge
+  enum class Pieces { Fixed, Movable };  // at the machine; movable ones keep all of their edges
 
   explicit CutDrawing(const CZR_VyrnPage& page, Pieces pieces = Pieces::Fixed);  // which must stay as it is
 
@@ -21,10 +20,10 @@ class CutDrawing {
   CutResult m_result;
 };
 
-bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // there; welding and dashes change nothing of that
+bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // within reach. Quick: nothing is welded or dashed
 
-// What machines that take drawings can move and leave out by itself: an object at the top of the page, or in a folder
-// there, as imports are.
+// The pieces of a drawing that a user can move or leave out at the machine: the objects at the top of the page, or in a
+// folder there, as imports are.
 std::vector<CZR_VyrnObject*> ZR_ListPieces(const CZR_VyrnObject& root);
 
 struct CutOutline {

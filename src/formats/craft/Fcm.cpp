@@ -118,7 +118,7 @@ void OpenSmallGroups(CZR_VyrnObject& design) {
 
 bool IsDrawn(const CZR_VyrnObject* shape) { return shape->GetCutDrawType().value == CutDrawType::Draw; }
 
-// Whether pieces lie on each other. Those of most machines do, as the sheet comes last.
+// Whether a piece hides another one. Most machines write the sheet last, which then lies on all that is cut out of it.
 bool CoverEachOther(ObjectSpan pieces) {
   constexpr int kMostSheets = 100;  // the largest ones; there may be very many pieces
   std::vector<std::size_t> largestFirst(pieces.size());
@@ -305,7 +305,8 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
   if (!design) return design;
-  constexpr double kNowhere = kUnitsPerInch / 25.4;  // what begins in the corner was never laid on a sheet
+  constexpr double kNowhere =
+      kUnitsPerInch / 25.4;  // a design that was laid on no mat begins in the corner
   importer.m_report.isOnMat = std::max(design->GetBounds().left, design->GetBounds().top) > kNowhere;
   OpenSmallGroups(*design);
   ShowLines(ZR_GetLeaves(ZR_GetMembers(*design)));
