@@ -151,6 +151,5 @@ void CZR_VyrnPath::DropPoints(std::size_t first, std::size_t count) {
 
 void CZR_VyrnPath::Destroy(CZR_VyrnPathPoint* node) {
   if (m_penNode == node) m_penNode = nullptr;
-  if (m_previousPenNode == node) m_previousPenNode = nullptr;
   delete node;
 }

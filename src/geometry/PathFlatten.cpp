@@ -111,10 +111,9 @@ std::unique_ptr<CZR_VyrnPath> CZR_VyrnPath::Resample(const FlattenOptions& optio
 
 double CZR_VyrnPath::GetLength() const {
   double length = 0;
-  for (const auto& [start, control1, control2, end] : GetSegments()) {
-    length += control1
-                  ? CZR_CubicBezier{start->position, control1->position, control2->position, end->position}.GetLength()
-                  : ZR_Distance(start->position, end->position);
+  for (const PathSegment& segment : GetSegments()) {
+    length += segment.IsCurve() ? segment.GetCurve().GetLength()
+                                : ZR_Distance(segment.start->position, segment.end->position);
   }
   return length;
 }

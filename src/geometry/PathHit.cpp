@@ -22,9 +22,8 @@ CZR_DoubleRect BoxOf(const PathSegment& segment) {
 double DistanceToBox(Point at, const CZR_DoubleRect& box) { return ZR_Distance(at, ZR_NearestInBox(at, box)); }
 
 Point NearestPoint(Point at, const PathSegment& segment) {
-  const Point start = segment.start->position, end = segment.end->position;
-  if (!segment.IsCurve()) return ZR_ClosestPointOnSegment(at, start, end);
-  return CZR_CubicBezier{start, segment.control1->position, segment.control2->position, end}.NearestPoint(at).point;
+  if (segment.IsCurve()) return segment.GetCurve().NearestPoint(at).point;
+  return ZR_ClosestPointOnSegment(at, segment.start->position, segment.end->position);
 }
 
 }  // namespace

@@ -2,12 +2,13 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "geometry/Lines.h"
 #include "geometry/VyrnPathList.h"
 
 void CZR_VyrnPathList::MarkInnerPaths() const {
-  m_innerMarksStale = false;
+  if (!std::exchange(m_innerMarksStale, false)) return;
   for (const auto& path : m_paths) path->kind = PathKind::Outer;
   if (m_paths.size() == 1) {
     m_paths.front()->kind = PathKind::Only;
@@ -39,17 +40,13 @@ void CZR_VyrnPathList::MarkInnerPaths() const {
   }
 }
 
-void CZR_VyrnPathList::RenewInnerMarks() const {
-  if (m_innerMarksStale) MarkInnerPaths();
-}
-
 bool CZR_VyrnPathList::IsInner(const CZR_VyrnPath& path) const {
-  RenewInnerMarks();
+  MarkInnerPaths();
   return path.kind == PathKind::Inner;
 }
 
 void CZR_VyrnPathList::RemoveInnerPaths() {
-  RenewInnerMarks();
+  MarkInnerPaths();
   if (m_penPath && m_penPath->kind == PathKind::Inner) m_penPath = nullptr;
   std::erase_if(m_paths, [](const auto& path) { return path->kind == PathKind::Inner; });
   UniteBounds();

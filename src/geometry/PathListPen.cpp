@@ -24,22 +24,6 @@ void CZR_VyrnPathList::PenAddNode(bool smooth, double x, double y) {
   m_penPath->PenAddNode(smooth, x, y);
 }
 
-void CZR_VyrnPathList::PenStartSegment(bool trim, double x, double y) {
-  if (m_penPath) m_penPath->PenStartSegment(trim, x, y);
-}
-
-void CZR_VyrnPathList::PenDragSegmentEnd(bool adjust, double x, double y) {
-  if (m_penPath) m_penPath->PenDragSegmentEnd(adjust, x, y);
-}
-
-void CZR_VyrnPathList::PenMoveNode(double dx, double dy) {
-  if (m_penPath) m_penPath->PenMoveNode(dx, dy);
-}
-
-void CZR_VyrnPathList::PenSetNodeType(NodeType type) {
-  if (m_penPath) m_penPath->PenSetNodeType(type);
-}
-
 bool CZR_VyrnPathList::PenCommitNode(bool keep, bool close) {
   if (!m_penPath) return false;
   const bool closed = !m_penPath->PenCommitNode(keep, close);
@@ -47,10 +31,6 @@ bool CZR_VyrnPathList::PenCommitNode(bool keep, bool close) {
   UniteBounds();
   TellOwner();
   return closed;
-}
-
-void CZR_VyrnPathList::PenDropStart() {
-  if (m_penPath) m_penPath->PenDropStart();
 }
 
 void CZR_VyrnPathList::FinishPenPath(PenEnd end) {
@@ -83,16 +63,10 @@ bool CZR_VyrnPathList::PenAppendCurve(Point control1, Point control2, Point end)
   return true;
 }
 
-// A node that starts its sub-path becomes its end.
-bool CZR_VyrnPathList::Continue(CZR_VyrnPathPoint& node) {
+bool CZR_VyrnPathList::ContinueFromNode(CZR_VyrnPathPoint& node, bool add) {
   if (node.GetPath()->GetList() != this) return false;
   m_penPath = node.GetPath();
   if (node.IsFirst() && !node.IsLast()) m_penPath->Reverse();
-  return true;
-}
-
-bool CZR_VyrnPathList::ContinueFromNode(CZR_VyrnPathPoint& node, bool add) {
-  if (!Continue(node)) return false;
   m_penPath->SetPenNode(&node);
   if (add) m_penPath->PenStartSegment(false, node.position.x, node.position.y);
   return true;

@@ -18,12 +18,10 @@ void CZR_VyrnPath::DropPointsAfterPenNode() {
 void CZR_VyrnPath::BeginPenPath(double x, double y) {
   AddPoint({x, y}, PointKind::Anchor, NodeType::Symmetric);
   PenAppendCurve({x, y}, {x, y}, {x, y});
-  m_previousPenNode = nullptr;
   SetPenNode(m_points.back());
 }
 
 void CZR_VyrnPath::BeginPenPathAt(bool noHandles, double x, double y) {
-  m_previousPenNode = nullptr;
   SetPenNode(&AddPoint({x, y}, PointKind::Anchor, NodeType::Smooth));
   if (!noHandles) {
     AddPoint({x, y}, PointKind::Control);
@@ -54,15 +52,15 @@ void CZR_VyrnPath::PenStartSegment(bool trim, double x, double y) {
 }
 
 void CZR_VyrnPath::PenAddNode(bool smooth, double x, double y) {
-  m_previousPenNode = m_penNode;
   SetPenNode(GetLastPoint());
   if (!m_penNode) return;
   const Point pointer{x, y}, node = m_penNode->position;
-  CZR_VyrnPathPoint* handle = m_penNode->GetIncomingHandle();
+  const CZR_VyrnPathPoint* const before = m_penNode->GetPreviousAnchor();
+  CZR_VyrnPathPoint* const handle = m_penNode->GetIncomingHandle();
   if (smooth) {
     m_penNode->SetNodeType(NodeType::Smooth);
-    if (m_previousPenNode && handle) {  // it points away from the new node
-      handle->Place(ZR_PointAlong(pointer, node, node, ZR_Distance(node, m_previousPenNode->position) / 3));
+    if (before && handle) {  // it points away from the new node
+      handle->Place(ZR_PointAlong(pointer, node, node, ZR_Distance(node, before->position) / 3));
     }
   } else {
     const bool mirrors = m_penNode->GetNodeType() == NodeType::Smooth && handle;

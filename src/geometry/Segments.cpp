@@ -13,10 +13,9 @@ void ZR_Reverse(OutlineSegments& line) {
 
 OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path) {
   OutlineSegments segments;
-  for (const auto& [start, control1, control2, end] : path.GetSegments()) {
-    segments.push_back(
-        control1 ? OutlineSegment{{start->position, control1->position, control2->position, end->position}, true}
-                 : ZR_LineSegment(start->position, end->position));
+  for (const PathSegment& segment : path.GetSegments()) {
+    segments.push_back(segment.IsCurve() ? OutlineSegment{segment.GetCurve(), true}
+                                         : ZR_LineSegment(segment.start->position, segment.end->position));
   }
   return segments;
 }

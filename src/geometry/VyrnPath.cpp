@@ -10,39 +10,31 @@
 
 namespace {
 
-void IncludeCurves(CZR_DoubleRect& box, SegmentRange segments, Point CZR_VyrnPathPoint::*at) {
-  for (const PathSegment& segment : segments) {
-    if (!segment.IsCurve()) continue;
-    const Point &p1 = segment.control1->*at, &p2 = segment.control2->*at;
-    if (box.Contains(p1) && box.Contains(p2)) continue;
-    box.Include(CZR_CubicBezier{segment.start->*at, p1, p2, segment.end->*at}.GetBounds());
-  }
-}
-
 struct Boxes {
   CZR_DoubleRect nodes, curves;
 };
 
 // The box of the anchors comes first: then few curves need their extremes solved.
-Boxes Measure(std::span<CZR_VyrnPathPoint* const> points, Point CZR_VyrnPathPoint::*at) {
-  const auto anchor = std::ranges::find_if(points, &CZR_VyrnPathPoint::IsAnchor);
-  if (anchor == points.end()) return {};
-  const Point start = (*anchor)->*at;
-  Boxes boxes{ZR_BoxBetween(start, start), ZR_BoxBetween(start, start)};
-  for (const CZR_VyrnPathPoint* node : points) {
+Boxes Measure(const CZR_VyrnPath& path, Point CZR_VyrnPathPoint::*at) {
+  const CZR_VyrnPathPoint* const first = path.GetAnchor(0);
+  if (!first) return {};
+  Boxes boxes{ZR_BoxBetween(first->*at, first->*at), ZR_BoxBetween(first->*at, first->*at)};
+  for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
     boxes.nodes.Include(node->*at);
     if (node->IsAnchor()) boxes.curves.Include(node->*at);
   }
-  if (boxes.nodes != boxes.curves) IncludeCurves(boxes.curves, SegmentRange(points), at);
+  if (boxes.nodes == boxes.curves) return boxes;
+  for (const auto& [start, control1, control2, end] : path.GetSegments()) {
+    if (!control1 || (boxes.curves.Contains(control1->*at) && boxes.curves.Contains(control2->*at))) continue;
+    boxes.curves.Include(CZR_CubicBezier{start->*at, control1->*at, control2->*at, end->*at}.GetBounds());
+  }
   return boxes;
 }
 
 }  // namespace
 
-SegmentRange::SegmentRange(std::span<CZR_VyrnPathPoint* const> points)
-    : m_first(points.data()), m_end(points.data() + points.size()) {
-  while (m_first != m_end && (*m_first)->IsControlPoint()) ++m_first;
-  if (m_first != m_end) ++m_first;
+CZR_CubicBezier PathSegment::GetCurve() const {
+  return {start->position, control1->position, control2->position, end->position};
 }
 
 CZR_VyrnPathPoint& CZR_VyrnPath::Append(double x, double y, PointKind pointKind, NodeType type) {
@@ -71,23 +63,6 @@ void CZR_VyrnPath::QuadCurveTo(double cx, double cy, double x, double y) {
   if (m_points.empty()) return;
   const auto curve = CZR_CubicBezier::FromQuadratic(m_points.back()->position, {cx, cy}, {x, y});
   CurveTo(curve.control1.x, curve.control1.y, curve.control2.x, curve.control2.y, x, y);
-}
-
-void CZR_VyrnPath::AddEllipse(const CZR_DoubleRect& rect) {
-  const auto [x, y] = rect.Center();
-  const double kx = kQuarterCircleHandle * rect.Width() / 2;
-  const double ky = kQuarterCircleHandle * rect.Height() / 2;
-  MoveTo(rect.left, y);
-  CurveTo(rect.left, y - ky, x - kx, rect.top, x, rect.top);
-  CurveTo(x + kx, rect.top, rect.right, y - ky, rect.right, y);
-  CurveTo(rect.right, y + ky, x + kx, rect.bottom, x, rect.bottom);
-  CurveTo(x - kx, rect.bottom, rect.left, y + ky, rect.left, y);
-}
-
-void CZR_VyrnPath::AddCircle(const CZR_DoubleRect& rect) {
-  const double radius = rect.Width() / 2;
-  const double y = rect.Center().y;
-  AddEllipse({rect.left, y - radius, rect.right, y + radius});
 }
 
 CZR_VyrnPathPoint* CZR_VyrnPath::GetAnchor(std::size_t n) const {
@@ -136,7 +111,7 @@ void CZR_VyrnPath::MovePointsTo(CZR_VyrnPath& target) {
   target.DeletePoints();
   target.m_points.swap(m_points);
   for (CZR_VyrnPathPoint* node : target.m_points) node->m_path = &target;
-  m_penNode = m_previousPenNode = nullptr;
+  m_penNode = nullptr;
 }
 
 void CZR_VyrnPath::DeletePoints() {
@@ -164,12 +139,10 @@ void CZR_VyrnPath::Relink() {
   if (previous) previous->m_next = nullptr;
 }
 
-CZR_DoubleRect CZR_VyrnPath::GetOriginalBounds() const {
-  return Measure(m_points, &CZR_VyrnPathPoint::original).curves;
-}
+CZR_DoubleRect CZR_VyrnPath::GetOriginalBounds() const { return Measure(*this, &CZR_VyrnPathPoint::original).curves; }
 
 void CZR_VyrnPath::RecomputeBounds() {
-  const Boxes boxes = Measure(m_points, &CZR_VyrnPathPoint::position);
+  const Boxes boxes = Measure(*this, &CZR_VyrnPathPoint::position);
   m_nodeBounds = boxes.nodes;
   m_curveBounds = boxes.curves;
 }

@@ -6,7 +6,9 @@
 #include <limits>
 #include <memory>
 #include <optional>
+#include <ranges>
 #include <span>
+#include <utility>
 #include <vector>
 
 #include "core/Flags.h"
@@ -15,6 +17,7 @@
 #include "geometry/VyrnPathPoint.h"
 
 class CZR_VyrnPathList;
+struct CZR_CubicBezier;
 
 enum class PathKind : std::uint8_t { Outer = 0, Only = 1, Inner = 2 };  // Inner lies inside another one of its list
 enum class PathPositions { Both, Current, Original };                   // which of a node's positions a copy is made of
@@ -28,48 +31,34 @@ struct PathSegment {
   CZR_VyrnPathPoint* end;
 
   bool IsCurve() const { return control1; }
+  CZR_CubicBezier GetCurve() const;  // where it is seen; not of a line
 };
 
-// Every walk uses it: begins at the first anchor and ends before an incomplete curve.
-class SegmentRange {
+// The segments from a node on. An incomplete curve ends them.
+class SegmentIterator {
  public:
-  class Iterator {
-   public:
-    using value_type = PathSegment;
-    using difference_type = std::ptrdiff_t;
-    Iterator() = default;
-    Iterator(CZR_VyrnPathPoint* const* at, CZR_VyrnPathPoint* const* end) : m_at(at), m_end(end) { StopIfIncomplete(); }
-    PathSegment operator*() const {
-      if ((*m_at)->IsAnchor()) return {m_at[-1], nullptr, nullptr, m_at[0]};
-      return {m_at[-1], m_at[0], m_at[1], m_at[2]};
-    }
-    Iterator& operator++() {
-      m_at += (*m_at)->IsAnchor() ? 1 : 3;
-      StopIfIncomplete();
-      return *this;
-    }
-    Iterator operator++(int) {
-      const Iterator before = *this;
-      ++*this;
-      return before;
-    }
-    friend bool operator==(const Iterator& a, const Iterator& b) { return a.m_at == b.m_at; }
+  using value_type = PathSegment;
+  using difference_type = std::ptrdiff_t;
 
-   private:
-    void StopIfIncomplete() {
-      if (m_end - m_at < 3 && m_at != m_end && (*m_at)->IsControlPoint()) m_at = m_end;
-    }
-    CZR_VyrnPathPoint* const* m_at = nullptr;
-    CZR_VyrnPathPoint* const* m_end = nullptr;
-  };
-
-  explicit SegmentRange(std::span<CZR_VyrnPathPoint* const> points);
-  Iterator begin() const { return {m_first, m_end}; }
-  Iterator end() const { return {m_end, m_end}; }
+  explicit SegmentIterator(CZR_VyrnPathPoint* start) { BeginAt(start); }
+  const PathSegment& operator*() const { return m_segment; }
+  SegmentIterator& operator++() {
+    BeginAt(m_segment.end);
+    return *this;
+  }
+  SegmentIterator operator++(int) { return std::exchange(*this, SegmentIterator(m_segment.end)); }
+  friend bool operator==(const SegmentIterator& it, std::default_sentinel_t) { return !it.m_segment.end; }
 
  private:
-  CZR_VyrnPathPoint* const* m_first;  // the node after the first anchor
-  CZR_VyrnPathPoint* const* m_end;
+  void BeginAt(CZR_VyrnPathPoint* start) {
+    m_segment = {start, nullptr, nullptr, start ? start->GetNext() : nullptr};
+    if (!m_segment.end || m_segment.end->IsAnchor()) return;
+    m_segment.control1 = m_segment.end;
+    m_segment.control2 = m_segment.control1->GetNext();
+    m_segment.end = m_segment.control2 ? m_segment.control2->GetNext() : nullptr;
+  }
+
+  PathSegment m_segment{};  // without an end: there are no more
 };
 
 struct FlattenOptions {
@@ -112,8 +101,6 @@ class CZR_VyrnPath {
   void LineTo(double x, double y) { Append(x, y); }
   void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3);
   void QuadCurveTo(double cx, double cy, double x, double y);
-  void AddEllipse(const CZR_DoubleRect& rect);  // not closed yet
-  void AddCircle(const CZR_DoubleRect& rect);   // as wide as the box, whatever its height
 
   bool IsClosed() const { return m_closed; }
   void SetClosed(bool closed) { m_closed = closed; }
@@ -122,7 +109,7 @@ class CZR_VyrnPath {
 
   // Nodes. They never move in memory.
   std::span<CZR_VyrnPathPoint* const> GetPoints() const { return m_points; }
-  SegmentRange GetSegments() const { return SegmentRange(m_points); }
+  auto GetSegments() const { return std::ranges::subrange(SegmentIterator(GetAnchor(0)), std::default_sentinel); }
   CZR_VyrnPathPoint* GetFirstPoint() const { return m_points.empty() ? nullptr : m_points.front(); }
   CZR_VyrnPathPoint* GetLastPoint() const { return m_points.empty() ? nullptr : m_points.back(); }
   CZR_VyrnPathPoint* GetAnchor(std::size_t n) const;  // counted from 0, without control points
@@ -157,8 +144,7 @@ class CZR_VyrnPath {
   // Polylines. That of a closed sub-path ends on its start.
   std::vector<Point> Flatten(const FlattenOptions& options) const;
   void FlattenInPlace(const FlattenOptions& options);
-  std::unique_ptr<CZR_VyrnPath> Resample(
-      const FlattenOptions& options) const;  // also straight curves; null: it is empty
+  std::unique_ptr<CZR_VyrnPath> Resample(const FlattenOptions& options) const;  // straight curves, too. Null: empty
   double GetLength() const;
 
   // Hits, and how two sub-paths lie to each other.
@@ -221,7 +207,6 @@ class CZR_VyrnPath {
   std::vector<CZR_VyrnPathPoint*> m_points;  // owned
   CZR_VyrnPathList* m_list = nullptr;
   CZR_VyrnPathPoint* m_penNode = nullptr;  // where the pen stands while it draws
-  CZR_VyrnPathPoint* m_previousPenNode = nullptr;
   CZR_DoubleRect m_nodeBounds;
   CZR_DoubleRect m_curveBounds;
   bool m_closed = false;

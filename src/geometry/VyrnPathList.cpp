@@ -6,6 +6,7 @@
 #include <unordered_set>
 #include <utility>
 
+#include "geometry/Boxes.h"
 #include "geometry/fitting/BezierChain.h"
 
 CZR_VyrnPath& CZR_VyrnPathList::AddPath(std::unique_ptr<CZR_VyrnPath> path) {
@@ -17,24 +18,19 @@ CZR_VyrnPath& CZR_VyrnPathList::AddPath(std::unique_ptr<CZR_VyrnPath> path) {
   return *m_paths.back();
 }
 
-void CZR_VyrnPathList::AddPathCopies(const CZR_VyrnPathList& source, PathCopy flags) {
-  if (HasAny(flags, PathCopy::SkipInner)) source.RenewInnerMarks();
+static std::unique_ptr<CZR_VyrnPath> Copy(const CZR_VyrnPath& source, PathCopy how) {
+  return source.Clone(how == PathCopy::ResetOriginals ? PathPositions::Current : PathPositions::Both);
+}
+
+void CZR_VyrnPathList::AddPathCopies(const CZR_VyrnPathList& source, PathCopy how) {
   const std::size_t count = source.m_paths.size();  // it may be this list
-  for (std::size_t i = 0; i < count; ++i) CopyPath(*source.m_paths[i], flags);
-  if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
+  for (std::size_t i = 0; i < count; ++i) AddPath(Copy(*source.m_paths[i], how));
   TellOwner();
 }
 
-void CZR_VyrnPathList::AddPathCopy(const CZR_VyrnPath& source, PathCopy flags) {
-  if (HasAny(flags, PathCopy::SkipInner) && source.GetList()) source.GetList()->RenewInnerMarks();
-  CopyPath(source, flags);
-  if (HasAny(flags, PathCopy::SkipInner)) RemoveInnerPaths();
+void CZR_VyrnPathList::AddPathCopy(const CZR_VyrnPath& source, PathCopy how) {
+  AddPath(Copy(source, how));
   TellOwner();
-}
-
-void CZR_VyrnPathList::CopyPath(const CZR_VyrnPath& source, PathCopy flags) {
-  if (HasAny(flags, PathCopy::SkipInner) && source.kind == PathKind::Inner) return;
-  AddPath(source.Clone(HasAny(flags, PathCopy::ResetOriginals) ? PathPositions::Current : PathPositions::Both));
 }
 
 std::unique_ptr<CZR_VyrnPath> CZR_VyrnPathList::DetachPath(CZR_VyrnPath& path) {
@@ -132,15 +128,19 @@ CZR_VyrnPath& CZR_VyrnPathList::AddRoundedRect(const CZR_DoubleRect& rect, doubl
 
 CZR_VyrnPath& CZR_VyrnPathList::AddCircle(const CZR_DoubleRect& rect) {
   EndPath(PathEnd::CloseIfMeeting);
-  m_current = std::make_unique<CZR_VyrnPath>();
-  m_current->AddCircle(rect);
-  return *EndPath(PathEnd::Close);
+  const double radius = rect.Width() / 2, y = rect.Center().y;
+  return AddEllipse({rect.left, y - radius, rect.right, y + radius});
 }
 
 CZR_VyrnPath& CZR_VyrnPathList::AddEllipse(const CZR_DoubleRect& rect) {
-  EndPath(PathEnd::Close);
-  m_current = std::make_unique<CZR_VyrnPath>();
-  m_current->AddEllipse(rect);
+  const auto [l, t, r, b] = rect;
+  const auto [x, y] = rect.Center();
+  const double kx = kQuarterCircleHandle * rect.Width() / 2, ky = kQuarterCircleHandle * rect.Height() / 2;
+  MoveTo(PathEnd::Close, l, y);
+  CurveTo(l, y - ky, x - kx, t, x, t);
+  CurveTo(x + kx, t, r, y - ky, r, y);
+  CurveTo(r, y + ky, x + kx, b, x, b);
+  CurveTo(x - kx, b, l, y + ky, l, y);
   return *EndPath(PathEnd::Close);
 }
 
@@ -223,10 +223,7 @@ void CZR_VyrnPathList::TransformFromOriginals(const CZR_Matrix& matrix) {
 }
 
 CZR_DoubleRect CZR_VyrnPathList::GetOriginalBounds() const {
-  if (m_paths.empty()) return {};
-  CZR_DoubleRect bounds = m_paths.front()->GetOriginalBounds();
-  for (const auto& path : m_paths) bounds.Include(path->GetOriginalBounds());
-  return bounds;
+  return ZR_UniteBoxes(m_paths, [](const auto& path) { return path->GetOriginalBounds(); });
 }
 
 void CZR_VyrnPathList::RecomputeBounds() {

@@ -11,11 +11,7 @@
 
 enum class PathEnd { Open, Close, CloseIfMeeting };  // CloseIfMeeting: when the ends lie within half a unit
 enum class PenEnd { Keep, Trim, Close };             // Trim drops the segment to the pointer, Close too
-enum class PathCopy : unsigned {
-  All = 0,
-  SkipInner = 1,      // also drops the inner sub-paths that the list has then
-  ResetOriginals = 2  // transforms of the copy start from its current positions
-};
+enum class PathCopy { All, ResetOriginals };         // transforms of the second start from its current positions
 
 enum class PointSearch : unsigned {
   All = 0,
@@ -42,8 +38,8 @@ class CZR_VyrnPathList {
 
   // Adding a path does not tell the owner; removing one and copying do.
   CZR_VyrnPath& AddPath(std::unique_ptr<CZR_VyrnPath> path);
-  void AddPathCopies(const CZR_VyrnPathList& source, PathCopy flags = PathCopy::All);
-  void AddPathCopy(const CZR_VyrnPath& source, PathCopy flags = PathCopy::All);
+  void AddPathCopies(const CZR_VyrnPathList& source, PathCopy how = PathCopy::All);
+  void AddPathCopy(const CZR_VyrnPath& source, PathCopy how = PathCopy::All);
   std::unique_ptr<CZR_VyrnPath> DetachPath(CZR_VyrnPath& path);  // null: it is in another list
   bool RemovePath(CZR_VyrnPath& path) { return DetachPath(path) != nullptr; }
   void RemovePaths(std::span<CZR_VyrnPath* const> paths);  // in one pass
@@ -82,22 +78,18 @@ class CZR_VyrnPathList {
   CZR_VyrnPathPoint* FindPointAt(Point at, PointSearch flags) const;  // the first within 3 units
   CZR_VyrnPathPoint* FindNearestPoint(Point at, PointSearch flags, double within = 7) const;  // in x and in y
 
-  // The pen draws on a sub-path that is in the list from its start. PenAddNode and the like need one.
+  // The pen draws on a sub-path that is in the list from its start, and has most of what the pen does.
+  CZR_VyrnPath* GetPenPath() const { return m_penPath; }  // null: none is being drawn
   CZR_VyrnPathPoint* GetPenNode() const { return m_penPath ? m_penPath->GetPenNode() : nullptr; }
   void BeginPenPath(double x, double y);
   void BeginPenPathAt(bool noHandles, double x, double y);
   void PenAddNode(bool smooth, double x, double y);  // without a sub-path it begins one, smooth meaning no handles
-  void PenStartSegment(bool trim, double x, double y);
-  void PenDragSegmentEnd(bool adjust, double x, double y);
-  void PenMoveNode(double dx, double dy);
-  void PenSetNodeType(NodeType type);
-  bool PenCommitNode(bool keep, bool close);  // true: that closed the sub-path and ended the drawing
-  void PenDropStart();
+  bool PenCommitNode(bool keep, bool close);         // true: that closed the sub-path and ended the drawing
   void FinishPenPath(PenEnd end);
   // Taking up a sub-path again; null or false when there is nothing of the kind.
   std::optional<ReopenedCurve> ReopenLastCurve();  // takes the first sub-path's last curve away
   bool PenAppendCurve(Point control1, Point control2, Point end);
-  bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);  // with the node itself
+  bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);  // which becomes the last one
 
   void Flatten(const FlattenOptions& options);  // each sub-path becomes its polyline
   void SmoothPaths();
@@ -128,11 +120,8 @@ class CZR_VyrnPathList {
   void UpdateBoundsAndNotify();              // from the boxes of the paths
 
  private:
-  void CopyPath(const CZR_VyrnPath& source, PathCopy flags);
-  void RenewInnerMarks() const;
   bool IsInner(const CZR_VyrnPath& path) const;
   CZR_VyrnPath& AddPenPath();
-  bool Continue(CZR_VyrnPathPoint& node);
   void GrowBounds(const CZR_VyrnPath& path);
   void UniteBounds();
   void TellOwner();

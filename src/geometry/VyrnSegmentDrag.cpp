@@ -6,10 +6,6 @@
 
 namespace {
 
-CZR_CubicBezier CurveOf(const PathSegment& segment) {
-  return {segment.start->position, segment.control1->position, segment.control2->position, segment.end->position};
-}
-
 // How much of the pull the second handle takes: near an end, the handle there does it all.
 double GetSecondShare(double t) {
   const auto rise = [](double from) { return std::pow(std::max(6 * from - 1, 0.0) / 2, 3) / 2; };
@@ -20,7 +16,7 @@ double GetSecondShare(double t) {
 
 CZR_VyrnSegmentDrag::CZR_VyrnSegmentDrag(const PathSegment& segment, Point grabbed) : m_segment(segment) {
   constexpr double kFromEnd = 0.001;  // no handle moves an end itself
-  if (segment.IsCurve()) m_t = std::clamp(CurveOf(segment).NearestPoint(grabbed).t, kFromEnd, 1 - kFromEnd);
+  if (segment.IsCurve()) m_t = std::clamp(segment.GetCurve().NearestPoint(grabbed).t, kFromEnd, 1 - kFromEnd);
 }
 
 void CZR_VyrnSegmentDrag::Drag(Point by) const {
@@ -44,7 +40,7 @@ CZR_VyrnPathPoint& ZR_InsertNode(const PathSegment& segment, Point near) {
   const std::size_t next = std::ranges::find(path.GetPoints(), segment.start) - path.GetPoints().begin() + 1;
   if (!segment.IsCurve())
     return path.InsertPoint(next, ZR_ClosestPointOnSegment(near, segment.start->position, segment.end->position));
-  const CZR_CubicBezier curve = CurveOf(segment);
+  const CZR_CubicBezier curve = segment.GetCurve();
   const auto [first, second] = curve.Split(curve.NearestPoint(near).t);
   segment.control1->Place(first.control1);
   segment.control2->Place(second.control2);

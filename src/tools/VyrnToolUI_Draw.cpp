@@ -26,10 +26,11 @@ constexpr unsigned kWhite = 0xFFFFFF, kBlue = 0xFF0000;
 
 // Starts at the outline's pen node. Without handles the segment is a straight line.
 void AddSegment(CZR_VyrnPathList& outline, const Anchor& from, const Anchor& to, bool closes) {
-  outline.PenStartSegment(false, to.at.x, to.at.y);
-  outline.GetPenNode()->GetOutgoingHandle()->Place(from.handle);
-  outline.PenStartSegment(false, to.handle.x, to.handle.y);
-  outline.PenDragSegmentEnd(true, to.handle.x, to.handle.y);
+  CZR_VyrnPath& path = *outline.GetPenPath();
+  path.PenStartSegment(false, to.at.x, to.at.y);
+  path.GetPenNode()->GetOutgoingHandle()->Place(from.handle);
+  path.PenStartSegment(false, to.handle.x, to.handle.y);
+  path.PenDragSegmentEnd(true, to.handle.x, to.handle.y);
   outline.PenCommitNode(to.handle != to.at, closes);
 }
 
@@ -37,7 +38,7 @@ ObjectPtr MakeSegment(const Anchor& from, const Anchor& to) {
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
   CZR_VyrnPathList& outline = shape->GetPathList();
   outline.BeginPenPath(from.at.x, from.at.y);
-  outline.PenDropStart();
+  outline.GetPenPath()->PenDropStart();
   AddSegment(outline, from, to, false);
   outline.FinishPenPath(PenEnd::Trim);
   return shape;
@@ -226,7 +227,7 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
     outline.ContinueFromNode(*(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint()), false);
     edit(outline);
     outline.FinishPenPath(PenEnd::Trim);
-    if (m_drawn->atStart) path->Reverse();  // the path was reversed to continue it at its start
+    if (m_drawn->atStart) path->Reverse();  // back: it keeps its direction
     if (const GradientPtr gradient = object->GetGradient().value; gradient && m_drawn->isNew)
       ZR_FitGradient(*object, gradient, nullptr);
   });
@@ -236,14 +237,14 @@ void CZR_VyrnToolUI_Draw::SetEndType(NodeType type) {
   const Point at = GetEnd()->at;
   if (m_first && m_first->at == at && type < NodeType::Smooth) m_first->handle = at;
   EditEnd([&](CZR_VyrnPathList& outline) {
-    outline.PenStartSegment(false, at.x, at.y);  // only a node with a segment on both sides has a type
-    outline.PenSetNodeType(type);
+    outline.GetPenPath()->PenStartSegment(false, at.x, at.y);  // a type needs two sides
+    outline.GetPenPath()->PenSetNodeType(type);
   });
 }
 
 void CZR_VyrnToolUI_Draw::MoveEnd(Point by) {
   if (m_first && m_first->at == GetEnd()->at) m_first = {m_first->at + by, m_first->handle + by};
-  EditEnd([by](CZR_VyrnPathList& outline) { outline.PenMoveNode(by.x, by.y); });
+  EditEnd([by](CZR_VyrnPathList& outline) { outline.GetPenPath()->PenMoveNode(by.x, by.y); });
 }
 
 bool CZR_VyrnToolUI_Draw::OnKeyDown(const KeyEvent& event) {

@@ -8,7 +8,7 @@
 #include "draw/CrowdedFill.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
-#include "geometry/VyrnPath.h"
+#include "geometry/VyrnPathList.h"
 
 namespace {
 // The alpha of the pixels that a path covers in a view of 100 x 100 pixels.
@@ -33,9 +33,8 @@ int CountOthers(const CZR_Image& a, const CZR_Image& b) {
 }  // namespace
 
 TEST(DrawPath, ShowsTheSameAtEveryZoom) {
-  CZR_VyrnPath circle;
-  circle.AddCircle({-1, -1, 1, 1});
-  circle.Close();
+  CZR_VyrnPathList shapes;
+  const CZR_VyrnPath& circle = shapes.AddCircle({-1, -1, 1, 1});
   for (const double radius : {1e3, 1e5, 3e6, 1e7, 1e9, 1e12}) {
     const CZR_Image rim = Fill(circle, radius, {50 - radius, 50});  // its rightmost point lies in the middle
     EXPECT_EQ(rim.GetAlphaAt(40, 50), 255) << radius;

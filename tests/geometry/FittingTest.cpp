@@ -18,12 +18,10 @@ std::vector<Point> Positions(const CZR_VyrnPath& path) {
 
 double DistanceTo(const CZR_VyrnPath& path, Point point) {
   double distance = 1e9;
-  for (const auto [start, control1, control2, end] : path.GetSegments()) {
-    const Point nearest = control1
-                              ? CZR_CubicBezier{start->position, control1->position, control2->position, end->position}
-                                    .NearestPoint(point)
-                                    .point
-                              : ZR_ClosestPointOnSegment(point, start->position, end->position);
+  for (const PathSegment& segment : path.GetSegments()) {
+    const Point nearest = segment.IsCurve()
+                              ? segment.GetCurve().NearestPoint(point).point
+                              : ZR_ClosestPointOnSegment(point, segment.start->position, segment.end->position);
     distance = std::min(distance, ZR_Distance(nearest, point));
   }
   return distance;

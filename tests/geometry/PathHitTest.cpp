@@ -78,7 +78,8 @@ TEST(PathHit, InnerSubPathsAreFoundMarkedAndLeftOut) {
   EXPECT_EQ(paths[0].path, list.GetPath(1));
   EXPECT_EQ(paths[0].color, CZR_Color(StandardColor::Red));
   CZR_VyrnPathList outer;
-  outer.AddPathCopies(list, PathCopy::SkipInner);
+  outer.AddPathCopies(list);
+  outer.RemoveInnerPaths();
   EXPECT_THAT(outer.GetPaths(), SizeIs(2));
   list.GetPath(3)->Translate(200, 0);
   list.RecomputeBounds();

@@ -56,8 +56,7 @@ void WalkOutlines(std::span<const CutOutline> outlines, double step, auto move) 
       const Point end = segment.end->position;
       if (path.pierce) move(false, end);
       if (segment.IsCurve()) {
-        const CZR_CubicBezier curve{segment.start->position, segment.control1->position, segment.control2->position,
-                                    end};
+        const CZR_CubicBezier curve = segment.GetCurve();
         const long pieces = std::max(3L, long(curve.GetLength() / step));
         for (long i = 1; i < pieces; ++i) move(true, curve.PointAt(double(i) / double(pieces)));
       }
