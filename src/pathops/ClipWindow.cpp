@@ -114,8 +114,7 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
 }
 
 CZR_DoubleRect BoxOf(const IntPolygons& rings) {  // units
-  const auto boxAt = [](ClipperLib::IntPoint at) { return ZR_BoxAround(InUnits(at), 0); };
-  return ZR_UniteBoxes(rings, [boxAt](const IntPolygon& ring) { return ZR_UniteBoxes(ring, boxAt); });
+  return ZR_ScaledBox(ZR_UniteBoxes(rings, ClipperBridge::BoxOf), 1 / kClipperScale);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
 #include "geometry/fitting/LeastSquares.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/Simplify.h"
@@ -161,6 +162,16 @@ double LengthOf(const IntPolygons& lines) {
   return length;
 }
 
+CZR_DoubleRect BoxOf(const IntPolygon& line) {
+  return ZR_UniteBoxes(line, [](const IntPoint& at) { return ZR_BoxAround({double(at.X), double(at.Y)}, 0); });
+}
+
+std::size_t CountPoints(const IntPolygons& lines) {
+  std::size_t points = 0;
+  for (const IntPolygon& line : lines) points += line.size();
+  return points;
+}
+
 IntPolygons AsLines(IntFigure outline) {
   for (IntPolygon& ring : outline.closed) ring.push_back(IntPoint(ring.front()));
   MoveTo(outline.closed, outline.open);
@@ -197,15 +208,13 @@ ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeO
   ObjectPtr shape = ZR_NewShape();
   const std::size_t closed = figure.closed.size();
   MoveTo(figure.closed, figure.open);
-  std::size_t nodes = 0;
-  for (const IntPolygon& polygon : figure.closed) nodes += polygon.size();
   const auto add = [&](std::size_t i, CZR_VyrnPathList& paths) {
     if (auto drawn = curves && i < closed ? curves->Redraw(figure.closed[i]) : nullptr)
       return void(paths.AddPath(std::move(drawn)));
     auto path = NewPath(std::exchange(figure.closed[i], {}), i < closed);
     smoothing ? ZR_AddSimplified(*path, smoothing.tolerance, paths) : void(paths.AddPath(std::move(path)));
   };
-  ZR_AddInParallel(figure.closed.size(), nodes, shape->GetPathList(), add);
+  ZR_AddInParallel(figure.closed.size(), CountPoints(figure.closed), shape->GetPathList(), add);
   shape->RecomputeBoundsFromPaths();
   for (const CZR_VyrnObject* piece : madeOf) ZR_MergeDataIds(*shape, *piece);
   return shape;
@@ -226,10 +235,7 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
 
 static std::optional<IntPolygons> CombineAreas(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
   constexpr std::size_t kMany = 10'000;
-  std::size_t points = 0;
-  for (const IntPolygons* const area : {&a, &b})
-    for (const IntPolygon& polygon : *area) points += polygon.size();
-  return points < kMany ? Clip(a, b, op, Filled::EvenOdd) : ZR_CombineBySweep(a, b, op);
+  return CountPoints(a) + CountPoints(b) < kMany ? Clip(a, b, op, Filled::EvenOdd) : ZR_CombineBySweep(a, b, op);
 }
 
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op) {

@@ -40,10 +40,12 @@ namespace ClipperBridge {
 
 std::optional<IntFigure> Read(const CZR_VyrnPathList& paths);
 std::optional<IntFigure> Read(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options = {});
-bool ResolveWinding(IntFigure& figure);      // of lines that fill by winding; false: it has failed
-double AreaOf(const IntPolygons& polygons);  // steps; as they come from here: holes count less
-double LengthOf(const IntPolygons& lines);   // steps
-IntPolygons AsLines(IntFigure outline);      // closed ones end where they start
+bool ResolveWinding(IntFigure& figure);        // of lines that fill by winding; false: it has failed
+double AreaOf(const IntPolygons& polygons);    // steps; as they come from here: holes count less
+double LengthOf(const IntPolygons& lines);     // steps
+CZR_DoubleRect BoxOf(const IntPolygon& line);  // steps
+std::size_t CountPoints(const IntPolygons& lines);
+IntPolygons AsLines(IntFigure outline);  // closed ones end where they start
 // The polygons cross nothing, and holes run the other way round. Of several pieces, lines within polygons go.
 std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipperOptions& options = {});
 // With the data ids of the pieces; null when the figure is empty. Where curves are given, polygons that run along them

@@ -190,11 +190,7 @@ class Grower {
 
 // A shape that has just shrunk to nothing may leave a ring as thin as the rounding.
 bool IsHair(const IntPolygon& ring) {
-  double length = 0;
-  for (std::size_t i = 0; i < ring.size(); ++i) {
-    const IntPoint from = ring[i], to = ring[(i + 1) % ring.size()];
-    length += std::hypot(double(to.X - from.X), double(to.Y - from.Y));
-  }
+  const double length = ClipperBridge::LengthOf(ClipperBridge::AsLines({{ring}}));
   return std::abs(ClipperLib::Area(ring)) < length;  // it is less than two steps wide
 }
 
@@ -205,21 +201,10 @@ std::vector<std::size_t> FindManySmall(const IntFigure& united, const IntGrowth&
   std::vector<std::size_t> small;
   if (growth.isStroke || (growth.distance < 0 && !united.open.empty())) return small;  // they take from lines' bands
   for (std::size_t i = 0; i < united.closed.size(); ++i) {
-    const IntPolygon& polygon = united.closed[i];
-    if (polygon.empty()) continue;
-    const auto [left, right] = std::ranges::minmax(polygon, {}, &IntPoint::X);
-    const auto [top, bottom] = std::ranges::minmax(polygon, {}, &IntPoint::Y);
-    if (double(std::min(right.X - left.X, bottom.Y - top.Y)) < 2 * std::abs(growth.distance)) small.push_back(i);
+    const CZR_DoubleRect box = ClipperBridge::BoxOf(united.closed[i]);
+    if (std::min(box.Width(), box.Height()) < 2 * std::abs(growth.distance)) small.push_back(i);
   }
   return small.size() < kMany ? std::vector<std::size_t>() : small;
-}
-
-std::size_t CountNodes(const IntFigure& figure) {
-  std::size_t nodes = 0;
-  for (const IntPolygons* lines : {&figure.closed, &figure.open}) {
-    for (const IntPolygon& line : *lines) nodes += line.size();
-  }
-  return nodes;
 }
 
 }  // namespace
@@ -235,7 +220,7 @@ std::optional<IntFigure> ClipperBridge::Grow(const IntFigure& united, const IntG
     if (isClosed && !growth.isStroke) ClipperLib::CleanPolygon(points);
     if (points.size() > 1) Grower(points, isClosed, growth, !isClosed || growth.isStroke).AddTo(grown);
   };
-  if (CountNodes(united) < kWorthThreads) {
+  if (CountPoints(united.closed) + CountPoints(united.open) < kWorthThreads) {
     for (std::size_t i = 0; i < parts.size(); ++i) growInto(i, parts[i]);
   } else {
     ZR_RunInParallel(parts.size(), [&](std::size_t i) { growInto(i, parts[i]); });

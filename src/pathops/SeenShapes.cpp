@@ -31,10 +31,8 @@ IntPolygons Combine(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
 
 // Areas thinner than a seam come of rounding: two shapes that share an edge overlap by such a sliver.
 bool IsSomething(const IntPolygon& polygon) {
-  const auto [left, right] = std::ranges::minmax(polygon, {}, &IntPoint::X);
-  const auto [top, bottom] = std::ranges::minmax(polygon, {}, &IntPoint::Y);
-  const double length = double(std::max(right.X - left.X, bottom.Y - top.Y));
-  return std::abs(ClipperLib::Area(polygon)) > kSeam * kClipperScale * length / 2;
+  const CZR_DoubleRect box = ClipperBridge::BoxOf(polygon);
+  return std::abs(ClipperLib::Area(polygon)) > kSeam * kClipperScale * std::max(box.Width(), box.Height()) / 2;
 }
 bool IsSomething(const IntPolygons& area) {
   return std::ranges::any_of(area, [](const IntPolygon& each) { return IsSomething(each); });
@@ -46,7 +44,7 @@ bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
   const double size = ClipperLib::Area(ring);
   return std::ranges::any_of(polygons, [&](const IntPolygon& each) {
     return std::abs(ClipperLib::Area(each) - size) <= kAlike * std::abs(size) &&
-           std::ranges::minmax(each, {}, &IntPoint::X).min.X == std::ranges::minmax(ring, {}, &IntPoint::X).min.X;
+           ClipperBridge::BoxOf(each) == ClipperBridge::BoxOf(ring);
   });
 }
 

@@ -73,9 +73,8 @@ std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPoly
 
 static bool IsSpeck(const IntPolygon& polygon) {
   constexpr double kSize = 0.05 / 25.4 * kUnitsPerInch * kClipperScale;
-  const auto [left, right] = std::ranges::minmax(polygon, {}, &IntPoint::X);
-  const auto [top, bottom] = std::ranges::minmax(polygon, {}, &IntPoint::Y);
-  return double(right.X - left.X) < kSize && double(bottom.Y - top.Y) < kSize;
+  const CZR_DoubleRect box = ClipperBridge::BoxOf(polygon);
+  return box.Width() < kSize && box.Height() < kSize;
 }
 
 void ZR_DropSpecks(IntPolygons& made, const std::vector<const IntPolygons*>& from) {

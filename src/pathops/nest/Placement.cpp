@@ -32,8 +32,7 @@ struct Turned {
       const IntPoint rounded(std::llround(at.x), std::llround(at.y));
       if (outline.empty() || (outline.back() != rounded && outline.front() != rounded)) outline.push_back(rounded);
     }
-    box = {double(outline[0].X), double(outline[0].Y), double(outline[0].X), double(outline[0].Y)};
-    for (const IntPoint corner : outline) box.Include(ToPoint(corner));
+    box = ClipperBridge::BoxOf(outline);
   }
   CZR_DoubleRect BoxAt(Point by) const { return ZR_MovedBox(box, by); }
 };
