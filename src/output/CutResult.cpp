@@ -3,6 +3,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
@@ -27,9 +28,14 @@ CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {
 }
 
 std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
+  const CutPresetPtr& preset = object.GetOwn(Attributes::CutPreset);
+  const auto its = std::ranges::find_if(m_presets, [&preset](const CutPresetPtr& each) {
+    return each == preset || (each && preset && each->IsSame(*preset));
+  });
+  const std::size_t presetNumber = std::size_t(its - m_presets.begin());
+  if (its == m_presets.end()) m_presets.push_back(preset);
   const bool hasStroke = object.GetStrokeType().value != StrokeType::None;
-  const Doing doing{m_nameTool(object), ZR_GetPlainCut(object.GetCutDrawType().value),
-                    m_presets.Of(object.GetOwn(Attributes::CutPreset)),
+  const Doing doing{m_nameTool(object), ZR_GetPlainCut(object.GetCutDrawType().value), presetNumber,
                     m_byStrokes ? object.GetStrokeColor().value.GetPacked() << 1 | unsigned(hasStroke) : 0,
                     object.GetKind() == ObjectKind::Dash};
   return m_numbers.try_emplace(doing, m_numbers.size()).first->second;

@@ -41,7 +41,7 @@ class AlikeCuts {
 
   NameTool m_nameTool;
   bool m_byStrokes;  // by which a laser knows its tool
-  PresetNumbers m_presets{};
+  std::vector<CutPresetPtr> m_presets{};  // whose values are not the same
   std::map<Doing, std::size_t> m_numbers{};
 };
 

@@ -1,6 +1,6 @@
-// Folds that a blade would cut through like the edge. In drawings of mere lines, those are taken for folds that lie inside
-// a piece in another color or layer than its edge; a closed one that stands alone is a window. What has a fill is a
-// picture.
+// Folds that a blade would cut through like the edge. In drawings of mere lines, those are taken for folds that lie
+// inside a piece in another color or layer than its edge; a closed one that stands alone is a window. What has a fill
+// is a picture.
 #pragma once
 
 #include <functional>

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
@@ -111,13 +110,4 @@ ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths) {
   std::map<const CZR_VyrnPath*, OwnParts> parts;
   for (const CZR_VyrnPath* const path : paths) parts[path] = {};
   return CutOnly(object, parts);
-}
-
-std::size_t PresetNumbers::Of(const CutPresetPtr& preset) {
-  if (!preset) return 0;
-  const auto isSame = [&preset](const CutPresetPtr& each) { return each == preset || each->IsSame(*preset); };
-  const auto found = std::ranges::find_if(m_presets, isSame);
-  const std::size_t number = std::size_t(found - m_presets.begin()) + 1;
-  if (found == m_presets.end()) m_presets.push_back(preset);
-  return number;
 }

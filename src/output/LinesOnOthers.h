@@ -31,12 +31,3 @@ ObjectPtr ZR_CutWithout(const CZR_VyrnObject& object, const CutPaths& paths);
 constexpr CutDrawType ZR_GetPlainCut(CutDrawType type) {
   return type == CutDrawType::PrintCutCut ? CutDrawType::Cut : type;
 }
-
-// Numbers for presets, which are the same where all of their values are.
-class PresetNumbers {
- public:
-  std::size_t Of(const CutPresetPtr& preset);
-
- private:
-  std::vector<CutPresetPtr> m_presets{};
-};

@@ -1,6 +1,5 @@
 #include "output/VyrnOutputPrep.h"
 
-#include <map>
 #include <unordered_set>
 
 #include "core/threads/Parallel.h"
@@ -16,14 +15,12 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/FoldsCutThrough.h"
-#include "output/LinesOnOthers.h"
 #include "output/ThickLines.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
 #include "pathops/Offset.h"
-#include "pathops/OverlapClusters.h"
 #include "pathops/PlainShapes.h"
 
 namespace {
@@ -206,30 +203,20 @@ void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
   Unite(places, smoothing);
 }
 
-// What is drawn, and has no fill, is seen line by line. Where the cutter would treat letters differently, they stay.
-// Those that are welded are one piece anyway.
+// What is drawn, and has no fill, is seen line by line. Those that are welded are one piece anyway.
 void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
-  const auto isArea = [](const CZR_VyrnObject& letter) {
-    return std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
-  };
-  PresetNumbers presets;  // a saved text has a copy for each letter
-  const auto treatmentOf = [&presets](const CZR_VyrnObject& letter) {
-    return std::tuple(letter.GetCutDrawType().value, letter.GetTool().value, presets.Of(letter.GetCutPreset().value),
-                      letter.GetFillColor().value.GetPacked(), letter.GetStrokeColor().value.GetPacked());
-  };
-  std::map<std::pair<const CZR_VyrnObject*, decltype(treatmentOf(*m_outputs[0]))>, std::vector<std::size_t>> alike;
+  std::vector<std::size_t> places;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
-    if (!IsOutline(m_outputs[i]) || m_inputs[i]->GetKind() != ObjectKind::Glyph) continue;
     const CZR_VyrnObject& letter = *m_outputs[i];
     const CutDrawType type = letter.GetCutDrawType().value;
     const bool isSeenWhole =
         type != CutDrawType::PrintCutPrint && (type != CutDrawType::Draw || ZR_HasVisibleFill(letter));
-    if (isSeenWhole && !letter.GetOwn(Attributes::Weld) && !letter.GetOwn(Attributes::Effect) && isArea(letter))
-      alike[{m_inputs[i]->GetParent(), treatmentOf(letter)}].push_back(i);
+    if (letter.GetKind() == ObjectKind::Glyph && isSeenWhole && !letter.GetOwn(Attributes::Weld) &&
+        !letter.GetOwn(Attributes::Effect) &&
+        std::ranges::all_of(letter.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed))
+      places.push_back(i);
   }
-  for (const auto& [text, places] : alike) {
-    for (const std::size_t place : Unite(places, smoothing)) m_joined.insert(m_outputs[place]);
-  }
+  for (const std::size_t place : Unite(places, smoothing, ZR_AreAlikeLetters)) m_joined.insert(m_outputs[place]);
 }
 
 bool CZR_VyrnOutputPrep::IsLetter(const CZR_VyrnObject& output) const {
@@ -238,11 +225,12 @@ bool CZR_VyrnOutputPrep::IsLetter(const CZR_VyrnObject& output) const {
 
 // Those that overlap. A union takes the place of its first member; gives these places. What cannot be united goes out
 // as it is.
-std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> places, Smoothing smoothing) {
+std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> places, Smoothing smoothing,
+                                                   AlikeTest areAlike) {
   Objects objects;
   for (const std::size_t place : places) objects.push_back(m_outputs[place]);
   std::vector<std::size_t> unions;
-  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(objects)) {
+  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(objects, kMeetingGap, areAlike)) {
     Objects members;
     for (const std::size_t i : cluster) members.push_back(objects[i]);
     if (members.size() < 2) continue;

@@ -11,7 +11,7 @@
 #include "core/Flags.h"
 #include "document/objects/ObjectPtr.h"
 #include "geometry/Point.h"
-#include "pathops/Smoothing.h"
+#include "pathops/OverlapClusters.h"
 
 class CZR_VyrnPage;
 class SeenParts;
@@ -65,7 +65,8 @@ class CZR_VyrnOutputPrep {
   void Clip(ClippedAs wanted);
   void Weld(Smoothing smoothing);
   void JoinLetters(Smoothing smoothing);
-  std::vector<std::size_t> Unite(std::span<const std::size_t> places, Smoothing smoothing);
+  std::vector<std::size_t> Unite(std::span<const std::size_t> places, Smoothing smoothing,
+                                 AlikeTest areAlike = nullptr);
   void Dash();
   void Stripe();
   ObjectPtr MakeStripe(std::size_t place, SeenParts& seen) const;

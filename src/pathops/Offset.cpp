@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <atomic>
 #include <functional>
-#include <map>
 #include <tuple>
 #include <unordered_set>
 #include <utility>
@@ -33,7 +32,7 @@ struct CZR_VyrnObjectUtilsOffset::Read {
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
-  ObjectList objects;  // that become one outline: one, or letters of a text
+  ObjectList objects{};  // that become one outline: one, or letters of a text
   bool isRead = false;
   std::optional<IntFigure> figure{};
 };
@@ -149,33 +148,6 @@ static CZR_VyrnObject* TextWith(const CZR_VyrnObject& letter) {
   return parent && parent->IsText() ? parent : nullptr;
 }
 
-// Letters that become one outline: those of a word in a joined script, and those that grow into each other. They must
-// look alike and be cut alike. The lists are in the order of the text.
-static std::vector<ObjectList> JoinLetters(const ObjectList& letters, double distance) {
-  using Indices = std::vector<std::size_t>;
-  std::map<std::tuple<unsigned, unsigned, CutDrawType, long>, Indices> alike;
-  for (std::size_t i = 0; i < letters.size(); ++i) {
-    const CZR_VyrnObject& its = *letters[i];
-    alike[{its.GetFillColor().value.GetPacked(), its.GetStrokeColor().value.GetPacked(), its.GetCutDrawType().value,
-           its.GetTool().value}]
-        .push_back(i);
-  }
-  const auto lettersAt = [](const ObjectList& from, const Indices& places) {
-    ObjectList found;
-    for (const std::size_t i : places) found.push_back(from[i]);
-    return found;
-  };
-  std::map<std::size_t, ObjectList> joined;  // by the first one
-  for (const auto& [look, places] : alike) {
-    const ObjectList members = lettersAt(letters, places);
-    for (const Indices& cluster : ZR_FindOverlapClusters(members, kMeetingGap + std::max(0., 2 * distance)))
-      joined[places[cluster[0]]] = lettersAt(members, cluster);
-  }
-  std::vector<ObjectList> pieces;
-  for (auto& [first, piece] : joined) pieces.push_back(std::move(piece));
-  return pieces;
-}
-
 void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) {
   if (!m_entries.empty() && m_listedFor.value_or(params.distance) == params.distance) return;
   m_entries.clear();
@@ -207,7 +179,9 @@ void CZR_VyrnObjectUtilsOffset::AddEntriesOf(CZR_VyrnObject& object, const CZR_V
   }
 }
 
+// Letters become one outline that are a word in a joined script, or grow into each other.
 void CZR_VyrnObjectUtilsOffset::JoinEntriesOfTexts(double distance) {
+  const double reach = kMeetingGap + std::max(0., 2 * distance);
   const auto textOf = [this](std::size_t i) {
     return i < m_entries.size() ? TextWith(*m_entries[i].objects[0]) : nullptr;
   };
@@ -221,7 +195,10 @@ void CZR_VyrnObjectUtilsOffset::JoinEntriesOfTexts(double distance) {
     m_listedFor = distance;
     ObjectList letters;
     for (; textOf(i) == text; ++i) letters.push_back(m_entries[i].objects[0]);
-    for (ObjectList& piece : JoinLetters(letters, distance)) joined.push_back({std::move(piece)});
+    for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(letters, reach, ZR_AreAlikeLetters)) {
+      ObjectList& piece = joined.emplace_back().objects;
+      for (const std::size_t each : cluster) piece.push_back(letters[each]);
+    }
   }
   m_entries = std::move(joined);
 }

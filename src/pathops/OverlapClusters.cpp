@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
@@ -75,8 +76,18 @@ class Outline {
 
 }  // namespace
 
+bool ZR_AreAlikeLetters(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
+  const auto looksOf = [](const CZR_VyrnObject& letter) {
+    return std::tuple(letter.GetParent(), letter.GetFillColor().value, letter.GetStrokeColor().value,
+                      letter.GetCutDrawType().value, letter.GetTool().value);
+  };
+  const CutPresetPtr first = a.GetCutPreset().value, second = b.GetCutPreset().value;  // a saved text has one for each
+  return looksOf(a) == looksOf(b) && (first == second || (first && second && first->IsSame(*second)));
+}
+
 // A vertical line sweeps over the boxes from the left, and knows those that it is in.
-std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects, double reach) {
+std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects, double reach,
+                                                             AlikeTest areAlike) {
   std::vector<std::size_t> leader(objects.size());
   std::iota(leader.begin(), leader.end(), 0);
   const auto find = [&leader](std::size_t i) {
@@ -96,7 +107,9 @@ std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnO
       return each.first.right < left;
     });
     for (const auto& [other, k] : crossed) {
-      if (box.Overlaps(other) && find(i) != find(k) && outlines[i].Meets(outlines[k])) leader[find(i)] = find(k);
+      const auto [first, second] = std::minmax(find(i), find(k));
+      if (first == second || !box.Overlaps(other) || (areAlike && !areAlike(*objects[i], *objects[k]))) continue;
+      if (outlines[i].Meets(outlines[k])) leader[second] = first;
     }
     crossed.emplace_back(box, i);
   }

@@ -85,17 +85,15 @@ static ObjectPtr ConvertShadow(const CZR_VyrnObject& object) {
 // welded for that; filled ones need no mark, as SeenShapes.h joins them.
 static ObjectPtr ConvertWord(const CZR_VyrnObject& text, ObjectKind container) {
   ObjectPtr word = ZR_ConvertText(text, container);
-  std::map<unsigned, ObjectList> outlines;  // by their colours
+  ObjectList outlines;
   for (const ObjectPtr& letter : word->GetChildren()) {
     const auto& paths = letter->GetPathList().GetPaths();
     const bool isArea = !paths.empty() && std::ranges::all_of(paths, &CZR_VyrnPath::IsClosed);
     if (isArea && !ZR_HasVisibleFill(*letter) && letter->GetCutDrawType().value != CutDrawType::Draw)
-      outlines[letter->GetStrokeColor().value.GetPacked()].push_back(letter.get());
+      outlines.push_back(letter.get());
   }
-  for (const auto& [color, letters] : outlines) {
-    for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(letters)) {
-      for (const std::size_t each : joined) letters[each]->SetWeld(joined.size() > 1);
-    }
+  for (const std::vector<std::size_t>& joined : ZR_FindOverlapClusters(outlines, kMeetingGap, ZR_AreAlikeLetters)) {
+    for (const std::size_t each : joined) outlines[each]->SetWeld(joined.size() > 1);
   }
   return word;
 }
