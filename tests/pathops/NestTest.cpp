@@ -51,7 +51,7 @@ class NestPage : public testing::Test {
   std::mt19937 random;
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-  std::vector<ObjectPtr> previews;
+  PieceList previews;
 };
 
 TEST_F(NestPage, MixedPartsLieAsPreviewedAndApart) {

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "canvas/preview/VyrnObjectPreviewPainter.h"
 #include "canvas/render/Rulers.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 
 namespace {
 
@@ -58,8 +60,7 @@ void CZR_VyrnControlFxNestPreview::Zoom(Zooming how) {
     return ZoomTo(zoom, Point{kInch, kInch} * zoom);
   }
   if (how == Zooming::Objects) {
-    CZR_DoubleRect all = m_objects.front()->GetBounds();
-    for (const CZR_VyrnObject* object : m_objects) all.Include(object->GetBounds());
+    const CZR_DoubleRect all = ZR_UniteBoxes(m_objects, &CZR_VyrnObject::GetBounds);
     const double zoom =
         std::min({(seen.Width() - 2 * kMargin) / all.Width(), (seen.Height() - 2 * kMargin) / all.Height(), kMostZoom});
     return ZoomTo(zoom, (Point{all.left + kInch, all.top + kInch} - m_corner) * zoom);
@@ -84,17 +85,13 @@ void CZR_VyrnControlFxNestPreview::OnSize(long, long) {
 
 void CZR_VyrnControlFxNestPreview::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   context.FillRect(dirty, kGround);
-  context.Save();
-  context.Translate(ToView({}).x, ToView({}).y);
-  context.Scale(m_zoom, m_zoom);
-  context.SetScale(m_zoom);
-  context.FillRect({0, 0, m_mat.x, m_mat.y}, kMat);
-  context.Translate(-m_corner.x, -m_corner.y);
-  for (const CZR_VyrnObject* object : m_objects) {
-    if (const CZR_VyrnObject* const shown = Shown(*object)) DrawAsOnMat(*shown, context);
-  }
-  context.SetScale(1);
-  context.Restore();
+  PreviewFit{m_zoom, ToView({})}.Draw(context, [&] {
+    context.FillRect({0, 0, m_mat.x, m_mat.y}, kMat);
+    context.Translate(-m_corner.x, -m_corner.y);
+    for (const CZR_VyrnObject* object : m_objects) {
+      if (const CZR_VyrnObject* const shown = Shown(*object)) DrawAsOnMat(*shown, context);
+    }
+  });
 
   const CZR_DoubleRect seen = GetVisibleRect();
   context.Save();

@@ -12,7 +12,7 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
   void SetMatSize(Point inches);
   void SetCorner(Point inches) { m_corner = inches * 96; }  // of what is shown as the mat
   void SetUnit(Unit unit) { m_unit = unit; }
-  void SetObjects(PieceList objects);  // the dialog keeps them alive
+  void SetObjects(PieceList objects);
   void Zoom(Zooming how);
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override;

@@ -1,5 +1,3 @@
-#include "pathops/dialogs/VyrnFxDialog_Nest.h"
-
 #include <cmath>
 
 #include "core/MessageBox.h"
@@ -9,8 +7,14 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "effects/dialogs/VyrnFxDialog.h"
+#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
+#include "pathops/dialogs/PathDialogCommands.h"
+#include "pathops/dialogs/VyrnControlFxNestPreview.h"
+#include "pathops/nest/VyrnObjectUtilsNest.h"
 #include "print/PageMarks.h"
+#include "ui/controls/ControlStaticText.h"
 
 namespace Text {
 constexpr TextId kNesting{2230};
@@ -18,133 +22,144 @@ constexpr TextId kPartsDoNotFit{3201}, kGroupsDoNotFit{3202}, kNeeds{3203};
 constexpr TextId kNest{4099};
 }  // namespace Text
 
-static double StepsPerInch(Unit unit) { return ZR_GetUnitInfo(unit).perInch * (unit == Unit::Millimetre ? 10 : 100); }
-static double FullSteps(double inches, Unit unit) {
-  return std::floor(inches * StepsPerInch(unit)) / StepsPerInch(unit);
-}
+namespace {
+
+double StepsPerInch(Unit unit) { return ZR_GetUnitInfo(unit).perInch * (unit == Unit::Millimetre ? 10 : 100); }
+double FullSteps(double inches, Unit unit) { return std::floor(inches * StepsPerInch(unit)) / StepsPerInch(unit); }
 
 // A mat is kept in whole thousandths of an inch: one of 305 mm would read 304.978.
-static double AsChosen(double inches, Unit unit) {
+double AsChosen(double inches, Unit unit) {
   constexpr double kThousandth = 0.001;
   const double steps = StepsPerInch(unit);
   const double round = std::round(inches * steps) / steps;
   return std::abs(round - inches) < kThousandth ? round : inches;
 }
 
-CZR_VyrnFxDialog_Nest::CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
-    : CZR_VyrnFxDialog(workspace, CZR_String(Text::kNest)) {
-  const Point mat = GetPage().GetDocument().GetMat().GetOrientedMatSize();
-  m_options.sheet = {AsChosen(mat.x, GetUnit()), AsChosen(mat.y, GetUnit())};
-  m_options.spacing = ZR_RoundIn(GetUnit(), m_options.spacing);
-  if (const std::optional<CZR_DoubleRect> room = ZR_FindRoomInMarks(GetPage())) {
-    m_options.corner = {room->left, room->top};
-    m_options.sheet = {FullSteps(room->Width(), GetUnit()), FullSteps(room->Height(), GetUnit())};
+// Lays the objects of the page close together on a sheet. Nothing of it is remembered.
+class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
+ public:
+  explicit CZR_VyrnFxDialog_Nest(CZR_VyrnWorkspaceUI& workspace)
+      : CZR_VyrnFxDialog(workspace, CZR_String(Text::kNest)) {
+    const Point mat = GetPage().GetDocument().GetMat().GetOrientedMatSize();
+    m_options.sheet = {AsChosen(mat.x, GetUnit()), AsChosen(mat.y, GetUnit())};
+    m_options.spacing = ZR_RoundIn(GetUnit(), m_options.spacing);
+    if (const std::optional<CZR_DoubleRect> room = ZR_FindRoomInMarks(GetPage())) {
+      m_options.corner = {room->left, room->top};
+      m_options.sheet = {FullSteps(room->Width(), GetUnit()), FullSteps(room->Height(), GetUnit())};
+    }
   }
-}
 
-// Values that are typed beyond the limits are put right.
-void CZR_VyrnFxDialog_Nest::InitControls() {
-  const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
-  const auto addLength = [&](Code code, double& inches, double instead) {
-    const auto set = [&inches, instead](double value) {
-      return inches = value > 0 ? std::min(value, 1e4) : instead, true;
+  bool OnCommand(Code command) override {
+    using enum CZR_VyrnControlFxNestPreview::Zooming;
+    for (const auto& [code, how] :
+         {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
+      if (command == code) return m_preview.Zoom(how), true;
+    }
+    return CZR_VyrnFxDialog::OnCommand(command);
+  }
+
+ private:
+  // Values that are typed beyond the limits are put right.
+  void InitControls() override {
+    const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
+    const auto addLength = [&](Code code, double& inches, double instead) {
+      const auto set = [&inches, instead](double value) {
+        return inches = value > 0 ? std::min(value, 1e4) : instead, true;
+      };
+      AddLength(code, {[&inches] { return inches; }, set}, {.min = 0.01 / perInch, .max = 100, .step = 0.1});
     };
-    AddLength(code, {[&inches] { return inches; }, set}, {.min = 0.01 / perInch, .max = 100, .step = 0.1});
-  };
-  const auto addCount = [this](Code code, int& count, double most) {
-    const auto set = [&count, most](double value) { return count = int(std::clamp(value, 0., most)), true; };
-    AddNumber(code, {[&count] { return double(count); }, set}, {.min = 0, .max = 100, .decimals = 0});
-  };
-  addLength("eBnw"_code, m_options.sheet.x, 0.1 / perInch);
-  addLength("eBnh"_code, m_options.sheet.y, 0.1 / perInch);
-  addLength("eSpc"_code, m_options.spacing, 0);
-  addCount("eRot"_code, m_options.rotations, 360);
-  addCount("eFit"_code, m_options.hullAccuracy, 100);
-  AddCheck("cUgr"_code, m_options.ungroup);
-  AddCheck("cSel"_code, m_options.selectionOnly);
-  AddCheck("cNwp"_code, m_onNewPage);
-  AddPreviewButton("bUpd"_code);
-  AttachControls({{"uPrv"_code, &m_preview}, {"sRes"_code, &m_result}});
-}
-
-void CZR_VyrnFxDialog_Nest::SetupControls() {
-  const ObjectList objects = ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot()));
-  m_preview.SetObjects({objects.begin(), objects.end()});
-  m_preview.SetUnit(GetUnit());
-  m_preview.SetCorner(m_options.corner);
-  m_preview.SetMatSize(m_options.sheet);
-  After({}, [this] { UpdatePreview(); });
-}
-
-void CZR_VyrnFxDialog_Nest::OnValueChanged(Code control) {
-  m_result.SetText({});  // what it says was another sheet, or closer
-  if (control == "eBnw"_code || control == "eBnh"_code) m_preview.SetMatSize(m_options.sheet);
-  UpdateControlsFromData();
-}
-
-bool CZR_VyrnFxDialog_Nest::OnCommand(Code command) {
-  using enum CZR_VyrnControlFxNestPreview::Zooming;
-  for (const auto& [code, how] :
-       {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
-    if (command == code) return m_preview.Zoom(how), true;
+    const auto addCount = [this](Code code, int& count, double most) {
+      const auto set = [&count, most](double value) { return count = int(std::clamp(value, 0., most)), true; };
+      AddNumber(code, {[&count] { return double(count); }, set}, {.min = 0, .max = 100, .decimals = 0});
+    };
+    addLength("eBnw"_code, m_options.sheet.x, 0.1 / perInch);
+    addLength("eBnh"_code, m_options.sheet.y, 0.1 / perInch);
+    addLength("eSpc"_code, m_options.spacing, 0);
+    addCount("eRot"_code, m_options.rotations, 360);
+    addCount("eFit"_code, m_options.hullAccuracy, 100);
+    AddCheck("cUgr"_code, m_options.ungroup);
+    AddCheck("cSel"_code, m_options.selectionOnly);
+    AddCheck("cNwp"_code, m_onNewPage);
+    AddPreviewButton("bUpd"_code);
+    AttachControls({{"uPrv"_code, &m_preview}, {"sRes"_code, &m_result}});
   }
-  return CZR_VyrnFxDialog::OnCommand(command);
-}
 
-bool CZR_VyrnFxDialog_Nest::RunNest() {
-  static std::mt19937 random;  // each run gives another layout
-  auto nest = std::make_unique<CZR_VyrnObjectUtilsNest>(GetPage(), m_options);
-  const auto run = [&nest](CZR_VyrnProgress& progress) { return nest->Run(random, &progress); };
-  if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) return false;
-  m_nest = std::move(nest);
-  return true;
-}
-
-TextId CZR_VyrnFxDialog_Nest::SayWhatDoesNotFit() const {
-  // Texts do not count: ungrouped, they would come apart into their letters.
-  const bool hasWholeGroups =
-      !m_options.ungroup &&
-      std::ranges::any_of(ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot())),
-                          [](const auto* object) { return object->IsGroup() && !object->IsText(); });
-  return hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit;
-}
-
-// The size of the sheet that the parts need, measured from the sheet's corner.
-CZR_String CZR_VyrnFxDialog_Nest::SayWhatIsNeeded() const {
-  const auto roundUp = [perInch = ZR_GetUnitInfo(GetUnit()).perInch](double inches) {  // so much is enough
-    return std::ceil(inches * perInch * 10) / 10 / perInch;
-  };
-  Point end;
-  for (const ObjectPtr& outline : m_outlines) {
-    const CZR_DoubleRect bounds = outline->GetBounds();
-    end = {std::max(end.x, bounds.right), std::max(end.y, bounds.bottom)};
+  void SetupControls() override {
+    const ObjectList objects = ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot()));
+    m_preview.SetObjects({objects.begin(), objects.end()});
+    m_preview.SetUnit(GetUnit());
+    m_preview.SetCorner(m_options.corner);
+    m_preview.SetMatSize(m_options.sheet);
+    After({}, [this] { UpdatePreview(); });
   }
-  const Point margin{m_options.spacing / 2, m_options.spacing / 2};
-  const Point needed = end * (1 / kUnitsPerInch) - m_options.corner + margin;
-  return ZR_FormatText(CZR_String(Text::kNeeds), ZR_SaySize(roundUp(needed.x), roundUp(needed.y), GetUnit()),
-                       ZR_SaySize(m_options.sheet.x, m_options.sheet.y, GetUnit()));
-}
 
-void CZR_VyrnFxDialog_Nest::UpdatePreview() {
-  if (!RunNest()) return;
-  m_outlines = m_nest->BuildPreview();
-  PieceList shown;
-  for (const ObjectPtr& outline : m_outlines) shown.push_back(outline.get());
-  m_preview.SetObjects(std::move(shown));
-  m_result.SetText(m_nest->CountUnplaced() > 0 ? CZR_String(SayWhatDoesNotFit()) : SayWhatIsNeeded());
-}
-
-bool CZR_VyrnFxDialog_Nest::Prepare() {
-  if (!(m_nest && m_nest->GetOptions() == m_options)) {
-    if (!RunNest()) return false;
-    if (m_nest->CountUnplaced() > 0) ZR_MessageBoxById(SayWhatDoesNotFit());
+  void OnValueChanged(Code control) override {
+    m_result.SetText({});  // what it says was another sheet, or closer
+    if (control == "eBnw"_code || control == "eBnh"_code) m_preview.SetMatSize(m_options.sheet);
+    UpdateControlsFromData();
   }
-  m_preview.SetObjects({});
-  return true;
-}
 
-bool CZR_VyrnFxDialog_Nest::Apply() {
-  if (m_onNewPage) m_nest->CopyToNewPage();
-  m_nest->Apply();
-  return true;
+  bool RunNest() {
+    static std::mt19937 random;  // each run gives another layout
+    auto nest = std::make_unique<CZR_VyrnObjectUtilsNest>(GetPage(), m_options);
+    const auto run = [&nest](CZR_VyrnProgress& progress) { return nest->Run(random, &progress); };
+    if (ZR_RunJob(CZR_String(Text::kNesting), run) != JobEnd::Done) return false;
+    m_nest = std::move(nest);
+    return true;
+  }
+
+  TextId SayWhatDoesNotFit() const {
+    // Texts do not count: ungrouped, they would come apart into their letters.
+    const bool hasWholeGroups =
+        !m_options.ungroup &&
+        std::ranges::any_of(ZR_OpenFolders(ZR_GetMembers(GetPage().GetRoot())),
+                            [](const auto* object) { return object->IsGroup() && !object->IsText(); });
+    return hasWholeGroups ? Text::kGroupsDoNotFit : Text::kPartsDoNotFit;
+  }
+
+  // The size of the sheet that the parts need, measured from the sheet's corner.
+  CZR_String SayWhatIsNeeded(const PieceList& parts) const {
+    const auto roundUp = [perInch = ZR_GetUnitInfo(GetUnit()).perInch](double inches) {  // so much is enough
+      return std::ceil(inches * perInch * 10) / 10 / perInch;
+    };
+    const CZR_DoubleRect all = ZR_UniteBoxes(parts, &CZR_VyrnObject::GetBounds);
+    const Point margin{m_options.spacing / 2, m_options.spacing / 2};
+    const Point needed = Point{all.right, all.bottom} * (1 / kUnitsPerInch) - m_options.corner + margin;
+    return ZR_FormatText(CZR_String(Text::kNeeds), ZR_SaySize(roundUp(needed.x), roundUp(needed.y), GetUnit()),
+                         ZR_SaySize(m_options.sheet.x, m_options.sheet.y, GetUnit()));
+  }
+
+  void UpdatePreview() override {
+    if (!RunNest()) return;
+    const PieceList parts = m_nest->BuildPreview();
+    m_preview.SetObjects(parts);
+    m_result.SetText(m_nest->CountUnplaced() > 0 ? CZR_String(SayWhatDoesNotFit()) : SayWhatIsNeeded(parts));
+  }
+
+  bool Prepare() override {
+    if (!(m_nest && m_nest->GetOptions() == m_options)) {
+      if (!RunNest()) return false;
+      if (m_nest->CountUnplaced() > 0) ZR_MessageBoxById(SayWhatDoesNotFit());
+    }
+    m_preview.SetObjects({});
+    return true;
+  }
+
+  bool Apply() override {
+    if (m_onNewPage) m_nest->CopyToNewPage();
+    m_nest->Apply();
+    return true;
+  }
+
+  CZR_VyrnNestOptions m_options;
+  bool m_onNewPage = false;
+  std::unique_ptr<CZR_VyrnObjectUtilsNest> m_nest;  // the last run that was not cancelled
+  CZR_VyrnControlFxNestPreview m_preview;
+  CZR_ControlStaticText m_result;
+};
+
+}  // namespace
+
+void ZR_OpenNestDialog(CZR_VyrnWorkspaceUI& workspace, long) {
+  CZR_VyrnFxDialog_Nest(workspace).DoModal("CZRNS_VyrnFxNestWindowController");
 }

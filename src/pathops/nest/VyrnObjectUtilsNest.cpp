@@ -264,10 +264,13 @@ std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
   return std::size_t(std::ranges::count_if(m_parts, [](const Part& part) { return !part.position && !part.holder; }));
 }
 
-std::vector<ObjectPtr> CZR_VyrnObjectUtilsNest::BuildPreview() const {
-  std::vector<ObjectPtr> copies;
-  for (const Part& part : m_parts)
-    copies.emplace_back(ZR_CopyAsSeen(*part.object))->Transform(part.GetMatrix(), TransformFlags::Store);
+PieceList CZR_VyrnObjectUtilsNest::BuildPreview() const {
+  PieceList copies;
+  for (const Part& part : m_parts) {
+    ObjectPtr copy = ZR_CopyAsSeen(*part.object);
+    copy->Transform(part.GetMatrix(), TransformFlags::Store);
+    copies.Keep(std::move(copy));
+  }
   return copies;
 }
 

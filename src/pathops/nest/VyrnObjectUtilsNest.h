@@ -30,9 +30,9 @@ class CZR_VyrnObjectUtilsNest {
   // Keeps the attempt that has placed the most; rows and columns, if they take less room. False: cancelled.
   bool Run(std::mt19937& random, CZR_VyrnProgress* progress = nullptr);
   std::size_t CountUnplaced() const;
-  std::vector<ObjectPtr> BuildPreview() const;  // copies, as Apply would leave them
-  void Apply();                                 // once; what is not placed comes to lie beside mat and sheet
-  void CopyToNewPage();                         // before that: it then moves copies there, and this page stays as it is
+  PieceList BuildPreview() const;  // copies, as Apply would leave them
+  void Apply();                    // once; what is not placed comes to lie beside mat and sheet
+  void CopyToNewPage();            // before that: it then moves copies there, and this page stays as it is
 
  private:
   struct Part;
