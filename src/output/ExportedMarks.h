@@ -2,20 +2,11 @@
 #pragma once
 
 #include "document/DocumentHooks.h"
-#include "document/objects/ObjectPtr.h"
+#include "pathops/Inputs.h"
 
-class ExportedMarks {
- public:
-  ExportedMarks(const CZR_VyrnPage& page, bool areWanted, bool withNumbers = false) {
-    if (areWanted && ZR_DocumentHooks().regMarks) m_shapes = ZR_DocumentHooks().regMarks(page, withNumbers);
-  }
-
-  std::vector<const CZR_VyrnObject*> List() const {
-    std::vector<const CZR_VyrnObject*> list;
-    for (const ObjectPtr& shape : m_shapes) list.push_back(shape.get());
-    return list;
-  }
-
- private:
-  std::vector<ObjectPtr> m_shapes;
-};
+inline PieceList ZR_MakeExportedMarks(const CZR_VyrnPage& page, bool areWanted, bool withNumbers = false) {
+  PieceList marks;
+  if (!areWanted || !ZR_DocumentHooks().regMarks) return marks;
+  for (ObjectPtr& mark : ZR_DocumentHooks().regMarks(page, withNumbers)) marks.Keep(std::move(mark));
+  return marks;
+}

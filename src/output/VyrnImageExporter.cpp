@@ -158,8 +158,8 @@ WriteResult CZR_VyrnImageExporter::Export(const CZR_Path& file, ImageFormat form
 
 WriteResult ZR_ExportPicture(ImageFormat format, const CZR_VyrnPage& page, const CZR_Path& file,
                              CZR_VyrnImageExportOptions options) {
-  const ExportedMarks marks(page, options.wantsRegMarks, true);
-  options.regMarks = marks.List();
+  const PieceList marks = ZR_MakeExportedMarks(page, options.wantsRegMarks, true);
+  options.regMarks = marks;
   options.transparent &= format == ImageFormat::Png;
   return CZR_VyrnImageExporter(page, std::move(options)).Export(file, format);
 }
