@@ -12,27 +12,16 @@
 
 namespace {
 
-bool IsWithinReach(const CZR_VyrnObject& object, const CZR_VyrnObject& tool) {
-  return object.IsVisible() && !object.IsLocked() && object.GetKind() != ObjectKind::Image &&
-         object.GetBounds().Overlaps(tool.GetBounds());
-}
-
-bool Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
-  const auto figure = ClipperBridge::Read(piece);
-  const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
-  return common && !common->IsEmpty();
-}
-
 bool IsOpened(const CZR_VyrnObject& object) { return object.IsContainer() && !ZR_TextOf(object); }
 
 bool TouchesAny(const CZR_VyrnObject& object, const IntFigure& area) {
-  return std::ranges::any_of(ZR_GetPieces(object), [&area](const auto* piece) { return Touches(*piece, area); });
+  return std::ranges::any_of(ZR_GetPieces(object), [&area](const auto* piece) { return ZR_Touches(*piece, area); });
 }
 
 // The frontmost object that a stroke of the brush grows. Those within a clipping group stay as they are: much of the
 // stroke would not be seen there.
 CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke, const IntFigure& area) {
-  if (!IsWithinReach(object, stroke) || ZR_IsClipping(object)) return nullptr;
+  if (!ZR_IsWithinReach(object, stroke) || ZR_IsClipping(object)) return nullptr;
   if (!IsOpened(object)) return TouchesAny(object, area) ? &object : nullptr;
   for (const ObjectPtr& child : object.GetChildren() | std::views::reverse) {
     if (CZR_VyrnObject* target = FindTarget(*child, stroke, area)) return target;
@@ -40,13 +29,8 @@ CZR_VyrnObject* FindTarget(CZR_VyrnObject& object, const CZR_VyrnObject& stroke,
   return nullptr;
 }
 
-struct Remains {
-  bool isTouched = false;
-  ObjectPtr shape{};  // null: nothing is left
-};
-
 // What the eraser leaves of a piece. Its outline may have a million nodes, so it is read once for both questions.
-Remains Erase(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
+Erased ErasePiece(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
   auto figure = ClipperBridge::Read(piece);
   const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
   if (!common || common->IsEmpty()) return {false, ZR_PlainShape(piece)};
@@ -58,28 +42,38 @@ Remains Erase(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op) {
   return {true, std::move(shape)};
 }
 
-Remains EraseAll(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op) {
-  const PieceList pieces = ZR_GetPieces(object);
-  if (pieces.size() == 1) return Erase(*pieces[0], area, op);
-  Remains all{false, ZR_NewContainerFor(object, ObjectKind::Folder)};
-  for (const CZR_VyrnObject* piece : pieces) {
-    auto [isTouched, shape] = Erase(*piece, area, op);
-    all.isTouched |= isTouched;
-    if (shape) all.shape->AddChild(std::move(shape));
-  }
-  if (all.shape->GetChildren().empty()) all.shape.reset();
-  return all;
-}
-
 // Whether all that clips a group is erased. Its members then go, too: what was hidden must not come to light.
 bool LosesItsClip(const CZR_VyrnObject& group, const CZR_VyrnObject& eraser, const IntFigure& area) {
   const CZR_VyrnObject* const clip = ZR_IsClipping(group) ? group.GetChildren().back().get() : nullptr;
-  if (!clip || !IsWithinReach(*clip, eraser)) return false;
-  const Remains left = EraseAll(*clip, area, BoolOp::Difference);
-  return left.isTouched && !left.shape;
+  if (!clip || !ZR_IsWithinReach(*clip, eraser)) return false;
+  const Erased erased = ZR_Erase(*clip, area, BoolOp::Difference, ObjectKind::Folder);
+  return erased.isTouched && !erased.left;
 }
 
 }  // namespace
+
+bool ZR_IsWithinReach(const CZR_VyrnObject& object, const CZR_VyrnObject& tool) {
+  return object.IsVisible() && !object.IsLocked() && object.GetKind() != ObjectKind::Image &&
+         object.GetBounds().Overlaps(tool.GetBounds());
+}
+
+bool ZR_Touches(const CZR_VyrnObject& piece, const IntFigure& area) {
+  const auto figure = ClipperBridge::Read(piece);
+  const auto common = figure ? ClipperBridge::Combine(*figure, area, BoolOp::Intersection) : std::nullopt;
+  return common && !common->IsEmpty();
+}
+
+Erased ZR_Erase(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op, ObjectKind container) {
+  if (object.GetChildren().empty()) return ErasePiece(object, area, op);
+  Erased all{false, ZR_NewContainerFor(object, container)};
+  for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) {
+    auto [isTouched, left] = ErasePiece(*piece, area, op);
+    all.isTouched |= isTouched;
+    if (left) all.left->AddChild(std::move(left));
+  }
+  if (all.left->GetChildren().empty()) all.left.reset();
+  return all;
+}
 
 bool ZR_MergeBrushStroke(CZR_VyrnPage& page, const CZR_VyrnObject& stroke) {
   page.GetSelection().Clear();
@@ -102,15 +96,16 @@ int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keep
   Replacements changes;
   for (const ObjectPtr& top : page.GetRoot().GetChildren()) {
     top->Walk([&](CZR_VyrnObject& object) {
-      if (!IsWithinReach(object, eraser)) return false;
+      if (!ZR_IsWithinReach(object, eraser)) return false;
       if (LosesItsClip(object, eraser, *area)) {
         for (CZR_VyrnObject* member : ZR_GetEditable(ZR_GetMembers(object))) changes.Replace(*member, nullptr);
         return false;
       }
       if (IsOpened(object)) return true;
       const bool staysClosed = keepClosed || ZR_GetGroupClippedBy(object);  // open, it would hide all that it clips
-      Remains left = EraseAll(object, *area, staysClosed ? BoolOp::Difference : BoolOp::LinesDifference);
-      if (left.isTouched) changes.Replace(object, std::move(left.shape));
+      Erased erased =
+          ZR_Erase(object, *area, staysClosed ? BoolOp::Difference : BoolOp::LinesDifference, ObjectKind::Folder);
+      if (erased.isTouched) changes.Replace(object, std::move(erased.left));
       return false;
     });
   }

@@ -1,123 +1,93 @@
 #include "pathops/StencilBridge.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
+#include "pathops/Brush.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/PlainShapes.h"
 
-namespace {
+static ObjectPtr NewStrip(const StencilBridge& bridge) {
+  const Point from = bridge.from * kUnitsPerInch, to = bridge.to * kUnitsPerInch;
+  const Point side = ZR_OffsetPerpendicular(from, to, bridge.width * kUnitsPerInch / 2) - from;
+  ObjectPtr strip = ZR_NewShape();
+  CZR_VyrnPathList& paths = strip->GetPathList();
+  for (const Point corner : {from + side, to + side, to - side, from - side}) paths.LineTo(corner.x, corner.y);
+  paths.EndPath(PathEnd::Close);
+  return strip;
+}
 
-class Bridging {
- public:
-  explicit Bridging(const StencilBridge& bridge) : m_cuts(bridge.cuts), m_sparesSheets(bridge.cuts) {
-    const Point from = bridge.from * kUnitsPerInch, to = bridge.to * kUnitsPerInch;
-    const Point side = ZR_OffsetPerpendicular(from, to, bridge.width * kUnitsPerInch / 2) - from;
-    CZR_VyrnPathList& paths = m_strip->GetPathList();
-    for (const Point corner : {from + side, to + side, to - side, from - side}) paths.LineTo(corner.x, corner.y);
-    paths.EndPath(PathEnd::Close);
-    m_area = ClipperBridge::ReadUnited({m_strip.get()});
-  }
+// Texts, and all other shapes by themselves.
+static ObjectList ListShapes(CZR_VyrnObject& object, const CZR_VyrnObject& strip) {
+  ObjectList shapes;
+  object.Walk([&](CZR_VyrnObject& each) {
+    if (!ZR_IsWithinReach(each, strip)) return false;
+    const bool isShape = ZR_TextOf(each) || !each.IsGroup();
+    if (isShape) shapes.push_back(&each);
+    return !isShape;
+  });
+  return shapes;
+}
 
-  std::size_t Run(ObjectSpan objects) {
-    if (!m_area || m_area->IsEmpty()) return 0;
-    PlanAll(objects);
-    if (m_planned.empty() && std::exchange(m_sparesSheets, false)) PlanAll(objects);
-    if (!m_area) return 0;
-    const std::size_t count = m_planned.size();
-    Replacements changes;
-    for (auto& [object, with] : m_planned) changes.Replace(*object, std::move(with));
-    changes.Apply();
-    return count;
-  }
+static bool IsAround(const CZR_VyrnObject& sheet, const IntFigure& strip) {
+  const auto figure = ClipperBridge::ReadUnited(ZR_GetPieces(sheet));
+  const auto beyond = figure ? ClipperBridge::Combine(strip, *figure, BoolOp::Difference) : std::nullopt;
+  return beyond && beyond->IsEmpty();
+}
 
- private:
-  void PlanAll(ObjectSpan objects) {
-    for (CZR_VyrnObject* input : objects) {
-      input->Walk([this](CZR_VyrnObject& object) { return Plan(object); });
-      if (m_welded.empty()) continue;
-      Weld(*input);
-      break;
+// A strip across letters holds their islands to the card that they are cut from, so the card itself is not cut. A card
+// without letters is.
+static std::size_t Cut(ObjectSpan objects, const CZR_VyrnObject& strip, const IntFigure& area) {
+  std::vector<std::pair<CZR_VyrnObject*, ObjectPtr>> letters, cards;
+  for (CZR_VyrnObject* const object : objects) {
+    for (CZR_VyrnObject* const shape : ListShapes(*object, strip)) {
+      Erased erased = ZR_Erase(*shape, area, BoolOp::Difference, ObjectKind::Group);
+      if (erased.isTouched) (IsAround(*shape, area) ? cards : letters).emplace_back(shape, std::move(erased.left));
     }
   }
+  Replacements changes;
+  for (auto& [shape, left] : letters.empty() ? cards : letters) changes.Replace(*shape, std::move(left));
+  const std::size_t count = changes.GetCount();
+  changes.Apply();
+  return count;
+}
 
-  // Whether the strip takes something of the leaf's area, or of its lines.
-  bool Crosses(const CZR_VyrnObject& leaf) {
-    if (leaf.GetKind() == ObjectKind::Image || !leaf.GetBounds().Overlaps(m_strip->GetBounds())) return false;
-    const auto common = Combined(leaf, BoolOp::Intersection);
-    return common && !common->IsEmpty() && !(m_sparesSheets && IsAround(leaf));
-  }
-
-  // Whether the strip lies in the middle of the leaf.
-  bool IsAround(const CZR_VyrnObject& leaf) {
-    const auto figure = ClipperBridge::Read(leaf);
-    const auto beyond = figure && m_area ? ClipperBridge::Combine(*m_area, *figure, BoolOp::Difference) : std::nullopt;
-    return beyond && beyond->IsEmpty();
-  }
-
-  std::optional<IntFigure> Combined(const CZR_VyrnObject& leaf, BoolOp op) {
-    auto figure = ClipperBridge::Read(leaf);
-    figure = figure && m_area ? ClipperBridge::Combine(*figure, *m_area, op) : std::nullopt;
-    if (!figure) m_area.reset();
-    return figure;
-  }
-
-  // What stays in the place of a leaf that is crossed.
-  ObjectPtr Take(const CZR_VyrnObject& leaf) {
-    if (!m_cuts) m_welded.push_back(&leaf);
-    const auto figure = m_cuts ? Combined(leaf, BoolOp::Difference) : std::nullopt;
-    ObjectPtr left = figure ? ClipperBridge::NewShape(*figure, true, {&leaf}) : nullptr;
-    if (left) ZR_CopyLook(leaf, *left, kLookOfRemains);
-    return left;
-  }
-
-  // Gives true when the object's members are to be planned, too.
-  bool Plan(CZR_VyrnObject& object) {
-    if (m_cuts && (!object.IsVisible() || object.IsLocked())) return false;
-    const CZR_VyrnObject* const text = ZR_TextOf(object);
-    if (!text && object.IsGroup()) return true;
-    if (!std::ranges::any_of(ZR_GetPieces(object), [this](auto* piece) { return Crosses(*piece); })) {
-      return false;
+// All that the strip crosses of an object becomes one shape with it, in the place of the frontmost.
+static std::size_t Weld(CZR_VyrnObject& object, const CZR_VyrnObject& strip, const IntFigure& area) {
+  PieceList welded;
+  std::vector<std::pair<CZR_VyrnObject*, std::vector<ObjectPtr>>> planned;
+  for (CZR_VyrnObject* const shape : ListShapes(object, strip)) {
+    const std::size_t before = welded.size();
+    ObjectPtr others = ZR_NewContainerFor(*shape, ObjectKind::Group);
+    for (const CZR_VyrnObject* const piece : ZR_GetPieces(*shape)) {
+      if (ZR_Touches(*piece, area))
+        welded.push_back(piece);
+      else
+        others->AddChild(ZR_PlainShape(*piece));
     }
-    ObjectPtr left = text ? TakeOfText(*text) : Take(object);
-    std::vector<ObjectPtr>& with = m_planned.emplace_back(&object, std::vector<ObjectPtr>()).second;
-    if (left) with.push_back(std::move(left));
-    return false;
+    if (welded.size() == before) continue;
+    std::vector<ObjectPtr>& with = planned.emplace_back(shape, std::vector<ObjectPtr>()).second;
+    if (!others->GetChildren().empty()) with.push_back(std::move(others));
   }
-
-  ObjectPtr TakeOfText(const CZR_VyrnObject& text) {
-    ObjectPtr group = ZR_NewContainerFor(text, ObjectKind::Group);
-    for (const CZR_VyrnObject* glyph : ZR_GetPieces(text)) {
-      if (ObjectPtr left = Crosses(*glyph) ? Take(*glyph) : ZR_PlainShape(*glyph)) group->AddChild(std::move(left));
-    }
-    return group->GetChildren().empty() ? nullptr : std::move(group);
-  }
-
-  // Puts the strip, united with the leaves that it crosses, in the place of the frontmost leaf.
-  void Weld(const CZR_VyrnObject& input) {
-    m_welded.push_back(m_strip.get());
-    const auto united = ClipperBridge::ReadUnited(m_welded);
-    ObjectPtr shape = united ? ClipperBridge::NewShape(*united, true, m_welded) : nullptr;
-    if (!shape) return m_area.reset();
-    ZR_CopyLook(input, *shape, kLook);
-    m_planned.back().second.push_back(std::move(shape));
-  }
-
-  bool m_cuts;
-  // A strip across letters holds their islands to the card that they are cut from, so the card itself is not cut. A
-  // card without letters is.
-  bool m_sparesSheets;
-  ObjectPtr m_strip = ZR_NewShape();
-  std::optional<IntFigure> m_area;  // none: something has failed
-  PieceList m_welded;
-  std::vector<std::pair<CZR_VyrnObject*, std::vector<ObjectPtr>>> m_planned;
-};
-
-}  // namespace
+  if (planned.empty()) return 0;
+  welded.push_back(&strip);
+  auto united = ClipperBridge::ReadUnited(welded);
+  ObjectPtr shape = united ? ClipperBridge::NewShape(std::move(*united), true, welded) : nullptr;
+  if (!shape) return 0;
+  ZR_CopyLook(object, *shape, kLook);
+  planned.back().second.push_back(std::move(shape));
+  Replacements changes;
+  for (auto& [old, with] : planned) changes.Replace(*old, std::move(with));
+  changes.Apply();
+  return planned.size();
+}
 
 std::size_t ZR_ApplyStencilBridge(ObjectSpan objects, const StencilBridge& bridge) {
-  return Bridging(bridge).Run(objects);
+  const ObjectPtr strip = NewStrip(bridge);
+  const auto area = ClipperBridge::ReadUnited({strip.get()});
+  if (!area || area->IsEmpty()) return 0;
+  if (bridge.cuts) return Cut(objects, *strip, *area);
+  std::size_t count = 0;
+  for (std::size_t i = 0; i < objects.size() && count == 0; ++i) count = Weld(*objects[i], *strip, *area);
+  return count;
 }
