@@ -107,16 +107,17 @@ void CZR_VyrnOutputPrep::AddCuttableObjectsAndImages(const CZR_VyrnPage* page) {
 
 void CZR_VyrnOutputPrep::PrependUnique(std::span<CZR_VyrnObject* const> objects) { Prepend(m_inputs, objects); }
 
-// Letters come before the clip, which leaves some of them open. Dashes come before the crop, which would move them
-// along the outline.
+// Letters come before the clip, which leaves some of them open, and so do dashes, which would begin anew where it cuts
+// the outline. What is welded is dashed as one.
 void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
   m_made.clear();
   m_joined.clear();
   m_outputs = m_inputs;
   if (options.joinLetters) JoinLetters(options.smoothWelded);
+  if (options.dash) Dash(false);
   Clip(options.clipped);
   if (options.weld) Weld(options.smoothWelded);
-  if (options.dash) Dash();
+  if (options.dash) Dash(true);
   m_stripes = 0;
   if (options.stripes) Stripe();
   if (options.crop) Crop(ZR_ScaledBox(options.area, kUnitsPerInch));
@@ -152,20 +153,16 @@ static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& 
   return std::ranges::any_of(leaves, isPicture) && std::ranges::none_of(leaves, isCutAlongEdge);
 }
 
-static bool IsDashed(const CZR_VyrnObject& outline) { return ZR_GetDashes(outline) && !IsPierced(outline); }
-
 // What is seen of the output for a leaf of the page; none: all of it. Only the leaf is in the tree.
 static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const CZR_VyrnObject& output, ClippedAs wanted,
                                              SeenParts& seen) {
-  const bool welds = output.GetOwn(Attributes::Weld), isDashed = IsDashed(output);
+  const bool welds = output.GetOwn(Attributes::Weld), areDashes = output.GetKind() == ObjectKind::Dash;
   const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
-  const bool staysInGroup = !clipped && !welds && !isDashed;  // unions and dashes are in none
+  const bool staysInGroup = !clipped && !welds && !areDashes;  // unions and dashes are in none
   if (wanted == ClippedAs::Pixels && staysInGroup) return std::nullopt;
   const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
-  // Where the outline is cut, its dashes would begin anew.
-  const ObjectPtr dashes = isDashed && !welds ? ZR_BuildDashes(output) : nullptr;
-  const bool asArea = !dashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
-  return seen.PartOf(dashes ? *dashes : output, isEdge ? *clipped : leaf, asArea);
+  const bool asArea = !areDashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
+  return seen.PartOf(output, isEdge ? *clipped : leaf, asArea);
 }
 
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
@@ -180,18 +177,13 @@ void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     ZR_StopIfAsked();
     if (IsOutline(m_outputs[i]) && !isByItself(i)) parts[i] = findPart(i);
-    if (parts[i]) ReplaceByPart(m_outputs[i], std::move(*parts[i]));
+    if (!parts[i]) continue;
+    const CZR_VyrnObject& whole = *m_outputs[i];
+    Replace(m_outputs[i], std::move(*parts[i]));
+    if (!m_outputs[i]) continue;
+    m_outputs[i]->SetWeld(whole.GetOwn(Attributes::Weld));
+    m_outputs[i]->SetOwn(Attributes::DashPattern, whole.GetOwn(Attributes::DashPattern));
   }
-}
-
-// What is welded is welded after the clip, and dashed after that.
-void CZR_VyrnOutputPrep::ReplaceByPart(CZR_VyrnObject*& output, ObjectPtr part) {
-  const CZR_VyrnObject& whole = *output;
-  Replace(output, std::move(part));
-  if (!output) return;
-  const bool welds = whole.GetOwn(Attributes::Weld);
-  output->SetWeld(welds);
-  output->SetOwn(Attributes::DashPattern, welds && IsDashed(whole) ? whole.GetOwn(Attributes::DashPattern) : nullptr);
 }
 
 void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
@@ -247,7 +239,7 @@ std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> 
   return unions;
 }
 
-void CZR_VyrnOutputPrep::Dash() {
+void CZR_VyrnOutputPrep::Dash(bool withWelded) {
   const auto& isWanted = ZR_CutsFoldsAsDashes();
   const DashPtr forFolds = isWanted && isWanted() ? ZR_GetStrokeManager().GetAt(1) : nullptr;
   const auto isFold = [&forFolds](const CZR_VyrnObject& output) {
@@ -256,6 +248,7 @@ void CZR_VyrnOutputPrep::Dash() {
   std::vector<std::optional<ObjectPtr>> dashes =
       MakeForEach(m_outputs, [&](std::size_t place) -> std::optional<ObjectPtr> {
         const CZR_VyrnObject& output = *m_outputs[place];
+        if (output.GetOwn(Attributes::Weld) && !withWelded) return std::nullopt;
         const CZR_VyrnStrokePattern* const pattern = isFold(output) ? forFolds.get() : ZR_GetDashes(output);
         ObjectPtr made = pattern && !IsPierced(output) ? ZR_BuildDashes(output, pattern) : nullptr;
         return made ? std::optional(std::move(made)) : std::nullopt;

@@ -67,12 +67,11 @@ class CZR_VyrnOutputPrep {
   void JoinLetters(Smoothing smoothing);
   std::vector<std::size_t> Unite(std::span<const std::size_t> places, Smoothing smoothing,
                                  AlikeTest areAlike = nullptr);
-  void Dash();
+  void Dash(bool withWelded);
   void Stripe();
   ObjectPtr MakeStripe(std::size_t place, SeenParts& seen) const;
   void Crop(const CZR_DoubleRect& units);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
-  void ReplaceByPart(CZR_VyrnObject*& output, ObjectPtr part);
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
   std::vector<CZR_VyrnObject*> m_outputs;              // null during a run: nothing goes out for it
