@@ -4,6 +4,7 @@
 
 #include "document/cut/VyrnCutMaterialPreset.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 
@@ -37,8 +38,6 @@ class Outline {
       return std::ranges::any_of(mine, [&](const Edge& b) { return Meet(a, b, reach); });
     });
   }
-
-  void Forget() { m_polygons = {}; }
 
  private:
   void Flatten() {
@@ -85,9 +84,9 @@ bool ZR_AreAlikeLetters(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
   return looksOf(a) == looksOf(b) && (first == second || (first && second && first->IsSame(*second)));
 }
 
-// A vertical line sweeps over the boxes from the left, and knows those that it is in.
 std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnObject* const> objects, double reach,
                                                              AlikeTest areAlike) {
+  constexpr CZR_DoubleRect kNowhere{1e99, 1e99, -1e99, -1e99};
   std::vector<std::size_t> leader(objects.size());
   std::iota(leader.begin(), leader.end(), 0);
   const auto find = [&leader](std::size_t i) {
@@ -95,23 +94,18 @@ std::vector<std::vector<std::size_t>> ZR_FindOverlapClusters(std::span<CZR_VyrnO
     return i;
   };
   std::vector<Outline> outlines;
-  std::vector<std::pair<CZR_DoubleRect, std::size_t>> boxes, crossed;
+  std::vector<CZR_DoubleRect> boxes;
   for (const CZR_VyrnObject* object : objects) {
     const CZR_DoubleRect box = ZR_Inset(outlines.emplace_back(*object, reach).GetBox(), -reach);
-    if (ZR_IsFinite(box)) boxes.emplace_back(box, outlines.size() - 1);
+    boxes.push_back(ZR_IsFinite(box) ? box : kNowhere);
   }
-  std::ranges::sort(boxes, {}, [](const auto& each) { return each.first.left; });
-  for (const auto& [box, i] : boxes) {
-    std::erase_if(crossed, [&, left = box.left](const auto& each) {
-      if (each.first.right < left) outlines[each.second].Forget();
-      return each.first.right < left;
-    });
-    for (const auto& [other, k] : crossed) {
-      const auto [first, second] = std::minmax(find(i), find(k));
-      if (first == second || !box.Overlaps(other) || (areAlike && !areAlike(*objects[i], *objects[k]))) continue;
+  const BoxTree tree(boxes);
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    for (const std::size_t k : tree.FindOverlapping(boxes[i])) {
+      const auto [first, second] = std::minmax({find(i), find(k)});
+      if (first == second || (areAlike && !areAlike(*objects[i], *objects[k]))) continue;
       if (outlines[i].Meets(outlines[k])) leader[second] = first;
     }
-    crossed.emplace_back(box, i);
   }
   std::vector<std::vector<std::size_t>> clusters(objects.size());
   for (std::size_t i = 0; i < objects.size(); ++i) clusters[find(i)].push_back(i);
