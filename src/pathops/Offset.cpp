@@ -4,7 +4,6 @@
 #include <atomic>
 #include <functional>
 #include <tuple>
-#include <unordered_set>
 #include <utility>
 
 #include "core/threads/Parallel.h"
@@ -48,9 +47,13 @@ ObjectPtr ZR_Offset(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
 CZR_VyrnObjectUtilsOffset::CZR_VyrnObjectUtilsOffset(ObjectSpan objects) : m_objects(objects.begin(), objects.end()) {}
 CZR_VyrnObjectUtilsOffset::~CZR_VyrnObjectUtilsOffset() = default;
 
-static ObjectList LeavesOf(ObjectSpan objects, const CZR_VyrnOffsetParams& params) {
+static bool HasNoOutline(const CZR_VyrnObject* leaf) {
+  return leaf->GetKind() == ObjectKind::Image || leaf->GetPathCount() == 0;
+}
+
+static ObjectList LeavesOf(CZR_VyrnObject& object, const CZR_VyrnOffsetParams& params) {
   ObjectList leaves;
-  for (CZR_VyrnObject* object : objects) ZR_CollectLeaves(*object, leaves, params.skipHidden, params.skipLocked);
+  ZR_CollectLeaves(object, leaves, params.skipHidden, params.skipLocked);
   std::erase_if(leaves, [](const auto* leaf) { return ZR_CarriesText(*leaf); });
   return leaves;
 }
@@ -103,7 +106,7 @@ PieceList CZR_VyrnObjectUtilsOffset::CollectPieces(const CZR_VyrnOffsetParams& p
   PieceList pieces;
   for (CZR_VyrnObject* const object : m_objects) {
     SeenParts seen(object);
-    for (const CZR_VyrnObject* leaf : LeavesOf({&object, 1}, params)) AddSeen(*leaf, seen, params, withPhotos, pieces);
+    for (const CZR_VyrnObject* leaf : LeavesOf(*object, params)) AddSeen(*leaf, seen, params, withPhotos, pieces);
   }
   return pieces;
 }
@@ -124,18 +127,6 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   return shape;
 }
 
-// Cropped pictures are clipping groups. An offset of what clips them would only show more of the picture, so it goes
-// around the group.
-static std::unordered_set<const CZR_VyrnObject*> FindCroppedPictures(const CZR_VyrnObject& object) {
-  std::unordered_set<const CZR_VyrnObject*> found;
-  object.Walk([&found](const CZR_VyrnObject& each) {
-    const bool isCropped = ZR_IsClipping(each) && ZR_IsPicture(each);
-    if (isCropped) found.insert(&each);
-    return !isCropped;
-  });
-  return found;
-}
-
 // A cropped picture that an earlier Offset has given a cut line (WithCutLine) is only printed.
 static bool IsCutAlongEdge(const CZR_VyrnObject& cropped) {
   bool isCut = false;
@@ -148,59 +139,37 @@ static CZR_VyrnObject* TextWith(const CZR_VyrnObject& letter) {
   return parent && parent->IsText() ? parent : nullptr;
 }
 
+// A cropped picture is a clipping group, and one entry. An offset of what clips it would only show more of the picture,
+// so it goes around the group.
 void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) {
   if (!m_entries.empty() && m_listedFor.value_or(params.distance) == params.distance) return;
   m_entries.clear();
   m_madeBy.reset();
   m_listedFor.reset();
-  for (CZR_VyrnObject* const object : m_objects) AddEntriesOf(*object, params);
-  JoinEntriesOfTexts(params.distance);
-}
-
-// A cropped picture is one entry, whatever is in it.
-void CZR_VyrnObjectUtilsOffset::AddEntriesOf(CZR_VyrnObject& object, const CZR_VyrnOffsetParams& params) {
-  const auto cropped = FindCroppedPictures(object);
-  const auto findCroppedAbove = [&](CZR_VyrnObject& leaf) -> CZR_VyrnObject* {
-    if (cropped.empty()) return nullptr;
-    for (CZR_VyrnObject* above = &leaf;; above = above->GetParent()) {
-      if (cropped.contains(above)) return above;
-      if (above == &object) return nullptr;
-    }
-  };
-  const CZR_VyrnObject* last = nullptr;
-  CZR_VyrnObject* const itself = &object;
-  for (CZR_VyrnObject* const leaf : LeavesOf({&itself, 1}, params)) {
-    if (CZR_VyrnObject* const picture = findCroppedAbove(*leaf)) {
-      if (picture != last && IsCutAlongEdge(*picture)) m_entries.push_back({{picture}});
-      last = picture;
-    } else if (leaf->GetKind() != ObjectKind::Image && leaf->GetPathCount() > 0) {
-      m_entries.push_back({{leaf}});
-    }
+  for (CZR_VyrnObject* const top : m_objects) {
+    top->Walk([&](CZR_VyrnObject& object) {
+      const bool isCropped = ZR_IsClipping(object) && ZR_IsPicture(object);
+      if (object.IsGroup() && !object.IsText() && !isCropped) return true;
+      ObjectList leaves = LeavesOf(object, params);
+      if (!isCropped) std::erase_if(leaves, HasNoOutline);
+      if (object.IsText()) {
+        AddLetters(leaves, params.distance);
+      } else if (!leaves.empty() && (!isCropped || IsCutAlongEdge(object))) {
+        m_entries.push_back({{&object}});
+      }
+      return false;
+    });
   }
 }
 
-// Letters become one outline that are a word in a joined script, or grow into each other.
-void CZR_VyrnObjectUtilsOffset::JoinEntriesOfTexts(double distance) {
+// Those become one outline that are a word in a joined script, or grow into each other.
+void CZR_VyrnObjectUtilsOffset::AddLetters(const ObjectList& letters, double distance) {
+  m_listedFor = distance;
   const double reach = kMeetingGap + std::max(0., 2 * distance);
-  const auto textOf = [this](std::size_t i) {
-    return i < m_entries.size() ? TextWith(*m_entries[i].objects[0]) : nullptr;
-  };
-  std::vector<Entry> joined;
-  for (std::size_t i = 0; i < m_entries.size();) {
-    const CZR_VyrnObject* const text = textOf(i);
-    if (!text) {
-      joined.push_back(std::move(m_entries[i++]));
-      continue;
-    }
-    m_listedFor = distance;
-    ObjectList letters;
-    for (; textOf(i) == text; ++i) letters.push_back(m_entries[i].objects[0]);
-    for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(letters, reach, ZR_AreAlikeLetters)) {
-      ObjectList& piece = joined.emplace_back().objects;
-      for (const std::size_t each : cluster) piece.push_back(letters[each]);
-    }
+  for (const std::vector<std::size_t>& cluster : ZR_FindOverlapClusters(letters, reach, ZR_AreAlikeLetters)) {
+    ObjectList& piece = m_entries.emplace_back().objects;
+    for (const std::size_t each : cluster) piece.push_back(letters[each]);
   }
-  m_entries = std::move(joined);
 }
 
 void CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {

@@ -57,8 +57,7 @@ class CZR_VyrnObjectUtilsOffset {
   void ReadUnited(const CZR_VyrnOffsetParams& params);
   PieceList CollectPieces(const CZR_VyrnOffsetParams& params, bool withPhotos) const;
   void ListEntries(const CZR_VyrnOffsetParams& params);
-  void AddEntriesOf(CZR_VyrnObject& object, const CZR_VyrnOffsetParams& params);
-  void JoinEntriesOfTexts(double distance);
+  void AddLetters(const ObjectList& letters, double distance);
 
   ObjectList m_objects;
   std::unique_ptr<Read> m_united;
