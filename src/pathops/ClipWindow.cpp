@@ -13,7 +13,6 @@
 #include "document/verbs/Grouping.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
-#include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
@@ -113,53 +112,32 @@ std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFill
   return longer > kRunsAlong * kClipperScale ? more : parts;
 }
 
-CZR_DoubleRect BoxOf(const IntPolygons& rings) {  // units
-  return ZR_ScaledBox(ZR_UniteBoxes(rings, ClipperBridge::BoxOf), 1 / kClipperScale);
-}
-
 }  // namespace
 
-struct ClipWindow::Area {
-  explicit Area(IntPolygons polygons)
-      : rings(std::move(polygons)), box(BoxOf(rings)), size(ClipperBridge::AreaOf(rings)) {}
-
-  // With chords for all that passes the box by: small members are clipped at little cost.
-  IntPolygons Near(const CZR_DoubleRect& units) const { return ZR_GetNear(rings, units); }
-
-  IntPolygons rings;
-  CZR_DoubleRect box;
-  double size;
-};
-
-ClipWindow::ClipWindow(const CZR_VyrnObject& group) {
-  if (std::optional<IntPolygons> rings = ReadArea(group)) m_area = std::make_unique<Area>(std::move(*rings));
-}
-
-ClipWindow::~ClipWindow() = default;
-
-bool ClipWindow::HidesAll() const { return m_area && m_area->rings.empty(); }
+ClipWindow::ClipWindow(const CZR_VyrnObject& group) : m_rings(ReadArea(group)) {}
 
 bool ClipWindow::IsFilledBy(const CZR_VyrnObject& leaf) const {
   constexpr double kSlivers = 1e-3;  // of the window
   const CZR_DoubleRect reach = ZR_Inset(leaf.GetRenderPathList(RenderFlags::All).GetCurveBounds(), -kRounding);
-  if (!m_area || !reach.Contains(m_area->box)) return false;
+  if (!m_rings || !reach.Contains(ZR_ScaledBox(ZR_UniteBoxes(*m_rings, ClipperBridge::BoxOf), 1 / kClipperScale)))
+    return false;
   const std::optional<IntFigure> figure = ClipperBridge::Read(leaf);
   if (!figure) return false;
   const std::optional<IntPolygons> rest =
-      ClipperBridge::Clip(m_area->Near(reach), figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
-  return rest && ClipperBridge::AreaOf(*rest) < kSlivers * m_area->size;
+      ClipperBridge::Clip(*m_rings, figure->closed, BoolOp::Difference, ClipperBridge::Filled::EvenOdd);
+  return rest && ClipperBridge::AreaOf(*rest) < kSlivers * ClipperBridge::AreaOf(*m_rings);
 }
 
 void ClipWindow::Sort(const CZR_VyrnPathList& paths, bool areStones, bool byWinding, CZR_VyrnPathList& kept,
                       CZR_VyrnPathList& crossing) const {
   for (const auto& path : paths.GetPaths()) {
     const CZR_DoubleRect& box = path->GetCurveBounds();
-    const Side side = SideOf(box, m_area->Near(box));
+    const Side side = SideOf(box, ZR_GetNear(*m_rings, box));
     if (side == Side::Both && path->pierce) {
-      const auto isInside = [&](Point at) { return Contains(m_area->Near(ZR_BoxAround(at, 0)), at); };
+      const auto isInside = [&](Point at) { return Contains(ZR_GetNear(*m_rings, ZR_BoxAround(at, 0)), at); };
       ZR_AddHolesInside(*path, isInside, kept);
     } else if (side == Side::Both && areStones) {
-      if (IsInside(*path, m_area->Near(box))) kept.AddPath(path->Clone());
+      if (IsInside(*path, ZR_GetNear(*m_rings, box))) kept.AddPath(path->Clone());
     } else if (side != Side::Outside) {
       (side == Side::Inside && !byWinding ? kept : crossing).AddPath(path->Clone());
     }
@@ -177,9 +155,9 @@ static ObjectPtr NewShapeOf(const IntFigure& parts, const CZR_VyrnObject& leaf, 
 
 std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read) const {
   const CZR_VyrnPathList& outline = leaf.GetRenderPathList(read);
-  if (!m_area || !ZR_IsInReach(outline)) return std::nullopt;
+  if (!m_rings || !ZR_IsInReach(outline)) return std::nullopt;
   const CZR_DoubleRect& box = outline.GetCurveBounds();
-  if (SideOf(box, m_area->Near(box)) == Side::Inside) return std::nullopt;
+  if (SideOf(box, ZR_GetNear(*m_rings, box)) == Side::Inside) return std::nullopt;
 
   const ObjectPtr whole = ZR_NewShape();
   ZR_AddOutline(leaf, *whole, read);
@@ -187,7 +165,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   const bool byWinding = asArea && ZR_FillsByWinding(leaf, read);  // then what a path fills depends on all paths
   CZR_VyrnPathList kept, crossing;
   Sort(whole->GetPathList(), areStones, byWinding, kept, crossing);
-  const std::optional<IntFigure> parts = PartsInside(crossing, asArea, byWinding, {m_area->Near(box)});
+  const std::optional<IntFigure> parts = PartsInside(crossing, asArea, byWinding, {ZR_GetNear(*m_rings, box)});
   if (!parts) return std::nullopt;
   ObjectPtr shape = leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters must know
   if (const ObjectPtr cut = NewShapeOf(*parts, leaf, byWinding, read))

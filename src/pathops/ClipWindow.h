@@ -5,26 +5,24 @@
 #include <mutex>
 #include <optional>
 
-#include "pathops/Inputs.h"
+#include "pathops/ClipperBridge.h"
 
 class ClipWindow {
  public:
   explicit ClipWindow(const CZR_VyrnObject& group);  // of its front member
-  ~ClipWindow();
 
   // With the leaf's look, tool and preset; an area ends along the window's edge, lines just end there.
   // Null: nothing shows. None: it shows whole, or the window has no edge to go by.
   std::optional<ObjectPtr> Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read = RenderFlags::All) const;
   bool IsFilledBy(const CZR_VyrnObject& leaf) const;
-  bool HidesAll() const;  // as a black mask does
+  bool HidesAll() const { return m_rings && m_rings->empty(); }  // as a black mask does
 
  private:
-  struct Area;
   // Puts paths that show whole into `kept`, and those whose parts are to be found into `crossing`.
   void Sort(const CZR_VyrnPathList& paths, bool areStones, bool byWinding, CZR_VyrnPathList& kept,
             CZR_VyrnPathList& crossing) const;
 
-  std::unique_ptr<const Area> m_area;
+  std::optional<IntPolygons> m_rings;  // none: it has no edge to go by
 };
 
 // The one answer to what is seen of the members of clipping groups, for all that cuts outlines or makes new ones of

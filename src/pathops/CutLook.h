@@ -11,7 +11,7 @@ bool ZR_HasOpenSide(const CZR_VyrnObject& area);  // it is filled beyond the end
 
 bool ZR_IsOpaque(const CZR_VyrnObject& area);
 std::optional<unsigned> ZR_GetOnlyColor(const CZR_VyrnObject& area);  // none for what shows through, or is a gradient
-bool ZR_HasLineOfItsOwn(
-    const CZR_VyrnObject& area);  // in another colour than its fill, so that it is seen on any ground
+// In another colour than its fill, so that it is seen on any ground.
+bool ZR_HasLineOfItsOwn(const CZR_VyrnObject& area);
 // Whether an outline turns to the same side all around, as a circle or a rectangle: such a one never crosses itself.
 bool ZR_IsConvex(const CZR_VyrnObject& shape);

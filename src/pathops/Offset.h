@@ -27,8 +27,7 @@ struct CZR_VyrnOffsetParams {
   bool dropInner = false;  // sub-paths inside others of their object take no part
   bool skipLocked = false, skipHidden = false;
   std::optional<ImageTracing> traceImages{};  // for the union; none: pictures take no part
-  bool framePhotos =
-      false;  // for the union: where there is nothing else, pictures without holes count as they are seen
+  bool framePhotos = false;  // for the union: where there is nothing else, pictures without holes count by their frame
 
   friend bool operator==(const CZR_VyrnOffsetParams&, const CZR_VyrnOffsetParams&) = default;
 };
