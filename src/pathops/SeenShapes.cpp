@@ -115,41 +115,327 @@ struct Line {
   bool HasColorOf(const Shape& shape) const {
     return shape.color == object->GetOwn(Attributes::StrokeColor).GetPacked();
   }
-  void EndUnder(const IntFigure& cover);
+  void EndUnder(const IntFigure& cover) {
+    const IntPolygons whole = ReadLines(*object);
+    auto rest = ClipperBridge::Combine({{}, whole}, cover, BoolOp::Difference);
+    if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
+    std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf({part}) < kSeam * kClipperScale; });
+    seen = ClipperBridge::NewShape({{}, std::move(rest->open)}, true, {object});
+  }
 };
 
-void Line::EndUnder(const IntFigure& cover) {
-  const IntPolygons whole = ReadLines(*object);
-  auto rest = ClipperBridge::Combine({{}, whole}, cover, BoolOp::Difference);
-  if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
-  std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf({part}) < kSeam * kClipperScale; });
-  seen = ClipperBridge::NewShape({{}, std::move(rest->open)}, true, {object});
+std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
+  std::vector<CZR_DoubleRect> boxes;
+  for (const Shape& shape : shapes) boxes.push_back(ZR_Inset(shape.box, -kSeam));
+  return boxes;
 }
 
 class ShapePile {
  public:
-  ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines);
-  SeenShapes Find();
+  ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines)
+      : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)) {
+    for (std::vector<Shape>* const all : {&m_shapes, &m_others})
+      std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return OrderOf(shape); });
+    m_otherTree.emplace(BoxesOf(m_others));
+  }
+
+  SeenShapes Find() {
+    DropTwins();
+    HideAll();
+    Join();
+    EndLines();
+    SeenShapes found;
+    TakeLines(found);
+    TakePieces(found);
+    for (const auto& [behind, front] : m_twins | std::views::reverse) {
+      if (found.instead.contains(front)) found.instead[behind] = nullptr;
+    }
+    return found;
+  }
 
  private:
   using Numbers = std::vector<std::size_t>;
 
-  void DropTwins();
-  void HideAll();
-  void Hide(std::size_t i);
-  void Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const;
-  std::vector<const IntPolygons*> FindOthersToEndAt(std::size_t i, const Numbers& inFront) const;
-  bool AreOnePiece(std::size_t i, std::size_t k) const;
-  void Join();
-  void EndLines();
-  void EndLinesUnder(const std::vector<Numbers>& above);
-  std::optional<IntFigure> UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const;
-  IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const;
-  std::vector<Numbers> ListPieces() const;
-  PieceList ListDrawn() const;
-  std::optional<ObjectPtr> MakePiece(const Numbers& piece, const DrawnCurves& curves) const;
-  void TakeLines(SeenShapes& found);
-  void TakePieces(SeenShapes& found) const;
+  // Copies that lie exactly on one another count as one shape: the pairs of thousands would take gigabytes. What
+  // becomes of the front one becomes of those behind it.
+  void DropTwins() {
+    Numbers order(m_shapes.size());
+    std::iota(order.begin(), order.end(), 0);
+    const auto keyOf = [this](std::size_t i) {
+      const Shape& shape = m_shapes[i];
+      return std::tuple(shape.group, shape.box.left, shape.box.top, shape.box.right, shape.box.bottom, shape.color);
+    };
+    std::ranges::stable_sort(order, {}, keyOf);
+    for (std::size_t i = 0, next = 1; next < order.size(); i = next++) {
+      Shape &behind = m_shapes[order[i]], &front = m_shapes[order[next]];
+      if (!front.color || keyOf(order[i]) != keyOf(order[next])) continue;
+      ZR_StopIfAsked();
+      if (behind.area.empty()) behind.Read();
+      if (front.area.empty()) front.Read();
+      if (!front.area.empty() && behind.area == front.area)
+        m_twins.emplace_back(std::exchange(behind.object, nullptr), front.object);
+    }
+    std::erase_if(m_shapes, [](const Shape& shape) { return !shape.object; });
+  }
+
+  // Areas are read only of shapes that have something near them, or may cross themselves.
+  void HideAll() {
+    m_tree.emplace(BoxesOf(m_shapes));
+    std::vector<char> isNear(m_shapes.size());
+    ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+      const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
+      const Numbers others = m_otherTree->FindOverlapping(m_shapes[i].box);
+      isNear[i] =
+          std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; }) ||
+          std::ranges::any_of(others, [&](std::size_t o) { return m_others[o].isLaid; });
+      const CZR_VyrnObject& object = *m_shapes[i].object;
+      const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !ZR_IsConvex(object);
+      if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself || m_shapes[i].hasOpenSide)) m_shapes[i].Read();
+    });
+    ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
+      if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
+    });
+    ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+      m_shapes[i].seen = m_shapes[i].area;
+      if (isNear[i]) Hide(i);
+    });
+  }
+
+  void Hide(std::size_t i) {
+    Shape& shape = m_shapes[i];
+    Numbers inFront = m_tree->FindOverlapping(shape.box);
+    std::erase_if(inFront, [&](std::size_t k) { return k <= i || m_shapes[k].group != shape.group; });
+    std::vector<const IntPolygons*> covers = FindOthersToEndAt(i, inFront);
+    const bool isOnFilm = !covers.empty();
+    for (const std::size_t k : inFront) {
+      if (m_shapes[k].hides && !m_shapes[k].MeltsInto(shape)) covers.push_back(&m_shapes[k].area);
+    }
+    if (covers.empty()) return;
+    Subtract(shape.seen, shape.box, covers);
+    // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
+    const auto isThere = [&shape](const IntPolygon& ring) { return !IsSomething(ring) || IsAmong(ring, shape.seen); };
+    shape.isChanged = shape.isChanged || isOnFilm || !std::ranges::all_of(shape.area, isThere);
+  }
+
+  void Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const {
+    constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
+    for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty();
+         done += count, count = std::min(2 * count, kMost)) {
+      ZR_StopIfAsked();
+      std::vector<IntPolygons> some;
+      for (std::size_t i = done; i < std::min(done + count, covers.size()); ++i)
+        some.push_back(ZR_GetNear(*covers[i], box));
+      const auto cover = ClipperBridge::Unite(some);
+      auto rest = cover ? ClipperBridge::Combine({area, {}}, {*cover, {}}, BoolOp::Difference) : std::nullopt;
+      if (rest) area = std::move(rest->closed);
+      if (!IsSomething(area)) area.clear();
+    }
+  }
+
+  // A piece ends at any blue shape that lies there before the red film is laid. Where jobs are no films, the lower one
+  // of two red shapes ends at a blue one between them, which has no hole for the upper one.
+  std::vector<const IntPolygons*> FindOthersToEndAt(std::size_t i, const Numbers& inFront) const {
+    std::vector<const IntPolygons*> found;
+    const Shape& shape = m_shapes[i];
+    for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
+      const Shape& other = m_others[o];
+      if (other.isLater || OrderOf(other) <= OrderOf(shape)) continue;
+      ZR_StopIfAsked();
+      const CZR_DoubleRect box = ZR_Intersect(shape.box, other.box);
+      const IntPolygons common =
+          Combine(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
+      const auto liesOn = [&](std::size_t k) {
+        return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box) && Overlap(common, m_shapes[k]);
+      };
+      if (other.isLaid ? IsSomething(common) : std::ranges::any_of(inFront, liesOn)) found.push_back(&other.area);
+    }
+    return found;
+  }
+
+  // Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
+  bool AreOnePiece(std::size_t i, std::size_t k) const {
+    const Shape &a = m_shapes[i], &b = m_shapes[k];  // the second one is in front
+    const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
+    const IntPolygons common = Combine(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
+    if (!IsSomething(common)) return false;
+    // A yellow disc, on it a black car with yellow windows: those are holes in black, through which the disc is seen.
+    const auto isBetween = [&](const std::size_t o) {
+      const Shape& film = m_others[o];
+      return film.isLater && OrderOf(film) > OrderOf(a) && OrderOf(film) < OrderOf(b) && Overlap(common, film);
+    };
+    if (b.IsPartOfWhatIsBehind() || std::ranges::any_of(m_otherTree->FindOverlapping(both), isBetween)) return true;
+    const auto liesIn = [&common](const Shape& one, const Shape& other) {
+      constexpr double kNearlyAll = 0.9;
+      if (one.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(one.seen)) return true;
+      if (!other.box.Contains(one.box)) return false;
+      const auto grown =
+          ClipperBridge::Grow({one.seen, {}}, {.distance = kSeam * kClipperScale, .join = OffsetJoin::Round});
+      if (!grown) return false;
+      const IntPolygons beyond = Combine(grown->closed, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
+      const IntPolygons covered = Combine(one.area, one.seen, BoolOp::Difference);  // by a dot on the window, say
+      return Combine(beyond, covered, BoolOp::Difference).empty();
+    };
+    return !liesIn(a, b) && !liesIn(b, a);
+  }
+
+  // Shapes are compared in runs that grow: those that an earlier run has joined need not be compared again.
+  void Join() {
+    m_piece.resize(m_shapes.size());
+    std::iota(m_piece.begin(), m_piece.end(), 0);
+    constexpr std::size_t kMost = 256;
+    for (std::size_t begin = 0, count = 1; begin < m_shapes.size();
+         begin += count, count = std::min(2 * count, kMost)) {
+      std::vector<Numbers> joined(std::min(count, m_shapes.size() - begin));
+      ZR_RunInParallel(joined.size(), [&](std::size_t n) {
+        const std::size_t i = begin + n, its = PieceOf(i);
+        if (!m_shapes[i].color || m_shapes[i].seen.empty()) return;
+        for (const std::size_t k : m_tree->FindOverlapping(m_shapes[i].box)) {
+          const Shape& other = m_shapes[k];
+          if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i]) || PieceOf(k) == its)
+            continue;
+          ZR_StopIfAsked();
+          if (AreOnePiece(i, k)) joined[n].push_back(k);
+        }
+      });
+      for (std::size_t n = 0; n < joined.size(); ++n) {
+        for (const std::size_t k : joined[n]) m_piece[PieceOf(k)] = PieceOf(begin + n);
+      }
+      for (std::size_t i = 0; i < m_piece.size(); ++i) m_piece[i] = PieceOf(i);
+    }
+  }
+
+  // Lines end where shapes cover them. One that runs along a shape's edge is seen. One that is wholly hidden by shapes
+  // of its own colour is a slit in them.
+  void EndLines() {
+    std::vector<Numbers> above(m_lines.size());
+    std::vector<char> isAbove(m_shapes.size());
+    for (std::size_t i = 0; i < m_lines.size(); ++i) {
+      ZR_StopIfAsked();
+      above[i] = m_tree->FindOverlapping(m_lines[i].GetBox());
+      std::erase_if(above[i], [&](std::size_t k) { return !m_lines[i].IsUnder(m_shapes[k]); });
+      std::ranges::sort(above[i]);
+      for (const std::size_t k : above[i]) isAbove[k] = true;
+    }
+    ZR_RunInParallel(m_shapes.size(), [&](std::size_t k) {
+      if (isAbove[k] && m_shapes[k].area.empty()) m_shapes[k].Read();
+    });
+    EndLinesUnder(above);
+    for (std::size_t i = 0; i < m_lines.size(); ++i) {
+      Line& line = m_lines[i];
+      const bool isHidden = line.seen && !*line.seen;
+      if (!isHidden) above[i].clear();
+      const auto ownColor = std::erase_if(above[i], [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); });
+      ownColor > 0 ? line.seen.reset() : above[i].clear();
+    }
+    EndLinesUnder(above);
+  }
+
+  // Thousands of lines may lie under the same shapes, whose areas are united once.
+  void EndLinesUnder(const std::vector<Numbers>& above) {
+    std::map<Numbers, Numbers> under;
+    for (std::size_t i = 0; i < above.size(); ++i) {
+      if (!above[i].empty()) under[above[i]].push_back(i);
+    }
+    const std::vector<std::pair<Numbers, Numbers>> groups(under.begin(), under.end());
+    ZR_RunInParallel(groups.size(), [&](std::size_t n) {
+      ZR_StopIfAsked();
+      const auto& [shapes, lines] = groups[n];
+      const CZR_DoubleRect box = ZR_UniteBoxes(lines, [this](std::size_t i) { return m_lines[i].GetBox(); });
+      const auto cover = UniteAreas(shapes, box, -kRounding);
+      for (const std::size_t i : lines) {
+        if (cover) m_lines[i].EndUnder(*cover);
+      }
+    });
+  }
+
+  // Grown by that many units.
+  std::optional<IntFigure> UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const {
+    std::vector<IntPolygons> areas;
+    for (const std::size_t k : shapes) areas.push_back(ZR_GetNear(m_shapes[k].area, box));
+    const auto united = ClipperBridge::Unite(areas);
+    return united ? ClipperBridge::Grow({*united, {}}, {.distance = by * kClipperScale}) : std::nullopt;
+  }
+
+  // Lines of another colour that run across the piece.
+  IntPolygons FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
+    IntPolygons lines;
+    std::optional<IntFigure> inner;
+    for (const std::size_t i : piece) {
+      const Shape& shape = m_shapes[i];
+      if (!shape.hasLine) continue;
+      if (!inner) inner = ClipperBridge::Grow({area, {}}, {.distance = -kRounding * kClipperScale});
+      if (!inner) continue;
+      Numbers inFront = piece;
+      std::erase_if(inFront, [&](std::size_t k) { return k <= i || !m_shapes[k].box.Overlaps(shape.box); });
+      const auto cover = UniteAreas(inFront, shape.box, kRounding);
+      IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : AsLines({shape.area});
+      auto seen = ClipperBridge::Combine({{}, std::move(whole)}, *inner, BoolOp::Intersection);
+      if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
+      if (seen) std::ranges::move(seen->open, std::back_inserter(lines));
+    }
+    return lines;
+  }
+
+  // Shapes that are cut as they are drawn are in no piece.
+  std::vector<Numbers> ListPieces() const {
+    std::vector<Numbers> pieces(m_shapes.size());
+    for (std::size_t i = 0; i < m_shapes.size(); ++i) pieces[PieceOf(i)].push_back(i);
+    std::erase_if(pieces, [this](const Numbers& piece) {
+      return piece.empty() || (piece.size() == 1 && !m_shapes[piece[0]].isChanged);
+    });
+    return pieces;
+  }
+
+  // The objects whose curves the edges of pieces are made of.
+  PieceList ListDrawn() const {
+    PieceList drawn;
+    for (const std::vector<Shape>* const all : {&m_shapes, &m_others}) {
+      for (const Shape& shape : *all) {
+        if (!shape.area.empty()) drawn.push_back(shape.object);
+      }
+    }
+    return drawn;
+  }
+
+  // None when that has failed; null when nothing of the piece is seen.
+  std::optional<ObjectPtr> MakePiece(const Numbers& piece, const DrawnCurves& curves) const {
+    std::vector<IntPolygons> areas;
+    PieceList members;
+    for (const std::size_t i : piece) {
+      areas.push_back(m_shapes[i].seen);
+      members.push_back(m_shapes[i].object);
+    }
+    auto area = ClipperBridge::Unite(areas);
+    if (!area) return std::nullopt;
+    std::erase_if(*area, [](const IntPolygon& each) { return !IsSomething(each); });
+    IntPolygons lines = FindLinesWithin(*area, piece);
+    return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
+  }
+
+  void TakeLines(SeenShapes& found) {
+    for (Line& line : m_lines) {
+      if (!line.seen) continue;
+      if (*line.seen) ZR_TakePlaceOf(*line.object, **line.seen);
+      found.instead[line.object] = std::move(*line.seen);
+    }
+  }
+
+  // The rearmost shape of a piece gives its place to it. Shapes of a piece that could not be made are cut as drawn.
+  void TakePieces(SeenShapes& found) const {
+    const std::vector<Numbers> pieces = ListPieces();
+    if (pieces.empty()) return;
+    const DrawnCurves curves(ListDrawn(), RenderFlags::All);
+    std::vector<std::optional<ObjectPtr>> made(pieces.size());
+    ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = MakePiece(pieces[i], curves); });
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+      if (!made[i]) continue;
+      for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;
+      CZR_VyrnObject& first = *m_shapes[pieces[i][0]].object;
+      if (*made[i]) ZR_TakePlaceOf(first, **made[i]);
+      found.instead[&first] = std::move(*made[i]);
+    }
+  }
+
   std::size_t PieceOf(std::size_t i) const {
     while (m_piece[i] != i) i = m_piece[i];
     return i;
@@ -162,311 +448,6 @@ class ShapePile {
   Numbers m_piece;
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // each with the next one in front
 };
-
-std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
-  std::vector<CZR_DoubleRect> boxes;
-  for (const Shape& shape : shapes) boxes.push_back(ZR_Inset(shape.box, -kSeam));
-  return boxes;
-}
-
-ShapePile::ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines)
-    : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)) {
-  for (std::vector<Shape>* const all : {&m_shapes, &m_others})
-    std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return OrderOf(shape); });
-  m_otherTree.emplace(BoxesOf(m_others));
-}
-
-// Copies that lie exactly on one another count as one shape: the pairs of thousands would take gigabytes. What becomes
-// of the front one becomes of those behind it.
-void ShapePile::DropTwins() {
-  Numbers order(m_shapes.size());
-  std::iota(order.begin(), order.end(), 0);
-  const auto keyOf = [this](std::size_t i) {
-    const Shape& shape = m_shapes[i];
-    return std::tuple(shape.group, shape.box.left, shape.box.top, shape.box.right, shape.box.bottom, shape.color);
-  };
-  std::ranges::stable_sort(order, {}, keyOf);
-  for (std::size_t i = 0, next = 1; next < order.size(); i = next++) {
-    Shape &behind = m_shapes[order[i]], &front = m_shapes[order[next]];
-    if (!front.color || keyOf(order[i]) != keyOf(order[next])) continue;
-    ZR_StopIfAsked();
-    if (behind.area.empty()) behind.Read();
-    if (front.area.empty()) front.Read();
-    if (!front.area.empty() && behind.area == front.area)
-      m_twins.emplace_back(std::exchange(behind.object, nullptr), front.object);
-  }
-  std::erase_if(m_shapes, [](const Shape& shape) { return !shape.object; });
-}
-
-SeenShapes ShapePile::Find() {
-  DropTwins();
-  HideAll();
-  Join();
-  EndLines();
-  SeenShapes found;
-  TakeLines(found);
-  TakePieces(found);
-  for (const auto& [behind, front] : m_twins | std::views::reverse) {
-    if (found.instead.contains(front)) found.instead[behind] = nullptr;
-  }
-  return found;
-}
-
-// Areas are read only of shapes that have something near them, or may cross themselves.
-void ShapePile::HideAll() {
-  m_tree.emplace(BoxesOf(m_shapes));
-  std::vector<char> isNear(m_shapes.size());
-  ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
-    const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
-    const Numbers others = m_otherTree->FindOverlapping(m_shapes[i].box);
-    isNear[i] =
-        std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; }) ||
-        std::ranges::any_of(others, [&](std::size_t o) { return m_others[o].isLaid; });
-    const CZR_VyrnObject& object = *m_shapes[i].object;
-    const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !ZR_IsConvex(object);
-    if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself || m_shapes[i].hasOpenSide)) m_shapes[i].Read();
-  });
-  ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
-    if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
-  });
-  ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
-    m_shapes[i].seen = m_shapes[i].area;
-    if (isNear[i]) Hide(i);
-  });
-}
-
-void ShapePile::TakeLines(SeenShapes& found) {
-  for (Line& line : m_lines) {
-    if (!line.seen) continue;
-    if (*line.seen) ZR_TakePlaceOf(*line.object, **line.seen);
-    found.instead[line.object] = std::move(*line.seen);
-  }
-}
-
-// Shapes that are cut as they are drawn are in no piece.
-std::vector<ShapePile::Numbers> ShapePile::ListPieces() const {
-  std::vector<Numbers> pieces(m_shapes.size());
-  for (std::size_t i = 0; i < m_shapes.size(); ++i) pieces[PieceOf(i)].push_back(i);
-  std::erase_if(pieces, [this](const Numbers& piece) {
-    return piece.empty() || (piece.size() == 1 && !m_shapes[piece[0]].isChanged);
-  });
-  return pieces;
-}
-
-// The objects whose curves the edges of pieces are made of.
-PieceList ShapePile::ListDrawn() const {
-  PieceList drawn;
-  for (const std::vector<Shape>* const all : {&m_shapes, &m_others}) {
-    for (const Shape& shape : *all) {
-      if (!shape.area.empty()) drawn.push_back(shape.object);
-    }
-  }
-  return drawn;
-}
-
-// None when that has failed; null when nothing of the piece is seen.
-std::optional<ObjectPtr> ShapePile::MakePiece(const Numbers& piece, const DrawnCurves& curves) const {
-  std::vector<IntPolygons> areas;
-  PieceList members;
-  for (const std::size_t i : piece) {
-    areas.push_back(m_shapes[i].seen);
-    members.push_back(m_shapes[i].object);
-  }
-  auto area = ClipperBridge::Unite(areas);
-  if (!area) return std::nullopt;
-  std::erase_if(*area, [](const IntPolygon& each) { return !IsSomething(each); });
-  IntPolygons lines = FindLinesWithin(*area, piece);
-  return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
-}
-
-// The rearmost shape of a piece gives its place to it. Shapes of a piece that could not be made are cut as drawn.
-void ShapePile::TakePieces(SeenShapes& found) const {
-  const std::vector<Numbers> pieces = ListPieces();
-  if (pieces.empty()) return;
-  const DrawnCurves curves(ListDrawn(), RenderFlags::All);
-  std::vector<std::optional<ObjectPtr>> made(pieces.size());
-  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = MakePiece(pieces[i], curves); });
-  for (std::size_t i = 0; i < pieces.size(); ++i) {
-    if (!made[i]) continue;
-    for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;
-    CZR_VyrnObject& first = *m_shapes[pieces[i][0]].object;
-    if (*made[i]) ZR_TakePlaceOf(first, **made[i]);
-    found.instead[&first] = std::move(*made[i]);
-  }
-}
-
-void ShapePile::Subtract(IntPolygons& area, const CZR_DoubleRect& box,
-                         const std::vector<const IntPolygons*>& covers) const {
-  constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
-  for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty();
-       done += count, count = std::min(2 * count, kMost)) {
-    ZR_StopIfAsked();
-    std::vector<IntPolygons> some;
-    for (std::size_t i = done; i < std::min(done + count, covers.size()); ++i)
-      some.push_back(ZR_GetNear(*covers[i], box));
-    const auto cover = ClipperBridge::Unite(some);
-    auto rest = cover ? ClipperBridge::Combine({area, {}}, {*cover, {}}, BoolOp::Difference) : std::nullopt;
-    if (rest) area = std::move(rest->closed);
-    if (!IsSomething(area)) area.clear();
-  }
-}
-
-// A piece ends at any blue shape that lies there before the red film is laid. Where jobs are no films, the lower one of
-// two red shapes ends at a blue one between them, which has no hole for the upper one.
-std::vector<const IntPolygons*> ShapePile::FindOthersToEndAt(std::size_t i, const Numbers& inFront) const {
-  std::vector<const IntPolygons*> found;
-  const Shape& shape = m_shapes[i];
-  for (const std::size_t o : m_otherTree->FindOverlapping(shape.box)) {
-    const Shape& other = m_others[o];
-    if (other.isLater || OrderOf(other) <= OrderOf(shape)) continue;
-    ZR_StopIfAsked();
-    const CZR_DoubleRect box = ZR_Intersect(shape.box, other.box);
-    const IntPolygons common = Combine(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
-    const auto liesOn = [&](std::size_t k) {
-      return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box) && Overlap(common, m_shapes[k]);
-    };
-    if (other.isLaid ? IsSomething(common) : std::ranges::any_of(inFront, liesOn)) found.push_back(&other.area);
-  }
-  return found;
-}
-
-void ShapePile::Hide(std::size_t i) {
-  Shape& shape = m_shapes[i];
-  Numbers inFront = m_tree->FindOverlapping(shape.box);
-  std::erase_if(inFront, [&](std::size_t k) { return k <= i || m_shapes[k].group != shape.group; });
-  std::vector<const IntPolygons*> covers = FindOthersToEndAt(i, inFront);
-  const bool isOnFilm = !covers.empty();
-  for (const std::size_t k : inFront) {
-    if (m_shapes[k].hides && !m_shapes[k].MeltsInto(shape)) covers.push_back(&m_shapes[k].area);
-  }
-  if (covers.empty()) return;
-  Subtract(shape.seen, shape.box, covers);
-  // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
-  const auto isThere = [&shape](const IntPolygon& ring) { return !IsSomething(ring) || IsAmong(ring, shape.seen); };
-  shape.isChanged = shape.isChanged || isOnFilm || !std::ranges::all_of(shape.area, isThere);
-}
-
-// Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
-bool ShapePile::AreOnePiece(std::size_t i, std::size_t k) const {
-  const Shape &a = m_shapes[i], &b = m_shapes[k];  // the second one is in front
-  const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
-  const IntPolygons common = Combine(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
-  if (!IsSomething(common)) return false;
-  // A yellow disc, on it a black car with yellow windows: those are holes in black, through which the disc is seen.
-  const auto isBetween = [&](const std::size_t o) {
-    const Shape& film = m_others[o];
-    return film.isLater && OrderOf(film) > OrderOf(a) && OrderOf(film) < OrderOf(b) && Overlap(common, film);
-  };
-  if (b.IsPartOfWhatIsBehind() || std::ranges::any_of(m_otherTree->FindOverlapping(both), isBetween)) return true;
-  const auto liesIn = [&common](const Shape& one, const Shape& other) {
-    constexpr double kNearlyAll = 0.9;
-    if (one.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(one.seen)) return true;
-    if (!other.box.Contains(one.box)) return false;
-    const auto grown =
-        ClipperBridge::Grow({one.seen, {}}, {.distance = kSeam * kClipperScale, .join = OffsetJoin::Round});
-    if (!grown) return false;
-    const IntPolygons beyond = Combine(grown->closed, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
-    const IntPolygons covered = Combine(one.area, one.seen, BoolOp::Difference);  // by a dot on the window, say
-    return Combine(beyond, covered, BoolOp::Difference).empty();
-  };
-  return !liesIn(a, b) && !liesIn(b, a);
-}
-
-// Grown by that many units.
-std::optional<IntFigure> ShapePile::UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const {
-  std::vector<IntPolygons> areas;
-  for (const std::size_t k : shapes) areas.push_back(ZR_GetNear(m_shapes[k].area, box));
-  const auto united = ClipperBridge::Unite(areas);
-  return united ? ClipperBridge::Grow({*united, {}}, {.distance = by * kClipperScale}) : std::nullopt;
-}
-
-// Lines of another colour that run across the piece.
-IntPolygons ShapePile::FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
-  IntPolygons lines;
-  std::optional<IntFigure> inner;
-  for (const std::size_t i : piece) {
-    const Shape& shape = m_shapes[i];
-    if (!shape.hasLine) continue;
-    if (!inner) inner = ClipperBridge::Grow({area, {}}, {.distance = -kRounding * kClipperScale});
-    if (!inner) continue;
-    Numbers inFront = piece;
-    std::erase_if(inFront, [&](std::size_t k) { return k <= i || !m_shapes[k].box.Overlaps(shape.box); });
-    const auto cover = UniteAreas(inFront, shape.box, kRounding);
-    IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : AsLines({shape.area});
-    auto seen = ClipperBridge::Combine({{}, std::move(whole)}, *inner, BoolOp::Intersection);
-    if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
-    if (seen) std::ranges::move(seen->open, std::back_inserter(lines));
-  }
-  return lines;
-}
-
-// Lines end where shapes cover them. One that runs along a shape's edge is seen. One that is wholly hidden by shapes of
-// its own colour is a slit in them.
-void ShapePile::EndLines() {
-  std::vector<Numbers> above(m_lines.size());
-  std::vector<char> isAbove(m_shapes.size());
-  for (std::size_t i = 0; i < m_lines.size(); ++i) {
-    ZR_StopIfAsked();
-    above[i] = m_tree->FindOverlapping(m_lines[i].GetBox());
-    std::erase_if(above[i], [&](std::size_t k) { return !m_lines[i].IsUnder(m_shapes[k]); });
-    std::ranges::sort(above[i]);
-    for (const std::size_t k : above[i]) isAbove[k] = true;
-  }
-  ZR_RunInParallel(m_shapes.size(), [&](std::size_t k) {
-    if (isAbove[k] && m_shapes[k].area.empty()) m_shapes[k].Read();
-  });
-  EndLinesUnder(above);
-  for (std::size_t i = 0; i < m_lines.size(); ++i) {
-    Line& line = m_lines[i];
-    const bool isHidden = line.seen && !*line.seen;
-    if (!isHidden) above[i].clear();
-    const auto ownColor = std::erase_if(above[i], [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); });
-    ownColor > 0 ? line.seen.reset() : above[i].clear();
-  }
-  EndLinesUnder(above);
-}
-
-// Thousands of lines may lie under the same shapes, whose areas are united once.
-void ShapePile::EndLinesUnder(const std::vector<Numbers>& above) {
-  std::map<Numbers, Numbers> under;
-  for (std::size_t i = 0; i < above.size(); ++i) {
-    if (!above[i].empty()) under[above[i]].push_back(i);
-  }
-  const std::vector<std::pair<Numbers, Numbers>> groups(under.begin(), under.end());
-  ZR_RunInParallel(groups.size(), [&](std::size_t n) {
-    ZR_StopIfAsked();
-    const auto& [shapes, lines] = groups[n];
-    const CZR_DoubleRect box = ZR_UniteBoxes(lines, [this](std::size_t i) { return m_lines[i].GetBox(); });
-    const auto cover = UniteAreas(shapes, box, -kRounding);
-    for (const std::size_t i : lines) {
-      if (cover) m_lines[i].EndUnder(*cover);
-    }
-  });
-}
-
-// Shapes are compared in runs that grow: those that an earlier run has joined need not be compared again.
-void ShapePile::Join() {
-  m_piece.resize(m_shapes.size());
-  std::iota(m_piece.begin(), m_piece.end(), 0);
-  constexpr std::size_t kMost = 256;
-  for (std::size_t begin = 0, count = 1; begin < m_shapes.size(); begin += count, count = std::min(2 * count, kMost)) {
-    std::vector<Numbers> joined(std::min(count, m_shapes.size() - begin));
-    ZR_RunInParallel(joined.size(), [&](std::size_t n) {
-      const std::size_t i = begin + n, its = PieceOf(i);
-      if (!m_shapes[i].color || m_shapes[i].seen.empty()) return;
-      for (const std::size_t k : m_tree->FindOverlapping(m_shapes[i].box)) {
-        const Shape& other = m_shapes[k];
-        if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i]) || PieceOf(k) == its) continue;
-        ZR_StopIfAsked();
-        if (AreOnePiece(i, k)) joined[n].push_back(k);
-      }
-    });
-    for (std::size_t n = 0; n < joined.size(); ++n) {
-      for (const std::size_t k : joined[n]) m_piece[PieceOf(k)] = PieceOf(begin + n);
-    }
-    for (std::size_t i = 0; i < m_piece.size(); ++i) m_piece[i] = PieceOf(i);
-  }
-}
 
 }  // namespace
 
