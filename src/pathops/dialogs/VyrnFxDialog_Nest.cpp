@@ -1,19 +1,23 @@
 #include <cmath>
 
+#include "canvas/preview/VyrnObjectPreviewPainter.h"
+#include "canvas/render/Rulers.h"
 #include "core/MessageBox.h"
 #include "core/settings/RoundLengths.h"
 #include "core/text/Lengths.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
+#include "draw/DrawContext.h"
 #include "effects/dialogs/VyrnFxDialog.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/dialogs/PathDialogCommands.h"
-#include "pathops/dialogs/VyrnControlFxNestPreview.h"
 #include "pathops/nest/VyrnObjectUtilsNest.h"
 #include "print/PageMarks.h"
+#include "ui/controls/ControlScrollView.h"
 #include "ui/controls/ControlStaticText.h"
 
 namespace Text {
@@ -23,6 +27,113 @@ constexpr TextId kNest{4099};
 }  // namespace Text
 
 namespace {
+
+constexpr double kInch = 96;    // the mat lies that far from the corner,
+constexpr double kMargin = 20;  // and points besides
+constexpr double kStep = 0.1, kMostZoom = 64;
+constexpr unsigned kGround = 0x777777, kMat = 0xFFFFFF;
+
+// A print-and-cut group stands for its contour.
+const CZR_VyrnObject* Shown(const CZR_VyrnObject& object) {
+  if (!object.GetOwn(Attributes::PrintCutGroup)) return &object;
+  for (const CZR_VyrnObject* member : {object.GetChild(0), object.GetChild(1)}) {
+    if (member && member->GetKind() != ObjectKind::Image) return member;
+  }
+  return nullptr;
+}
+
+// No line is thinner than a pixel, and what is cut is seen.
+void DrawAsOnMat(const CZR_VyrnObject& object, CZR_DrawContext& context) {
+  constexpr DrawFlags kLook = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
+  ZR_DrawTree(object, context, kLook, {.isOnMat = true});
+  object.Walk([&context](const CZR_VyrnObject& each) {
+    const DrawFlags more = ZR_FlagsToShowCutLine(each);
+    if (more != DrawFlags{}) each.Draw(context, kLook | more, {.isOnMat = true});
+  });
+}
+
+// A small picture of the mat with objects on it, and rulers.
+class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
+ public:
+  enum class Zooming { Objects, Page, In, Out };
+
+  void SetMatSize(Point inches) {
+    m_mat = inches * kInch;
+    Zoom(Zooming::Page);
+  }
+
+  void SetCorner(Point inches) { m_corner = inches * 96; }  // of what is shown as the mat
+  void SetUnit(Unit unit) { m_unit = unit; }
+
+  void SetObjects(PieceList objects) {
+    m_objects = std::move(objects);
+    Redraw();
+  }
+
+  void Zoom(Zooming how) {
+    const CZR_DoubleRect seen = GetVisibleRect();
+    m_showsPage = how == Zooming::Page || (how == Zooming::Objects && m_objects.empty());
+    if (m_showsPage) {
+      const double fit = std::min((seen.Width() - kMargin - 10) / m_mat.x, (seen.Height() - kMargin - 10) / m_mat.y);
+      const double zoom = std::max(fit * 0.95, 1e-3);
+      return ZoomTo(zoom, Point{kInch, kInch} * zoom);
+    }
+    if (how == Zooming::Objects) {
+      const CZR_DoubleRect all = ZR_UniteBoxes(m_objects, &CZR_VyrnObject::GetBounds);
+      const double zoom = std::min(
+          {(seen.Width() - 2 * kMargin) / all.Width(), (seen.Height() - 2 * kMargin) / all.Height(), kMostZoom});
+      return ZoomTo(zoom, (Point{all.left + kInch, all.top + kInch} - m_corner) * zoom);
+    }
+    const double zoom =
+        how == Zooming::In ? std::min(m_zoom + kStep, kMostZoom) : std::max(m_zoom - kStep, std::min(m_zoom, kStep));
+    ZoomTo(zoom, Point{seen.left, seen.top} * (zoom / m_zoom));
+  }
+
+  void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override {
+    context.FillRect(dirty, kGround);
+    PreviewFit{m_zoom, ToView({})}.Draw(context, [&] {
+      context.FillRect({0, 0, m_mat.x, m_mat.y}, kMat);
+      context.Translate(-m_corner.x, -m_corner.y);
+      for (const CZR_VyrnObject* object : m_objects) {
+        if (const CZR_VyrnObject* const shown = Shown(*object)) DrawAsOnMat(*shown, context);
+      }
+    });
+
+    const CZR_DoubleRect seen = GetVisibleRect();
+    context.Save();
+    context.Translate(seen.left, seen.top);
+    ZR_DrawRulers(context, {.view = {seen.Width(), seen.Height()},
+                            .origin = ToView({}) - Point{seen.left, seen.top},
+                            .mat = m_mat * (1 / kInch),
+                            .zoom = m_zoom,
+                            .unit = m_unit});
+    context.Restore();
+  }
+
+  bool WantsFocus() const override { return false; }
+
+  void OnSize(long, long) override {
+    if (m_showsPage) Zoom(Zooming::Page);
+  }
+
+ private:
+  Point ToView(Point units) const { return (units + Point{kInch, kInch}) * m_zoom + Point{kMargin, kMargin}; }
+
+  void ZoomTo(double zoom, Point scrolled) {
+    if (!(zoom > 0) || !std::isfinite(scrolled.x + scrolled.y)) return;
+    m_zoom = zoom;
+    const Point size = ToView(m_mat) + Point{kMargin, kMargin};
+    SetContentSize(long(size.x), long(size.y));
+    ScrollTo(std::lround(std::clamp(scrolled.x, 0., size.x)), std::lround(std::clamp(scrolled.y, 0., size.y)));
+    Redraw();
+  }
+
+  Point m_mat{96, 96}, m_corner{};  // units
+  PieceList m_objects;
+  double m_zoom = 1;
+  Unit m_unit = Unit::Inch;  // of the rulers
+  bool m_showsPage = true;   // whatever its size
+};
 
 double StepsPerInch(Unit unit) { return ZR_GetUnitInfo(unit).perInch * (unit == Unit::Millimetre ? 10 : 100); }
 double FullSteps(double inches, Unit unit) { return std::floor(inches * StepsPerInch(unit)) / StepsPerInch(unit); }
