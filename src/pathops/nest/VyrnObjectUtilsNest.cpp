@@ -28,10 +28,8 @@
 struct CZR_VyrnObjectUtilsNest::Part {
   CZR_VyrnObject* object;
   std::optional<std::size_t> holder{};  // the part that it lies in, and moves with
-  std::optional<CZR_VyrnNestPosition> position{};
-  Point aside{};  // units: its way when it has no position
-
-  CZR_Matrix GetMatrix() const { return position ? position->GetMatrix() : CZR_Matrix::Translation(aside.x, aside.y); }
+  bool isPlaced = false;                // on the sheet
+  CZR_Matrix move{};                    // to its place there, or beside it
 };
 
 namespace {
@@ -99,7 +97,7 @@ std::ptrdiff_t CountGaps(const NestLayout& layout) {
   return std::ranges::count(layout, false, &NestLayout::value_type::has_value);
 }
 
-using PointLists = std::vector<std::vector<Point>>;  // of each part, what its outline goes around
+using PointLists = std::vector<std::vector<Point>>;  // of each part, what its outline goes around; none: it is held
 using GoOn = std::function<bool(std::size_t done)>;
 
 // Keeps the best of many attempts.
@@ -196,46 +194,36 @@ void CZR_VyrnObjectUtilsNest::AddParts(CZR_VyrnObject& input) {
   });
 }
 
-void CZR_VyrnObjectUtilsNest::FindHolders() {
-  ObjectList objects;
-  for (const Part& part : m_parts) objects.push_back(part.object);
-  const Holders holders = ZR_FindHolders(objects, m_options.ungroup);
-  for (std::size_t i = 0; i < m_parts.size(); ++i) m_parts[i].holder = holders[i];
-}
-
 bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progress) {
   const GoOn goOn = [&](std::size_t done) {
     if (progress) progress->SetProgress(long(done), long(m_parts.size()));
     return !progress || !progress->IsCancelled();
   };
   if (!(m_options.sheet.x <= kLargestSheet && m_options.sheet.y <= kLargestSheet)) return true;
-  FindHolders();
+  ObjectList objects;
+  for (const Part& part : m_parts) objects.push_back(part.object);
+  const Holders holders = ZR_FindHolders(objects, m_options.ungroup);
   PointLists points(m_parts.size());
   for (std::size_t i = 0; i < m_parts.size(); ++i) {
     if (!goOn(0)) return false;
-    const std::size_t holder = m_parts[i].holder.value_or(i);
+    m_parts[i].holder = holders[i];
+    const std::size_t holder = holders[i].value_or(i);
     const CZR_DoubleRect& box = m_parts[i].object->GetBounds();
     if (holder != i && m_parts[holder].object->GetBounds().Contains(box)) continue;
     std::ranges::copy(GatherPoints(*m_parts[i].object), std::back_inserter(points[holder]));
   }
-  std::vector<Part*> placed;
-  PointLists ofPlaced;
-  for (std::size_t i = 0; i < m_parts.size(); ++i) {
-    if (m_parts[i].holder) continue;
-    placed.push_back(&m_parts[i]);
-    ofPlaced.push_back(std::move(points[i]));
-  }
-  const std::optional<NestLayout> layout = LayoutSearch(ofPlaced, m_options, random, goOn).Run();
+  const std::optional<NestLayout> layout = LayoutSearch(points, m_options, random, goOn).Run();
   if (!layout) return false;
-  for (std::size_t i = 0; i < placed.size(); ++i) {
-    std::optional<CZR_VyrnNestPosition>& position = placed[i]->position = (*layout)[i];
-    if (position) position->shift = position->shift + m_options.corner * kUnitsPerInch;
+  const Point corner = m_options.corner * kUnitsPerInch;
+  for (std::size_t i = 0; i < m_parts.size(); ++i) {
+    const std::optional<CZR_VyrnNestPosition>& position = (*layout)[i];
+    m_parts[i].isPlaced = position.has_value();
+    if (position)
+      m_parts[i].move = CZR_Matrix::Multiply(position->GetMatrix(), CZR_Matrix::Translation(corner.x, corner.y));
   }
   LayAside();
   for (Part& part : m_parts) {
-    if (!part.holder) continue;
-    const Part& holder = m_parts[*part.holder];
-    std::tie(part.position, part.aside) = std::tie(holder.position, holder.aside);
+    if (part.holder) part.move = m_parts[*part.holder].move;
   }
   return true;
 }
@@ -249,26 +237,26 @@ void CZR_VyrnObjectUtilsNest::LayAside() {
   Point at{std::max(m_mat.x, end.x) * kUnitsPerInch + gap, 0};
   double width = 0;
   for (Part& part : m_parts) {
-    if (part.position || part.holder) continue;
+    if (part.isPlaced || part.holder) continue;
     CZR_DoubleRect box = part.object->GetBounds();
     box.Include(part.object->GetVisualBounds());
     if (!ZR_IsFinite(box)) continue;
     if (at.y > 0 && at.y + box.Height() > foot) at = {at.x + std::exchange(width, 0) + gap, 0};
-    part.aside = at - Point{box.left, box.top};
+    part.move = CZR_Matrix::Translation(at.x - box.left, at.y - box.top);
     at.y += box.Height() + gap;
     width = std::max(width, box.Width());
   }
 }
 
 std::size_t CZR_VyrnObjectUtilsNest::CountUnplaced() const {
-  return std::size_t(std::ranges::count_if(m_parts, [](const Part& part) { return !part.position && !part.holder; }));
+  return std::size_t(std::ranges::count_if(m_parts, [](const Part& part) { return !part.isPlaced && !part.holder; }));
 }
 
 PieceList CZR_VyrnObjectUtilsNest::BuildPreview() const {
   PieceList copies;
   for (const Part& part : m_parts) {
     ObjectPtr copy = ZR_CopyAsSeen(*part.object);
-    copy->Transform(part.GetMatrix(), TransformFlags::Store);
+    copy->Transform(part.move, TransformFlags::Store);
     copies.Keep(std::move(copy));
   }
   return copies;
@@ -284,8 +272,7 @@ void CZR_VyrnObjectUtilsNest::CopyToNewPage() {
     input->RebuildEffects();
     AddParts(*input);
   }
-  for (std::size_t i = 0; i < std::min(m_parts.size(), originals.size()); ++i)
-    std::tie(m_parts[i].position, m_parts[i].aside) = std::tie(originals[i].position, originals[i].aside);
+  for (std::size_t i = 0; i < std::min(m_parts.size(), originals.size()); ++i) m_parts[i].move = originals[i].move;
   document.AddPage(std::move(page));
 }
 
@@ -322,7 +309,7 @@ void CZR_VyrnObjectUtilsNest::Apply() {
   if (m_options.ungroup) Ungroup();
   for (const Part& part : std::exchange(m_parts, {})) {
     part.object->SetOwn(Attributes::RotationCenter, {});
-    part.object->Transform(part.GetMatrix(), TransformFlags::Store);
+    part.object->Transform(part.move, TransformFlags::Store);
     part.object->RebuildEffects();
   }
 }

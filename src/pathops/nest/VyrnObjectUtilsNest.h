@@ -36,7 +36,6 @@ class CZR_VyrnObjectUtilsNest {
 
  private:
   struct Part;
-  void FindHolders();
   void LayAside();
   void AddParts(CZR_VyrnObject& input);
   void Ungroup();
