@@ -9,6 +9,7 @@
 #include "document/verbs/Arrange.h"
 #include "geometry/Boxes.h"
 #include "geometry/LineEnds.h"
+#include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/FoldsCutThrough.h"
 #include "output/PrintedPieces.h"
@@ -21,6 +22,16 @@ std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> obje
     object->Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
   }
   return paths;
+}
+
+bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units) {
+  const CZR_DoubleRect& box = shape.GetBounds();
+  const auto isAround = [&](const CutPath& each) {
+    const bool isFilled = each.path->IsClosed() || shape.GetOwn(Attributes::FillsOpen);
+    return isFilled && ZR_PolygonContains(each.path->Flatten({.step = 2}), units);
+  };
+  return ZR_IsFinite(box) && box.Contains(units) &&
+         std::ranges::count_if(ZR_ListCutPaths(std::array{&shape}), isAround) % 2 == 1;
 }
 
 CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths) {

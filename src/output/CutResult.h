@@ -26,6 +26,7 @@ inline constexpr TextId kOpenAtEdge{31210};  // what crosses the edge of the cut
 
 // What is cut of objects, also in groups. Asking settles what objects work out on demand, before a worker reads them.
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
+bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units);        // where it is filled
 CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);  // not of outlines: stones reach beyond them
 
 // Numbers for what is done with objects: those that are cut alike have the same.
@@ -40,7 +41,7 @@ class AlikeCuts {
   using Doing = std::tuple<CZR_String, CutDrawType, std::size_t, unsigned, bool>;
 
   NameTool m_nameTool;
-  bool m_byStrokes;  // by which a laser knows its tool
+  bool m_byStrokes;                       // by which a laser knows its tool
   std::vector<CutPresetPtr> m_presets{};  // whose values are not the same
   std::map<Doing, std::size_t> m_numbers{};
 };
