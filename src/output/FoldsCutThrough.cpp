@@ -14,7 +14,7 @@
 #include "geometry/Lines.h"
 #include "geometry/Polyline.h"
 #include "output/CutLines.h"
-#include "output/LinesOnOthers.h"
+#include "output/CutResult.h"
 #include "pathops/Crop.h"
 #include "pathops/PlainShapes.h"
 
@@ -37,18 +37,17 @@ struct Line {
 
 struct Edge {
   const CZR_VyrnObject* object;
-  CZR_DoubleRect box;
+  const CZR_VyrnPath* path;
   Polygon polygon;
   Look look;
   bool isFold = false, isDivided = false;  // the second: a line like it ends on it
 
-  double GetSize() const { return box.Width() * box.Height(); }
+  double GetSize() const { return path->GetCurveBounds().Width() * path->GetCurveBounds().Height(); }
   bool IsNear(Point at, double distance) const { return ZR_IsOnRing(polygon, at, distance); }
 };
 
 std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
-  std::vector<CutPath> paths;
-  ZR_CollectCutPaths(object, paths);
+  std::vector<CutPath> paths = ZR_ListCutPaths(std::array{&object});
   std::erase_if(paths, [](const CutPath& each) { return !ZR_IsFinite(each.path->GetCurveBounds()); });
   return paths;
 }
@@ -82,16 +81,15 @@ std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const Name
 class Edges {
  public:
   Edges(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {
+    std::vector<CZR_DoubleRect> boxes;
     for (const CZR_VyrnObject* const object : objects) {
       if (ZR_IsWeeding(*object) || nameBlade(*object).empty()) continue;
       for (const CutPath& each : PathsOf(*object)) {
         if (!each.path->IsClosed()) continue;
-        m_numbers.emplace(each.path, m_edges.size());
-        m_edges.push_back({object, each.path->GetCurveBounds(), each.path->Flatten({}), LookOf(*object)});
+        m_edges.push_back({object, each.path, each.path->Flatten({}), LookOf(*object)});
+        boxes.push_back(each.path->GetCurveBounds());
       }
     }
-    std::vector<CZR_DoubleRect> boxes;
-    std::ranges::transform(m_edges, std::back_inserter(boxes), &Edge::box);
     m_tree.emplace(boxes);
   }
 
@@ -107,41 +105,35 @@ class Edges {
   }
 
   void TakeAsFold(const Line& line) {
-    for (const CutPath& each : line.paths) {
-      if (const auto own = m_numbers.find(each.path); own != m_numbers.end()) m_edges[own->second].isFold = true;
-    }
+    for (Edge& edge : m_edges) edge.isFold |= edge.object == line.object;
   }
 
-  const Edge* FindAround(const CZR_VyrnPath& line) const;
+  // The innermost outline around all of it that is no fold itself, and may end a little before that or behind it. Null:
+  // there is none, or the line runs along it. A closed line is a window unless it comes to the edge, as folds around a
+  // panel do at their corners, or another fold ends on it.
+  const Edge* FindAround(const CZR_VyrnPath& line) const {
+    constexpr double kParts = 8;
+    Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
+    for (std::size_t i = points.size(); i-- > 1;)  // a box's folds have all their corners on its edge
+      points.push_back((points[i - 1] + points[i]) * 0.5);
+    std::vector<const Edge*> near;
+    for (const std::size_t i : m_tree->FindOverlapping(line.GetCurveBounds())) near.push_back(&m_edges[i]);
+    std::ranges::sort(near, {}, &Edge::GetSize);
+    const auto own = std::ranges::find(near, &line, &Edge::path);
+    const auto around = std::ranges::find_if(near, [&](const Edge* edge) {
+      const auto isIn = [edge](Point at) { return ZR_PolygonContains(edge->polygon, at) || edge->IsNear(at, kOff); };
+      return edge->path != &line && !edge->isFold && std::ranges::all_of(points, isIn);
+    });
+    if (around == near.end()) return nullptr;
+    const auto onEdge = std::ranges::count_if(points, [&](Point at) { return (*around)->IsNear(at, kOnEdge); });
+    const bool isWindow = own != near.end() && onEdge < 2 && !(*own)->isDivided;
+    return onEdge == std::ssize(points) || isWindow ? nullptr : *around;
+  }
 
  private:
   std::vector<Edge> m_edges{};
-  std::unordered_map<const CZR_VyrnPath*, std::size_t> m_numbers{};
   std::optional<BoxTree> m_tree{};
 };
-
-// The innermost outline around all of it that is no fold itself, and may end a little before that or behind it. Null:
-// there is none, or the line runs along it. A closed line is a window unless it comes to the edge, as folds around a
-// panel do at their corners, or another fold ends on it.
-const Edge* Edges::FindAround(const CZR_VyrnPath& line) const {
-  constexpr double kParts = 8;
-  Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
-  for (std::size_t i = points.size(); i-- > 1;)  // a box's folds have all their corners on its edge
-    points.push_back((points[i - 1] + points[i]) * 0.5);
-  std::vector<std::size_t> near = m_tree->FindOverlapping(line.GetCurveBounds());
-  const auto own = m_numbers.find(&line);
-  std::erase_if(near, [&](std::size_t i) { return m_edges[i].isFold || (own != m_numbers.end() && i == own->second); });
-  std::ranges::sort(near, {}, [this](std::size_t i) { return m_edges[i].GetSize(); });
-  const auto found = std::ranges::find_if(near, [&](std::size_t i) {
-    return std::ranges::all_of(
-        points, [&](Point at) { return ZR_PolygonContains(m_edges[i].polygon, at) || m_edges[i].IsNear(at, kOff); });
-  });
-  if (found == near.end()) return nullptr;
-  const Edge& edge = m_edges[*found];
-  const auto onEdge = std::ranges::count_if(points, [&edge](Point at) { return edge.IsNear(at, kOnEdge); });
-  const bool isWindow = own != m_numbers.end() && onEdge < 2 && !m_edges[own->second].isDivided;
-  return onEdge == std::ssize(points) || isWindow ? nullptr : &edge;
-}
 
 }  // namespace
 
