@@ -52,15 +52,15 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
   return m_numbers.try_emplace(doing, m_numbers.size()).first->second;
 }
 
-CutSheet::Ways::Ways(const CutPlan& plan)
-    : asSeen(plan.asSeen),
-      isPrinted(plan.isPrinted),
-      outerIsSheet(plan.outerIsSheet),
-      perforatesFolds(ZR_PerforatesFolds(plan)),
-      cutsStripes(ZR_CutsStripes(plan)),
-      cutsPrintedFolds(ZR_CutsPrintedFolds(plan)) {}
+bool CutSheet::IsOf(const CutPlan& plan) const {
+  const auto waysOf = [](const CutPlan& its) {
+    return std::array{its.asSeen,          its.isPrinted,           its.outerIsSheet, ZR_PerforatesFolds(its),
+                      ZR_CutsStripes(its), ZR_CutsPrintedFolds(its)};
+  };
+  return waysOf(plan) == waysOf(m_plan);
+}
 
-CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_ways(plan) {
+CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_plan(plan) {
   // What is made knows where it came from only by its number, which is nothing that is saved.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
   const CZR_DoubleRect area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
@@ -69,7 +69,7 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   m_prepared.Process({.area = area,
                       .smoothWelded = true,
                       .crop = wish.crops && wish.byStrokes,
-                      .stripes = m_ways.cutsStripes && !wish.byStrokes && !plan.isPrinted && !wish.isPrinted,
+                      .stripes = ZR_CutsStripes(plan) && !wish.byStrokes && !plan.isPrinted && !wish.isPrinted,
                       .joinLetters = plan.asSeen,
                       .clipped = wish.byStrokes ? ClippedAs::Strokes : ClippedAs::Pieces});
   constexpr OutputFilter kCut = OutputFilter::NoImages | OutputFilter::NoOnlyPrinted;
@@ -77,7 +77,7 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (plan.isPrinted || wish.isPrinted)
-    m_printedFolds = ZR_KeepPrinted(page, m_objects, m_made, {m_ways.outerIsSheet, m_ways.cutsPrintedFolds});
+    m_printedFolds = ZR_KeepPrinted(page, m_objects, m_made, {plan.outerIsSheet, ZR_CutsPrintedFolds(plan)});
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
 }
 
@@ -98,8 +98,8 @@ CutFilm CutSheet::MakeFilm() const {
           .nameBlade = nameTool,
           .isLetter = [this](const CZR_VyrnObject& object) { return IsLetter(object); },
           .reach = m_reach,
-          .asSeen = m_ways.asSeen,
-          .perforatesFolds = m_ways.perforatesFolds};
+          .asSeen = m_plan.asSeen,
+          .perforatesFolds = ZR_PerforatesFolds(m_plan)};
 }
 
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {

@@ -76,20 +76,14 @@ class CutSheet {
   bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
   const std::vector<CZR_VyrnObject*>& GetPrintedFolds() const { return m_printedFolds; }  // see PrintedPieces.h
-  bool IsOf(const CutPlan& plan) const { return m_ways == Ways(plan); }
+  bool IsOf(const CutPlan& plan) const;  // else that one would give other objects
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
   CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
 
  private:
-  struct Ways {
-    bool asSeen, isPrinted, outerIsSheet, perforatesFolds, cutsStripes, cutsPrintedFolds;
-    explicit Ways(const CutPlan& plan);
-    friend bool operator==(const Ways&, const Ways&) = default;
-  };
-
   void LeaveOutBeyond();
 
-  Ways m_ways;
+  CutPlan m_plan;  // as it was
   CZR_DoubleRect m_reach;
   CZR_VyrnOutputPrep m_prepared{};
   std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{}, m_printedFolds{};

@@ -83,14 +83,13 @@ LinesOnOthers ZR_FindLinesOnOthers(std::span<const CZR_VyrnObject* const> object
   LinesOnOthers found;
   std::unordered_map<const CZR_VyrnObject*, std::map<const CZR_VyrnPath*, OwnParts>> left;
   const auto drop = [&left](std::vector<Line>& lines, const std::vector<bool>& areGone) {
-    std::vector<Line> kept;
     for (std::size_t i = 0; i < lines.size(); ++i) {
-      if (areGone[i])
-        left[lines[i].object][lines[i].path] = {};
-      else
-        kept.push_back(lines[i]);
+      if (areGone[i]) left[lines[i].object][lines[i].path] = {};
     }
-    lines = std::move(kept);
+    std::erase_if(lines, [&left](const Line& line) {
+      const auto its = left.find(line.object);
+      return its != left.end() && its->second.contains(line.path);
+    });
   };
   for (auto& [group, lines] : groups) {
     const std::vector<bool> areStones = FindStonesOnOthers(lines);
