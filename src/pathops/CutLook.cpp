@@ -1,7 +1,5 @@
 #include "pathops/CutLook.h"
 
-#include <numbers>
-
 #include "document/objects/EffectSettings.h"
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
@@ -11,7 +9,8 @@
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "draw/VyrnGradient.h"
 #include "geometry/Lines.h"
-#include "pathops/ClipperBridge.h"
+#include "geometry/Polyline.h"
+#include "pathops/Inputs.h"
 
 // Hand-drawn shapes often end a little beside their start.
 static bool RunsAround(const CZR_VyrnPath& path) {
@@ -57,20 +56,12 @@ bool ZR_HasOpenSide(const CZR_VyrnObject& area) {
 }
 
 bool ZR_IsConvex(const CZR_VyrnObject& shape) {
-  const CZR_VyrnPathList& outline = shape.GetRenderPathList(RenderFlags::All);
-  if (outline.GetPaths().size() != 1) return false;
-  const auto points = outline.GetPaths()[0]->GetPoints();
-  Point last = points.front()->position - points.back()->position;
-  double turned = 0;
-  for (std::size_t i = 1; i <= points.size() + 1; ++i) {
-    const Point way = points[i % points.size()]->position - points[(i - 1) % points.size()]->position;
-    if (way == Point{}) continue;
-    const double turn = last == Point{} ? 0 : std::atan2(ZR_Cross(last, way), ZR_Dot(last, way));
-    if (turn * turned < 0) return false;
-    if (i <= points.size()) turned += turn;
-    last = way;
-  }
-  return std::abs(turned) < 3 * std::numbers::pi;
+  const auto paths = shape.GetRenderPathList(RenderFlags::All).GetPaths();
+  if (paths.size() != 1) return false;
+  std::vector<Point> corners;
+  std::ranges::transform(paths[0]->GetPoints(), std::back_inserter(corners), &CZR_VyrnPathPoint::position);
+  const CZR_PolygonClass kind = ClassifyPolygonConvexity(corners);
+  return kind != CZR_PolygonClass::NotConvex && kind != CZR_PolygonClass::FoldedLine;
 }
 
 bool ZR_IsOpaque(const CZR_VyrnObject& area) {
