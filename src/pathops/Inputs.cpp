@@ -126,8 +126,6 @@ CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object) {
   return ZR_AsTextObject(const_cast<CZR_VyrnObject*>(&object));
 }
 
-bool ZR_HasNoHoles(const CZR_VyrnObject& object) { return object.GetOwn(Attributes::Style) >= OutlineStyle::Blackout; }
-
 bool ZR_IsInReach(const CZR_VyrnPathList& paths) {
   constexpr double kReach = 2e6;
   constexpr CZR_DoubleRect kWorld{-kReach, -kReach, kReach, kReach};
@@ -170,7 +168,7 @@ void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFl
   if (shape.GetPathList().GetPaths().empty()) ZR_CopyFillingTo(object, shape, read);
   CZR_VyrnPathList outline;  // holes are marked in a copy: the object is only read
   outline.AddPathCopies(object.GetRenderPathList(read), PathCopy::ResetOriginals);
-  if (ZR_HasNoHoles(object)) outline.RemoveInnerPaths();
+  if (ZR_IsBlackout(object)) outline.RemoveInnerPaths();
   outline.MovePathsTo(shape.GetPathList());
   ZR_MergeDataIds(shape, object);
 }

@@ -53,7 +53,6 @@ PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
 ObjectList ZR_SortedFromBack(ObjectSpan objects);  // those of no page stay in their order
 // The object itself, or the text of a pair with its path; else null.
 CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object);
-bool ZR_HasNoHoles(const CZR_VyrnObject& object);  // a blackout
 // Numbers, and within some 500 m of the origin. Verbs fail on what is not.
 bool ZR_IsInReach(const CZR_VyrnPathList& paths);
 

@@ -289,7 +289,7 @@ ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape)
   }
   original->GetPathList().TransformFromOriginals(before);
   ZR_CopyFillingTo(object, *original, RenderFlags::None);
-  const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_HasNoHoles(object)});
+  const auto figure = ClipperBridge::ReadUnited({original.get()}, {.dropInner = ZR_IsBlackout(object)});
   const auto grown =
       figure ? ClipperBridge::Grow(*figure, {shape.distance * kClipperScale, OffsetJoin(shape.corner), shape.limit})
              : std::nullopt;

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
@@ -43,7 +44,7 @@ class Outline {
   void Flatten() {
     if (!m_polygons.empty()) return;
     std::vector<CutPath> paths;
-    GetPaths().AddPathsTo(paths, m_object->GetOwn(Attributes::Style) >= OutlineStyle::Blackout);
+    GetPaths().AddPathsTo(paths, ZR_IsBlackout(*m_object));
     for (const CutPath& each : paths) m_polygons.push_back(each.path->Flatten({.step = 2, .apart = 0}));
   }
 

@@ -103,7 +103,7 @@ static ObjectPtr Converted(const CZR_VyrnObject& object, ObjectKind textContaine
   if (const CZR_VyrnObject* text = ZR_TextOf(object)) return ConvertWord(*text, textContainer);
   if (object.GetStyleObject()) return ConvertShadow(object);
   if (object.GetKind() != ObjectKind::Shape) return nullptr;
-  const bool isPlain = !ZR_HasEffects(object) && !ZR_HasNoHoles(object) && !ZR_GetDashes(object);
+  const bool isPlain = !ZR_HasEffects(object) && !ZR_IsBlackout(object) && !ZR_GetDashes(object);
   return isPlain ? nullptr : ConvertShape(object);
 }
 
