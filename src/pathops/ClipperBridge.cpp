@@ -221,14 +221,13 @@ ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeO
 }
 
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule) {
-  static constexpr PolyFillType kRules[] = {pftEvenOdd, pftNonZero, pftPositive};
   static constexpr ClipType kTypes[] = {ctUnion, ctIntersection, ctDifference, ctDifference, ctXor};
   return Guarded([&]() -> std::optional<IntPolygons> {
     Clipper clipper;
     IntPolygons result;
     const bool hasA = clipper.AddPaths(a, ptSubject, true), hasB = clipper.AddPaths(b, ptClip, true);
     if (!hasA && !hasB) return result;
-    if (!clipper.Execute(kTypes[int(op)], result, kRules[int(rule)])) return {};
+    if (!clipper.Execute(kTypes[int(op)], result, rule == Filled::EvenOdd ? pftEvenOdd : pftNonZero)) return {};
     return result;
   });
 }

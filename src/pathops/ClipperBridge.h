@@ -52,7 +52,7 @@ std::optional<IntFigure> ReadUnited(const PieceList& pieces, const CZR_VyrnClipp
 // become these, and only the others are smoothed.
 ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeOf, const DrawnCurves* curves = nullptr);
 
-enum class Filled { EvenOdd, NonZero, Positive };
+enum class Filled { EvenOdd, NonZero };
 std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, BoolOp op, Filled rule);
 // Clips polygons that fill by the even-odd rule, or by winding. What all but touches is joined, unless it is of
 // one area.
