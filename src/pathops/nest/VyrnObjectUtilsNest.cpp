@@ -39,26 +39,16 @@ constexpr std::chrono::seconds kMostTime{5};
 constexpr double kLargestSheet = 20000;          // inches
 constexpr int kConcaveFrom = 20, kFinest = 100;  // of the accuracy
 
-// The pieces that are nested: of a print-and-cut group only its cut line.
-PieceList PiecesOf(const CZR_VyrnObject& object) {
-  PieceList pieces = ZR_GetPieces(object);
-  if (ZR_IsPrintAndCut(object)) {
-    std::erase_if(pieces, [](const CZR_VyrnObject* piece) { return piece->GetKind() == ObjectKind::Image; });
-  }
-  return pieces;
-}
-
 // The points that an object reaches to. None: it is out of reach. A picture counts by its frame, as it would be printed
-// over its neighbours.
+// over its neighbours; with a cut line, by what is opaque.
 std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
   std::vector<Point> points;
-  if (ZR_IsPrintAndCut(object)) {
-    object.Walk([&points](const CZR_VyrnObject& each) {
-      if (const CZR_VyrnObjectImage* const image = ZR_AsImage(each); image && image->IsVisible())
-        std::ranges::copy(ZR_GetOpaqueOutline(*image), std::back_inserter(points));
-    });
-  }
-  for (const CZR_VyrnObject* piece : PiecesOf(object)) {
+  const bool hasCutLine = ZR_IsPrintAndCut(object);
+  for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) {
+    if (const CZR_VyrnObjectImage* const image = hasCutLine ? ZR_AsImage(*piece) : nullptr) {
+      std::ranges::copy(ZR_GetOpaqueOutline(*image), std::back_inserter(points));
+      continue;
+    }
     const CZR_VyrnPathList& paths = piece->GetRenderPathList(RenderFlags::All);
     if (!ZR_IsInReach(paths)) return {};
     const CZR_DoubleRect& box = paths.GetCurveBounds();
