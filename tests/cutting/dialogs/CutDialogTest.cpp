@@ -831,8 +831,11 @@ TEST(CutDialog, ALineCanBeZoomedToAndTheViewDragged) {
   shop.Use([](Dialog& dialog) {
     const CZR_VyrnControlCutPreview& preview = dialog.GetPreview();
     Choose("mCmd"_code, 0);
+    const double first = preview.GetZoom();
+    Click(Find("bZmf"_code));
     const double whole = preview.GetZoom();
     Click(Find("bZms"_code));
+    EXPECT_NEAR(preview.GetZoom(), first, 0.1 * first) << "on a roll it begins with the job";
     EXPECT_NEAR(preview.GetZoom(), 3 * whole, 1.5 * whole);
     const CZR_Rect before = preview.GetVisibleRect();
     for (const double x : {2., 6.}) EXPECT_TRUE(CZR_DoubleRect(before).Contains(preview.MediaToView({x, 3})));

@@ -84,10 +84,20 @@ void CZR_VyrnControlCutPreview::Place() {
   m_job.first.Translate(m_data.offset.x, m_data.offset.y);
   m_job.bounds = ZR_MovedBox(m_job.bounds, m_data.offset);
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
-    OnZoomCommand("bZmf"_code);
+    Begin();
   } else if (m_job != before) {
-    ZoomTo(m_zoom, center);
+    m_isAsBegun ? Begin() : ZoomTo(m_zoom, center);
   }
+}
+
+// With all of the mat; on a roll of 1300 mm, a sticker would be a dot there: with the job.
+void CZR_VyrnControlCutPreview::Begin() {
+  m_isAsBegun = true;
+  m_isFitted = !m_cutter.GetTraits().feedsRoll || m_picks || m_data.look.IsEmpty();
+  if (m_isFitted) return ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
+  CZR_DoubleRect all = m_job.bounds;
+  all.Include(ZR_MovedBox(all, m_job.columnStep * double(m_job.columns - 1) + m_job.rowStep * double(m_job.rows - 1)));
+  ZoomToFit(ZR_ScaledBox(all, 1 / kUnitsPerInch));
 }
 
 CZR_DoubleRect CZR_VyrnControlCutPreview::GetContent() const {
@@ -115,6 +125,7 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   constexpr Code kZooms[] = {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code};
   if (!std::ranges::count(kZooms, command)) return false;
   const Point center = ViewToDocument(GetMiddle());
+  m_isAsBegun = false;
   m_isFitted = command == "bZmf"_code;  // before scroll bars come or go
   if (command == "bZmi"_code) {
     ZoomTo(m_zoom + kZoomStep, center);
@@ -152,8 +163,12 @@ void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point center) {
   Redraw();
 }
 
+// Scroll bars that come or go with a zoom also change the size.
 void CZR_VyrnControlCutPreview::OnSize(long, long) {
-  if (m_isFitted) OnZoomCommand("bZmf"_code);
+  if (std::exchange(m_followsSize, true)) return;
+  if (m_isAsBegun) Begin();
+  if (m_isFitted) ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
+  m_followsSize = false;
 }
 
 void CZR_VyrnControlCutPreview::OnMouseDown(const MouseEvent& event) {

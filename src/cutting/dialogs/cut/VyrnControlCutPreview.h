@@ -66,6 +66,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
 
  private:
   void Place();
+  void Begin();
   Point GetOrigin() const;  // of the material, in the view
   Point GetMiddle() const;
   CZR_DoubleRect GetContent() const;       // inches: what one can scroll to
@@ -82,6 +83,8 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   JobOnMedia m_job;
   std::size_t m_model = 0;
   double m_zoom = 1;
+  bool m_isAsBegun = true;  // the user has not zoomed
+  bool m_followsSize = false;
   bool m_isFitted = true, m_picks = false, m_isPanning = false;
   std::optional<Point> m_grabbed;
 };
