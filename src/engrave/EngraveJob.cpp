@@ -193,13 +193,22 @@ std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job
   return colors;
 }
 
+double ZR_GetBurn(const CZR_VyrnEngravePen& pen) {
+  return pen.power / std::max(pen.speed, 0.1) * double(std::max(pen.repeat, 1L));
+}
+
+std::size_t ZR_FindCuttingPen(const CZR_VyrnEngravePenPalette& pens) {
+  const auto burn = [](const CZR_VyrnEngravePen& pen) { return pen.vectorEnabled ? ZR_GetBurn(pen) : 0; };
+  const auto* const other = std::ranges::max_element(pens.begin() + 1, pens.end(), {}, burn);
+  return burn(pens[0]) > burn(*other) ? 0 : std::size_t(other - pens.begin());
+}
+
 // Two pens that both cut through the same sheet are not as different as that.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
                                                               const Preset& preset) {
   constexpr double kLittle = 0.25;
   const auto burn = [pens = preset.pens](const CZR_VyrnObject& line) {
-    const CZR_VyrnEngravePen& pen = pens[pens.FindNearestPen(line.GetStrokeColor().value.GetPacked())];
-    return pen.power / std::max(pen.speed, 0.1) * double(std::max(pen.repeat, 1L));
+    return ZR_GetBurn(pens[pens.FindNearestPen(line.GetStrokeColor().value.GetPacked())]);
   };
   double most = 0;
   for (const CZR_VyrnObject* const line : lines) most = std::max(most, burn(*line));

@@ -52,6 +52,10 @@ std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job);
 // The colours that the job's pens take, each 0x00BBGGRR.
 std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job);
 
+double ZR_GetBurn(const CZR_VyrnEngravePen& pen);  // on the same way; only to be compared
+// The strongest. Where others are as strong it is not the first one, which burns the fills.
+std::size_t ZR_FindCuttingPen(const CZR_VyrnEngravePenPalette& pens);
+
 // Which of a job's lines only mark the material: their pen burns far less than the job's strongest one.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
                                                               const CZR_VyrnEngravePreset& preset);

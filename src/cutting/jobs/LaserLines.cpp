@@ -1,8 +1,13 @@
 #include "cutting/jobs/LaserLines.h"
 
+#include <unordered_set>
+
 #include "document/VyrnPage.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
+#include "output/LinesOnOthers.h"
+#include "output/ThickLines.h"
 
 // A laser weeds nothing. Lines without any design are meant, though.
 static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
@@ -14,10 +19,16 @@ static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
   return hasSuch(true) && hasSuch(false);
 }
 
+static bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
+
 // It cuts strokes, and none is seen along the edge of a clip: a portrait would fall out of its plate.
 LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops)
-    : strokes(page, plan, {.crops = crops, .byStrokes = true}), isOfSelection(onlySelected), isCropped(crops) {
-  job.objects = strokes.GetObjects();
+    : m_cut(ZR_GetLaserCut(plan)),
+      m_isOfSelection(onlySelected),
+      m_isCropped(crops),
+      m_engravesThickLines(ZR_CutsStripes(plan)),
+      m_strokes(page, plan, {.crops = crops, .byStrokes = !CutsEdges()}) {
+  job.objects = m_strokes.GetObjects();
   leavesOutWeeding = plan.asSeen && HasWeedingAndMore(job.objects, onlySelected);
   m_uncropped.AddCuttableObjectsAndImages(&page);
   m_uncropped.Process({.smoothWelded = true, .crop = false, .clipped = ClippedAs::Pixels});
@@ -27,8 +38,15 @@ LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlyS
     job.sheet = sheet;
   }
   Paint(job, onlySelected ? OutputFilter::OnlySelected : OutputFilter::None, leavesOutWeeding);
+  FindThickLines();
+  if (m_cut) TakePen();
   for (CutObjects* const list : {&job.objects, &job.painted})
     std::ranges::stable_sort(*list, {}, &CZR_VyrnObject::GetTreeOrder);
+}
+
+bool LaserLines::IsOf(const CutPlan& plan, bool onlySelected, bool crops) const {
+  return m_isOfSelection == onlySelected && m_isCropped == crops && m_cut == ZR_GetLaserCut(plan) &&
+         m_engravesThickLines == ZR_CutsStripes(plan);
 }
 
 void LaserLines::Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWeeding) const {
@@ -36,4 +54,45 @@ void LaserLines::Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWee
   if (!withoutWeeding) return;
   for (CutObjects* const list : {&its.objects, &its.painted})
     std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
+}
+
+// As they look. Those around an area are on its picture already.
+void LaserLines::FindThickLines() {
+  const CutObjects thick = ZR_FindThickLines(job.objects);
+  job.thickLines = thick.size() + m_strokes.CountStripes();
+  if (!m_engravesThickLines || CutsEdges()) return;
+  std::erase_if(job.objects, [&thick](const CZR_VyrnObject* each) { return std::ranges::count(thick, each) > 0; });
+  for (const CZR_VyrnObject* const line : thick) {
+    if (line->GetFillType().value != FillType::None || (m_isOfSelection && !line->IsSelected())) continue;
+    ObjectPtr drawn = ZR_CutWithout(*line, {});
+    drawn->SetCutDrawType(CutDrawType::Draw);
+    job.painted.push_back(drawn.get());
+    m_made.push_back(std::move(drawn));
+  }
+}
+
+// Texts stay engraved: who wants letters cut out gives them a line.
+void LaserLines::TakePen() {
+  constexpr unsigned kWhite = 0xFFFFFF;  // burns nothing
+  std::unordered_set<std::int64_t> areas;
+  CutObjects cut;
+  for (CZR_VyrnObject* const each : job.objects) {
+    const bool isLine = each->GetStrokeType().value != StrokeType::None &&
+                        (each->GetStrokeColor().value.GetPacked() & kWhite) != kWhite;
+    const bool isArea = CutsEdges() && ZR_HasVisibleFill(*each) && !m_strokes.IsLetter(*each);
+    if (isArea) areas.insert(each->GetTreeOrder());
+    ObjectPtr with = (isLine || isArea) && !IsDrawn(*each) ? ZR_CutWithout(*each, {}) : nullptr;
+    if (with) {
+      with->SetStrokeType(StrokeType::Color);
+      with->SetStrokeColor(CZR_Color(m_cut->color));
+      cut.push_back(with.get());
+      m_made.push_back(std::move(with));
+    } else if (!CutsEdges()) {
+      cut.push_back(each);
+    }
+  }
+  job.objects = std::move(cut);
+  std::erase_if(job.painted, [&areas](const CZR_VyrnObject* each) {
+    return each->GetKind() != ObjectKind::Image && areas.contains(each->GetTreeOrder());
+  });
 }

@@ -13,6 +13,7 @@ struct CZR_VyrnCutJob {
   CutObjects painted{};  // for engravers: those before they were cropped, and the pictures, back to front
   std::shared_ptr<const CZR_VyrnCutJob> sheet{};  // for engravers, of a selection: the job of all
   std::vector<std::vector<Point>> opened{};       // outlines that are cut in part with others: what they hold is inner
+  std::size_t thickLines = 0;                     // for engravers: see ZR_CutsStripes
   CZR_String name{};                              // for the user, and in the names of files
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools

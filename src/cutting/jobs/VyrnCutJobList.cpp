@@ -228,7 +228,7 @@ std::vector<CZR_VyrnCutJob> CZR_VyrnCutJobList::MakeJobs(const JobOptions& optio
     return ZR_MakeJobs(colorGroups, materialGroups, cutter, options);
   }
   const bool ofSelection = TakesSelectionOnly(cutter), crops = !m_splitsIntoTiles;
-  if (!m_laser || m_laser->isOfSelection != ofSelection || m_laser->isCropped != crops) {
+  if (!m_laser || !m_laser->IsOf(plan, ofSelection, crops)) {
     m_known.clear();  // by objects that go
     m_laser = std::make_shared<const LaserLines>(GetPage(), plan, ofSelection, crops);
   }
@@ -253,7 +253,7 @@ std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) c
 // Each job lies on a film of its own.
 void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
-  const bool isLaser = cutter.GetBrand().IsLaser();
+  const bool isLaser = cutter.GetBrand().IsLaser(), byStrokes = isLaser && !(m_laser && m_laser->CutsEdges());
   std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
   for (CZR_VyrnCutJob& job : built.jobs) {
     AlikeCuts alike([&job](const CZR_VyrnObject& object) { return job.NameToolFor(object); }, isLaser);
@@ -263,15 +263,15 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
                  .asSeen = plan.asSeen,
                  .perforatesFolds = ZR_PerforatesFolds(plan),
                  .oneLine = std::max(kOneLine, kUnitsPerInch / double(std::max(settings.stepsPerInch.x, 1L))),
-                 .byStrokes = isLaser};
+                 .byStrokes = byStrokes};
     if (!isLaser) {
       film.overcutOf = [&](const CZR_VyrnObject& object) { return OvercutOf(object, job, settings); };
       film.nameBlade = [&job](const CZR_VyrnObject& object) {
         return job.GetToolFor(object).Draws() ? CZR_String() : job.NameToolFor(object);
       };
     }
-    if (!isLaser && !m_splitsIntoTiles) film.reach = built.reach.mat;
-    FindOtherFilms(job, colorGroups, plan.byStroke, film);
+    if (!byStrokes && !m_splitsIntoTiles) film.reach = built.reach.mat;
+    if (!isLaser) FindOtherFilms(job, colorGroups, plan.byStroke, film);
     FilmKey key{film.oneLine, {}, film.others, film.laid, film.later};
     for (const CZR_VyrnObject* const object : job.objects)
       std::get<1>(key).emplace_back(object, film.numberOf(*object), isLaser ? 0 : film.overcutOf(*object));

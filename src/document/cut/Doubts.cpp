@@ -1,11 +1,14 @@
 #include "document/cut/Doubts.h"
 
+#include "core/text/Numbers.h"
 #include "document/objects/VyrnObject.h"
 
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
 constexpr const char* kPrintedFolds = "printed folds";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
 constexpr const char* kThickLines = "thick lines";
+constexpr const char* kLaser = "laser cuts with";
+constexpr std::string_view kEdges = "edges ";
 constexpr const char* kFinished = "finished";  // in place of a doubt's name
 
 bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt) {
@@ -28,6 +31,18 @@ bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLi
 
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes) {
   stripes ? void(plan.answers[kThickLines] = "as they look") : void(plan.answers.erase(kThickLines));
+}
+
+std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan) {
+  const auto its = plan.answers.find(kLaser);
+  if (its == plan.answers.end()) return std::nullopt;
+  const bool alongEdges = its->second.starts_with(kEdges);
+  return LaserCut{unsigned(ZR_StringToULong(its->second.substr(alongEdges ? kEdges.size() : 0))), alongEdges};
+}
+
+void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut) {
+  if (!cut) return void(plan.answers.erase(kLaser));
+  plan.answers[kLaser] = (cut->alongEdges ? CZR_String(kEdges) : CZR_String()) + std::to_string(cut->color);
 }
 
 bool ZR_CutsPrintedFolds(const CutPlan& plan) { return plan.answers.contains(kPrintedFolds); }

@@ -28,6 +28,16 @@ void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 bool ZR_CutsStripes(const CutPlan& plan);  // thick lines are cut as they look; else only their middle is
 void ZR_SetCutsStripes(CutPlan& plan, bool stripes);
 
+// What a laser does otherwise than the drawing says: one pen cuts all lines, whatever their colors.
+struct LaserCut {
+  unsigned color = 0;       // of that pen, 0x00BBGGRR
+  bool alongEdges = false;  // areas are cut out, too, and not engraved
+
+  friend bool operator==(const LaserCut&, const LaserCut&) = default;
+};
+std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan);
+void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut);
+
 // Dashed lines on printed pieces, which stay printed unless the user wants them cut, too.
 bool ZR_CutsPrintedFolds(const CutPlan& plan);
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);

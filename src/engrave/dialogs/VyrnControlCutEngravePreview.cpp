@@ -52,7 +52,9 @@ void Preview::SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& o
   m_order = order;
   m_engraving.reset();
   m_objects = job;
-  SetData({.look = {.knife = job.painted}});
+  m_shown = job.painted;
+  m_shown.insert(m_shown.end(), job.objects.begin(), job.objects.end());
+  SetData({.look = {.knife = m_shown}});
 }
 
 void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
@@ -91,7 +93,7 @@ void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
 void Preview::MoveJob() {
   const CZR_Matrix toPage = ZR_TurnPageToField(m_shownMat).GetInverse();
   const Point inches = m_engraving->preset.useOriginal ? m_engraving->GetOffset() : Point();
-  SetData({.look = {.knife = m_objects.painted}, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
+  SetData({.look = {.knife = m_shown}, .offset = toPage.TransformPoint(inches) - toPage.TransformPoint({})});
   Redraw();
 }
 

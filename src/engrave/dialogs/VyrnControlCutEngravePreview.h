@@ -26,6 +26,7 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
   const CZR_VyrnCutter& m_laser;
   const DocumentMat& m_shownMat;
   CZR_VyrnCutJob m_objects;
+  CutObjects m_shown;  // all of them
   CZR_VyrnCutOrderOptions m_order;
   std::optional<EngraveJob> m_engraving;
   struct ExtraCut {

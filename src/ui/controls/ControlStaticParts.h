@@ -12,6 +12,7 @@ struct LabelPart {
   CZR_String text{};
   bool warns = false;
   Click click = None;
+  bool startsRow = false;
 };
 
 class CZR_ControlStaticParts : public CZR_Control {

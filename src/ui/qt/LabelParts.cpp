@@ -28,7 +28,7 @@ void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
                   .arg(i)
                   .arg(color, part.click == LabelPart::Acts ? "underline" : "none", words);
     if (part.warns) words = QString("<b style=\"color: %1\">%2</b>").arg(color, words);
-    if (i > 0) html += parts[i - 1].warns && !part.warns ? "<br>" : "\u00a0\u00a0·\u00a0 ";
+    if (i > 0) html += part.startsRow || (parts[i - 1].warns && !part.warns) ? "<br>" : "\u00a0\u00a0·\u00a0 ";
     html += words;
   }
   label->setTextFormat(Qt::RichText);

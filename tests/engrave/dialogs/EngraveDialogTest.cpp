@@ -4,6 +4,7 @@
 #include <QFileDialog>
 #include <QLabel>
 #include <QTabWidget>
+#include <QTextDocumentFragment>
 #include <QTreeView>
 #include <future>
 #include <numbers>
@@ -13,6 +14,7 @@
 #include "core/platform/Platform.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "engrave/dialogs/VyrnEngraveSettingsDialog.h"
+#include "geometry/PageUnits.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
@@ -405,21 +407,68 @@ TEST_F(EngraveDialog, OffersWhatWasLastBurntOnlyIfThisJobWouldBeAnother) {
   }
 }
 
-TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCuts) {
+// A tangram's pieces, a jigsaw's black lines, the mouth of a dog: what comes from a file is engraved or only marked.
+TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCutsAndAClickHasItCutOut) {
   Preset preset{.resolutionIndex = 0};
   preset.pens[0].power = 30;
   preset.pens[1].speed = 8;
-  const auto expectText = [&](const char* text) {
-    session.reset();
-    Plan(preset);
-    Try([&] { EXPECT_EQ(qobject_cast<QLabel*>(At(General, "sPen"_code))->text().toStdString(), text); });
+  const auto addArea = [this](double x) { Add({Square(x, 1, 1)}).SetStrokeType(StrokeType::None); };
+  const auto addLine = [this](double width) {
+    CZR_VyrnObject& line = Add({Square(4, 1, 1)});
+    line.SetFillType(FillType::None);
+    line.SetStrokeColor(CZR_Color(StandardColor::Black));
+    line.SetStrokeWidth(width);
   };
-  Add({Square(1, 1, 1)}).SetStrokeType(StrokeType::None);
-  expectText("Engraved with pen 1: power 30 %, speed 50 %.\nNothing is cut.");
-  CZR_VyrnObject& line = Add({Square(3, 1, 1)});
-  line.SetFillType(FillType::None);
-  line.SetStrokeColor(CZR_Color(StandardColor::Red));
-  expectText("Engraved with pen 1: power 30 %, speed 50 %.\nCut with pen 2: power 50 %, speed 8 %.");
+  const struct {
+    std::function<void()> draw;
+    const char *first, *part, *then;
+    double inches;  // that are cut then
+  } cases[] = {
+      {[&] { addArea(1), addArea(2); },
+       "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\nNothing is cut", "1",
+       "Cut with pen 2: power 50 %, speed 8 %  ·  engrave areas", 7},
+      {[&] { addLine(1); }, "Cut with pen 1: power 30 %, speed 50 %  ·  all with pen 2: power 50 %, speed 8 %", "1",
+       "Cut with pen 2: power 50 %, speed 8 %  ·  each color with its own pen", 4},
+      {[&] { addArea(1), addLine(1); },
+       "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\n"
+       "Cut with pen 1: power 30 %, speed 50 %  ·  all with pen 2: power 50 %, speed 8 %",
+       "3",
+       "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\n"
+       "Cut with pen 2: power 50 %, speed 8 %  ·  each color with its own pen",
+       4},
+      {[&] { addLine(5); },
+       "Cut with pen 1: power 30 %, speed 50 %  ·  all with pen 2: power 50 %, speed 8 %\n"
+       "1 thick line: only its middle is cut  ·  take all of its width",
+       "3",
+       "Engraved with pen 1: power 30 %, speed 50 %\nNothing is cut\n"
+       "1 thick line: as it looks  ·  cut only the middle",
+       0},
+  };
+  const auto expectText = [&](const char* text) {
+    const QString html = qobject_cast<QLabel*>(At(General, "sPen"_code))->text();
+    EXPECT_EQ(QTextDocumentFragment::fromHtml(html).toPlainText().toStdString(), text);
+  };
+  const auto click = [&](const char* part) {
+    emit qobject_cast<QLabel*>(At(General, "sPen"_code))->linkActivated(part);
+    QApplication::processEvents();
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.first);
+    session.reset();
+    page.RemoveAllObjects();
+    Plan(preset);
+    each.draw();
+    Try([&] {
+      expectText(each.first);
+      click(each.part);
+      expectText(each.then);
+      const EngraveJob job(session->jobs.GetJobs().front(), document.GetMat(), GetPlanned(), {});
+      double length = 0;
+      for (const CutPath& path : ZR_ListCutPaths(job.vectorObjects)) length += path.path->GetLength();
+      EXPECT_NEAR(length / kUnitsPerInch, each.inches, 0.01);
+    });
+    EXPECT_TRUE(document.GetCutPlan().answers.empty()) << "it was cancelled";
+  }
 }
 
 TEST_F(EngraveDialog, TheMatFollowsThePieceInTheRotaryAttachment) {

@@ -2,8 +2,11 @@
 
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/dialogs/cut/UsersThings.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "document/cut/Doubts.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "engrave/EngraveJob.h"
 #include "ui/windows/FileDialog.h"
@@ -14,6 +17,8 @@ constexpr TextId kFirstEngraveType{1374}, kOwnValues{1339};
 constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, kLastBurnt{28016},
     kPresetAndRepeat{28017};
 constexpr TextId kEngravedWith{28019}, kCutWith{28020}, kPen{28021}, kNothingIsCut{28022};
+constexpr TextId kAlongEdges{28023}, kEngraveAreas{28024}, kAllWith{28025}, kColorsByPens{28026}, kAlongMiddle{28027},
+    kAsTheyLook{28028}, kAllWidth{28029}, kOnlyMiddle{28030};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -36,6 +41,7 @@ void General::InitControls() {
                   {"sPen"_code, &m_pens}});
   m_cutters.ShowCutter(m_owner.GetCutter());
   m_model.SetItems(m_owner.GetCutter().ListModels());
+  m_pens.m_OnPick.Add([this](std::size_t part) { SwitchPart(part); });
   m_ports.Create(*this, "vPrt"_code);
   AddList("mTyp"_code, &Preset::markMode, Text::kFirstEngraveType, 4);
   AddList("mDpi"_code, &Preset::resolutionIndex, [this] {
@@ -118,26 +124,88 @@ void General::ShowPresetsBefore() {
   m_takeOther.Show(isShown);
 }
 
-// Black outlines of a drawing go to the pen that engraves: with its power they would be scratched, not cut.
-void General::ShowPens() {
+CZR_String General::DescribePens(const std::set<std::size_t>& pens) const {
   constexpr std::size_t kMost = 3;
-  const EngraveJob* const job = m_owner.GetJob();
-  if (!job) return m_pens.SetText("");
-  const CZR_VyrnEngravePenPalette& pens = GetPreset().pens;
-  std::set<std::size_t> engraving, cutting;
-  for (const auto* const each : job->rasterObjects) engraving.insert(ZR_FindRasterPen(*each, job->preset));
-  for (const auto* const line : job->vectorObjects)
-    cutting.insert(pens.FindNearestPen(line->GetStrokeColor().value.GetPacked()));
-  CZR_String text;
-  for (const auto& [title, used] : {std::pair(Text::kEngravedWith, engraving), {Text::kCutWith, cutting}}) {
-    CZR_String list;
-    for (const std::size_t i : used | std::views::take(kMost))
-      list += (list.empty() ? "" : "; ") + ZR_FormatText(CZR_String(Text::kPen), i + 1, pens[i].power, pens[i].speed);
-    if (used.size() > kMost) list += "; …";
-    if (!used.empty()) text += (text.empty() ? "" : "\n") + ZR_FormatText(CZR_String(title), list);
+  CZR_String list;
+  for (const std::size_t i : pens | std::views::take(kMost)) {
+    const Pen& pen = GetPreset().pens[i];
+    list += (list.empty() ? "" : "; ") + ZR_FormatText(CZR_String(Text::kPen), i + 1, pen.power, pen.speed);
   }
-  if (cutting.empty() && !engraving.empty()) text += "\n" + CZR_String(Text::kNothingIsCut);
-  m_pens.SetText(text);
+  return pens.size() > kMost ? list + "; …" : list;
+}
+
+// Black outlines of a drawing go to the pen that engraves: with its power they would be scratched, not cut. Its areas
+// are engraved, though they may be the pieces of a puzzle.
+void General::ShowPens() {
+  m_parts.clear();
+  m_switches.clear();
+  if (const EngraveJob* const job = m_owner.GetJob()) {
+    TellOfAreas(*job);
+    TellOfLines(*job);
+    TellOfThickLines();
+  }
+  m_pens.SetParts(m_parts);
+}
+
+void General::Tell(const CZR_String& text) {
+  m_parts.push_back({.text = text, .startsRow = !m_parts.empty()});
+  m_switches.emplace_back();
+}
+
+void General::Offer(const CZR_String& text, std::function<void(CutPlan&)> change) {
+  m_parts.push_back({.text = text, .click = LabelPart::Acts});
+  m_switches.push_back(std::move(change));
+}
+
+void General::TellOfAreas(const EngraveJob& job) {
+  std::set<std::size_t> pens;
+  for (const auto* const each : job.rasterObjects) pens.insert(ZR_FindRasterPen(*each, job.preset));
+  if (pens.empty()) return;
+  Tell(ZR_FormatText(CZR_String(Text::kEngravedWith), DescribePens(pens)));
+  const bool hasShapes = std::ranges::any_of(job.rasterObjects, [](const CZR_VyrnObject* each) {
+    return ZR_HasVisibleFill(*each) && each->GetKind() != ObjectKind::Image && each->GetKind() != ObjectKind::Glyph;
+  });
+  if (!hasShapes || !CanCut()) return;
+  const unsigned color = GetPreset().pens[ZR_FindCuttingPen(GetPreset().pens)].color;
+  Offer(CZR_String(Text::kAlongEdges), [color](CutPlan& plan) { ZR_SetLaserCut(plan, LaserCut{color, true}); });
+}
+
+void General::TellOfLines(const EngraveJob& job) {
+  const CZR_VyrnEngravePenPalette& pens = GetPreset().pens;
+  std::set<std::size_t> used;
+  for (const auto* const line : job.vectorObjects)
+    used.insert(pens.FindNearestPen(line->GetStrokeColor().value.GetPacked()));
+  if (!used.empty()) Tell(ZR_FormatText(CZR_String(Text::kCutWith), DescribePens(used)));
+  if (used.empty() && !job.IsEmpty()) Tell(CZR_String(Text::kNothingIsCut));
+  if (const std::optional<LaserCut> cut = ZR_GetLaserCut(m_owner.GetJobs().plan))
+    return Offer(CZR_String(cut->alongEdges ? Text::kEngraveAreas : Text::kColorsByPens),
+                 [](CutPlan& plan) { ZR_SetLaserCut(plan, {}); });
+  const std::size_t strongest = ZR_FindCuttingPen(pens);
+  const auto isWeaker = [&](std::size_t pen) { return ZR_GetBurn(pens[pen]) < ZR_GetBurn(pens[strongest]); };
+  if (CanCut() && std::ranges::any_of(used, isWeaker))
+    Offer(ZR_FormatText(CZR_String(Text::kAllWith), DescribePens({strongest})),
+          [color = pens[strongest].color](CutPlan& plan) { ZR_SetLaserCut(plan, LaserCut{color}); });
+}
+
+void General::TellOfThickLines() {
+  const std::span<const CZR_VyrnCutJob> jobs = m_owner.GetJobs().GetJobs();
+  const std::size_t count = jobs.empty() || !CanCut() ? 0 : jobs.front().thickLines;
+  if (count == 0) return;
+  const bool isWhole = ZR_CutsStripes(m_owner.GetJobs().plan);
+  Tell(ZR_SayCount(count, isWhole ? Text::kAsTheyLook : Text::kAlongMiddle));
+  Offer(isWhole ? CZR_String(Text::kOnlyMiddle) : ZR_SayCount(count, Text::kAllWidth),
+        [isWhole](CutPlan& plan) { ZR_SetCutsStripes(plan, !isWhole); });
+}
+
+bool General::CanCut() const {
+  return GetPreset().vectorFunction != Preset::kAllAsRaster && GetPreset().markMode != MarkMode::Stamp;
+}
+
+void General::SwitchPart(std::size_t part) {
+  if (part >= m_switches.size() || !m_switches[part]) return;
+  const auto change = m_switches[part];
+  change(m_owner.GetJobs().plan);
+  m_owner.OnOtherObjects();
 }
 
 // The one after that which is chosen; of others, the second.

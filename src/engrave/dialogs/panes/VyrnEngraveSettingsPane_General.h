@@ -4,6 +4,7 @@
 #include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/dialogs/setup/CutterChoosers.h"
 #include "engrave/dialogs/EngravePane.h"
+#include "ui/controls/ControlStaticParts.h"
 
 class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
  public:
@@ -20,7 +21,15 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   // the text for it.
   std::vector<std::pair<TextId, ChosenPreset>> ListPresetsBefore() const;
   void ShowPresetsBefore();
+  CZR_String DescribePens(const std::set<std::size_t>& pens) const;
   void ShowPens();
+  void Tell(const CZR_String& text);
+  void Offer(const CZR_String& text, std::function<void(CutPlan&)> change);  // what a click does
+  void TellOfAreas(const EngraveJob& job);
+  void TellOfLines(const EngraveJob& job);
+  void TellOfThickLines();
+  bool CanCut() const;
+  void SwitchPart(std::size_t part);
   void TakeOtherPreset();
   void OnAddPreset();
   void OnRemovePreset();
@@ -30,6 +39,9 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   CutterList m_cutters;
   CZR_ControlDropList m_model, m_presets;
   CZR_ControlCheckBox m_selectionOnly;
-  CZR_Control m_twoPresets, m_takeOther, m_pens;
+  CZR_Control m_twoPresets, m_takeOther;
+  CZR_ControlStaticParts m_pens;
+  std::vector<LabelPart> m_parts;
+  std::vector<std::function<void(CutPlan&)>> m_switches;  // of each part; or none
   std::vector<CZR_String> m_presetNames;
 };
