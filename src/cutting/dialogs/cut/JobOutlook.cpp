@@ -35,13 +35,6 @@ constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 
 namespace {
 
-// "1 piece|%d pieces"
-CZR_String SayCount(std::size_t count, TextId oneAndMany) {
-  const CZR_String texts(oneAndMany);
-  const std::size_t bar = texts.find('|');
-  return count == 1 ? CZR_String(texts.substr(0, bar)) : ZR_FormatText(CZR_String(texts.substr(bar + 1)), count);
-}
-
 TextId NameKind(const CZR_VyrnObject& thing) {
   if (thing.IsText()) return Text::kTexts;
   const auto isOpen = [](const CutPath& each) { return !each.path->IsClosed(); };
@@ -77,7 +70,7 @@ class UsersThings {
       const TextId its = NameKind(*found->second);
       kind = !kind || kind == its ? its : Text::kObjects;
     }
-    things.name = SayCount(things.objects.size() * copies, kind.value_or(Text::kObjects));
+    things.name = ZR_SayCount(things.objects.size() * copies, kind.value_or(Text::kObjects));
     return things;
   }
 
@@ -260,7 +253,7 @@ bool Teller::TellThickLines(const Cuts& cuts) {
   std::erase_if(thick, [&cuts](const CZR_VyrnObject* line) { return std::ranges::count(cuts.drawn, line) > 0; });
   if (thick.empty()) return false;
   const Things things = m_things.Of(thick);
-  Tell(Text::kAlongMiddle, SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
+  Tell(Text::kAlongMiddle, ZR_SayCount(things.objects.size(), Text::kThickLines)).objects = things.objects;
   std::ranges::copy(thick, std::back_inserter(m_outlook.doubtful));
   return true;
 }
@@ -313,14 +306,14 @@ void Teller::TellPieces() {
   CZR_String text;
   for (std::size_t i = 0; const TextId kind : {Text::kPieces, Text::kHoles, Text::kMiddles}) {
     const std::size_t count = all[i++] * m_copies;
-    if (count > 0) text += (text.empty() ? "" : ", ") + SayCount(count, kind);
+    if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
   }
   if (!text.empty()) m_outlook.parts.emplace_back(text);
 }
 
 void Teller::TellLines(const Cuts& cuts) {
   const auto tell = [this](const Lines& lines, TextId text, const auto&... values) {
-    Tell(text, SayCount(lines.count * m_copies, Text::kLines), values...).objects = m_things.Of(lines.objects).objects;
+    Tell(text, ZR_SayCount(lines.count * m_copies, Text::kLines), values...).objects = m_things.Of(lines.objects).objects;
   };
   for (const auto& [tool, lines] : cuts.lines) {
     const auto& [slot, preset] = tool;
@@ -345,7 +338,7 @@ void Teller::TellPrintedFolds() {
   const bool areCut = ZR_CutsPrintedFolds(m_jobs.plan);
   if (!areCut)
     m_outlook.parts.push_back(
-        {.text = SayCount(folds.size() * m_copies, Text::kFoldsStayPrinted), .objects = m_things.Of(folds).objects});
+        {.text = ZR_SayCount(folds.size() * m_copies, Text::kFoldsStayPrinted), .objects = m_things.Of(folds).objects});
   Tell(areCut ? Text::kOnlyPrintFolds : Text::kPerforateFolds).switches = ZR_SwitchPrintedFolds;
 }
 
@@ -374,6 +367,12 @@ void Teller::OfferColorJobs(const Cuts& cuts) {
 }
 
 }  // namespace
+
+CZR_String ZR_SayCount(std::size_t count, TextId oneAndMany) {
+  const CZR_String texts(oneAndMany);
+  const std::size_t bar = texts.find('|');
+  return count == 1 ? CZR_String(texts.substr(0, bar)) : ZR_FormatText(CZR_String(texts.substr(bar + 1)), count);
+}
 
 JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces) {
   JobOutlook outlook{.leftOut = session.jobs.FindNotCut(session.cutter)};

@@ -22,3 +22,6 @@ struct JobOutlook {
 // Of a session whose jobs are built, with their pieces.
 JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces);
 std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook);
+
+// Takes a text with both forms, as "1 piece|%d pieces".
+CZR_String ZR_SayCount(std::size_t count, TextId oneAndMany);

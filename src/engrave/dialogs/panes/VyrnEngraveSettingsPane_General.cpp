@@ -2,7 +2,7 @@
 
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
-#include "cutting/dialogs/cut/UsersThings.h"
+#include "cutting/dialogs/cut/JobOutlook.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
