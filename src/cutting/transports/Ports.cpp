@@ -9,28 +9,26 @@ bool IsAmong(UsbId id, std::span<const UsbId> ids) { return std::ranges::find(id
 
 // What can be a port of that kind. A serial bridge is nothing without its node.
 std::vector<Attached> ListAttached(PortKind kind) {
-  const std::vector<Attached> all = ZR_ListAttached();
-  const auto isBridge = [&all](UsbId id) {
-    return std::ranges::any_of(all,
-                               [id](const auto& each) { return each.kind == Attached::SerialNode && each.id == id; });
-  };
-  std::vector<Attached> fitting;
-  std::ranges::copy_if(all, std::back_inserter(fitting), [&](const Attached& each) {
-    if (kind == PortKind::Serial) return each.kind == Attached::SerialNode;
-    if (each.kind == Attached::UsbDevice) return !isBridge(each.id);
-    return kind == PortKind::Usb && each.IsUsb();
+  std::vector<Attached> all = ZR_ListAttached();
+  std::vector<UsbId> bridges;
+  for (const Attached& each : all) {
+    if (each.kind == Attached::SerialNode) bridges.push_back(each.id);
+  }
+  std::erase_if(all, [&](const Attached& each) {
+    if (kind == PortKind::Serial) return each.kind != Attached::SerialNode;
+    if (each.kind == Attached::UsbDevice) return IsAmong(each.id, bridges);
+    return kind != PortKind::Usb || !each.IsUsb();
   });
-  return fitting;
+  return all;
 }
 
 OpenedPort Open(const Attached& attached, const LineSettings& line) {
-  if (attached.kind != Attached::UsbDevice) {
-    OpenedPort opened =
-        attached.kind == Attached::SerialNode ? ZR_OpenSerial(attached.path, line) : ZR_OpenPrinterNode(attached.path);
-    if (opened.problem.group.empty()) opened.problem.usb = attached.id;  // no group helps, but a rule does
-    return opened;
-  }
-  return ZR_OpenUsbDevice(attached.id, attached.socket, attached.name.empty() ? attached.path : attached.name);
+  if (attached.kind == Attached::UsbDevice)
+    return ZR_OpenUsbDevice(attached.id, attached.socket, attached.name.empty() ? attached.path : attached.name);
+  OpenedPort opened =
+      attached.kind == Attached::SerialNode ? ZR_OpenSerial(attached.path, line) : ZR_OpenPrinterNode(attached.path);
+  if (opened.problem.group.empty()) opened.problem.usb = attached.id;  // no group helps, but a rule does
+  return opened;
 }
 
 std::string_view WithoutNumber(std::string_view path) {
@@ -97,9 +95,8 @@ std::vector<CZR_VyrnDevicePort> ZR_ListPorts(PortKind kind, std::span<const UsbI
   return ports;
 }
 
-FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress) {
-  if (kind == PortKind::Bluetooth || kind == PortKind::BluetoothLE) return ZR_ScanBluetooth(kind, progress);
-  return kind == PortKind::AirPrint ? ZR_FindNetworkPrinters(progress) : FoundPorts{ZR_ListPorts(kind, ids)};
+FoundPorts ZR_SearchPorts(PortKind kind, const CZR_VyrnProgress& progress) {
+  return kind == PortKind::AirPrint ? ZR_FindNetworkPrinters(progress) : ZR_ScanBluetooth(kind, progress);
 }
 
 std::vector<CZR_VyrnDevicePort> ZR_FindMeantPorts(const CZR_VyrnDevicePort& port, std::span<const UsbId> ids) {

@@ -14,8 +14,8 @@ struct FoundPorts {
   std::vector<CZR_VyrnDevicePort> ports{};
   PortProblem::Reason problem = PortProblem::None;  // why none could be looked for
 };
-// Of any kind, also those that must be searched for, which takes seconds: a worker's.
-FoundPorts ZR_SearchPorts(PortKind kind, std::span<const UsbId> ids, const CZR_VyrnProgress& progress);
+// Over Bluetooth and on the network, which takes seconds: a worker's.
+FoundPorts ZR_SearchPorts(PortKind kind, const CZR_VyrnProgress& progress);
 
 // On USB and serial lines. A chosen device as it is called now, whatever node it has got; where none is chosen, those
 // with one of the ids, and all printer queues. More than one, or a queue, which may be any printer's: the user must say

@@ -57,7 +57,7 @@ class Bluetooth : public testing::Test, public Workshop, public Radio {
 
 TEST_F(Bluetooth, AScanListsNamedDevicesOnceAndLeavesALinkAlone) {
   const OpenedPort opened = ZR_OpenPort(kCutter, {}, {}, watcher);
-  const FoundPorts found = ZR_SearchPorts(PortKind::BluetoothLE, {}, watcher);
+  const FoundPorts found = ZR_SearchPorts(PortKind::BluetoothLE, watcher);
   ASSERT_EQ(found.ports.size(), 2u);
   EXPECT_EQ(found.ports[1].name, "Lamp");
   wire.answers = std::string(25, 'a');
@@ -101,7 +101,7 @@ TEST_F(Bluetooth, WhatGoesWrongIsTold) {
   state = State::Off;
   EXPECT_EQ(failure(), PortProblem::RadioOff);
   state = State::Missing;
-  EXPECT_EQ(ZR_SearchPorts(PortKind::Bluetooth, {}, watcher).problem, PortProblem::NoAdapter);
+  EXPECT_EQ(ZR_SearchPorts(PortKind::Bluetooth, watcher).problem, PortProblem::NoAdapter);
 }
 
 TEST(NetworkPrinter, IsFoundByItsNameAndGetsTheJob) {
@@ -113,7 +113,7 @@ TEST(NetworkPrinter, IsFoundByItsNameAndGetsTheJob) {
     return std::vector<NetworkService>{{"Office", "localhost", 1},
                                        {"Lisk", "localhost", std::stol(peer.GetPort().path.substr(10))}};
   });
-  const FoundPorts found = ZR_SearchPorts(PortKind::AirPrint, {}, shop.watcher);
+  const FoundPorts found = ZR_SearchPorts(PortKind::AirPrint, shop.watcher);
   ASSERT_EQ(found.ports.size(), 2u);
   shop.device->SetOpener({});
   shop.settings.portKind = PortKind::AirPrint;

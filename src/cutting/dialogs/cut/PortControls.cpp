@@ -118,7 +118,7 @@ std::vector<CZR_VyrnDevicePort> PortControls::FindPorts(Search search) const {
   if (search != Search::Yes) return {};
   FoundPorts found;
   ZR_RunJob(IsRadio(kind) ? CZR_String("Bluetooth Scanning...") : CZR_String(Text::kSearching),
-            [&](CZR_VyrnProgress& progress) { return found = ZR_SearchPorts(kind, ids, progress), true; });
+            [&](CZR_VyrnProgress& progress) { return found = ZR_SearchPorts(kind, progress), true; });
   if (found.problem != PortProblem::None) ZR_ReportDeviceError(DeviceError::NotFound, {found.problem});
   return found.ports;
 }
