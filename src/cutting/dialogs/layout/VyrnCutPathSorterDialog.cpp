@@ -122,8 +122,6 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
   bool OnCommand(Code command) override;
 
  private:
-  enum class Play { Stopped, Playing, Paused };
-
   void InitControls() override;
   void Resort();
   long GetStepsPerPath() const { return m_showsMoves ? 4 : 2; }
@@ -150,13 +148,13 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
     m_preview.ShowStep(Preview::Step{std::size_t(path), state}, forgetsOthers);
   }
 
-  void SetPlay(Play play) {
-    const Play before = std::exchange(m_play, play);
-    m_playButton.SetImage(play == Play::Playing ? "pause.svg" : "play.svg");
+  // It goes on from where the slider is.
+  void SetPlaying(bool isPlaying) {
+    m_isPlaying = isPlaying;
+    m_playButton.SetImage(isPlaying ? "pause.svg" : "play.svg");
     KillTimer(m_timer);
-    if (before == Play::Stopped || play == Play::Stopped) Rewind();
-    if (play != Play::Playing) return;
-    if (before == Play::Stopped) ShowSliderStep(true);
+    if (!isPlaying) return;
+    ShowSliderStep(false);
     PlayOn();
   }
 
@@ -175,8 +173,7 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
   CZR_VyrnCutOrderOptions m_options;
   std::vector<OrderedPath> m_paths;
   int m_job = 0, m_speed = 1;
-  bool m_showsMoves = true;
-  Play m_play = Play::Stopped;
+  bool m_showsMoves = true, m_isPlaying = false;
   TimerId m_timer = 0;
 
   CZR_ControlListView m_list;
@@ -228,14 +225,14 @@ void CZR_VyrnCutPathSorterDialog::Resort() {
 
 bool CZR_VyrnCutPathSorterDialog::OnCommand(Code command) {
   const bool isByHand = command == m_slider.GetCode() || command == m_list.GetCode();
-  if (isByHand && m_play == Play::Playing) SetPlay(Play::Paused);
+  if (isByHand && m_isPlaying) SetPlaying(false);
   switch (command) {
     case "bRel"_code:
       return Resort(), true;
     case "bPly"_code:
-      return SetPlay(m_play == Play::Playing ? Play::Paused : Play::Playing), true;
+      return SetPlaying(!m_isPlaying), true;
     case "bStp"_code:
-      return SetPlay(Play::Stopped), true;
+      return SetPlaying(false), Rewind(), true;
     case "slPl"_code:
       return ShowSliderStep(true), true;
     case "lvFl"_code:
