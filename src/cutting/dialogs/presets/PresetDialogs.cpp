@@ -41,10 +41,7 @@ class CZR_VyrnCutAddPreset4Dialog : public FieldsDialog {
  public:
   CZR_VyrnCutAddPreset4Dialog(CZR_VyrnCutter& cutter, Preset preset) : m_cutter(cutter), m_preset(std::move(preset)) {}
 
-  const Preset* Run() {
-    DoModal("CZRNS_VyrnCutAddPresetWindowController");
-    return m_added;
-  }
+  const Preset* added = nullptr;
 
  private:
   struct Row {
@@ -57,7 +54,6 @@ class CZR_VyrnCutAddPreset4Dialog : public FieldsDialog {
 
   CZR_VyrnCutter& m_cutter;
   Preset m_preset;
-  const Preset* m_added = nullptr;
   CZR_ControlEditBox m_name;
   std::deque<Row> m_rows;
 };
@@ -121,7 +117,7 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   }
   if (taken && taken->type != m_preset.type) settings.DeleteMaterialPreset(*name);
   presets.DeletePreset(*name);
-  m_added = presets.InsertUserPreset(m_preset);
+  added = presets.InsertUserPreset(m_preset);
   ZR_FollowPresets(settings, *name);  // what the last job was cut with stays as it was
   ZR_SavePresets(m_cutter);
   return true;
@@ -132,10 +128,7 @@ class CZR_VyrnCutAddBladePreset4Dialog : public FieldsDialog {
   CZR_VyrnCutAddBladePreset4Dialog(CZR_VyrnCutter& cutter, CZR_VyrnBladePreset blade)
       : m_cutter(cutter), m_blade(std::move(blade)) {}
 
-  const CZR_VyrnBladePreset* Run() {
-    if (DoModal("CZRNS_VyrnCutAddBladePresetWindowController") != "ok  "_code) return nullptr;
-    return m_cutter.GetSettings().GetBladePresets().FindUserByName(m_blade.name);
-  }
+  const CZR_VyrnBladePreset* added = nullptr;
 
  private:
   void InitControls() override {
@@ -174,6 +167,7 @@ class CZR_VyrnCutAddBladePreset4Dialog : public FieldsDialog {
         if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);
       }
     });
+    added = blades.FindUserByName(m_blade.name);
     ZR_SavePresets(m_cutter);
     return true;
   }
@@ -191,9 +185,13 @@ void ZR_SavePresets(const CZR_VyrnCutter& cutter) {
 }
 
 const Preset* ZR_AddPreset(CZR_VyrnCutter& cutter, Preset preset) {
-  return CZR_VyrnCutAddPreset4Dialog(cutter, std::move(preset)).Run();
+  CZR_VyrnCutAddPreset4Dialog dialog(cutter, std::move(preset));
+  dialog.DoModal("CZRNS_VyrnCutAddPresetWindowController");
+  return dialog.added;
 }
 
 const CZR_VyrnBladePreset* ZR_AddPreset(CZR_VyrnCutter& cutter, CZR_VyrnBladePreset blade) {
-  return CZR_VyrnCutAddBladePreset4Dialog(cutter, std::move(blade)).Run();
+  CZR_VyrnCutAddBladePreset4Dialog dialog(cutter, std::move(blade));
+  dialog.DoModal("CZRNS_VyrnCutAddBladePresetWindowController");
+  return dialog.added;
 }

@@ -92,7 +92,7 @@ class CZR_VyrnPenColorDialog : public CZR_Dialog {
   };
   enum class Named { Set, Pen };
 
-  static std::span<const Action> GetActions();
+  static const Action kActions[6];
   bool IsAllowed(const Action& action) const;
   void InitControls() override;
   std::optional<CZR_String> AskForName(Named what, const CZR_String& present) const;  // none: it stays as it is
@@ -188,35 +188,31 @@ class CZR_VyrnPenColorDialog : public CZR_Dialog {
   CZR_VyrnControlPenColors m_pens;
 };
 
-std::span<const CZR_VyrnPenColorDialog::Action> CZR_VyrnPenColorDialog::GetActions() {
-  using Dialog = CZR_VyrnPenColorDialog;
-  static constexpr Action kActions[] = {
-      {"cPsN"_code, Text::kNewSet, Action::Nothing, &Dialog::NewSet},
-      {"cPsR"_code, Text::kRenameSet, Action::OwnSet, &Dialog::RenameSet},
-      {"cPsD"_code, Text::kDeleteSet, Action::OwnSet, &Dialog::DeleteSet},
-      {"cPnN"_code, Text::kNewPen, Action::OwnSet, &Dialog::NewPen},
-      {"cPnR"_code, Text::kRenamePen, Action::OwnPen, &Dialog::RenamePen},
-      {"cPnD"_code, Text::kDeletePen, Action::OwnPen, &Dialog::DeletePen},
-  };
-  return kActions;
-}
+const CZR_VyrnPenColorDialog::Action CZR_VyrnPenColorDialog::kActions[] = {
+    {"cPsN"_code, Text::kNewSet, Action::Nothing, &CZR_VyrnPenColorDialog::NewSet},
+    {"cPsR"_code, Text::kRenameSet, Action::OwnSet, &CZR_VyrnPenColorDialog::RenameSet},
+    {"cPsD"_code, Text::kDeleteSet, Action::OwnSet, &CZR_VyrnPenColorDialog::DeleteSet},
+    {"cPnN"_code, Text::kNewPen, Action::OwnSet, &CZR_VyrnPenColorDialog::NewPen},
+    {"cPnR"_code, Text::kRenamePen, Action::OwnPen, &CZR_VyrnPenColorDialog::RenamePen},
+    {"cPnD"_code, Text::kDeletePen, Action::OwnPen, &CZR_VyrnPenColorDialog::DeletePen},
+};
 
 void CZR_VyrnPenColorDialog::InitControls() {
   AttachControls({{"mShw"_code, &m_sets}, {"bSet"_code, &m_menu}, {"uPtv"_code, &m_pens}});
   m_menu.SetImage("settings.svg");
-  for (const Action& action : GetActions()) {
+  for (const Action& action : kActions) {
     if (action.run == &CZR_VyrnPenColorDialog::NewPen) m_menu.GetMenu().AppendSeparator();
     m_menu.GetMenu().AppendItem(action.code, CZR_String(action.title));
   }
   m_menu.m_OnOpening.Add([this](CZR_Menu& menu) {
-    for (const Action& action : GetActions()) menu.EnableItem(action.code, IsAllowed(action));
+    for (const Action& action : kActions) menu.EnableItem(action.code, IsAllowed(action));
   });
 }
 
 bool CZR_VyrnPenColorDialog::OnCommand(Code command) {
   if (command == m_sets.GetCode()) return ShowPens(), true;
-  const auto action = std::ranges::find(GetActions(), command, &Action::code);
-  if (action == GetActions().end()) return CZR_Dialog::OnCommand(command);
+  const auto action = std::ranges::find(kActions, command, &Action::code);
+  if (action == std::end(kActions)) return CZR_Dialog::OnCommand(command);
   if (!IsAllowed(*action)) return true;
   m_current = m_pens.GetSelectedPen();
   (this->*action->run)();
