@@ -1,5 +1,5 @@
-// Differences of angles are not folded into a half turn unless that is said: cutters have been tuned to the arcs that
-// this adds where a path heads left.
+// The difference of two directions may exceed a half turn, except where a comment speaks of the short way round. Where
+// a path heads left this adds arcs, to which cutters have been tuned.
 #include "cutting/commands/BladeCompensation.h"
 
 #include <numbers>
@@ -26,7 +26,7 @@ Point OnCircle(Point center, double radius, double degrees) {
   return center + Point{std::cos(degrees * kDegree), std::sin(degrees * kDegree)} * radius;
 }
 
-// The short way round, from the first direction on and without the last.
+// The arc goes the short way round, from the first direction on and without the last.
 void AddArc(Point from, Point to, Point center, double radius, double step, auto add) {
   double angle = RawDirection(from - center), end = RawDirection(to - center);
   if (std::abs(end - angle) > 180) angle = Positive(angle), end = Positive(end);
@@ -55,7 +55,7 @@ void RotateToDirection(CutPoints& points, double blade) {
   for (const std::size_t i : marked) points[i].pass = ++pass;
 }
 
-// One more lap at most.
+// The overcut ends after one more lap at the latest.
 void CutPastStart(CutPoints& points, double length) {
   for (std::size_t i = 1, count = points.size(); i < count && length > 0; ++i) {
     const Point from = points[i - 1].at, segment = points[i].at - from;

@@ -9,14 +9,14 @@ constexpr long kMostPasses = 100;
 constexpr double kMostPointsOfCurve = 1e6;
 constexpr double kShortestCompensated = 12;  // steps; the holder is led around shorter lines less exactly
 
-// As many equal parts as keep their lines that near to the curve.
+// Counts the equal parts of a curve whose straight lines stay that near to it.
 double CountLinesWithin(double distance, const CZR_CubicBezier& curve) {
   const double bend = std::max(ZR_Length(curve.start - curve.control1 * 2 + curve.control2),
                                ZR_Length(curve.control1 - curve.control2 * 2 + curve.end));
   return std::ceil(std::sqrt(bend * 0.75 / distance));
 }
 
-// Those of a dot of 1 mm make it round. Finer than a step is no use.
+// A dot of 1 mm is cut round by so many lines. Nearer than half a step is no use.
 double CountNearLines(const CZR_CubicBezier& curve, const CutFrame& frame) {
   constexpr double kNear = 0.001;  // inches
   return CountLinesWithin(std::max(0.5, kNear * frame.stepsPerInch.x), curve);
@@ -82,7 +82,7 @@ void CZR_VyrnCommandBuilder::AddPass(const CZR_VyrnPath& path, int pass) {
   }
 }
 
-// Measured from the last point that was kept, so that many tiny segments add up.
+// A point less than a step from the last one that was kept is left out. So many tiny segments add up.
 void CZR_VyrnCommandBuilder::AddPoint(Point at) {
   if (!m_open.empty() && std::abs(at.x - m_open.back().at.x) <= 1 && std::abs(at.y - m_open.back().at.y) <= 1) return;
   m_open.push_back({at, std::exchange(m_pendingPass, CZR_VyrnCutPoint::kNoPass)});
@@ -137,7 +137,7 @@ void CZR_VyrnCommandBuilder::KeepAsItIs(CutPathCommand& command) {
 void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
   const bool isOneHole = m_open.size() == 1 && command.isPierced;
   const bool compensates = m_rules.curveRule == CurveRule::Hpgl;
-  // Its end may have been too near to the last point to be kept. Where nothing is cut past it, that would be a bridge.
+  // The end may have been left out, too near to the last point. Without an overcut the piece would hang on there.
   if (isClosed && !compensates && m_open.size() > 1 && m_open.back().at != m_open.front().at)
     m_open.push_back({m_open.front().at});
   if (m_open.size() >= 2 || isOneHole) {

@@ -27,7 +27,7 @@ CZR_String ReadLine(const fs::path& file) {
   return line;
 }
 
-// False: the folder is not that of a USB device.
+// The device is described by its folder. False: that is not one of a USB device.
 bool Describe(const fs::path& folder, Attached& attached) {
   const CZR_String vendor = ReadLine(folder / "idVendor");
   if (vendor.empty()) return false;
@@ -41,14 +41,14 @@ bool Describe(const fs::path& folder, Attached& attached) {
 void AddNode(std::vector<Attached>& all, Attached::Kind kind, const fs::path& entry, std::string_view folder) {
   std::error_code error;
   fs::path device = fs::canonical(entry / "device", error);
-  if (error) return;  // a console
+  if (error) return;  // consoles have no device behind them
   Attached node{kind, (InRoot(folder) / entry.filename()).native()};
   for (; device.has_relative_path() && !Describe(device, node); device = device.parent_path())
     node.endpoint = device.filename().native();
   all.push_back(node);
 }
 
-// All bridges of one make are called the same, whatever cutter is behind them: their names alone tell nothing.
+// The name tells it from others: all serial bridges of one make are called the same, whatever cutter is behind them.
 void Name(Attached& attached, const std::vector<Attached>& all) {
   const std::vector<CZR_String> names = attached.ListNames();
   attached.name = names.front();

@@ -7,19 +7,19 @@
 #include "cutting/transports/VyrnDevicePort.h"
 
 struct Attached {
-  enum Kind { SerialNode, UsbDevice, PrinterNode };  // a cutter that shows as several is tried in this order
+  enum Kind { SerialNode, UsbDevice, PrinterNode };  // a cutter that shows as several of them is tried in this order
 
   Kind kind = SerialNode;
-  CZR_String path{};  // as in a port: nodes are numbered as they are found, and may have another number next time
-  CZR_String name{};  // as in a port: with the serial number or the socket, where the maker's name could mean another
+  CZR_String path{};  // a port's: nodes are numbered as they are found, and may have another number next time
+  CZR_String name{};  // a port's: with the serial number or the socket, where the maker's name could mean another
 
-  // Of what is on the USB.
+  // Things on the USB have these, too.
   UsbId id{};
   CZR_String model{}, serial{};     // maker and product; many have no number, or all the same
   CZR_String socket{}, endpoint{};  // "1-2.3", "1-2.3:1.0"
 
   bool IsUsb() const { return id != UsbId{}; }
-  std::vector<CZR_String> ListNames() const;  // that it may have been given, the plainest first
+  std::vector<CZR_String> ListNames() const;  // names that a saved port may have, the plainest first
 };
 
 std::vector<Attached> ZR_ListAttached();  // by kind, then by path

@@ -12,7 +12,7 @@ namespace {
 
 constexpr auto kLongestScan = 8s, kLongestConnecting = 20s;
 
-// What the main thread tells and a worker waits for.
+// Signals come from the main thread, and a worker waits for them.
 class Signals {
  public:
   void Tell(const auto& change) {
@@ -68,7 +68,7 @@ class BluetoothTransport : public Transport, Radio::LinkEvents {
     m_signals.Tell([&] { m_isLost = true; });
   }
 
-  std::unique_ptr<Radio::Link> m_link;  // the main thread's
+  std::unique_ptr<Radio::Link> m_link;  // only the main thread may touch it
   Signals m_signals;
   std::atomic<bool> m_isConnected = false, m_isLost = false, m_isUnconfirmed = false;
   std::size_t m_unsent = 0;
@@ -133,7 +133,7 @@ FoundPorts ZR_ScanBluetooth(PortKind kind, const CZR_VyrnProgress& progress, con
   return found;
 }
 
-// The system connects only to those LE devices that it has seen lately.
+// An LE device is looked for first: the system connects only to those that it has seen lately.
 OpenedPort ZR_OpenBluetooth(const CZR_VyrnDevicePort& port, const CZR_VyrnProgress& progress) {
   if (const PortProblem::Reason reason = CheckRadio()) return OpenedPort::Failed(reason, port.GetLabel());
   if (port.path.empty()) return OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());

@@ -22,7 +22,7 @@ std::optional<std::size_t> Count(ssize_t result) {
   return errno == EAGAIN || errno == EINTR ? std::optional<std::size_t>(0) : std::nullopt;
 }
 
-// Whose members may use it; empty: nobody's may, or only those who may do anything.
+// The group whose members may use a node; empty: there is none but root's.
 CZR_String GroupOf(const CZR_String& path) {
   constexpr mode_t kReadsAndWrites = S_IRGRP | S_IWGRP;
   struct stat node {};
@@ -41,7 +41,7 @@ DescriptorTransport::~DescriptorTransport() { close(m_descriptor); }
 std::optional<bool> DescriptorTransport::WaitFor(short events, std::chrono::milliseconds wait) const {
   pollfd watched{m_descriptor, events, 0};
   if (poll(&watched, 1, int(wait.count())) < 0) return errno == EINTR ? std::optional(false) : std::nullopt;
-  if (watched.revents & events & POLLIN) return true;  // also the last words of a peer that has left
+  if (watched.revents & events & POLLIN) return true;  // a peer that has left may have sent some before
   if (watched.revents & (POLLERR | POLLHUP | POLLNVAL)) return std::nullopt;
   return watched.revents != 0;
 }
@@ -75,7 +75,7 @@ std::optional<bool> DescriptorTransport::Drain(std::chrono::milliseconds wait) {
 int ZR_OpenNode(const CZR_String& path, PortProblem& problem) {
   problem = {PortProblem::NotFound, path};
   struct stat node {};
-  if (stat(path.c_str(), &node) == 0 && !S_ISCHR(node.st_mode)) return -1;  // no file is written over
+  if (stat(path.c_str(), &node) == 0 && !S_ISCHR(node.st_mode)) return -1;  // a plain file is not written over
   const int descriptor = open(path.c_str(), O_RDWR | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);
   if (descriptor < 0) {
     if (errno == EBUSY) problem.reason = PortProblem::Busy;

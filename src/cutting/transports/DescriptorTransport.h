@@ -19,15 +19,15 @@ class DescriptorTransport : public Transport {
     return {};
   }
 
-  std::optional<bool> WaitFor(short events, std::chrono::milliseconds wait) const;  // poll's; nothing: broken
+  std::optional<bool> WaitFor(short events, std::chrono::milliseconds wait) const;  // poll's events; nothing: broken
 
  protected:
   const int m_descriptor;
-  bool m_isFinished = false;  // else what is left of a cancelled job must not be cut later
+  bool m_isFinished = false;  // else what the line still holds is dropped, or a cancelled job would be cut on
 
  private:
   Medium m_medium;
 };
 
-// Opens a node for this program alone. Below 0: the problem says why not.
+// The node is open for this program alone. Below 0: the problem says why it could not be opened.
 int ZR_OpenNode(const CZR_String& path, PortProblem& problem);

@@ -58,7 +58,7 @@ std::optional<std::vector<NetworkService>> BrowseWithAvahi(const char* type, con
   return browsing.services;
 }
 
-// Each name once. One that does not tell where it takes raw jobs is taken to have the usual port.
+// Each printer is listed once, by its name. One that does not tell where it takes raw jobs has the usual port.
 std::optional<std::vector<NetworkService>> Browse(const CZR_VyrnProgress& progress) {
   std::vector<NetworkService> all;
   for (const auto& [type, port] : {std::pair("_pdl-datastream._tcp", 0L), {"_ipp._tcp", 9100L}}) {

@@ -1,4 +1,4 @@
-// Who offers what on the local network.
+// Services that are announced on the local network, as printers are.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ struct NetworkService {
   long port = 0;
 };
 
-// Those of a type such as "_ipp._tcp", within a few seconds. None: the network cannot be browsed.
+// Finds the services of a type such as "_ipp._tcp", within a few seconds. None: the network cannot be browsed.
 using ServiceBrowser =
     std::function<std::optional<std::vector<NetworkService>>(const char* type, const CZR_VyrnProgress&)>;
 ServiceBrowser& ZR_ServiceBrowser();  // Avahi's; tests put in their own

@@ -7,7 +7,7 @@ namespace {
 
 bool IsAmong(UsbId id, std::span<const UsbId> ids) { return std::ranges::find(ids, id) != ids.end(); }
 
-// What can be a port of that kind. A serial bridge is nothing without its node.
+// Things that can be a port of that kind. A serial bridge is not opened by itself, but by its node.
 std::vector<Attached> ListAttached(PortKind kind) {
   std::vector<Attached> all = ZR_ListAttached();
   std::vector<UsbId> bridges;
@@ -27,7 +27,7 @@ OpenedPort Open(const Attached& attached, const LineSettings& line) {
     return ZR_OpenUsbDevice(attached.id, attached.socket, attached.name.empty() ? attached.path : attached.name);
   OpenedPort opened =
       attached.kind == Attached::SerialNode ? ZR_OpenSerial(attached.path, line) : ZR_OpenPrinterNode(attached.path);
-  if (opened.problem.group.empty()) opened.problem.usb = attached.id;  // no group helps, but a rule does
+  if (opened.problem.group.empty()) opened.problem.usb = attached.id;  // where no group may use it, a udev rule helps
   return opened;
 }
 
@@ -35,8 +35,8 @@ std::string_view WithoutNumber(std::string_view path) {
   return path.substr(0, path.find_last_not_of("0123456789") + 1);
 }
 
-// By its name: nodes are numbered anew after each start. What was typed, and bridges that were chosen before their
-// names told them apart, are found by their node.
+// A chosen port is found again by its name: nodes are numbered anew after each start. Typed ones have none, and
+// bridges that were chosen long ago have the same as others: they are found by their node.
 bool IsMeant(const Attached& attached, const CZR_VyrnDevicePort& port) {
   const bool isBareBridge = attached.kind == Attached::SerialNode && port.name == attached.model;
   if (port.name.empty() || isBareBridge) return attached.path == port.path;
@@ -50,7 +50,7 @@ std::vector<Attached> FindChosen(const CZR_VyrnDevicePort& port) {
   return found;
 }
 
-// A cutter that shows as several things is there once, as what it is opened as first.
+// Cutters with one of the ids. One that shows as several things is listed once, as the first that is opened.
 std::vector<Attached> FindAny(PortKind kind, std::span<const UsbId> ids) {
   std::vector<Attached> found;
   for (const Attached& attached : ListAttached(kind)) {
@@ -65,7 +65,7 @@ std::vector<Attached> FindAny(PortKind kind, std::span<const UsbId> ids) {
 // No other takes the place of a chosen port: the job would go to another cutter.
 OpenedPort OpenChosen(const CZR_VyrnDevicePort& port, const LineSettings& line) {
   if (const std::vector<Attached> found = FindChosen(port); !found.empty()) return Open(found.front(), line);
-  const bool isTyped = port.name.empty() && port.path.starts_with('/');  // a link, or a line that is no device
+  const bool isTyped = port.name.empty() && port.path.starts_with('/');  // a link to a node, or a pseudo-terminal
   return isTyped ? ZR_OpenSerial(port.path, line) : OpenedPort::Failed(PortProblem::NotFound, port.GetLabel());
 }
 

@@ -12,7 +12,7 @@ class SerialTransport : public DescriptorTransport {
   SerialTransport(int descriptor, const LineSettings& line)
       : DescriptorTransport(descriptor, Medium::Serial), m_line(line) {}
   ~SerialTransport() override {
-    if (!m_isFinished) ioctl(m_descriptor, TCFLSH, TCOFLUSH);  // or closing would wait for the cutter
+    if (!m_isFinished) ioctl(m_descriptor, TCFLSH, TCOFLUSH);  // else closing would wait until the cutter has taken all
   }
 
   PortProblem::Reason SetUp();
@@ -43,7 +43,7 @@ PortProblem::Reason SerialTransport::SetUp() {
   if (m_line.baud <= 0 || ioctl(m_descriptor, TCSETS2, &mode) != 0) return PortProblem::NoSuchSpeed;
 
   const int raised = TIOCM_RTS | TIOCM_DTR;
-  ioctl(m_descriptor, TIOCMBIS, &raised);  // not every line has them
+  ioctl(m_descriptor, TIOCMBIS, &raised);  // lines without them report an error, which does no harm
   ioctl(m_descriptor, TCFLSH, TCIFLUSH);
   ioctl(m_descriptor, TCXONC, TCOOFF);  // off and on again: an XOFF that ended an earlier job is forgotten
   ioctl(m_descriptor, TCXONC, TCOON);
@@ -65,8 +65,8 @@ std::optional<std::size_t> SerialTransport::Write(std::string_view bytes, std::c
   return WaitFor(0, wait) ? std::optional<std::size_t>(0) : std::nullopt;
 }
 
-// Held meanwhile, or some of what is counted would still go. Going on, it forgets an XOFF: there is room for a last
-// word.
+// The line is held while its bytes are counted and dropped, or some would still go. Letting it go on also ends an
+// XOFF, so that a last word gets through.
 std::size_t SerialTransport::TakeBack() {
   int unsent = 0;
   ioctl(m_descriptor, TCXONC, TCOOFF);

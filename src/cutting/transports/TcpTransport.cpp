@@ -48,8 +48,8 @@ bool TcpTransport::Connect(const addrinfo& to, const CZR_VyrnProgress& progress)
   return false;
 }
 
-// Closing with unread input would reset the connection, and the cutter would lose what it has not read yet. One that
-// leaves without having read all resets it, too: that is seen here.
+// The cutter's last answers are read first: closing with unread input would reset the connection, and the cutter would
+// lose what it has not read yet. A cutter that leaves too early resets it itself, which is an error.
 WriteResult TcpTransport::Finish() {
   if (shutdown(m_descriptor, SHUT_WR) != 0) return {errno};
   const auto end = std::chrono::steady_clock::now() + 500ms;

@@ -11,7 +11,7 @@ struct Pipes {
   unsigned char out = 0, in = 0;  // 0: there is none
 };
 
-// Bulk ones, or else those for interrupts: the kernel takes what is sent as bulk for either.
+// Bulk pipes come before those for interrupts. The kernel takes bulk transfers for both.
 Pipes PipesOf(const libusb_interface_descriptor& interface) {
   Pipes pipes{interface.bInterfaceNumber, interface.bAlternateSetting};
   for (const int type : {LIBUSB_TRANSFER_TYPE_BULK, LIBUSB_TRANSFER_TYPE_INTERRUPT}) {
@@ -23,7 +23,7 @@ Pipes PipesOf(const libusb_interface_descriptor& interface) {
   return pipes;
 }
 
-// Of the first interface that takes bytes and is no disk.
+// The pipes of the first interface that takes bytes and is no disk.
 std::optional<Pipes> FindPipes(libusb_device* device) {
   libusb_config_descriptor* found = nullptr;
   if (libusb_get_active_config_descriptor(device, &found) != 0) return std::nullopt;
@@ -38,7 +38,7 @@ std::optional<Pipes> FindPipes(libusb_device* device) {
   return std::nullopt;
 }
 
-// As the kernel calls it.
+// The socket's name as the kernel has it: "1-2.3".
 std::string NameSocket(libusb_device* device) {
   std::uint8_t ports[7];
   const int count = libusb_get_port_numbers(device, ports, int(std::size(ports)));

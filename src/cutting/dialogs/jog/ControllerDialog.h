@@ -12,7 +12,7 @@ namespace Text {
 inline constexpr TextId kNext{1050};
 }  // namespace Text
 
-// One for all families: the pad and what is asked of the cutter go by the device.
+// The same class serves all makers: pad and questions to the cutter go by the device.
 class ControllerDialog : public FieldsDialog {
  public:
   // The hints are in that folder of res/Hints/, "hpgl/ReplaceTool"; empty: the layout has no view for them.
@@ -21,7 +21,7 @@ class ControllerDialog : public FieldsDialog {
   bool OnCommand(Code command) override;  // "ok  ", "not!", "bMat"; each stops a head that runs
 
  protected:
-  void InitControls() override;  // who overrides it calls it first. A Silhouette's layout has no "sPos"
+  void InitControls() override;  // overrides call it first. A Silhouette's layout has no "sPos"
   virtual void OnPadPosition(PadEvent) { ShowPosition(); }
   virtual void OnOk() { FieldsDialog::OnCommand("ok  "_code); }
   virtual void OnCancel() { EndDialog("not!"_code); }
@@ -31,7 +31,7 @@ class ControllerDialog : public FieldsDialog {
   void Disconnect(HeadAtEnd head);               // ends the job, if one was begun
   void Talk(const std::function<void()>& talk);  // every other use of the device: see ZR_TalkTo
   void ShowPosition();
-  void LoadHelpPage(std::string_view name);  // one that there is not leaves the view as it is
+  void LoadHelpPage(std::string_view name);  // a page that is missing leaves the view as it is
   void StartAntiTimeoutTimer();              // tells the cutter once a second that we are still there
   void StopAntiTimeoutTimer() { KillTimer(std::exchange(m_timer, 0)); }
 
@@ -46,5 +46,5 @@ class ControllerDialog : public FieldsDialog {
   bool m_hasBegunJob = false;
 };
 
-// Of an eclips; else the user is told.
+// Asks whether the cutter is ready; null: there is none. False: the user has been told.
 bool ZR_CheckDeviceReady(CZR_VyrnDevice* device);

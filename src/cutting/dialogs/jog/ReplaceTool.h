@@ -7,4 +7,4 @@ class CZR_VyrnDevice;
 class CZR_VyrnDocument;
 
 Code ZR_ReplaceTool(CZR_VyrnDevice& device, const CZR_VyrnDocument& document);
-void ZR_TestController(CZR_VyrnDevice& device);  // which is connected
+void ZR_TestController(CZR_VyrnDevice& device);  // the device is connected

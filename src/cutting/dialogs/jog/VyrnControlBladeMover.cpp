@@ -17,7 +17,7 @@ struct PadRow {
   JogStep withOption = Normal;
   Center center = AtPress;
   bool tellsOfJogs = false, takesReturn = false;
-  bool asksPosition = false;  // else it is where it was sent
+  bool asksPosition = false;  // of the cutter; else the head is where it was sent
   bool doubleClickIsFast = false, keysBeginJob = false;
 };
 
@@ -34,7 +34,7 @@ constexpr PadRow EclipsRow(bool takesReturn) {
           .doubleClickIsFast = true};
 }
 
-// In the order of PadKind.
+// The rows stand in the order of PadKind.
 constexpr PadRow kRows[] = {
     {.directions = kAlongAxes, .steps = {Normal, Fast, Small, Tiny}, .tellsOfJogs = true, .takesReturn = true},
     EclipsRow(true),
@@ -72,7 +72,7 @@ std::optional<PadEvent> ArrowOf(Key key) {
   return found == std::end(kArrows) ? std::nullopt : std::optional(found->event);
 }
 
-// Of the radius: the center's button, and where the arrows around it begin.
+// Shares of the radius: how far the center's button reaches, and where the arrows begin.
 constexpr double kHub = 0.36, kRing = 0.42;
 
 double RadiusOf(const CZR_Rect& view) { return double(std::min(view.Width(), view.Height())) / 2 - 1; }
@@ -148,7 +148,7 @@ void CZR_VyrnControlBladeMover::Press(PadEvent button, JogStep step, bool byMous
   if (m_filter && !m_filter()) return;
   if (button == PadEvent::Center) return PressCenter();
   PressArrow(button, step);
-  if (!wasConnected && m_device->IsConnected()) Release(byMouse);  // the wait window was told of it
+  if (!wasConnected && m_device->IsConnected()) Release(byMouse);  // the wait window has got the release
 }
 
 void CZR_VyrnControlBladeMover::PressCenter() {
@@ -160,7 +160,7 @@ void CZR_VyrnControlBladeMover::PressCenter() {
 }
 
 void CZR_VyrnControlBladeMover::PressArrow(PadEvent arrow, JogStep step) {
-  if (m_isRunning && m_pressed == arrow) return;  // a key that repeats
+  if (m_isRunning && m_pressed == arrow) return;  // the key repeats
   Release(false);
   m_pressed = arrow;
   Redraw();
@@ -168,7 +168,7 @@ void CZR_VyrnControlBladeMover::PressArrow(PadEvent arrow, JogStep step) {
   const JogDirection direction =
       RowOf(m_kind).directions[std::size_t(std::ranges::find(kArrows, arrow, &Arrow::event) - kArrows)];
   const auto runs = std::make_shared<bool>();
-  m_hasJob = m_isRunning = true;  // a release that comes meanwhile stops it
+  m_hasJob = m_isRunning = true;  // a release during the talk stops the head
   ZR_TalkTo(*m_device, [device = m_device, direction, step, runs] {
     if (!device->IsConnected()) return;
     *runs = device->BeginContinuousMove(direction, step);
@@ -235,7 +235,7 @@ void CZR_VyrnControlBladeMover::Paint(CZR_DrawContext& context, const CZR_Rect&)
     context.Translate(center.x, center.y);
     context.Rotate(std::atan2(way.y, way.x) / kDegree);
     AddSector(context, radius);
-    context.Restore();  // which leaves the path
+    context.Restore();  // the path stays as it was drawn
     fillButton(arrow.event, arrow.icon, center + way * (radius * 0.72));
   }
 }

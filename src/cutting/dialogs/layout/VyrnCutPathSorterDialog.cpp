@@ -36,7 +36,7 @@ Point StartOf(const OrderedPath& path) {
   return node ? node->position : Point{};
 }
 
-// The job as everywhere, and over it the steps that were shown: what is done is broader.
+// The preview shows the job as all windows do, and over it, with broader lines, what was done so far.
 class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
  public:
   enum State { Chosen, HalfMoved, Moved, Begun, Cut };
@@ -45,7 +45,7 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
     State state;
   };
 
-  // They stay until others are given. The head starts at the origin; units.
+  // The paths must last until others are given. The head starts at the origin, in units.
   void SetPaths(std::span<const OrderedPath> paths, JobLook look, Point origin, const std::optional<CZR_Rect>& tile) {
     m_paths = paths;
     m_look = std::move(look);
@@ -148,7 +148,7 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
     m_preview.ShowStep(Preview::Step{std::size_t(path), state}, forgetsOthers);
   }
 
-  // It goes on from where the slider is.
+  // Playing goes on from where the slider is.
   void SetPlaying(bool isPlaying) {
     m_isPlaying = isPlaying;
     m_playButton.SetImage(isPlaying ? "pause.svg" : "play.svg");

@@ -25,12 +25,12 @@ using Tiling = CZR_VyrnTilingData;
 constexpr std::optional<TileLine> kTools[] = {TileLine{true, true}, TileLine{true, false}, TileLine{false, true},
                                               TileLine{false, false}, std::nullopt};
 
-// For inches, millimetres and centimetres, in each of them.
+// Limits in the shown unit: inches, millimetres, centimetres.
 constexpr struct {
   double step, mostOverlap, mostSize;
 } kRanges[] = {{0.1, 100, 500}, {1, 5000, 5000}, {0.5, 500, 5000}};
 
-// After an edit the dialog gets its code.
+// Edits in the preview change the tiles at once. The dialog then gets its code.
 class CZR_VyrnControlTilePreview : public LinePreview {
  public:
   explicit CZR_VyrnControlTilePreview(CZR_VyrnTilingData& tiling) : m_tiling(tiling) {}
@@ -91,7 +91,7 @@ class CZR_VyrnTilingDialog : public FieldsDialog {
         m_isDuringCut(isDuringCut),
         m_tiling(m_page.tiling) {
     ZR_UpdateTilingArea(m_tiling, m_page);
-    if (m_tiling.tiles.size() == 1) ZR_RebuildTilingGrid(m_tiling);  // a design of another size: as the boxes say
+    if (m_tiling.tiles.size() == 1) ZR_RebuildTilingGrid(m_tiling);  // the design may have another size now
     for (CZR_VyrnTilingData_Tile& tile : m_tiling.tiles) tile.active = true;
   }
 
@@ -149,8 +149,9 @@ bool CZR_VyrnTilingDialog::Run() {
     return true;
   }
   if (end != "ok  "_code && end != "bExp"_code) return false;
-  if (std::exchange(m_page.tiling, m_tiling) != m_tiling && !m_isDuringCut) {  // else the cut keeps them, or not
-    document.GetCutPlan().inTiles = ZR_HasTiles(document);  // whoever has made them wants to cut them
+  // Whoever has made tiles wants to cut them. During a cut its window decides that.
+  if (std::exchange(m_page.tiling, m_tiling) != m_tiling && !m_isDuringCut) {
+    document.GetCutPlan().inTiles = ZR_HasTiles(document);
     ZR_MarkChanged(document);
   }
   if (end == "bExp"_code) m_workspace.OnCommand("mExT"_code);

@@ -11,7 +11,7 @@ namespace {
 
 using Line = CZR_VyrnWeedLine;
 
-// As the buttons stand, once for each direction.
+// The buttons stand in this order, once for each direction.
 constexpr Line::Type kTypes[] = {Line::Normal, Line::Invert, Line::Detail, Line::Short};
 
 constexpr double kSteps[] = {0.2, 1, 0.5};  // of the arrows, for inches, millimetres and centimetres

@@ -101,7 +101,7 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
   }
 }
 
-// Objects are cut with what their preset's name stands for then, so those of every document follow a replaced one.
+// A replaced preset changes how objects are cut in every document: they keep only its name.
 bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   const std::optional<CZR_String> name = ReadName(m_name);
   if (!name) return false;
@@ -118,7 +118,7 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   if (taken && taken->type != m_preset.type) settings.DeleteMaterialPreset(*name);
   presets.DeletePreset(*name);
   added = presets.InsertUserPreset(m_preset);
-  ZR_FollowPresets(settings, *name);  // what the last job was cut with stays as it was
+  ZR_FollowPresets(settings, *name);  // the values of the last job stay as they were
   ZR_SavePresets(m_cutter);
   return true;
 }
@@ -161,7 +161,7 @@ class CZR_VyrnCutAddBladePreset4Dialog : public FieldsDialog {
     if (taken && taken->type != m_blade.type) settings.DeleteBladePreset(m_blade.name);
     blades.DeletePreset(m_blade.name);
     blades.InsertUserPreset(m_blade);
-    m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& its) {  // it is still in its holder
+    m_cutter.ChangeForGood([this](CZR_VyrnCutterSettings& its) {  // the blade may still be in a holder
       for (long slot = 0; slot < its.GetToolCount(); ++slot) {
         CZR_VyrnCutterSettingsToolData& tool = its.GetTool(slot, m_blade.type);
         if (!tool.isBladeBuiltIn && tool.bladePreset == m_blade.name) tool.SetBladePreset(m_blade);

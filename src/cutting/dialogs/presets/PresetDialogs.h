@@ -5,6 +5,6 @@
 
 void ZR_SavePresets(const CZR_VyrnCutter& cutter);  // the user is told where that fails
 
-// The preset as the model has it then; null: cancelled. Of a material's, the user ticks which values it is to keep.
+// The new preset, which the model keeps; null: cancelled. For a material the user ticks which values belong to it.
 const CZR_VyrnCutMaterialPreset* ZR_AddPreset(CZR_VyrnCutter& cutter, CZR_VyrnCutMaterialPreset preset);
 const CZR_VyrnBladePreset* ZR_AddPreset(CZR_VyrnCutter& cutter, CZR_VyrnBladePreset blade);

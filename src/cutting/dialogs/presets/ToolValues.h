@@ -5,7 +5,7 @@
 
 enum class BladeLength { Offset, Overcut };
 
-// The lists of models that offer these instead of a number.
+// Some models offer a list of lengths instead of a number.
 std::vector<CZR_String> ZR_ListBladeLengths(BladeLength length);
 double ZR_GetBladeLengthAt(BladeLength length, std::int64_t index);  // millimetres; 0: there is no such entry
 std::vector<CZR_String> ZR_ListQualities();
@@ -15,7 +15,7 @@ PresetValues ZR_GetOfferedValues(const ModelTraits& traits);  // shown by the mo
 // Tools with a preset of the user's, or with the one of that name, take its present values.
 void ZR_FollowPresets(CZR_VyrnCutterSettings& settings, std::string_view name = {});
 
-// Each is false where the tool had it so. What no longer fits the tool's preset makes it the custom one.
+// False: the tool had that value already. A value that does not fit the tool's preset makes the preset the custom one.
 class ToolEditor {
  public:
   using Tool = CZR_VyrnCutterSettingsToolData;

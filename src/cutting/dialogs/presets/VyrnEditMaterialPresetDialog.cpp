@@ -12,7 +12,7 @@ namespace {
 
 using Preset = CZR_VyrnCutMaterialPreset;
 
-// Where the objects have none of their kind in common: the tool's values for a blade, the first preset for a pen.
+// Objects without a common preset start with the tool's values for a blade, and with the first preset for a pen.
 Preset GetCommonPreset(const CZR_VyrnSelection& selection, const CZR_VyrnCutMaterialPresetManager& presets) {
   const ToolKind type = selection.GetCommonCutDrawType().value == CutDrawType::Draw ? Preset::Draw : Preset::Cut;
   const Common<CutPresetPtr> common = selection.GetCommonCutPreset();
@@ -45,7 +45,7 @@ class CZR_VyrnEditMaterialPresetDialog : public CZR_Dialog {
     values.name = kCustomPresetNames[values.type];
     values.custom = true;
     values.locked = false;
-    values.defined |= PresetValues::MoveSpeed;  // where it has no control, it follows the speed
+    values.defined |= PresetValues::MoveSpeed;  // it follows the speed where the model has no control for it
     values.moveSpeed = tool.moveSpeed;
     return values;
   }

@@ -29,7 +29,7 @@ constexpr TextId kCannotSave{20206}, kCannotDelete{20207};
 
 namespace {
 
-// The pens of an opened file have only names, and those of a recovered one the ids of another run.
+// The manager's own pen, by id or by name: an opened file has only names, a recovered one the ids of another run.
 PenPtr FindKnownPen(CZR_VyrnPenManager& manager, const CZR_VyrnPen& pen) {
   if (const CZR_VyrnPenSet* const set = manager.FindSetById(pen.setId)) {
     const auto found = std::ranges::find(set->GetPens(), pen.id, &CZR_VyrnPen::id);
@@ -123,10 +123,10 @@ class CZR_VyrnPenColorDialog : public CZR_Dialog {
 
   void ShowPens() {
     m_pens.SetPenSet(GetChosenSet(), m_current);
-    m_current = m_pens.GetSelectedPen();  // none, if it is of another set
+    m_current = m_pens.GetSelectedPen();  // null where the pen is of another set
   }
 
-  // A renamed set keeps its file, so the file of this name may be taken.
+  // A renamed set keeps its file, so the new set's name may be taken by the file of another one.
   void NewSet() {
     std::optional<CZR_String> name = AskForName(Named::Set, {});
     if (!name) return;

@@ -10,9 +10,9 @@ constexpr TextId kChoose{1271}, kLasersOf{28008}, kModelAndSteps{20004};
 
 namespace {
 
-constexpr Code kFirstUserCutter = 6600;  // the main window's command
+constexpr Code kFirstUserCutter = 6600;  // the main window's command that makes the first one current
 
-// Told from another brand of that one.
+// Lasers are told from the plotters of the same company.
 CZR_String GetCompany(const CZR_VyrnCutter& cutter) {
   if (!cutter.GetBrand().IsLaser()) return cutter.GetCompanyName();
   return ZR_FormatText(CZR_String(Text::kLasersOf), cutter.GetCompanyName());
@@ -27,7 +27,7 @@ std::vector<CZR_String> ListNames(const CZR_VyrnCutterList& list, Name name) {
 
 bool HasOneModel(const CZR_VyrnCutter& cutter) { return cutter.GetBrand().models.size() == 1; }
 
-// Entries for unnamed plotters differ in nothing else that their owners can find out.
+// Models for unnamed plotters are listed with their steps: nothing else tells them apart.
 std::vector<CZR_String> DescribeModels(const CZR_VyrnCutter& cutter) {
   std::vector<CZR_String> models;
   if (!HasOneModel(cutter)) models.emplace_back(Text::kChoose);
@@ -48,7 +48,7 @@ CZR_String ZR_GetFullName(const CZR_VyrnCutter& cutter) {
   return model.starts_with(company) ? model : CZR_String(company + " " + model);
 }
 
-// One that is tried before it is added stands alone.
+// A cutter that is tried before it is added is the only one in the list.
 void CutterList::ShowCutter(const CZR_VyrnCutter& cutter) {
   const std::span<CZR_VyrnCutter* const> all = ZR_UserCutters().GetCutters();
   const auto its = std::ranges::find(all, &cutter);

@@ -17,7 +17,7 @@ class CutterList : public CZR_ControlDropList {
   std::size_t m_shown = 0;
 };
 
-// Among the user's own.
+// Makes one of the user's own cutters the current one.
 class CZR_VyrnChooseCutterDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnChooseCutterDialog(CZR_VyrnWorkspaceUI& workspace) : m_workspace(workspace) {}
@@ -33,7 +33,7 @@ class CZR_VyrnChooseCutterDialog : public CZR_Dialog {
   CZR_ControlDropList m_cutters;
 };
 
-// Among all that there are: it becomes one of the user's, and the current one.
+// Offers all cutters that the program knows. The chosen one becomes one of the user's, and the current one.
 class CZR_VyrnCutterChooseDialog : public FieldsDialog {
  public:
   virtual Code Run() { return DoModal("CZRNS_VyrnCutterChooseWindowController"); }

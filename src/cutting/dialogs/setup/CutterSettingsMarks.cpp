@@ -32,7 +32,7 @@ constexpr std::pair<MarkPlacement, const char*> kPlacements[] = {
     {MarkPlacement::ThreeTopAuto, "3, found by itself: not bottom left"},
 };
 
-// The box shows it divided by the factor.
+// The value is shown divided by the factor.
 template <class T>
 FieldValue ValueOf(Marks& marks, T MarkValues::*value, bool (Marks::*set)(T), double factor = 1) {
   return {[&marks, value, factor] { return double(marks.GetValues().*value) / factor; },
@@ -108,7 +108,7 @@ void Dialog::AddMarkSizes(Marks& marks) {
   ShowFor(Group::Sensitivity, {"sMka"_code, "eMka"_code});
 }
 
-// One switch for both directions, or one for y alone.
+// Some models have one switch for both directions, others one for y alone.
 void Dialog::AddMarkSegments(Marks& marks) {
   constexpr FieldRange kSegment{.min = 0, .max = 1000, .reverts = true};
   const auto areUsed = [&marks] { return marks.GetValues().useSegmentsX || marks.GetValues().useSegmentsY; };

@@ -62,7 +62,7 @@ void CZR_VyrnCutterManagerDialog::OnValueChanged(Code) {
   (HasCompany() ? m_add : m_close).MakeDefault();
 }
 
-// Who has no cutter yet has chosen theirs.
+// Close adds the cutter that is chosen in the lists if it is the user's first.
 bool CZR_VyrnCutterManagerDialog::UpdateDataFromControls() {
   if (ZR_UserCutters().GetCutters().empty()) OnAddCutter();
   return true;
@@ -78,7 +78,7 @@ void CZR_VyrnCutterManagerDialog::OnAddCutter() {
   UpdateControlsFromData();
 }
 
-// No other machine takes the place of the current one unasked.
+// If the current cutter is removed, none is current: the next job must not go to another machine unasked.
 void CZR_VyrnCutterManagerDialog::OnRemoveCutter() {
   const CZR_VyrnCutter* const cutter = GetSelectedCutter();
   if (!cutter) return;

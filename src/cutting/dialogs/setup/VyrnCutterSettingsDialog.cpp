@@ -26,7 +26,7 @@ constexpr long kLeastSteps = 10, kMostSteps = 3000;  // an inch
 constexpr long kHpglSteps = 1016;
 constexpr int kInSteps = 2;             // of the units in which a cutter is calibrated
 constexpr double kFarthestOrigin = 40;  // millimetres
-constexpr double kLongest = 1000;       // of what has no limit of its own
+constexpr double kLongest = 1000;       // for values without a limit of their own
 
 }  // namespace
 
@@ -72,7 +72,7 @@ bool Dialog::IsMatVertical() const {
   return !m_document || m_document->GetMat().GetOrientation() == DocumentMat::Vertical;
 }
 
-// As long as it is to be, until the user has measured it.
+// The test line counts as exact until the user has measured it.
 void Dialog::TakeTestLine() {
   m_testLine = m_resolutionUnit == 1 ? 100 / 25.4 : 10;
   m_measured = {m_testLine, m_testLine};
@@ -133,7 +133,7 @@ void Dialog::AddCalibration() {
   std::vector<std::pair<long, CZR_String>> sizes;
   for (const StepSize& size : m_edit.GetTraits().stepSizes) sizes.emplace_back(size.steps, size.title);
   if (std::ranges::count(sizes, m_edit.nominalSteps, &std::pair<long, CZR_String>::first) == 0)
-    sizes.emplace_back(m_edit.nominalSteps, ZR_FormatText("%d", m_edit.nominalSteps));  // that it was calibrated with
+    sizes.emplace_back(m_edit.nominalSteps, ZR_FormatText("%d", m_edit.nominalSteps));  // it was calibrated so
   AddChoice<long>(
       "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); });
   EnableWhen("mStp"_code, [this] { return m_edit.language != CommandLanguage::Hpgl; });
@@ -142,7 +142,7 @@ void Dialog::AddCalibration() {
   ShowFor(Group::StepSize, {"sStp"_code, "mStp"_code});
 }
 
-// Jogs and offsets are kept in steps: they are counted anew, so that their boxes show the same lengths.
+// Jogs and offsets are kept in steps, and counted anew here, so that their boxes show the same lengths.
 void Dialog::SetStepSize(long steps) {
   const double factor = double(steps) / double(std::exchange(m_edit.nominalSteps, steps));
   m_stepsPerInch = m_stepsPerInch * factor;
@@ -232,7 +232,7 @@ Point Dialog::GetCalibratedSteps() const {
   return {m_stepsPerInch.x * m_testLine / m_measured.x, m_stepsPerInch.y * m_testLine / m_measured.y};
 }
 
-// False: no cutter takes so many steps, or so few.
+// Measures that would give steps beyond what cutters have are refused.
 bool Dialog::Calibrate(double line, Point measured) {
   const auto isSound = [](double steps) { return std::round(steps) >= kLeastSteps && std::round(steps) <= kMostSteps; };
   if (!isSound(m_stepsPerInch.x * line / measured.x) || !isSound(m_stepsPerInch.y * line / measured.y)) return false;
@@ -250,7 +250,7 @@ void Dialog::OnEditEnd(CZR_Control& control) {
   &control == &m_markName ? void(StoreMarkName()) : FieldsDialog::OnEditEnd(control);
 }
 
-// What else is refused stays in its box until OK tells of it.
+// Other refused values stay in their boxes until OK tells of them.
 void Dialog::OnValueRefused(Code code) {
   const MarkLayout& layout = m_edit.GetRegMarks() ? m_edit.GetRegMarks()->GetLayout() : MarkLayout();
   const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
