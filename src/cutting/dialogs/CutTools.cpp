@@ -59,14 +59,14 @@ void AddWeeding(Workspace& workspace, long) {
   ObjectList selected = ZR_SortedFromBack(page.GetSelection().GetObjects());  // as they are drawn
   std::erase_if(selected, [](const CZR_VyrnObject* object) { return IsAllWeeding(*object); });
   const ObjectList objects = selected.empty() ? ObjectList{&page.GetRoot()} : selected;
-  CZR_VyrnWeedDialog dialog({objects.begin(), objects.end()}, ZR_GetDisplayUnit(workspace));
-  if (!dialog.GetWeedBox().GetBox()) return ZR_TellOfCutter(Text::kNothingToWeed);
-  ObjectPtr shape = dialog.Run() ? dialog.GetWeedBox().CreateWeedShape() : nullptr;
+  CZR_VyrnObjectWeedBox box;
+  if (!box.Build(objects, {})) return ZR_TellOfCutter(Text::kNothingToWeed);
+  ObjectPtr shape = ZR_LayWeedingLines(objects, ZR_GetDisplayUnit(workspace), box) ? box.CreateWeedShape() : nullptr;
   if (!shape) return;
   const bool isForAll = selected.empty() || IsAllSelected(page);
   if (isForAll) shape->SetCutDrawType(CutDrawType::ColorLayerKeyCut);
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
-  page.DeleteObjects(FindOldWeeding(page, isForAll ? std::nullopt : dialog.GetWeedBox().GetBox()));
+  page.DeleteObjects(FindOldWeeding(page, isForAll ? std::nullopt : box.GetBox()));
   workspace.AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
   for (CZR_VyrnObject* const object : selected) page.GetSelection().Add(*object);  // moved and cut with its lines
   edit.Commit();

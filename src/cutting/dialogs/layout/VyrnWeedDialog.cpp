@@ -1,11 +1,14 @@
 #include "cutting/dialogs/layout/VyrnWeedDialog.h"
 
+#include "canvas/preview/KeptPreview.h"
 #include "core/settings/RoundLengths.h"
 #include "core/settings/groups/OutlineSettings.h"
 #include "cutting/dialogs/Hints.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawPath.h"
+#include "ui/FieldsDialog.h"
+#include "ui/controls/HtmlView.h"
 
 namespace {
 
@@ -28,66 +31,96 @@ void AddDesign(const CZR_VyrnObject& object, std::vector<const CZR_VyrnObject*>&
   for (const auto& child : object.GetChildren()) AddDesign(*child, design);
 }
 
+class CZR_VyrnControlWeedPreview : public LinePreview {
+ public:
+  explicit CZR_VyrnControlWeedPreview(CZR_VyrnObjectWeedBox& box) : m_box(box) {}
+
+  Line::Type type = Line::Normal;  // of the next line
+  bool isHorizontal = true;
+
+ private:
+  Guide OnPress(Point inches) override {
+    if (const std::optional<std::size_t> line = m_box.FindLine(inches, 6 / GetFit().zoom)) m_box.RemoveLine(*line);
+    return isHorizontal ? Guide::Horizontal : Guide::Vertical;
+  }
+
+  void OnRelease(Point inches) override { m_box.AddLine(type, isHorizontal, inches); }
+
+  void DrawLive(CZR_DrawContext& context) override {
+    if (const ObjectPtr shape = m_box.CreateWeedShape()) {
+      GetFit().Draw(context, [&] {
+        ZR_VisitDrawnPaths(*shape, [&](const CZR_VyrnPath& path) { ZR_AddPath(context, path); });
+        context.SetLineWidth(2 / context.GetScale());
+        context.SetColor(shape->GetStrokeColor().value);
+        context.Stroke();
+      });
+    }
+    LinePreview::DrawLive(context);
+  }
+
+  CZR_VyrnObjectWeedBox& m_box;
+};
+
+class CZR_VyrnWeedDialog : public FieldsDialog {
+ public:
+  CZR_VyrnWeedDialog(std::span<const CZR_VyrnObject* const> objects, Unit unit, CZR_VyrnObjectWeedBox& box)
+      : FieldsDialog(unit),
+        m_objects(objects),
+        m_box(box),
+        m_offset(std::clamp(ZR_GetLength(kSetting, unit), 0.0, kWidest)) {
+    m_box.SetOffset({m_offset, m_offset});
+  }
+
+  bool Run() {
+    if (DoModal("CZRNS_VyrnWeedingWindowController") != "ok  "_code) return false;
+    ZR_KeepLength(kSetting, m_offset, GetUnit());
+    return true;
+  }
+
+  bool OnCommand(Code command) override {
+    if (command != "bRst"_code) return FieldsDialog::OnCommand(command);
+    m_box.ClearLines();
+    m_preview.Redraw();
+    return true;
+  }
+
+ private:
+  void InitControls() override {
+    AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
+    AddButtons({"bWnh"_code, "bWih"_code, "bWdh"_code, "bWsh"_code, "bWnv"_code, "bWiv"_code, "bWdv"_code, "bWsv"_code},
+               {[this] { return m_mode; },
+                [this](int mode) {
+                  m_mode = mode;
+                  m_preview.type = kTypes[std::size_t(mode) % std::size(kTypes)];
+                  m_preview.isHorizontal = mode < std::ssize(kTypes);
+                }});
+    AddLength("eOff"_code, m_offset,
+              {.min = 0, .max = 100, .step = kSteps[std::size_t(GetUnit())], .least = 0, .most = kWidest});
+    AddCheck("cBor"_code, m_hasBorder);
+    ZR_ShowHintPage(m_hints, "Weeding", "weeding");
+    std::vector<const CZR_VyrnObject*> design;
+    for (const CZR_VyrnObject* const object : m_objects) AddDesign(*object, design);
+    m_preview.SetObjects(design, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);
+    m_preview.SetArea(m_box.GetBox());
+  }
+
+  void OnValueChanged(Code code) override {
+    m_box.SetBorder(m_hasBorder);
+    if (code == "eOff"_code && m_box.SetOffset({m_offset, m_offset})) m_preview.SetArea(m_box.GetBox());
+    m_preview.Redraw();
+  }
+
+  const std::span<const CZR_VyrnObject* const> m_objects;
+  CZR_VyrnObjectWeedBox& m_box;
+  CZR_VyrnControlWeedPreview m_preview{m_box};
+  HtmlView m_hints;
+  double m_offset;  // inches
+  bool m_hasBorder = true;
+  int m_mode = 0;
+};
+
 }  // namespace
 
-LinePreview::Guide CZR_VyrnControlWeedPreview::OnPress(Point inches) {
-  if (const std::optional<std::size_t> line = m_box.FindLine(inches, 6 / GetFit().zoom)) m_box.RemoveLine(*line);
-  return isHorizontal ? Guide::Horizontal : Guide::Vertical;
-}
-
-void CZR_VyrnControlWeedPreview::DrawLive(CZR_DrawContext& context) {
-  if (const ObjectPtr shape = m_box.CreateWeedShape()) {
-    GetFit().Draw(context, [&] {
-      ZR_VisitDrawnPaths(*shape, [&](const CZR_VyrnPath& path) { ZR_AddPath(context, path); });
-      context.SetLineWidth(2 / context.GetScale());
-      context.SetColor(shape->GetStrokeColor().value);
-      context.Stroke();
-    });
-  }
-  LinePreview::DrawLive(context);
-}
-
-CZR_VyrnWeedDialog::CZR_VyrnWeedDialog(std::vector<const CZR_VyrnObject*> objects, Unit unit)
-    : FieldsDialog(unit),
-      m_objects(std::move(objects)),
-      m_offset(std::clamp(ZR_GetLength(kSetting, unit), 0.0, kWidest)) {
-  m_box.Build(m_objects, {m_offset, m_offset});
-}
-
-bool CZR_VyrnWeedDialog::Run() {
-  if (DoModal("CZRNS_VyrnWeedingWindowController") != "ok  "_code) return false;
-  ZR_KeepLength(kSetting, m_offset, GetUnit());
-  return true;
-}
-
-void CZR_VyrnWeedDialog::InitControls() {
-  AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
-  AddButtons({"bWnh"_code, "bWih"_code, "bWdh"_code, "bWsh"_code, "bWnv"_code, "bWiv"_code, "bWdv"_code, "bWsv"_code},
-             {[this] { return m_mode; },
-              [this](int mode) {
-                m_mode = mode;
-                m_preview.type = kTypes[std::size_t(mode) % std::size(kTypes)];
-                m_preview.isHorizontal = mode < std::ssize(kTypes);
-              }});
-  AddLength("eOff"_code, m_offset,
-            {.min = 0, .max = 100, .step = kSteps[std::size_t(GetUnit())], .least = 0, .most = kWidest});
-  AddCheck("cBor"_code, m_hasBorder);
-  ZR_ShowHintPage(m_hints, "Weeding", "weeding");
-  std::vector<const CZR_VyrnObject*> design;
-  for (const CZR_VyrnObject* const object : m_objects) AddDesign(*object, design);
-  m_preview.SetObjects(design, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);
-  m_preview.SetArea(m_box.GetBox());
-}
-
-void CZR_VyrnWeedDialog::OnValueChanged(Code code) {
-  m_box.SetBorder(m_hasBorder);
-  if (code == "eOff"_code && m_box.SetOffset({m_offset, m_offset})) m_preview.SetArea(m_box.GetBox());
-  m_preview.Redraw();
-}
-
-bool CZR_VyrnWeedDialog::OnCommand(Code command) {
-  if (command != "bRst"_code) return FieldsDialog::OnCommand(command);
-  m_box.ClearLines();
-  m_preview.Redraw();
-  return true;
+bool ZR_LayWeedingLines(std::span<const CZR_VyrnObject* const> objects, Unit unit, CZR_VyrnObjectWeedBox& box) {
+  return CZR_VyrnWeedDialog(objects, unit, box).Run();
 }
