@@ -34,11 +34,9 @@ class Signals {
 };
 
 PortProblem::Reason CheckRadio() {
-  Radio::State state = Radio::State::Missing;
-  if (ZR_Radio()) ZR_CallOnMain([&] { state = ZR_Radio()->GetState(); });
-  return state == Radio::State::On    ? PortProblem::None
-         : state == Radio::State::Off ? PortProblem::RadioOff
-                                      : PortProblem::NoAdapter;
+  PortProblem::Reason problem = PortProblem::NoAdapter;
+  if (ZR_Radio()) ZR_CallOnMain([&] { problem = ZR_Radio()->GetProblem(); });
+  return problem;
 }
 
 class BluetoothTransport : public Transport, Radio::LinkEvents {
@@ -126,7 +124,7 @@ FoundPorts ZR_ScanBluetooth(PortKind kind, const CZR_VyrnProgress& progress, con
     (known == found.ports.end() ? found.ports.emplace_back() : *known) = port;
     if (wanted && wanted->IsSame(port)) signals.Tell([&] { isOver = true; });
   };
-  std::unique_ptr<Radio::Scan> scan;
+  std::shared_ptr<void> scan;
   ZR_CallOnMain([&] { scan = ZR_Radio()->StartScan(kind, add, [&] { signals.Tell([&] { isOver = true; }); }); });
   signals.Wait(kLongestScan, progress, [&] { return isOver; });
   ZR_CallOnMain([&] { scan.reset(); });

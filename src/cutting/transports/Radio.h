@@ -2,16 +2,11 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
-#include "cutting/transports/VyrnDevicePort.h"
+#include "cutting/transports/Transport.h"
 
 class Radio {
  public:
-  // What goes on for as long as it is kept, and tells nothing afterwards.
-  struct Scan {
-    virtual ~Scan() = default;
-  };
   struct Link {
     virtual ~Link() = default;
     virtual void Send(std::string_view bytes) = 0;
@@ -21,14 +16,13 @@ class Radio {
     virtual void OnConnected(bool isUnconfirmed) = 0;  // then only small packets, with pauses, arrive
     virtual void OnSent(std::size_t count) = 0;
     virtual void OnReceived(std::string_view bytes) = 0;
-    virtual void OnLost() = 0;  // or never made
+    virtual void OnLost() = 0;  // or it could not be made
   };
-  enum class State { Missing, Off, On };
 
   virtual ~Radio() = default;
-  virtual State GetState() = 0;  // the others need it to have said On
-  // Of the kind Bluetooth or BluetoothLE. A device may be told more than once.
-  virtual std::unique_ptr<Scan> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
+  virtual PortProblem::Reason GetProblem() = 0;  // None: it is on, and the others may be called
+  // Looks for devices of the kind Bluetooth or BluetoothLE while the result is kept, and may tell one more than once.
+  virtual std::shared_ptr<void> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
                                           std::function<void()> ended) = 0;
   // A serial link, or over LE the characteristic FFE1 of the service FFE0.
   virtual std::unique_ptr<Link> Connect(const CZR_VyrnDevicePort& port, LinkEvents& events) = 0;

@@ -7,13 +7,13 @@
 
 class LateRadio : public Radio {
  public:
-  State GetState() override {
+  PortProblem::Reason GetProblem() override {
     if (void* const module = m_radio ? nullptr : dlopen("libzandrel_radio.so", RTLD_NOW)) {
       if (void* const get = dlsym(module, "ZR_GetQtRadio")) m_radio = reinterpret_cast<Radio* (*)()>(get)();
     }
-    return m_radio ? m_radio->GetState() : State::Missing;
+    return m_radio ? m_radio->GetProblem() : PortProblem::NoAdapter;
   }
-  std::unique_ptr<Scan> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
+  std::shared_ptr<void> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
                                   std::function<void()> ended) override {
     return m_radio->StartScan(kind, std::move(found), std::move(ended));
   }

@@ -17,7 +17,7 @@ QByteArray ToArray(std::string_view bytes) { return {bytes.data(), qsizetype(byt
 std::string_view ToText(const QByteArray& bytes) { return {bytes.data(), std::size_t(bytes.size())}; }
 
 // In each of these, the listener is the last member: it goes first, and nothing is told while the others end.
-class QtScan : public Radio::Scan {
+class QtScan {
  public:
   QtScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found, const std::function<void()>& ended) {
     const bool isLe = kind == PortKind::BluetoothLE;
@@ -121,15 +121,14 @@ void LowEnergyLink::OpenCharacteristic() {
 
 class QtRadio : public Radio {
  public:
-  State GetState() override {
+  PortProblem::Reason GetProblem() override {
     const QBluetoothLocalDevice adapter;
-    return !adapter.isValid()                                            ? State::Missing
-           : adapter.hostMode() == QBluetoothLocalDevice::HostPoweredOff ? State::Off
-                                                                         : State::On;
+    if (!adapter.isValid()) return PortProblem::NoAdapter;
+    return adapter.hostMode() == QBluetoothLocalDevice::HostPoweredOff ? PortProblem::RadioOff : PortProblem::None;
   }
-  std::unique_ptr<Scan> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
+  std::shared_ptr<void> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
                                   std::function<void()> ended) override {
-    return std::make_unique<QtScan>(kind, std::move(found), ended);
+    return std::make_shared<QtScan>(kind, std::move(found), ended);
   }
   std::unique_ptr<Link> Connect(const CZR_VyrnDevicePort& port, LinkEvents& events) override {
     if (port.kind == PortKind::BluetoothLE) return std::make_unique<LowEnergyLink>(port, events);

@@ -2,9 +2,9 @@
 #include <future>
 
 #include "core/files/VyrnAppFolders.h"
+#include "cutting/transports/NetworkPrinter.h"
 #include "cutting/transports/Ports.h"
 #include "cutting/transports/Radio.h"
-#include "cutting/transports/NetworkPrinter.h"
 #include "tests/cutting/devices/Peer.h"
 #include "tests/cutting/devices/Workshop.h"
 
@@ -37,19 +37,19 @@ class Bluetooth : public testing::Test, public Workshop, public Radio {
   }
   ~Bluetooth() override { ZR_Radio() = nullptr; }
 
-  State GetState() override { return state; }
-  std::unique_ptr<Scan> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
+  PortProblem::Reason GetProblem() override { return problem; }
+  std::shared_ptr<void> StartScan(PortKind kind, std::function<void(const CZR_VyrnDevicePort&)> found,
                                   std::function<void()> ended) override {
     for (const CZR_VyrnDevicePort& port : {kCutter, {kind, "00:22"}, {kind, "00:33", "Lamp"}, kCutter}) found(port);
     ended();
-    return std::make_unique<Scan>();
+    return nullptr;
   }
   std::unique_ptr<Link> Connect(const CZR_VyrnDevicePort& port, LinkEvents& events) override {
     port.path == kCutter.path ? events.OnConnected(isUnconfirmed) : events.OnLost();
     return std::make_unique<RecordingLink>(wire, events);
   }
 
-  State state = State::On;
+  PortProblem::Reason problem = PortProblem::None;
   bool isUnconfirmed = false;
 };
 
@@ -98,9 +98,9 @@ TEST_F(Bluetooth, WhatGoesWrongIsTold) {
   EXPECT_EQ(failure(), PortProblem::Broken);
   settings.ApplyConnection({PortKind::BluetoothLE, "00:44", "Gone"});
   EXPECT_EQ(failure(), PortProblem::NotFound);
-  state = State::Off;
+  problem = PortProblem::RadioOff;
   EXPECT_EQ(failure(), PortProblem::RadioOff);
-  state = State::Missing;
+  problem = PortProblem::NoAdapter;
   EXPECT_EQ(ZR_SearchPorts(PortKind::Bluetooth, watcher).problem, PortProblem::NoAdapter);
 }
 

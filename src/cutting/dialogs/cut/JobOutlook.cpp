@@ -313,7 +313,8 @@ void Teller::TellPieces() {
 
 void Teller::TellLines(const Cuts& cuts) {
   const auto tell = [this](const Lines& lines, TextId text, const auto&... values) {
-    Tell(text, ZR_SayCount(lines.count * m_copies, Text::kLines), values...).objects = m_things.Of(lines.objects).objects;
+    Tell(text, ZR_SayCount(lines.count * m_copies, Text::kLines), values...).objects =
+        m_things.Of(lines.objects).objects;
   };
   for (const auto& [tool, lines] : cuts.lines) {
     const auto& [slot, preset] = tool;
