@@ -55,10 +55,8 @@ constexpr ModelTraits kEclips = With(kEclips2, [](ModelTraits& its) {
   its.takesMatSideways = true;
   its.pad = PadKind::Eclips;
 });
-constexpr CutterModel kEclipses[] = {
-    {.name = "eclips", .traits = &kEclips, .speeds = {1, 19}, .pressures = {1, 160}, .fileName = "SizzixEclips"}};
-constexpr CutterModel kEclips2s[] = {
-    {.name = "eclips 2", .traits = &kEclips2, .speeds = {1, 19}, .pressures = {1, 160}, .fileName = "SizzixEclips2"}};
+constexpr CutterModel kEclipses[] = {Model("eclips", kEclips, {1, 19}, {1, 160}, "SizzixEclips")};
+constexpr CutterModel kEclips2s[] = {Model("eclips 2", kEclips2, {1, 19}, {1, 160}, "SizzixEclips2")};
 
 constexpr ModelTraits kInspiration = {.device = DeviceKind::Pazzles,
                                       .flags = kUsualControls & ~SoftwareSpeedBox,  // it wants both in each job
@@ -87,10 +85,8 @@ constexpr ModelTraits kMighty = {
     .flags = kBareControls,
     .dialogGroups = kGroupsWithoutMarks,
     .defaults = Setup{.mode = CutMode::Origin, .laser = kNearLaser, .baud = 19200, .flow = 1}};
-constexpr CutterModel kInspirations[] = {
-    {.name = "Inspiration", .traits = &kInspiration, .speeds = {1, 5}, .pressures = {1, 50}, .fileName = "Pazzles"}};
-constexpr CutterModel kVues[] = {
-    {.name = "Vue", .traits = &kVue, .speeds = {1, 5}, .pressures = {1, 50}, .fileName = "PazzlesVue"}};
+constexpr CutterModel kInspirations[] = {Model("Inspiration", kInspiration, {1, 5}, {1, 50}, "Pazzles")};
+constexpr CutterModel kVues[] = {Model("Vue", kVue, {1, 5}, {1, 50}, "PazzlesVue")};
 constexpr CutterModel kMighties[] = {{.name = "Mighty", .traits = &kMighty, .fileName = "PazzlesMighty"}};
 
 // Its jobs are drawings, whose steps are hundredths of a millimetre.
@@ -105,8 +101,7 @@ constexpr ModelTraits kBrother =
       its.markKind = MarkKind::None;
       its.bladeOffset = its.overcut = 0;
     });
-constexpr CutterModel kBrothers[] = {
-    {.name = "ScanNCut", .traits = &kBrother, .speeds = kWideSpeeds, .pressures = kWideForces, .fileName = "Brother"}};
+constexpr CutterModel kBrothers[] = {Model("ScanNCut", kBrother, kWideSpeeds, kWideForces, "Brother")};
 
 constexpr ModelTraits kEcraft =
     Uncompensated({.device = DeviceKind::None,
@@ -128,7 +123,7 @@ constexpr ModelTraits kGazelle =
            .cut = {2, 2},
            .draw = {2, 2},
            .materials = Presets::kGazelle});
-constexpr CutterModel kGazelles[] = {{.name = "Gazelle", .traits = &kGazelle, .speeds = {1, 9}, .pressures = {1, 6}}};
+constexpr CutterModel kGazelles[] = {Model("Gazelle", kGazelle, {1, 9}, {1, 6})};
 
 constexpr ModelTraits kJanomeBottom = With(Plain(Usual(DeviceKind::PlainHpgl)), [](ModelTraits& its) {
   its.originCorner = 2;
@@ -140,8 +135,8 @@ constexpr ModelTraits kJanomeTop = With(kJanomeBottom, [](ModelTraits& its) {
   its.axes = Axes::FeedFirst;
 });
 constexpr CutterModel kJanomes[] = {
-    {.name = "JanomeArtisticCut (BL)", .traits = &kJanomeBottom, .speeds = {1, 100}, .pressures = {1, 160}},
-    {.name = "JanomeArtisticCut (TL)", .traits = &kJanomeTop, .speeds = {1, 100}, .pressures = {1, 160}},
+    Model("JanomeArtisticCut (BL)", kJanomeBottom, {1, 100}, {1, 160}),
+    Model("JanomeArtisticCut (TL)", kJanomeTop, {1, 100}, {1, 160}),
 };
 
 constexpr ModelTraits kKatana = Plain({.flags = kBareControls & ~(BladeOffsetBox | OvercutBox),
@@ -149,8 +144,7 @@ constexpr ModelTraits kKatana = Plain({.flags = kBareControls & ~(BladeOffsetBox
                                        .cut = {2, 40},
                                        .draw = {2, 30},
                                        .materials = Presets::kKatana});
-constexpr CutterModel kKatanas[] = {
-    {.name = "Katana", .traits = &kKatana, .speeds = kWideSpeeds, .pressures = kWideForces}};
+constexpr CutterModel kKatanas[] = {Model("Katana", kKatana, kWideSpeeds, kWideForces)};
 
 constexpr CZR_DoubleRect kPazzlesMargins{0.1, 0.1, 0.1, 0.1};
 constexpr CutterBrand kBrands[] = {

@@ -27,13 +27,9 @@ constexpr ModelTraits kMadrel = Scaled(Slow(Speaker(Dialects::kMadrel)), kFiftie
                       kMadrelPro = With(FindingMarks(kMadrel, MarkLayouts::kKoala),
                                         [](ModelTraits&its) { its.dialect = &Dialects::kMadrelPro; });
 constexpr CutterModel kMadrels[] = {
-    {.name = "C12/24/48", .traits = &kMadrel, .speeds = kSpeeds, .pressures = kWideForces, .fileName = "MadrelCx"},
-    {.name = "C12/24/48 Pro",
-     .traits = &kMadrelPro,
-     .speeds = kSpeeds,
-     .pressures = kWideForces,
-     .fileName = "MadrelCxPro"},
-    {.name = "S24/48", .traits = &kMadrel, .speeds = kSpeeds, .pressures = kWideForces, .fileName = "MadrelSx"},
+    Model("C12/24/48", kMadrel, kSpeeds, kWideForces, "MadrelCx"),
+    Model("C12/24/48 Pro", kMadrelPro, kSpeeds, kWideForces, "MadrelCxPro"),
+    Model("S24/48", kMadrel, kSpeeds, kWideForces, "MadrelSx"),
 };
 
 constexpr ModelTraits Knk(const Dialect& dialect, const ValueScale& speed) {
@@ -52,12 +48,12 @@ constexpr ModelTraits kZingAir = With(Knk(Dialects::kZingAir, kBareFifties), [](
   its.widestMat = kZingWidth;
 });
 constexpr CutterModel kKnks[] = {
-    {.name = "Groove-E", .traits = &kMaxx, .speeds = kSpeeds, .pressures = kWideForces},
-    {.name = "Maxx", .traits = &kMaxx, .speeds = kSpeeds, .pressures = kWideForces},
-    {.name = "MaxxAir", .traits = &kMaxxAir, .speeds = {1, 168}, .pressures = kWideForces},
-    {.name = "XL", .traits = &kXl, .speeds = kSpeeds, .pressures = kWideForces},
-    {.name = "Zing", .traits = &kZing, .speeds = {1, 20}, .pressures = kForces},
-    {.name = "Zing Air", .traits = &kZingAir, .speeds = {1, 38}, .pressures = kForces},
+    Model("Groove-E", kMaxx, kSpeeds, kWideForces),
+    Model("Maxx", kMaxx, kSpeeds, kWideForces),
+    Model("MaxxAir", kMaxxAir, {1, 168}, kWideForces),
+    Model("XL", kXl, kSpeeds, kWideForces),
+    Model("Zing", kZing, {1, 20}, kForces),
+    Model("Zing Air", kZingAir, {1, 38}, kForces),
 };
 
 constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
@@ -76,8 +72,7 @@ constexpr ModelTraits kOrbit = {.device = DeviceKind::Madrel,
                                 .draw = {10, 50},
                                 .materials = Presets::kOrbit,
                                 .extras = ExtraValues::Orbit};
-constexpr CutterModel kOrbits[] = {
-    {.name = "Orbit", .traits = &kOrbit, .speeds = kSpeeds, .pressures = kForces, .fileName = "KNKOrbit"}};
+constexpr CutterModel kOrbits[] = {Model("Orbit", kOrbit, kSpeeds, kForces, "KNKOrbit")};
 
 constexpr const char* kForceTools[] = {"1 (left)", "2 (right)"};
 constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
@@ -106,8 +101,7 @@ constexpr ModelTraits kForce = {.device = DeviceKind::KnkForce,
                                 .presetValues = kUsualPresetValues | PresetValues::StartDepth | PresetValues::EndDepth |
                                                 PresetValues::PlungeSpeed | PresetValues::LiftSpeed,
                                 .extras = ExtraValues::KnkForce};
-constexpr CutterModel kKnkForces[] = {
-    {.name = "Force", .traits = &kForce, .speeds = {1, 40}, .pressures = kWideForces, .fileName = "KNKForce"}};
+constexpr CutterModel kKnkForces[] = {Model("Force", kForce, {1, 40}, kWideForces, "KNKForce")};
 
 constexpr ModelTraits kTamber = {.device = DeviceKind::Madrel,
                                  .dialect = &Dialects::kKoala,
@@ -130,12 +124,8 @@ constexpr ModelTraits kTamberManual = With(kTamber, [](ModelTraits& its) {
   its.markLayout = &MarkLayouts::kPlain;
 });
 constexpr CutterModel kTambers[] = {
-    {.name = "TAMBER (AutoMark)", .traits = &kTamber, .speeds = kSpeeds, .pressures = kForces, .fileName = "Tamber"},
-    {.name = "TAMBER (Manual)",
-     .traits = &kTamberManual,
-     .speeds = kSpeeds,
-     .pressures = kForces,
-     .fileName = "TamberManual"},
+    Model("TAMBER (AutoMark)", kTamber, kSpeeds, kForces, "Tamber"),
+    Model("TAMBER (Manual)", kTamberManual, kSpeeds, kForces, "TamberManual"),
 };
 constexpr CutterModel kZgs[] = {{.name = "eclips 2 ZG",
                                  .traits = &kTamber,
@@ -146,7 +136,7 @@ constexpr CutterModel kZgs[] = {{.name = "eclips 2 ZG",
 constexpr ModelTraits kMyDigiDi = With(kTamber, [](ModelTraits& its) { its.offersNextSheet = true; });
 constexpr CutterModel kMyDigiDis[] = {
     {.name = "Curve", .traits = &kMyDigiDi, .speeds = kSpeeds, .pressures = kForces, .presetName = "MyDigiDi"},
-    {.name = "Pro", .traits = &kMyDigiDi, .speeds = kSpeeds, .pressures = kForces},
+    Model("Pro", kMyDigiDi, kSpeeds, kForces),
 };
 
 constexpr ModelTraits kPrinter = With(kTamber, [](ModelTraits& its) {
@@ -163,8 +153,8 @@ constexpr ModelTraits kPrinter2 = With(kPrinter, [](ModelTraits& its) {
   its.scansWithJob = its.repeatsSheets = true;
 });
 constexpr CutterModel kPrinters[] = {
-    {.name = "PR", .traits = &kPrinter, .speeds = kSpeeds, .pressures = kForces},
-    {.name = "PR2", .traits = &kPrinter2, .speeds = kSpeeds, .pressures = kForces},
+    Model("PR", kPrinter, kSpeeds, kForces),
+    Model("PR2", kPrinter2, kSpeeds, kForces),
 };
 
 constexpr ModelTraits kCougar = {.device = DeviceKind::Madrel,
@@ -193,24 +183,16 @@ constexpr ModelTraits kCougarPro = {.device = DeviceKind::Madrel,
                                     .markLayout = &MarkLayouts::kAutoScan,
                                     .speed = kCougar.speed};
 constexpr CutterModel kBlackCats[] = {
-    {.name = "Cougar", .traits = &kCougar, .speeds = {0, 127}, .pressures = kWideForces, .fileName = "BlackCat_Cougar"},
-    {.name = "Lynx", .traits = &kLynx, .speeds = {1, 12}, .pressures = {1, 159}, .fileName = "BlackCat_Lynx"},
-    {.name = "Cougar Plus",
-     .traits = &kCougarPlus,
-     .speeds = {0, 167},
-     .pressures = kWideForces,
-     .fileName = "BlackCat_CougarPlus"},
-    {.name = "Cougar Pro",
-     .traits = &kCougarPro,
-     .speeds = {0, 167},
-     .pressures = kWideForces,
-     .fileName = "BlackCat_CougarPro"},
+    Model("Cougar", kCougar, {0, 127}, kWideForces, "BlackCat_Cougar"),
+    Model("Lynx", kLynx, {1, 12}, {1, 159}, "BlackCat_Lynx"),
+    Model("Cougar Plus", kCougarPlus, {0, 167}, kWideForces, "BlackCat_CougarPlus"),
+    Model("Cougar Pro", kCougarPro, {0, 167}, kWideForces, "BlackCat_CougarPro"),
 };
 
 constexpr ModelTraits kSilverBullet = Scaled(Plain(Usual(DeviceKind::PlainHpgl)), kCougar.speed);
 constexpr CutterModel kSilverBullets[] = {
-    {.name = "Professional", .traits = &kSilverBullet, .speeds = {1, 167}, .pressures = kWideForces},
-    {.name = "Platinum Pro", .traits = &kSilverBullet, .speeds = {1, 167}, .pressures = kWideForces},
+    Model("Professional", kSilverBullet, {1, 167}, kWideForces),
+    Model("Platinum Pro", kSilverBullet, {1, 167}, kWideForces),
 };
 
 constexpr CutterBrand kBrands[] = {

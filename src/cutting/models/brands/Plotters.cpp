@@ -20,13 +20,13 @@ constexpr ModelTraits kHpgl = Plotter(kUsbOrQueue, 12), kDmpl = InDmpl(kHpgl), k
 
 constexpr SliderRange kSpeeds{0, 200}, kPressures{1, 255};
 constexpr CutterModel kGeneric[] = {
-    {.name = "HPGL", .traits = &kHpgl, .speeds = kSpeeds, .pressures = kPressures, .fileName = "PlotterGenericHpgl"},
-    {.name = "DMPL", .traits = &kDmpl, .speeds = kSpeeds, .pressures = kPressures, .fileName = "PlotterGenericDmpl"},
+    Model("HPGL", kHpgl, kSpeeds, kPressures, "PlotterGenericHpgl"),
+    Model("DMPL", kDmpl, kSpeeds, kPressures, "PlotterGenericDmpl"),
 };
 constexpr CutterModel kFocusBinding[] = {
-    {.name = "FPT-330", .traits = &kFpt, .speeds = kSpeeds, .pressures = kPressures, .fileName = "FocusBindingFpt"},
-    {.name = "FPT-630", .traits = &kFpt, .speeds = kSpeeds, .pressures = kPressures, .fileName = "FocusBindingFpt"},
-    {.name = "FPT-1200", .traits = &kFpt, .speeds = kSpeeds, .pressures = kPressures, .fileName = "FocusBindingFpt"},
+    Model("FPT-330", kFpt, kSpeeds, kPressures, "FocusBindingFpt"),
+    Model("FPT-630", kFpt, kSpeeds, kPressures, "FocusBindingFpt"),
+    Model("FPT-1200", kFpt, kSpeeds, kPressures, "FocusBindingFpt"),
 };
 
 constexpr CutterBrand kBrands[] = {

@@ -70,11 +70,8 @@ constexpr ModelTraits kGraphtecPrinter = Uncompensated({.device = DeviceKind::No
                                                         .markKind = MarkKind::ByCutter,
                                                         .markLayout = &MarkLayouts::kSilhouetteCorners,
                                                         .cut = {10, 10}});
-constexpr CutterModel kGraphtecPrinters[] = {{.name = "Graphtec Printer Driver",
-                                              .traits = &kGraphtecPrinter,
-                                              .speeds = {1, 10},
-                                              .pressures = {1, 33},
-                                              .fileName = "GraphtecPrinter"}};
+constexpr CutterModel kGraphtecPrinters[] = {
+    Model("Graphtec Printer Driver", kGraphtecPrinter, {1, 10}, {1, 33}, "GraphtecPrinter")};
 
 // Its marks are printed for the cutter's own menu: no window leads a cut by them.
 constexpr ModelTraits kRoland = {
@@ -112,15 +109,11 @@ constexpr ModelTraits kStika = With(Roland(20), [](ModelTraits& its) {
   its.copiesRunAlongX = false;
 });
 constexpr CutterModel kRolands[] = {
-    {.name = "CM", .traits = &kRoland, .speeds = {1, 50}, .pressures = kWideForces},
-    {.name = "CX", .traits = &kRoland, .speeds = {1, 50}, .pressures = kWideForces},
-    {.name = "GR", .traits = &kGr, .speeds = {1, 105}, .pressures = {20, 600}},
-    {.name = "GR2", .traits = &kGr2, .speeds = {3, 153}, .pressures = {5, 600}},
-    {.name = "GS", .traits = &kGs, .speeds = {0, 50}, .pressures = {20, 350}},
-    {.name = "GX", .traits = &kGs, .speeds = {1, 85}, .pressures = {20, 350}},
-    {.name = "GX-24", .traits = &kGx24, .speeds = {0, 50}, .pressures = kWideForces},
-    {.name = "PNC", .traits = &kRoland, .speeds = {1, 50}, .pressures = kWideForces},
-    {.name = "STIKA", .traits = &kStika, .speeds = {12, 40}, .pressures = kWideForces},
+    Model("CM", kRoland, {1, 50}, kWideForces),    Model("CX", kRoland, {1, 50}, kWideForces),
+    Model("GR", kGr, {1, 105}, {20, 600}),         Model("GR2", kGr2, {3, 153}, {5, 600}),
+    Model("GS", kGs, {0, 50}, {20, 350}),          Model("GX", kGs, {1, 85}, {20, 350}),
+    Model("GX-24", kGx24, {0, 50}, kWideForces),   Model("PNC", kRoland, {1, 50}, kWideForces),
+    Model("STIKA", kStika, {12, 40}, kWideForces),
 };
 
 constexpr ModelTraits Summa(PortKinds ports) {
@@ -141,9 +134,9 @@ constexpr ModelTraits kSummaHpgl = Summa(kUsualPorts | PortKinds::Tcp);
 constexpr ModelTraits kSummaDmpl = InDmpl(Summa(kWires | PortKinds::Tcp), Dialects::kSummaDmpl);
 constexpr ModelTraits kSummaD = InDmpl(Summa(kWires), Dialects::kSummaDmpl);
 constexpr CutterModel kSummas[] = {
-    {.name = "Summa HPGL", .traits = &kSummaHpgl, .speeds = kWideSpeeds, .pressures = kWideForces},
-    {.name = "Summa DMPL", .traits = &kSummaDmpl, .speeds = kWideSpeeds, .pressures = kWideForces},
-    {.name = "D", .traits = &kSummaD, .speeds = kWideSpeeds, .pressures = kWideForces},
+    Model("Summa HPGL", kSummaHpgl, kWideSpeeds, kWideForces),
+    Model("Summa DMPL", kSummaDmpl, kWideSpeeds, kWideForces),
+    Model("D", kSummaD, kWideSpeeds, kWideForces),
 };
 
 constexpr ModelTraits kKona = {.dialect = &Dialects::kMutoh,
@@ -161,7 +154,7 @@ constexpr ModelTraits kValueCut =
 constexpr CutterModel kMutohs[] = {
     {"Kona", &kKona},
     {"SC", &kMutohSc},
-    {.name = "VC", .traits = &kValueCut, .speeds = {1, 51}, .pressures = {1, 120}},
+    Model("VC", kValueCut, {1, 51}, {1, 120}),
 };
 
 constexpr ModelTraits kVinylExpress =
@@ -178,12 +171,12 @@ constexpr CutterModel kVinylExpresses[] = {
      .speeds = kFifty,
      .pressures = kWideForces,
      .usbIds = UsbIds::kKov},
-    {.name = "GRC", .traits = &kVinylExpress, .speeds = kFifty, .pressures = kWideForces},
+    Model("GRC", kVinylExpress, kFifty, kWideForces),
     {.name = "Mendra II", .traits = &kMendra, .speeds = {0, 50}, .pressures = {20, 350}, .usbIds = UsbIds::kRoland},
-    {.name = "Lynx", .traits = &kVinylExpress, .speeds = kFifty, .pressures = kWideForces},
+    Model("Lynx", kVinylExpress, kFifty, kWideForces),
     {.name = "Q Series", .traits = &kQ, .speeds = kFifty, .pressures = kWideForces, .usbIds = UsbIds::kFc},
     {.name = "QE", .traits = &kQ, .speeds = kFifty, .pressures = kWideForces, .usbIds = UsbIds::kGraphtec},
-    {.name = "R Series", .traits = &kVinylExpress, .speeds = kFifty, .pressures = kWideForces},
+    Model("R Series", kVinylExpress, kFifty, kWideForces),
 };
 
 constexpr CutterBrand kBrands[] = {

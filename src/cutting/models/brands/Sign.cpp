@@ -109,20 +109,19 @@ constexpr ModelTraits kMoMo = With(kSkyCutD, [](ModelTraits& its) {
 constexpr ModelTraits kJinka = OfRolls(Usual(DeviceKind::Plotter, Dialects::kJinka)), kSlowJinka = Slow(kJinka);
 constexpr SliderRange kSkySpeeds{1, 12}, kSkyForces{1, 160};
 constexpr CutterModel kSkyCuts[] = {
-    {.name = "C", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
-    {.name = "CX", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
-    {.name = "D", .traits = &kSkyCutD, .speeds = kSkySpeeds, .pressures = kSkyForces},
-    {.name = "V", .traits = &kSkyCut, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    Model("C", kSkyCut, kSkySpeeds, kSkyForces),
+    Model("CX", kSkyCut, kSkySpeeds, kSkyForces),
+    Model("D", kSkyCutD, kSkySpeeds, kSkyForces),
+    Model("V", kSkyCut, kSkySpeeds, kSkyForces),
 };
-constexpr CutterModel kSpangletcuts[] = {
-    {.name = "Spangletcut", .traits = &kSpangletcut, .speeds = {1, 800}, .pressures = {1, 800}}};
+constexpr CutterModel kSpangletcuts[] = {Model("Spangletcut", kSpangletcut, {1, 800}, {1, 800})};
 constexpr CutterModel kMoMos[] = {
-    {.name = "H", .traits = &kSlowJinka, .speeds = kSkySpeeds, .pressures = kSkyForces},
-    {.name = "MM-CAH", .traits = &kMoMo, .speeds = kSkySpeeds, .pressures = kSkyForces},
-    {.name = "MM-VAD", .traits = &kMoMo, .speeds = kSkySpeeds, .pressures = kSkyForces},
-    {.name = "MM-VAH", .traits = &kMoMo, .speeds = kSkySpeeds, .pressures = kSkyForces},
+    Model("H", kSlowJinka, kSkySpeeds, kSkyForces),
+    Model("MM-CAH", kMoMo, kSkySpeeds, kSkyForces),
+    Model("MM-VAD", kMoMo, kSkySpeeds, kSkyForces),
+    Model("MM-VAH", kMoMo, kSkySpeeds, kSkyForces),
 };
-constexpr CutterModel kJinkas[] = {{.name = "JK", .traits = &kJinka, .speeds = kWideSpeeds, .pressures = kWideForces}};
+constexpr CutterModel kJinkas[] = {Model("JK", kJinka, kWideSpeeds, kWideForces)};
 
 constexpr ModelTraits kWessmar = OfRolls(Usual(DeviceKind::Wessmar, Dialects::kWessmar)),
                       kWessmarA = FindingMarks(kWessmar, MarkLayouts::kMillimetre);
@@ -130,11 +129,11 @@ constexpr ModelTraits kWessmarSheet =
     FindingMarks(Usual(DeviceKind::Wessmar, Dialects::kWessmar), MarkLayouts::kWessmarSheet);
 constexpr ModelTraits kWessmarB = FindingMarks(kWessmar, MarkLayouts::kWessmarDiscs);
 constexpr CutterModel kWessmars[] = {
-    {.name = "WESSMAR-L", .traits = &kWessmar, .speeds = kWideSpeeds, .pressures = kWideForces},
-    {.name = "WESSMAR-A", .traits = &kWessmarA, .speeds = kWideSpeeds, .pressures = kWideForces},
-    {.name = "WESSMAR-A2", .traits = &kWessmarA, .speeds = kWideSpeeds, .pressures = kWideForces},
-    {.name = "Sheet Cutter", .traits = &kWessmarSheet, .speeds = kWideSpeeds, .pressures = kWideForces},
-    {.name = "WESSMAR-BCut", .traits = &kWessmarB, .speeds = kWideSpeeds, .pressures = kWideForces},
+    Model("WESSMAR-L", kWessmar, kWideSpeeds, kWideForces),
+    Model("WESSMAR-A", kWessmarA, kWideSpeeds, kWideForces),
+    Model("WESSMAR-A2", kWessmarA, kWideSpeeds, kWideForces),
+    Model("Sheet Cutter", kWessmarSheet, kWideSpeeds, kWideForces),
+    Model("WESSMAR-BCut", kWessmarB, kWideSpeeds, kWideForces),
 };
 
 constexpr ModelTraits AmCoZa(CommandLanguage language, long steps, long baud, long flow) {
@@ -219,8 +218,8 @@ constexpr ModelTraits kSagaArms = With(With(FindingMarks(kSaga, MarkLayouts::kOr
                                          its.addressKind = PortKind::LocalServer;
                                        });
 constexpr CutterModel kSagas[] = {
-    {.name = "Saga", .traits = &kSaga, .speeds = {1, 19}, .pressures = kWideForces},
-    {.name = "Saga ARMS", .traits = &kSagaArms, .speeds = {1, 19}, .pressures = kWideForces},
+    Model("Saga", kSaga, {1, 19}, kWideForces),
+    Model("Saga ARMS", kSagaArms, {1, 19}, kWideForces),
 };
 
 constexpr DialogGroups kGroupsWithoutMarks = kUsualGroups & ~Marks;
@@ -249,9 +248,8 @@ constexpr ModelTraits kGerCutter =
 constexpr ModelTraits kGoldcut = OfRolls(Plain(Usual(DeviceKind::PlainHpgl)));
 
 constexpr CutterModel kPixMaxes[] = {{"721", &kPixMax}};
-constexpr CutterModel kRedsails[] = {{.name = "RS", .traits = &kRedsail, .speeds = {1, 60}, .pressures = {1, 50}}};
-constexpr CutterModel kBrulos[] = {
-    {.name = "BRULO-SL", .traits = &kBrulo, .speeds = kWideSpeeds, .pressures = kWideForces}};
+constexpr CutterModel kRedsails[] = {Model("RS", kRedsail, {1, 60}, {1, 50})};
+constexpr CutterModel kBrulos[] = {Model("BRULO-SL", kBrulo, kWideSpeeds, kWideForces)};
 constexpr CutterModel kRheinsterns[] = {{"RheinsternLB", &kRheinstern}};
 constexpr CutterModel kSignMaxes[] = {{"SM", &kSignMax}};
 constexpr CutterModel kAsc365s[] = {{"ASC-1", &kAsc365}};

@@ -140,3 +140,9 @@ constexpr ModelTraits Slow(ModelTraits traits) {
   return traits;
 }
 inline constexpr ModelTraits kSlowKov = Slow(kKov);
+
+// A row of a brand's models. The file is that of its settings; null: it is called as the model.
+constexpr CutterModel Model(const char* name, const ModelTraits& traits, SliderRange speeds, SliderRange forces,
+                            const char* fileName = nullptr) {
+  return {.name = name, .traits = &traits, .speeds = speeds, .pressures = forces, .fileName = fileName};
+}
