@@ -1,5 +1,5 @@
 // The objects of a cut, by colour and by material: what the user ticks and orders (MoveToGap.h) before jobs are made.
-// Objects whose kind of cut is the key between colour layers are in every group. None is owned.
+// Weeding lines, and marks by which one film is laid on another, are in every group. The objects are not owned.
 #pragma once
 
 #include "core/color/Color.h"
@@ -11,7 +11,7 @@ class CZR_VyrnPatternFill;
 
 using CutObjects = std::vector<CZR_VyrnObject*>;
 
-bool ZR_IsForAllColors(const CZR_VyrnObject& object);  // such as weeding lines, and marks to lay one film on another
+bool ZR_IsForAllColors(const CZR_VyrnObject& object);  // those that are in every group
 
 struct CUT_COLOR_GROUP {
   enum Kind { NoColor, Solid, Pattern, Gradient, Images };
@@ -32,13 +32,13 @@ class CUT_COLOR_GROUPS {
   std::vector<CUT_COLOR_GROUP> groups{};  // at first as their first objects were met
 
   CUT_COLOR_GROUPS() = default;
-  // With what was chosen for them, by names that a later grouping finds again.
+  // The plan tells what the user has chosen for each colour before.
   CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan);
-  // In place of theirs in the plan, which may keep its ticks.
+  // The colours for the plan, in place of those that it has. Without ticks, the plan's own ticks stay.
   std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan, bool withTicks) const;
   std::size_t GetSelectedCount() const;
   CutObjects CollectSelectedObjects() const;            // group by group
-  bool IsSelected(const CZR_VyrnObject& object) const;  // also of one in no group: by those of its colour
+  bool IsSelected(const CZR_VyrnObject& object) const;  // an object in no group goes by its colour
 
  private:
   void Add(CUT_COLOR_GROUP color);
@@ -66,10 +66,11 @@ class CUT_MATERIAL_PRESET_GROUPS {
   std::vector<CUT_MATERIAL_PRESET_GROUP> groups{};  // at first by name, those that draw before the others
 
   CUT_MATERIAL_PRESET_GROUPS() = default;
-  // Those for which the plan has another preset go to the group of that.
+  // An object for which the plan has another preset is in the group of that one.
   CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects, const CutPlan& plan);
   std::vector<PlannedLayer> Describe(const std::vector<PlannedLayer>& plan) const;  // as for colours
-  // Moves one entry, or all, to the group of that preset, and gives its place. The objects are left as they are.
+  // Moves one entry, or all of a group, to the group of that preset, and gives the place of that group. The objects
+  // keep their own presets.
   std::size_t Refile(std::size_t group, std::optional<std::size_t> entry, const CZR_VyrnCutMaterialPreset& preset);
 
  private:

@@ -1,4 +1,4 @@
-// From the groups that the user has ticked to jobs.
+// Makes jobs of the groups that the user has ticked.
 #pragma once
 
 #include "cutting/jobs/VyrnCutJob.h"
@@ -8,6 +8,6 @@
 // From now on the jobs of that colour have this tool, as long as the cutter's own one keeps its preset.
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettingsToolData& tool);
 
-// None is empty; the objects of each are in the page's order.
+// No job is empty, and the objects of each are in the page's order.
 std::vector<CZR_VyrnCutJob> ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                                         const CZR_VyrnCutter& cutter, const JobOptions& options);

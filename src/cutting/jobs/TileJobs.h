@@ -7,19 +7,19 @@
 class CZR_VyrnCutter;
 class DocumentMat;
 
-// Units.
+// What the cutter reaches, and what is to be cut. Units.
 struct CutReach {
   struct Carriage {
-    bool runsAlongY;  // of the page
-    bool feedsMat;    // else a roll, which has no end
+    bool runsAlongY;  // the page's axis
+    bool feedsMat;    // else it feeds a roll, which has no end
     Point origin;
   };
 
   CZR_DoubleRect mat{};                // that the cutter reaches
-  CZR_DoubleRect design{}, sheet{};    // around all that is cut, and also what is not ticked or selected
+  CZR_DoubleRect design{}, sheet{};    // design: around all that is cut; sheet: also what is not ticked or selected
   std::optional<Carriage> carriage{};  // none: it reaches the whole mat
 
-  // The least that brings what the tile holds onto the mat, in whole units.
+  // How far the tile is moved, so that what it holds lies on the mat: as little as that takes, in whole units.
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
   std::optional<std::size_t> FindTileBeyond(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
 };
@@ -27,7 +27,7 @@ std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, 
 
 struct TileJobs {
   std::vector<CZR_VyrnCutJob> jobs{};
-  std::vector<ObjectPtr> pieces{};  // in the places of objects that run on in other tiles
+  std::vector<ObjectPtr> pieces{};  // which the jobs have in place of objects that run on in other tiles
 };
 // Of several tiles, one that lies beyond the reach is moved into it, unless the cut must meet a print.
 TileJobs ZR_SplitIntoTiles(std::span<const CZR_VyrnCutJob> jobs, const CZR_VyrnTilingData& tiling,

@@ -13,8 +13,8 @@ std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling)
 Point ZR_GetLongestSides(const CZR_VyrnTilingData& tiling, const CZR_DoubleRect& design);  // of its pieces; units
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 
-// They move with a design that has only moved, and give way to a single tile when its size has changed. Those laid out
-// by hand stay, and so do those of which one was cut: their outer edges follow a design that has outgrown them, and
-// what lies far beyond gets tiles of its own. Where one was cut and there is now another design, or the same in another
-// size, it is divided anew into tiles of about that size.
+// Brings the tiles to the page's design. Tiles move with a design that has only moved, and give way to a single tile
+// when its size has changed. Tiles that were laid out by hand stay, and so do all of which one was cut: their outer
+// edges follow a design that has outgrown them, and what lies far beyond gets tiles of its own. If one was cut, and the
+// design is now another one, or was scaled, it is divided anew into tiles of about that size.
 void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page);

@@ -14,7 +14,7 @@ struct TileLine {
   bool isWhole = true;  // through the whole area; else as short as can be
 };
 
-// It holds while no tile comes or goes.
+// An edge between tiles, which may be dragged. It is valid while no tile comes or goes.
 struct CZR_VyrnTilingEdge {
   bool isHorizontal = true;
   std::vector<std::size_t> before{},
@@ -29,5 +29,6 @@ bool ZR_MoveTileEdge(CZR_VyrnTilingData& tiling, const CZR_VyrnTilingEdge& edge,
 bool ZR_SplitTiles(CZR_VyrnTilingData& tiling, TileLine line, Point at);
 bool ZR_RemoveTile(CZR_VyrnTilingData& tiling, std::size_t index);  // its neighbours on one side take its place
 
-// A new page for each tile with something of the current page in it, in the edit that is open. Gives their number.
+// Makes a new page of each tile that has something of the current page in it, in the edit that is open. Gives the
+// number of pages.
 std::size_t ZR_TilesToPages(CZR_VyrnDocument& document, const CZR_VyrnTilingData& tiling);

@@ -16,5 +16,5 @@ struct TourRules {
   double band = 0;  // 96 units an inch; 0: all at once
 };
 
-// The places of the starts, each once. Those that lie off the mat come last.
+// The indices of the starts, in the order in which the head goes to them. Those that lie off the mat come last.
 std::vector<std::size_t> ZR_FindTour(std::span<const Point> starts, const TourRules& rules);

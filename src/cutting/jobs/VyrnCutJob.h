@@ -1,4 +1,4 @@
-// What a cutter does without a stop: objects, and copies of the tools for them.
+// A job is what a cutter does without a stop: objects, and copies of the tools for them.
 #pragma once
 
 #include <map>
@@ -10,18 +10,18 @@
 
 struct CZR_VyrnCutJob {
   CutObjects objects{};  // of the page or of the job's list
-  CutObjects painted{};  // for engravers: those before they were cropped, and the pictures, back to front
-  std::shared_ptr<const CZR_VyrnCutJob> sheet{};  // for engravers, of a selection: the job of all
-  std::vector<std::vector<Point>> opened{};       // outlines that are cut in part with others: what they hold is inner
+  CutObjects painted{};  // for engravers: the objects before they were cropped, and the pictures, back to front
+  std::shared_ptr<const CZR_VyrnCutJob> sheet{};  // for engravers that burn a selection: the job of the whole page
+  std::vector<std::vector<Point>> opened{};       // outlines of which others cut a part: what lies in them is cut first
   std::size_t thickLines = 0;                     // for engravers: see ZR_CutsStripes
   CZR_String name{};                              // for the user, and in the names of files
   long tool = 0;
   std::array<CZR_VyrnCutterSettingsToolData, 2> tools{};  // the second one counts with hasTwoTools
   bool hasTwoTools = false;
-  bool waitsForUser = false;                                          // who changes a pen for a blade, or the holder
+  bool waitsForUser = false;  // the user changes a pen for a blade, or the holder
   std::map<std::int64_t, CZR_VyrnCutterSettingsToolData> ownTools{};  // of gathered objects, by their tree order
   bool draws = false;
-  PenPtr pen{};  // that the user must put in
+  PenPtr pen{};  // the one that the user must put in
 
   bool isColorJob = false;     // alone, or as tiles, it is placed by its own lines
   bool isMaterialJob = false;  // the user has chosen its tools' values for just these objects
@@ -31,7 +31,7 @@ struct CZR_VyrnCutJob {
   Point tileShift{};               // from its place on the page to there
 
   const CZR_VyrnCutterSettingsToolData& GetToolFor(const CZR_VyrnObject& object) const;
-  CZR_String NameToolFor(const CZR_VyrnObject& object) const;  // the same for those that are cut with the same values
+  CZR_String NameToolFor(const CZR_VyrnObject& object) const;  // those cut with the same values have one name
   bool SharesSheet(const CZR_VyrnCutJob& other) const {        // such as a pen's job and the blade's
     return colorGroup == other.colorGroup && tile == other.tile && tileShift == other.tileShift;
   }

@@ -1,6 +1,6 @@
-// One cut, from the page to its jobs, in steps that each take what the one before has made: the sheet, its groups,
-// which the user may tick and order, jobs, what is cut of them, and tiles. The page must stay as it is meanwhile, and
-// does.
+// One cut, from the page to its jobs, in steps that each take what the one before has made: the sheet; its groups,
+// which the user may tick and order; jobs; what is cut of them; and tiles. The page does not change, and nothing else
+// may change it meanwhile.
 #pragma once
 
 #include <memory>
@@ -22,48 +22,48 @@ class CZR_VyrnCutJobList {
   long pages = 1;             // of cutters that print them
   CZR_Path savePath{};        // of the plot file, when the jobs are saved
 
-  // Who stops a step has nothing to cut until this was done again.
+  // The first step. If the user stops it, there is nothing to cut until it was done again.
   void PrepareFromDocument(CZR_VyrnPage& page);
-  // Prepared anew for a printed sheet, which is cut as it was printed. Null: for the page again.
+  // Prepares a printed sheet, which is cut as it was printed. Null: the page is prepared again.
   void SetPrinted(std::shared_ptr<const PrintedSheet> sheet);
   const std::shared_ptr<const PrintedSheet>& GetPrinted() const { return m_printed; }
   CopyGrid GetCopies() const;  // what follows marks is cut once
-  // The plan takes what was ticked, and given to single colours and layers.
+  // Notes in the plan what the user has ticked, and has chosen for single colours and layers.
   void KeepChoices();
-  // And with which values layers were cut, beside those of the model. Presets of the user's may be edited, and are not
-  // on each computer; built-in ones are.
+  // Notes there, too, with which values layers were cut whose presets the user has made: another computer lacks them.
   void KeepToolsOfLayers(const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettings& settings);
-  CZR_String NamePresetsNotHere(const CZR_VyrnCutter& cutter) const;  // of layers, which take the tool's values instead
-  // Tiles also take what lies beyond the cutter's reach. True: there is such, and the groups were prepared anew.
+  // Presets of layers that this computer lacks: these layers are cut with the tool's values.
+  CZR_String NamePresetsNotHere(const CZR_VyrnCutter& cutter) const;
+  // Tiles also have what lies beyond the cutter's reach. True: something does, and the groups were prepared anew.
   bool SetSplitsIntoTiles(bool splits);
-  CutObjects FindWanted(const CZR_VyrnCutter& cutter) const;  // of what is ticked
-  // Of what is ticked, those that cross the edge of the cutter's reach: the rest is cut, and stays open there.
+  CutObjects FindWanted(const CZR_VyrnCutter& cutter) const;  // all that is ticked and IsWanted
+  // Wanted objects that cross the edge of the cutter's reach: the part within it is cut, and stays open there.
   CutObjects FindCutOpen(const CZR_VyrnCutter& cutter) const;
-  CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // those that lie outside of it
+  CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // wanted objects that lie outside of its reach
   bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
-  bool IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const;  // or only others are selected
+  bool IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const;  // else only the selection is cut
   const CutObjects& GetShapes() const {
     return m_built.shapes;
   }                                                           // that are cut, with the lines that they have in common
-  CutObjects FindNotCut(const CZR_VyrnCutter& cutter) const;  // what no job takes, for whatever reason
-  // With the cutter's settings as they are now, cutting the selection only among them. Gives the number of jobs. What
-  // takes long of it is kept while it would come out the same.
+  CutObjects FindNotCut(const CZR_VyrnCutter& cutter) const;  // objects that are in no job, for whatever reason
+  // Makes jobs with the cutter's settings as they are now, and gives their number. Films that would come out as before
+  // are not cut anew, which takes long.
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   bool IsPrepared() const { return m_sheet.has_value(); }
-  void KeepMirror(const CZR_VyrnCutter& cutter);  // a job was sent: the page is mirrored so again
+  void KeepMirror(const CZR_VyrnCutter& cutter);                                            // for the page's next job
   std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // which lie on others
   std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
   std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }        // see ThickLines.h
   CutObjects GetPrintedFolds() const { return m_sheet ? m_sheet->GetPrintedFolds() : CutObjects(); }
   void GroupByStroke(bool byStroke);  // or by fill: what was chosen for the colours before is gone
-  // What the plan says of what is cut may have changed since. True: the jobs are others now, and the groups were
-  // prepared anew.
+  // To be called when the plan's ticks and answers may have changed. True: they have, and all was prepared and built
+  // anew.
   bool TakeAnswers(const CZR_VyrnCutter& cutter);
   void BuildSingleJob(const CZR_VyrnCutter& cutter);  // all that is ticked, whatever its tool: for the laser pointer
-  // Splits them into its tiles, if that is wanted. Of several, one that lies beyond the reach is moved into it,
+  // Splits the jobs into the page's tiles, if that is wanted. A tile that lies beyond the reach is moved into it,
   // unless the cut must meet a print.
   void BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted = false);
-  std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
+  std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // it would be cut in part
 
   std::span<const CZR_VyrnCutJob> GetJobs() const { return m_jobs; }
   std::span<CZR_VyrnCutJob> GetJobs() { return m_jobs; }
@@ -78,7 +78,7 @@ class CZR_VyrnCutJobList {
   // What it is mirrored about, in units: as on the mat, what is cut later still fits, be it another colour or a
   // selection.
   Point GetMirrorMiddle(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const;
-  // The save path, or that one; of several jobs, with the number and name of each.
+  // The file of a job: the save path or that one, and where there are several jobs, with the number and name of each.
   CZR_Path GetJobFile(std::size_t index) const { return GetJobFile(index, savePath); }
   CZR_Path GetJobFile(std::size_t index, const CZR_Path& path) const;
 
@@ -93,7 +93,8 @@ class CZR_VyrnCutJobList {
     CutReach reach{};
     CZR_DoubleRect bounds{};  // units
   };
-  // What decides how the lines of a film are cut: what is done with each object, and how far it runs on; the others.
+  // All that decides how the lines of a film are cut: how near two lines are one; of each object, what is done with it
+  // and how far it runs on; and the objects of other films.
   using FilmKey = std::tuple<double, std::vector<std::tuple<const CZR_VyrnObject*, std::size_t, double>>, CutObjects,
                              CutObjects, CutObjects>;
 

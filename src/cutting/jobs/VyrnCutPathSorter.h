@@ -11,14 +11,14 @@ struct OrderedPath {
   CutPath path{};
   const CZR_VyrnObject* object = nullptr;
   CutAction action = CutAction::Cut;
-  bool isInner = false;  // of its object, or inside a path that waits for it
+  bool isInner = false;  // it is an inner path of its object, or lies in a path that is cut later
 };
 
 class CZR_VyrnCutPathSorter {
  public:
   using Test = std::function<bool(const CZR_VyrnObject&)>;
 
-  // What is scored, beside those objects that say so: lasers know it by their pens.
+  // The test tells what else is scored, beside objects that are set to "Score": a laser goes by its pens.
   CZR_VyrnCutPathSorter(const DocumentMat& mat, const CZR_VyrnCutter& cutter, Test scores = {})
       : m_mat(mat), m_cutter(cutter), m_scores(std::move(scores)) {}
 

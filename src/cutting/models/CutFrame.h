@@ -15,8 +15,9 @@ struct CutFrame {
   Point ToSteps(Point units) const {
     return {units.x / kUnitsPerInch * stepsPerInch.x, units.y / kUnitsPerInch * stepsPerInch.y};
   }
-  Point TransformToDevice(Point units) const;  // steps in the page's directions, where the printed sheet has the point
-  Point FlipToDevice(Point steps) const;       // to the device's own axes
+  Point TransformToDevice(
+      Point units) const;  // to steps in the page's directions, corrected by the marks of a printed sheet
+  Point FlipToDevice(Point steps) const;  // to the device's own axes
   Point FlipFromDevice(Point steps) const;
   bool SwapsAxes() const;  // the page's x is the device's y
   Point ToDevice(Point units) const { return FlipToDevice(TransformToDevice(units)); }

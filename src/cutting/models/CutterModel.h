@@ -5,7 +5,6 @@
 #include <span>
 
 #include "cutting/marks/Layouts.h"
-#include "cutting/models/CutDialogs.h"
 #include "cutting/models/CutterValues.h"
 #include "cutting/models/VyrnBladePresetManager.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
@@ -16,6 +15,21 @@ struct EngraverModel;
 namespace Dialects {
 extern const Dialect kHpgl;
 }
+
+// The dialogs that a cut may lead through, with the codes that they end with. Any other code cancels.
+enum class CutDialog : unsigned {
+  Cut = 0x1,      // "ok  ", "bSav" (with the jobs' save path), "bLzr", "bPct", "bSet", "bTct", "bTlr", "bCal", "bOrg"
+  NextJob = 0x2,  // between jobs: "bCut", "bStp"; any other one passes the job over
+  Settings = 0x4,
+  TestCut = 0x8,  // else its device has a test, which asks for nothing
+  SetOrigin = 0x10,
+  ReplaceTool = 0x20,
+  PrintCut = 0x40,       // "ok  " or "bNxt", "bCal"
+  PrintCutMarks = 0x80,  // with the same codes, for cutters that find the marks
+  CalibrateEdit = 0x100,
+  Engrave = 0x200,  // in place of Cut: "ok  ", "bSav"
+  Usual = Cut | NextJob | Settings | SetOrigin | PrintCut | PrintCutMarks | CalibrateEdit,
+};
 
 // The controls that the cut dialogs show for a model.
 enum class ModelFlags : unsigned {
@@ -81,11 +95,11 @@ enum class DialogGroups : unsigned {
   MarkOption = 0x20000000,
 };
 
-// Who speaks its dialect: see devices/Devices.h.
+// The device that speaks to a model: devices/Devices.cpp has a line for each.
 enum class DeviceKind {
   None,
   Plotter,
-  PlainHpgl,  // as Plotter, for want of its own protocol
+  PlainHpgl,  // as Plotter, as its own protocol is not known
   AmCoZa,
   Brother,
   Eclips,
@@ -109,14 +123,14 @@ enum class DeviceKind {
 enum class PadKind { Hpgl, Eclips, Eclips1, Eclips2, Silhouette, BlackCat };  // how the user moves the head
 
 enum class MarkKind { None, ByHand, ByCutter };   // who finds the registration marks
-enum class OvercutStyle { PastStart, BothEnds };  // closed paths go on past their start; every path grows at both ends
+enum class OvercutStyle { PastStart, BothEnds };  // PastStart: closed paths go on there; BothEnds: every path grows
 
 struct SliderRange {
   long least = 1, most = 10;
 };
 
 struct SimpleStep {
-  long value, upTo;  // that it stands for, and the greatest one that is shown as it
+  long value, upTo;  // the value that the step stands for, and the greatest value that is shown as this step
 };
 
 // How a speed or a force reads, and what the device is told.
@@ -144,7 +158,8 @@ struct MaterialRow {
   long speed, pressure;
   ToolKind type = ToolKind::Cut;
   bool isDefault = false;
-  PresetValues more = PresetValues::None;  // that it defines; Blade is the custom pen, and Abt is on
+  PresetValues more =
+      PresetValues::None;  // the further values that it defines; Blade: that is the custom pen; Abt: it is on
   long multiCut = 1, plungeSpeed = 0, startDepth = 0, endDepth = 0, secondPressure = 0;
   std::optional<TextId> text{};  // in place of the name
 };
@@ -193,16 +208,16 @@ struct ModelTraits {
   bool compensatesItself = false;                               // for blade offset and overcut
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
   bool takesMatSideways = false;  // a vertical mat as it is, and a horizontal one turned
-  Point largestMat{};             // inches, upright; none: its jobs have no end, or the user sees where it does
+  Point largestMat{};             // inches, upright; none: there is no limit, or the user sees it
   double widestMat = 0;           // inches that it takes across; 0: not known
-  bool feedsRoll = false;         // of film, which is cut off where the job ends; else a mat, a sheet or what there is
-  long squareMat = 0;             // that its user begins with: thousandths of an inch; 0: any
+  bool feedsRoll = false;         // of film, which is cut off behind the job; else it takes a mat or a sheet
+  long squareMat = 0;             // the side of the mat once it was added, in thousandths of an inch; 0: as it is
 
   PadKind pad = PadKind::Hpgl;
-  bool keepsOrigin = false;   // that the user has set with the head; else the program does
-  bool isSimplified = false;  // in its maker's edition: few pages to the cut dialog, and a material for each object
+  bool keepsOrigin = false;   // the cutter knows where the user has put its origin; else the program does
+  bool isSimplified = false;  // in its maker's edition the cut dialog has few pages, and each object a material
   bool secondHolderTakesPens = true;
-  const char* notFoundWindow = "CZRNS_VyrnCutterNotFoundWindowController";  // what its user should check
+  const char* notFoundWindow = "CZRNS_VyrnCutterNotFoundWindowController";  // which tells what to check
 
   MarkKind markKind = MarkKind::None;
   const MarkLayout* markLayout = &MarkLayouts::kPlain;
@@ -210,11 +225,11 @@ struct ModelTraits {
   std::optional<MarkPlacement> markPlacement{};  // none: that of the layout
   bool originAtPointer = false;                  // the user sets the origin with the laser, and not with the blade
   bool mapsInPerspective = false;                // from all four marks
-  const char* scanHint = nullptr;                // the page for scans that begin at the origin set on the cutter
-  bool hasCamera = false;                        // of its own
-  bool printsSheets = false;                     // and cuts them
-  bool repeatsSheets = false;                    // a job is sent once for each page that was asked for
-  bool offersNextSheet = false;                  // else the user begins anew for each
+  const char* scanHint = nullptr;  // the window with hints for scans that begin at the origin set on the cutter
+  bool hasCamera = false;          // of its own
+  bool printsSheets = false;       // and cuts them
+  bool repeatsSheets = false;      // a job is sent once for each page that was asked for
+  bool offersNextSheet = false;    // after each sheet; else the user begins anew
 
   long toolCount = 1;
   std::span<const char* const> toolNames{};
@@ -277,7 +292,7 @@ struct CutterMat {
   const char* name = nullptr;  // in its corners; null: the company's
 };
 
-// For FindById.
+// The numbers by which CZR_VyrnCutterList::FindById knows a brand.
 struct BrandIds {
   int id = 0, family = 0;
 };

@@ -38,9 +38,10 @@ struct EcraftValues {
 };
 
 struct CutterValues {
-  long nominalSteps = 1016;                    // an inch: the chosen resolution
-  Steps stepsPerInch{1016, 1016};              // along the width and the height of the mat
-  MeasuredOn measuredOn = MeasuredOn::AnyMat;  // that these were measured on: turned, its width is the other axis
+  long nominalSteps = 1016;        // an inch: the chosen resolution
+  Steps stepsPerInch{1016, 1016};  // along the mat's width and height
+  MeasuredOn measuredOn =
+      MeasuredOn::AnyMat;  // the mat on which the steps were measured: on a turned one they change places
   CommandLanguage language = CommandLanguage::Custom;
   CurveResolution curveResolution = CurveResolution::Normal;
   long bladeWidth = 28, leastAngle = 33;  // for cutters that compensate by themselves
@@ -66,5 +67,5 @@ struct CutterValues {
 
   CylinderValues cylinder{};
   EcraftValues ecraft{};
-  bool startsAtOnce = false;  // a laser, without a key on it: neither a project nor a preset says so
+  bool startsAtOnce = false;  // a laser does, without a key on it: only the laser itself says so, no project
 };

@@ -51,19 +51,19 @@ struct Dialect {
   std::optional<Form> moveAfterDraw{};
   bool writesYFirst = false;
   bool doublesMoves = false, skipsSameMove = false;
-  // With software speed and force: in jobs, and after the init of moves by hand.
+  // When the program sends speed and force: the text in jobs, and the one after the init of moves by hand.
   std::string (*speedText)(const Effort& effort) = nullptr;
   std::string_view speedByHand{};
-  bool hasOneSpeed = false;   // speedByHand, in jobs too
-  std::string_view byHand{};  // after that, in any case
+  bool hasOneSpeed = false;   // jobs have speedByHand, too
+  std::string_view byHand{};  // comes after speedByHand, whoever sets speed and force
   std::string_view flexCut{}, pointerOn{}, pointerOff{};
-  std::string_view test{};                                  // of the connection, all of it; empty: a short move
+  std::string_view test{};  // the whole test of the connection; empty: it is a short move
   std::chrono::milliseconds markWait{2500}, endWait{2000};  // after the marks' block; after a sheet, and after the job
-  std::string_view marksQuestion = ":OZ;";                  // where has it found them?
-  std::string_view areaCorner{};  // of the area without marks, in GP-GL; empty: it is all of the mat
+  std::string_view marksQuestion = ":OZ;";                  // by which the cutter is asked where it has found them
+  std::string_view areaCorner{};  // of the area in jobs without marks, in GP-GL; empty: it is the whole mat
 };
 
-// Those of the models that the program knows. One that a single brand speaks may as well stand in its file.
+// A dialect that a single brand speaks may as well stand in the file of that brand.
 namespace Dialects {
 extern const Dialect kHpgl, kDmpl, kIoline, kJinka, kRamtinDmpl, kRamtinHpgl, kAsc365, kGerCutter, kMutoh, kVicSign;
 extern const Dialect kRabbit, kPazzlesMighty, kKov, kWessmar, kAmCoZaHpgl, kAmCoZaDmpl, kFlatCut;

@@ -12,14 +12,14 @@
 #include "core/xml/XmlWriter.h"
 #include "cutting/models/PresetList.h"
 
-// False, and nothing is read: there is no such list in it.
+// Calls `read` for each preset of that list. False: the file has no such list.
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read);
 
 // Presets as their elements in the file.
 using PresetElements = std::vector<std::string>;
 std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& write);
-// Several programs may do so: what others have added or deleted since `saved` holds, too. `saved` becomes `ours`.
-// read: how we would write an element that is in the file.
+// Saves `ours`, and keeps what other running programs have added or deleted in the file since `saved`, which becomes
+// `ours`. `read` gives an element of the file as we would write it.
 WriteResult ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved,
                                    PresetElements ours, const std::function<std::string(CZR_XmlElement)>& read);
 
@@ -33,7 +33,7 @@ struct PresetField {
   decltype(Preset::defined) bit;
   std::int64_t Preset::*value;
 
-  void Read(CZR_XmlElement element, Preset& preset) const {  // rubbish defines nothing
+  void Read(CZR_XmlElement element, Preset& preset) const {  // what is no number is not defined
     const std::optional<double> number = ZR_ReadStrictNumber(element.GetAttribute(name).GetText());
     if (!number || *number < 0 || *number > 1e6) return;
     preset.*value = std::int64_t(*number);

@@ -13,13 +13,13 @@
 template <class Preset>
 struct PresetFormat;
 
-// What is handed out lasts until a preset is added or deleted. Copies share the lists, and have custom entries of their
+// Pointers to presets are valid until one is added or deleted. Copies share the lists, and have custom entries of their
 // own.
 template <class Preset>
 class PresetList {
  public:
   void AddPreset(const Preset& preset, bool makeDefault);  // built in; the first of its type is the default
-  // From A to Z; a name that is taken gets asterisks.
+  // Lists are sorted from A to Z. A preset whose name is taken gets asterisks behind it.
   virtual const Preset* InsertUserPreset(Preset preset) = 0;
   bool DeletePreset(std::string_view name);  // the user's; false: there is none
 
@@ -30,7 +30,7 @@ class PresetList {
   const Preset* FindBuiltInByName(std::string_view name) const;  // the custom entries, too
   const Preset* FindUserByName(std::string_view name) const;     // in any case
 
-  bool LoadXml(const CZR_Path& file);         // in place of the user's; false, and they stay: it has none
+  bool LoadXml(const CZR_Path& file);         // replaces the user's presets; false: the file has none, and they stay
   WriteResult SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
 
  protected:

@@ -20,7 +20,7 @@ class CZR_VyrnCutter {
   const CutterBrand& GetBrand() const { return m_brand; }
   CZR_String GetCompanyName() const { return m_brand.company; }
 
-  std::size_t GetModelIndex() const { return Need().model; }  // its place in the list
+  std::size_t GetModelIndex() const { return Need().model; }  // among the brand's models
   const CutterModel& GetModel() const { return m_brand.models[GetModelIndex()]; }
   const ModelTraits& GetTraits() const { return *GetModel().traits; }
   CZR_String GetModelName() const { return GetModel().name; }
@@ -34,8 +34,8 @@ class CZR_VyrnCutter {
   CZR_VyrnCutterSettings& GetSettings() const;  // of the chosen model
   CZR_String GetPlanKey() const;                // see CutPlan::materials
 
-  // While a cut is prepared, its windows change the settings in place (see CutEdit.h). What they change is in no file
-  // until it is kept, and else put back at the end.
+  // While a cut is prepared, its windows change the settings in place (see CutEdit.h). Their changes are saved only
+  // after KeepEdit; EndEdit puts back all others.
   void BeginEdit();
   void KeepEdit(const CZR_VyrnCutterSettings& settings);  // of the chosen model, as they were confirmed for a job
   void EndEdit();
@@ -55,7 +55,7 @@ class CZR_VyrnCutter {
   CZR_Path GetPresetFolder() const;
 
  private:
-  // Of the models that have one name in files.
+  // The settings of a model, or of all that have the same name in files.
   struct Kept {
     CZR_VyrnCutterSettings settings;
     std::optional<CZR_VyrnCutterSettings> before{};  // an edit, while there is one
@@ -72,7 +72,7 @@ class CZR_VyrnCutter {
 
   State& Need() const;
   Kept& GetChosen() const { return *Need().Find(GetModel().GetFileName()); }
-  // Each model that the file has, and gives the name of the chosen one.
+  // Calls `read` for each model in the file. Gives the name of the chosen one.
   CZR_String ReadPrefs(const std::function<void(Kept& its, CZR_XmlElement element)>& read) const;
   void TakeFromOthers() const;
   std::optional<std::size_t> FindModelIndex(std::string_view name) const;

@@ -74,9 +74,10 @@ class CZR_VyrnCutterSettings : public CutterValues {
   const CZR_VyrnCutMaterialPreset& GetMaterialPreset(const Tool& tool) const;
   const CZR_VyrnBladePreset& GetBladePreset(const Tool& tool) const;
   void SetMaterialPreset(Tool& tool, const CZR_VyrnCutMaterialPreset& preset) const;  // with the blade that it names
-  // As it works on objects with that preset; with its present values where that is unknown here, or a custom entry.
+  // The tool as it works on objects with that preset. If this computer lacks the preset, or it is a custom entry, the
+  // tool has its present values.
   Tool GetToolWith(long slot, const CZR_VyrnCutMaterialPreset& preset) const;
-  void KeepCustomValues(const Tool& tool);           // the custom entries that it has take its values
+  void KeepCustomValues(const Tool& tool);           // custom entries that the tool has take its values
   bool DeleteMaterialPreset(std::string_view name);  // tools that had it keep their values, as custom ones
   bool DeleteBladePreset(std::string_view name);
   void ForgetMissingPresets();                 // tools that name one have their values as custom ones
@@ -85,7 +86,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   void LoadPresets(const CZR_Path& folder);
   WriteResult SavePresets(const CZR_Path& folder);
 
-  // All that the windows of a cut change. What else is set has windows of its own.
+  // Takes all that the windows of a cut change. Other values have windows of their own.
   void TakeCutValues(const CZR_VyrnCutterSettings& from);
 
   // What is cut with, as projects keep it: an element with the cut mode, and the tools with their presets and values.
@@ -96,7 +97,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   static CZR_String DescribeTool(const Tool& tool);
   Tool ParseTool(const CZR_String& text, const Tool& usual) const;
 
-  // SettingsXml.cpp. What is missing, damaged or out of range stays as it is.
+  // In SettingsXml.cpp. A value that is missing, damaged or out of range stays as it is.
   void WriteModelXml(CZR_XmlWriter& writer) const;
   void ReadModelXml(const CZR_XmlElement& model);
 

@@ -6,13 +6,14 @@
 struct CZR_VyrnCutterSettingsToolData {
   long slot = 0;
   ToolKind holder = ToolKind::Cut;
-  // Of one that cuts: the pen draws before it what is to be drawn. Else it takes either kind of lines, or both alike.
+  // drawsFirst: before the blade cuts, a pen in its place draws what is set to be drawn. takesAllLines: the tool also
+  // takes lines that are set for the other kind.
   bool drawsFirst = false;
   bool takesAllLines = false;
   bool promptsForBlade = false;
 
   double bladeOffset = 0, overcut = 0;                  // steps
-  std::int64_t bladeOffsetIndex = 0, overcutIndex = 0;  // for models with lists of them
+  std::int64_t bladeOffsetIndex = 0, overcutIndex = 0;  // places in the lists that some models have
   std::int64_t speed = 0, moveSpeed = 0, plungeSpeed = 0, liftSpeed = 0;
   std::int64_t pressure = 0, secondPressure = 0;  // the second one scores
   std::int64_t multiCut = 1;                      // how often each path is cut

@@ -5,7 +5,7 @@
 #include <optional>
 
 struct WritePolicy {
-  struct Pace {  // a steady trickle instead, whose pauses swell to 50 ms and begin again
+  struct Pace {  // small chunks, with pauses that grow to 50 ms and begin again
     std::size_t chunk = 20;
     double pause = 20, growth = 1;  // milliseconds, and the base of what is added
   };
