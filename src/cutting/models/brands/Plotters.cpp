@@ -30,8 +30,8 @@ constexpr CutterModel kFocusBinding[] = {
 };
 
 constexpr CutterBrand kBrands[] = {
-    {.company = "Plotter Generic", .shortName = "plottergeneric", .ids = {33, 84}, .models = kGeneric},
-    {.company = "Focusbinding", .shortName = "focusbinding", .ids = {29, 33}, .models = kFocusBinding},
+    Brand("Plotter Generic", "plottergeneric", {33, 84}, kGeneric),
+    Brand("Focusbinding", "focusbinding", {29, 33}, kFocusBinding),
 };
 
 }  // namespace

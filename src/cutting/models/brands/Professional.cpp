@@ -194,15 +194,11 @@ constexpr CutterBrand kBrands[] = {
      .mat = {MatLook::Grey, "Graphtec/CraftROBO"},
      .housing = Housing::Usual,
      .prefsName = "Graphtec (Printer Driver)"},
-    {.company = "Mutoh", .shortName = "mutoh", .ids = {63, 75}, .models = kMutohs, .housing = Housing::Usual},
+    Brand("Mutoh", "mutoh", {63, 75}, kMutohs, {MatLook::Grey}, Housing::Usual),
     {.company = "Roland", .shortName = "Roland", .ids = {82, 95}, .models = kRolands, .usbIds = UsbIds::kRoland},
-    {.company = "Summa", .shortName = "summa", .ids = {99, 121}, .models = kSummas, .housing = Housing::Usual},
-    {.company = "Vinyl Express",
-     .shortName = "vinylexpress",
-     .ids = {106, 132},
-     .models = kVinylExpresses,
-     .mat = {MatLook::Grey, "VinylExpress"},
-     .housing = Housing::Usual},
+    Brand("Summa", "summa", {99, 121}, kSummas, {MatLook::Grey}, Housing::Usual),
+    Brand("Vinyl Express", "vinylexpress", {106, 132}, kVinylExpresses, {MatLook::Grey, "VinylExpress"},
+          Housing::Usual),
 };
 
 }  // namespace

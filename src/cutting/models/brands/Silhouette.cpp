@@ -79,22 +79,18 @@ constexpr CutterModel kCameo3s[] = {Silhouette("CAMEO 3", kCameo3, "Silhouette C
 constexpr CutterModel kPortrait2s[] = {Silhouette("Portrait 2", kPortrait2, "Silhouette Portrait 2")};
 constexpr CutterModel kXyrons[] = {Silhouette("Wishblade", kXyron, "XyronWishblade")};
 
-constexpr CutterBrand Silhouettes(const char* company, const char* shortName, BrandIds ids,
-                                  std::span<const CutterModel> models, const CZR_DoubleRect& margins = {}) {
-  return {.company = company,
-          .shortName = shortName,
-          .ids = ids,
-          .models = models,
-          .mat = {MatLook::Silhouette},
-          .margins = margins};
-}
 constexpr CutterBrand kBrands[] = {
-    Silhouettes("Silhouette SD", "silhouette", {88, 102}, kSds, {0.2, 0.2, 0.8, 0.2}),
-    Silhouettes("Silhouette CAMEO (1/2)", "silhouette_cameo", {88, 102}, kCameos),
-    Silhouettes("Silhouette Portrait", "silhouette_portrait", {88, 102}, kPortraits),
-    Silhouettes("Silhouette Curio", "silhouette_curio", {89, 106}, kCurios),
-    Silhouettes("Silhouette CAMEO 3", "silhouette_cameo3", {90, 103}, kCameo3s),
-    Silhouettes("Silhouette Portrait 2", "silhouette_portrait2", {88, 108}, kPortrait2s),
+    {.company = "Silhouette SD",
+     .shortName = "silhouette",
+     .ids = {88, 102},
+     .models = kSds,
+     .mat = {MatLook::Silhouette},
+     .margins = {0.2, 0.2, 0.8, 0.2}},
+    Brand("Silhouette CAMEO (1/2)", "silhouette_cameo", {88, 102}, kCameos, {MatLook::Silhouette}),
+    Brand("Silhouette Portrait", "silhouette_portrait", {88, 102}, kPortraits, {MatLook::Silhouette}),
+    Brand("Silhouette Curio", "silhouette_curio", {89, 106}, kCurios, {MatLook::Silhouette}),
+    Brand("Silhouette CAMEO 3", "silhouette_cameo3", {90, 103}, kCameo3s, {MatLook::Silhouette}),
+    Brand("Silhouette Portrait 2", "silhouette_portrait2", {88, 108}, kPortrait2s, {MatLook::Silhouette}),
     {.company = "Xyron Wishblade",
      .shortName = "xyron",
      .ids = {0, 135},

@@ -146,3 +146,10 @@ constexpr CutterModel Model(const char* name, const ModelTraits& traits, SliderR
                             const char* fileName = nullptr) {
   return {.name = name, .traits = &traits, .speeds = speeds, .pressures = forces, .fileName = fileName};
 }
+
+// A row of a file's brands. In files, a brand has the short name, which no other one has.
+constexpr CutterBrand Brand(const char* company, const char* shortName, BrandIds ids,
+                            std::span<const CutterModel> models, CutterMat mat = {MatLook::Grey},
+                            Housing housing = Housing::None) {
+  return {.company = company, .shortName = shortName, .ids = ids, .models = models, .mat = mat, .housing = housing};
+}
