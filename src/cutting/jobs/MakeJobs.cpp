@@ -84,23 +84,27 @@ void WeedOnce(std::span<Job> jobs) {
   }
 }
 
-// Among: null for all objects.
-void AddMaterialJobs(const Job& like, const std::unordered_set<const CZR_VyrnObject*>* among,
-                     const CUT_MATERIAL_PRESET_GROUPS& materials, const Settings& settings, Jobs& jobs) {
+// For the objects of a colour; null: for all.
+void AddMaterialJobs(const Job& like, const CutObjects* color, const CUT_MATERIAL_PRESET_GROUPS& materials,
+                     const Settings& settings, Jobs& jobs) {
+  const std::size_t first = jobs.size();
+  std::unordered_set<const CZR_VyrnObject*> among;
+  if (color) among.insert(color->begin(), color->end());
   for (const CUT_MATERIAL_PRESET_GROUP& group : materials.groups) {
     if (!group.selected) continue;
     const Settings::Tool usual = settings.GetToolWith(group.tool, group.preset);
     const Settings::Tool tool = group.lastTool.empty() ? usual : settings.ParseTool(group.lastTool, usual);
     Job& job = jobs.emplace_back(like);
-    job.name += (among ? "_" : "") + (group.preset.name.empty() ? "< Default >" : group.preset.name);
+    job.name += (color ? "_" : "") + (group.preset.name.empty() ? "< Default >" : group.preset.name);
     job.isMaterialJob = true;
     job.tool = tool.slot;
     job.tools = {tool, tool};
     job.draws = group.preset.type == ToolKind::Draw;
     for (const auto& [object, selected] : group.entries) {
-      if (selected && (!among || among->contains(object))) job.objects.push_back(object);
+      if (selected && (!color || among.contains(object))) job.objects.push_back(object);
     }
   }
+  if (color) WeedOnce(std::span(jobs).subspan(first));
 }
 
 // A card's gradient and its black symbols are two films: who loads them, and who gathers their files, tells them apart.
@@ -112,20 +116,15 @@ CZR_String NameFilm(const CUT_COLOR_GROUP& group) {
 Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                    const Settings& settings, const JobOptions& options) {
   Jobs jobs;
-  if (!options.byColor && options.byMaterial) AddMaterialJobs({}, nullptr, materials, settings, jobs);
-  if (!options.byColor && !options.byMaterial) AddToolJobs({}, colors.CollectSelectedObjects(), settings, jobs);
+  const auto add = [&](const Job& like, const CutObjects* color) {
+    if (options.byMaterial) return AddMaterialJobs(like, color, materials, settings, jobs);
+    AddToolJobs(like, color ? *color : colors.CollectSelectedObjects(), settings, jobs);
+  };
+  if (!options.byColor) add({}, nullptr);
   for (std::size_t i = 0; options.byColor && i < colors.groups.size(); ++i) {
     const CUT_COLOR_GROUP& group = colors.groups[i];
     if (!group.selected) continue;
-    const Job like{.name = NameFilm(group), .isColorJob = true, .colorGroup = i, .color = group.color};
-    if (options.byMaterial) {
-      const std::unordered_set<const CZR_VyrnObject*> among(group.objects.begin(), group.objects.end());
-      const std::size_t first = jobs.size();
-      AddMaterialJobs(like, &among, materials, settings, jobs);
-      WeedOnce(std::span(jobs).subspan(first));
-    } else {
-      AddToolJobs(like, group.objects, settings, jobs);
-    }
+    add({.name = NameFilm(group), .isColorJob = true, .colorGroup = i, .color = group.color}, &group.objects);
   }
   RemoveEmptyJobs(jobs);
   return jobs;
@@ -276,15 +275,13 @@ Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUP
   for (Job& job : MakeFirstJobs(colors, materials, settings, options)) {
     (job.tool == 1 ? seconds : jobs).push_back(std::move(job));
   }
-  if (!options.byColor && options.gathersCuts && settings.GetTraits().gathersCuts) {
-    GatherCuts(jobs, options.pensFirst);
-    GatherCuts(seconds, options.pensFirst);
+  const bool gathers = !options.byColor && options.gathersCuts && settings.GetTraits().gathersCuts;
+  for (Jobs* const its : {&jobs, &seconds}) {
+    const bool takesPens = its == &jobs || settings.GetTraits().secondHolderTakesPens;
+    if (gathers) GatherCuts(*its, options.pensFirst);
+    if (settings.separatePens && takesPens) SeparatePens(*its, settings);
+    TakeToolsOfColors(colors, cutter, *its);
   }
-  if (settings.separatePens) {
-    SeparatePens(jobs, settings);
-    if (settings.GetTraits().secondHolderTakesPens) SeparatePens(seconds, settings);
-  }
-  for (Jobs* const each : {&jobs, &seconds}) TakeToolsOfColors(colors, cutter, *each);
   jobs = ShareSheets(std::move(jobs), std::move(seconds), ChangesHolders(cutter));
   FindStops(jobs, settings, ChangesHolders(cutter));
   for (Job& job : jobs) {  // keys come once from each group
