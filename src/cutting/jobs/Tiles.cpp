@@ -94,10 +94,13 @@ bool ZR_HasTiles(const CZR_VyrnDocument& document) {
   return std::ranges::any_of(document.GetPages(), [](const auto& page) { return page->tiling.tiles.size() > 1; });
 }
 
-std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling) {
+std::optional<CZR_Rect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling) {
   if (tiling.tiles.empty()) return std::nullopt;
-  CZR_DoubleRect all = tiling.tiles.front().area;
-  for (const CZR_VyrnTilingData_Tile& tile : tiling.tiles) all.Include(CZR_DoubleRect(tile.area));
+  CZR_Rect all = tiling.tiles.front().area;
+  for (const auto& [area, active] : tiling.tiles) {
+    all = {std::min(all.left, area.left), std::min(all.top, area.top), std::max(all.right, area.right),
+           std::max(all.bottom, area.bottom)};
+  }
   return all;
 }
 
@@ -123,10 +126,9 @@ std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inc
 
 void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
   const CZR_Rect area = AreaAround(page);
-  const CZR_DoubleRect wanted = area;
-  if (const std::optional<CZR_DoubleRect> old = ZR_GetTilingArea(tiling)) {
-    const Point near{wanted.left - old->left, wanted.top - old->top};
-    const Point far{wanted.right - old->right, wanted.bottom - old->bottom};
+  if (const std::optional<CZR_Rect> old = ZR_GetTilingArea(tiling)) {
+    const Point near{double(area.left - old->left), double(area.top - old->top)};
+    const Point far{double(area.right - old->right), double(area.bottom - old->bottom)};
     if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;
     if (ZR_IsNear(near, far, 4.5)) {
       const long x = long(near.x), y = long(near.y);
@@ -139,13 +141,12 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
     const bool fitsOne = std::ranges::any_of(tiling.tiles, [&design](const CZR_VyrnTilingData_Tile& tile) {
       return tile.area.Width() >= design.Width() && tile.area.Height() >= design.Height();
     });
-    const CZR_Rect before{long(old->left), long(old->top), long(old->right), long(old->bottom)};
-    if (!isByHand && tiling.keepsSeams && (fitsOne || IsScaled(before, area))) {
+    if (!isByHand && tiling.keepsSeams && (fitsOne || IsScaled(*old, area))) {
       DivideAnew(tiling, area);
     } else if (isByHand || tiling.keepsSeams) {
-      if (old->Contains(design)) return;
-      GrowAlong(tiling.tiles, &CZR_Rect::left, &CZR_Rect::right, before, area);
-      return GrowAlong(tiling.tiles, &CZR_Rect::top, &CZR_Rect::bottom, before, area);
+      if (CZR_DoubleRect(*old).Contains(design)) return;
+      GrowAlong(tiling.tiles, &CZR_Rect::left, &CZR_Rect::right, *old, area);
+      return GrowAlong(tiling.tiles, &CZR_Rect::top, &CZR_Rect::bottom, *old, area);
     }
   }
   tiling.keepsSeams = false;

@@ -9,7 +9,7 @@ class CZR_VyrnDocument;
 class CZR_VyrnPage;
 
 bool ZR_HasTiles(const CZR_VyrnDocument& document);  // any of its pages: one tile is the page itself
-std::optional<CZR_DoubleRect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling);  // units; none: it has no tiles
+std::optional<CZR_Rect> ZR_GetTilingArea(const CZR_VyrnTilingData& tiling);  // units; none: it has no tiles
 Point ZR_GetLongestSides(const CZR_VyrnTilingData& tiling, const CZR_DoubleRect& design);  // of its pieces; units
 std::optional<std::size_t> ZR_TileAt(const CZR_VyrnTilingData& tiling, Point inches);
 

@@ -27,10 +27,7 @@ long Across(bool isHorizontal, Point inches) {
   return long(std::clamp((isHorizontal ? inches.y : inches.x) * kUnitsPerInch, -1e9, 1e9));
 }
 
-CZR_Rect AreaOf(const Tiling& tiling) {
-  const CZR_DoubleRect area = ZR_GetTilingArea(tiling).value_or(CZR_DoubleRect{});
-  return {long(area.left), long(area.top), long(area.right), long(area.bottom)};
-}
+CZR_Rect AreaOf(const Tiling& tiling) { return ZR_GetTilingArea(tiling).value_or(CZR_Rect()); }
 
 // With both ends.
 std::vector<long> Divide(const Tiling::Axis& axis, long from, long to) {

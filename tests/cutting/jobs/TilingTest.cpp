@@ -121,7 +121,7 @@ TEST(Tiling, NoTileOutgrowsTheMaterialOnceOneWasCut) {
     if (tiling.tiles.size() == 1) ZR_RebuildTilingGrid(tiling);
     EXPECT_EQ(tiling.tiles.size(), count) << change;
     ASSERT_NO_FATAL_FAILURE(ExpectCoveredOnce(tiling)) << change;
-    EXPECT_TRUE(ZR_GetTilingArea(tiling)->Contains(design.page.GetRoot().GetBounds())) << change;
+    EXPECT_TRUE(CZR_DoubleRect(*ZR_GetTilingArea(tiling)).Contains(design.page.GetRoot().GetBounds())) << change;
     EXPECT_EQ(std::ranges::count(tiling.tiles, seam, [](const auto& tile) { return tile.area.right; }), keepsSeams)
         << change;
     for (const auto& tile : tiling.tiles) EXPECT_LE(double(tile.area.Width()), double(longest) * 1.1) << change;
@@ -138,7 +138,7 @@ TEST(Tiling, ADesignThatReachesFarGetsNoMoreTilesThanAGridCanHave) {
   design.Add({{{90000, 2}, {90001, 2}, {90001, 3}}});
   ZR_UpdateTilingArea(tiling, design.page);
   EXPECT_LE(tiling.tiles.size(), std::size_t(kMostTilesInARow) + 2);
-  EXPECT_TRUE(ZR_GetTilingArea(tiling)->Contains(design.page.GetRoot().GetBounds()));
+  EXPECT_TRUE(CZR_DoubleRect(*ZR_GetTilingArea(tiling)).Contains(design.page.GetRoot().GetBounds()));
 }
 
 double AreaOf(const CZR_VyrnPage& page) {
