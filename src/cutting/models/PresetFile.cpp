@@ -20,7 +20,7 @@ bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::f
   return isFound;
 }
 
-std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& write) {
+std::string ZR_MakeElement(const std::function<void(CZR_XmlWriter&)>& write) {
   CZR_XmlWriterMemory writer;
   writer.Open({.bWriteHeader = false});
   write(writer);

@@ -17,7 +17,7 @@ bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::f
 
 // Presets as their elements in the file.
 using PresetElements = std::vector<std::string>;
-std::string ZR_MakePresetElement(const std::function<void(CZR_XmlWriter&)>& write);
+std::string ZR_MakeElement(const std::function<void(CZR_XmlWriter&)>& write);  // what it writes, as text
 // Saves `ours`, and keeps what other running programs have added or deleted in the file since `saved`, which becomes
 // `ours`. `read` gives an element of the file as we would write it.
 WriteResult ZR_MergeIntoPresetFile(const CZR_Path& file, std::string_view list, PresetElements& saved,

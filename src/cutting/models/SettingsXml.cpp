@@ -1,7 +1,5 @@
 // A model's settings in its brand's preference file. One list of fields serves for writing and for reading.
-#include "core/text/StrictNumber.h"
-#include "core/xml/XmlReader.h"
-#include "core/xml/XmlWriter.h"
+#include "cutting/models/PresetFile.h"
 #include "cutting/models/VyrnCutterSettings.h"
 
 namespace {
@@ -276,13 +274,11 @@ void CZR_VyrnCutterSettings::ReadModelXml(const CZR_XmlElement& model) {
 }
 
 CZR_String CZR_VyrnCutterSettings::DescribeTool(const Tool& tool) {
-  CZR_XmlWriterMemory writer;
-  writer.Open({.bWriteHeader = false});
-  writer.WriteText("<").WriteText(kToolElements[tool.Draws()]);
-  ToolFields(Writing{writer}, tool, 0);
-  writer.WriteText("/>");
-  writer.Close();
-  return writer.GetText();
+  return ZR_MakeElement([&tool](CZR_XmlWriter& writer) {
+    writer.WriteText("<").WriteText(kToolElements[tool.Draws()]);
+    ToolFields(Writing{writer}, tool, 0);
+    writer.WriteText("/>");
+  });
 }
 
 // Only how the tool works: the blade that was in its holder then may have been changed since.
@@ -296,23 +292,21 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ParseTool(const CZR_String&
 }
 
 CZR_String CZR_VyrnCutterSettings::DescribeMaterial() const {
-  CZR_XmlWriterMemory writer;
-  writer.Open({.bWriteHeader = false});
-  writer.WriteText("<material");
-  CutModeField(Writing{writer}, *this);
-  writer.WriteAttribute("tool", m_toolIndex).WriteAttribute("pens", separatePens).WriteText(">");
-  for (long slot = 0; slot < GetToolCount(); ++slot) {
-    for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
-      writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
-      WorkFields(Writing{writer}, GetTool(slot, kind), 0);
-      if (const CZR_String& adjusted = GetTool(slot, kind).adjustedPreset; !adjusted.empty())
-        writer.WriteAttribute("preset_a", adjusted);
-      writer.WriteAttribute("used", GetToolKind(slot) == kind).WriteText("/>");
+  return ZR_MakeElement([this](CZR_XmlWriter& writer) {
+    writer.WriteText("<material");
+    CutModeField(Writing{writer}, *this);
+    writer.WriteAttribute("tool", m_toolIndex).WriteAttribute("pens", separatePens).WriteText(">");
+    for (long slot = 0; slot < GetToolCount(); ++slot) {
+      for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
+        writer.WriteText("<").WriteText(kToolElements[kind]).WriteAttribute("i", slot);
+        WorkFields(Writing{writer}, GetTool(slot, kind), 0);
+        if (const CZR_String& adjusted = GetTool(slot, kind).adjustedPreset; !adjusted.empty())
+          writer.WriteAttribute("preset_a", adjusted);
+        writer.WriteAttribute("used", GetToolKind(slot) == kind).WriteText("/>");
+      }
     }
-  }
-  writer.WriteText("</material>");
-  writer.Close();
-  return writer.GetText();
+    writer.WriteText("</material>");
+  });
 }
 
 void CZR_VyrnCutterSettings::TakeMaterial(const CZR_String& material) {

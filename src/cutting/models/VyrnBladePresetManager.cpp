@@ -20,7 +20,7 @@ Preset ReadXml(CZR_XmlElement element) {
 }
 
 std::string ToElement(const Preset& preset) {
-  return ZR_MakePresetElement([&preset](CZR_XmlWriter& writer) {
+  return ZR_MakeElement([&preset](CZR_XmlWriter& writer) {
     writer.WriteText("<preset").WriteAttribute("name", preset.name);
     for (const auto& field : kFields) field.Write(writer, preset);
     ZR_WritePresetType(writer, preset.type);

@@ -54,7 +54,7 @@ void Write(CZR_XmlWriter& writer, const Preset& preset) {
 }
 
 std::string ToElement(const Preset& preset) {
-  return ZR_MakePresetElement([&preset](CZR_XmlWriter& writer) { Write(writer, preset); });
+  return ZR_MakeElement([&preset](CZR_XmlWriter& writer) { Write(writer, preset); });
 }
 
 constexpr PresetFormat<Preset> kFormat{"cut_material_presets", ReadXml, ToElement};

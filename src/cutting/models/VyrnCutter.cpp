@@ -2,8 +2,7 @@
 
 #include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
-#include "core/xml/XmlReader.h"
-#include "core/xml/XmlWriter.h"
+#include "cutting/models/PresetFile.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
@@ -13,10 +12,7 @@ CZR_VyrnCutter::Kept* CZR_VyrnCutter::State::Find(std::string_view name) {
 }
 
 static CZR_String DescribeModel(const CZR_VyrnCutterSettings& settings) {
-  CZR_XmlWriterMemory writer;
-  writer.Open({.bWriteHeader = false});
-  settings.WriteModelXml(writer);
-  return writer.GetText();
+  return ZR_MakeElement([&settings](CZR_XmlWriter& writer) { settings.WriteModelXml(writer); });
 }
 
 CZR_String CZR_VyrnCutter::Kept::Describe() const {
@@ -187,18 +183,18 @@ void CZR_VyrnCutter::TakeFromOthers() const {
 WriteResult CZR_VyrnCutter::SavePrefs() const {
   if (!m_state) return {};
   TakeFromOthers();
-  CZR_XmlWriterMemory prefs;
-  prefs.Open({.bWriteHeader = false});
-  prefs.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
-  prefs.WriteAttribute("m", GetModelName()).WriteText(">\n");
-  for (const Kept& its : m_state->models) prefs.WriteText(its.Describe());
-  prefs.WriteText("</cutter_prefs>");
+  const std::string prefs = ZR_MakeElement([this](CZR_XmlWriter& writer) {
+    writer.WriteText("<cutter_prefs").WriteAttribute("c", CZR_String(m_brand.shortName));
+    writer.WriteAttribute("m", GetModelName()).WriteText(">\n");
+    for (const Kept& its : m_state->models) writer.WriteText(its.Describe());
+    writer.WriteText("</cutter_prefs>");
+  });
   // Where nothing can be written, only what was changed is lost, and told.
   const std::optional<Bytes> saved = GetPrefsFile().ReadWholeFile();
-  if (!saved || ZR_AsText(*saved).find(prefs.GetText()) == std::string_view::npos) {
+  if (!saved || ZR_AsText(*saved).find(prefs) == std::string_view::npos) {
     CZR_XmlWriter writer;
     if (const WriteResult opened = writer.Open(GetPrefsFile()); !opened) return opened;
-    if (const WriteResult written = writer.WriteText(prefs.GetText()).Close(); !written) return written;
+    if (const WriteResult written = writer.WriteText(prefs).Close(); !written) return written;
   }
   for (Kept& its : m_state->models) its.saved = its.Describe();
   return {};

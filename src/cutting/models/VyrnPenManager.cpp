@@ -23,7 +23,7 @@ CZR_VyrnPen ReadPen(CZR_XmlElement element) {
 }
 
 std::string ToElement(const CZR_VyrnPen& pen) {
-  return ZR_MakePresetElement([&](CZR_XmlWriter& writer) {
+  return ZR_MakeElement([&](CZR_XmlWriter& writer) {
     const ZR_RGBA color(pen.color.GetPacked());
     writer.WriteText("<pen").WriteAttribute("r", color.red).WriteAttribute("g", color.green);
     writer.WriteAttribute("b", color.blue).WriteAttribute("name", pen.name).WriteText(" />\n");
