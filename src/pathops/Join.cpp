@@ -55,8 +55,6 @@ bool IsOpening(double gap, double width) { return width > std::max(2 * gap, kTou
 class Joiner {
  public:
   explicit Joiner(ObjectSpan leaves) : m_leaves(leaves), m_objectsLeft(leaves.size()) {
-    m_chains.reserve(leaves.size());
-    m_ends.reserve(2 * leaves.size());
     for (std::size_t owner = 0; owner < leaves.size(); ++owner) {
       const auto paths = leaves[owner]->GetPathList().GetPaths();
       m_pathsLeft.push_back(paths.size());
@@ -86,7 +84,7 @@ class Joiner {
       joined = false;
       for (std::size_t chain = 0; chain < m_chains.size(); ++chain) {
         for (std::size_t next = 0; m_chains[chain].state == State::Open && (next = FindNext(chain, next)) != kNone;) {
-          Take(chain, next);
+          Take(m_chains[chain], m_chains[next]);
           joined = true;
         }
       }
@@ -175,42 +173,32 @@ class Joiner {
           std::max(ZR_Distance(m_ends[end].at, m_ends[other].at), ZR_Distance(m_ends[far].at, m_ends[ownFar].at));
       if (!IsOpening(gap, WidthOf({BuildPath(m_chains[index]).get(), BuildPath(m_chains[takenIndex]).get()}))) return;
     }
-    Link(index, end, other, far);
-    Absorb(index, takenIndex);
+    Link(end, other);
   }
 
-  void Link(std::size_t index, std::size_t end, std::size_t other, std::size_t far) {
-    Chain& chain = m_chains[index];
+  // The chain of the first end takes that of the other one.
+  void Link(std::size_t end, std::size_t other) {
+    const std::size_t index = m_ends[end].chain, far = FarEndOf(other);
+    Chain &chain = m_chains[index], &taken = m_chains[m_ends[other].chain];
     (chain.head == end ? chain.head : chain.tail) = far;
     m_ends[end].link = other, m_ends[other].link = end;
     m_ends[end].chain = m_ends[other].chain = kNone;
     m_ends[far].chain = index;
-  }
-
-  void Absorb(std::size_t index, std::size_t takenIndex) {
-    Chain& taken = m_chains[takenIndex];
     taken.state = State::Taken;
-    m_chains[index].hasChanged = taken.hasChanged = true;
+    chain.hasChanged = taken.hasChanged = true;
     if (--m_pathsLeft[taken.owner] == 0) --m_objectsLeft;
   }
 
-  void Take(std::size_t index, std::size_t takenIndex) {
-    Chain &chain = m_chains[index], &taken = m_chains[takenIndex];
-    const auto link = [&](std::size_t own, std::size_t dropped, std::size_t far) {
-      if (!Touch(own, dropped)) return false;
-      m_ends[dropped].isDropped = true;
-      Link(index, own, dropped, far);
-      return true;
-    };
-    if (!link(chain.tail, taken.head, taken.tail) && !link(chain.head, taken.tail, taken.head)) {
-      if (!link(chain.tail, taken.tail, taken.head)) {
-        link(chain.head, taken.head, taken.tail);
-      } else if (Touch(chain.head, chain.tail)) {
-        chain.state = State::Closed;
-        m_ends[chain.head].chain = m_ends[chain.tail].chain = kNone;
-      }
-    }
-    Absorb(index, takenIndex);
+  void Take(Chain& chain, const Chain& taken) {
+    const std::pair<std::size_t, std::size_t> pairs[] = {
+        {chain.tail, taken.head}, {chain.head, taken.tail}, {chain.tail, taken.tail}, {chain.head, taken.head}};
+    const auto* const pair =
+        std::ranges::find_if(pairs, [this](const auto& each) { return Touch(each.first, each.second); });
+    m_ends[pair->second].isDropped = true;
+    Link(pair->first, pair->second);
+    if (pair != &pairs[2] || !Touch(chain.head, chain.tail)) return;
+    chain.state = State::Closed;
+    m_ends[chain.head].chain = m_ends[chain.tail].chain = kNone;
   }
 
   std::unique_ptr<CZR_VyrnPath> BuildPath(const Chain& chain) const {
