@@ -230,28 +230,19 @@ bool FallsApart(const CZR_VyrnObject& leaf) {
           type == CutDrawType::ColorLayerKeyCut);
 }
 
-class Cutting {
- public:
-  Cutting(Point from, Point to) : m_from(from), m_to(to) {}
+struct Cut {
+  Point from, to;
+  std::size_t crossed = 0;  // sub-paths
 
-  std::size_t Run(ObjectSpan objects) {
-    Replacements changes;
-    for (CZR_VyrnObject* object : ZR_OpenFolders(objects)) {
-      if (ObjectPtr folder = Cut(*object)) changes.Replace(*object, std::move(folder));
-    }
-    changes.Apply();
-    return m_crossed;
-  }
-
- private:
   // Gives the folder of the two halves; null when the object stays as it is.
-  ObjectPtr Cut(const CZR_VyrnObject& object) {
+  ObjectPtr Divide(const CZR_VyrnObject& object) {
     if (!object.IsVisible() || object.IsLocked() || object.GetKind() == ObjectKind::Image) return nullptr;
-    if (const CZR_VyrnObject* text = ZR_TextOf(object)) return CutMembers(*ZR_ConvertText(*text, ObjectKind::Folder));
-    if (object.IsGroup()) return CutMembers(object);
-    KnifeSides sides = ZR_KnifeSides(object, m_from, m_to);
+    if (const CZR_VyrnObject* text = ZR_TextOf(object))
+      return DivideMembers(*ZR_ConvertText(*text, ObjectKind::Folder));
+    if (object.IsGroup()) return DivideMembers(object);
+    KnifeSides sides = ZR_KnifeSides(object, from, to);
     if (sides.crossed == 0) return nullptr;
-    m_crossed += sides.crossed;
+    crossed += sides.crossed;
     ObjectPtr folder = ZR_NewContainerFor(object, ObjectKind::Folder);
     folder->SetOwn(Attributes::Library, {});  // a traced picture would still be picked as one
     if (sides.left) folder->AddChild(std::move(sides.left));
@@ -260,25 +251,20 @@ class Cutting {
   }
 
   // The member that clips a group stays whole, and clips the pieces.
-  ObjectPtr CutMembers(const CZR_VyrnObject& group) {
-    const std::size_t before = m_crossed;
-    const bool isClipping = ZR_IsClipping(group);
+  ObjectPtr DivideMembers(const CZR_VyrnObject& group) {
+    const std::size_t before = crossed;
+    const std::size_t shown = ZR_GetShownMembers(group).size();
     std::vector<ObjectPtr> members;
-    for (const ObjectPtr& child : group.GetChildren()) {
-      const bool clips = isClipping && child == group.GetChildren().back();
-      members.push_back(clips ? nullptr : Cut(*child));
-    }
-    if (m_crossed == before) return nullptr;
+    for (const ObjectPtr& child : group.GetChildren())
+      members.push_back(members.size() < shown ? Divide(*child) : nullptr);
+    if (crossed == before) return nullptr;
     for (std::size_t i = 0; i < members.size(); ++i) {
       if (!members[i]) members[i] = ZR_CopyAsSeen(*group.GetChild(i));
     }
-    ObjectPtr all = ZR_NewContainerFor(group, isClipping ? ObjectKind::Group : ObjectKind::Folder);
+    ObjectPtr all = ZR_NewContainerFor(group, ZR_IsClipping(group) ? ObjectKind::Group : ObjectKind::Folder);
     all->AddChildren(std::move(members));
     return all;
   }
-
-  Point m_from, m_to;
-  std::size_t m_crossed = 0;
 };
 
 }  // namespace
@@ -311,5 +297,11 @@ KnifeSides ZR_KnifeSides(const CZR_VyrnObject& leaf, Point from, Point to) {
 }
 
 std::size_t ZR_KnifeCut(ObjectSpan objects, Point from, Point to) {
-  return Cutting(from * kUnitsPerInch, to * kUnitsPerInch).Run(objects);
+  Cut cut{from * kUnitsPerInch, to * kUnitsPerInch};
+  Replacements changes;
+  for (CZR_VyrnObject* object : ZR_OpenFolders(objects)) {
+    if (ObjectPtr folder = cut.Divide(*object)) changes.Replace(*object, std::move(folder));
+  }
+  changes.Apply();
+  return cut.crossed;
 }
