@@ -170,24 +170,16 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
   }
 
  private:
-  // Values that are typed beyond the limits are put right.
   void InitControls() override {
-    const double perInch = ZR_GetUnitInfo(GetUnit()).perInch;
-    const auto addLength = [&](Code code, double& inches, double instead) {
-      const auto set = [&inches, instead](double value) {
-        return inches = value > 0 ? std::min(value, 1e4) : instead, true;
-      };
-      AddLength(code, {[&inches] { return inches; }, set}, {.min = 0.01 / perInch, .max = 100, .step = 0.1});
+    const auto addLength = [this](Code code, double& inches, double least) {
+      const double min = least / ZR_GetUnitInfo(GetUnit()).perInch;
+      AddLength(code, inches, {.min = min, .max = 1e4, .step = 0.1, .clamps = true});
     };
-    const auto addCount = [this](Code code, int& count, double most) {
-      const auto set = [&count, most](double value) { return count = int(std::clamp(value, 0., most)), true; };
-      AddNumber(code, {[&count] { return double(count); }, set}, {.min = 0, .max = 100, .decimals = 0});
-    };
-    addLength("eBnw"_code, m_options.sheet.x, 0.1 / perInch);
-    addLength("eBnh"_code, m_options.sheet.y, 0.1 / perInch);
+    addLength("eBnw"_code, m_options.sheet.x, 0.1);
+    addLength("eBnh"_code, m_options.sheet.y, 0.1);
     addLength("eSpc"_code, m_options.spacing, 0);
-    addCount("eRot"_code, m_options.rotations, 360);
-    addCount("eFit"_code, m_options.hullAccuracy, 100);
+    AddNumber("eRot"_code, m_options.rotations, {.min = 0, .max = 360, .decimals = 0, .clamps = true});
+    AddNumber("eFit"_code, m_options.hullAccuracy, {.min = 0, .max = 100, .decimals = 0, .clamps = true});
     AddCheck("cUgr"_code, m_options.ungroup);
     AddCheck("cSel"_code, m_options.selectionOnly);
     AddCheck("cNwp"_code, m_onNewPage);

@@ -67,7 +67,8 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
     AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});
     AddNumber("eMit"_code, m_miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});
     EnableWhen("eMit"_code, [this] { return m_corner == 0; });
-    AttachControls({{"sMit"_code, &m_miterLabel}, {"sMrg"_code, &m_mergeFirst}});
+    ShowWhen("sMrg"_code, [this] { return m_hasNested; });
+    AttachControls({{"sMit"_code, &m_miterLabel}});
   }
 
   bool Prepare() override {
@@ -81,7 +82,6 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
 
   void UpdatePreview() override {
     m_miterLabel.Enable(m_corner == 0);
-    m_mergeFirst.Show(m_hasNested);
     ShowPreview(Prepare() ? m_offset.ShowEach() : nullptr, OverlayList::Top);
   }
 
@@ -97,7 +97,7 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
 
   CZR_VyrnObjectUtilsOffset m_offset;
   const bool m_hasNested;  // outlines in those of other objects
-  CZR_Control m_miterLabel, m_mergeFirst;
+  CZR_Control m_miterLabel;
   double m_distance, m_miterLimit;  // inches, from 0 up
   bool m_isInside;
   long m_corner;  // of kListedJoins
