@@ -71,12 +71,12 @@ class CutSheet {
 
   // Objects of the page and others in their places, whole where they cross the edge of the mat.
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
-  const std::vector<CZR_VyrnObject*>& GetBeyond() const { return m_beyond; }  // that edge, and not cut
+  const std::vector<CZR_VyrnObject*>& GetBeyond() const { return m_beyond; }  // what lies beyond that, and is not cut
   const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
   bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
   const std::vector<CZR_VyrnObject*>& GetPrintedFolds() const { return m_printedFolds; }  // see PrintedPieces.h
-  bool IsOf(const CutPlan& plan) const;  // else that one would give other objects
+  bool IsOf(const CutPlan& plan) const;                                   // else that one would give other objects
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
   CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
 
@@ -98,7 +98,7 @@ class CutResult {
   CutResult& operator=(const CutResult&) = delete;
 
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
-  const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // with the lines that they have in common
+  const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // each with all of its edge
   std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
   std::size_t CountFolds() const { return m_folds; }                               // see FoldsCutThrough.h
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }  // others go out for it, or nothing

@@ -31,7 +31,7 @@ std::vector<Line> LinesOf(const CZR_VyrnObject& object, const CZR_VyrnPath& path
   return lines;
 }
 
-// From one side of the line to the other.
+// Whether an outline leads from one side of the line to the other. One that the line ends at does not.
 bool Crosses(const CZR_VyrnPath& outline, const Line& line) {
   if (!line.box.Overlaps(outline.GetCurveBounds())) return false;
   const std::vector<Point> points = outline.Flatten({.step = 2, .apart = 0});
@@ -49,7 +49,7 @@ bool Crosses(const CZR_VyrnPath& outline, const Line& line) {
   return false;
 }
 
-// By a filled shape that was drawn over it later.
+// Whether a filled shape was drawn over the line later.
 bool Hides(const CZR_VyrnObject& shape, const Line& line) {
   return ZR_HasVisibleFill(shape) && shape.GetTreeOrder() >= line.object->GetTreeOrder() &&
          shape.GetBounds().Contains(line.box) && ZR_HoldsPoint(shape, line.from + line.way * (line.length / 2));

@@ -17,7 +17,7 @@ static bool IsThickLine(const CZR_VyrnObject& object) {
          object.GetOwn(Attributes::StrokeWidth) >= kThick && (ZR_IsCutLine(object) || ZR_IsCutArea(object));
 }
 
-// By the color on which it lies: that of the first shape which holds its middle.
+// Whether a line has the color of what it lies on, as a slit in a lantern does: the smallest shape around its middle.
 static bool IsHidden(const CZR_VyrnObject& line, const Objects& smallestFirst) {
   return std::ranges::all_of(ZR_ListCutPaths(std::array{&line}), [&](const CutPath& each) {
     const std::vector<Point> points = each.path->Flatten({.step = 5, .splitLines = true});

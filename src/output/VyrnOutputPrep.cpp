@@ -127,7 +127,7 @@ void CZR_VyrnOutputPrep::Process(const CZR_VyrnOutputOptions& options) {
 void CZR_VyrnOutputPrep::Replace(CZR_VyrnObject*& output, ObjectPtr with) {
   if (with) {
     ZR_CopyToolAndPresetTo(*output, *with);
-    with->SetCutDrawType(output->GetCutDrawType().value);  // a preset has a say in it
+    with->SetCutDrawType(output->GetCutDrawType().value);  // the preset has just set its own
     with->SetLayerColor(output->GetLayerColor().value);
     with->SetName(output->GetName().value);
     with->SetWeld(false);
@@ -153,12 +153,13 @@ static bool ShowsBarePicture(const CZR_VyrnObject& group, const CZR_VyrnObject& 
   return std::ranges::any_of(leaves, isPicture) && std::ranges::none_of(leaves, isCutAlongEdge);
 }
 
-// What is seen of the output for a leaf of the page; none: all of it. Only the leaf is in the tree.
+// What is seen of the output for a leaf of the page; none: all of it. Unions and dashes are in no group, so the leaf
+// tells what clips them.
 static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const CZR_VyrnObject& output, ClippedAs wanted,
                                              SeenParts& seen) {
   const bool welds = output.GetOwn(Attributes::Weld), areDashes = output.GetKind() == ObjectKind::Dash;
   const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(leaf);
-  const bool staysInGroup = !clipped && !welds && !areDashes;  // unions and dashes are in none
+  const bool staysInGroup = !clipped && !welds && !areDashes;
   if (wanted == ClippedAs::Pixels && staysInGroup) return std::nullopt;
   const bool isEdge = clipped && wanted == ClippedAs::Pieces && ShowsBarePicture(*clipped, leaf, seen);
   const bool asArea = !areDashes && ZR_HasVisibleFill(output) && (wanted != ClippedAs::Strokes || welds);
@@ -168,7 +169,8 @@ static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const C
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   SeenParts seen;
   const auto findPart = [&](std::size_t i) { return FindSeenPart(*m_inputs[i], *m_outputs[i], wanted, seen); };
-  // Others are read together with their neighbours, or get their effect anew.
+  // Others have to do with objects that another thread may read: what clips is judged by all that it clips, and holes
+  // along an edge are made anew.
   const auto isByItself = [this](std::size_t i) {
     return !ZR_GetGroupClippedBy(*m_inputs[i]) && !ZR_GoesAlongEdge(*m_inputs[i]);
   };
@@ -261,7 +263,7 @@ void CZR_VyrnOutputPrep::Dash(bool withWelded) {
   }
 }
 
-// The whole line's, of which a clip leaves what is seen: not another one along its edge.
+// The stripe of a clipped line is clipped as that was: made of what is left, it would run along the clip's edge, too.
 ObjectPtr CZR_VyrnOutputPrep::MakeStripe(std::size_t place, SeenParts& seen) const {
   const CZR_VyrnObject &input = *m_inputs[place], &output = *m_outputs[place];
   const bool isUnited = input.GetOwn(Attributes::Weld) || m_joined.contains(&output);
@@ -271,8 +273,8 @@ ObjectPtr CZR_VyrnOutputPrep::MakeStripe(std::size_t place, SeenParts& seen) con
   return part ? std::move(*part) : std::move(*stripe);
 }
 
-// In front of its shape's fill, or one piece with it where both have one color, as in lettering that was made bolder.
-// Folds stay lines.
+// Stripes lie in front of their shapes' fills, or are one piece with them where both have one color, as in lettering
+// that was made bolder. Folds stay lines.
 void CZR_VyrnOutputPrep::Stripe() {
   Objects outlines;
   std::ranges::copy_if(m_outputs, std::back_inserter(outlines), IsOutline);

@@ -167,7 +167,8 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   Sort(whole->GetPathList(), areStones, byWinding, kept, crossing);
   const std::optional<IntFigure> parts = PartsInside(crossing, asArea, byWinding, {ZR_GetNear(*m_rings, box)});
   if (!parts) return std::nullopt;
-  ObjectPtr shape = leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters must know
+  ObjectPtr shape =
+      leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters ask for dashes
   if (const ObjectPtr cut = NewShapeOf(*parts, leaf, byWinding, read))
     cut->GetPathList().MovePathsTo(shape->GetPathList());
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();

@@ -53,7 +53,7 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
   for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) ZR_AddOutline(*piece, *whole);
   if (!ZR_IsInReach(whole->GetPathList())) return nullptr;
   ObjectPtr shape =
-      object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();  // cutters must know
+      object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();  // cutters ask for dashes
   for (const auto& path : whole->GetPathList().GetPaths()) AddPartsInside(*path, rect, shape->GetPathList());
   if (shape->GetPathList().GetPaths().empty()) return nullptr;
   ZR_MergeDataIds(*shape, *whole);
@@ -188,7 +188,7 @@ void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
 
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part) {
   ZR_CopyToolAndPresetTo(object, part);
-  part.SetCutDrawType(object.GetCutDrawType().value);  // a preset has a say in it
+  part.SetCutDrawType(object.GetCutDrawType().value);  // the preset has just set its own
   // The effect stays as a mark: the outline is that of the stones already.
   const EffectPtr& effect = object.GetOwn(Attributes::Effect);
   if (effect && effect->BecomesOutline()) {

@@ -30,7 +30,7 @@ static bool IsCutOutline(const CZR_VyrnObject& object) {
          ZR_IsInReach(outline) && std::ranges::none_of(outline.GetPaths(), &CZR_VyrnPath::pierce);
 }
 
-// A straight line is not, though its file gives it a fill.
+// Whether an open path has an area. A straight line has none, though its file may give it a fill.
 static bool CanBeFilled(const CZR_VyrnPath& path) {
   constexpr double kThin = 0.4;  // units, a tenth of a millimetre
   const std::vector<Point> points = path.Flatten({.step = 5});
@@ -45,7 +45,7 @@ bool ZR_IsCutArea(const CZR_VyrnObject& object) {
          });
 }
 
-// The pen's lines have a fill that is not seen, as open paths are not filled.
+// Lines that the pen has drawn have a fill, too, which open paths do not show.
 bool ZR_IsCutLine(const CZR_VyrnObject& object) {
   return ZR_HasVisibleStroke(object) && IsCutOutline(object) && !ZR_IsCutArea(object);
 }

@@ -16,7 +16,7 @@ using Polyline = std::vector<Point>;  // steps
 
 constexpr double kMostGrowth = 1e7;          // steps
 constexpr std::size_t kWorthThreads = 2000;  // nodes
-constexpr double kRounded = 1e-3;            // corners of 60° lie at the least limit, but for their rounded places
+constexpr double kRounded = 1e-3;  // a corner of 60° is just within the least limit, though its places are rounded
 
 // One side of a line or polygon, and how it turns corners there.
 class Side {

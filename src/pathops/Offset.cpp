@@ -127,7 +127,7 @@ ObjectPtr CZR_VyrnObjectUtilsOffset::Run(const CZR_VyrnOffsetParams& params) {
   return shape;
 }
 
-// A cropped picture that an earlier Offset has given a cut line (WithCutLine) is only printed.
+// A cropped picture that an earlier Offset has paired with a cut line is only printed.
 static bool IsCutAlongEdge(const CZR_VyrnObject& cropped) {
   bool isCut = false;
   cropped.GetChildren().back()->Walk([&isCut](const CZR_VyrnObject& each) { isCut |= each.CanBeCut(); });
@@ -162,7 +162,7 @@ void CZR_VyrnObjectUtilsOffset::ListEntries(const CZR_VyrnOffsetParams& params) 
   }
 }
 
-// Those become one outline that are a word in a joined script, or grow into each other.
+// Letters become one outline where they are a word in a joined script, or grow into each other.
 void CZR_VyrnObjectUtilsOffset::AddLetters(const ObjectList& letters, double distance) {
   m_listedFor = distance;
   const double reach = kMeetingGap + std::max(0., 2 * distance);

@@ -59,8 +59,9 @@ struct Shape {
   bool hides, hasLine, hasOpenSide;
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};
-  bool isChanged = false, isLetter = false, isLaid = false, isLater = false;  // the last two: before this film, on it
-  static constexpr double kNothing = 5 * kSeam * kClipperScale;               // steps of a line
+  bool isChanged = false, isLetter = false;
+  bool isLaid = false, isLater = false;  // it is on the sheet before this film, or on one that is laid on it
+  static constexpr double kNothing = 5 * kSeam * kClipperScale;  // steps of a line
 
   Shape(CZR_VyrnObject& its, std::size_t number)
       : object(&its),
@@ -348,7 +349,7 @@ class ShapePile {
     });
   }
 
-  // Grown by that many units.
+  // The areas as one, grown by so many units.
   std::optional<IntFigure> UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const {
     std::vector<IntPolygons> areas;
     for (const std::size_t k : shapes) areas.push_back(ZR_GetNear(m_shapes[k].area, box));
