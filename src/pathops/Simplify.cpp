@@ -1,6 +1,8 @@
 #include "pathops/Simplify.h"
 
 #include "core/threads/Parallel.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "sweep/Path.h"
@@ -39,24 +41,14 @@ bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
   return true;
 }
 
-// Lists the objects that have an outline of their own; a text is listed by its letters. False: one is out of reach.
-static bool ListOutlines(CZR_VyrnObject& object, ObjectList& outlines) {
-  const CZR_VyrnObject* const text = ZR_TextOf(object);
-  for (const ObjectPtr& child : (text ? *text : object).GetChildren()) {
-    if (!ListOutlines(*child, outlines)) return false;
-  }
-  if (object.GetKind() == ObjectKind::Path || !ZR_IsPlainKind(object) || object.GetPathList().GetPaths().empty()) {
-    return true;
-  }
-  outlines.push_back(&object);
-  return ZR_IsInReach(object.GetPathList());
-}
-
 Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance) {
   ObjectList outlines;
-  for (CZR_VyrnObject* object : objects) {
-    if (!ListOutlines(*object, outlines)) return {};
-  }
+  for (CZR_VyrnObject* object : objects) ZR_CollectLeaves(*object, outlines, false, false);
+  std::erase_if(outlines, [](const CZR_VyrnObject* leaf) {
+    return ZR_CarriesText(*leaf) || !ZR_IsPlainKind(*leaf) || leaf->GetPathList().GetPaths().empty();
+  });
+  const auto isInReach = [](const CZR_VyrnObject* leaf) { return ZR_IsInReach(leaf->GetPathList()); };
+  if (!std::ranges::all_of(outlines, isInReach)) return {};
   std::vector<ObjectPtr> shapes(outlines.size());
   ZR_RunInParallel(shapes.size(), [&](std::size_t i) {
     shapes[i] = ZR_NewShape();
