@@ -107,59 +107,54 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
   return shape;
 }
 
-using NumberedPiece = std::pair<std::size_t, const CZR_VyrnObject*>;  // with its object's number
+std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& others, BoolOp op, Smoothing smoothing,
+                                      ObjectKind container) {
+  struct Piece {
+    std::size_t object;  // that it is of
+    const CZR_VyrnObject* outline;
+    std::optional<ObjectPtr> left{};  // none: it has failed; null: nothing
+  };
+  std::vector<ObjectPtr> results(objects.size());
+  const auto cutter = ClipperBridge::ReadUnited(others);
+  if (!cutter) return results;
+  const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
+  for (const CZR_VyrnObject* piece : others) ZR_MergeDataIds(*common, *piece);
 
-// Containers of the objects' shapes. Null: one of its pieces has failed, or nothing is left.
-static std::vector<ObjectPtr> PutTogether(std::size_t objects, std::span<const NumberedPiece> pieces,
-                                          std::vector<ObjectPtr> shapes, std::span<const char> hasFailed,
-                                          ObjectKind container) {
-  std::vector<ObjectPtr> results(objects);
+  PieceList drawn = others;
+  std::vector<PieceList> lists;
+  std::vector<Piece> pieces;
+  for (const CZR_VyrnObject* object : objects) {
+    for (const CZR_VyrnObject* outline : lists.emplace_back(ZR_GetPieces(*object))) {
+      pieces.push_back({lists.size() - 1, outline});
+      drawn.push_back(outline);
+    }
+  }
+  std::vector<IntFigure> figures(pieces.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) {
+    auto figure = ClipperBridge::Read(*pieces[i].outline);
+    if (!figure) return;
+    figures[i] = std::move(*figure);
+    pieces[i].left.emplace();
+  });
+  const auto curves = FindCurves(drawn, smoothing);
+  ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
+    auto& [object, outline, left] = pieces[i];
+    left.reset();
+    if (auto figure = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op))
+      left =
+          ClipperBridge::NewShape(std::move(*figure), smoothing, {common.get(), outline}, curves ? &*curves : nullptr);
+  });
   for (ObjectPtr& result : results) result = ZR_NewContainer(container);
-  for (std::size_t i = 0; i < pieces.size(); ++i) {
-    const auto [object, piece] = pieces[i];
-    if (hasFailed[i]) results[object] = nullptr;
-    if (!shapes[i] || !results[object]) continue;
-    ZR_CopyLook(*piece, *shapes[i], kLook | CopyFlags::Holes);
-    results[object]->AddChild(std::move(shapes[i]));
+  for (auto& [object, outline, left] : pieces) {
+    if (!left) results[object] = nullptr;
+    if (!results[object] || !*left) continue;
+    ZR_CopyLook(*outline, **left, kLook | CopyFlags::Holes);
+    results[object]->AddChild(std::move(*left));
   }
   for (ObjectPtr& result : results) {
     if (result && result->GetChildren().empty()) result = nullptr;
   }
   return results;
-}
-
-std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& others, BoolOp op, Smoothing smoothing,
-                                      ObjectKind container) {
-  const auto cutter = ClipperBridge::ReadUnited(others);
-  if (!cutter) return std::vector<ObjectPtr>(objects.size());
-  const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
-  for (const CZR_VyrnObject* piece : others) ZR_MergeDataIds(*common, *piece);
-
-  std::vector<PieceList> pieces;
-  std::vector<NumberedPiece> all;
-  for (const CZR_VyrnObject* object : objects) {
-    for (const CZR_VyrnObject* piece : pieces.emplace_back(ZR_GetPieces(*object)))
-      all.emplace_back(pieces.size() - 1, piece);
-  }
-  std::vector<IntFigure> figures(all.size());
-  std::vector<ObjectPtr> shapes(all.size());
-  std::vector<char> hasFailed(all.size());
-  ZR_RunInParallel(all.size(), [&](std::size_t i) {
-    auto figure = ClipperBridge::Read(*all[i].second);
-    hasFailed[i] = !figure;
-    if (figure) figures[i] = std::move(*figure);
-  });
-  PieceList drawn = others;
-  for (const auto& [object, piece] : all) drawn.push_back(piece);
-  const auto curves = FindCurves(drawn, smoothing);
-  ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
-    auto left = ClipperBridge::Combine(std::exchange(figures[i], {}), near, op);
-    hasFailed[i] = !left;
-    if (left)
-      shapes[i] = ClipperBridge::NewShape(std::move(*left), smoothing, {common.get(), all[i].second},
-                                          curves ? &*curves : nullptr);
-  });
-  return PutTogether(objects.size(), all, std::move(shapes), hasFailed, container);
 }
 
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
