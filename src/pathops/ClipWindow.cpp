@@ -144,15 +144,6 @@ void ClipWindow::Sort(const CZR_VyrnPathList& paths, bool areStones, bool byWind
   }
 }
 
-// The parts as a shape, with the curves of the leaf where its paths fill by winding: there all are read as one area.
-static ObjectPtr NewShapeOf(const IntFigure& parts, const CZR_VyrnObject& leaf, bool byWinding, RenderFlags read) {
-  if (!byWinding) return ClipperBridge::NewShape(parts, true, {});
-  PieceList drawn;
-  drawn.push_back(&leaf);
-  const DrawnCurves curves(drawn, read);
-  return ClipperBridge::NewShape(parts, true, {}, &curves);
-}
-
 std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asArea, RenderFlags read) const {
   const CZR_VyrnPathList& outline = leaf.GetRenderPathList(read);
   if (!m_rings || !ZR_IsInReach(outline)) return std::nullopt;
@@ -169,7 +160,9 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
   if (!parts) return std::nullopt;
   ObjectPtr shape =
       leaf.GetKind() == ObjectKind::Dash ? leaf.CreateInstance() : ZR_NewShape();  // cutters ask for dashes
-  if (const ObjectPtr cut = NewShapeOf(*parts, leaf, byWinding, read))
+  std::optional<DrawnCurves> curves;
+  if (byWinding) curves.emplace(PieceList{&leaf}, read);
+  if (const ObjectPtr cut = ClipperBridge::NewShape(*parts, true, {}, curves ? &*curves : nullptr))
     cut->GetPathList().MovePathsTo(shape->GetPathList());
   for (const auto& path : shape->GetPathList().GetPaths()) path->CloseIfEndsMeet();
   kept.MovePathsTo(shape->GetPathList());
