@@ -154,32 +154,26 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
 // Where a cut ends on another one, since that has the rest of its outline or hides it, a drag knife would leave the
 // corner uncut. It runs on as far as closed ones go past their start, along the other one: no piece is cut into.
 void CutResult::RunOn(const CutFilm& film) {
-  struct Group {
-    std::vector<EndingLine> lines{};
-    std::vector<std::size_t> owners{};
-  };
-  std::map<std::size_t, Group> groups;
-  for (std::size_t i = 0; i < m_objects.size(); ++i) {
-    const double overcut = m_made.contains(m_objects[i]) ? film.overcutOf(*m_objects[i]) : 0;
-    Group& group = groups[film.numberOf(*m_objects[i])];
-    for (const CutPath& each : ZR_ListCutPaths(std::array{m_objects[i]})) {
-      group.lines.push_back({each.path, overcut});
-      group.owners.push_back(i);
+  std::map<std::size_t, std::vector<std::size_t>> alike;  // objects, by what is done with them
+  for (std::size_t i = 0; i < m_objects.size(); ++i) alike[film.numberOf(*m_objects[i])].push_back(i);
+  for (const auto& [number, objects] : alike) {
+    std::vector<EndingLine> lines;
+    for (const std::size_t i : objects) {
+      const double overcut = m_made.contains(m_objects[i]) ? film.overcutOf(*m_objects[i]) : 0;
+      for (const CutPath& each : ZR_ListCutPaths(std::array{m_objects[i]})) lines.push_back({each.path, overcut});
     }
-  }
-  std::map<std::size_t, std::vector<std::unique_ptr<CZR_VyrnPath>>> longer;
-  for (const auto& [number, group] : groups) {
-    std::vector<std::unique_ptr<CZR_VyrnPath>> its = ZR_RunOnAlongOthers(group.lines, kOneLine);
-    for (std::size_t i = 0; i < its.size(); ++i) longer[group.owners[i]].push_back(std::move(its[i]));
-  }
-  for (auto& [owner, paths] : longer) {
-    if (std::ranges::all_of(paths, [](const auto& path) { return !path; })) continue;
-    CZR_VyrnObject*& object = m_objects[owner];
-    const std::vector<CutPath> had = ZR_ListCutPaths(std::array{object});
-    ObjectPtr& with = m_owned.emplace_back(ZR_NewShape());
-    for (std::size_t i = 0; i < paths.size(); ++i)
-      with->GetPathList().AddPath(paths[i] ? std::move(paths[i]) : had[i].path->Clone());
-    ZR_TakePlaceOf(*object, *with);
-    object = with.get();
+    std::vector<std::unique_ptr<CZR_VyrnPath>> longer = ZR_RunOnAlongOthers(lines, kOneLine);
+    std::size_t next = 0;
+    for (const std::size_t i : objects) {
+      const std::vector<CutPath> had = ZR_ListCutPaths(std::array{m_objects[i]});
+      const auto its = std::span(longer).subspan(next, had.size());
+      next += had.size();
+      if (std::ranges::all_of(its, [](const auto& path) { return !path; })) continue;
+      ObjectPtr& with = m_owned.emplace_back(ZR_NewShape());
+      for (std::size_t k = 0; k < had.size(); ++k)
+        with->GetPathList().AddPath(its[k] ? std::move(its[k]) : had[k].path->Clone());
+      ZR_TakePlaceOf(*m_objects[i], *with);
+      m_objects[i] = with.get();
+    }
   }
 }
