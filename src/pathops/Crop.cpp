@@ -64,10 +64,9 @@ ObjectPtr CropOutline(const CZR_VyrnObject& object, const CZR_DoubleRect& rect) 
 
 // The whole pixels around the part of the picture that lies in the rectangle.
 CZR_Rect PixelsIn(const CZR_VyrnObjectImage& image, const CZR_DoubleRect& rect) {
-  const CZR_DoubleRect box = ZR_MapBox(image.GetImageMatrix().GetInverse(), rect);
-  const auto column = [&](double x) { return std::lround(std::clamp(x, 0.0, double(image.GetPicture()->GetWidth()))); };
-  const auto row = [&](double y) { return std::lround(std::clamp(y, 0.0, double(image.GetPicture()->GetHeight()))); };
-  return {column(box.left), row(box.top), column(box.right), row(box.bottom)};
+  const CZR_DoubleRect all{0, 0, double(image.GetPicture()->GetWidth()), double(image.GetPicture()->GetHeight())};
+  const CZR_DoubleRect box = ZR_Intersect(all, ZR_MapBox(image.GetImageMatrix().GetInverse(), rect));
+  return {std::lround(box.left), std::lround(box.top), std::lround(box.right), std::lround(box.bottom)};
 }
 
 // A turned picture has pixels in that box which lie outside the rectangle: they become transparent. Null: none is
@@ -110,16 +109,14 @@ class Chopper {
   // Gives true when the object's members are to be planned, too.
   bool Plan(CZR_VyrnObject& object) {
     const CZR_VyrnObject* const text = ZR_TextOf(object);
+    const bool isOpened = !text && !object.GetChildren().empty();
     // A clipping group goes as a whole with what clips it: its members would come to light.
-    if (ZR_IsClipping(object) && !m_rect.Overlaps(object.GetChildren().back()->GetBounds())) {
+    const CZR_VyrnObject& edge = ZR_IsClipping(object) ? *object.GetChildren().back() : object;
+    if ((&edge != &object || !isOpened) && !m_rect.Overlaps(edge.GetBounds())) {
       m_changes.Replace(object, nullptr);
       return false;
     }
-    if (!text && !object.GetChildren().empty()) return true;
-    if (!m_rect.Overlaps(object.GetBounds())) {
-      m_changes.Replace(object, nullptr);
-      return false;
-    }
+    if (isOpened) return true;
     ++m_count;
     if (m_rect.Contains(object.GetBounds())) return false;
     if (const CZR_VyrnObjectImage* const image = ZR_AsImage(object)) {
