@@ -122,6 +122,7 @@ struct Line {
     if (!rest || LengthOf(rest->open) > LengthOf(whole) - kSeam * kClipperScale) return;
     std::erase_if(rest->open, [](const IntPolygon& part) { return LengthOf({part}) < kSeam * kClipperScale; });
     seen = ClipperBridge::NewShape({{}, std::move(rest->open)}, true, {object});
+    if (*seen) ZR_TakePlaceOf(*object, **seen);
   }
 };
 
@@ -146,7 +147,9 @@ class ShapePile {
     Join();
     EndLines();
     SeenShapes found;
-    TakeLines(found);
+    for (Line& line : m_lines) {
+      if (line.seen) found.instead[line.object] = std::move(*line.seen);
+    }
     TakePieces(found);
     for (const auto& [behind, front] : m_twins | std::views::reverse) {
       if (found.instead.contains(front)) found.instead[behind] = nullptr;
@@ -411,14 +414,6 @@ class ShapePile {
     std::erase_if(*area, [](const IntPolygon& each) { return !IsSomething(each); });
     IntPolygons lines = FindLinesWithin(*area, piece);
     return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
-  }
-
-  void TakeLines(SeenShapes& found) {
-    for (Line& line : m_lines) {
-      if (!line.seen) continue;
-      if (*line.seen) ZR_TakePlaceOf(*line.object, **line.seen);
-      found.instead[line.object] = std::move(*line.seen);
-    }
   }
 
   // The rearmost shape of a piece gives its place to it. Shapes of a piece that could not be made are cut as drawn.
