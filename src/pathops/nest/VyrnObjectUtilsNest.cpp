@@ -25,13 +25,6 @@
 #include "raster/VyrnObjectImage.h"
 #include "text/VyrnObjectGlyph.h"
 
-struct CZR_VyrnObjectUtilsNest::Part {
-  CZR_VyrnObject* object;
-  std::optional<std::size_t> holder{};  // the part that it lies in, and moves with
-  bool isPlaced = false;                // on the sheet
-  CZR_Matrix move{};                    // to its place there, or beside it
-};
-
 namespace {
 
 constexpr int kMostRuns = 20;
@@ -172,8 +165,6 @@ CZR_VyrnObjectUtilsNest::CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_V
   }
   for (CZR_VyrnObject* input : m_inputs) AddParts(*input);
 }
-
-CZR_VyrnObjectUtilsNest::~CZR_VyrnObjectUtilsNest() = default;
 
 void CZR_VyrnObjectUtilsNest::AddParts(CZR_VyrnObject& input) {
   input.Walk([this](CZR_VyrnObject& object) {

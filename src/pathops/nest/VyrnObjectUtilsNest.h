@@ -23,7 +23,6 @@ struct CZR_VyrnNestOptions {
 class CZR_VyrnObjectUtilsNest {
  public:
   CZR_VyrnObjectUtilsNest(CZR_VyrnPage& page, const CZR_VyrnNestOptions& options);
-  ~CZR_VyrnObjectUtilsNest();
   const CZR_VyrnNestOptions& GetOptions() const { return m_options; }
 
   // Only reads the page. Tries until all fits, also with finer outlines than were chosen; after 5 seconds no more.
@@ -35,7 +34,13 @@ class CZR_VyrnObjectUtilsNest {
   void CopyToNewPage();            // before that: it then moves copies there, and this page stays as it is
 
  private:
-  struct Part;
+  struct Part {
+    CZR_VyrnObject* object;
+    std::optional<std::size_t> holder{};  // the part that it lies in, and moves with
+    bool isPlaced = false;                // on the sheet
+    CZR_Matrix move{};                    // to its place there, or beside it
+  };
+
   void LayAside();
   void AddParts(CZR_VyrnObject& input);
   void Ungroup();
