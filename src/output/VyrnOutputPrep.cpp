@@ -264,12 +264,10 @@ void CZR_VyrnOutputPrep::Dash(bool withWelded) {
 }
 
 // The stripe of a clipped line is clipped as that was: made of what is left, it would run along the clip's edge, too.
-ObjectPtr CZR_VyrnOutputPrep::MakeStripe(std::size_t place, SeenParts& seen) const {
-  const CZR_VyrnObject &input = *m_inputs[place], &output = *m_outputs[place];
-  const bool isUnited = input.GetOwn(Attributes::Weld) || m_joined.contains(&output);
-  std::optional<ObjectPtr> stripe = ZR_BuildStripe(isUnited ? output : input, RenderFlags::All);
-  if (!stripe || !*stripe || isUnited) return std::move(stripe).value_or(nullptr);
-  std::optional<ObjectPtr> part = seen.PartOf(**stripe, input, true);
+static ObjectPtr MakeStripe(const CZR_VyrnObject& line, SeenParts& seen) {
+  std::optional<ObjectPtr> stripe = ZR_BuildStripe(line, RenderFlags::All);
+  if (!stripe || !*stripe) return nullptr;
+  std::optional<ObjectPtr> part = seen.PartOf(**stripe, line, true);
   return part ? std::move(*part) : std::move(*stripe);
 }
 
@@ -287,7 +285,9 @@ void CZR_VyrnOutputPrep::Stripe() {
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {
     ZR_StopIfAsked();
     const CZR_VyrnObject* const line = m_outputs[i];
-    ObjectPtr stripe = thick.contains(line) && !folds.contains(line) ? MakeStripe(i, seen) : nullptr;
+    const bool isUnited = m_inputs[i]->GetOwn(Attributes::Weld) || m_joined.contains(line);
+    ObjectPtr stripe =
+        thick.contains(line) && !folds.contains(line) ? MakeStripe(isUnited ? *line : *m_inputs[i], seen) : nullptr;
     all.push_back(m_outputs[i]);
     if (!stripe) continue;
     ObjectPtr fill = ZR_IsCutArea(*line) ? ZR_PlainShape(*line) : nullptr;

@@ -14,7 +14,6 @@
 #include "pathops/OverlapClusters.h"
 
 class CZR_VyrnPage;
-class SeenParts;
 
 // What is wanted of the members of clipping groups.
 enum class ClippedAs {
@@ -69,7 +68,6 @@ class CZR_VyrnOutputPrep {
                                  AlikeTest areAlike = nullptr);
   void Dash(bool withWelded);
   void Stripe();
-  ObjectPtr MakeStripe(std::size_t place, SeenParts& seen) const;
   void Crop(const CZR_DoubleRect& units);
   void Replace(CZR_VyrnObject*& output, ObjectPtr with);
 
