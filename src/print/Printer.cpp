@@ -1,11 +1,13 @@
 #include "print/Printer.h"
 
 #include "core/settings/groups/PageSettings.h"
+#include "core/text/Lengths.h"
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
 #include "document/cut/CutPlan.h"
 #include "document/undo/EditScope.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 
 static PageFormat Turned(PageFormat format) {
@@ -39,8 +41,15 @@ static bool IsSound(const PageFormat& format) {
          CZR_DoubleRect{0, 0, format.paper.x, format.paper.y}.Contains(format.printable);
 }
 
-static PageFormat GetUsualFormat() {
+// Until a printer is chosen, what is drawn in millimetres is printed on A4, and in inches on Letter.
+static PageFormat GetUsualFormat(const CZR_VyrnDocument& document) {
   const PageSettings& kept = ZR_Settings<PageSettings>();
+  if (kept.page_paper.empty()) {
+    const bool isMetric = ZR_UnitFromCode(document.displayUnit).value_or(Unit::Inch) != Unit::Inch;
+    const CZR_Printer::Paper& paper = CZR_Printer::GetUsualPapers()[isMetric];
+    return {
+        .paperName = paper.name, .paper = paper.size, .printable = ZR_Inset({0, 0, paper.size.x, paper.size.y}, 0.25)};
+  }
   const PageFormat format{
       .printer = kept.page_printer,
       .paperName = kept.page_paper,
@@ -90,7 +99,7 @@ static PageFormat OnMaterial(PageFormat usual, const DocumentMat& mat) {
 }
 
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document) {
-  const PageFormat usual = OnMaterial(GetUsualFormat(), document.GetMat());
+  const PageFormat usual = OnMaterial(GetUsualFormat(document), document.GetMat());
   const std::optional<PrintPaper>& paper = document.GetCutPlan().paper;
   if (!paper) return usual;
   const PageFormat chosen{usual.printer, paper->name, paper->size, paper->printable, paper->landscape};
@@ -98,12 +107,7 @@ PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document) {
 }
 
 CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document) {
-  const DocumentMat& mat = document.GetMat();
-  const PageFormat format = ZR_GetPageFormat(document);
-  const bool isKnown = !format.paperName.empty() || document.GetCutPlan().paper || FindMaterial(mat);
-  if (isKnown) return format.GetPrintableOnMat(mat);
-  const Point size = mat.GetOrientedMatSize();
-  return {0, 0, size.x, size.y};
+  return ZR_GetPageFormat(document).GetPrintableOnMat(document.GetMat());
 }
 
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual) {

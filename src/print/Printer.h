@@ -12,7 +12,7 @@ class DocumentMat;
 
 // As the paper lies: in landscape it is wider than high, and its margins are turned with it.
 struct PageFormat {
-  CZR_String printer{}, paperName{};  // as the system knows them; empty: no printer has been asked yet
+  CZR_String printer{}, paperName{};  // as the system knows them; no printer: none has been chosen
   Point paper{8.5, 11};
   CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // from the paper's top left corner
   bool landscape = false;
@@ -26,10 +26,10 @@ struct PageFormat {
 };
 
 // The paper that was chosen for the document; or else the material on its mat, if that is a sheet for printers; or else
-// what the user's printer has by itself. Main thread.
+// what the user's printer has by itself; without one, A4 for what is drawn in millimetres, and Letter for inches. Main
+// thread.
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
-// Inches on the mat: what registration marks are placed in, and must lie within. A paper that nobody has told of has
-// room for all that the mat has.
+// Inches on the mat: what registration marks are placed in, and must lie within.
 CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document);
 // The printer is chosen for all of them, with what it has by itself; for this program alone.
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);

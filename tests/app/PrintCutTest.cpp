@@ -11,6 +11,7 @@
 #include "core/platform/Platform.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/settings/groups/GeneralSettings.h"
+#include "core/settings/groups/PageSettings.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/VyrnCutterSaveCutDialog.h"
 #include "cutting/models/Dialects.h"
@@ -66,6 +67,8 @@ class PrintCut : public MainWindow {
   PrintCut() {
     ZR_Settings<GeneralSettings>().show_cut_data_sent_window = false;
     window->GetDocument()->SetMatSizeUnits({12000, 12000});
+    PageSettings& paper = ZR_Settings<PageSettings>();
+    paper.page_paper = "sheet", paper.page_width = paper.page_height = 12;
     ZR_AddPrintCutDialogs();
     for (auto& [dialog, run] : ZR_CutDialogs()) {
       run = [this, real = run](CutSession& session) {

@@ -43,7 +43,7 @@ static void KeepPrint(CZR_VyrnPage& page, bool onlySelected) {
 static std::optional<CZR_DoubleRect> FindPaper(CZR_VyrnPage& page, bool onlySelected) {
   const PageFormat format = ZR_GetPageFormat(page.GetDocument());
   const CZR_DoubleRect paper = ZR_ScaledBox(format.GetPaperOnMat(page.GetDocument().GetMat()), kUnitsPerInch);
-  if (format.paperName.empty() || !ZR_LiesOnPaper(page, onlySelected)) return std::nullopt;
+  if (!ZR_LiesOnPaper(page, onlySelected)) return std::nullopt;
   const auto marks = ZR_BuildPageMarks(*ZR_UserCutters().GetCurrent(), page);
   const auto isOnPaper = [&paper](const ObjectPtr& mark) { return paper.Contains(mark->GetBounds()); };
   return !marks || std::ranges::all_of(marks->shapes, isOnPaper) ? std::optional(paper) : std::nullopt;
