@@ -12,7 +12,6 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/FoldsCutThrough.h"
-#include "output/PrintedPieces.h"
 #include "output/StrayWeeding.h"
 #include "pathops/Crop.h"
 
@@ -54,8 +53,13 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
 
 bool CutSheet::IsOf(const CutPlan& plan) const {
   const auto waysOf = [](const CutPlan& its) {
-    return std::array{its.asSeen,          its.isPrinted,           its.outerIsSheet, ZR_PerforatesFolds(its),
-                      ZR_CutsStripes(its), ZR_CutsPrintedFolds(its)};
+    return std::array{its.asSeen,
+                      its.isPrinted,
+                      its.outerIsSheet,
+                      ZR_PerforatesFolds(its),
+                      ZR_CutsStripes(its),
+                      ZR_CutsPrintedFolds(its),
+                      ZR_CutsPrintedLines(its)};
   };
   return waysOf(plan) == waysOf(m_plan);
 }
@@ -77,7 +81,8 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (plan.isPrinted || wish.isPrinted)
-    m_printedFolds = ZR_KeepPrinted(page, m_objects, m_made, {plan.outerIsSheet, ZR_CutsPrintedFolds(plan)});
+    m_printed = ZR_KeepPrinted(page, m_objects, m_made,
+                               {plan.outerIsSheet, ZR_CutsPrintedFolds(plan), ZR_CutsPrintedLines(plan)});
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
 }
 

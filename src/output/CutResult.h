@@ -17,6 +17,7 @@
 
 #include "document/cut/CutPlan.h"
 #include "output/LinesOnOthers.h"
+#include "output/PrintedPieces.h"
 #include "output/VyrnOutputPrep.h"
 #include "pathops/SeenShapes.h"
 
@@ -75,7 +76,7 @@ class CutSheet {
   const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
   bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
-  const std::vector<CZR_VyrnObject*>& GetPrintedFolds() const { return m_printedFolds; }  // see PrintedPieces.h
+  const PrintedLines& GetPrinted() const { return m_printed; }
   bool IsOf(const CutPlan& plan) const;                                   // else that one would give other objects
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
   CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
@@ -86,8 +87,9 @@ class CutSheet {
   CutPlan m_plan;  // as it was
   CZR_DoubleRect m_reach;
   CZR_VyrnOutputPrep m_prepared{};
-  std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{}, m_printedFolds{};
+  std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{};
   std::unordered_set<const CZR_VyrnObject*> m_crossing{};  // the edge of the reach
+  PrintedLines m_printed{};
   std::vector<ObjectPtr> m_made{};
 };
 

@@ -166,7 +166,7 @@ class Sheet {
  public:
   Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects);
   CutInsteadOf Find(PrintedWays ways);
-  std::vector<CZR_VyrnObject*> TakeFolds() { return std::move(m_folds); }
+  PrintedLines TakePrinted() { return std::move(m_printed); }
 
  private:
   using Things = std::vector<const Thing*>;
@@ -175,13 +175,14 @@ class Sheet {
   void SetSheetsAside();
   bool IsHole(const Thing& thing) const;
   bool IsEmpty(const Polygon& ring, const Thing& its) const;
+  bool IsOwnLine(const Thing& thing) const;
   bool LiesAcross(const Thing& thing) const;
   std::unordered_set<const CZR_VyrnObject*> FindTextsOnPieces() const;
   void Join(const Things& pieces, CutInsteadOf& instead) const;
 
   std::vector<Thing> m_things;
   std::optional<BoxTree> m_tree;
-  std::vector<CZR_VyrnObject*> m_folds{};  // on pieces
+  PrintedLines m_printed{};
 };
 
 Sheet::Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objects) {
@@ -243,6 +244,15 @@ bool Sheet::IsHole(const Thing& thing) const {
     if (m_things[k].around.empty()) edges.push_back(&m_things[k]);
   if (std::ranges::all_of(edges, [](const Thing* edge) { return edge->origin.kind == Kind::Picture; })) return true;
   return std::ranges::any_of(edges, [&](const Thing* edge) { return HaveSameLine(*edge->object, *thing.object); }) &&
+         std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
+}
+
+// Of what is printed on a piece.
+bool Sheet::IsOwnLine(const Thing& thing) const {
+  const CZR_VyrnObject& object = *thing.object;
+  if (thing.origin.kind != Kind::Drawn || thing.IsEmptyLine()) return thing.origin.kind == Kind::Drawn;
+  if (thing.outline.rings.empty()) return !ZR_IsCutArea(object);
+  return ZR_GetOnlyColor(object) == CZR_Color(StandardColor::White).GetPacked() &&
          std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
 }
 
@@ -316,9 +326,10 @@ CutInsteadOf Sheet::Find(PrintedWays ways) {
     const bool isPrinted = !isAlone ? !IsHole(thing)
                            : isOpen ? thing.origin.kind == Kind::Drawing || LiesAcross(thing)
                                     : texts.contains(thing.origin.text) && !LiesAcross(thing);
-    const bool isFold = isPrinted && thing.origin.isFold;
-    if (isFold) m_folds.push_back(thing.object);
-    if (isPrinted && !(isFold && ways.cutsFolds))
+    const bool isFold = isPrinted && thing.origin.isFold, isOwnLine = isPrinted && !isFold && IsOwnLine(thing);
+    if (isFold) m_printed.folds.push_back(thing.object);
+    if (isOwnLine) m_printed.own.push_back(thing.object);
+    if (isPrinted && !(isFold && ways.cutsFolds) && !(isOwnLine && ways.cutsOwnLines))
       instead[thing.object] = nullptr;
     else if (isAlone && !isOpen)
       pieces.push_back(&thing);
@@ -329,8 +340,8 @@ CutInsteadOf Sheet::Find(PrintedWays ways) {
 
 }  // namespace
 
-std::vector<CZR_VyrnObject*> ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
-                                            std::vector<ObjectPtr>& made, PrintedWays ways) {
+PrintedLines ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                            std::vector<ObjectPtr>& made, PrintedWays ways) {
   for (CZR_VyrnObject*& object : objects) {
     if (ObjectPtr area = MakeAreaOf(*object)) object = made.emplace_back(std::move(area)).get();
   }
@@ -343,5 +354,5 @@ std::vector<CZR_VyrnObject*> ZR_KeepPrinted(const CZR_VyrnPage& page, std::vecto
     made.push_back(std::move(its->second));
   }
   std::erase(objects, nullptr);
-  return sheet.TakeFolds();
+  return sheet.TakePrinted();
 }

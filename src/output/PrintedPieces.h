@@ -16,9 +16,17 @@ class CZR_VyrnPage;
 struct PrintedWays {
   bool outerIsSheet = false;  // the outer line is the sheet's edge, and all inside counts by itself, as stickers do
   bool cutsFolds = false;     // dashed lines on a piece are cut, too
+  bool cutsOwnLines = false;  // and so is what else may be meant to be
 };
 
-// The objects are those that would be cut. What takes the place of some is added to `made`. Gives the folds that only
-// `cutsFolds` has cut: open dashed lines.
-std::vector<CZR_VyrnObject*> ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
-                                            std::vector<ObjectPtr>& made, PrintedWays ways);
+// What those ways are about.
+struct PrintedLines {
+  std::vector<CZR_VyrnObject*> folds{};  // open dashed lines
+  // Other lines that the user has drawn on a piece: one to tear it at, a tag's hole in a color of its own. White shapes
+  // with nothing on them, too: they print nothing.
+  std::vector<CZR_VyrnObject*> own{};
+};
+
+// The objects are those that would be cut. What takes the place of some is added to `made`.
+PrintedLines ZR_KeepPrinted(const CZR_VyrnPage& page, std::vector<CZR_VyrnObject*>& objects,
+                            std::vector<ObjectPtr>& made, PrintedWays ways);

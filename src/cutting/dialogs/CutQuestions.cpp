@@ -51,6 +51,12 @@ void ZR_SwitchFolds(CutSession& session) { Switch(session, ZR_PerforatesFolds, Z
 void ZR_SwitchStripes(CutSession& session) { Switch(session, ZR_CutsStripes, ZR_SetCutsStripes); }
 void ZR_SwitchPrintedFolds(CutSession& session) { Switch(session, ZR_CutsPrintedFolds, ZR_SetCutsPrintedFolds); }
 
+void ZR_SwitchPrintedLines(CutSession& session) {
+  CutPlan& plan = session.jobs.plan;
+  ZR_SetCutsPrintedLines(plan, !ZR_CutsPrintedLines(plan));
+  ZR_TakeChoices(session);
+}
+
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
   if (session.showJobs) session.showJobs();

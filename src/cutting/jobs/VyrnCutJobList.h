@@ -54,7 +54,7 @@ class CZR_VyrnCutJobList {
   std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // which lie on others
   std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
   std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }        // see ThickLines.h
-  CutObjects GetPrintedFolds() const { return m_sheet ? m_sheet->GetPrintedFolds() : CutObjects(); }
+  PrintedLines GetPrintedLines() const { return m_sheet ? m_sheet->GetPrinted() : PrintedLines(); }
   void GroupByStroke(bool byStroke);  // or by fill: what was chosen for the colours before is gone
   // To be called when the plan's ticks and answers may have changed. True: they have, and all was prepared and built
   // anew.

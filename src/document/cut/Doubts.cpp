@@ -4,7 +4,7 @@
 #include "document/objects/VyrnObject.h"
 
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
-constexpr const char* kPrintedFolds = "printed folds";
+constexpr const char *kPrintedFolds = "printed folds", *kPrintedLines = "printed lines";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
 constexpr const char* kThickLines = "thick lines";
 constexpr const char* kLaser = "laser cuts with";
@@ -27,11 +27,12 @@ bool ZR_PerforatesFolds(const CutPlan& plan) {
 
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates) { plan.answers[kFolds] = perforates ? "" : kCutThrough; }
 
-bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLines); }
-
-void ZR_SetCutsStripes(CutPlan& plan, bool stripes) {
-  stripes ? void(plan.answers[kThickLines] = "as they look") : void(plan.answers.erase(kThickLines));
+static void SetAnswer(CutPlan& plan, const char* name, const char* answer, bool isGiven) {
+  isGiven ? void(plan.answers[name] = answer) : void(plan.answers.erase(name));
 }
+
+bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLines); }
+void ZR_SetCutsStripes(CutPlan& plan, bool stripes) { SetAnswer(plan, kThickLines, "as they look", stripes); }
 
 std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan) {
   const auto its = plan.answers.find(kLaser);
@@ -46,11 +47,9 @@ void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut) {
 }
 
 bool ZR_CutsPrintedFolds(const CutPlan& plan) { return plan.answers.contains(kPrintedFolds); }
-
-void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts) {
-  if (!cuts) return void(plan.answers.erase(kPrintedFolds));
-  plan.answers[kPrintedFolds] = "cut";
-}
+void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts) { SetAnswer(plan, kPrintedFolds, "cut", cuts); }
+bool ZR_CutsPrintedLines(const CutPlan& plan) { return plan.answers.contains(kPrintedLines); }
+void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts) { SetAnswer(plan, kPrintedLines, "cut", cuts); }
 
 FeedSide ZR_GetFeedSide(const CutPlan& plan) {
   const auto its = plan.answers.find(kFeed);

@@ -41,6 +41,8 @@ void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut);
 // Dashed lines on printed pieces, which stay printed unless the user wants them cut, too.
 bool ZR_CutsPrintedFolds(const CutPlan& plan);
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);
+bool ZR_CutsPrintedLines(const CutPlan& plan);  // the same for other lines that were drawn there
+void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts);
 
 // By which side the mat goes into the cutter for what is longer than it is wide.
 enum class FeedSide { ByJob, AsOnMat, Other };

@@ -37,6 +37,14 @@ struct Shop : Workshop {
     border.SetFillType(FillType::None);
     border.SetDashPattern(dashes);
   }
+  void DrawPrintedTag() {
+    session.jobs.plan.isPrinted = true;
+    Add({Square(1, 1, 4)}).SetFillColor({0, 0, 200});
+    Add({Square(2, 1.2, 0.5)}).SetFillColor({255, 255, 255});
+    Add({Square(2, 3, 1)}).SetFillColor({255, 255, 255});
+    AddText("Ann", {2.1, 3.2});
+    AddLine({1, 2}, {5, 2}).SetFillType(FillType::Color);  // as the pen gives it
+  }
   void SetMat(Point size, DocumentMat::Orientation orientation) {
     DocumentMat mat;
     mat.SetMatSize(size);
@@ -290,18 +298,29 @@ const Case kCases[] = {
        shop.Add({Square(2, 2, 1)}).SetFillType(FillType::None);
      },
      "4 in across the cutter × 4 in along · 1 piece · not mirrored · "
-     "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
+     "1 shape printed, not cut · cut your own lines, too"},
+    {"a blue tag with a white hole, a line to tear it at, and a white field with a name", "plottergeneric",
+     [](Shop& shop) { shop.DrawPrintedTag(); },
+     "4 in across the cutter × 4 in along · 1 piece · not mirrored · 2 objects printed, not cut · cut your own lines, "
+     "too"},
+    {"the same, whose user wants them", "plottergeneric",
+     [](Shop& shop) {
+       shop.DrawPrintedTag();
+       ZR_SetCutsPrintedLines(shop.session.jobs.plan, true);
+     },
+     "4 in across the cutter × 4 in along · 2 pieces, 1 hole · 1 line cut through · not mirrored · only print your own "
+     "lines"},
     {"printed tent cards with a fold, and a coupon's border", "plottergeneric",
      [](Shop& shop) { shop.DrawPrintedCards(); },
      "4 in across the cutter × 7 in along · 2 pieces · not mirrored · 2 folds stay printed · cut the folds in dashes · "
-     "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
+     "1 shape printed, not cut · cut your own lines, too"},
     {"the same, whose user wants the folds", "plottergeneric",
      [](Shop& shop) {
        shop.DrawPrintedCards();
        ZR_SetCutsPrintedFolds(shop.session.jobs.plan, true);
      },
      "4 in across the cutter × 7 in along · 2 pieces · 2 lines cut in dashes · not mirrored · only print the folds · "
-     "1 shape printed, not cut (in the Style panel, choose “Print and Cut: Cut”)"},
+     "1 shape printed, not cut · cut your own lines, too"},
     {"stickers by copies, more than the mat holds", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 2)});
@@ -315,7 +334,8 @@ const Case kCases[] = {
        shop.SetCopies(10);
        shop.sheet = std::make_shared<PrintedSheet>();
      },
-     "2 in across the cutter × 2 in along · 1 piece · not mirrored"},
+     "printed once (for more on the sheet, choose Edit › Duplicate…) · 2 in across the cutter × 2 in along · 1 piece · "
+     "not mirrored"},
     {"tags by copies, with a name by pen", "silhouette_cameo3",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillType(FillType::None);

@@ -29,7 +29,8 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kColorsInOne{31280}, kTooWide{31281}, kCopiesDoNotFit{31282}, kSetToDraw{31283}, kToolDraws{31284}, kLeftOut{31285},
     kTurnMat{31297}, kTooLarge{31251}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
-    kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258};
+    kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
+    kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -266,6 +267,8 @@ void Teller::TellSize(bool isLaser) {
     Tell(Text::kCopiesOf, m_copies, SaySize(size));
     size = m_grid.GetSize();
   }
+  const std::optional<PlannedCopies>& planned = m_jobs.plan.copies;
+  if (m_jobs.GetPrinted() && planned && planned->isOn) Tell(Text::kPrintedOnce);
   if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
   const DocumentMat& mat = m_session.document.GetMat();
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
@@ -334,7 +337,7 @@ void Teller::TellLines(const Cuts& cuts) {
 
 // A tent card's, say, or a box's. A coupon's dashes are for scissors.
 void Teller::TellPrintedFolds() {
-  const CutObjects folds = m_jobs.GetPrintedFolds();
+  const CutObjects folds = m_jobs.GetPrintedLines().folds;
   if (folds.empty()) return;
   const bool areCut = ZR_CutsPrintedFolds(m_jobs.plan);
   if (!areCut)
@@ -343,21 +346,13 @@ void Teller::TellPrintedFolds() {
   Tell(areCut ? Text::kOnlyPrintFolds : Text::kPerforateFolds).switches = ZR_SwitchPrintedFolds;
 }
 
-// Empty shapes on printed pieces, which may be meant as holes: a label's, whose edge has another color than theirs.
+// A tag's hole, say, whose line has another color than the tag's edge.
 void Teller::TellWhatStaysPrinted() {
-  std::unordered_set<std::int64_t> cut;
-  for (const CZR_VyrnObject* const object : m_outlook.cut) cut.insert(object->GetTreeOrder());
-  CutObjects printed;
-  m_session.document.GetCurrentPage()->GetRoot().Walk([&](CZR_VyrnObject& object) {
-    if (!object.IsVisible() || object.IsText() || ZR_IsFromFile(object)) return false;
-    if (object.IsGroup() || cut.contains(object.GetTreeOrder()) || ZR_HasVisibleFill(object)) return true;
-    const CZR_VyrnObject* const its = &object;
-    const std::vector<CutPath> paths = ZR_ListCutPaths({&its, 1});
-    const bool isClosed = std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
-    if (!paths.empty() && isClosed && object.GetCutDrawType().value == CutDrawType::Cut) printed.push_back(&object);
-    return true;
-  });
-  if (!printed.empty()) TellOf(printed, Text::kStaysPrinted);
+  const CutObjects lines = m_jobs.GetPrintedLines().own;
+  if (lines.empty()) return;
+  const bool areCut = ZR_CutsPrintedLines(m_jobs.plan);
+  if (!areCut) TellOf(lines, Text::kStaysPrinted, m_copies);
+  Tell(areCut ? Text::kOnlyPrintLines : Text::kCutLines).switches = ZR_SwitchPrintedLines;
 }
 
 // Two films, say, or one sheet after all.
