@@ -15,6 +15,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnPage.h"
 #include "document/cut/CutPlan.h"
+#include "document/cut/Doubts.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/VyrnObject.h"
 #include "document/style/ColorTally.h"
@@ -362,6 +363,7 @@ void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
   document->SetName(project.name);
   document->SetMat(project.mat);
   document->displayUnit = int(project.unit);
+  ZR_SetJoinsParts(document->GetCutPlan(), true);
   document->AddPage(ZR_MakePage(*document));
   AddDocument(std::move(document), project.name.empty() ? Untitled : AsItIs);
   OnCurrentCutterChanged();

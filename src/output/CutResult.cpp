@@ -59,7 +59,8 @@ bool CutSheet::IsOf(const CutPlan& plan) const {
                       ZR_PerforatesFolds(its),
                       ZR_CutsStripes(its),
                       ZR_CutsPrintedFolds(its),
-                      ZR_CutsPrintedLines(its)};
+                      ZR_CutsPrintedLines(its),
+                      ZR_JoinsParts(its)};
   };
   return waysOf(plan) == waysOf(m_plan);
 }
@@ -81,8 +82,9 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (plan.isPrinted || wish.isPrinted)
-    m_printed = ZR_KeepPrinted(page, m_objects, m_made,
-                               {plan.outerIsSheet, ZR_CutsPrintedFolds(plan), ZR_CutsPrintedLines(plan)});
+    m_printed =
+        ZR_KeepPrinted(page, m_objects, m_made,
+                       {plan.outerIsSheet, ZR_CutsPrintedFolds(plan), ZR_CutsPrintedLines(plan), ZR_JoinsParts(plan)});
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
 }
 

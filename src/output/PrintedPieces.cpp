@@ -16,6 +16,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "geometry/Polyline.h"
+#include "output/HeldParts.h"
 #include "output/LinesOnOthers.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
@@ -39,7 +40,8 @@ bool HasEdge(const CZR_VyrnObject& object) {
 
 struct Origin {
   Kind kind = Kind::Drawn;
-  const CZR_VyrnObject* text = nullptr;  // that it is a letter of
+  const CZR_VyrnObject* text = nullptr;     // that it is a letter of
+  const CZR_VyrnObject* drawing = nullptr;  // from a file, that it is a part of
   bool isFold = false;
 };
 
@@ -56,14 +58,15 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
     const CZR_VyrnObject* const parent = object.GetParent();
     const CZR_VyrnObject* const clipped = ZR_GetGroupClippedBy(object);
     const bool isEdge = (parent && parent->GetOwn(Attributes::PrintCutGroup)) || (clipped && ZR_IsPicture(*clipped));
-    auto& [kind, text, isFold] = origins[object.GetTreeOrder()] = parent ? origins[parent->GetTreeOrder()] : Origin();
+    auto& [kind, text, drawing, isFold] = origins[object.GetTreeOrder()] =
+        parent ? origins[parent->GetTreeOrder()] : Origin();
     isFold = IsDashedLine(object);
     if (isEdge || object.GetKind() == ObjectKind::Image)
       kind = Kind::Picture;
     else if (kind == Kind::Drawn && object.IsText())
       kind = Kind::Text, text = &object;
     else if (kind == Kind::Drawn && ZR_IsFromFile(object))
-      kind = Kind::Drawing;
+      kind = Kind::Drawing, drawing = &object;
   });
   return origins;
 }
@@ -178,7 +181,8 @@ class Sheet {
   bool IsOwnLine(const Thing& thing) const;
   bool LiesAcross(const Thing& thing) const;
   std::unordered_set<const CZR_VyrnObject*> FindTextsOnPieces() const;
-  void Join(const Things& pieces, CutInsteadOf& instead) const;
+  void Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts);
+  void HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& shapes, SeenShapes& seen, bool joinsParts);
 
   std::vector<Thing> m_things;
   std::optional<BoxTree> m_tree;
@@ -274,8 +278,29 @@ std::unordered_set<const CZR_VyrnObject*> Sheet::FindTextsOnPieces() const {
   return texts;
 }
 
+void Sheet::HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& shapes, SeenShapes& seen,
+                      bool joinsParts) {
+  std::vector<DrawnPart> parts;
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    const CZR_VyrnObject& object = *pieces[i]->object;
+    const auto joined = seen.instead.find(shapes[i]);
+    if (pieces[i]->origin.drawing)
+      parts.push_back({.drawing = pieces[i]->origin.drawing,
+                       .outline = shapes[i],
+                       .halfLine = ZR_HasVisibleStroke(object) ? object.GetOwn(Attributes::StrokeWidth) / 2 : 0,
+                       .piece = joined == seen.instead.end() ? shapes[i] : joined->second.get()});
+  }
+  std::vector<HeldParts> held = ZR_HoldParts(parts);
+  m_printed.haveHeldParts = !held.empty();
+  if (!joinsParts) return;
+  for (HeldParts& its : held) {
+    for (const CZR_VyrnObject* const outline : its.outlines) seen.instead[outline] = nullptr;
+    seen.instead[its.outlines[0]] = std::move(its.whole);
+  }
+}
+
 // Painted in one color, those that overlap are seen as one.
-void Sheet::Join(const Things& pieces, CutInsteadOf& instead) const {
+void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   std::vector<ObjectPtr> painted;
   std::vector<CZR_VyrnObject*> shapes;
   for (const Thing* const piece : pieces) {
@@ -290,6 +315,7 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead) const {
     shapes.push_back(&shape);
   }
   SeenShapes seen = ZR_FindSeenShapes(shapes, [](const CZR_VyrnObject&) { return 0; });
+  HoldParts(pieces, shapes, seen, joinsParts);
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const CZR_VyrnObject* const object = pieces[i]->object;
     const auto joined = seen.instead.find(shapes[i]);
@@ -334,7 +360,7 @@ CutInsteadOf Sheet::Find(PrintedWays ways) {
     else if (isAlone && !isOpen)
       pieces.push_back(&thing);
   }
-  Join(pieces, instead);
+  Join(pieces, instead, ways.joinsParts);
   return instead;
 }
 

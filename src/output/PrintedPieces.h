@@ -17,6 +17,7 @@ struct PrintedWays {
   bool outerIsSheet = false;  // the outer line is the sheet's edge, and all inside counts by itself, as stickers do
   bool cutsFolds = false;     // dashed lines on a piece are cut, too
   bool cutsOwnLines = false;  // and so is what else may be meant to be
+  bool joinsParts = false;    // of a drawing, where only its printed lines hold them together
 };
 
 // What those ways are about.
@@ -25,6 +26,7 @@ struct PrintedLines {
   // Other lines that the user has drawn on a piece: one to tear it at, a tag's hole in a color of its own. White shapes
   // with nothing on them, too: they print nothing.
   std::vector<CZR_VyrnObject*> own{};
+  bool haveHeldParts = false;
 };
 
 // The objects are those that would be cut. What takes the place of some is added to `made`.

@@ -14,6 +14,8 @@
 
 namespace {
 
+using Polygon = std::vector<Point>;
+
 // The first two are lines.
 enum Look { Black, Red, Filled, Green, ToCut, ToPrint, Word, Photo, Sticker, Opened, Fold, Stem, Unclosed };
 
@@ -63,10 +65,10 @@ ObjectPtr Make(const Part& part) {
 }
 
 // The widths of all lines.
-std::vector<double> Cut(const std::vector<Part>& parts, bool outerIsSheet) {
+std::vector<double> Cut(std::vector<ObjectPtr> printed, PrintedWays ways) {
   CZR_VyrnDocument document;
   CZR_VyrnPage& page = document.AddPage(std::make_unique<CZR_VyrnPage>(document));
-  for (const Part& part : parts) page.AddObject(Make(part));
+  for (ObjectPtr& object : printed) page.AddObject(std::move(object));
   page.NumberObjects();
   CZR_VyrnOutputPrep prep;
   prep.AddCuttableObjects(&page);
@@ -74,13 +76,24 @@ std::vector<double> Cut(const std::vector<Part>& parts, bool outerIsSheet) {
   std::vector<CZR_VyrnObject*> objects;
   prep.CollectPaths(objects, OutputFilter::NoImages | OutputFilter::NoOnlyPrinted);
   std::vector<ObjectPtr> made;
-  ZR_KeepPrinted(page, objects, made, {.outerIsSheet = outerIsSheet});
+  ZR_KeepPrinted(page, objects, made, ways);
   std::vector<double> widths;
   for (const CZR_VyrnObject* const object : objects) {
     for (const auto& path : object->GetPathList().GetPaths())
       widths.push_back(std::round(path->GetCurveBounds().Width() / 9.6) / 10);
   }
   return widths;
+}
+
+ObjectPtr MakeArea(const Polygon& corners, double lineWidth) {
+  ObjectPtr area = Line(corners[0].x, corners[0].y, corners[1].x, corners[1].y);
+  CZR_VyrnPath& path = *area->GetPathList().GetPaths()[0];
+  for (std::size_t i = 2; i < corners.size(); ++i) path.LineTo(corners[i].x * 96, corners[i].y * 96);
+  path.SetClosed(true);
+  area->SetFillType(FillType::Color);
+  area->SetStrokeType(lineWidth > 0 ? StrokeType::Color : StrokeType::None);
+  area->SetStrokeWidth(lineWidth * 96);
+  return area;
 }
 
 }  // namespace
@@ -115,6 +128,38 @@ TEST(PrintedPieces, AreCutAroundAndInTheirHoles) {
        {{Black, 1, 1, 7}, {Filled, 2, 2, 2}, {Black, 5, 2, 2}, {Word, 5.2, 2.2, 1}},
        {7, 2, 2},
        true}};
-  for (const auto& [what, parts, cut, outerIsSheet] : cases)
-    EXPECT_THAT(Cut(parts, outerIsSheet), testing::UnorderedElementsAreArray(cut)) << what;
+  for (const auto& [what, parts, cut, outerIsSheet] : cases) {
+    std::vector<ObjectPtr> printed;
+    for (const Part& part : parts) printed.push_back(Make(part));
+    EXPECT_THAT(Cut(std::move(printed), {.outerIsSheet = outerIsSheet}), testing::UnorderedElementsAreArray(cut))
+        << what;
+  }
+}
+
+// A fish's eye lies a hair's breadth from its head, under the black lines around both.
+TEST(PrintedPieces, OfADrawingAreHeldTogetherByItsLines) {
+  const Polygon head{{1, 1}, {4, 1}, {1, 4}}, eye{{4.1, 1.1}, {4.1, 4.1}, {1.1, 4.1}},
+      stripe{{4, 1}, {7, 1}, {7, 4}, {4, 4}};
+  const struct {
+    const char* what;
+    Polygon other;
+    double lineWidth;
+    bool isOneDrawing, joinsParts;
+    std::vector<double> cut;
+  } cases[] = {{"an eye", eye, 0.2, true, true, {3.1}},
+               {"an eye whose line does not reach the head's", eye, 0.05, true, true, {3, 3}},
+               {"a flag's stripe, which has no line", stripe, 0, true, true, {6}},
+               {"another drawing", eye, 0.2, false, true, {3, 3}},
+               {"a label beside another one", stripe, 0.2, true, false, {3, 3}}};
+  for (const auto& [what, other, lineWidth, isOneDrawing, joinsParts, cut] : cases) {
+    std::vector<ObjectPtr> drawings;
+    for (const Polygon& corners : {head, other}) {
+      if (drawings.empty() || !isOneDrawing) {
+        drawings.push_back(std::make_unique<CZR_VyrnObjectGroup>());
+        drawings.back()->SetOwn(Attributes::Library, CZR_String("fish.svg"));
+      }
+      drawings.back()->AddChild(MakeArea(corners, lineWidth));
+    }
+    EXPECT_THAT(Cut(std::move(drawings), {.joinsParts = joinsParts}), testing::UnorderedElementsAreArray(cut)) << what;
+  }
 }

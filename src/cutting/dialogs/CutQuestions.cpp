@@ -57,6 +57,12 @@ void ZR_SwitchPrintedLines(CutSession& session) {
   ZR_TakeChoices(session);
 }
 
+void ZR_SwitchParts(CutSession& session) {
+  CutPlan& plan = session.jobs.plan;
+  ZR_SetJoinsParts(plan, !ZR_JoinsParts(plan));
+  ZR_TakeChoices(session);
+}
+
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);
   if (session.showJobs) session.showJobs();

@@ -4,7 +4,7 @@
 #include "document/objects/VyrnObject.h"
 
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
-constexpr const char *kPrintedFolds = "printed folds", *kPrintedLines = "printed lines";
+constexpr const char *kPrintedFolds = "printed folds", *kPrintedLines = "printed lines", *kParts = "printed parts";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
 constexpr const char* kThickLines = "thick lines";
 constexpr const char* kLaser = "laser cuts with";
@@ -50,6 +50,8 @@ bool ZR_CutsPrintedFolds(const CutPlan& plan) { return plan.answers.contains(kPr
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts) { SetAnswer(plan, kPrintedFolds, "cut", cuts); }
 bool ZR_CutsPrintedLines(const CutPlan& plan) { return plan.answers.contains(kPrintedLines); }
 void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts) { SetAnswer(plan, kPrintedLines, "cut", cuts); }
+bool ZR_JoinsParts(const CutPlan& plan) { return plan.answers.contains(kParts); }
+void ZR_SetJoinsParts(CutPlan& plan, bool joins) { SetAnswer(plan, kParts, "one piece", joins); }
 
 FeedSide ZR_GetFeedSide(const CutPlan& plan) {
   const auto its = plan.answers.find(kFeed);

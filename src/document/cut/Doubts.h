@@ -43,6 +43,10 @@ bool ZR_CutsPrintedFolds(const CutPlan& plan);
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);
 bool ZR_CutsPrintedLines(const CutPlan& plan);  // the same for other lines that were drawn there
 void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts);
+// Parts of a printed drawing that its lines hold together are one piece, in projects that begin so; older ones have
+// labels on a sheet from a file, each cut out.
+bool ZR_JoinsParts(const CutPlan& plan);
+void ZR_SetJoinsParts(CutPlan& plan, bool joins);
 
 // By which side the mat goes into the cutter for what is longer than it is wide.
 enum class FeedSide { ByJob, AsOnMat, Other };

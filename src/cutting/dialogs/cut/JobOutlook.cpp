@@ -30,7 +30,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kTurnMat{31297}, kTooLarge{31251}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
-    kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246};
+    kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -348,7 +348,8 @@ void Teller::TellPrintedFolds() {
 
 // A tag's hole, say, whose line has another color than the tag's edge.
 void Teller::TellWhatStaysPrinted() {
-  const CutObjects lines = m_jobs.GetPrintedLines().own;
+  const auto [folds, lines, haveHeldParts] = m_jobs.GetPrintedLines();
+  if (haveHeldParts) Tell(ZR_JoinsParts(m_jobs.plan) ? Text::kPartsApart : Text::kPartsAsOne).switches = ZR_SwitchParts;
   if (lines.empty()) return;
   const bool areCut = ZR_CutsPrintedLines(m_jobs.plan);
   if (!areCut) TellOf(lines, Text::kStaysPrinted, m_copies);

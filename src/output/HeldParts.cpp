@@ -1,0 +1,121 @@
+#include "output/HeldParts.h"
+
+#include <algorithm>
+#include <map>
+
+#include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
+#include "document/objects/VyrnObject.h"
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
+#include "pathops/ClipperBridge.h"
+#include "pathops/DrawnCurves.h"
+
+namespace {
+
+constexpr double kTouch = 0.4;  // units, a tenth of a millimetre: parts without a line that are nearer touch
+constexpr double kHold = 2;     // units, how far a bridge reaches into the parts
+
+struct Part {
+  const DrawnPart* of = nullptr;
+  double halfLine = 0;
+  IntPolygons printed{}, piece{};  // with its line; of all that it is one with, if it gives that
+};
+
+IntPolygons Grown(const IntPolygons& area, double units) {
+  auto grown = ClipperBridge::Grow({area, {}}, {.distance = units * kClipperScale, .join = OffsetJoin::Round});
+  return grown ? std::move(grown->closed) : IntPolygons();
+}
+
+IntPolygons Combined(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
+  auto result = ClipperBridge::Combine({a, {}}, {b, {}}, op);
+  return result ? std::move(result->closed) : IntPolygons();
+}
+
+bool Overlap(const IntPolygon& a, const IntPolygon& b) { return !Combined({a}, {b}, BoolOp::Intersection).empty(); }
+
+// Units.
+CZR_DoubleRect BoxOf(const IntPolygon& ring) {
+  const auto [left, right] = std::ranges::minmax(ring, {}, &ClipperLib::IntPoint::X);
+  const auto [top, bottom] = std::ranges::minmax(ring, {}, &ClipperLib::IntPoint::Y);
+  return ZR_ScaledBox({double(left.X), double(top.Y), double(right.X), double(bottom.Y)}, 1 / kClipperScale);
+}
+
+// What is united runs the positive way round, and its holes the other one.
+IntPolygons UniteWithoutHoles(const std::vector<IntPolygons>& areas) {
+  auto united = ClipperBridge::Unite(areas);
+  if (!united) return {};
+  std::erase_if(*united, [](const IntPolygon& ring) { return !ClipperLib::Orientation(ring); });
+  return std::move(*united);
+}
+
+// A gap that is narrower than the lines closes when all grows by half their width, and shrinks again. Corners do, too,
+// but are left as they are within a piece.
+IntPolygons BridgeGaps(const IntPolygons& united, const IntPolygons& pieces, const std::vector<Part>& parts) {
+  std::vector<IntPolygons> printed;
+  for (const Part& part : parts) printed.push_back(part.printed);
+  const double widest = std::ranges::max(parts, {}, &Part::halfLine).halfLine;
+  const auto ink = ClipperBridge::Unite(printed);
+  if (!ink) return {};
+  const IntPolygons held = Combined(Grown(Grown(united, widest), -widest), *ink, BoolOp::Intersection);
+  IntPolygons bridges = Combined(Grown(Combined(held, united, BoolOp::Difference), kHold), held, BoolOp::Intersection);
+  std::vector<CZR_DoubleRect> boxes;
+  for (const IntPolygon& piece : pieces) boxes.push_back(BoxOf(piece));
+  const BoxTree tree(boxes);
+  std::erase_if(bridges, [&](const IntPolygon& bridge) {
+    ZR_StopIfAsked();
+    const auto reaches = [&](std::size_t i) { return Overlap(bridge, pieces[i]); };
+    return std::ranges::count_if(tree.FindOverlapping(BoxOf(bridge)), reaches) < 2;
+  });
+  return bridges;
+}
+
+HeldParts Hold(const std::vector<Part>& parts) {
+  HeldParts held;
+  std::vector<IntPolygons> areas;
+  IntPolygons pieces;
+  PieceList drawn;
+  for (const Part& part : parts) {
+    if (!part.of->piece) continue;
+    held.outlines.push_back(part.of->outline);
+    drawn.push_back(part.of->piece);
+    areas.push_back(part.piece);
+    std::ranges::copy(part.piece, std::back_inserter(pieces));
+  }
+  if (pieces.size() < 2) return held;
+  const IntPolygons united = UniteWithoutHoles(areas);
+  IntPolygons wholes = UniteWithoutHoles({united, BridgeGaps(united, pieces, parts)});
+  if (wholes.empty() || wholes.size() >= pieces.size()) return held;
+  const DrawnCurves curves(drawn, RenderFlags::All);
+  held.whole = ClipperBridge::NewShape({std::move(wholes), {}}, true, drawn, &curves);
+  return held;
+}
+
+}  // namespace
+
+std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
+  std::map<const CZR_VyrnObject*, std::size_t> outlines;  // of each drawing; one alone is held by nothing
+  for (const DrawnPart& part : parts)
+    outlines[part.drawing] += part.piece ? part.piece->GetRenderPathList(RenderFlags::All).GetPaths().size() : 0;
+  std::vector<Part> read(parts.size());
+  ZR_RunInParallel(parts.size(), [&](std::size_t i) {
+    const DrawnPart& part = parts[i];
+    if (outlines.at(part.drawing) < 2) return;
+    const auto area = ClipperBridge::ReadUnited({part.outline});
+    const auto piece = !part.piece                  ? IntFigure()
+                       : part.piece == part.outline ? area
+                                                    : ClipperBridge::ReadUnited({part.piece});
+    if (!area || !piece) return;
+    const double halfLine = std::max(part.halfLine, kTouch);
+    read[i] = {&part, halfLine, Grown(area->closed, halfLine), UniteWithoutHoles({piece->closed})};
+  });
+  std::map<const CZR_VyrnObject*, std::vector<Part>> drawings;
+  for (Part& part : read) {
+    if (part.of) drawings[part.of->drawing].push_back(std::move(part));
+  }
+  std::vector<HeldParts> held;
+  for (const auto& [drawing, its] : drawings) {
+    if (HeldParts one = Hold(its); one.whole) held.push_back(std::move(one));
+  }
+  return held;
+}
