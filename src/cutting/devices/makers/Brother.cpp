@@ -19,23 +19,6 @@ namespace {
 
 constexpr double kRounding = 0.01;  // inches
 
-class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
- public:
-  using CZR_VyrnDevice::CZR_VyrnDevice;
-
-  const char* GetFileExtension() const override { return "fcm"; }
-  bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) override;
-
- private:
-  Steps PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const override {
-    return ZR_PlaceAtFirstMark(marks, frame);
-  }
-  Point GetPageSize() const;
-  CZR_Matrix GetWayOntoMat(const PreparedJob& job) const;
-  void AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way, CZR_VyrnPage& page) const;
-  double GetUnitsPerStep() const { return kUnitsPerInch / double(m_settings.nominalSteps); }
-};
-
 // What is one object of the design, with all its lines, is one piece on the machine. By their paths.
 std::unordered_map<const CZR_VyrnPath*, std::size_t> FindPieces(const CutRequest& request) {
   const ObjectList tops = ZR_ListPieces(request.document.GetCurrentPage()->GetRoot());
@@ -48,31 +31,6 @@ std::unordered_map<const CZR_VyrnPath*, std::size_t> FindPieces(const CutRequest
     for (const CutPath& each : paths) pieces[each.path] = next - tops.begin();
   }
   return pieces;
-}
-
-// Inches, in the job's directions.
-Point CZR_VyrnDeviceBrother::GetPageSize() const {
-  const Point size = m_mat.GetMatSize();
-  return {size.y, size.x};
-}
-
-// From the job's units to those of the machine's mat, which stands upright. A page that lies is turned as a whole. What
-// would be beside the mat then, as the tiles of a larger page are, begins at its corner.
-CZR_Matrix CZR_VyrnDeviceBrother::GetWayOntoMat(const PreparedJob& job) const {
-  const Point most = m_settings.GetTraits().largestMat * kUnitsPerInch, page = GetPageSize() * kUnitsPerInch;
-  const CZR_VyrnCutJobList& jobs = job.request.jobs;
-  const CZR_DoubleRect units = jobs.GetPlacedBox(jobs.GetJobs()[job.request.job], m_cutter);
-  const CZR_DoubleRect steps = job.placement.Cover(
-      ZR_BoxBetween(job.frame.ToDevice({units.left, units.top}), job.frame.ToDevice({units.right, units.bottom})));
-  const CZR_DoubleRect placed = ZR_ScaledBox(steps, GetUnitsPerStep());
-  const CZR_DoubleRect mat = ZR_Inset({0, 0, most.x, most.y}, -kRounding * kUnitsPerInch);
-  const CZR_Matrix upright, turned = CZR_Matrix::Affine(0, 1, -1, 0, page.y, 0);
-  if (page.x > mat.right && page.x > page.y && mat.Contains(ZR_MapBox(turned, placed))) return turned;
-  if (mat.Contains(placed)) return upright;
-  const bool fitsTurned = placed.Width() > mat.Width() && placed.Height() <= mat.Width();
-  const CZR_Matrix& way = fitsTurned ? turned : upright;
-  const CZR_DoubleRect box = ZR_MapBox(way, placed);
-  return CZR_Matrix::Multiply(way, CZR_Matrix::Translation(-box.left, -box.top));
 }
 
 CutDrawType TypeOf(CutAction action) {
@@ -93,66 +51,104 @@ ObjectPtr MakeShape(const CZR_VyrnPath& path, CutDrawType type, const std::funct
   return shape;
 }
 
-void CZR_VyrnDeviceBrother::AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way,
-                                    CZR_VyrnPage& page) const {
-  const CZR_VyrnCutJobList& jobs = job.request.jobs;
-  const Point center = job.frame.ToDevice(jobs.GetMirrorMiddle(jobs.GetJobs()[job.request.job], m_cutter));
-  const auto place = [&](Point units) {
-    const Point at = job.frame.ToDevice(units);
-    const Point steps{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),
-                      (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
-    return way.TransformPoint(steps * GetUnitsPerStep());
-  };
-  auto pieceOf = FindPieces(job.request);
-  struct Piece {
-    const CutCommand* last = nullptr;  // that finishes it
-    std::vector<ObjectPtr> shapes{};
-  };
-  std::unordered_map<std::size_t, Piece> pieces;
-  std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts: the passes are the blade's
-  CutDrawType type = CutDrawType::Cut;
-  for (const CutCommand& command : job.builder.GetCommands()) {
-    if (const auto* const action = std::get_if<CutAction>(&command)) type = TypeOf(*action);
-    const auto* const path = std::get_if<CutPathCommand>(&command);
-    if (!path) continue;
-    const CZR_VyrnPath& source = *path->source.path;
-    const bool isOnce = type == CutDrawType::Draw && !job.GetFirstTool().Draws();
-    if (isOnce && !drawn.insert(&source).second) continue;
-    Piece& piece = pieces[pieceOf[&source]];
-    piece.last = &command;
-    const long laps = source.IsClosed() && !isOnce ? path->passes : 1;
-    for (long lap = 0; lap < laps; ++lap) piece.shapes.push_back(MakeShape(source, type, place));
-  }
-  std::map<const CutCommand*, std::vector<ObjectPtr>> inOrder;
-  for (auto& [top, piece] : pieces) inOrder[piece.last] = std::move(piece.shapes);
-  for (auto& [last, shapes] : inOrder)
-    page.AddObject(ZR_NewContainer(ObjectKind::Group))->AddChildren(std::move(shapes));
-}
+class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
+ public:
+  using CZR_VyrnDevice::CZR_VyrnDevice;
 
-bool CZR_VyrnDeviceBrother::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) {
-  progress.DisablePause();
-  if (!request.file) return Fail(DeviceError::FileOnly);
-  const std::optional<PreparedJob> job = Prepare(request, progress);
-  if (!job) return false;
-  CZR_VyrnDocument drawing;
-  const Point page = GetPageSize(), most = m_settings.GetTraits().largestMat;
-  DocumentMat mat;
-  mat.SetOrientation(DocumentMat::Horizontal);
-  mat.SetMatSize(
-      {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short one, too
-  mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});         // nothing more is cropped
-  drawing.SetMat(mat);
-  ZR_TakeAsFinished(drawing.GetCutPlan());  // several passes are lines that lie on each other
-  CZR_VyrnPage& sheet = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
-  const CZR_Matrix way = GetWayOntoMat(*job);
-  for (long copy = 0; copy < job->placement.GetCopyCount(); ++copy) {
-    if (progress.IsCancelled()) return Fail(DeviceError::Cancelled);
-    AddCopy(*job, job->placement.GetCopyOffset(copy), way, sheet);
+  const char* GetFileExtension() const override { return "fcm"; }
+
+  bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) override {
+    progress.DisablePause();
+    if (!request.file) return Fail(DeviceError::FileOnly);
+    const std::optional<PreparedJob> job = Prepare(request, progress);
+    if (!job) return false;
+    CZR_VyrnDocument drawing;
+    const Point page = GetPageSize(), most = m_settings.GetTraits().largestMat;
+    DocumentMat mat;
+    mat.SetOrientation(DocumentMat::Horizontal);
+    mat.SetMatSize(
+        {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short one, too
+    mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});         // nothing more is cropped
+    drawing.SetMat(mat);
+    ZR_TakeAsFinished(drawing.GetCutPlan());  // several passes are lines that lie on each other
+    CZR_VyrnPage& sheet = drawing.AddPage(std::make_unique<CZR_VyrnPage>(drawing));
+    const CZR_Matrix way = GetWayOntoMat(*job);
+    for (long copy = 0; copy < job->placement.GetCopyCount(); ++copy) {
+      if (progress.IsCancelled()) return Fail(DeviceError::Cancelled);
+      AddCopy(*job, job->placement.GetCopyOffset(copy), way, sheet);
+    }
+    const Exporter* const exporter = ZR_FindExporter(CZR_Path(*request.file).SetExtension(GetFileExtension()));
+    const WriteResult result = exporter ? exporter->write(sheet, *request.file, ExportParts::All) : WriteResult{EINVAL};
+    return result || FailOnPort({.reason = PortProblem::Unwritable, .port = request.file->GetPath(), .file = result});
   }
-  const Exporter* const exporter = ZR_FindExporter(CZR_Path(*request.file).SetExtension(GetFileExtension()));
-  const WriteResult result = exporter ? exporter->write(sheet, *request.file, ExportParts::All) : WriteResult{EINVAL};
-  return result || FailOnPort({.reason = PortProblem::Unwritable, .port = request.file->GetPath(), .file = result});
-}
+
+ private:
+  Steps PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const override {
+    return ZR_PlaceAtFirstMark(marks, frame);
+  }
+
+  // Inches, in the job's directions.
+  Point GetPageSize() const {
+    const Point size = m_mat.GetMatSize();
+    return {size.y, size.x};
+  }
+
+  // From the job's units to those of the machine's mat, which stands upright. A page that lies is turned as a whole.
+  // What would be beside the mat then, as the tiles of a larger page are, begins at its corner.
+  CZR_Matrix GetWayOntoMat(const PreparedJob& job) const {
+    const Point most = m_settings.GetTraits().largestMat * kUnitsPerInch, page = GetPageSize() * kUnitsPerInch;
+    const CZR_VyrnCutJobList& jobs = job.request.jobs;
+    const CZR_DoubleRect units = jobs.GetPlacedBox(jobs.GetJobs()[job.request.job], m_cutter);
+    const CZR_DoubleRect steps = job.placement.Cover(
+        ZR_BoxBetween(job.frame.ToDevice({units.left, units.top}), job.frame.ToDevice({units.right, units.bottom})));
+    const CZR_DoubleRect placed = ZR_ScaledBox(steps, GetUnitsPerStep());
+    const CZR_DoubleRect mat = ZR_Inset({0, 0, most.x, most.y}, -kRounding * kUnitsPerInch);
+    const CZR_Matrix upright, turned = CZR_Matrix::Affine(0, 1, -1, 0, page.y, 0);
+    if (page.x > mat.right && page.x > page.y && mat.Contains(ZR_MapBox(turned, placed))) return turned;
+    if (mat.Contains(placed)) return upright;
+    const bool fitsTurned = placed.Width() > mat.Width() && placed.Height() <= mat.Width();
+    const CZR_Matrix& way = fitsTurned ? turned : upright;
+    const CZR_DoubleRect box = ZR_MapBox(way, placed);
+    return CZR_Matrix::Multiply(way, CZR_Matrix::Translation(-box.left, -box.top));
+  }
+
+  void AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way, CZR_VyrnPage& page) const {
+    const CZR_VyrnCutJobList& jobs = job.request.jobs;
+    const Point center = job.frame.ToDevice(jobs.GetMirrorMiddle(jobs.GetJobs()[job.request.job], m_cutter));
+    const auto place = [&](Point units) {
+      const Point at = job.frame.ToDevice(units);
+      const Point steps{(job.mirrorsX ? 2 * center.x - at.x : at.x) + double(offset.x),
+                        (job.mirrorsY ? 2 * center.y - at.y : at.y) + double(offset.y)};
+      return way.TransformPoint(steps * GetUnitsPerStep());
+    };
+    auto pieceOf = FindPieces(job.request);
+    struct Piece {
+      const CutCommand* last = nullptr;  // that finishes it
+      std::vector<ObjectPtr> shapes{};
+    };
+    std::unordered_map<std::size_t, Piece> pieces;
+    std::unordered_set<const CZR_VyrnPath*> drawn;  // beside cuts: the passes are the blade's
+    CutDrawType type = CutDrawType::Cut;
+    for (const CutCommand& command : job.builder.GetCommands()) {
+      if (const auto* const action = std::get_if<CutAction>(&command)) type = TypeOf(*action);
+      const auto* const path = std::get_if<CutPathCommand>(&command);
+      if (!path) continue;
+      const CZR_VyrnPath& source = *path->source.path;
+      const bool isOnce = type == CutDrawType::Draw && !job.GetFirstTool().Draws();
+      if (isOnce && !drawn.insert(&source).second) continue;
+      Piece& piece = pieces[pieceOf[&source]];
+      piece.last = &command;
+      const long laps = source.IsClosed() && !isOnce ? path->passes : 1;
+      for (long lap = 0; lap < laps; ++lap) piece.shapes.push_back(MakeShape(source, type, place));
+    }
+    std::map<const CutCommand*, std::vector<ObjectPtr>> inOrder;
+    for (auto& [top, piece] : pieces) inOrder[piece.last] = std::move(piece.shapes);
+    for (auto& [last, shapes] : inOrder)
+      page.AddObject(ZR_NewContainer(ObjectKind::Group))->AddChildren(std::move(shapes));
+  }
+
+  double GetUnitsPerStep() const { return kUnitsPerInch / double(m_settings.nominalSteps); }
+};
 
 }  // namespace
 

@@ -23,7 +23,16 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
  public:
   using PausingDevice::PausingDevice;
 
-  bool TestConnection(CZR_VyrnProgress& progress) override;
+  bool TestConnection(CZR_VyrnProgress& progress) override {
+    if (!Open({}, &progress, "TestConnectionLog")) return false;
+    Send("IN;SP1;");
+    Send("!ASP80,55;");
+    for (const long x : {0, 1000, 0}) MoveUp({x, 0});
+    EndPage();
+    m_output->Pause(1000ms);
+    return Close();
+  }
+
   bool MovesMat() const override { return true; }
   bool LoadMat(CZR_VyrnProgress& progress) override { return Open({}, &progress) && MoveMat(); }
   bool FeedOutMat(CZR_VyrnProgress& progress) override {
@@ -40,9 +49,36 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     return true;
   }
   void EndContinuousMove() override { Send("!MST;"); }
-  bool CheckMachineReady() override;
-  bool QueryPosition() override;
-  void SetPointer(bool on, bool takesBladesPlace) override;
+
+  bool CheckMachineReady() override {
+    if (!m_output || !m_output->IsWire()) return m_output.has_value();
+    std::string reply = Ask("!MS;");
+    if (reply != "!1" && reply != "!0") reply = Ask("!MS;");
+    return reply == "!1";
+  }
+
+  bool QueryPosition() override {
+    if (!m_output || !m_output->IsWire()) return m_output.has_value();
+    Steps at;
+    for (const auto& [question, value] : {std::pair("!GBX;", &at.x), {"!GBY;", &at.y}}) {
+      const std::string reply = Ask(question);
+      if (reply.size() < 2 || reply.size() > 9 || reply[0] != '!') return SetError(DeviceError::NoPosition);
+      *value = ZR_StringToLong(reply.substr(1));
+    }
+    m_head = at - m_settings.originOffset;
+    return true;
+  }
+
+  void SetPointer(bool on, bool takesBladesPlace) override {
+    if (!on) Send("!LOF;");
+    if (takesBladesPlace && QueryPosition()) {
+      const Steps to = m_head + m_settings.laserOffset * (on ? 1 : -1);
+      Say("!ASP150,0;", 200ms);
+      MoveTo(on ? to : Steps{std::max(to.x, 0L), std::max(to.y, 0L)});
+    }
+    if (on) Send("!LON;");
+  }
+
   void MoveTo(Steps at) override { Send(Command("!SBP", at + m_settings.originOffset)); }
   void TestMoveTo(Steps at, bool isDown) override {
     if (m_output) Send("IN;SP1;"), isDown ? MoveDown(at) : MoveUp(at), EndPage();
@@ -52,214 +88,167 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   Steps GetJobShift(const BuiltMarks& marks) const override {
     return PausingDevice::GetJobShift(marks) - m_settings.originOffset;
   }
-  std::optional<Steps> DrawCrosshair() override;
+
+  // A diagonal cross; then the pointer is put where it should show its centre.
+  std::optional<Steps> DrawCrosshair() override {
+    if (!m_output || !IsMachineReady()) return std::nullopt;
+    Say("!ASP80,55;", 200ms);
+    Send("!POF;");
+    if (!QueryPosition()) return std::nullopt;
+    MoveTo(m_head);
+    Send("IN;SP1;");
+    for (const Steps arm : {Steps{100, 100}, Steps{-100, 100}}) MoveUp(m_head - arm), MoveDown(m_head + arm);
+    MoveUp(m_head + m_settings.laserOffset);
+    if (!EndPage()) return std::nullopt;
+    m_output->Pause(200ms);
+    SetPointer(true, false);
+    return m_head;
+  }
 
  private:
-  bool SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) override;
+  bool SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) override {
+    const CutRequest& request = job.request;
+    m_queue.clear();
+    if (!IsMachineReady()) return false;
+    progress.SetStatus(CZR_String(Text::kSending));
+    const CutMode mode = request.jobs.GetCutMode(m_cutter);
+    if (mode == CutMode::Center) SetPointer(false, m_output->IsWire());
+    if (!QueryPosition()) return Abort(DeviceError::NoPosition);
+    MoveTo(m_head);
+    Send(Command("!ASP", {job.GetFirstTool().speed, job.GetFirstTool().pressure}));
+    if (request.job == 0 || !m_start) m_start = m_head;
+    Send(request.secondPass ? "!PON;" : "!POF;");
+
+    Steps shift = mode == CutMode::Wysiwyg || request.marks ? Steps{} : *m_start;
+    if (request.secondPass) shift = shift + m_settings.laserOffset;
+    m_last = m_head + m_settings.originOffset;
+    const auto send = [&](const PlacedPath& path) {
+      return SendPath({path.command, path.action, path.tool, path.offset + shift, path.isCopy}, job);
+    };
+    if (!ForEachPath(job, send)) return false;
+    if (request.job + 1 < request.jobs.GetJobs().size())
+      return Send("IN;SP1;"), Queue(Command("PU", m_last)), EndPage();
+    progress.SetStatus(CZR_String(Text::kFinishing));
+    if (!FinishJob(job)) return false;
+    progress.SetStatus(CZR_String(Text::kDone));
+    return true;
+  }
+
   void SendPause(bool pauses) override { Send(pauses ? "!PAU;" : "!CON;"); }
-  void SendCancel(const PreparedJob& job, bool isPaused) override;
+
+  void SendCancel(const PreparedJob& job, bool isPaused) override {
+    m_queue.clear();
+    if (!isPaused) SendPause(true);
+    Ask("!CAN;", 3s);
+    FinishJob(job);
+  }
 
   void Send(std::string_view command) { Say(command, kCommandPause); }
-  void Queue(std::string_view command);
-  void FlushQueue();
+
+  // An eclips is sent its moves two at a time.
+  void Queue(std::string_view command) {
+    const bool isSecond = !m_queue.empty();
+    m_queue += command;
+    if (isSecond) FlushQueue();
+  }
+
+  void FlushQueue() {
+    if (!m_queue.empty()) Send(std::exchange(m_queue, {}));
+  }
+
   void MoveUp(Steps at) { Send(Command("PU", at + m_settings.originOffset)); }
   void MoveDown(Steps at) { Send(Command("PD", at + m_settings.originOffset)); }
-  std::optional<std::string> ReadReply(std::chrono::seconds limit, bool mayLackEnd);
-  std::string Ask(std::string_view question, std::chrono::seconds limit = 5s);
+
+  // Without its end. Where three bytes count as a reply, the end that follows them is not another one.
+  std::optional<std::string> ReadReply(std::chrono::seconds limit, bool mayLackEnd) {
+    const auto measure = [&](std::string_view text) {
+      const std::size_t start = m_owesEnd && text.starts_with(';'), end = text.find(';', start);
+      return end != text.npos ? end + 1 : mayLackEnd && text.size() > start + 2 ? text.size() : 0;
+    };
+    std::optional<std::string> reply = m_replies->Read(measure, limit);
+    m_owesEnd = reply && !reply->ends_with(';');
+    if (reply) std::erase(*reply, ';');
+    return reply;
+  }
+
+  std::string Ask(std::string_view question, std::chrono::seconds limit = 5s) {
+    m_replies->DropArrived();
+    Say(question, kCommandPause + 100ms);
+    return ReadReply(limit, false).value_or("");
+  }
+
   bool IsMachineReady() { return CheckMachineReady() || Abort(DeviceError::NotReady); }
-  bool EndPage();
+
+  // A path may take minutes. Without a window that has Cancel, ten seconds are waited at most.
+  bool EndPage() {
+    FlushQueue();
+    if (m_output->IsWire()) m_replies->DropArrived();
+    Say("PG;", kCommandPause + 500ms);
+    return !m_output->IsWire() || ReadReply(m_output->IsWatched() ? kWhileItWorks : 10s, true) ||
+           Abort(DeviceError::NoAnswer);
+  }
+
   bool MoveMat() { return Say("!L;", 3500ms), Close(); }
 
-  bool SendPath(const PlacedPath& path, const PreparedJob& job);
-  void SendLeadIn(const PlacedPath& path);
-  bool FinishJob(const PreparedJob& job);
+  bool SendPath(const PlacedPath& path, const PreparedJob& job) {
+    const bool isShown = job.request.secondPass;
+    const long speed = isShown ? kPointerSpeed : path.tool.speed;
+    const long force = path.action == CutAction::Score ? m_settings.scorePressure : path.tool.pressure;
+    const CutPoints& points = path.command.points;
+    Send("IN;SP1;");
+    if (path.command.GetSwivel(path.isCopy).empty() || isShown) {
+      Send(Command("!ASP", {kTravelSpeed, force}));
+      Queue(Command("PU", path.Place(points.front().at)));
+    } else {
+      SendLeadIn(path);
+    }
+    for (std::size_t i = 1; i < points.size(); ++i) {
+      if (i % 11 == 0 && !HandlePauseOrCancel()) return false;
+      const Steps at = path.Place(points[i].at);
+      if (i > 1 && std::abs(at.x - m_last.x) <= 2 && std::abs(at.y - m_last.y) <= 2) continue;
+      Queue(Command("PD", m_last = at));
+      if (i == 1) Queue(Command("ASP", {speed, force}));
+    }
+    return EndPage();
+  }
+
+  // Speeds within a page have no "!".
+  void SendLeadIn(const PlacedPath& path) {
+    const std::vector<Point>& points = path.command.GetSwivel(path.isCopy);
+    Send("!ASP150,50;");
+    for (std::size_t i = 0; i < points.size(); ++i) {
+      Queue(Command(i == 0 ? "PU" : "PD", path.Place(points[i])));
+      if (i == 1) Queue("ASP12,55;");
+    }
+  }
+
+  // The head is left where the next job should begin.
+  bool FinishJob(const PreparedJob& job) {
+    const bool isShown = job.request.secondPass;
+    const CutMode mode = job.request.marks ? CutMode::Wysiwyg : job.request.jobs.GetCutMode(m_cutter);
+    const CZR_DoubleRect all = job.placement.Cover(job.builder.GetBounds().value_or(CZR_DoubleRect{}));
+    const Steps start = m_start.value_or(m_head);
+    Send("IN;SP1;");
+    Send("!ASP80,55;");
+    if (mode == CutMode::Origin) {
+      MoveUp(isShown ? start : start + Steps{std::lround(all.Width()) + 63, 0});
+    } else if (mode == CutMode::Center) {
+      MoveUp(start + m_settings.laserOffset);
+    } else if (!isShown) {
+      MoveUp({});
+    } else if (!job.request.marks) {
+      Send(Command("PU", ZR_RoundSteps({all.left, all.top})));
+    }
+    if (!EndPage()) return false;
+    if (mode == CutMode::Center) SetPointer(true, false);
+    return true;
+  }
 
   std::string m_queue;
   std::optional<Steps> m_start;  // of the head, at the first job of a cut
   Steps m_last;                  // that was cut to
   bool m_hasBegun = false, m_owesEnd = false;
 };
-
-// An eclips is sent its moves two at a time.
-void CZR_VyrnDeviceSizzixEclips::Queue(std::string_view command) {
-  const bool isSecond = !m_queue.empty();
-  m_queue += command;
-  if (isSecond) FlushQueue();
-}
-
-void CZR_VyrnDeviceSizzixEclips::FlushQueue() {
-  if (!m_queue.empty()) Send(std::exchange(m_queue, {}));
-}
-
-// Without its end. Where three bytes count as a reply, the end that follows them is not another one.
-std::optional<std::string> CZR_VyrnDeviceSizzixEclips::ReadReply(std::chrono::seconds limit, bool mayLackEnd) {
-  const auto measure = [&](std::string_view text) {
-    const std::size_t start = m_owesEnd && text.starts_with(';'), end = text.find(';', start);
-    return end != text.npos ? end + 1 : mayLackEnd && text.size() > start + 2 ? text.size() : 0;
-  };
-  std::optional<std::string> reply = m_replies->Read(measure, limit);
-  m_owesEnd = reply && !reply->ends_with(';');
-  if (reply) std::erase(*reply, ';');
-  return reply;
-}
-
-std::string CZR_VyrnDeviceSizzixEclips::Ask(std::string_view question, std::chrono::seconds limit) {
-  m_replies->DropArrived();
-  Say(question, kCommandPause + 100ms);
-  return ReadReply(limit, false).value_or("");
-}
-
-bool CZR_VyrnDeviceSizzixEclips::CheckMachineReady() {
-  if (!m_output || !m_output->IsWire()) return m_output.has_value();
-  std::string reply = Ask("!MS;");
-  if (reply != "!1" && reply != "!0") reply = Ask("!MS;");
-  return reply == "!1";
-}
-
-bool CZR_VyrnDeviceSizzixEclips::QueryPosition() {
-  if (!m_output || !m_output->IsWire()) return m_output.has_value();
-  Steps at;
-  for (const auto& [question, value] : {std::pair("!GBX;", &at.x), {"!GBY;", &at.y}}) {
-    const std::string reply = Ask(question);
-    if (reply.size() < 2 || reply.size() > 9 || reply[0] != '!') return SetError(DeviceError::NoPosition);
-    *value = ZR_StringToLong(reply.substr(1));
-  }
-  m_head = at - m_settings.originOffset;
-  return true;
-}
-
-// A path may take minutes. Without a window that has Cancel, ten seconds are waited at most.
-bool CZR_VyrnDeviceSizzixEclips::EndPage() {
-  FlushQueue();
-  if (m_output->IsWire()) m_replies->DropArrived();
-  Say("PG;", kCommandPause + 500ms);
-  return !m_output->IsWire() || ReadReply(m_output->IsWatched() ? kWhileItWorks : 10s, true) ||
-         Abort(DeviceError::NoAnswer);
-}
-
-void CZR_VyrnDeviceSizzixEclips::SetPointer(bool on, bool takesBladesPlace) {
-  if (!on) Send("!LOF;");
-  if (takesBladesPlace && QueryPosition()) {
-    const Steps to = m_head + m_settings.laserOffset * (on ? 1 : -1);
-    Say("!ASP150,0;", 200ms);
-    MoveTo(on ? to : Steps{std::max(to.x, 0L), std::max(to.y, 0L)});
-  }
-  if (on) Send("!LON;");
-}
-
-bool CZR_VyrnDeviceSizzixEclips::SendJob(const PreparedJob& job, CZR_VyrnProgress& progress) {
-  const CutRequest& request = job.request;
-  m_queue.clear();
-  if (!IsMachineReady()) return false;
-  progress.SetStatus(CZR_String(Text::kSending));
-  const CutMode mode = request.jobs.GetCutMode(m_cutter);
-  if (mode == CutMode::Center) SetPointer(false, m_output->IsWire());
-  if (!QueryPosition()) return Abort(DeviceError::NoPosition);
-  MoveTo(m_head);
-  Send(Command("!ASP", {job.GetFirstTool().speed, job.GetFirstTool().pressure}));
-  if (request.job == 0 || !m_start) m_start = m_head;
-  Send(request.secondPass ? "!PON;" : "!POF;");
-
-  Steps shift = mode == CutMode::Wysiwyg || request.marks ? Steps{} : *m_start;
-  if (request.secondPass) shift = shift + m_settings.laserOffset;
-  m_last = m_head + m_settings.originOffset;
-  const auto send = [&](const PlacedPath& path) {
-    return SendPath({path.command, path.action, path.tool, path.offset + shift, path.isCopy}, job);
-  };
-  if (!ForEachPath(job, send)) return false;
-  if (request.job + 1 < request.jobs.GetJobs().size()) return Send("IN;SP1;"), Queue(Command("PU", m_last)), EndPage();
-  progress.SetStatus(CZR_String(Text::kFinishing));
-  if (!FinishJob(job)) return false;
-  progress.SetStatus(CZR_String(Text::kDone));
-  return true;
-}
-
-// Speeds within a page have no "!".
-void CZR_VyrnDeviceSizzixEclips::SendLeadIn(const PlacedPath& path) {
-  const std::vector<Point>& points = path.command.GetSwivel(path.isCopy);
-  Send("!ASP150,50;");
-  for (std::size_t i = 0; i < points.size(); ++i) {
-    Queue(Command(i == 0 ? "PU" : "PD", path.Place(points[i])));
-    if (i == 1) Queue("ASP12,55;");
-  }
-}
-
-bool CZR_VyrnDeviceSizzixEclips::SendPath(const PlacedPath& path, const PreparedJob& job) {
-  const bool isShown = job.request.secondPass;
-  const long speed = isShown ? kPointerSpeed : path.tool.speed;
-  const long force = path.action == CutAction::Score ? m_settings.scorePressure : path.tool.pressure;
-  const CutPoints& points = path.command.points;
-  Send("IN;SP1;");
-  if (path.command.GetSwivel(path.isCopy).empty() || isShown) {
-    Send(Command("!ASP", {kTravelSpeed, force}));
-    Queue(Command("PU", path.Place(points.front().at)));
-  } else {
-    SendLeadIn(path);
-  }
-  for (std::size_t i = 1; i < points.size(); ++i) {
-    if (i % 11 == 0 && !HandlePauseOrCancel()) return false;
-    const Steps at = path.Place(points[i].at);
-    if (i > 1 && std::abs(at.x - m_last.x) <= 2 && std::abs(at.y - m_last.y) <= 2) continue;
-    Queue(Command("PD", m_last = at));
-    if (i == 1) Queue(Command("ASP", {speed, force}));
-  }
-  return EndPage();
-}
-
-// The head is left where the next job should begin.
-bool CZR_VyrnDeviceSizzixEclips::FinishJob(const PreparedJob& job) {
-  const bool isShown = job.request.secondPass;
-  const CutMode mode = job.request.marks ? CutMode::Wysiwyg : job.request.jobs.GetCutMode(m_cutter);
-  const CZR_DoubleRect all = job.placement.Cover(job.builder.GetBounds().value_or(CZR_DoubleRect{}));
-  const Steps start = m_start.value_or(m_head);
-  Send("IN;SP1;");
-  Send("!ASP80,55;");
-  if (mode == CutMode::Origin) {
-    MoveUp(isShown ? start : start + Steps{std::lround(all.Width()) + 63, 0});
-  } else if (mode == CutMode::Center) {
-    MoveUp(start + m_settings.laserOffset);
-  } else if (!isShown) {
-    MoveUp({});
-  } else if (!job.request.marks) {
-    Send(Command("PU", ZR_RoundSteps({all.left, all.top})));
-  }
-  if (!EndPage()) return false;
-  if (mode == CutMode::Center) SetPointer(true, false);
-  return true;
-}
-
-void CZR_VyrnDeviceSizzixEclips::SendCancel(const PreparedJob& job, bool isPaused) {
-  m_queue.clear();
-  if (!isPaused) SendPause(true);
-  Ask("!CAN;", 3s);
-  FinishJob(job);
-}
-
-// A diagonal cross; then the pointer is put where it should show its centre.
-std::optional<Steps> CZR_VyrnDeviceSizzixEclips::DrawCrosshair() {
-  if (!m_output || !IsMachineReady()) return std::nullopt;
-  Say("!ASP80,55;", 200ms);
-  Send("!POF;");
-  if (!QueryPosition()) return std::nullopt;
-  MoveTo(m_head);
-  Send("IN;SP1;");
-  for (const Steps arm : {Steps{100, 100}, Steps{-100, 100}}) MoveUp(m_head - arm), MoveDown(m_head + arm);
-  MoveUp(m_head + m_settings.laserOffset);
-  if (!EndPage()) return std::nullopt;
-  m_output->Pause(200ms);
-  SetPointer(true, false);
-  return m_head;
-}
-
-bool CZR_VyrnDeviceSizzixEclips::TestConnection(CZR_VyrnProgress& progress) {
-  if (!Open({}, &progress, "TestConnectionLog")) return false;
-  Send("IN;SP1;");
-  Send("!ASP80,55;");
-  for (const long x : {0, 1000, 0}) MoveUp({x, 0});
-  EndPage();
-  m_output->Pause(1000ms);
-  return Close();
-}
 
 }  // namespace
 

@@ -16,13 +16,43 @@ class CZR_VyrnDeviceRoland : public CZR_VyrnDeviceHpgl {
   }
 
  private:
-  void SendPassHeader() override;
-  void SendCropMark(const BuiltMarks& marks);
+  void SendPassHeader() override {
+    m_output->Append(kEscape + "E" + kEscape +
+                     "%-12345X@PJL RESET\n@PJL SET CAMMGL3 = !FS,ON\n@PJL SET CUTQUALITY = 0\n");
+    if (GetMarks()) SendCropMark(*GetMarks());
+    m_output->Send("@PJL ENTER LANGUAGE = CAMMGL3\n;");
+    m_output->Pause(100ms);
+  }
+
+  // Its marks are discs, told by their centres.
+  void SendCropMark(const BuiltMarks& marks) {
+    const MarkValues& values = m_settings.GetRegMarks()->GetValues();
+    const auto steps = [this](double x, double y) {
+      return Steps{long(m_settings.ToDeviceX(Unit::Inch, x)), long(m_settings.ToDeviceY(Unit::Inch, y))};
+    };
+    const double size = values.size / 25.4;
+    const Steps radius = steps(size / 2, size / 2);
+    Steps apart = steps(marks.rectangle.Width() - size, marks.rectangle.Height() - size);
+    if (m_mat.GetOrientation() != DocumentMat::Vertical) std::swap(apart.x, apart.y);
+    m_output->Append(ZR_FormatText("@PJL DO CROPMARK %d,%d,%d,%d,%d\n", radius.x, radius.y, apart.x, apart.y,
+                                   values.placement == MarkPlacement::Four ? 4 : 3));
+  }
+
   void SendInit(Purpose purpose) override {
     if (purpose != Purpose::ByHand) CZR_VyrnDeviceHpgl::SendInit(purpose);
     m_offset.reset();
   }
-  void OnAction(CutAction action) override;
+
+  void OnAction(CutAction action) override {
+    if (action == CutAction::Draw) {
+      m_output->Append("!ST0;");
+      m_offset.reset();
+    } else if (action == CutAction::Cut) {
+      const long offset = std::lround(GetFirstTool().bladeOffset / 1016 * 25400);
+      if (std::exchange(m_offset, offset) != offset) m_output->Append(ZR_FormatText("!ST1,%d;", offset));
+    }
+  }
+
   void SendPassTrailer(bool) override {
     m_output->Send("\n" + kEscape + "%-12345X@PJL RESET\n@PJL ENTER LANGUAGE = RESET\n");
   }
@@ -31,38 +61,6 @@ class CZR_VyrnDeviceRoland : public CZR_VyrnDeviceHpgl {
 
   std::optional<long> m_offset;  // of the blade, as the cutter has it: thousandths of a millimetre
 };
-
-void CZR_VyrnDeviceRoland::SendPassHeader() {
-  m_output->Append(kEscape + "E" + kEscape +
-                   "%-12345X@PJL RESET\n@PJL SET CAMMGL3 = !FS,ON\n@PJL SET CUTQUALITY = 0\n");
-  if (GetMarks()) SendCropMark(*GetMarks());
-  m_output->Send("@PJL ENTER LANGUAGE = CAMMGL3\n;");
-  m_output->Pause(100ms);
-}
-
-// Its marks are discs, told by their centres.
-void CZR_VyrnDeviceRoland::SendCropMark(const BuiltMarks& marks) {
-  const MarkValues& values = m_settings.GetRegMarks()->GetValues();
-  const auto steps = [this](double x, double y) {
-    return Steps{long(m_settings.ToDeviceX(Unit::Inch, x)), long(m_settings.ToDeviceY(Unit::Inch, y))};
-  };
-  const double size = values.size / 25.4;
-  const Steps radius = steps(size / 2, size / 2);
-  Steps apart = steps(marks.rectangle.Width() - size, marks.rectangle.Height() - size);
-  if (m_mat.GetOrientation() != DocumentMat::Vertical) std::swap(apart.x, apart.y);
-  m_output->Append(ZR_FormatText("@PJL DO CROPMARK %d,%d,%d,%d,%d\n", radius.x, radius.y, apart.x, apart.y,
-                                 values.placement == MarkPlacement::Four ? 4 : 3));
-}
-
-void CZR_VyrnDeviceRoland::OnAction(CutAction action) {
-  if (action == CutAction::Draw) {
-    m_output->Append("!ST0;");
-    m_offset.reset();
-  } else if (action == CutAction::Cut) {
-    const long offset = std::lround(GetFirstTool().bladeOffset / 1016 * 25400);
-    if (std::exchange(m_offset, offset) != offset) m_output->Append(ZR_FormatText("!ST1,%d;", offset));
-  }
-}
 
 }  // namespace
 

@@ -13,7 +13,15 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
  public:
   using GpglDevice::GpglDevice;
 
-  bool TestConnection(CZR_VyrnProgress& progress) override;
+  bool TestConnection(CZR_VyrnProgress& progress) override {
+    if (!Open({}, &progress, "TestConnectionLog")) return false;
+    SendInit(Purpose::Test);
+    PenUpTo({0, 500});
+    PenUpTo({});
+    PenDownTo({});
+    return EndTest();
+  }
+
   bool BeginContinuousMove(JogDirection direction, JogStep) override {
     SendMoveKey(std::array<char, 4>{2, 1, 8, 4}[std::size_t(direction)]);
     m_markScan.startsAtHead = true;
@@ -30,19 +38,63 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
     const Tool tool = StartWith(purpose);
     m_output->Append(MakeHeader(tool, OffsetOf(tool), m_dialect->areaCorner));
   }
-  Tool StartWith(Purpose purpose);
-  virtual bool Scan(const Search& search);
-  void AwaitIdle();
-  bool WaitMarkResult(std::string_view scan, bool mayEndSilently = false);
+
+  Tool StartWith(Purpose purpose) {
+    m_slot.reset();
+    return purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
+  }
+
+  virtual bool Scan(const Search& search) {
+    const std::string move = m_markScan.startsAtHead ? "" : Pair("M", search.origin + Steps{100, 100});
+    return WaitMarkResult(Commands({"!10,0", "FJ", "FN0", "TB99", "TB55,1", move, Pair("TB23,", search.apart)}));
+  }
+
+  // An earlier search that was cancelled goes on in the cutter, and what it finds is not this one's. One that says
+  // nothing is taken to be idle.
+  void AwaitIdle() {
+    Replies replies(*m_output);
+    for (auto waited = 0ms; waited < kLongestMarkSearch; waited += 200ms) {
+      m_output->Send(kStatusRequest);
+      const std::optional<std::string> reply = replies.ReadUntil(ZR_ETX, 2s);
+      if (!reply || *reply == "0" ZR_ETX) return;
+      m_output->Pause(200ms);
+    }
+  }
+
+  // Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.
+  bool WaitMarkResult(std::string_view scan, bool mayEndSilently = false) {
+    m_output->Send(scan);
+    long idle = 0, busy = 0;
+    const auto question = [](std::string_view begun) { return begun.find(' ') == begun.npos ? kStatusRequest : ""; };
+    const auto judge = [&](std::string_view reply) -> std::optional<bool> {
+      if (const std::size_t start = reply.find(' '); start != reply.npos) return reply.find('0', start) != reply.npos;
+      idle += std::ranges::count(reply, '0');
+      busy += std::ranges::count(reply, '1');
+      return mayEndSilently && idle > 2 && busy > 3 ? std::optional(false) : std::nullopt;
+    };
+    return Replies(*m_output).Await({question, 200ms, ZR_ETX, judge});
+  }
 
  private:
   BuilderRules GetBuilderRules() const override { return {.curveRule = CurveRule::Halves}; }
-  void OnTool(const Tool& tool) override;
+
+  void OnTool(const Tool& tool) override {
+    if (m_settings.GetToolCount() < 2 || std::exchange(m_slot, tool.slot) == tool.slot) return;
+    m_output->Append(Commands({ZR_FormatText("J%d", tool.slot + 1), OffsetOf(tool)}) + ForceAndSpeed(tool) +
+                     Commands({OffsetOf(tool)}));
+  }
+
   void ComputeFeed(CZR_VyrnProgress&) override { m_output->Append(m_dialect->pageEnd); }
 
   bool ScansWithJob() const override { return false; }
   void SendMarkDistances(const BuiltMarks&, Steps) override {}
-  bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override;
+
+  bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override {
+    const Steps apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
+    AwaitIdle();
+    return Scan({Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
+                 {std::max(apart.x, 127L), std::max(apart.y, 127L)}});
+  }
 
   std::optional<long> m_slot;
 };
@@ -51,14 +103,43 @@ class CameoDevice : public CZR_VyrnDeviceSilhouette {
  public:
   using CZR_VyrnDeviceSilhouette::CZR_VyrnDeviceSilhouette;
 
-  bool TestCut(CZR_VyrnProgress& progress) override;
+  // A triangle.
+  bool TestCut(CZR_VyrnProgress& progress) override {
+    if (!Open({}, &progress, "TestCutLog")) return false;
+    const Tool& tool = GetFirstTool();
+    m_output->Send(Commands({OffsetOf(tool)}) + SpeedAndForce(tool) +
+                   Commands({"FJ", "TB50,0", "L0", "M0,0", "D100,100,200,0,0,0", "H", "FJ"}));
+    return EndTest(false);
+  }
 
  private:
   bool Scan(const Search& search) override {
     return m_markScan.isByOrigin ? ScanByOrigin(search) : ScanAroundOrigin(search);
   }
-  bool ScanAroundOrigin(const Search& search);
-  bool ScanByOrigin(const Search& search);
+
+  bool ScanAroundOrigin(const Search& search) {
+    const auto scan = [&](std::string_view move) {
+      return WaitMarkResult(Commands({"FN0", "!10,0", "TB99", "TB51,400", "TB52,2", "TB53,10", "TB54,0,0", "TB55,1",
+                                      move, Pair("TB23,", search.apart)}));
+    };
+    if (m_markScan.startsAtHead) return scan("");
+    constexpr Steps kStarts[] = {{100, 100}, {100, 150}, {100, 200}, {150, 150}, {150, 200}, {100, 50}, {100, 0}};
+    for (int attempt = 0; const Steps start : std::span(kStarts).first(m_markScan.triesAgain ? 7 : 1)) {
+      if (attempt++ > 0) AwaitIdle();
+      m_output->Pause(100ms);
+      if (scan(Pair("M", search.origin + start))) return true;
+      if (!m_output->IsOk() || m_output->IsCancelled()) break;
+    }
+    return false;
+  }
+
+  bool ScanByOrigin(const Search& search) {
+    m_output->Pause(100ms);
+    const std::string scan = Pair("TB123,", search.apart) + Pair(",", search.origin - Steps{100, 100});
+    return WaitMarkResult((m_markScan.keepsFeed ? "" : Commands({"FN0", "TB50,0"})) +
+                              Commands({"TB99", "TB52,2", "TB51,400", "TB53,20", "TB55,1", scan, "TB99"}),
+                          true);
+  }
 };
 
 class PortraitDevice : public CameoDevice {
@@ -66,106 +147,13 @@ class PortraitDevice : public CameoDevice {
   using CameoDevice::CameoDevice;
 
  private:
-  void SendInit(Purpose purpose) override;
+  void SendInit(Purpose purpose) override {
+    const Tool tool = StartWith(purpose);
+    m_toolOffset = {m_settings.useMat || GetMarks() ? 0 : -40, 0};  // the rollers need that much of a bare sheet
+    m_output->Append(Commands({"FN0", OffsetOf(tool), "TB50,0"}) + MakeArea(m_dialect->areaCorner) +
+                     ForceAndSpeed(tool) + Commands({"L0"}));
+  }
 };
-
-CZR_VyrnDeviceHpgl::Tool CZR_VyrnDeviceSilhouette::StartWith(Purpose purpose) {
-  m_slot.reset();
-  return purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
-}
-
-void PortraitDevice::SendInit(Purpose purpose) {
-  const Tool tool = StartWith(purpose);
-  m_toolOffset = {m_settings.useMat || GetMarks() ? 0 : -40, 0};  // the rollers need that much of a bare sheet
-  m_output->Append(Commands({"FN0", OffsetOf(tool), "TB50,0"}) + MakeArea(m_dialect->areaCorner) + ForceAndSpeed(tool) +
-                   Commands({"L0"}));
-}
-
-void CZR_VyrnDeviceSilhouette::OnTool(const Tool& tool) {
-  if (m_settings.GetToolCount() < 2 || std::exchange(m_slot, tool.slot) == tool.slot) return;
-  m_output->Append(Commands({ZR_FormatText("J%d", tool.slot + 1), OffsetOf(tool)}) + ForceAndSpeed(tool) +
-                   Commands({OffsetOf(tool)}));
-}
-
-bool CZR_VyrnDeviceSilhouette::TestConnection(CZR_VyrnProgress& progress) {
-  if (!Open({}, &progress, "TestConnectionLog")) return false;
-  SendInit(Purpose::Test);
-  PenUpTo({0, 500});
-  PenUpTo({});
-  PenDownTo({});
-  return EndTest();
-}
-
-// A triangle.
-bool CameoDevice::TestCut(CZR_VyrnProgress& progress) {
-  if (!Open({}, &progress, "TestCutLog")) return false;
-  const Tool& tool = GetFirstTool();
-  m_output->Send(Commands({OffsetOf(tool)}) + SpeedAndForce(tool) +
-                 Commands({"FJ", "TB50,0", "L0", "M0,0", "D100,100,200,0,0,0", "H", "FJ"}));
-  return EndTest(false);
-}
-
-bool CZR_VyrnDeviceSilhouette::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) {
-  const Steps apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
-  AwaitIdle();
-  return Scan({Steps{} - ZR_PlaceAtFirstMark(marks, m_cutter.MakeFrame(m_mat)),
-               {std::max(apart.x, 127L), std::max(apart.y, 127L)}});
-}
-
-bool CZR_VyrnDeviceSilhouette::Scan(const Search& search) {
-  const std::string move = m_markScan.startsAtHead ? "" : Pair("M", search.origin + Steps{100, 100});
-  return WaitMarkResult(Commands({"!10,0", "FJ", "FN0", "TB99", "TB55,1", move, Pair("TB23,", search.apart)}));
-}
-
-bool CameoDevice::ScanAroundOrigin(const Search& search) {
-  const auto scan = [&](std::string_view move) {
-    return WaitMarkResult(Commands({"FN0", "!10,0", "TB99", "TB51,400", "TB52,2", "TB53,10", "TB54,0,0", "TB55,1", move,
-                                    Pair("TB23,", search.apart)}));
-  };
-  if (m_markScan.startsAtHead) return scan("");
-  constexpr Steps kStarts[] = {{100, 100}, {100, 150}, {100, 200}, {150, 150}, {150, 200}, {100, 50}, {100, 0}};
-  for (int attempt = 0; const Steps start : std::span(kStarts).first(m_markScan.triesAgain ? 7 : 1)) {
-    if (attempt++ > 0) AwaitIdle();
-    m_output->Pause(100ms);
-    if (scan(Pair("M", search.origin + start))) return true;
-    if (!m_output->IsOk() || m_output->IsCancelled()) break;
-  }
-  return false;
-}
-
-bool CameoDevice::ScanByOrigin(const Search& search) {
-  m_output->Pause(100ms);
-  const std::string scan = Pair("TB123,", search.apart) + Pair(",", search.origin - Steps{100, 100});
-  return WaitMarkResult((m_markScan.keepsFeed ? "" : Commands({"FN0", "TB50,0"})) +
-                            Commands({"TB99", "TB52,2", "TB51,400", "TB53,20", "TB55,1", scan, "TB99"}),
-                        true);
-}
-
-// An earlier search that was cancelled goes on in the cutter, and what it finds is not this one's. One that says
-// nothing is taken to be idle.
-void CZR_VyrnDeviceSilhouette::AwaitIdle() {
-  Replies replies(*m_output);
-  for (auto waited = 0ms; waited < kLongestMarkSearch; waited += 200ms) {
-    m_output->Send(kStatusRequest);
-    const std::optional<std::string> reply = replies.ReadUntil(ZR_ETX, 2s);
-    if (!reply || *reply == "0" ZR_ETX) return;
-    m_output->Pause(200ms);
-  }
-}
-
-// Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.
-bool CZR_VyrnDeviceSilhouette::WaitMarkResult(std::string_view scan, bool mayEndSilently) {
-  m_output->Send(scan);
-  long idle = 0, busy = 0;
-  const auto question = [](std::string_view begun) { return begun.find(' ') == begun.npos ? kStatusRequest : ""; };
-  const auto judge = [&](std::string_view reply) -> std::optional<bool> {
-    if (const std::size_t start = reply.find(' '); start != reply.npos) return reply.find('0', start) != reply.npos;
-    idle += std::ranges::count(reply, '0');
-    busy += std::ranges::count(reply, '1');
-    return mayEndSilently && idle > 2 && busy > 3 ? std::optional(false) : std::nullopt;
-  };
-  return Replies(*m_output).Await({question, 200ms, ZR_ETX, judge});
-}
 
 }  // namespace
 

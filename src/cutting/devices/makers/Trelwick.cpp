@@ -15,18 +15,16 @@ class CZR_VyrnDeviceTrelwick : public CZR_VyrnDeviceHpgl {
   }
 
  private:
-  void SendInit(Purpose purpose) override;
+  void SendInit(Purpose purpose) override {
+    CZR_VyrnDeviceHpgl::SendInit(purpose);
+    if (purpose != Purpose::JobAfterMarks || ScansWithJob()) return;
+    m_dialect = &Dialects::kTrelwickMarks;
+    if (m_settings.GetMarkKind() != MarkKind::ByCutter) return;
+    Steps apart = ZR_RoundSteps(Point{GetMarks()->rectangle.Width(), GetMarks()->rectangle.Height()} * 800);
+    if (m_mat.GetOrientation() == DocumentMat::Vertical) std::swap(apart.x, apart.y);
+    m_output->Append(ZR_FormatText("U U0,0, D0,0,0,80 I%d,%d GP; ", apart.x, apart.y));
+  }
 };
-
-void CZR_VyrnDeviceTrelwick::SendInit(Purpose purpose) {
-  CZR_VyrnDeviceHpgl::SendInit(purpose);
-  if (purpose != Purpose::JobAfterMarks || ScansWithJob()) return;
-  m_dialect = &Dialects::kTrelwickMarks;
-  if (m_settings.GetMarkKind() != MarkKind::ByCutter) return;
-  Steps apart = ZR_RoundSteps(Point{GetMarks()->rectangle.Width(), GetMarks()->rectangle.Height()} * 800);
-  if (m_mat.GetOrientation() == DocumentMat::Vertical) std::swap(apart.x, apart.y);
-  m_output->Append(ZR_FormatText("U U0,0, D0,0,0,80 I%d,%d GP; ", apart.x, apart.y));
-}
 
 }  // namespace
 
