@@ -3,9 +3,9 @@
 
 #include "engrave/PenPicture.h"
 
-// Until none overlaps or touches another. They keep the order of their first members.
+// Joins boxes until none overlaps or touches another. A joined one takes the place of its first box.
 void ZR_MergeOverlapping(std::vector<CZR_DoubleRect>& boxes);
 
-// In units. Where patches of ink in the box lie side by side, nearer than the distance, they are joined, and the
-// patches stand for the box; where none do, it stays.
+// The patches of ink in the box, in place of it. Those that lie side by side, nearer than the distance, are one; where
+// no two do, the box itself is given. In units.
 std::vector<CZR_DoubleRect> ZR_RefineCluster(const PenPicture& picture, const CZR_DoubleRect& box, double distance);

@@ -14,12 +14,13 @@ Point ZR_GetEngraveField(const DocumentMat& mat);       // inches
 CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat);  // from units to inches
 
 struct EngraveJob {
-  // It keeps the objects, which must last, and copies the rest.
+  // The job's objects must outlast it; the rest is copied.
   EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const CZR_VyrnEngravePreset& its,
              CZR_Point<long> resolution);
 
   bool IsEmpty() const { return rasterObjects.empty() && vectorObjects.empty(); }
-  // Inches, from the place in the field to the one on the bed; or to where the head waits, if there is no start point.
+  // Inches, from a point of the field to where it is burnt: on the bed, or from where the head waits, if the job has no
+  // start point.
   Point GetOffset() const;
 
   CZR_VyrnEngravePreset preset;
@@ -37,13 +38,13 @@ struct EngraveJob {
   Point FindMiddle(const CZR_VyrnCutJob& job) const;
 };
 
-CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               // of what stands for it
-CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // no extent where they do not meet
+CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               // of its curves, without their width
+CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // flat where they do not meet
 // What clipping and masking groups leave of the object's box. None: nothing, or it is itself what clips.
 std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_DoubleRect box);
 
-// The one for the colour that is seen, where each has its own. What is painted in colours of several pens, as pictures
-// are, takes the first.
+// The pen that engraves the object: the first one, or in the mode by colour the one of the colour that is seen.
+// Pictures and what else has colours of several pens take the first there, too.
 std::size_t ZR_FindRasterPen(const CZR_VyrnObject& object, const CZR_VyrnEngravePreset& preset);
 
 // Lines that are cut through where a stamp should print: edges of what is engraved, and frames within a piece.

@@ -12,7 +12,8 @@ class LaserHead {
   LaserHead(const EngraveJob& job, const EngraverModel& model);
 
   void SetRasterPen(std::size_t pen) { m_rasterPen = pen; }  // whose focus is sought after each move from now on
-  // To pixels of the field. The job's first thing is reached by its place on the bed, where that is fixed.
+  // To pixels of the field. Where the job has a fixed place on the bed, its first band or path is reached by that
+  // place, and all others by their distance. A repeat engraves the same band once more.
   std::string MoveToBand(CZR_Point<long> start, bool isFirst, bool isRepeat);
   std::string MoveToPath(Steps start, bool isFirst);
   std::string ReturnAfterJob();
@@ -30,6 +31,6 @@ class LaserHead {
   CZR_Point<long> m_start;   // the start point with the shift, if there is one
   CZR_Point<long> m_offset;  // from the field to the bed
   CZR_Point<long> m_at;
-  Steps m_steps;  // gone from there
+  Steps m_steps;  // that paths have gone on from there
   std::optional<std::size_t> m_rasterPen;
 };

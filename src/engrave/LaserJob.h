@@ -13,7 +13,7 @@ struct LaserPath {
   bool isPierced;
 };
 
-// The straight line that the pen of the last path adds to it: up the field, or to its left. In steps.
+// The straight line that a pen with "option D" adds to the last path: up the field, or to its left. In steps.
 Steps ZR_GetExtraCut(const CZR_VyrnEngravePen& pen);
 
 // The progress of a part of the job, as the user sees it: within the whole.

@@ -11,19 +11,23 @@ struct CutPlan;
 struct ChosenPreset {
   CZR_String name{};  // in the user's list, when it was chosen; empty: the values were set by hand
   CZR_VyrnEngravePreset values{};
-  std::optional<Point> flat{};  // inches: the field when a round piece goes. None: the bed
+  std::optional<Point> flat{};  // inches: the field that comes back when a round piece goes; none: the bed
 };
 
-// As that engraver is to do the job, within its ranges. What the plan lacks is as in its last job, but that neither
-// placement nor mirror come from there, unless a preset that was chosen by name mirrors.
+// The preset that the engraver burns the project with, within its ranges. A project without one gets that of the
+// engraver's last job; but the job's placement does not come along, and only a preset that the user has saved still
+// mirrors and inverts.
 ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const DocumentMat& mat,
                        const ChosenPreset& chosen);
-bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver);  // for projects that have none yet
+// Keeps the plan's preset for projects that have none yet.
+bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 
-// Of a project that was burnt: its own, and that of the engraver's last job, if there was one. Neither mirrors.
+// The presets that the user may go back to: the project's, and that of the engraver's last job. A project without one
+// has none. Neither mirrors.
 std::vector<ChosenPreset> ZR_FindPresetsBefore(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 
-// Wherever the piece lies; as finely as files have the values.
+// Whether a job looks the same with both, wherever the piece lies. The values count as files round them.
 bool ZR_BurnsAlike(CZR_VyrnEngravePreset a, CZR_VyrnEngravePreset b, const EngraverModel& model);
+// Takes over where the piece lies, how it is mirrored, and whether the laser starts at once.
 void ZR_PlaceAlike(const CZR_VyrnEngravePreset& as, CZR_VyrnEngravePreset& preset);

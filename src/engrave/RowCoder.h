@@ -11,7 +11,8 @@ class RowCoder {
   RowCoder(CZR_VyrnEngraveRasterPass& pass, const CZR_Rect& area, const CZR_VyrnEngravePreset& preset);
 
   std::string Encode(long y, long left, long right);  // filled up to a multiple of 8 pixels, and compressed
-  // In the order of sending: runs of rows that burn and begin and end within that many pixels of their first one.
+  // The boxes in which the area is sent, in their order. Each has rows that follow one another and begin and end within
+  // that many pixels of its first one; rows that burn nothing are left out.
   std::vector<CZR_Rect> SplitIntoClusters(long tolerance, const CZR_VyrnProgress& progress);
 
  private:

@@ -10,7 +10,7 @@ class StampRowWriter {
  public:
   StampRowWriter(const CZR_VyrnEngraveRasterPass& pass, const CZR_Rect& area, const CZR_VyrnEngravePreset& preset);
 
-  // A power for each pixel of the area's row. Fastest from one row to the next, up or down.
+  // A power for each pixel of the area's row. Rows are read fastest one after the other, up or down.
   void ReadRow(long y, std::span<std::uint8_t> powers);
 
  private:

@@ -13,7 +13,7 @@ class CZR_VyrnDeviceKovEngraver : public CZR_VyrnDevice {
 
   const char* GetFileExtension() const override { return "engrave"; }
   bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) override;
-  bool TestConnection(CZR_VyrnProgress& progress) override;  // it burns a small rectangle, as it did its last job
+  bool TestConnection(CZR_VyrnProgress& progress) override;  // burns a small rectangle, by the preset of its last job
   void KeepPlan(const CutPlan& plan) override { ZR_KeepLastLaserJob(plan, m_cutter); }
 
  private:

@@ -52,7 +52,7 @@ struct CZR_VyrnEngravePreset {
   long resolutionIndex = 2;
   bool mirror = false, invert = false, immediate = false, useAccArea = false, preview = false;
 
-  long scalingX = 0, scalingY = 0;  // thousandths more
+  long scalingX = 0, scalingY = 0;  // thousandths by which the job is stretched
   EngravePosition position = EngravePosition::Home;
   bool bottomUp = false;
   double posX = 0, posY = 0;
@@ -81,14 +81,14 @@ struct CZR_VyrnEngravePreset {
 
   CZR_VyrnEngravePenPalette pens{};
 
-  // A round piece has no home, which is on the bed; once it is off, the position counts again.
+  // The home position is on the bed, where no round piece lies. Once that is off, the chosen position counts again.
   EngravePosition GetPosition() const {
     return rotary && position == EngravePosition::Home ? EngravePosition::WithoutHome : position;
   }
   bool CanInvert() const { return markMode == MarkMode::OneBit || markMode == MarkMode::Stamp; }
-  long GetResolutionDpi() const;  // as it is called
+  long GetResolutionDpi() const;  // as users read it
   bool SetResolutionDpi(long dpi);
-  CZR_Point<long> GetResolution(const EngraverModel& model) const;  // as it is
+  CZR_Point<long> GetResolution(const EngraverModel& model) const;  // the laser's own, along x and y
 
   friend bool operator==(const CZR_VyrnEngravePreset&, const CZR_VyrnEngravePreset&) = default;
 };

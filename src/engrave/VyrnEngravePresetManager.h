@@ -22,17 +22,18 @@ class CZR_VyrnEngravePresetManager {
   const CZR_VyrnEngravePreset& GetCurrent() const { return m_values; }
   std::size_t GetCurrentIndex() const { return m_current; }
   bool IsUserPresetCurrent() const { return m_current > kWorking; }
-  void SelectAt(std::size_t index);  // the working one, where there is none
+  void SelectAt(std::size_t index);  // past the end: the working one
 
   // Changes and limits the current values. They are the working preset then, unless only the placement is another.
   // False: they are the same.
   bool Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change);
   void SetField(Point inches);  // of the current values; the choice stays: it follows the document's mat
 
-  // As a plan keeps it. A preset of that name which burns otherwise meanwhile is not chosen; the plan's name stays.
+  // Takes a plan's values, and selects the user's preset that they came from. If that burns otherwise by now, they are
+  // the working preset, which keeps the name.
   void Choose(const ChosenPreset& chosen);
   ChosenPreset GetChosen() const;
-  void TakeMaterial(const ChosenPreset& other);  // the piece stays where it lies
+  void TakeMaterial(const ChosenPreset& other);  // its values, but for where the piece lies
 
   // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
   bool LoadFolder(const CZR_Path& folder);

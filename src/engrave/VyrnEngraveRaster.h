@@ -13,7 +13,8 @@ class CZR_VyrnEngraveRasterPass {
 
   // Before it is read: dithers all of it once, from the top. False: it was cancelled. It throws without memory.
   bool Render(CZR_VyrnProgress* progress = nullptr);
-  // Within an area; the same in any order. 0 burns, and only the grey mode has more than that and 255.
+  // Gives a part of a row, within an area; the order does not matter. 0 burns most, and 255 nothing. Only the grey mode
+  // has values between them.
   void ReadRow(long y, long left, std::span<std::uint8_t> grey);
   bool IsDark(long x, long y) const {  // not in the grey mode
     const long column = x - m_whole.left;
@@ -42,5 +43,6 @@ class CZR_VyrnEngraveRasterPass {
 // In the order of the pens. The job must outlast them.
 std::vector<CZR_VyrnEngraveRasterPass> ZR_BuildEngraveRaster(const EngraveJob& job);
 
-// A bit for each, the first one highest: 1 for those below 128. The last byte is filled with 0.
+// Packs eight pixels into a byte, the first one into its highest bit: 1 for greys below 128. The last byte is filled
+// with 0.
 void ZR_PackDarkBits(std::span<const std::uint8_t> greys, std::uint8_t* bits);

@@ -7,14 +7,14 @@
 #include "core/text/String.h"
 #include "draw/Image.h"
 
-// It runs for as long as it lives.
+// A camera that is on: destroying it switches it off.
 class Camera {
  public:
-  using Receiver = std::function<void(CZR_Image frame)>;  // on a thread of the camera's; empty: it has gone
+  using Receiver = std::function<void(CZR_Image frame)>;  // on the camera's own thread; empty: it was pulled out
   virtual ~Camera() = default;
 };
 
-// Those of Video4Linux; tests put in others.
+// The computer's cameras, by Video4Linux; tests put in others.
 struct Cameras {
   std::function<std::vector<CZR_String>()> list;
   // The first one of exactly that name. Null: there is none, or it is in use.
@@ -22,5 +22,5 @@ struct Cameras {
 };
 Cameras& ZR_Cameras();
 
-// None: there are too few bytes.
+// A frame as most cameras send it. None: it has too few bytes.
 std::optional<CZR_Image> ZR_DecodeYuyv(std::span<const std::uint8_t> frame, long width, long height, long rowBytes);

@@ -16,7 +16,7 @@ inline cv::Mat ZR_GreyOf(const CZR_Image& image) {
   return grey;
 }
 
-// 24 bits a pixel, black where the source has nothing.
+// The picture has 24 bits a pixel, and is black where the source has nothing.
 inline CZR_Image ZR_Warp(const CZR_Image& source, const cv::Mat& transform, cv::Size size) {
   cv::Mat warped;
   cv::warpPerspective(ZR_AsCvMat(source), warped, transform, size);

@@ -5,15 +5,16 @@
 
 class MarkWalk {
  public:
-  // With the cutter's origin, the sheet is taken to lie with its last mark there; else where the page has it.
+  // Where the user has set the cutter's origin, the sheet is taken to lie with its bottom right mark there; without
+  // one, as it lies on the page.
   MarkWalk(const BuiltMarks& marks, MarkPlacement placement, bool isVertical, std::optional<Point> origin);
 
   std::size_t GetLength() const { return m_order.size(); }
   Corner GetCorner(std::size_t step) const { return m_order[step]; }  // of the upright sheet, as the user sees it
-  Point Predict(std::size_t step) const;                              // from what was recorded before it
+  Point Predict(std::size_t step) const;  // where to look, by the marks that were recorded before it
   void Record(std::size_t step, Point at) { m_measured[OnPage(step)] = at; }
   Point GetRecorded(std::size_t step) const { return m_measured[OnPage(step)]; }
-  Corners GetMeasured() const;  // once all is recorded; the fourth corner follows from three
+  Corners GetMeasured() const;  // once all marks are recorded; a fourth corner without one follows from the three
   void SetMeasured(const Corners& measured) { m_measured = measured; }
 
  private:

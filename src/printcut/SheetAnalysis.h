@@ -3,8 +3,9 @@
 
 #include "draw/Image.h"
 
-// Where the picture belongs on the mat: inches.
+// The part of the mat that lies inside the sheet's frame: inches.
 inline constexpr CZR_DoubleRect kScannedSheetArea{20 / 25.4, 20 / 25.4, 283 / 25.4, 283 / 25.4};
 
-// What lies inside the sheet's frame, upright. None: there is no such sheet in it. On any thread.
+// The photograph's part inside the frame, as it is seen from straight above. None: it shows no such sheet. On any
+// thread.
 std::optional<CZR_Image> ZR_AnalyzeSheet(const CZR_Image& scan);

@@ -11,9 +11,9 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
   CZR_VyrnControlCutEngravePreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, Unit unit)
       : CZR_VyrnControlCutPreview(cutter, document, unit), m_laser(cutter), m_shownMat(document.GetMat()) {}
 
-  // Whose objects last until the next; then render.
+  // The job's objects must last until the next one is set. It is shown by RenderEngraveImage.
   void SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& order);
-  void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // unless it would look as it does
+  void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // does nothing where all would look the same
   const std::optional<EngraveJob>& GetEngraving() const { return m_engraving; }
 
  private:

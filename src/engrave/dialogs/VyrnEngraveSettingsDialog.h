@@ -10,7 +10,7 @@
 
 class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwner {
  public:
-  static void Register();  // it with the cut launcher, and the engravers' device
+  static void Register();  // the dialog with the cut launcher, and the lasers' device with the others
 
   explicit CZR_VyrnEngraveSettingsDialog(CutSession& session);
   Code Run();  // "ok  " and "bSav" with the jobs built. What is set goes into the session's plan, and to the mat

@@ -1,4 +1,4 @@
-// What a camera sees of a mark, under a crosshair. In the layout any self-drawn view.
+// What a camera sees of a mark, under a crosshair. Any self-drawn view of a layout can be one.
 #pragma once
 
 #include <mutex>

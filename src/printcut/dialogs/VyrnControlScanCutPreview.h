@@ -12,7 +12,7 @@ class CZR_VyrnControlScanCutPreview : public CZR_ControlScrollViewContent {
  public:
   enum class Handles { MatCorners, Marks };
 
-  // A pixel to a point, around the handle that was moved last.
+  // Shows the photograph's own pixels around the handle that was moved last.
   class Magnifier : public CZR_Control, public ViewClient {
    public:
     explicit Magnifier(const CZR_VyrnControlScanCutPreview& preview) : m_preview(preview) {}
@@ -24,7 +24,7 @@ class CZR_VyrnControlScanCutPreview : public CZR_ControlScrollViewContent {
   };
   Magnifier magnifier{*this};
 
-  // Shown whole, with the handles at these pixels or a quarter inside.
+  // The photograph is shown whole. Its handles begin at these pixels, or else a quarter of the shorter side inside.
   void SetImage(const CZR_Image& image, Handles handles, const std::optional<Corners>& at = {});
   const Corners& GetCorners() const { return m_corners; }  // in its pixels
   Point ToView(Point pixel) const { return GetOrigin() + pixel * m_zoom; }

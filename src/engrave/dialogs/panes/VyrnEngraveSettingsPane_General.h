@@ -17,8 +17,8 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   void ShowRules() override;
   Preset OnlyUsedPens(Preset preset) const;
   bool BurnsJobAlike(const Preset& a, const Preset& b) const;
-  // The project's, the same as it is now, and that of the last job, as far as they burn this job differently; each with
-  // the text for it.
+  // Presets by which this job may have been burnt before: the project's, the user's of that name as it is now, and that
+  // of the last job. Those that burn it alike are one. Each has the text that offers it.
   std::vector<std::pair<TextId, ChosenPreset>> ListPresetsBefore() const;
   void ShowPresetsBefore();
   CZR_String DescribePens(const std::set<std::size_t>& pens) const;
