@@ -37,18 +37,13 @@ Output::Output(OpenedPort port, const WritePolicy& policy, CZR_LogFile& log)
 void Output::Append(std::string_view commands) {
   m_buffer += commands;
   if (!IsWire() || commands.empty()) return;
-  m_recent += commands;
-  m_commands.push_back(m_commands.empty() ? Command{} : m_commands.back());
-  m_commands.back().end += commands.size();
-  if (m_recent.size() < 4 * kMostHeld || m_sent < kMostHeld) return;
-  const std::size_t first = m_commands.back().end - m_recent.size();
-  while (m_commands.front().end < m_sent - kMostHeld) m_commands.pop_front();
-  m_recent.erase(0, m_commands.front().end - first);
+  m_commands.push_back({m_commands.back().end + commands.size(), m_commands.back().at, std::string(commands)});
+  while (m_commands.front().end + kMostHeld < m_sent) m_commands.pop_front();
 }
 
 void Output::WriteMove(std::string_view bytes, std::optional<Steps> to) {
   Append(bytes);
-  if (to && !m_commands.empty()) m_commands.back().at = to;
+  if (to) m_commands.back().at = to;
   if (!m_policy.defersMoves || m_policy.pace) return Flush();
   if (m_buffer.size() >= m_policy.chunk) return WriteChunks(false);
   if (m_buffer.size() >= kMostDeferred && IsWire()) Flush();
@@ -121,9 +116,8 @@ std::optional<Steps> Output::BreakOff() {
   Unwatch();
   const std::size_t sent = m_sent - std::min(GetLine().TakeBack(), m_sent);
   const auto last = std::ranges::lower_bound(m_commands, sent, {}, &Command::end);
-  const std::size_t first = m_commands.empty() ? 0 : m_commands.back().end - m_recent.size();
-  if (last == m_commands.end() || sent < first) return std::nullopt;
-  m_buffer = m_recent.substr(sent - first, last->end - sent);
+  if (last == m_commands.end() || last->end - sent > last->bytes.size()) return std::nullopt;
+  m_buffer = last->bytes.substr(last->bytes.size() - (last->end - sent));
   return last->at;
 }
 

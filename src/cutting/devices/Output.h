@@ -27,9 +27,8 @@ class Output {
   void SetProgress(const CZR_VyrnProgress* progress) { m_progress = progress; }
   bool IsWatched() const { return m_progress; }
   void Unwatch();  // after Cancel, for a last word to the cutter; what was waiting is dropped
-  // After Cancel, too, but also what has not left this machine is dropped, and a command that has left by half is
-  // completed.
-  // Gives where the last move has led; none: there was none.
+  // The same, but also drops what has not left this machine, and completes a command that has left by half. Gives where
+  // the last move has led; none: there was none.
   std::optional<Steps> BreakOff();
   void Stop() { m_isStopped = true; }
   Transport& GetLine() { return *m_port.transport; }
@@ -61,13 +60,12 @@ class Output {
   WritePolicy m_policy;
   CZR_LogFile& m_log;
   const CZR_VyrnProgress* m_progress = nullptr;
-  // On a wire, of what a line may still hold: where a command ends, counted from the first byte, and the tool then is.
   struct Command {
-    std::size_t end = 0;
-    std::optional<Steps> at{};
+    std::size_t end = 0;        // counted from the first byte of all
+    std::optional<Steps> at{};  // where the tool is then
+    std::string bytes{};
   };
-  std::deque<Command> m_commands;
-  std::string m_recent;  // their bytes
+  std::deque<Command> m_commands{1};  // the last ones on a wire, which may still hold some; the first one is empty
   std::size_t m_sent = 0;
 
   std::string m_buffer, m_unlogged;
