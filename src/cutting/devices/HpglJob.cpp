@@ -244,6 +244,7 @@ bool CZR_VyrnDeviceHpgl::ScansWithJob() const {
 bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* tile, CZR_VyrnProgress& progress) {
   progress.SetStatus(CZR_String(Text::kReadingMarks));
   m_settings.headOrigin = {};
+  m_found.reset();
   Steps distances = ZR_GetMarkDistances(marks, m_mat.GetOrientation());
   if (tile) distances.x = tile->size.x;
   SendMarkDistances(marks, distances);

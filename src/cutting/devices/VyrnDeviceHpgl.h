@@ -24,6 +24,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   Steps GetPointerShift() const override;
   bool ScansWithJob() const override;
   bool StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
+  std::optional<Corners> ReadMarks(CZR_VyrnProgress&) override { return m_found; }
 
  protected:
   using Tool = CZR_VyrnCutterSettingsToolData;
@@ -62,6 +63,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   const Dialect* m_dialect = nullptr;  // while the port is open
   Steps m_toolOffset;                  // from the head; none at the start of a job
   Steps m_farthest;
+  std::optional<Corners> m_found;  // by the last search, where that tells the places, too
   bool m_isLastSheet = true;
 
  private:

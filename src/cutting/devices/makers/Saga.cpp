@@ -134,8 +134,6 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
  public:
   using CZR_VyrnDeviceHpgl::CZR_VyrnDeviceHpgl;
 
-  std::optional<Corners> ReadMarks(CZR_VyrnProgress&) override { return m_found; }
-
  private:
   bool HasServer() const { return m_settings.portKind == PortKind::LocalServer; }
   WritePolicy GetWritePolicy() const override {
@@ -154,7 +152,6 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
   }
 
   void SendMarkDistances(const BuiltMarks&, Steps apart) override {
-    m_found.reset();
     if (HasServer()) m_output->Send(MakeTb99Block("TB24", apart, ";"));
   }
 
@@ -189,8 +186,6 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
     const Steps hit{ZR_StringToLong(reply.substr(start + 5)), ZR_StringToLong(reply.substr(comma + 1))};
     return ZR_FitsDevice({double(hit.x), double(hit.y)}) ? std::optional(hit) : std::nullopt;
   }
-
-  std::optional<Corners> m_found;
 };
 
 }  // namespace

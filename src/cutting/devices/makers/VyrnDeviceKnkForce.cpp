@@ -100,7 +100,6 @@ std::optional<Point> CZR_VyrnDeviceKnkForce::Detect(Replies& replies, Point expe
 // The cutter reckons with its camera where the factory has put it.
 bool CZR_VyrnDeviceKnkForce::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress& progress) {
   constexpr int kNumbers[] = {1, 0, 3};
-  m_found.reset();
   const CutFrame frame = m_cutter.MakeFrame(m_mat);
   const std::array<Corner, 4> order = ZR_GetMarkOrder(m_mat);
   const Steps camera = m_settings.GetTraits().defaults.laserOffset - m_settings.laserOffset;

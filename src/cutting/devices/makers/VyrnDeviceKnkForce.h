@@ -11,7 +11,6 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
   void BeginJob() override;
   void Jog(JogDirection direction, JogStep step) override;
   bool QueryPosition() override;
-  std::optional<Corners> ReadMarks(CZR_VyrnProgress&) override { return m_found; }
 
   // For its own dialogs, between Connect and Close.
   void SelectTool(long slot) { Say(ZR_FormatText("tool=%d;", slot)); }
@@ -41,5 +40,4 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
   void ComputeFeed(CZR_VyrnProgress&) override;
 
   std::string m_toolText;  // as it was last sent
-  std::optional<Corners> m_found;
 };
