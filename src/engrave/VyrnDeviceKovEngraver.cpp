@@ -36,9 +36,7 @@ class Patience : public CZR_VyrnProgress {
 }  // namespace
 
 void CZR_VyrnDeviceKovEngraver::Register() {
-  ZR_EngraverMaker() = [](CZR_VyrnCutter& cutter) -> std::unique_ptr<CZR_VyrnDevice> {
-    return std::make_unique<CZR_VyrnDeviceKovEngraver>(cutter);
-  };
+  ZR_DeviceMakers()[DeviceKind::Engraver] = ZR_MakeDevice<CZR_VyrnDeviceKovEngraver>;
 }
 
 WritePolicy CZR_VyrnDeviceKovEngraver::GetWritePolicy() const {

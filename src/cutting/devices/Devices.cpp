@@ -1,18 +1,10 @@
 #include "cutting/devices/Devices.h"
 
-#include <map>
-
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 
-DeviceMaker& ZR_EngraverMaker() {
-  static DeviceMaker maker = nullptr;
-  return maker;
-}
-
-std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
+std::map<DeviceKind, DeviceMaker>& ZR_DeviceMakers() {
   using enum DeviceKind;
-  static const std::map<DeviceKind, DeviceMaker> makers{
+  static std::map<DeviceKind, DeviceMaker> makers{
       {Plotter, ZR_MakeDevice<CZR_VyrnDeviceHpgl>},
       {PlainHpgl, ZR_MakeDevice<CZR_VyrnDeviceHpgl>},
       {AmCoZa, ZR_MakeWessmarDevice},
@@ -33,8 +25,10 @@ std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
       {Trelwick, ZR_MakeTrelwickDevice},
       {Wessmar, ZR_MakeWessmarDevice},
   };
-  const DeviceKind kind = cutter.GetTraits().device;
-  const auto own = makers.find(kind);
-  const DeviceMaker maker = kind == Engraver ? ZR_EngraverMaker() : own == makers.end() ? nullptr : own->second;
-  return maker ? maker(cutter) : nullptr;
+  return makers;
+}
+
+std::unique_ptr<CZR_VyrnDevice> ZR_CreateDevice(CZR_VyrnCutter& cutter) {
+  const auto maker = ZR_DeviceMakers().find(cutter.GetTraits().device);
+  return maker == ZR_DeviceMakers().end() ? nullptr : maker->second(cutter);
 }

@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "cutting/devices/makers/Makers.h"
+#include "cutting/devices/Devices.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"

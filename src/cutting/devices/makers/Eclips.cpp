@@ -1,8 +1,8 @@
 // The Sizzix eclips. Each path is a page of HPGL, whose end it confirms; its own commands begin with "!".
 #include "core/text/Numbers.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/PausingDevice.h"
-#include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;
 

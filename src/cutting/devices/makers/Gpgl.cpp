@@ -1,7 +1,7 @@
 // Cutters that speak GP-GL: Graphtec's and Silhouette's.
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/Replies.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;
 

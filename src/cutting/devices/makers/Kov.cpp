@@ -1,6 +1,6 @@
 // KOV's vinyl cutters. The Desk wants to be addressed first, and is told "AB".
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 
 namespace {
 

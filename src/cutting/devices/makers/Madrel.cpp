@@ -5,10 +5,9 @@
 #include "core/files/VyrnAppFolders.h"
 #include "core/text/Numbers.h"
 #include "core/text/StrictNumber.h"
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/Replies.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
-#include "geometry/PageUnits.h"
 
 using namespace std::chrono_literals;
 

@@ -1,7 +1,7 @@
 // The Pazzles Inspiration: a greeting, then frames of 16-bit words.
 #include "core/text/SharedTexts.h"
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/PausingDevice.h"
-#include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;
 

@@ -1,6 +1,6 @@
 // Roland's cutters: CAMM-GL3 in an envelope of PJL. They compensate for the blade, and find their marks, by themselves.
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 
 using namespace std::chrono_literals;
 

@@ -1,8 +1,8 @@
 // Saga's cutters. The program guides the sensor of the ARMS over the marks, unless its server on this machine does.
 #include "core/text/Numbers.h"
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/Replies.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "geometry/fitting/LineFit.h"

@@ -1,6 +1,6 @@
 // Trelwick's cutters. The TC finds its marks as HPGL cutters do; the others have commands of their own for such jobs.
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "cutting/devices/makers/VyrnDeviceKnkForce.h"
 
 #include "core/text/Numbers.h"
-#include "cutting/devices/makers/Makers.h"
+#include "cutting/devices/Devices.h"
 
 using namespace std::chrono_literals;
 

@@ -1,6 +1,6 @@
 // The cutters of Wessmar and AM.CO.ZA, which are told each change of the tool.
+#include "cutting/devices/Devices.h"
 #include "cutting/devices/VyrnDeviceHpgl.h"
-#include "cutting/devices/makers/Makers.h"
 
 namespace {
 
