@@ -113,6 +113,7 @@ TEST(Dialects, BlackCatTellsWhereItsMarksAre) {
       {"!1 100;", {}},        {four, {}},          {std::string(70000, 'x'), {}}};
   for (const auto& [answers, corners] : cases) {
     Workshop shop(blackCat.brand);
+    shop.document.SetMaterialSizeUnits({6000, 9000});  // the cutter counts from the mat's corner, whatever lies on it
     shop.wire.answers = answers;
     ASSERT_TRUE(shop.device->Connect(&shop.document));
     EXPECT_EQ(shop.device->ReadMarks(shop.watcher), corners) << answers.substr(0, 60);

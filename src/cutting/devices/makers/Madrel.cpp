@@ -83,14 +83,11 @@ class CZR_VyrnDeviceMadrel : public CZR_VyrnDeviceHpgl {
 
   // Steps in the page's directions, of four places in the order in which the cutter finds them.
   Corners OnPage(std::span<const Steps> places) const {
-    const bool isVertical = m_mat.GetOrientation() == DocumentMat::Vertical;
-    const Point size{m_mat.GetMaterialSize().y, m_mat.GetMaterialSize().x};
-    const Point far = m_cutter.MakeFrame(m_mat).ToSteps(size * kUnitsPerInch);
+    const CutFrame frame = m_cutter.MakeFrame(m_mat);
     Corners found;
     for (std::size_t i = 0; const Corner corner : ZR_GetMarkOrder(m_mat)) {
-      const Point at{double(places[i].x), double(places[i].y)};
-      found[corner] = isVertical ? Point{far.x - at.y, far.y - at.x} : Point{far.y - at.x, at.y};
-      ++i;
+      const Steps at = places[i++];
+      found[corner] = frame.FlipFromDevice({double(at.x), double(at.y)});
     }
     return found;
   }
