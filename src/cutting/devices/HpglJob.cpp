@@ -223,7 +223,7 @@ bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
     m_output->WaitUntil([&progress] { return progress.IsDoneRequested(); });
   }
   if (m_output->IsOk() || !m_output->IsCancelled()) return Close();
-  const bool isWhole = !m_output->IsWire() || !m_output->HasSent() || LiftTool();
+  const bool isWhole = !m_output->IsWire() || LiftTool();
   Close();
   return Fail(isWhole ? DeviceError::Cancelled : DeviceError::CancelledWithin);
 }

@@ -53,13 +53,12 @@ void Output::Flush() { m_policy.pace ? WritePaced() : WriteChunks(true); }
 
 void Output::WriteChunks(bool all) {
   std::size_t done = 0;
-  for (; !m_policy.pausesAfterAll && m_buffer.size() - done >= m_policy.chunk; done += m_policy.chunk) {
+  for (; m_buffer.size() - done >= m_policy.chunk; done += m_policy.chunk) {
     Write(done, m_policy.chunk);
     Pause(m_policy.pause);
   }
-  if ((all || m_policy.pausesAfterAll) && done < m_buffer.size()) {
+  if (all && done < m_buffer.size()) {
     Write(done, m_buffer.size() - done);
-    if (m_policy.pausesAfterAll) Pause(m_policy.pause);
     done = m_buffer.size();
   }
   m_buffer.erase(0, done);

@@ -35,7 +35,6 @@ class Output {
   bool IsWire() const { return m_port.transport->GetMedium() != Medium::Spool; }
   bool IsCancelled() const { return m_progress && m_progress->IsCancelled(); }
   bool IsOk() const { return !m_isStopped; }  // false: bytes were lost, by an error or by Cancel
-  bool HasSent() const { return m_sent > 0; }
   const PortProblem& GetProblem() const { return m_port.problem; }
 
   void Append(std::string_view commands);  // whole ones

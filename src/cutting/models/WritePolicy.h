@@ -14,6 +14,5 @@ struct WritePolicy {
   std::chrono::milliseconds pause{10};  // after each whole chunk
   std::size_t usbChunk = 0;             // on a USB device itself; 0: the same
   bool defersMoves = false;             // they wait until a chunk is full
-  bool pausesAfterAll = false;          // whatever is there is written at once, and followed by the pause
   std::optional<Pace> pace{};
 };

@@ -253,7 +253,6 @@ TEST(Output, KeepsItsChunksAndPausesHoweverLittleIsTaken) {
       {{}, 99, {32, 32, 6}, {10, 10}},
       {{}, 20, {20, 12, 20, 12, 6}, {10, 10}},
       {{.usbChunk = 64}, 99, {64, 6}, {10}},
-      {{.pausesAfterAll = true}, 99, {70}, {10}},
       {{.pace = WritePolicy::Pace{}}, 99, {20, 20, 20, 10}, {20, 20, 20}},
   };
   for (const auto& one : cases) {
