@@ -17,19 +17,18 @@ void CZR_VyrnDeviceHpgl::OnPortOpened() {
 }
 
 bool CZR_VyrnDeviceHpgl::CountsFromFirstMark() const {
-  return m_settings.GetTraits().markKind == MarkKind::ByCutter && m_dialect->markPlacing == Dialect::AtFirstMark;
+  return m_settings.GetTraits().markKind == MarkKind::ByCutter &&
+         m_settings.GetDialect().markPlacing == Dialect::AtFirstMark;
 }
 
 Steps CZR_VyrnDeviceHpgl::PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const {
   switch (m_settings.GetDialect().markPlacing) {
     case Dialect::LessLaser:
       return Steps{} - m_settings.laserOffset;
-    case Dialect::AtFirstMark:
-      return m_settings.GetTraits().markKind == MarkKind::ByCutter ? ZR_PlaceAtFirstMark(marks, frame) : Steps{};
     case Dialect::BesideCamera:
       return {m_settings.laserOffset.y, -m_settings.laserOffset.x};
     default:
-      return {};
+      return CountsFromFirstMark() ? ZR_PlaceAtFirstMark(marks, frame) : Steps{};
   }
 }
 

@@ -2,7 +2,6 @@
 // one that needs more.
 #pragma once
 
-#include "cutting/devices/CutWindows.h"
 #include "cutting/devices/VyrnDevice.h"
 #include "cutting/models/Dialects.h"
 

@@ -3,7 +3,6 @@
 #include <map>
 #include <numeric>
 
-#include "cutting/devices/CutWindows.h"
 #include "geometry/Boxes.h"
 #include "tests/cutting/devices/Decoders.h"
 
