@@ -123,7 +123,7 @@ class CZR_VyrnDeviceHpgl::Walk {
     }
   }
 
-  // Whether the tool is down at its end.
+  // True: the tool is down at the end of the line.
   bool CutLine(Steps from, Steps to, bool isUnderWay, const CutPathCommand& path) {
     if (ZR_IsCutBefore(ToPoint(from), ToPoint(to), m_window)) return false;
     const auto inside = ZR_ClipSegment(ToPoint(from), ToPoint(to), m_window);
@@ -252,7 +252,7 @@ bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* t
   return (isOnItsWay && (!m_output->IsWire() || FindMarks(marks, progress))) || SetError(DeviceError::MarksNotFound);
 }
 
-// Each part is only found by a search of its own.
+// The marks around each part are only found by a search of its own.
 std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks) const {
   if (!marks || marks->segment == Point{} || !CutsMarkTiles() || !ScansWithJob()) return {};
   const Point steps{marks->segment.x * marks->stepsPerInch.x, marks->segment.y * marks->stepsPerInch.y};

@@ -31,7 +31,8 @@ class PausingDevice : public CZR_VyrnDevice {
 
   void Say(std::string_view bytes, std::chrono::milliseconds pause);
   bool HandlePauseOrCancel();  // back when a pause is over; false: the job is
-  // Copy by copy, as long as it gives true. Each hole is a path of no length; the pointer shows no inner paths.
+  // Sends all paths copy by copy, as long as it gives true. Each hole is a path of no length; the pointer shows no
+  // inner paths.
   bool ForEachPath(const PreparedJob& job, const std::function<bool(const PlacedPath&)>& send);
 
   std::optional<Replies> m_replies;  // while the port is open

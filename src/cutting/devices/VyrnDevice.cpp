@@ -19,7 +19,7 @@ bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnPro
   return true;
 }
 
-// Cancel leaves a disk behind that does not answer.
+// A disk that does not answer is left by Cancel.
 static OpenedPort OpenPlotFile(const CZR_Path& file, const CZR_VyrnProgress& progress) {
   const StopScope scope([&progress] { return progress.IsCancelled(); });
   try {
@@ -29,7 +29,7 @@ static OpenedPort OpenPlotFile(const CZR_Path& file, const CZR_VyrnProgress& pro
   }
 }
 
-// Asked once, then kept. False: cancelled.
+// Where several ports may be meant, the user is asked once, and the answer is kept. False: cancelled.
 static bool SettlePort(CZR_VyrnCutter& cutter) {
   const std::vector<CZR_VyrnDevicePort> ports = ZR_FindMeantPorts(cutter.GetSettings().GetPort(), cutter.ListUsbIds());
   if (ports.empty() || (ports.size() == 1 && ports[0].kind != PortKind::Printer)) return true;
@@ -61,7 +61,6 @@ bool CZR_VyrnDevice::Open(const std::optional<CZR_Path>& file, const CZR_VyrnPro
       return FailOnPort(port.problem);
     }
     m_output.emplace(std::move(port), GetWritePolicy(), m_log);
-    m_isToFile = file.has_value();
     m_head = {};
     OnPortOpened();
   }

@@ -8,7 +8,7 @@
 
 class CZR_VyrnDocument;
 
-// Makers' devices have more.
+// Why a job or a command has failed. DeviceMessages.cpp has the texts.
 namespace DeviceError {
 enum : long {
   None = 0,
@@ -60,7 +60,7 @@ class CZR_VyrnDevice {
   CZR_VyrnDevice& operator=(const CZR_VyrnDevice&) = delete;
   virtual ~CZR_VyrnDevice() = default;
 
-  // It is made for the model that the cutter had then.
+  // The device was made for the model that this cutter had at the time.
   CZR_VyrnCutter& GetCutter() const { return m_cutter; }
   virtual const char* GetFileExtension() const { return "plt"; }
 
@@ -156,7 +156,6 @@ class CZR_VyrnDevice {
   DocumentMat m_mat;
   CZR_LogFile m_log;
   std::optional<Output> m_output;
-  bool m_isToFile = false;  // saved in place of being sent
   Steps m_head;
   MarkScanOptions m_markScan;
 

@@ -54,6 +54,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   Steps GetAdvanced() const;  // beyond all that was cut
   const Tool& GetFirstTool() const { return m_job ? m_job->GetFirstTool() : m_settings.GetTool(0); }
   const BuiltMarks* GetMarks() const { return m_job ? m_job->request.marks : nullptr; }  // that the job follows
+  bool IsSaved() const { return m_job && m_job->request.file; }                          // in place of being sent
   bool Begin();  // moves by hand, unless they have begun. False: there is no line
   bool EndTest(bool endsPage = true);
   // "TB99" to "TB99": the cutter finds L marks by itself. The last command but one has their distances.

@@ -12,7 +12,7 @@ constexpr Point kLeastSheet{300, 500};
 constexpr std::string_view kDigits[] = {"11000", "00011", "00101", "00110", "01001",
                                         "01010", "01100", "10001", "10010", "10100"};
 
-// With its bottom right corner at 0, 0.
+// The bars, with their bottom right corner at 0, 0.
 void BuildBarcode(CZR_VyrnPathList& paths, std::string_view digits) {
   std::string bars = "1";
   for (const char digit : digits) bars += kDigits[digit - '0'];

@@ -33,7 +33,7 @@ MarkFrame Around(const CZR_DoubleRect& area, const Margins& margins = {}) {
   return {area, {left, top, right, bottom}, {{{left, top}, {right, top}, {right, bottom}, {left, bottom}}}};
 }
 
-// What clips it hides the rest. None: nothing of it is seen.
+// The part of an object's box that the groups which clip it leave. None: nothing of it is seen.
 std::optional<CZR_DoubleRect> FindSeenBox(const CZR_VyrnObject& object) {
   if (object.IsEmpty()) return std::nullopt;
   CZR_DoubleRect box = object.GetBounds();
@@ -188,7 +188,7 @@ Point ShiftOf(const BuiltMarks& built, const DocumentMat& mat) {
   return Point{size.x, isVertical ? size.y : 0} - Point{first.x / built.stepsPerInch.x, first.y / built.stepsPerInch.y};
 }
 
-// The start of its baseline, in units.
+// Where the mark's label begins, on its baseline: units.
 Point PlaceOfLabel(const BuiltMarks::CornerMark& mark) {
   const Point at{ZR_IsLeft(mark.corner) ? mark.box.left - 0.15 : mark.box.right + 0.1,
                  ZR_IsTop(mark.corner) ? mark.box.top + 0.1 : mark.box.bottom};

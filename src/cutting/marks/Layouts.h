@@ -66,7 +66,7 @@ enum class MarkGrowth {
   DiscSheet,        // none: so do those around discs
 };
 
-// Each is given for the top left corner, and mirrored.
+// As they look in the top left corner; in the others they are mirrored.
 enum class MarkFigure { L, GappedL, StubbedL, Bracket, U, Cross, Tick, Square, SmallSquare, InnerDisc, Disc };
 
 enum class MarkSegments { None, Even, EvenDiscs, FromOrigin, FromTopLeft };

@@ -13,7 +13,7 @@ using Line = MarkSheet::Line;
 constexpr double kGap = 6, kStub = 10;
 constexpr double kDiscRadius = 2.5 * kUnitsPerMm, kSecondDisc = 20 * kUnitsPerMm;
 
-// For the top left corner at 0, 0, with legs of that length.
+// The lines of a figure in the top left corner, which is at 0, 0. Its legs have that length.
 std::vector<Line> LinesOf(MarkFigure figure, double leg, bool isVertical) {
   const Line dot{{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}, {-0.5, -0.5}, {0.5, -0.5}};
   const double inward = kGap + leg / 2, outward = -kGap - 0.3 * leg, tick = 6 * kUnitsPerMm;
@@ -126,7 +126,7 @@ void ZR_AddFeedArrow(MarkSheet& sheet) {
   sheet.built.shapes.back()->SetFillColor(CZR_Color(kGrey, kGrey, kGrey));
 }
 
-// It opens to the top right in whichever corner it lies.
+// An L that opens to the top right, in whichever corner it lies.
 void ZR_AddSingleMark(MarkSheet& sheet) {
   using enum MarkPlacement;
   const MarkPlacement placement = sheet.values.placement;

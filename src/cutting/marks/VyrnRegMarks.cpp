@@ -12,7 +12,7 @@ namespace {
 constexpr MarkRange kSegments{0, 1e9}, kSensitivities{-24, 24};
 constexpr const char* kOffsetTypes[] = {"o", "p", "g"};
 
-// By their numbers.
+// What files call the placements, by their numbers.
 constexpr const char* kPlacements[] = {"2",     "3t", "3b", "4",   "1tl",  "1tr",  "1bl", "1br",
                                        "paper", "",   "2b", "3ta", "opos", "3tbr", "3bbr"};
 

@@ -19,7 +19,8 @@ namespace {
 
 constexpr double kRounding = 0.01;  // inches
 
-// What is one object of the design, with all its lines, is one piece on the machine. By their paths.
+// The number of the piece that each path belongs to. An object of the design, with all its lines, is one piece on the
+// machine.
 std::unordered_map<const CZR_VyrnPath*, std::size_t> FindPieces(const CutRequest& request) {
   const ObjectList tops = ZR_ListPieces(request.document.GetCurrentPage()->GetRoot());
   std::unordered_map<const CZR_VyrnPath*, std::size_t> pieces;

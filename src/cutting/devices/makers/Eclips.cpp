@@ -18,7 +18,7 @@ constexpr long kTravelSpeed = 150, kPointerSpeed = 100;
 
 std::string Command(const char* name, Steps at) { return ZR_FormatText("%s%d,%d;", name, at.x, at.y); }
 
-// Its places are without the settings' origin offset, but for those of paths.
+// The places of paths have the settings' origin offset already; all others get it here.
 class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
  public:
   using PausingDevice::PausingDevice;
@@ -159,7 +159,8 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
   void MoveUp(Steps at) { Send(Command("PU", at + m_settings.originOffset)); }
   void MoveDown(Steps at) { Send(Command("PD", at + m_settings.originOffset)); }
 
-  // Without its end. Where three bytes count as a reply, the end that follows them is not another one.
+  // A reply, without the ";" at its end. Where three bytes count as a reply, the end that follows them is not another
+  // one.
   std::optional<std::string> ReadReply(std::chrono::seconds limit, bool mayLackEnd) {
     const auto measure = [&](std::string_view text) {
       const std::size_t start = m_owesEnd && text.starts_with(';'), end = text.find(';', start);

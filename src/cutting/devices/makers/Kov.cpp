@@ -43,7 +43,7 @@ class CZR_VyrnDeviceKov : public CZR_VyrnDeviceHpgl {
 
   void SendInit(Purpose purpose) override {
     m_hasPen = false;
-    if (purpose != Purpose::JobAfterMarks && !m_isToFile) m_output->Append(Address());
+    if (purpose != Purpose::JobAfterMarks && !IsSaved()) m_output->Append(Address());
     m_output->Append(m_dialect->init);
     if (purpose == Purpose::ByHand) return m_output->Append("SP0;VS15;");
     if (IsDesk()) m_output->Append("AB;");
@@ -78,7 +78,7 @@ class CZR_VyrnDeviceKov : public CZR_VyrnDeviceHpgl {
         ZR_FormatText("%s.D4;0;0;%d:%s.D1;%d;%d:", kEscape, std::lround(size), kEscape, distances.x, distances.y));
   }
 
-  // It goes back to its origin by itself.
+  // The cutter goes back to its origin by itself.
   void ComputeFeed(CZR_VyrnProgress&) override {
     if (m_settings.afterCut == AfterCut::Nothing) PenUpTo(m_head);
     if (m_settings.afterCut == AfterCut::Advance) PenUpTo({GetAdvanced().x, 0});

@@ -74,7 +74,7 @@ class CZR_VyrnDevicePazzles : public PausingDevice {
     SendFrame(Frame::Speed, std::array{speed});
   }
 
-  // Up to its first point, down through the others; what is only shown stays up.
+  // The tool goes up to the first point, and down through the others. Where a path is only shown, it stays up.
   bool SendRun(const std::vector<long>& words, bool isShown) {
     for (std::span rest = words; !rest.empty();) {
       const bool moves = isShown || rest.size() == words.size();

@@ -7,7 +7,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Of "name=value;".
+// What a reply such as "name=value;" tells.
 std::optional<long> ValueOf(std::string_view name, std::string_view reply) {
   const std::size_t start = reply.find(std::string(name) + '=');
   if (start == reply.npos) return std::nullopt;
@@ -28,7 +28,7 @@ void CZR_VyrnDeviceKnkForce::Jog(JogDirection direction, JogStep step) {
   if (m_output) m_output->Pause(50ms);
 }
 
-// Other replies before it are passed over.
+// Asks for one value. Replies about others, which may come before it, are passed over.
 std::optional<long> CZR_VyrnDeviceKnkForce::Ask(Replies& replies, std::string_view name) {
   const std::string start = std::string(name) + '=';
   Say(std::string(name) + ';');
@@ -82,7 +82,7 @@ void CZR_VyrnDeviceKnkForce::ComputeFeed(CZR_VyrnProgress&) {
   PenUpTo(m_settings.headOrigin);
 }
 
-// In the device's axes.
+// Where the camera has found the mark, in the device's axes.
 std::optional<Point> CZR_VyrnDeviceKnkForce::Detect(Replies& replies, Point expected, int mark) {
   constexpr long kFound = 4, kNotFound = 5;
   const Steps at = ZR_RoundSteps(expected);
