@@ -3,7 +3,7 @@
 #include "core/MessageBox.h"
 #include "core/settings/groups/FileSettings.h"
 #include "core/threads/Job.h"
-#include "formats/craft/VyrnBatchFcmConverter.h"
+#include "formats/craft/BatchFcm.h"
 #include "ui/Theme.h"
 #include "ui/windows/FileDialog.h"
 
@@ -80,9 +80,9 @@ void Dialog::OnDropFiles(const CZR_PathList& items) {
   if (items.empty() || !m_output.IsDirectory()) return;
   const CZR_VyrnBatchFcmParams params{m_output, g_withSubfolders, g_keepsFolders,
                                       double(ZR_Settings<FileSettings>().GetSvgDpi())};
-  CZR_VyrnBatchFcmConverter::Result result;
+  BatchFcmResult result;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kConverting), [&](CZR_VyrnProgress& progress) {
-    result = CZR_VyrnBatchFcmConverter(params, progress).Run(items);
+    result = ZR_ConvertToFcm(items, params, progress);
     return true;
   });
   m_progress.Show(end == JobEnd::Done && result.found > 0);

@@ -13,8 +13,8 @@
 #include "document/objects/VyrnObjectGroup.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "formats/craft/BatchFcm.h"
 #include "formats/craft/CutOutlines.h"
-#include "formats/craft/VyrnBatchFcmConverter.h"
 #include "formats/svg/VyrnObjectExporterSvg.h"
 #include "generators/stones/Settings.h"
 #include "pathops/Inputs.h"
@@ -385,8 +385,8 @@ TEST(BatchFcm, FoldersAndArchives) {
   for (const auto& [withSubfolders, keepsFolders, expected] : cases) {
     output.DeleteFile(), output.CreateFolder();
     ZR_RunJob("", [&](CZR_VyrnProgress& progress) {
-      CZR_VyrnBatchFcmConverter converter({output, withSubfolders, keepsFolders}, progress);
-      EXPECT_THAT(converter.Run({TestFile("in/")}).failed, ElementsAre(CZR_Path("bad.svg")));
+      const CZR_VyrnBatchFcmParams params{output, withSubfolders, keepsFolders};
+      EXPECT_THAT(ZR_ConvertToFcm({TestFile("in/")}, params, progress).failed, ElementsAre(CZR_Path("bad.svg")));
       return true;
     });
     std::set<std::string> names;
@@ -412,8 +412,7 @@ TEST(BatchFcm, HasWhatIsSeenOfADrawing) {
     TestFile("seen.svg").WriteWholeFile(ZR_FormatText("<svg>%s</svg>", body));
     CZR_String found = "failed";
     ZR_RunJob("", [&](CZR_VyrnProgress& progress) {
-      CZR_VyrnBatchFcmConverter converter({TestFile("seen"), false, false}, progress);
-      if (converter.Run({TestFile("seen.svg")}).failed.empty())
+      if (ZR_ConvertToFcm({TestFile("seen.svg")}, {TestFile("seen")}, progress).failed.empty())
         found = Describe(Import(TestFile("seen/seen.fcm")).object.get());
       return true;
     });
