@@ -1,5 +1,4 @@
-#include "geometry/SameLines.h"
-
+// Lines that lie wholly on others.
 #include <algorithm>
 #include <map>
 

@@ -1,4 +1,5 @@
-// Lines that run along others for a part of their way.
+// Lines that lie on others, wholly or for a part of their way, as drawings have them whose maker has put colour, light
+// and shadow on one outline. Farther apart than the distance, they are two lines.
 #pragma once
 
 #include <optional>
@@ -9,5 +10,9 @@
 using OwnParts = std::vector<OutlineSegments>;
 
 // For each path, what is left of it when each line is there once; none: it stays whole. Closed paths and long ones are
-// rather kept than others. Farther apart than the distance, they are two lines; a short common stretch is none.
+// rather kept than others. A short common stretch is none.
 std::vector<std::optional<OwnParts>> ZR_FindOwnParts(std::span<const CZR_VyrnPath* const> paths, double distance);
+
+// For each path, whether one before it runs along the same line, wherever that begins, whichever way it goes, and
+// whatever nodes it has.
+std::vector<bool> ZR_FindRepeated(std::span<const CZR_VyrnPath* const> paths, double distance);

@@ -1,7 +1,8 @@
-// Building, walking and copying of sub-paths, and their boxes.
+// Building, copying and moving of sub-paths, and their boxes.
 #include "geometry/VyrnPath.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "geometry/Boxes.h"
@@ -137,6 +138,32 @@ void CZR_VyrnPath::Relink() {
     previous = node;
   }
   if (previous) previous->m_next = nullptr;
+}
+
+void CZR_VyrnPath::Translate(double dx, double dy) {
+  const Point by{dx, dy};
+  for (CZR_VyrnPathPoint* node : m_points) {
+    node->position = node->position + by;
+    node->original = node->original + by;
+  }
+  for (CZR_DoubleRect* box : {&m_nodeBounds, &m_curveBounds}) *box = ZR_MovedBox(*box, by);
+}
+
+void CZR_VyrnPath::CommitPositions() {
+  for (CZR_VyrnPathPoint* node : m_points) node->original = node->position;
+}
+
+void CZR_VyrnPath::TransformOriginals(const CZR_Matrix& matrix) {
+  MapPoints([matrix](Point p) { return matrix.TransformPoint(p); });
+  CommitPositions();
+}
+
+void CZR_VyrnPath::TransformFromOriginals(const CZR_Matrix& matrix) {
+  const auto withoutDust = [](double value) { return std::abs(value) < 1e-5 ? 0 : value; };
+  MapPoints([&](Point p) {
+    const Point at = matrix.TransformPoint(p);
+    return Point{withoutDust(at.x), withoutDust(at.y)};
+  });
 }
 
 CZR_DoubleRect CZR_VyrnPath::GetOriginalBounds() const { return Measure(*this, &CZR_VyrnPathPoint::original).curves; }

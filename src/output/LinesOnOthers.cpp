@@ -8,7 +8,6 @@
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
-#include "geometry/SameLines.h"
 #include "geometry/SharedLines.h"
 #include "pathops/Crop.h"
 #include "pathops/Inputs.h"

@@ -1,4 +1,4 @@
-#include "geometry/SameLines.h"
+#include "geometry/SharedLines.h"
 
 #include <gmock/gmock.h>
 

@@ -8,7 +8,6 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
-#include "geometry/SameLines.h"
 #include "geometry/SharedLines.h"
 #include "pathops/Knife.h"
 #include "pathops/Knockout.h"
