@@ -6,7 +6,6 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
-#include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
 
@@ -19,9 +18,10 @@ static CutFilm FilmOf(const CutSheet& sheet, CutDrawing::Pieces pieces) {
 CutDrawing::CutDrawing(const CZR_VyrnPage& page, Pieces pieces)
     : m_sheet(page, page.GetDocument().GetCutPlan(), {}), m_result(FilmOf(m_sheet, pieces)) {}
 
-std::vector<Doubt> CutDrawing::FindDoubts() const {
-  std::vector<CZR_VyrnObject*> crossing = m_sheet.GetObjects();
-  std::erase_if(crossing, [this](const CZR_VyrnObject* object) { return !m_sheet.Crosses(object); });
+std::vector<Doubt> ZR_FindDrawingDoubts(const CZR_VyrnPage& page) {
+  const CutSheet sheet(page, page.GetDocument().GetCutPlan(), {});
+  std::vector<CZR_VyrnObject*> crossing = sheet.GetObjects();
+  std::erase_if(crossing, [&sheet](const CZR_VyrnObject* object) { return !sheet.Crosses(object); });
   if (crossing.empty()) return {};
   return {
       {"fit", ZR_FormatText(CZR_String(Text::kBeyondReach), CZR_String(Text::kOpenAtEdge)), ZR_NameObjects(crossing)}};
@@ -70,19 +70,11 @@ ObjectList ZR_ListPieces(const CZR_VyrnObject& root) {
   return pieces;
 }
 
-std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects) {
-  std::vector<CutOutline> outlines;
+std::vector<CutPath> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects) {
+  std::vector<CutPath> outlines;
   for (const CZR_VyrnObject* object : objects) {
-    if (!ZR_IsInReach(object->GetRenderPathList(RenderFlags::All))) continue;
-    std::vector<CutPath> paths;
-    ZR_CollectCutPaths(*object, paths);
-    for (const CutPath& each : paths) {
-      if (each.path->GetPointCount() > 1 || each.path->pierce) outlines.push_back({*object, *each.path});
-    }
+    if (ZR_IsInReach(object->GetRenderPathList(RenderFlags::All))) ZR_CollectCutPaths(*object, outlines);
   }
+  std::erase_if(outlines, [](const CutPath& each) { return each.path->GetPointCount() < 2 && !each.path->pierce; });
   return outlines;
-}
-
-CZR_DoubleRect ZR_BoundsOf(std::span<const CutOutline> outlines) {
-  return ZR_UniteBoxes(outlines, [](const CutOutline& outline) { return outline.path.GetCurveBounds(); });
 }

@@ -13,12 +13,13 @@ class CutDrawing {
   explicit CutDrawing(const CZR_VyrnPage& page, Pieces pieces = Pieces::Fixed);  // which must stay as it is
 
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_result.GetObjects(); }
-  std::vector<Doubt> FindDoubts() const;
 
  private:
   CutSheet m_sheet;
   CutResult m_result;
 };
+
+std::vector<Doubt> ZR_FindDrawingDoubts(const CZR_VyrnPage& page);
 
 bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // within reach. Quick: nothing is welded or dashed
 
@@ -26,10 +27,5 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page);  // within reach. Quick: not
 // folder there, as imports are.
 std::vector<CZR_VyrnObject*> ZR_ListPieces(const CZR_VyrnObject& root);
 
-struct CutOutline {
-  const CZR_VyrnObject& object;
-  const CZR_VyrnPath& path;  // has two nodes or more
-};
-// With their effects; a blackout has no holes.
-std::vector<CutOutline> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects);
-CZR_DoubleRect ZR_BoundsOf(std::span<const CutOutline> outlines);
+// What is cut of the objects, with their effects; a blackout has no holes. Each has two nodes or more, or is pierced.
+std::vector<CutPath> ZR_GetCutOutlines(std::span<CZR_VyrnObject* const> objects);

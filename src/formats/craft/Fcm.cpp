@@ -161,9 +161,11 @@ class Stream : public CZR_BitStreamLittleEndian {
 
 class PieceWriter {
  public:
-  PieceWriter(std::span<const CutOutline> outlines, const CZR_Matrix& toMat)
-      : m_toMat(toMat), m_box(ZR_MapBox(toMat, ZR_BoundsOf(outlines))) {
-    for (const CutOutline& outline : outlines) Add(outline);
+  PieceWriter(ObjectSpan objects, const CZR_Matrix& toMat)
+      : m_toMat(toMat), m_box(ZR_MapBox(toMat, ZR_BoundsOfPaths(ZR_GetCutOutlines(objects)))) {
+    for (CZR_VyrnObject* const object : objects) {
+      for (const CutPath& outline : ZR_GetCutOutlines({&object, 1})) Add(*object, *outline.path);
+    }
   }
 
   // Numbers count from 1.
@@ -185,8 +187,7 @@ class PieceWriter {
     std::vector<Point> points{};
   };
 
-  void Add(const CutOutline& outline) {
-    const auto& [object, path] = outline;
+  void Add(const CZR_VyrnObject& object, const CZR_VyrnPath& path) {
     const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
     const unsigned use = type == CutDrawType::Draw          ? kIsDrawn
                          : type == CutDrawType::PrintCutCut ? kIsCut | kIsDrawn
@@ -282,9 +283,8 @@ WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point m
   Stream records;
   std::vector<std::size_t> ends;
   for (const std::vector<CZR_VyrnObject*>& objects : pieces) {
-    const std::vector<CutOutline> outlines = ZR_GetCutOutlines(objects);
-    if (outlines.empty()) continue;
-    PieceWriter(outlines, toMat).WriteTo(records, ends.size() + 1);
+    if (ZR_GetCutOutlines(objects).empty()) continue;
+    PieceWriter(objects, toMat).WriteTo(records, ends.size() + 1);
     ends.push_back(records.GetSize());
   }
   Stream out;
@@ -305,8 +305,7 @@ ObjectPtr ZR_ReadFcm(std::string_view file, CZR_VyrnObjectImporter& importer) {
   FcmReader(file, out).Read();
   ObjectPtr design = out.Finish();
   if (!design) return design;
-  constexpr double kNowhere =
-      kUnitsPerInch / 25.4;  // a design that was laid on no mat begins in the corner
+  constexpr double kNowhere = kUnitsPerInch / 25.4;  // a design that was laid on no mat begins in the corner
   importer.m_report.isOnMat = std::max(design->GetBounds().left, design->GetBounds().top) > kNowhere;
   OpenSmallGroups(*design);
   ShowLines(ZR_GetLeaves(ZR_GetMembers(*design)));

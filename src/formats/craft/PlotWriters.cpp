@@ -20,15 +20,15 @@
 namespace {
 
 // The outlines in their order. One comes after all that lie in it, as its piece then comes loose.
-std::vector<CutOutline> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
-  const std::vector<CutOutline> outlines = ZR_GetCutOutlines(drawing.GetObjects());
+std::vector<CutPath> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
+  const std::vector<CutPath> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;
   if (!order.innerFirst || order.sort >= CZR_VyrnCutOrderOptions::BackToFront) return outlines;
   std::vector<CZR_DoubleRect> boxes;
-  for (const CutOutline& outline : outlines) boxes.push_back(outline.path.GetCurveBounds());
+  for (const CutPath& outline : outlines) boxes.push_back(outline.path->GetCurveBounds());
   const auto sizeOf = [&boxes](std::size_t i) { return std::pair(boxes[i].Width() * boxes[i].Height(), i); };
   const BoxTree tree(boxes);
-  std::vector<CutOutline> ordered;
+  std::vector<CutPath> ordered;
   std::vector<char> isTaken(outlines.size());
   for (std::size_t next = 0; next < outlines.size(); ++next) {
     if (isTaken[next]) continue;
@@ -45,10 +45,10 @@ std::vector<CutOutline> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPa
 }
 
 // Calls move(isDown, point). Curves come in pieces of about that length, three at least; holes are not joined.
-void WalkOutlines(std::span<const CutOutline> outlines, double step, auto move) {
-  for (const CutOutline& outline : outlines) {
+void WalkOutlines(std::span<const CutPath> outlines, double step, auto move) {
+  for (const CutPath& outline : outlines) {
     ZR_StopIfAsked();
-    const CZR_VyrnPath& path = outline.path;
+    const CZR_VyrnPath& path = *outline.path;
     const Point start = path.GetFirstPoint()->position;
     move(false, start);
     if (path.pierce) move(true, start);
@@ -94,8 +94,8 @@ WriteResult ZR_WriteGCode(const CZR_VyrnPage& page, const CZR_Path& file, const 
   constexpr double kTravelHeight = 2, kCuttingHeight = 2, kMillimetres = 25.4 / kUnitsPerInch;
   constexpr int kFeedRate = 1000;
   const CutDrawing drawing(page);
-  const std::vector<CutOutline> outlines = ListOutlines(drawing, page);
-  const CZR_DoubleRect box = ZR_BoundsOf(outlines);
+  const std::vector<CutPath> outlines = ListOutlines(drawing, page);
+  const CZR_DoubleRect box = ZR_BoundsOfPaths(outlines);
   std::string text = "( Zandrel )\nG54\nG21\nG90\n";
   WalkOutlines(outlines, 1, [&](bool isDown, Point to) {
     const std::string place =

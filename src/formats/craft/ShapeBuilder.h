@@ -71,9 +71,11 @@ class ShapeBuilder {
   bool m_leavesOutImpossible = false, m_hasLeftOut = false;
   bool m_isImpossible = false;  // the shape that is being drawn
 };
-// Tiles of the picture's own size times the scale, from that origin (inches). False: no picture, or no sensible size.
+// Fills a shape with tiles of the picture's own size times the scale, from that origin (inches). False: there is no
+// picture, or its size makes no sense.
 bool ZR_FillWithPattern(CZR_VyrnObject& shape, const std::shared_ptr<const Picture>& picture, double scale,
                         Point origin);
 CZR_String ZR_FromWindowsText(std::string_view text);  // a byte a letter, as western Windows has them
-// Pixels of blue, green, red and maybe more bytes; rows from the top. What the bytes do not reach stays black.
+// Makes a picture of pixels that have a byte each for blue, green and red, and maybe more; rows from the top. What the
+// bytes do not reach stays black.
 CZR_Image ZR_FromWindowsPixels(const Bytes& bytes, long width, long height, long pixelBytes, long rowBytes);

@@ -14,14 +14,13 @@
 #include "workspace/LargeWork.h"
 
 // The same tick and questions as before a cut, and the project keeps the answers for both. `ask` shows the tick.
-static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces,
-                            const std::function<bool(bool& asSeen)>& ask) {
+static bool AgreesToDrawing(const CZR_VyrnPage& page, const std::function<bool(bool& asSeen)>& ask) {
   CZR_VyrnDocument& document = page.GetDocument();
   CutPlan& plan = document.GetCutPlan();
   const CutPlan before = plan;
   CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   std::vector<Doubt> doubts;
-  const auto find = [&] { doubts = CutDrawing(page, pieces).FindDoubts(); };
+  const auto find = [&] { doubts = ZR_FindDrawingDoubts(page); };
   if (!ask(plan.asSeen) || !ZR_RunForNodes({&all, 1}, find) || !ZR_SettleDoubts(std::move(doubts), plan.answers)) {
     plan = before;
     return false;
@@ -30,9 +29,9 @@ static bool AgreesToDrawing(const CZR_VyrnPage& page, CutDrawing::Pieces pieces,
   return true;
 }
 
-static std::optional<ExportAnswers> AskForLines(const CZR_VyrnPage& page, CutDrawing::Pieces pieces) {
+static std::optional<ExportAnswers> AskForLines(const CZR_VyrnPage& page) {
   const auto ask = [](bool& asSeen) { return ExportLinesDialog(asSeen).Ask(); };
-  return AgreesToDrawing(page, pieces, ask) ? std::optional(ExportAnswers()) : std::nullopt;
+  return AgreesToDrawing(page, ask) ? std::optional(ExportAnswers()) : std::nullopt;
 }
 
 void ZR_AddCraftQuestions() {
@@ -50,11 +49,11 @@ void ZR_AddCraftQuestions() {
       plot = CZR_VyrnExportPltOptionsDialog(asSeen).Ask();
       return plot.has_value();
     };
-    if (!AgreesToDrawing(page, CutDrawing::Pieces::Fixed, ask)) return std::nullopt;
+    if (!AgreesToDrawing(page, ask)) return std::nullopt;
     return ExportAnswers(ExportParts::All, *plot);
   };
-  ZR_Exporters()["nc"].ask = [](const CZR_VyrnPage& page) { return AskForLines(page, CutDrawing::Pieces::Fixed); };
-  ZR_Exporters()["fcm"].ask = [](const CZR_VyrnPage& page) { return AskForLines(page, CutDrawing::Pieces::Movable); };
+  ZR_Exporters()["nc"].ask = AskForLines;
+  ZR_Exporters()["fcm"].ask = AskForLines;
 }
 
 Commands ZR_CraftCommands() {

@@ -1,5 +1,6 @@
 #include "formats/craft/dxf/DxfLayers.h"
 
+#include "core/text/Ascii.h"
 #include "core/text/Unicode.h"
 #include "formats/craft/ShapeBuilder.h"
 
@@ -28,11 +29,7 @@ CZR_Color FromIndex(int index) {
 }
 
 // The name of a layer, which is the same one in upper and in lower case.
-CZR_String NameOf(const DxfRecord& record, int code) {
-  CZR_String name(record.GetText(code));
-  name.MakeLower();
-  return name;
-}
+CZR_String NameOf(const DxfRecord& record, int code) { return ZR_Lower(record.GetText(code)); }
 
 CZR_Color ColorOf(const DxfRecord& record, int index) {
   const int rgb = record.GetInt(kTrueColor, -1);
