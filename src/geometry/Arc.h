@@ -13,7 +13,7 @@ struct Ellipse {
 // Radians on the circle that the ellipse was stretched from. The sweep may be negative, and a full turn at most.
 std::vector<CZR_CubicBezier> ZR_ArcToCubics(const Ellipse& ellipse, double start, double sweep);
 
-// From one point to another; radii that cannot reach grow. None: the points are one, or a radius is 0.
+// A piece from one point to another. Radii that cannot reach grow. No curves: the points are one, or a radius is 0.
 struct ArcBetween {
   Point from{}, to{}, radii{};
   double rotation = 0;  // radians

@@ -12,7 +12,7 @@ class BoxTree {
   explicit BoxTree(const std::vector<CZR_DoubleRect>& boxes);  // of finite numbers
 
   std::vector<std::size_t> FindOverlapping(const CZR_DoubleRect& area) const;  // edges count; in no order
-  // It is then left out. Of equally near ones the lowest number; none: all are taken.
+  // Gives the box nearest to a point, of equally near ones the first, and leaves it out then. None: all are taken.
   std::optional<std::size_t> TakeNearest(Point to);
 
  private:

@@ -22,7 +22,7 @@ constexpr CZR_DoubleRect ZR_Inset(const CZR_DoubleRect& box, double by) {  // a 
   return {box.left + by, box.top + by, box.right - by, box.bottom - by};
 }
 
-// Around where its four corners go.
+// The box around the places where the corners of another one go.
 constexpr CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRect& box) {
   CZR_DoubleRect mapped =
       ZR_BoxBetween(matrix.TransformPoint({box.left, box.top}), matrix.TransformPoint({box.right, box.bottom}));
@@ -31,7 +31,7 @@ constexpr CZR_DoubleRect ZR_MapBox(const CZR_Matrix& matrix, const CZR_DoubleRec
   return mapped;
 }
 
-// Of boxes that lie apart it has a negative width or height.
+// What two boxes have in common. If they lie apart, it has a negative width or height.
 template <class Rect>
 constexpr Rect ZR_Intersect(const Rect& a, const Rect& b) {
   return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};

@@ -129,8 +129,8 @@ class Digger {
     return box.Width() >= m_area.Width() * kMostSearched && box.Height() >= m_area.Height() * kMostSearched;
   }
 
-  // The point that is seen from both ends at the smallest angles to the edge, which must be acute. No corner of the ring
-  // is seen: its edges are in the way.
+  // The point that is seen from both ends at the smallest angles to the edge, which must be acute. No corner of the
+  // ring is seen: its edges are in the way.
   std::optional<Point> FindMidPoint(Point a, Point b, const CZR_DoubleRect& box) {
     const Point along = (b - a) * (1 / ZR_Distance(a, b));
     std::optional<Point> best;

@@ -5,5 +5,5 @@ class CZR_VyrnPathList;
 
 enum class Nested { Stay, Join };  // a sub-path that crosses none: Join takes it away where another one fills around it
 
-// What they fill by winding is filled by even and odd then. Without crossings nothing changes.
+// Afterwards even and odd fill what winding has filled before. Without crossings nothing changes.
 void ZR_UniteContours(CZR_VyrnPathList& paths, Nested nested);

@@ -25,7 +25,7 @@ Course::Course(const CZR_VyrnPath& path, double off) : m_segments(ZR_GetSegments
   }
 }
 
-// Counted in segments; of a round, it may run on over the first node.
+// The part from one place to another, both counted in segments. On a closed outline it may run on over the first node.
 static OutlineSegments GetStretch(const OutlineSegments& outline, double start, double end) {
   constexpr double kNothing = 1e-6;
   OutlineSegments part;

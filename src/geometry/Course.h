@@ -4,7 +4,7 @@
 
 #include "geometry/Segments.h"
 
-// From the start of an outline, in units. Of a round, it may run on over the start.
+// A stretch of an outline, in units from its start. On a closed one it may run on over the start.
 struct Way {
   double from, to;
   double Length() const { return to - from; }
@@ -19,7 +19,7 @@ struct Chord {
 class Course {
  public:
   Course() = default;
-  Course(const CZR_VyrnPath& path, double off);  // from its curves, chords are no farther than that
+  Course(const CZR_VyrnPath& path, double off);  // `off`: how far chords may lie from their curves
 
   bool IsClosed() const { return m_isClosed; }
   double GetLength() const { return m_chords.empty() ? 0 : m_chords.back().way.to; }

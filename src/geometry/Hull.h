@@ -7,7 +7,7 @@
 
 class CZR_VyrnProgress;
 
-// From the leftmost point; points on its edges are no corners.
+// The convex hull, from its leftmost point on; points on its edges are no corners.
 std::vector<Point> ZR_ConvexHull(std::vector<Point> points);
 // The convex hull, of which each edge at least as long as the concavity is bent in to a point near it, over and over.
 // Empty when it is cancelled.

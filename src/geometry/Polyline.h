@@ -6,11 +6,11 @@
 
 #include "geometry/Point.h"
 
-// From the endless line through a and b; from the point itself where these coincide.
+// How far a point lies from the endless line through a and b; from a where these coincide.
 double ZR_PointLineDistance(Point point, Point a, Point b);
-// Nearer than that to a side of the ring, whose last corner is joined to the first.
+// Whether a point lies nearer than that to a side of the ring, whose last corner is joined to the first.
 bool ZR_IsOnRing(std::span<const Point> ring, Point point, double distance);
-// The ends, and what lies farther than the tolerance from the line between the points that are kept.
+// Keeps the ends, and the points that lie farther than the tolerance from the lines between those that are kept.
 std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance);
 
 enum class CZR_PolygonClass {
@@ -21,5 +21,5 @@ enum class CZR_PolygonClass {
   ConvexPositive,  // the cross products of consecutive edges
   ConvexNegative
 };
-// The last corner is joined to the first. For what is quicker with convex shapes.
+// Tells the kind of a polygon, whose last corner is joined to the first: much is quicker with convex ones.
 CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners);

@@ -3,6 +3,6 @@
 
 class CZR_VyrnPathList;
 
-// Their sub-paths are parted there, so that nothing is cut along a seam. What is filled stays the same. Open sub-paths
+// Parts the sub-paths at such seams, so that nothing is cut along them. What is filled stays the same. Open sub-paths
 // are left alone.
 void ZR_PartSeams(CZR_VyrnPathList& outline);

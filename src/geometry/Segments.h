@@ -17,7 +17,7 @@ OutlineSegment ZR_LineSegment(Point start, Point end);
 void ZR_Reverse(OutlineSegments& line);
 
 OutlineSegments ZR_GetSegments(const CZR_VyrnPath& path);  // where they are seen
-// Divides those that cross the line between its ends; none is divided at a node.
+// Divides the segments that cross the line from one point to the other; none is divided at a node.
 OutlineSegments ZR_SplitAtLine(std::span<const OutlineSegment> segments, Point from, Point to);
-// Of at least one segment; each begins where the last one ends.
+// A path of at least one segment; each begins where the last one ends.
 std::unique_ptr<CZR_VyrnPath> ZR_MakePath(std::span<const OutlineSegment> segments);

@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr double kLeast = 8;     // units, 2 mm: who takes away less only leaves more ends
+constexpr double kLeast = 8;     // units, 2 mm: a shorter common stretch stays, or the line would only get more ends
 constexpr double kBeside = 0.4;  // units, 0.1 mm: lines that part no farther, and meet again, run together
-constexpr double kTouch = 0.6;   // of the way beside each other: where two round ones touch, less is on both
+constexpr double kTouch = 0.6;   // of the way beside another line: circles that touch have less in common
 
 // Where an outline lies on another one; there it may run the other way.
 struct Common {

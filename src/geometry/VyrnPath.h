@@ -181,7 +181,7 @@ class CZR_VyrnPath {
     RecomputeBounds();
   }
 
-  // Of all nodes; and of the outline, which building leaves as large as the first until RecomputeBounds.
+  // The boxes of all nodes, and of the outline. While a path is built, both are the first, until RecomputeBounds.
   const CZR_DoubleRect& GetNodeBounds() const { return m_nodeBounds; }
   const CZR_DoubleRect& GetCurveBounds() const { return m_curveBounds; }
   CZR_DoubleRect GetOriginalBounds() const;  // of the outline

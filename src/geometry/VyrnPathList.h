@@ -86,7 +86,7 @@ class CZR_VyrnPathList {
   void PenAddNode(bool smooth, double x, double y);  // without a sub-path it begins one, smooth meaning no handles
   bool PenCommitNode(bool keep, bool close);         // true: that closed the sub-path and ended the drawing
   void FinishPenPath(PenEnd end);
-  // Taking up a sub-path again; null or false when there is nothing of the kind.
+  // These take up a sub-path again. Null or false: there is none, or it does not end so.
   std::optional<ReopenedCurve> ReopenLastCurve();  // takes the first sub-path's last curve away
   bool PenAppendCurve(Point control1, Point control2, Point end);
   bool ContinueFromNode(CZR_VyrnPathPoint& node, bool add);  // which becomes the last one

@@ -7,7 +7,7 @@
 class CZR_VyrnSegmentDrag {
  public:
   CZR_VyrnSegmentDrag(const PathSegment& segment, Point grabbed);
-  // From where it is now. A line moves as it is; a curve keeps its ends, and the grabbed point goes that far.
+  // Moves the segment on by that much: a line as a whole, a curve where it was grabbed, between its ends.
   void Drag(Point by) const;
 
  private:
@@ -15,5 +15,5 @@ class CZR_VyrnSegmentDrag {
   double m_t = 0;
 };
 
-// At its point nearest to that one; the outline stays as it is.
+// Divides a segment at its point nearest to another one; the outline stays as it is.
 CZR_VyrnPathPoint& ZR_InsertNode(const PathSegment& segment, Point near);

@@ -5,8 +5,8 @@
 #include "print/Printer.h"
 
 MarkSetting ZR_GetMarkPaper(const CZR_VyrnDocument& document);
-// Around the artwork, if they are set so; where the paper has no room for that, inside its printable area, unless
-// artwork lies on them there.
+// Builds the marks around the artwork, if they are set so; where the paper has no room for that, inside its printable
+// area, unless artwork lies on them there.
 std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page,
                                             bool onlySelected = false);
 // Inches: how the artwork must be moved for such marks to fit. None: that does not help.

@@ -7,7 +7,7 @@
 using SheetPtr = std::shared_ptr<const PrintedSheet>;
 SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document);  // of its current page. Null: none with marks
 
-// When it was printed, or written to a file to be printed: it takes the place of the page's last one.
+// Keeps the page as it is now printed, or written to a file to be printed, in place of its last print.
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
 
 enum class SincePrint { Same, Changed, ForOther };  // the last: another cutter or mat: the marks are built anew

@@ -31,7 +31,7 @@ struct PageFormat {
 PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
 // Inches on the mat: what registration marks are placed in, and must lie within.
 CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document);
-// The printer is chosen for all of them, with what it has by itself; for this program alone.
+// Chooses the document's paper, and for all documents the printer with its usual one. Other programs keep theirs.
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);
 void ZR_InitPageFormat();  // until a printer is chosen, the default one: it is asked once, as a job
 

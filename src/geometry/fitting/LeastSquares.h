@@ -15,5 +15,5 @@ inline Point ZR_CurveValueAt(const CZR_CubicBezier& curve, double u) {
 
 // Nothing: the points do not determine the controls.
 std::optional<CZR_CubicBezier> ZR_SolveControlPoints(std::span<const Point> run, std::span<const double> params);
-// Each goes a step towards the place on the curve nearest to its point; they keep their order.
+// Moves each parameter a step towards the place on the curve nearest to its point; they keep their order.
 void ZR_RefineCurveParameters(const CZR_CubicBezier& curve, std::span<const Point> run, std::span<double> params);
