@@ -8,11 +8,11 @@
 
 struct CutSession;
 
-// On which roads to a cutter a question makes sense. Of a sheet that is printed, the tiles cannot be moved into reach.
+// The ways to a cutter on which a question makes sense: Cut, Print and Cut, a laser.
 enum class CutWay : unsigned { Plain = 1, Printed = 2, Laser = 4, Blade = Plain | Printed, All = Blade | Laser };
 
 struct CutQuestion {
-  // What of the job it is about: nothing, or what the text says of it, and what the answer is kept for.
+  // What the question is about. `what` stands in its text; the answer holds until `about` is another one.
   struct Found {
     CZR_String what{}, about{};
     Code mending = 0;

@@ -35,7 +35,8 @@ struct CutSession {
   Code otherCutter = 0;              // chooses the one that the user wants instead, for whose sake a window has ended
   std::function<void()> showJobs{};  // of the window that is open: they have become others
 
-  // That is in the cutter. Without a copy, the page is cut as it is now. Null: as it would be printed now.
+  // The printed sheet in the cutter. If it has no copy of its page, that is cut as it is now. Null: nothing was
+  // printed, and the marks are those that the page would get now.
   SheetPtr sheet = ZR_GetLastPrint(document);
   std::optional<PrintedMarks> printed{};  // while a printed sheet is cut
   // Print and cut: the marks are built before its dialog opens, which leaves the correction where it has measured them.
@@ -45,8 +46,7 @@ struct CutSession {
   bool wasShownByLaser = false;
   bool savesMarks = false;  // a plot file has the cutter look for them
 
-  // What is done with the jobs, behind the progress window where there is much on the page. False: the user did not
-  // wait for it.
+  // Work on the jobs, behind the progress window where there is much on the page. False: the user has cancelled it.
   bool Work(const std::function<void()>& work) const;
   bool BuildJobs(const JobOptions& options = {});
   bool Regroup(const std::function<bool()>& work) const;  // true: the groups are others, or gone as nobody has waited

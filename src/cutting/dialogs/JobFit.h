@@ -13,7 +13,7 @@ struct TooWide {
 };
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also where the cutter's width is not known
 
-bool ZR_CanTurn(const CutSession& session);  // the user may want that, or has to
+bool ZR_CanTurn(const CutSession& session);  // turning the mat is offered, or needed
 // What is too wide for the cutter goes in lengthways, if it fits so, and what the user has turned.
 bool ZR_GoesInByOtherSide(const CutSession& session);
 

@@ -255,8 +255,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
       TickAll();
       break;
     case "bPrv"_code:
-      if (UpdateDataFromControls())
-        ZR_ChooseCutOrder(m_session.document, m_session.cutter, m_session.jobs);
+      if (UpdateDataFromControls()) ZR_ChooseCutOrder(m_session.document, m_session.cutter, m_session.jobs);
       break;
     case "bTct"_code:
       OnTestCut();
