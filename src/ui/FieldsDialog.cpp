@@ -151,6 +151,10 @@ void FieldsDialog::EnableWhen(Code code, std::function<bool()> isEnabled) {
   Find(code)->isEnabled = std::move(isEnabled);
 }
 
+void FieldsDialog::EnableWhen(std::initializer_list<Code> codes, const std::function<bool()>& isEnabled) {
+  for (const Code code : codes) EnableWhen(code, isEnabled);
+}
+
 void FieldsDialog::ShowWhen(Code code, std::function<bool()> isShown) {
   if (!Find(code)) Add<CZR_Control>(code);
   Find(code)->isShown = std::move(isShown);

@@ -67,6 +67,7 @@ class FieldsDialog : public CZR_Dialog {
   void AddColor(Code code, CZR_Color& color);
   void AddText(Code code, std::function<CZR_String()> text);    // a label that says what follows from the values
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // for a field that was added before, or a button
+  void EnableWhen(std::initializer_list<Code> codes, const std::function<bool()>& isEnabled);
   void ShowWhen(Code code, std::function<bool()> isShown);      // for a field that was added before, or a label
   void ShowWhen(std::initializer_list<Code> codes, const std::function<bool()>& isShown);
 

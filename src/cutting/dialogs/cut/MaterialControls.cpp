@@ -149,7 +149,7 @@ void MaterialControls::AddToolChoices() {
   AddCheck("cPpx"_code, [this]() -> bool& { return GetSettings().separatePens; });
 
   const bool isFree = !m_options.readOnly && !m_options.toolLocked;
-  for (const Code code : {"mTol"_code, "mClt"_code, "mAut"_code}) EnableWhen(code, [isFree] { return isFree; });
+  EnableWhen({"mTol"_code, "mClt"_code, "mAut"_code}, [isFree] { return isFree; });
   ShowWhen({"sTol"_code, "mTol"_code}, [this] { return GetSettings().GetToolCount() > 1; });
   ShowWhen({"sAut"_code, "mAut"_code}, [this] { return Has(ModelFlags::BladeList) && !DoesBoth(); });
   ShowWhen("cPpx"_code, [this, isFree] {
@@ -177,7 +177,7 @@ void MaterialControls::AddPresetLists() {
   AddList("mHol"_code,
           {findBlade, [this](int item) { SelectBlade(*GetSettings().GetBladePresets().List().at(std::size_t(item))); }},
           [this] { return GetSettings().ListBlades(); });
-  for (const Code code : {"mMat"_code, "mHol"_code}) EnableWhen(code, [this] { return !m_options.readOnly; });
+  EnableWhen({"mMat"_code, "mHol"_code}, [this] { return !m_options.readOnly; });
   ShowWhen({"sMat"_code, "mMat"_code}, [this] { return Has(ModelFlags::SpeedAndForce); });
   ShowWhen({"sHol"_code, "mHol"_code}, [this] { return Has(ModelFlags::BladeList); });
   ShowWhen("sDep"_code, [this] { return Has(ModelFlags::BladeList) && GetToolData().isAutomaticBlade; });
@@ -234,7 +234,7 @@ void MaterialControls::AddBladeLength(BladeLength which, Code label, Code box, C
   const PresetValues number = isOffset ? BladeOffset : Overcut, entry = isOffset ? BladeOffsetIndex : OvercutIndex;
   for (const auto& [code, bits] : {std::pair(label, number | entry), {box, number}, {list, entry}})
     ShowWhen(code, [this, bits] { return !GetToolData().Draws() && Offers(bits); });
-  for (const Code code : {box, list}) EnableWhen(code, [this] { return !m_options.readOnly; });
+  EnableWhen({box, list}, [this] { return !m_options.readOnly; });
 }
 
 void MaterialControls::SetToolData(Tool& tool) {

@@ -6,8 +6,8 @@
 #include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/layout/VyrnTilingDialog.h"
 #include "cutting/dialogs/presets/VyrnEditMaterialPresetDialog.h"
-#include "cutting/jobs/TilingEdits.h"
 #include "cutting/jobs/Tiles.h"
+#include "cutting/jobs/TilingEdits.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
@@ -59,8 +59,7 @@ void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
   AddPresets();
   AddTickAll(m_list);
   ShowWhen("mLlo"_code, [&options, gathers] { return options.gathersCuts && gathers(); });
-  for (const Code code : {"mLlv"_code, "mLlo"_code, "cCha"_code})
-    EnableWhen(code, [&options] { return options.byMaterial; });
+  EnableWhen({"mLlv"_code, "mLlo"_code, "cCha"_code}, [&options] { return options.byMaterial; });
   m_list.m_OnSelect.Add([this](RowList&) { UpdateControlsFromData(); });
 }
 
@@ -81,8 +80,8 @@ void CZR_VyrnCutSettings2Pane_Layers::AddPresets() {
   };
   const auto give = [this, presets](int item) { GivePreset(*presets().at(std::size_t(item))); };
   AddList("mLps"_code, {find, give}, listNames);
-  for (const Code code : {"mLps"_code, "bLps"_code})
-    EnableWhen(code, [this] { return m_session.jobs.plan.jobs.byMaterial && m_list.GetSelectedRow(); });
+  EnableWhen({"mLps"_code, "bLps"_code},
+             [this] { return m_session.jobs.plan.jobs.byMaterial && m_list.GetSelectedRow(); });
 }
 
 void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() {
@@ -192,12 +191,11 @@ FieldValue CopiesPane::GetMedia(double Point::*side) {
 }
 
 void CopiesPane::InitControls() {
-  AttachControls({{"sSz1"_code, &m_oneSize}, {"sSz2"_code, &m_allSize}, {"sTot"_code, &m_count}});
+  const auto say = [this](Point inches) { return ZR_SaySize(inches.x, inches.y, GetUnit()); };
+  AddText("sSz1"_code, [=, this] { return say(m_session.jobs.GetCopies().design); });
+  AddText("sSz2"_code, [=, this] { return say(m_session.jobs.GetCopies().GetSize()); });
+  AddText("sTot"_code, [this] { return std::to_string(m_copies.columns * m_copies.rows); });
   m_tiles.CreateView("CZRNS_VyrnCutSettingsPane_TilesViewController", *this, "vTil"_code);
-  const auto count = [](long& copies) {
-    return FieldValue([&copies] { return double(copies); },
-                      [&copies](double typed) { return copies = long(typed), true; });
-  };
   constexpr FieldRange kMedia{.min = 1, .max = 1000, .decimals = 2, .least = 1, .most = 1e5, .reverts = true};
   constexpr FieldRange kSpacing{
       .min = 0, .max = 100, .step = 0.1, .decimals = 2, .least = 0, .most = 1e5, .reverts = true};
@@ -210,24 +208,17 @@ void CopiesPane::InitControls() {
   AddLength("eMth"_code, GetMedia(&Point::y), kMedia);
   AddLength("eHsp"_code, m_copies.spacing.x, kSpacing);
   AddLength("eVsp"_code, m_copies.spacing.y, kSpacing);
-  AddNumber("eCol"_code, count(m_copies.columns), kCount);
-  AddNumber("eRow"_code, count(m_copies.rows), kCount);
-  for (const Code code : {"cMch"_code, "cFit"_code, "eHsp"_code, "eVsp"_code})
-    EnableWhen(code, [this] { return m_copies.isOn; });
-  for (const Code code : {"eMtw"_code, "eMth"_code})
-    EnableWhen(code, [this] { return m_copies.isOn && !m_copies.onMat; });
-  for (const Code code : {"eCol"_code, "eRow"_code})
-    EnableWhen(code, [this] { return m_copies.isOn && !m_copies.fit; });
+  AddNumber("eCol"_code, m_copies.columns, kCount);
+  AddNumber("eRow"_code, m_copies.rows, kCount);
+  EnableWhen({"cMch"_code, "cFit"_code, "eHsp"_code, "eVsp"_code}, [this] { return m_copies.isOn; });
+  EnableWhen({"eMtw"_code, "eMth"_code}, [this] { return m_copies.isOn && !m_copies.onMat; });
+  EnableWhen({"eCol"_code, "eRow"_code}, [this] { return m_copies.isOn && !m_copies.fit; });
 }
 
 void CopiesPane::ShowTotals() {
-  const auto describe = [unit = GetUnit()](Point inches) { return ZR_SaySize(inches.x, inches.y, unit); };
   const CopyGrid copies = m_session.jobs.GetCopies();
   m_copies.columns = copies.columns;
   m_copies.rows = copies.rows;
-  m_oneSize.SetText(describe(copies.design));
-  m_allSize.SetText(describe(copies.GetSize()));
-  m_count.SetText(std::to_string(copies.columns * copies.rows));
   UpdateControlsFromData();
 }
 

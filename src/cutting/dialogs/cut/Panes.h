@@ -82,5 +82,4 @@ class CopiesPane : public CutPane {
   FieldValue GetMedia(double Point::*side);
 
   PlannedCopies m_copies;  // the plan gets them once anything is changed
-  CZR_Control m_oneSize, m_allSize, m_count;
 };
