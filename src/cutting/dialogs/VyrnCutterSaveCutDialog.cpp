@@ -11,9 +11,8 @@
 #include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/CutSession.h"
 #include "document/VyrnDocument.h"
-#include "ui/controls/ControlButton.h"
+#include "ui/FieldsDialog.h"
 #include "ui/controls/ControlEditBox.h"
-#include "ui/controls/ControlStaticText.h"
 #include "ui/windows/FileDialog.h"
 
 namespace Text {
@@ -28,41 +27,37 @@ CZR_Path GetLastFolder() {
   return !last.IsEmpty() && ZR_AnswersAtOnce(last) && last.IsDirectory() ? last : CZR_Path().SetInDocuments("");
 }
 
-class CZR_VyrnCutterSaveCutDialog : public CZR_Dialog {
+class CZR_VyrnCutterSaveCutDialog : public FieldsDialog {
  public:
   explicit CZR_VyrnCutterSaveCutDialog(CutSession& session) : m_session(session) {}
   bool OnCommand(Code command) override;
 
  private:
   void InitControls() override;
-  void UpdateControlsFromData() override;
   bool UpdateDataFromControls() override;
   std::optional<CZR_Path> ReadFile();
   bool MayReplace(const CZR_Path& file) const;
 
   CutSession& m_session;
   CZR_Path m_folder;
-  CZR_ControlStaticText m_location;
   CZR_ControlEditBox m_name;
-  CZR_ControlCheckBox m_addsMarks;
+  bool m_addsMarks = false;
 };
 
 void CZR_VyrnCutterSaveCutDialog::InitControls() {
-  AttachControls({{"sLoc"_code, &m_location}, {"eNam"_code, &m_name}, {"cReg"_code, &m_addsMarks}});
+  AttachControls({{"eNam"_code, &m_name}});
   m_folder = GetLastFolder();
   m_name.SetMaxLength(255);
   m_name.SetText(m_session.document.GetName());
-  m_addsMarks.Show(m_session.cutter.GetSettings().GetRegMarks());
+  AddText("sLoc"_code, [this] { return m_folder.IsDirectory() ? m_folder.GetPath() : CZR_String(); });
+  AddCheck("cReg"_code, m_addsMarks);
+  ShowWhen("cReg"_code, [this] { return m_session.cutter.GetSettings().GetRegMarks() != nullptr; });
   // What follows marks is cut once, whatever copies were asked for.
-  m_addsMarks.SetCheck(m_session.cutter.GetTraits().printsSheets && !m_session.jobs.GetCopies().isOn);
-}
-
-void CZR_VyrnCutterSaveCutDialog::UpdateControlsFromData() {
-  m_location.SetText(m_folder.IsDirectory() ? m_folder.GetPath() : CZR_String());
+  m_addsMarks = m_session.cutter.GetTraits().printsSheets && !m_session.jobs.GetCopies().isOn;
 }
 
 bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
-  if (command != "bLoc"_code) return CZR_Dialog::OnCommand(command);
+  if (command != "bLoc"_code) return FieldsDialog::OnCommand(command);
   const CZR_PathList chosen = ZR_ChooseFolder({.folder = m_folder, .prompt = CZR_String(Text::kChoose)}).paths;
   if (!chosen.empty()) m_folder = chosen.front();
   UpdateControlsFromData();
@@ -110,18 +105,18 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
   const std::optional<CZR_Path> file = ReadFile();
   if (!file) return false;
   const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-  if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks.GetCheck()); })) return false;
+  if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, m_addsMarks); })) return false;
   const bool hasTiles =
       std::ranges::any_of(m_session.jobs.GetJobs(), [](const auto& job) { return job.tile.has_value(); });
-  if (m_addsMarks.GetCheck() && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;
+  if (m_addsMarks && hasTiles && !ZR_AgreesToJobs(m_session, true)) return false;
   if (!MayReplace(*file)) return false;
   if (m_folder != GetLastFolder()) ZR_Settings<FileSettings>().plot_file_folder = m_folder.GetPath();
   m_session.jobs.savePath = *file;
-  if (m_addsMarks.GetCheck()) {
+  if (m_addsMarks) {
     m_session.edit.FeedByOtherSide(false);  // as it was printed
     m_session.marks = m_session.TakePrintedMarks().Build();
   }
-  m_session.savesMarks = m_addsMarks.GetCheck() && m_session.marks;
+  m_session.savesMarks = m_addsMarks && m_session.marks;
   return true;
 }
 
