@@ -1,6 +1,5 @@
 #include "cutting/dialogs/cut/VyrnCutSettings2Pane_General4.h"
 
-#include "cutting/dialogs/cut/VyrnControlCutPreview.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 
@@ -9,15 +8,12 @@ constexpr TextId kColorsCut{31204}, kLayersCut{31205};
 constexpr TextId kWysiwyg{1107}, kFromOrigin{1108}, kAroundOrigin{1114};
 constexpr TextId kAsSet{1109}, kCutAll{1110}, kDrawAll{1111}, kTray{1112}, kRoll{1113};
 constexpr TextId kStay{1115}, kRewind{1116}, kAdvance{1117}, kAdvanceAndRewind{20105}, kAdvanceAndCutOff{20106};
-constexpr TextId kEcraftLines[] = {kAsSet, kCutAll, kDrawAll}, kEcraftPaper[] = {kTray, kRoll};
 constexpr TextId kAfterCut[] = {kStay, kRewind, kAdvance, kAdvanceAndRewind, kAdvanceAndCutOff};
 }  // namespace Text
 
 namespace {
 
 using Texts = std::vector<CZR_String>;
-
-Texts Load(std::span<const TextId> ids) { return Texts(ids.begin(), ids.end()); }
 
 // Of a value that is another one with each model.
 ListItem Choose(auto find) {
@@ -41,20 +37,14 @@ std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) c
   return [this, flags] { return HasAny(GetSettings().GetTraits().flags2, flags); };
 }
 
-// Without items it is hidden.
-void CZR_VyrnCutSettings2Pane_General4::AddChoice(Code label, Code code,
-                                                  const std::function<std::vector<CZR_String>()>& items,
-                                                  ListItem item) {
-  AddList(code, std::move(item), items);
-  ShowWhen({label, code}, [items] { return !items().empty(); });
-}
-
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   const CZR_VyrnCutter& cutter = m_session.cutter;
   AttachControls({{"mCtr"_code, &m_cutters}});
   m_cutters.ShowCutter(cutter);
-  AddChoice("sMod"_code, "mMod"_code, [&] { return If(ModelFlags::ModelList)() ? cutter.ListModels() : Texts(); },
-            {[&] { return int(cutter.GetModelIndex()); }, [this](int item) { m_selectModel(std::size_t(item)); }});
+  AddList("mMod"_code,
+          {[&] { return int(cutter.GetModelIndex()); }, [this](int item) { m_selectModel(std::size_t(item)); }},
+          [&] { return cutter.ListModels(); });
+  ShowWhen({"sMod"_code, "mMod"_code}, If(ModelFlags::ModelList));
   ShowWhen("bSet"_code,
            [&] { return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter, CutDialog::Settings); });
   ShowWhen("bTct"_code, If(ModelFlags::TestButton));
@@ -75,13 +65,13 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
     Texts texts{CZR_String(Text::kWysiwyg),
                 GetSettings().GetTraits().IsEclips() ? CZR_String("Scrap") : CZR_String(Text::kFromOrigin)};
     if (If(ModelFlags::CenterCutMode)()) texts.emplace_back(Text::kAroundOrigin);
-    return If(ModelFlags::CutModeList)() ? texts : Texts();
+    return texts;
   };
-  AddChoice("sCmd"_code, "mCmd"_code, modes,
-            {[this] { return int(m_session.jobs.GetCutMode(m_session.cutter)); },
-             [this](int item) {
-               if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
-             }});
+  const auto change = [this](int item) {
+    if (m_canChangeCutMode(CutMode(item))) GetSettings().cutMode = CutMode(item);
+  };
+  AddList("mCmd"_code, {[this] { return int(m_session.jobs.GetCutMode(m_session.cutter)); }, change}, modes);
+  ShowWhen({"sCmd"_code, "mCmd"_code}, If(ModelFlags::CutModeList));
   AddCheck("cSel"_code, m_session.jobs.onlySelected);
   AddCheck("cCar"_code, [this]() -> bool& { return GetSettings().useMat; });
   AddCheck("cFSp"_code, [this]() -> bool& { return GetSettings().useSoftwareSpeed; });
@@ -114,10 +104,10 @@ void CZR_VyrnCutSettings2Pane_General4::AddMirror() {
 void CZR_VyrnCutSettings2Pane_General4::AddAfterCut() {
   // Every cutter knows the first three; the others are offered where the settings have them.
   const auto actions = [this] {
-    const auto count = std::size_t(std::max(3, int(GetSettings().afterCut) + 1));
-    return If(ModelFlags::AfterCutList)() ? Load(std::span(Text::kAfterCut).first(count)) : Texts();
+    return Texts(Text::kAfterCut, Text::kAfterCut + std::max(3, int(GetSettings().afterCut) + 1));
   };
-  AddChoice("sAfL"_code, "mAft"_code, actions, Choose([this]() -> auto& { return GetSettings().afterCut; }));
+  AddList("mAft"_code, Choose([this]() -> auto& { return GetSettings().afterCut; }), actions);
+  ShowWhen({"sAfL"_code, "mAft"_code}, If(ModelFlags::AfterCutList));
   AddLength("eAft"_code,
             {[this] { return GetSettings().advance; },
              [this](double inches) { return GetSettings().advance = inches, true; }},
@@ -127,34 +117,34 @@ void CZR_VyrnCutSettings2Pane_General4::AddAfterCut() {
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddEcraft() {
-  const auto items = [this](Texts texts) {
-    return [this, texts] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft ? texts : Texts(); };
-  };
-  AddChoice("sVer"_code, "mVer"_code, items({"1.x", "2.x"}),
-            Choose([this]() -> auto& { return GetSettings().ecraft.firmware; }));
-  AddChoice("sCdm"_code, "mCdm"_code, items(Load(Text::kEcraftLines)),
-            Choose([this]() -> auto& { return GetSettings().ecraft.lines; }));
-  AddChoice("sPap"_code, "mPap"_code, items(Load(Text::kEcraftPaper)),
-            Choose([this]() -> auto& { return GetSettings().ecraft.paper; }));
+  AddList("mVer"_code, Choose([this]() -> auto& { return GetSettings().ecraft.firmware; }), [] {
+    return Texts{"1.x", "2.x"};
+  });
+  AddList("mCdm"_code, Choose([this]() -> auto& { return GetSettings().ecraft.lines; }),
+          {Text::kAsSet, Text::kCutAll, Text::kDrawAll});
+  AddList("mPap"_code, Choose([this]() -> auto& { return GetSettings().ecraft.paper; }), {Text::kTray, Text::kRoll});
+  ShowWhen({"sVer"_code, "mVer"_code, "sCdm"_code, "mCdm"_code, "sPap"_code, "mPap"_code},
+           [this] { return GetSettings().GetTraits().extras == ExtraValues::Ecraft; });
 }
 
 void CZR_VyrnCutSettings2Pane_General4::AddLanguage() {
   static constexpr long kSteps[] = {254, 508, 1016, 2540};
-  const auto items = [this](Texts texts) {
-    return [this, texts] {
-      return m_offersLanguage && HasAny(GetSettings().GetTraits().dialogGroups, DialogGroups::Language) ? texts
-                                                                                                        : Texts();
-    };
-  };
-  AddChoice("sLng"_code, "mLng"_code, items({"GPGL", "HPGL"}),
-            {[this] { return int(GetSettings().language == CommandLanguage::Hpgl); },
-             [this](int item) { GetSettings().language = item == 0 ? CommandLanguage::Gpgl : CommandLanguage::Hpgl; }});
+  AddList("mLng"_code,
+          {[this] { return int(GetSettings().language == CommandLanguage::Hpgl); },
+           [this](int item) { GetSettings().language = item == 0 ? CommandLanguage::Gpgl : CommandLanguage::Hpgl; }},
+          [] {
+            return Texts{"GPGL", "HPGL"};
+          });
   const auto findSteps = [this] {
     const long* const found = std::ranges::find(kSteps, GetSettings().nominalSteps);
     return found == std::end(kSteps) ? -1 : int(found - kSteps);
   };
-  AddChoice("sStp"_code, "mStp"_code, items({"254", "508", "1016", "2540"}),
-            {findSteps, [this](int item) { GetSettings().SetResolution(kSteps[item]); }});
+  AddList("mStp"_code, {findSteps, [this](int item) { GetSettings().SetResolution(kSteps[item]); }}, [] {
+    return Texts{"254", "508", "1016", "2540"};
+  });
+  ShowWhen({"sLng"_code, "mLng"_code, "sStp"_code, "mStp"_code}, [this] {
+    return m_offersLanguage && HasAny(GetSettings().GetTraits().dialogGroups, DialogGroups::Language);
+  });
 }
 
 // A model without a box for the software's speed sends it, or does not, as the model's row says.

@@ -28,7 +28,6 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   CZR_VyrnCutterSettings& GetSettings() const { return m_session.cutter.GetSettings(); }
   std::function<bool()> If(ModelFlags flags) const;
   std::function<bool()> If(ModelFlags2 flags) const;
-  void AddChoice(Code label, Code code, const std::function<std::vector<CZR_String>()>& items, ListItem item);
   void AddJobControls();
   void AddMirror();
   void AddAfterCut();
