@@ -99,8 +99,6 @@ void MaterialControls::InitControls() {
       {"sSpu"_code, "mSpu"_code, &Tool::moveSpeed, MoveSpeed, 1, Speeds, {}, F2::SecondSpeedList},
   };
   AddNotes();
-  m_sliders.clear();
-  m_lists.clear();
   for (const SliderRow& row : kSliders) {
     Slider& its = m_sliders.emplace_back(row);
     AttachControls(
