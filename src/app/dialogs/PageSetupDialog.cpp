@@ -3,6 +3,7 @@
 #include "core/text/SharedTexts.h"
 #include "core/threads/Job.h"
 #include "document/VyrnDocument.h"
+#include "document/cut/CutPlan.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -19,7 +20,8 @@ PageSetupDialog::PageSetupDialog(CZR_VyrnDocument& document)
     if (HasPrinters() && !isThere(m_printer->GetName())) m_printer.emplace(m_names.front());
     return true;
   });
-  m_paper = m_printer->FindPaper(kept.paperName);
+  const bool isChosen = !kept.printer.empty() || document.GetCutPlan().paper;
+  m_paper = m_printer->FindPaper(isChosen || !HasPrinters() ? kept.paperName : CZR_String());  // or the printer's own
   m_landscape = kept.landscape;
 }
 
