@@ -427,6 +427,13 @@ TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCutsAndAClickHasItCutOut) {
       {[&] { addArea(1), addArea(2); },
        "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\nNothing is cut", "1",
        "Cut with pen 2: power 50 %, speed 8 %  ·  engrave areas", 7},
+      {[&] {
+         addArea(1);
+         page.AddObject(ZR_MakeText("Laser", {.font = InstalledFont()}, TextKind::Straight))
+             ->SetStrokeType(StrokeType::None);
+       },
+       "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\nNothing is cut", "1",
+       "Engraved with pen 1: power 30 %, speed 50 %\nCut with pen 2: power 50 %, speed 8 %  ·  engrave areas", 4},
       {[&] { addLine(1); }, "Cut with pen 1: power 30 %, speed 50 %  ·  all with pen 2: power 50 %, speed 8 %", "1",
        "Cut with pen 2: power 50 %, speed 8 %  ·  each color with its own pen", 4},
       {[&] { addArea(1), addLine(1); },
