@@ -54,10 +54,12 @@ constexpr CutterModel kDreyII[] = {Kov("Drey II", kOneTool, 51, 120)};
 constexpr CutterModel kDreyIICr[] = {Kov("Drey II-CR", kTwoTools, 51, 120)};
 constexpr CutterModel kPanther[] = {Kov("Panther", kKov, 51, 120)};
 
-constexpr std::uint16_t kVendor = UsbIds::kKovVendor;
-constexpr auto& kIds = UsbIds::kKov;
-constexpr UsbId kDreyIIIds[] = {{kVendor, 0x800E}}, kDreyIICrIds[] = {{kVendor, 0x8023}};
+constexpr UsbId kDreyIIIds[] = {{UsbIds::kKovVendor, 0x800E}}, kDreyIICrIds[] = {{UsbIds::kKovVendor, 0x8023}};
 
+constexpr CutterBrand With(CutterBrand brand, std::span<const UsbId> usbIds) {
+  brand.usbIds = usbIds;
+  return brand;
+}
 constexpr CutterBrand kBrands[] = {
     {.company = "KOV",
      .shortName = "kov",
@@ -66,32 +68,12 @@ constexpr CutterBrand kBrands[] = {
      .mat = {MatLook::GreyWithoutArrow},
      .housing = Housing::Kov,
      .firstModel = 2,
-     .usbIds = kIds},
-    {.company = "KOV Lisk",
-     .shortName = "kovlisk",
-     .ids = {37, 36},
-     .models = kLisk,
-     .mat = {MatLook::SkyBlue, "KOV Desk"},
-     .housing = Housing::KovDesk,
-     .usbIds = kIds},
-    {.company = "KOV DreyII",
-     .shortName = "kovdreyii",
-     .ids = {38, 36},
-     .models = kDreyII,
-     .housing = Housing::Kov,
-     .usbIds = kDreyIIIds},
-    {.company = "KOV DreyII-CR",
-     .shortName = "kovdreyiicr",
-     .ids = {39, 36},
-     .models = kDreyIICr,
-     .housing = Housing::Kov,
-     .usbIds = kDreyIICrIds},
-    {.company = "VinylExpress Panther",
-     .shortName = "vinylexpresspanther",
-     .ids = {107, 36},
-     .models = kPanther,
-     .housing = Housing::Kov,
-     .usbIds = kIds},
+     .usbIds = UsbIds::kKov},
+    With(Brand("KOV Lisk", "kovlisk", {37, 36}, kLisk, {MatLook::SkyBlue, "KOV Desk"}, Housing::KovDesk), UsbIds::kKov),
+    With(Brand("KOV DreyII", "kovdreyii", {38, 36}, kDreyII, {MatLook::Grey}, Housing::Kov), kDreyIIIds),
+    With(Brand("KOV DreyII-CR", "kovdreyiicr", {39, 36}, kDreyIICr, {MatLook::Grey}, Housing::Kov), kDreyIICrIds),
+    With(Brand("VinylExpress Panther", "vinylexpresspanther", {107, 36}, kPanther, {MatLook::Grey}, Housing::Kov),
+         UsbIds::kKov),
 };
 
 }  // namespace
