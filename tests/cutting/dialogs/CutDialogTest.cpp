@@ -560,6 +560,10 @@ TEST(CutDialog, CopiesMustFitTheirMaterial) {
   shop.session.jobs.plan.copies.reset();
   EXPECT_EQ(shop.Use(typeNoRows), "not!"_code);  // the key that ends the typing does not cut what was there before
 
+  const auto groupAnew = [](Dialog&) { Turn(Copies), Enter(Find("eMtw"_code), "8"), Tick("cSee"_code); };
+  shop.Use(groupAnew);
+  EXPECT_EQ(shop.session.jobs.GetCopies().media.x, 8) << "the typed material stays";
+
   shop.session.jobs.plan.copies.reset();
   shop.session.jobs.plan.inTiles = true;
   CZR_VyrnTilingData& tiling = shop.document.GetCurrentPage()->tiling;
