@@ -11,8 +11,10 @@
 namespace {
 
 // Nodes change threads (a worker imports, the window closes the drawing), so each thread keeps one batch at most, and
-// hands others to all. Nodes freed from the last to the first come back in the order of memory.
-constexpr std::size_t kBatch = 1024;
+// hands others to all. Nodes freed from the last to the first come back in the order of memory. A batch is as large as
+// the system's large pages: walking a big drawing is up to twice as fast.
+constexpr std::size_t kBatchBytes = std::size_t{2} << 20;
+constexpr std::size_t kBatch = kBatchBytes / sizeof(CZR_VyrnPathPoint);
 
 #ifdef __SANITIZE_ADDRESS__
 constexpr bool kPooled = false;  // it sees the use of a deleted node only without the pool
@@ -32,15 +34,9 @@ struct Batch {
 };
 constinit thread_local Batch own{};
 
-// Fresh memory comes in regions as large as the system's large pages: walking a big drawing is up to twice as fast.
-constexpr std::size_t kNodeSize = sizeof(CZR_VyrnPathPoint);
-constexpr std::size_t kRegion = std::size_t{2} << 20;
-
 struct Depot {
   std::mutex mutex;
   FreeNode* batches = nullptr;
-  char* fresh = nullptr;  // what is left of the last region
-  std::size_t freshSize = 0;
 
   void Put(Batch& batch) {
     if (!batch.first) return;
@@ -57,41 +53,39 @@ struct Depot {
   }
 
  private:
-  Batch MakeBatch() {
-    if (freshSize == 0) {
-      fresh = static_cast<char*>(::operator new(kRegion, std::align_val_t(kRegion)));
-      madvise(fresh, kRegion, MADV_HUGEPAGE);
-      freshSize = kRegion;
-    }
-    freshSize -= kBatch * kNodeSize;
-    char* memory = std::exchange(fresh, fresh + kBatch * kNodeSize);
+  static Batch MakeBatch() {
+    char* const memory = static_cast<char*>(::operator new(kBatchBytes, std::align_val_t(kBatchBytes)));
+    madvise(memory, kBatchBytes, MADV_HUGEPAGE);
     FreeNode* next = nullptr;
-    for (std::size_t i = kBatch; i-- > 0;) next = new (memory + i * kNodeSize) FreeNode{next};
+    for (std::size_t i = kBatch; i-- > 0;) next = new (memory + i * sizeof(CZR_VyrnPathPoint)) FreeNode{next};
     return {next, kBatch};
   }
 };
 constinit Depot depot;
 
-struct ReturnAtThreadEnd {
-  ~ReturnAtThreadEnd() { depot.Put(own); }
-};
-
-void Refill() {
-  static thread_local ReturnAtThreadEnd atEnd;
-  own = depot.Take();
+// Has the nodes that this thread keeps go to all when it ends.
+void ReturnAtThreadEnd() {
+  struct Return {
+    ~Return() { depot.Put(own); }
+  };
+  static thread_local Return atEnd;
 }
 
 }  // namespace
 
 void* CZR_VyrnPathPoint::operator new(std::size_t size) {
   if (!kPooled) return ::operator new(size);
-  if (!own.first) Refill();
+  if (!own.first) {
+    ReturnAtThreadEnd();
+    own = depot.Take();
+  }
   --own.size;
   return std::exchange(own.first, own.first->next);
 }
 
 void CZR_VyrnPathPoint::operator delete(void* memory) {
   if (!kPooled) return ::operator delete(memory);
+  if (!own.first) ReturnAtThreadEnd();
   own.first = new (memory) FreeNode{own.first};
   if (++own.size == kBatch) depot.Put(own);
 }
