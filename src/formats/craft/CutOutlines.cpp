@@ -6,7 +6,6 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
-#include "geometry/PageUnits.h"
 #include "pathops/Inputs.h"
 
 static CutFilm FilmOf(const CutSheet& sheet, CutDrawing::Pieces pieces) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "document/cut/Doubts.h"
-#include "geometry/VyrnPathList.h"
 #include "output/CutResult.h"
 
 // What is cut of a page's objects, back to front, by the project's plan: see CutResult.h for the steps.
