@@ -17,16 +17,14 @@ void BuildBarcode(CZR_VyrnPathList& paths, std::string_view digits) {
   std::string bars = "1";
   for (const char digit : digits) bars += kDigits[digit - '0'];
   bars += '1';
-  const double width = double(bars.size() - 1) * kPitch + kBar;
-  const auto add = [&](double left, double top, double right, double bottom) {
-    paths.AddRect(
-        {(left - width) * kUnitsPerMm, top * kUnitsPerMm, (right - width) * kUnitsPerMm, bottom * kUnitsPerMm});
-  };
-  for (double left = 0; const char bar : bars) {
-    add(left, -kBase - (bar == '1' ? kTall : kShort), left + kBar, -kBase);
+  double left = 0;
+  for (const char bar : bars) {
+    paths.AddRect({left, -kBase - (bar == '1' ? kTall : kShort), left + kBar, -kBase});
     left += kPitch;
   }
-  add(0, -kBase, width, 0);
+  const double width = left - kPitch + kBar;
+  paths.AddRect({0, -kBase, width, 0});
+  paths.TransformOriginals(CZR_Matrix::Affine(kUnitsPerMm, 0, 0, kUnitsPerMm, -width * kUnitsPerMm, 0));
 }
 
 void BuildCaption(CZR_VyrnPathList& paths, std::string_view digits) {

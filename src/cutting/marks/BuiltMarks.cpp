@@ -286,16 +286,10 @@ void BuiltMarks::DrawGuideLines(CZR_DrawContext& context, DocumentMat::Orientati
 }
 
 CZR_DoubleRect BuiltMarks::GetOverhang(const CZR_DoubleRect& printable) const {
-  CZR_DoubleRect past{0, 0, 0, 0};
-  for (const auto& [corner, box, label] : corners) {
-    past = {std::max(past.left, printable.left - box.left), std::max(past.top, printable.top - box.top),
-            std::max(past.right, box.right - printable.right), std::max(past.bottom, box.bottom - printable.bottom)};
-  }
-  constexpr double kLeast = 0.005;  // inches; no printer is truer
-  for (double* const side : {&past.left, &past.top, &past.right, &past.bottom}) {
-    if (*side <= kLeast) *side = 0;
-  }
-  return past;
+  const auto past = [](double inches) { return inches > 0.005 ? inches : 0; };  // no printer is truer
+  const CZR_DoubleRect all = corners.empty() ? printable : ZR_UniteBoxes(corners, &CornerMark::box);
+  return {past(printable.left - all.left), past(printable.top - all.top), past(all.right - printable.right),
+          past(all.bottom - printable.bottom)};
 }
 
 std::optional<RegMarkCorrection> BuiltMarks::CorrectPoint(Corners measured) const {

@@ -114,12 +114,12 @@ CZR_DoubleRect ZR_BuildLetters(CZR_VyrnPathList& paths, std::string_view text, d
 
 void ZR_AddFeedArrow(MarkSheet& sheet) {
   if (sheet.values.placement == MarkPlacement::TwoAcross) return;
-  const auto [left, top, right, bottom] = sheet.frame;
-  const Line arrow = sheet.isVertical
-                         ? Line{{right - 30, bottom + 30}, {right - 20, bottom + 50}, {right - 40, bottom + 50}}
-                         : Line{{right + 30, top + 30}, {right + 50, top + 20}, {right + 50, top + 40}};
+  const Point corner{sheet.frame.right, sheet.isVertical ? sheet.frame.bottom : sheet.frame.top};
   sheet.AddSolid([&](CZR_VyrnPathList& paths) {
-    for (const Point at : arrow) paths.LineTo(at.x, at.y);
+    for (const Point by : {Point{30, 30}, {20, 50}, {40, 50}}) {
+      const Point at = corner + (sheet.isVertical ? Point{-by.x, by.y} : Point{by.y, by.x});
+      paths.LineTo(at.x, at.y);
+    }
     paths.EndPath(PathEnd::Close);
   });
   constexpr double kGrey = 0xAA / 255.;
