@@ -137,7 +137,7 @@ std::optional<MarkFrame> FindMarkFrame(CZR_VyrnPage& page, const MarkLayout& lay
 constexpr Corner kCorners[] = {TopLeft, TopRight, BottomRight, BottomLeft};
 constexpr std::uint32_t kBlack = 0, kGrey = 0x999999;
 
-const MarkNumbers& NumbersOf(const MarkLayout& layout, MarkPlacement placement) {
+const char* NumbersOf(const MarkLayout& layout, MarkPlacement placement) {
   const auto row = std::ranges::find(layout.placedNumbers, placement, &PlacedNumbers::placement);
   return row == layout.placedNumbers.end() ? layout.numbers : row->numbers;
 }
@@ -168,16 +168,15 @@ CorrectionKind CorrectionOf(const MarkLayout& layout, const BuiltMarks& built, b
   return isVertical ? CorrectionKind::Falling : CorrectionKind::Rising;
 }
 
-// Numbers: a character for each corner; '-' has no mark, and a space one without a number.
 void AddCorners(MarkSheet& sheet, const MarkLayout& layout, const Corners& at, const char* numbers) {
   BuiltMarks& built = sheet.built;
   for (const Corner corner : kCorners) {
     built.expected[corner] = {at[corner].x * built.stepsPerInch.x, at[corner].y * built.stepsPerInch.y};
-    if (numbers[corner] == '-') continue;
-    const CZR_DoubleRect box =
-        sheet.AddFigure(layout.figures[sheet.isVertical][corner], corner, at[corner] * kUnitsPerInch);
-    built.corners.push_back(
-        {corner, ZR_ScaledBox(box, 1 / kUnitsPerInch), std::string(numbers[corner] == ' ' ? 0 : 1, numbers[corner])});
+    const std::size_t onSheet = sheet.isVertical ? corner : (corner + 1) % 4;
+    const char number = numbers[onSheet];
+    if (number == '-') continue;
+    const CZR_DoubleRect box = sheet.AddFigure(layout.figures[onSheet], corner, at[corner] * kUnitsPerInch);
+    built.corners.push_back({corner, ZR_ScaledBox(box, 1 / kUnitsPerInch), std::string(number == ' ' ? 0 : 1, number)});
   }
 }
 
@@ -219,7 +218,7 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
                    .isFixedSheet = HasScannedSheet(page, layout),
                    .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None};
   if (built.isFixedSheet) values.size = 10;
-  const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement)[isVertical];
+  const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement);
   const Corners& at = frame->corners;
   const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};
   MarkSheet sheet{built, values, ZR_ScaledBox(through, kUnitsPerInch), isVertical};

@@ -18,19 +18,15 @@ constexpr Layout With(Layout layout, void (*change)(Layout&)) {
   return layout;
 }
 
-constexpr MarkPlacement kOnlyFour[] = {Four}, kTwoOrThree[] = {Two, ThreeTop}, kThreeOrFour[] = {ThreeBottom, Four};
-constexpr MarkPlacement kByHandOrEye[] = {ThreeTop, ThreeTopAuto}, kOpos[] = {Four, OposXy};
-constexpr MarkPlacement kTwoOrFour[] = {TwoAcross, Four};
 constexpr MarkPlacement kOneCorner[] = {OneTopLeft, OneTopRight, OneBottomLeft, OneBottomRight, Paper};
 
-constexpr MarkNumbers kFromTheOrigin{"3214", "2143"};
-constexpr PlacedNumbers kUnnumberedBottom{ThreeBottom, {" -  ", "-   "}};
-constexpr PlacedNumbers kPlainNumbers[] = {
-    {ThreeTop, {"123-", "23-1"}}, {ThreeTopBackwards, {"321-", "21-3"}}, kUnnumberedBottom};
-constexpr PlacedNumbers kEclipsNumbers[] = {{Two, {"1-2-", "-2-1"}}, kPlainNumbers[0], {ThreeBottom, {"1-32", "-321"}}};
-constexpr PlacedNumbers kForceNumbers[] = {{ThreeTop, {"   -", "  - "}}, kUnnumberedBottom};
-constexpr PlacedNumbers kLeadingPair[] = {{TwoAcross, {"--  ", "-  -"}}};
-constexpr PlacedNumbers kNumberedPair[] = {{TwoAcross, {"--12", "-12-"}}};
+constexpr const char* kFromTheOrigin = "3214";
+constexpr PlacedNumbers kUnnumberedBottom{ThreeBottom, " -  "};
+constexpr PlacedNumbers kPlainNumbers[] = {{ThreeTop, "123-"}, {ThreeTopBackwards, "321-"}, kUnnumberedBottom};
+constexpr PlacedNumbers kEclipsNumbers[] = {{Two, "1-2-"}, kPlainNumbers[0], {ThreeBottom, "1-32"}};
+constexpr PlacedNumbers kForceNumbers[] = {{ThreeTop, "   -"}, kUnnumberedBottom};
+constexpr PlacedNumbers kLeadingPair[] = {{TwoAcross, "--  "}};
+constexpr PlacedNumbers kNumberedPair[] = {{TwoAcross, "--12"}};
 
 }  // namespace
 
@@ -39,21 +35,19 @@ namespace MarkLayouts {
 // Marks that the user points at
 
 constexpr Layout kPlain{
-    .usesPagePoints = true, .usesAllPageCorners = true, .figures = {All(GappedL)}, .placedNumbers = kPlainNumbers};
+    .usesPagePoints = true, .usesAllPageCorners = true, .figures = All(GappedL), .placedNumbers = kPlainNumbers};
 
 constexpr Layout kEclips{.defaults = {.size = 3},
                          .thickness = {0.2, 4},
                          .offset = {0, 100},
-                         .choices = kTwoOrThree,
                          .secondPlacement = Two,
                          .usesPagePoints = true,
                          .mustLieOnMaterial = true,
-                         .figures = {All(Cross)},
+                         .figures = All(Cross),
                          .placedNumbers = kEclipsNumbers,
                          .correction = CorrectionKind::Falling};
 
 constexpr Layout kKnkForce{.defaults = {.size = 12},
-                           .choices = kByHandOrEye,
                            .secondPlacement = ThreeTopAuto,
                            .second = &kKnkForceAuto,
                            .usesAllPageCorners = true,
@@ -65,30 +59,27 @@ constexpr Layout kGraphtec{.defaults = {.thickness = 1, .offset = 20 * kMm, .pla
                            .thickness = {1, 2},
                            .size = {10, 50},
                            .tie = MarkTie::OffsetIsSize,
-                           .choices = kOnlyFour,
                            .numbers = kFromTheOrigin};
 
 constexpr Layout kSilhouetteCorners{.defaults = {.thickness = 0.5, .placement = Four},
                                     .thickness = {0.2, 4},
                                     .offset = {-1, 10},
-                                    .choices = kOnlyFour,
                                     .growth = MarkGrowth::Offset,
                                     .turnsPageMargins = true,
-                                    .numbers = {"  - ", " -  "},
+                                    .numbers = "  - ",
                                     .correction = CorrectionKind::None};
 constexpr Layout kSilhouette = With(kSilhouetteCorners, [](Layout& its) {
   its.pageArea = MarkPageArea::Paper;
   its.growth = MarkGrowth::OffsetOfArtwork;
-  its.figures = {{SmallSquare, L, L, L}, {L, L, L, SmallSquare}};
+  its.figures = {SmallSquare, L, L, L};
 });
 
 constexpr Layout kRoland{.defaults = {.thickness = 0.5, .size = 10, .placement = ThreeBottom},
                          .thickness = {0.2, 4},
                          .tie = MarkTie::SizeIsFixed,
-                         .choices = kThreeOrFour,
                          .secondPlacement = Four,
                          .growth = MarkGrowth::Offset,
-                         .figures = {All(InnerDisc)},
+                         .figures = All(InnerDisc),
                          .correction = CorrectionKind::None,
                          .isStartedAtCutter = true};
 
@@ -96,7 +87,6 @@ constexpr Layout kAutoScan{.defaults = {.thickness = 0.38, .offset = 20 * kMm, .
                            .thickness = {0.38, 5, kClamps},
                            .size = {1, 100, kClamps},
                            .offset = {0.01, 10, kClamps},
-                           .choices = kOnlyFour,
                            .placedNumbers = kLeadingPair,
                            .segments = MarkSegments::Even};
 
@@ -108,7 +98,6 @@ constexpr Layout kKoala = With(kAutoScan, [](Layout& its) {
 
 constexpr Layout kMadrelPrinter = With(kKoala, [](Layout& its) {
   its.defaults = {.thickness = 1.2, .offset = 10 * kMm, .placement = Four};
-  its.choices = kTwoOrFour;
   its.secondPlacement = std::optional(TwoAcross);
   its.correction = CorrectionKind::TopAndBottom;
 });
@@ -123,7 +112,6 @@ constexpr Layout kKnkOrbit = With(kAutoScan, [](Layout& its) {
 constexpr Layout kKnkForceAuto = With(kAutoScan, [](Layout& its) {
   its.defaults = {.thickness = 1.3, .size = 7, .offset = 7 * kMm, .placement = ThreeTopAuto};
   its.forgetsThickness = its.isStartedAtCutter = true;
-  its.choices = kByHandOrEye;
 });
 
 constexpr Layout kPazzles{.defaults = {.thickness = 0.9, .size = 12.7, .offset = 0.5, .placement = OneTopRight},
@@ -131,9 +119,9 @@ constexpr Layout kPazzles{.defaults = {.thickness = 0.9, .size = 12.7, .offset =
                           .size = {20, 100, kClamps},
                           .offset = {0, 10, kClamps},
                           .tie = MarkTie::OffsetAtLeastSize,
-                          .choices = kOneCorner,
+                          .otherPlacements = kOneCorner,
                           .pageArea = MarkPageArea::Paper,
-                          .numbers = {"----"},
+                          .numbers = "----",
                           .addOwn = ZR_AddSingleMark,
                           .correction = CorrectionKind::None};
 
@@ -150,11 +138,11 @@ constexpr Layout kWessmarSheet = With(kMillimetre, [](Layout& its) {
   its.defaults.offsetType = MarkOffsetType::InsideMat;
   its.size = {20, 20, kClamps};
   its.growth = MarkGrowth::Sheet;
-  its.figures = {{Tick, Tick, L, L}, {Tick, L, L, Tick}};
+  its.figures = {Tick, Tick, L, L};
 });
 constexpr Layout kWessmarDiscSheet = With(kWessmarSheet, [](Layout& its) {
   its.growth = MarkGrowth::DiscSheet;
-  its.figures = {All(Disc)};
+  its.figures = All(Disc);
   its.addOwn = ZR_AddSheetStartDiscs;
 });
 constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& its) {
@@ -162,7 +150,7 @@ constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& its) {
   its.thickness = {0.2, 4};
   its.tie = MarkTie::SizeIsFixed;
   its.pageArea = MarkPageArea::Printable;
-  its.figures = {All(Disc)};
+  its.figures = All(Disc);
   its.placedNumbers = {};
   its.segments = MarkSegments::EvenDiscs;
   its.addOwn = ZR_AddStartDisc;
@@ -170,12 +158,11 @@ constexpr Layout kWessmarDiscs = With(kMillimetre, [](Layout& its) {
 
 constexpr Layout kSumma = With(kMillimetre, [](Layout& its) {
   its.defaults = {.thickness = 1, .size = 3, .offset = 10 * kMm, .placement = Four};
-  its.choices = kOpos;
   its.secondPlacement = std::optional(OposXy);
   its.second = &kSummaOposXy;
   its.pageArea = MarkPageArea::Paper;
   its.growth = MarkGrowth::Outward;
-  its.figures = {All(Square)};
+  its.figures = All(Square);
   its.placedNumbers = {};
   its.segments = MarkSegments::None;
 });
@@ -188,7 +175,7 @@ constexpr Layout kMutoh = With(kMillimetre, [](Layout& its) {
   its.defaults = {.thickness = 1, .size = 25, .offset = 5 * kMm, .placement = Four};
   its.pageArea = MarkPageArea::Printable;
   its.growth = MarkGrowth::Outward;
-  its.figures = {{L, Bracket, L, U}, {Bracket, L, U, L}};
+  its.figures = {L, Bracket, L, U};
   its.placedNumbers = {};
   its.segments = MarkSegments::None;
 });
@@ -198,23 +185,22 @@ constexpr Layout kKov{
     .thickness = {1, 2},
     .size = {10, 50},
     .offset = {0, 50 * kMm},
-    .choices = kOnlyFour,
     .growth = MarkGrowth::Kov,
-    .figures = {{L, L, StubbedL, L}, {L, StubbedL, L, L}},
-    .numbers = {"3412", "4123"},
+    .figures = {L, L, StubbedL, L},
+    .numbers = "3412",
     .segments = MarkSegments::FromOrigin};
 constexpr Layout kKovBarcode = With(kKov, [](Layout& its) {
   its.defaults.size = 25;
   its.pageArea = MarkPageArea::Paper;
-  its.figures = {{L, Bracket, StubbedL, U}, {Bracket, StubbedL, U, L}};
-  its.numbers = {"    "};
+  its.figures = {L, Bracket, StubbedL, U};
+  its.numbers = "    ";
   its.hasBarcode = true;
 });
 constexpr Layout kKovDesk = With(kKov, [](Layout& its) {
   its.pageArea = MarkPageArea::PaperWhenVertical;
   its.knowsScannedSheet = true;
-  its.figures = {{StubbedL, L, L, L}, {L, L, L, StubbedL}};
-  its.numbers = {"1234", "2341"};
+  its.figures = {StubbedL, L, L, L};
+  its.numbers = "1234";
   its.segments = MarkSegments::FromTopLeft;
 });
 

@@ -83,30 +83,21 @@ enum class CorrectionKind {
   Shift,         // none: the cutter counts from its first mark
 };
 
-template <class T>
-struct ByOrientation {
-  T vertical, horizontal = vertical;
-  constexpr const T& operator[](bool isVertical) const { return isVertical ? vertical : horizontal; }
-};
-
-// A letter for each corner: its number, a blank for none, '-' where there is no mark.
-using MarkNumbers = ByOrientation<const char*>;
 struct PlacedNumbers {
   MarkPlacement placement;
-  MarkNumbers numbers;
+  const char* numbers;
 };
 
 inline constexpr double kKovMatOffset = 30 / 25.4;  // inches, at the leading edge
-inline constexpr MarkPlacement kOnlyThreeTop[] = {MarkPlacement::ThreeTop};
 
 struct MarkLayout {
   MarkValues defaults{};
   MarkRange thickness{0.1, 5}, size{2, 100}, offset{0.01, 10};
   MarkTie tie = MarkTie::None;
-  bool forgetsThickness = false;                           // from one session to the next
-  std::span<const MarkPlacement> choices = kOnlyThreeTop;  // among which the user chooses
-  std::optional<MarkPlacement> secondPlacement{};          // has values of its own,
-  const MarkLayout* second = nullptr;                      // and this layout; null: the same
+  bool forgetsThickness = false;                   // from one session to the next
+  std::optional<MarkPlacement> secondPlacement{};  // that the user may choose; it has values of its own,
+  const MarkLayout* second = nullptr;              // and this layout; null: the same
+  std::span<const MarkPlacement> otherPlacements{};
 
   MarkPageArea pageArea = MarkPageArea::Printable;
   MarkGrowth growth = MarkGrowth::None;
@@ -116,8 +107,10 @@ struct MarkLayout {
   bool mustLieOnMaterial = false;   // and around the artwork, whatever the offset type
   bool knowsScannedSheet = false;   // a page with a photograph has the marks of the sheet that it shows
 
-  ByOrientation<std::array<MarkFigure, 4>> figures{{MarkFigure::L, MarkFigure::L, MarkFigure::L, MarkFigure::L}};
-  MarkNumbers numbers{"    "};
+  // For each corner of the upright sheet, which lies turned on a horizontal mat: its figure, and its number, a blank
+  // for none, or '-' where there is no mark.
+  std::array<MarkFigure, 4> figures{};
+  const char* numbers = "    ";
   std::span<const PlacedNumbers> placedNumbers{};  // in place of those
   MarkSegments segments = MarkSegments::None;
   void (*addOwn)(MarkSheet& sheet) = nullptr;

@@ -40,6 +40,11 @@ const MarkLayout& CZR_VyrnRegMarks::GetLayout() const {
   return m_layout->second && IsSecond(m_values.placement) ? *m_layout->second : *m_layout;
 }
 
+bool CZR_VyrnRegMarks::Offers(MarkPlacement placement) const {
+  return placement == m_values.placement || placement == m_layout->defaults.placement || IsSecond(placement) ||
+         std::ranges::count(m_layout->otherPlacements, placement) > 0;
+}
+
 void CZR_VyrnRegMarks::Reset() {
   const MarkPlacement placement = m_values.placement;
   m_values = GetLayout().defaults;

@@ -67,7 +67,8 @@ class CZR_VyrnRegMarks {
   // Both may change with the placement.
   const MarkLayout& GetLayout() const;
   const MarkValues& GetValues() const { return m_values; }
-  void Reset();  // but for the placement
+  bool Offers(MarkPlacement placement) const;  // to the user, who has chosen one of them
+  void Reset();                                // but for the placement
 
   // False: the value is out of the layout's range. It is then refused or clamped, as the range says.
   bool SetThickness(double mm);
@@ -79,7 +80,7 @@ class CZR_VyrnRegMarks {
   void SetUseSegmentsX(bool use) { m_values.useSegmentsX = use; }
   void SetUseSegmentsY(bool use) { m_values.useSegmentsY = use; }
   void SetOffsetType(MarkOffsetType type);     // the offset may follow
-  void SetPlacement(MarkPlacement placement);  // one of GetLayout().choices
+  void SetPlacement(MarkPlacement placement);  // one that it offers
   void SetShowOption(bool show) { m_values.showsBarcode = show; }
   bool SetName(std::string_view digits);  // of the job, for the bar code; false: they are not 3 to 12 digits
   const CZR_String& GetName() const { return m_name; }

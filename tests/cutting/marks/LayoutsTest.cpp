@@ -117,6 +117,26 @@ TEST(Layouts, SettersRefuseClampOrTie) {
   EXPECT_EQ(force.GetValues().size, 30);
 }
 
+TEST(Layouts, EachOffersItsPlacements) {
+  using enum MarkPlacement;
+  const struct {
+    const MarkLayout& layout;
+    std::set<MarkPlacement> offered;
+  } cases[] = {
+      {kPlain, {ThreeTop}},           {kEclips, {ThreeTop, Two}},
+      {kRoland, {ThreeBottom, Four}}, {kKnkForce, {ThreeTop, ThreeTopAuto}},
+      {kSumma, {Four, OposXy}},       {kMadrelPrinter, {Four, TwoAcross}},
+      {kMillimetre, {Four}},          {kPazzles, {OneTopLeft, OneTopRight, OneBottomLeft, OneBottomRight, Paper}}};
+  for (const auto& one : cases) {
+    for (const MarkPlacement chosen : one.offered) {
+      CZR_VyrnRegMarks marks(one.layout);
+      marks.SetPlacement(chosen);
+      for (int i = 0; i <= int(ThreeBottomBackwards); ++i)
+        EXPECT_EQ(marks.Offers(MarkPlacement(i)), one.offered.contains(MarkPlacement(i))) << &one - cases << " " << i;
+    }
+  }
+}
+
 TEST(Layouts, SegmentMarksDivideTheSheet) {
   const struct {
     const MarkLayout& layout;

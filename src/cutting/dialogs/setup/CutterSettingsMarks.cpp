@@ -69,8 +69,7 @@ void Dialog::AddMarks() {
 void Dialog::AddMarkLayouts(Marks& marks) {
   std::vector<std::pair<MarkPlacement, CZR_String>> items;
   for (const auto& [placement, text] : kPlacements) {
-    if (std::ranges::count(marks.GetLayout().choices, placement) || placement == marks.GetValues().placement)
-      items.emplace_back(placement, text);
+    if (marks.Offers(placement)) items.emplace_back(placement, text);
   }
   AddChoice<MarkPlacement>(
       "mP2m"_code, items, [&marks] { return marks.GetValues().placement; },
