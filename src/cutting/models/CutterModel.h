@@ -92,7 +92,6 @@ enum class DialogGroups : unsigned {
   SegmentY = 0x4000000,
   BothSegments = 0x8000000,
   ToolSurface = 0x10000000,
-  MarkOption = 0x20000000,
 };
 
 // The device that speaks to a model: devices/Devices.cpp has a line for each.

@@ -18,18 +18,18 @@ class Transport {
   virtual ~Transport() = default;
   virtual Medium GetMedium() const = 0;
 
-  // None waits longer than that. Nothing: the line is broken.
+  // Each waits no longer than that. Nothing: the line is broken.
   virtual std::optional<std::size_t> Write(std::string_view bytes, std::chrono::milliseconds wait) = 0;
   virtual std::optional<std::size_t> Read(std::span<char> into, std::chrono::milliseconds wait) = 0;
   virtual std::optional<bool> Drain(std::chrono::milliseconds) { return true; }  // whether all has left this machine
-  virtual std::size_t TakeBack() { return 0; }  // drops what has not: so many of the last bytes
+  virtual std::size_t TakeBack() { return 0; }  // drops the bytes that have not, and counts them
 
-  // After Drain: says goodbye, submits or renames. Left without it, files and queues get nothing, and a line drops what
-  // it has not sent.
+  // Ends a job after Drain: a line is closed, a queue gets its job, and a file its name. Without it, files and queues
+  // get nothing, and a line drops what it has not sent.
   virtual WriteResult Finish() { return {}; }
 };
 
-// What the user is told of a port.
+// A problem with a port, as the user is told of it.
 struct PortProblem {
   enum Reason {
     None,

@@ -1,12 +1,5 @@
 #include "cutting/transports/VyrnDevicePort.h"
 
-bool ZR_HasPortKind(PortKinds kinds, PortKind kind) {
-  using enum PortKinds;
-  static constexpr PortKinds kBits[kPortKindCount] = {
-      Usb, Serial, Bluetooth, Parallel, Printer, LocalNetwork, AirPrint, Tcp, BluetoothLE, File, LocalServer, UsbReal};
-  return HasAny(kinds, kBits[std::size_t(kind)]);
-}
-
 bool CZR_VyrnDevicePort::IsSame(const CZR_VyrnDevicePort& other) const {
   return kind == other.kind && path == other.path && (!path.empty() || name == other.name);
 }

@@ -22,23 +22,23 @@ enum class PortKind : int {  // their numbers are in files
 };
 inline constexpr std::size_t kPortKindCount = 12;
 
-// Those that a model offers.
+// A set of them: each has the bit of its number.
 enum class PortKinds : unsigned {
   None = 0,
   Usb = 0x1,
   Serial = 0x2,
-  Parallel = 0x4,
-  Bluetooth = 0x8,
-  LocalNetwork = 0x10,
-  Tcp = 0x20,
-  Printer = 0x40,
-  AirPrint = 0x80,
+  Bluetooth = 0x4,
+  Parallel = 0x8,
+  Printer = 0x10,
+  LocalNetwork = 0x20,
+  AirPrint = 0x40,
+  Tcp = 0x80,
   BluetoothLE = 0x100,
   File = 0x200,
   LocalServer = 0x400,
   UsbReal = 0x800,
 };
-bool ZR_HasPortKind(PortKinds kinds, PortKind kind);
+constexpr bool ZR_HasPortKind(PortKinds kinds, PortKind kind) { return unsigned(kinds) >> unsigned(kind) & 1; }
 
 struct UsbId {
   std::uint16_t vendor = 0, product = 0;
@@ -49,7 +49,7 @@ struct CZR_VyrnDevicePort {
   PortKind kind = PortKind::Usb;
   // A node, a file, "host" or "host:port", or "usb:0f0b:8002" for a device without a node. Printers have only a name.
   CZR_String path{};
-  CZR_String name{};  // what it calls itself
+  CZR_String name{};  // the device's own name
   long number = 0;    // a TCP port (0: that of the line's settings), a place in a list, the strength of a signal
 
   bool IsChosen() const { return !path.empty() || !name.empty(); }
@@ -60,7 +60,7 @@ struct CZR_VyrnDevicePort {
 struct LineSettings {
   enum Parity : long { NoParity, Odd, Even };
   enum StopBits : long { One, OneAndAHalf, Two };
-  enum Flow : long { NoFlow = 0, RtsCts = 0x1 | 0x8, DtrDsr = 0x2 | 0x10, XonXoff = 0x4 };  // either bit will do
+  enum Flow : long { NoFlow = 0, RtsCts = 0x1 | 0x8, DtrDsr = 0x2 | 0x10, XonXoff = 0x4 };  // either bit counts
 
   long baud = 9600;
   long parity = NoParity, stopBits = One, dataBits = 8;

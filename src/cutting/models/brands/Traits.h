@@ -129,10 +129,8 @@ inline constexpr ModelTraits kKov = {
     .pressure = {"%d g", 5},
 };
 
-inline constexpr ModelTraits kBarcodeKov = With(kKov, [](ModelTraits& its) {
-  its.markLayout = &MarkLayouts::kKovBarcode;
-  its.dialogGroups |= DialogGroups::MarkOption;
-});
+inline constexpr ModelTraits kBarcodeKov =
+    With(kKov, [](ModelTraits& its) { its.markLayout = &MarkLayouts::kKovBarcode; });
 
 // The default speed is more than these have.
 constexpr ModelTraits Slow(ModelTraits traits) {
