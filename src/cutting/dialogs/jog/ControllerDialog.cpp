@@ -1,12 +1,12 @@
 #include "cutting/dialogs/jog/ControllerDialog.h"
 
-#include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
+#include "cutting/dialogs/DeviceMessages.h"
 #include "cutting/dialogs/DeviceTalk.h"
 #include "cutting/dialogs/Hints.h"
 
 namespace Text {
-constexpr TextId kNotReadyTitle{3084}, kNotReady{3085}, kNoDeviceTitle{3086}, kNoDevice{3087}, kNotKnown{21101};
+constexpr TextId kNotReady{3085}, kNoDevice{3087}, kNotKnown{21101};
 }  // namespace Text
 
 ControllerDialog::ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit)
@@ -79,10 +79,6 @@ void ControllerDialog::StartAntiTimeoutTimer() {
 bool ZR_CheckDeviceReady(CZR_VyrnDevice* device) {
   bool isReady = false;
   if (device) ZR_TalkTo(*device, [&] { isReady = device->CheckMachineReady(); });
-  if (isReady) return true;
-  CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONWARNING,
-                 .title = CZR_String(device ? Text::kNotReadyTitle : Text::kNoDeviceTitle),
-                 .text = CZR_String(device ? Text::kNotReady : Text::kNoDevice)}
-      .Show();
-  return false;
+  if (!isReady) ZR_TellOfCutter(device ? Text::kNotReady : Text::kNoDevice);
+  return isReady;
 }
