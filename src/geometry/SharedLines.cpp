@@ -90,20 +90,12 @@ class Lines {
     return found;
   }
 
-  // Who crosses another line does not run along it, nor who leaves it at a corner, as the pieces of a tangram do.
-  // Chords of one curve that has other nodes turn little, or are short.
-  static bool RunsAlong(const Chord& chord, const Chord& other) {
-    constexpr double kCrossing = 0.7, kCorner = 0.2;  // of the sine
-    constexpr double kShort = 4;                      // units, 1 mm
-    const double length = chord.way.Length(), others = other.way.Length();
-    const double turn = std::abs(ZR_Cross(chord.to - chord.from, other.to - other.from)) / (length * others);
-    return turn < (std::min(length, others) < kShort ? kCrossing : kCorner);
-  }
-
   // The part of the one that is near to the other.
   std::optional<Common> Compare(const Chord& chord, std::size_t number, const Chord& other, bool isExact) const {
-    if (!RunsAlong(chord, other)) return std::nullopt;
-    const Point along = (other.to - other.from) * (1 / other.way.Length());
+    // Who crosses another line does not run along it, nor who leaves it at 45 degrees, as the pieces of a tangram do.
+    constexpr double kAlike = 0.71;  // of the cosine
+    const Point own = chord.to - chord.from, along = (other.to - other.from) * (1 / other.way.Length());
+    if (std::abs(ZR_Dot(own, along)) < kAlike * chord.way.Length()) return std::nullopt;
     const double near = isExact ? m_near : m_beside;
     double from = 0, to = 1;
     const auto keepBetween = [&](double atStart, double atEnd, double least, double most) {
