@@ -6,12 +6,12 @@
 
 class BladeCompensation {
  public:
-  // In steps; 0 switches either off.
+  // Both lengths are in steps; 0 switches them off.
   void SetTool(double offset, double overcut, OvercutStyle style);
   bool IsOn() const { return m_offset > 0; }
-  // From the two or more points to be cut, which it reorders. It remembers where the blade points afterwards.
+  // Leads the holder along two or more points, which may then begin at another one. It remembers the blade's direction.
   void Process(CutPoints& wanted, bool isClosed, CutPathCommand& path);
-  void LeadBackTo(CutPathCommand& first) const;  // after the last path
+  void LeadBackTo(CutPathCommand& first) const;  // for the next copy, after the last path
 
  private:
   void Compensate(const CutPoints& wanted, CutPoints& holder) const;

@@ -1,4 +1,4 @@
-// What a device is to do, whatever its language. Points are in its own axes and steps, but not yet placed.
+// Commands tell a device what to do, whatever its language. Points are in its own axes and steps, but not yet placed.
 #pragma once
 
 #include <variant>
@@ -13,28 +13,28 @@ struct CZR_VyrnCutPoint {
   static constexpr int kNoPass = -1;
 
   Point at{};
-  int pass = kNoPass;  // that begins about here, counted from 1
+  int pass = kNoPass;  // the pass that begins about here, counted from 1
 };
 using CutPoints = std::vector<CZR_VyrnCutPoint>;
 
-// The way to one of a path's points, where it is not straight.
+// An arc leads to one of a path's points, in place of a straight line.
 struct CutArc {
-  std::size_t end = 0;  // the place of the point that it leads to
+  std::size_t end = 0;  // the place of that point
   Point center{};
   bool negativeSweep = false;
 };
 
-// The way of the tool's holder: up to the first point, down through the others.
+// A path is the way of the tool's holder: lifted to the first point, lowered through the others.
 struct CutPathCommand {
   CutPoints points{};
-  std::vector<Point> swivel{};       // a way down before that one: turns the blade into the path's first direction
+  std::vector<Point> swivel{};       // a lowered way before it, which turns the blade into the path's first direction
   CutPath source{};                  // on the page
   bool isDash = false;               // it gets no overcut, which would close the gaps
   long passes = 1;                   // a closed path has them all in its points; an open one comes once for each
   bool isPierced = false;            // each point is a hole of its own
   bool isInner = false;              // it lies inside another one
   std::vector<CutArc> arcs{};        // with CurveRule::Arcs
-  std::vector<Point> swivelAgain{};  // in place of none, when all that was cut before is cut again, as of a copy
+  std::vector<Point> swivelAgain{};  // in place of an empty swivel, when the job begins again for its next copy
 
   const std::vector<Point>& GetSwivel(bool isAgain) const { return isAgain && swivel.empty() ? swivelAgain : swivel; }
 };

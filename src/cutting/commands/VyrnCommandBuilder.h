@@ -1,4 +1,4 @@
-// Turns the paths of one job into commands: onto the device's axes, into lines, with all passes, for the tool's blade.
+// The builder makes commands of a job's paths: in the device's axes, as lines, with all passes, for the tool's blade.
 #pragma once
 
 #include "cutting/commands/BladeCompensation.h"
@@ -7,31 +7,31 @@
 
 class CZR_VyrnCutterSettings;
 
-// How curves become points. With all but the first, paths are cut just as they are: from their own start, and
-// without compensation.
+// The rule by which curves become points. Only with Hpgl are paths compensated for the blade, and begun where it points
+// already.
 enum class CurveRule {
   Hpgl,
   Twenties,  // about 20 steps apart, in whole steps: Graphtec
   Halves,    // halved down to 200 steps, then 12 apart, in whole steps: Silhouette
-  Arcs,      // eCraft
+  Arcs,      // arcs, as the eCraft takes them
 };
 
 struct BuilderRules {
   bool compensates = true;  // for the tool's blade offset and overcut
   OvercutStyle overcutStyle = OvercutStyle::PastStart;
-  double curveStep = 40;         // steps, about, between the points of a curve
-  double fineStep = 1016. / 48;  // steps, about, for pens
-  bool flattensFinely = false;   // blades, too
+  double curveStep = 40;         // between the points of a curve: about so many steps
+  double fineStep = 1016. / 48;  // that for pens
+  bool flattensFinely = false;   // for blades, too
   CurveRule curveRule = CurveRule::Hpgl;
 
-  static BuilderRules For(const CZR_VyrnCutterSettings& settings);  // of HPGL cutters
+  static BuilderRules For(const CZR_VyrnCutterSettings& settings);  // the rules for HPGL cutters
 };
 
 class CZR_VyrnCommandBuilder {
  public:
   CZR_VyrnCommandBuilder(const CutFrame& frame, const BuilderRules& rules) : m_frame(frame), m_rules(rules) {}
 
-  // For the paths that follow. The tool must last as long as the commands.
+  // Action and tool are those of the paths that follow. The tool must last as long as the commands.
   void SetAction(CutAction action);
   void CutToolData(const CZR_VyrnCutterSettingsToolData& tool);
   void PathUSBCommands(const CutPath& path, bool isInner, bool isDash = false);
@@ -42,7 +42,7 @@ class CZR_VyrnCommandBuilder {
 
   const std::vector<CutCommand>& GetCommands() const { return m_commands; }
   std::size_t GetPointCount() const { return m_pointCount; }
-  // Of the holder's way; none: nothing is cut.
+  // The bounds are those of the holder's way; none: nothing is cut.
   const std::optional<CZR_DoubleRect>& GetBounds() const { return m_bounds; }
   bool IsSound() const { return m_isSound; }  // false: a point was no number, or beyond 32 bits, and was left out
 
