@@ -159,7 +159,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
   if (HasAny(what, Change::Settings)) ApplyViewSettings();
   if (HasAny(what, Change::Documents)) {
     SetTitle(GetDocument() ? CZR_String(Text::kTitleStart) + GetDocument()->GetName() : CZR_String(Text::kProduct));
-    SelectTool(GetDocument() ? GetDocument()->toolData.tool : ToolId::Arrow);  // each has its own
+    SelectTool(GetDocument() ? GetDocument()->toolData.tool : ToolId::Arrow);  // each document has its own tool
     ShowWelcome(!GetDocument());
   }
   if (const CZR_VyrnPage* const page = GetCurrentPage(); page && !page->GetSelection().textEditActive) {
@@ -267,7 +267,7 @@ bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   if (tool && GetCurrentPage() && tool->OnCommand(command)) return true;
   if (const Command* const row = ZR_FindCommand(command); row && !row->leavesTool) m_mat.FinishToolActions(command);
   const bool isKnown = ZR_RunCommand(*this, CountState(), command);
-  m_mat.RestoreBaseTool();  // its key may be released in another window
+  m_mat.RestoreBaseTool();  // the key that holds a tool may be released in another window
   return isKnown;
 }
 
@@ -289,10 +289,10 @@ bool CZR_VyrnWorkspaceDialog::DropLibraryItems(std::string_view data, Point at) 
 
 void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   const ToolInfo* const tool = ZR_FindTool(id);
-  if (!tool) return;  // the last one stays
+  if (!tool) return;  // the last tool stays
   if (GetDocument()) GetDocument()->toolData.tool = id;
   m_mat.SetTool(id);
-  Changed(Change::Selection);  // Appearance shows how what it makes will look
+  Changed(Change::Selection);  // Appearance shows the look of what the tool makes
   if (tool->hint > 0) m_sideBar.ShowHint(tool->hint);
   if (tool->keyboard == KeyboardMode::Text && ZR_Settings<ViewSettings>().auto_prop_tabs)
     m_sideBar.Rearrange([](SideBarLayout& layout) { layout.AutoSelectSection(SideBarLayout::Selected::Texts); });
@@ -300,7 +300,7 @@ void CZR_VyrnWorkspaceDialog::SelectTool(int id) {
   ShowStatus(*tool);
 }
 
-// What one can do next.
+// The status line says what one can do next.
 void CZR_VyrnWorkspaceDialog::ShowStatus(const ToolInfo& tool) {
   const CZR_VyrnPage* const page = GetCurrentPage();
   const bool isInUse = page && (tool.keyboard == KeyboardMode::Text ? page->GetSelection().textEditActive
@@ -384,7 +384,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   m_mat.FinishToolActions();
   CZR_VyrnAppSettings& settings = ZR_AppSettings();
   const DocumentMat mat = ZR_GetMatForNext(*GetDocument());
-  if (!GetDocument()->GetCutPlan().laser.rotary) {  // whose mat is that one piece, rolled out
+  if (!GetDocument()->GetCutPlan().laser.rotary) {  // a rotary engraver's mat is that one piece, rolled out
     const auto [width, height] = mat.GetMatSizeUnits();
     settings.last_mat_xu = width / 10;
     settings.last_mat_yu = height / 10;
@@ -399,7 +399,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   Changed(~Change{});
 }
 
-// One that was never cut takes the last one.
+// A project that was never cut takes the last cutter.
 void CZR_VyrnWorkspaceDialog::TakeProjectsCutter() {
   CZR_VyrnCutter* const cutter =
       GetDocument() ? ZR_UserCutters().FindByShortName(GetDocument()->GetCutPlan().cutter) : nullptr;

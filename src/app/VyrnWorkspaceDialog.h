@@ -68,7 +68,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   bool OnClose() override;                            // quits, unless the user wants to keep a document open
 
  private:
-  // Of the quick bar. Icons in the layout would be read twice: too slow for the start.
+  // A button of the quick bar. Icons in the layout would be read twice: too slow for the start.
   struct QuickButton {
     Code code;
     const char* icon;

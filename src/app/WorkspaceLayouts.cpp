@@ -55,7 +55,7 @@ void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   PlaceLibrary(window, saved ? saved->shapes : WindowFrame());
   const bool showsLibrary = !saved || saved->shapesShown;
   ZR_ShowLibraryWindow(window, showsLibrary && window.GetDocument());
-  if (showsLibrary && !window.GetDocument()) {  // it would lie over Welcome
+  if (showsLibrary && !window.GetDocument()) {  // the library would lie over Welcome
     ZR_Settings<WindowSettings>().lstwnd_shape_sh = true;
     window.ShowLibraryAfterWelcome();
   }

@@ -152,7 +152,7 @@ void ZR_DuplicateSelection(CZR_VyrnPage& page) {
   std::erase_if(sources, [](const CZR_VyrnObject* object) { return !object->GetParent(); });
   std::vector<ObjectPtr> duplicates = ZR_DuplicateAll(sources, DuplicateFlags::Geometry);
   std::vector<CZR_VyrnObject*> copies;
-  for (std::size_t i = 0; i < sources.size(); ++i) {  // in front of its siblings
+  for (std::size_t i = 0; i < sources.size(); ++i) {  // each copy comes in front of its siblings
     copies.push_back(sources[i]->GetParent()->AddChild(std::move(duplicates[i])));
     copies.back()->UpdateTransform();
     copies.back()->RebuildEffects();

@@ -16,7 +16,7 @@ constexpr SnapSides kAcross = SnapSides::Left | SnapSides::Right, kDown = SnapSi
 
 using GuideLine = std::optional<CZR_VyrnSnapResult::Line>;
 
-// By how much a span moves to its first line: the low side's, the high side's, the middle's.
+// The way of a span to the first line that there is: that of its low side, its high side or its middle.
 double ToLine(double low, double high, const GuideLine& lowLine, const GuideLine& highLine, const GuideLine& center) {
   if (lowLine) return lowLine->position / kUnitsPerInch - low;
   if (highLine) return highLine->position / kUnitsPerInch - high;
@@ -27,7 +27,7 @@ double ToLine(double low, double high, const GuideLine& lowLine, const GuideLine
 struct Extent {
   double low, high;
   bool movesLow;     // else the high side moves
-  bool aboutCenter;  // both move
+  bool aboutCenter;  // both sides move
   double Length() const { return high - low; }
 
   void Resize(double length) {

@@ -17,7 +17,7 @@ Point ZR_AlongNearestDirection(Point travel);  // `travel` turned to the nearest
 
 struct TrackedStep {
   CZR_Matrix change{};            // what happens to the selected objects
-  CZR_DoubleRect box{};           // where the selection is then
+  CZR_DoubleRect box{};           // where the selection is after the change
   CZR_VyrnSnapResult lines{};     // the snap lines on which the selection's sides lie
   std::optional<double> angle{};  // by which the selection is turned or skewed about its centre
   Point center{};

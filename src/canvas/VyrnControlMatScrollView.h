@@ -12,8 +12,8 @@ class CZR_VyrnControlMatScrollView : public CZR_ControlScrollViewContent {
   void SetMatSize(Point inches);  // width and height as the mat lies
   void SetCovered(long left) { m_geometry.SetCovered(left); }
   void SetZoom(double zoom);  // the middle of the view stays where it is
-  void ZoomAbout(double zoom,
-                 Point view);  // what is seen there stays there; beside all that is in reach, its edge does
+  // What is seen at that point of the view stays there; if it lies beside all that is in reach, the nearest edge does.
+  void ZoomAbout(double zoom, Point view);
   void ZoomAtPoint(double zoom, Point centerInches);
   void ZoomToRect(const CZR_DoubleRect& units);
   void ZoomToFit(bool widthOnly = false);  // the mat's top left corner is at the view's

@@ -33,7 +33,8 @@ constexpr FileType kTypes[] = {
     {"jpg", "JPEG (*.jpg)", "jpg;jpeg"},
     {"mds", "My Digital Studio (*.mds)"},
     {"mov", "QuickTime Movie (*.mov)"},
-    {"mp3", "MP3 (*.mp3)"},  // not the next one, which has it, too
+    // Without this row, an MP3 file would be shown as the next type, MPEG, which has that ending, too.
+    {"mp3", "MP3 (*.mp3)"},
     {"mpg", "MPEG (*.mpg)", "mpg;mpeg;mp3"},
     {"mp4", "MPEG-4 (*.mp4)"},
     {"otf", "Open Type Font (*.otf)"},

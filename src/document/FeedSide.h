@@ -3,5 +3,5 @@
 
 #include "document/DocumentMat.h"
 
-// It looks as before, but what lay across the cutter lies along its feed. Its usable area is to be updated.
+// The mat looks as before, but what lay across the cutter lies along its feed. Its usable area is to be updated.
 DocumentMat ZR_FedByOtherSide(const DocumentMat& mat);

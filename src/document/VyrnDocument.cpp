@@ -93,7 +93,7 @@ void CZR_VyrnDocument::DeletePage(const CZR_VyrnPage& page) {
 bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int64_t number) {
   const auto old = std::ranges::find_if(m_pages, [&](const auto& each) { return each->GetNumber() == number; });
   if (old == m_pages.end()) return false;
-  // Under another number it is another page: one leaves, and one comes.
+  // A page with another number is another page: one leaves, and one comes.
   if (m_openAction) page->GetNumber() == number ? m_openAction->RecordPage(**old) : m_openAction->OnPageLeaves(**old);
   const bool wasCurrent = m_current == old->get();
   *old = std::move(page);

@@ -94,7 +94,7 @@ void CZR_VyrnPage::SetScanBackground(ObjectPtr object) {
   m_root->SetModified();
 }
 
-// There is a place behind each, for a second part that a job makes of it.
+// Every other number stays free, for a second part that a job makes of an object.
 void CZR_VyrnPage::NumberObjects() {
   std::int64_t order = 0;
   m_root->Walk([&order](CZR_VyrnObject& object) { object.SetTreeOrder(order += 2); });

@@ -74,7 +74,7 @@ struct Target {
 
   cairo_surface_t* surface;
   Point scale{}, offset{};
-  int width = 0, height = 0;  // 0: it is no picture
+  int width = 0, height = 0;  // 0: the surface is no picture
 };
 
 Windings Wind(cairo_t* cairo, const Target& target) {
@@ -86,7 +86,7 @@ Windings Wind(cairo_t* cairo, const Target& target) {
     const cairo_path_data_type_t type = path->data[i].header.type;
     const bool begins = type == CAIRO_PATH_MOVE_TO;
     const Point to = type == CAIRO_PATH_CLOSE_PATH ? first : target.ToParts(cairo, path->data[i + 1]);
-    windings.AddLine(at, begins ? first : to);  // one that is open is filled as if it were closed
+    windings.AddLine(at, begins ? first : to);  // an open sub-path is filled as if it were closed
     at = to;
     if (begins) first = to;
   }

@@ -303,7 +303,8 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
     before = at;
     add(data);
     if (!opening) opening = data;
-    if (data->header.type == CAIRO_PATH_CLOSE_PATH) add(opening);  // for the corner between them
+    // The first segment comes once more, for the corner between it and the last.
+    if (data->header.type == CAIRO_PATH_CLOSE_PATH) add(opening);
     if (++count % kSegments != 0) continue;
     cairo_stroke(cairo);
     cairo_move_to(cairo, before.x, before.y);  // the next part has this corner

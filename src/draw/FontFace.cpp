@@ -33,7 +33,7 @@ using Shaper = std::unique_ptr<hb_font_t, Deleter<hb_font_destroy>>;
 
 const cairo_user_data_key_t kFaceKey{};
 
-using FileStamp = std::tuple<ino_t, off_t, time_t, long>;  // other bytes, another stamp
+using FileStamp = std::tuple<ino_t, off_t, time_t, long>;  // a file with other bytes has another stamp
 FileStamp StampOf(const CZR_Path& path) {
   struct stat found {};
   if (stat(path.GetPath().c_str(), &found) != 0) return {};
@@ -215,7 +215,8 @@ const FontFace* FontFace::Open(const FontFile& font) {
   if (!isNew && opened.reading == reading) return opened.face;
   opened.reading = reading;
   const FileStamp stamp = StampOf(font.path);
-  if (!isNew && (stamp == opened.stamp || stamp == FileStamp{})) return opened.face;  // one that has gone is still open
+  // A font whose file has gone is still open.
+  if (!isNew && (stamp == opened.stamp || stamp == FileStamp{})) return opened.face;
   opened.stamp = stamp;
   const Pattern pattern(FcPatternCreate());
   FcPatternAddString(pattern.get(), FC_FILE, reinterpret_cast<const FcChar8*>(font.path.GetPath().c_str()));
@@ -225,7 +226,7 @@ const FontFace* FontFace::Open(const FontFile& font) {
   return opened.face = face.release();        // letters may still be painted with the one before
 }
 
-// Its letters are outlines, which FreeType reads from memory; cairo would map the file.
+// True: the font's letters are outlines, which FreeType reads from memory; cairo would map the file.
 bool FontFace::CanPaint() const {
   return hb_face_get_glyph_count(hb_font_get_face(m_shaper)) > 0 && GetFreeType() != nullptr;
 }

@@ -78,7 +78,7 @@ class FontFace {
   cairo_font_face_t* m_cairo = nullptr;
   hb_font_t* m_shaper = nullptr;
   double m_unitsPerEm = 1000;
-  int m_index = 0;                            // of the font in its file
+  int m_index = 0;                            // the font's number in its file
   mutable FT_FaceRec_* m_freeType = nullptr;  // opened for the first outline
   mutable std::optional<bool> m_isOfLines{};
 };

@@ -139,7 +139,7 @@ void DrawOnce(CZR_VyrnPathList& paths) {
 bool HasInside(const FT_Outline& outline) {
   for (int contour = 0, first = 0; contour < outline.n_contours; ++contour) {
     const int last = outline.contours[contour];
-    double area = 0;  // of its points, doubled
+    double area = 0;  // twice the area of the contour's points
     for (int i = first, before = last; i <= last; before = i++) {
       const FT_Vector &a = outline.points[before], &b = outline.points[i];
       area += double(a.x) * double(b.y) - double(b.x) * double(a.y);
@@ -177,7 +177,7 @@ FT_Face FontFace::GetFreeType() const {
   if (FT_New_Memory_Face(GetLibrary(), reinterpret_cast<const FT_Byte*>(bytes), size, m_index, &m_freeType) != 0) {
     m_freeType = nullptr;
   }
-  hb_blob_destroy(blob);  // the shaper keeps it
+  hb_blob_destroy(blob);  // the shaper keeps the blob
   return m_freeType;
 }
 
@@ -187,7 +187,7 @@ std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours 
   const FT_Face face = GetFreeType();
   if (!face) return std::nullopt;
   hb_codepoint_t index = 0;
-  hb_font_get_nominal_glyph(m_shaper, character, &index);  // also in fonts of symbols
+  hb_font_get_nominal_glyph(m_shaper, character, &index);  // finds the glyph also in fonts of symbols
   if (FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0) return std::nullopt;
   const double scale = size / m_unitsPerEm;
   CZR_VyrnPathList outline;
@@ -196,7 +196,7 @@ std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours 
   if (face->glyph->format == FT_GLYPH_FORMAT_OUTLINE && !builder.Build(face->glyph->outline)) return std::nullopt;
   if (contours == Contours::Open) {
     DrawOnce(outline);
-  } else {  // they fill by winding, and what is cut knows only even and odd
+  } else {  // fonts fill by winding, and what is cut knows only even and odd
     ZR_UniteContours(outline, FT_HAS_MULTIPLE_MASTERS(face) ? Nested::Join : Nested::Stay);
   }
   outline.MovePathsTo(paths);

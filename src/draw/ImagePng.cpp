@@ -9,7 +9,7 @@
 
 namespace {
 constexpr std::size_t kSignature = 8;
-constexpr std::size_t kMostPacked = 1032;  // so many bytes come out of one at most
+constexpr std::size_t kMostPacked = 1032;  // one packed byte gives so many at most
 
 struct Reader {
   std::span<const std::uint8_t> rest{};

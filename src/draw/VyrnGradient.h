@@ -77,7 +77,8 @@ class CZR_VyrnGradient {
   // True if they look the same: they have equal stops and equal base points.
   friend bool operator==(const CZR_VyrnGradient& a, const CZR_VyrnGradient& b);
 
-  void Draw(CZR_DrawContext& context, const CZR_Rect& rect, bool isFitted) const;  // isFitted: as if made for it
+  // With `isFitted`, the gradient is drawn as if it were made for the rectangle.
+  void Draw(CZR_DrawContext& context, const CZR_Rect& rect, bool isFitted) const;
   bool LoadFromFile(const CZR_Path& path);  // loads a preset; false: the file cannot be read, and nothing has changed
   WriteResult SaveToFile(const CZR_Path& path) const;
 

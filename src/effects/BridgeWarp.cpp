@@ -13,7 +13,7 @@ struct Span {
   double GetRadius() const { return (half * half + rise * rise) / (2 * std::abs(rise)); }
   double GetCenterY() const { return middle.y - rise + std::copysign(GetRadius(), rise); }
 
-  // Beyond the ends of an arc it is flat.
+  // The curve's height at x. Beyond the ends of an arc, the curve is flat.
   double At(double x) const {
     const double aside = std::abs(x - middle.x);
     if (straight || rise == 0) return middle.y - rise * (1 - aside / half);
@@ -23,7 +23,7 @@ struct Span {
   }
 
   void AddTo(CZR_VyrnPathList& guide, double reach) const {
-    constexpr double kLargestCircle = 10'000;  // of a larger one, what is near will do
+    constexpr double kLargestCircle = 10'000;  // of a larger circle, the part near the pattern will do
     if (!straight && rise != 0 && GetRadius() < kLargestCircle) {
       const double radius = GetRadius(), y = GetCenterY();
       guide.AddCircle({middle.x - radius, y - radius, middle.x + radius, y + radius});

@@ -60,7 +60,7 @@ const CZR_VyrnObject* Foreground::GetArea() {
 const CZR_VyrnObject* Foreground::GetGrownArea(double distance) {
   if (m_grownBy == distance || !GetArea()) return m_grown.get();
   m_grown = ZR_Offset(std::array{m_area.get()}, {.distance = distance});
-  m_grownBy = distance;  // now: it may have been stopped
+  m_grownBy = distance;  // set only now: the offset may have been stopped
   return m_grown.get();
 }
 
@@ -71,7 +71,7 @@ ObjectPtr Foreground::RemoveFrom(const CZR_VyrnObject& shape) {
 const Backdrop& Foreground::GetSolid(const Values& values, const std::function<Backdrop()>& make) {
   if (m_solidOf == values) return m_solid;
   m_solidOf.reset();
-  m_solid = {};  // before there is another
+  m_solid = {};  // frees the old one before there is another
   m_solid = make();
   m_solidOf = values;
   return m_solid;
@@ -105,7 +105,8 @@ PointMap ZR_MakeProjection(const CZR_VyrnFxCastShadowSettings& shadow, const CZR
   const double lightZ = std::abs(shadow.lightZ) * kUnitsPerInch, eye = shadow.viewZ * kUnitsPerInch;
   return [=, upwards = shadow.lightZ > 0 ? 1 : -1](Point at) {
     const double belowLight = lightY - (box.bottom - at.y), stretch = lightY / belowLight;
-    const double x = lightX + (at.x - lightX) * stretch, z = lightZ * (stretch - 1);  // on the ground
+    // The point's shadow on the ground.
+    const double x = lightX + (at.x - lightX) * stretch, z = lightZ * (stretch - 1);
     if (!(belowLight > 0 && stretch > 0 && z + eye > 0)) return kNoImage;
     return Point{box.Center().x + (x - box.Center().x) * eye / (z + eye),
                  box.bottom - upwards * box.Height() * z / (z + eye)};

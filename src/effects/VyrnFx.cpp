@@ -124,7 +124,8 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
     ZR_MoveGradient(*shape, entry.moved);
   }
   if (entry.result && m_warp.previewsOutlines) {
-    if (shape->GetStrokeType().value == StrokeType::None) shape->SetStrokeColor({});  // not one that nobody has seen
+    // Black: an object without a stroke may have a stroke color that nobody has seen.
+    if (shape->GetStrokeType().value == StrokeType::None) shape->SetStrokeColor({});
     shape->SetFillType(FillType::None);
     shape->SetStrokeType(StrokeType::Color);
   }
@@ -132,7 +133,7 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
   return shape;
 }
 
-// Side by side, but for those that keep their groups.
+// Puts the shapes side by side, but for those that keep their groups.
 std::vector<ObjectPtr> CZR_VyrnFx::Gather(std::span<const Entry> entries, MakeShape make, std::size_t depth) const {
   const auto groupOf = [depth](const Entry& entry) {
     return depth < entry.groups.size() ? entry.groups[depth] : nullptr;
@@ -167,7 +168,8 @@ bool CZR_VyrnFx::RefitResults(CZR_VyrnProgress* progress) {
     if (!entry.result) continue;
     for (const auto& path : entry.result->GetPaths()) paths.push_back(path.get());
   }
-  std::vector<std::unique_ptr<CZR_VyrnPath>> fitted(paths.size());  // apart from their lists, which threads would share
+  // Apart from the paths' lists, which threads would share.
+  std::vector<std::unique_ptr<CZR_VyrnPath>> fitted(paths.size());
   std::atomic<long> done = 0;
   ZR_RunInParallel(paths.size(), [&](std::size_t i) {
     if (progress && progress->IsCancelled()) return;

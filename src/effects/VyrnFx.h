@@ -30,7 +30,7 @@ class CZR_VyrnFx {
     CZR_VyrnObject* object;
     bool isPicture = false;
     std::unique_ptr<CZR_VyrnPathList> result{};
-    CZR_Matrix moved{};  // by which its gradient was moved
+    CZR_Matrix moved{};  // the matrix by which the object's gradient was moved
   };
   using Entry = CZR_VyrnFxSourceEntry;
   using MakeShape = ObjectPtr (CZR_VyrnFx::*)(const Entry&) const;

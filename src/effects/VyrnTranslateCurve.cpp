@@ -7,7 +7,7 @@ namespace {
 
 constexpr double kStep = 2;
 constexpr double kReach = 200'000;    // some 50 m from the mat's corner
-constexpr double kLongest = 600'000;  // of one mapped path: refitting takes time and memory by the length
+constexpr double kLongest = 600'000;  // units, for one mapped path: refitting takes time and memory by the length
 constexpr int kDeepest = 20;          // a map may jump, and then no halving brings the ends together
 
 bool IsWithinReach(Point at) { return std::abs(at.x) < kReach && std::abs(at.y) < kReach; }

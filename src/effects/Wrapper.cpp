@@ -8,7 +8,7 @@ namespace {
 
 // The side of a cone, laid flat: a part of a ring, with the middle of its middle arc at the origin. Units.
 struct Development {
-  double middleRadius;  // from the apex: above 0 it lies below the pattern, below 0 above
+  double middleRadius;  // from the cone's apex: above 0 the apex lies below the pattern, below 0 above
   double halfAngle;     // radians
   double slant;
 

@@ -203,7 +203,7 @@ std::size_t ZR_FindCuttingPen(const CZR_VyrnEngravePenPalette& pens) {
   return burn(pens[0]) > burn(*other) ? 0 : std::size_t(other - pens.begin());
 }
 
-// Two pens that both cut through the same sheet are not as different as that.
+// Tells whether a line is only scored. Two pens that both cut through the same sheet differ less than that.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
                                                               const Preset& preset) {
   constexpr double kLittle = 0.25;

@@ -30,16 +30,17 @@ struct EngraveJob {
   std::vector<std::vector<Point>> opened{};                             // see CZR_VyrnCutJob
   std::vector<CZR_DoubleRect> pieces{};  // units: around what is cut out, also where another job does it
   CZR_DoubleRect reach{};                // units: the page, or the job's tile of it
-  CZR_DoubleRect bounds{};               // units: of both kinds, within that
-  Point middle{};                        // units: what it is placed by
+  CZR_DoubleRect bounds{};               // units: of raster and vector objects, within `reach`
+  Point middle{};                        // units: the point by which the job is placed
   CZR_Matrix toField{};                  // from units to inches: mirrored, and corrected
 
  private:
   Point FindMiddle(const CZR_VyrnCutJob& job) const;
 };
 
-CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);               // of its curves, without their width
-CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // flat where they do not meet
+// The box of the object's curves, without their width.
+CZR_DoubleRect ZR_GetOutlineBounds(const CZR_VyrnObject& object);
+CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b);  // flat where the boxes do not meet
 // What clipping and masking groups leave of the object's box. None: nothing, or it is itself what clips.
 std::optional<CZR_DoubleRect> ZR_GetShownPart(const CZR_VyrnObject& object, CZR_DoubleRect box);
 

@@ -31,6 +31,6 @@ class LaserHead {
   CZR_Point<long> m_start;   // the start point with the shift, if there is one
   CZR_Point<long> m_offset;  // from the field to the bed
   CZR_Point<long> m_at;
-  Steps m_steps;  // that paths have gone on from there
+  Steps m_steps;  // how far paths have gone on from m_at
   std::optional<std::size_t> m_rasterPen;
 };

@@ -83,9 +83,9 @@ bool LaserJob::Send(std::span<const LaserPath> paths) {
   return !m_isStopped;
 }
 
-// It takes the pass, whose pixels go with it.
+// The pass is moved in, so that its pixels go when it is sent.
 void LaserJob::SendPass(CZR_VyrnEngraveRasterPass pass, PartOfJob progress) {
-  // About what it takes of the time. Greys are drawn as they are sent.
+  // Rendering takes about this part of the time. Greys are drawn as they are sent.
   const double rendered = m_job.preset.markMode == MarkMode::Grey ? 0 : 0.1;
   PartOfJob rendering = progress.GetPart(0, rendered);
   if (!GoesOn() || !pass.Render(&rendering)) return void(m_isStopped = true);

@@ -93,7 +93,7 @@ ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engrav
 void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const DocumentMat& mat,
                        const ChosenPreset& chosen) {
   Preset preset = chosen.values;
-  if (IsReflected(plan.mirror) != preset.mirror) {  // it mirrors along its own x
+  if (IsReflected(plan.mirror) != preset.mirror) {  // the preset mirrors along the engraver's own x
     bool& box = mat.GetOrientation() == DocumentMat::Vertical ? plan.mirror.x : plan.mirror.y;
     box = !box;
   }
@@ -102,7 +102,8 @@ void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const Docu
   Preset planned = preset;
   TakePlacement(plan.laser, planned);
   const LaserPlacement placement = GetPlacement(preset);
-  if (placement != GetPlacement(planned)) plan.laser = placement;  // or it stays as its file has it
+  // An equal placement stays as the project's file has it.
+  if (placement != GetPlacement(planned)) plan.laser = placement;
   ClearPlacement(preset);
   if (plan.laser.rotary && flat) SetField(*flat, preset);
   preset.mirror &= !chosen.name.empty();  // what a preset has by itself

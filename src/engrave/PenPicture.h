@@ -29,6 +29,6 @@ class PenPicture {
 
   Pieces m_pieces;
   std::size_t m_pen;
-  int m_shift;  // of every colour, by the contrast
+  int m_shift;  // is added to every color, for the contrast
   mutable Picture::Decoded m_decoded;
 };

@@ -197,7 +197,7 @@ void LimitPen(Pen& pen, const EngraverModel& model) {
   if (const long most = pen.GetMostFrequency(model)) pen.frequency = std::min(pen.frequency, most);
   if (model.mostWave > 0 || model.Has(LaserFeatures::NoWave)) pen.wave = std::min(pen.wave, model.mostWave);
   if (model.Has(LaserFeatures::Fiber)) pen.fiber = true;
-  // No pane would show them, nor let the user turn them off.
+  // No pane of such a model would show these options, nor let the user turn them off.
   if (model.Has(LaserFeatures::NoFocusOffset)) pen.focusOffsetEnabled = false, pen.zOffset = 0;
   if (model.Has(LaserFeatures::NoOptionD)) pen.optionD = false;
 }
@@ -213,7 +213,7 @@ void ZR_LimitPreset(Preset& preset, const EngraverModel& model) {
   if (preset.rotary) preset.useSmartCenter = false;
   if (preset.position < EngravePosition::Relative) preset.useOriginal = false;
   if (!preset.CanInvert()) preset.invert = false;
-  // The list shows its first entry for one that it does not have.
+  // The list shows its first entry for a resolution that it does not have.
   if (!std::ranges::count(ZR_ListResolutions(model), preset.resolutionIndex, &ResolutionChoice::index)) {
     preset.resolutionIndex = 0;
   }

@@ -25,6 +25,6 @@ class StampRowWriter {
   CZR_Rect m_area;
   bool m_isInverted;
   long m_shoulder;  // pixels
-  Bytes m_powers;   // by the distance
+  Bytes m_powers;   // the shoulder's powers, by the distance from the artwork
   std::vector<Run> m_runs;
 };

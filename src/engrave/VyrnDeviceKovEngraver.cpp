@@ -71,7 +71,7 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
 }
 
 bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) try {
-  progress.DisablePause();  // its language has no word for that
+  progress.DisablePause();  // the engraver's language has no word for a pause
   progress.SetStatus(CZR_String(Text::kConnecting));
   // It has no pointer: what was only to be shown would be burnt.
   if (request.secondPass || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);

@@ -56,7 +56,7 @@ struct CZR_VyrnEngravePreset {
   EngravePosition position = EngravePosition::Home;
   bool bottomUp = false;
   double posX = 0, posY = 0;
-  bool useSmartCenter = false, useOriginal = false;  // the second one: it starts at posX, posY
+  bool useSmartCenter = false, useOriginal = false;  // useOriginal: the job starts at posX, posY
   bool borderCheck = false;                          // around what is inverted
   double borderHorizontalMargin = 10 / 25.4, borderVerticalMargin = 10 / 25.4;
   long vectorFunction = 0;

@@ -33,7 +33,7 @@ class CZR_VyrnEngravePresetManager {
   // the working preset, which keeps the name.
   void Choose(const ChosenPreset& chosen);
   ChosenPreset GetChosen() const;
-  void TakeMaterial(const ChosenPreset& other);  // its values, but for where the piece lies
+  void TakeMaterial(const ChosenPreset& other);  // takes the other preset's values, but for where the piece lies
 
   // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
   bool LoadFolder(const CZR_Path& folder);
@@ -59,7 +59,7 @@ class CZR_VyrnEngravePresetManager {
   const EngraverModel* m_model;
   std::vector<Entry> m_entries;
   std::size_t m_current = kWorking;
-  CZR_String m_plannedName{};  // of the working values, while they are those of a plan
+  CZR_String m_plannedName{};  // the name of the preset in the plan whose values are the working ones
   CZR_VyrnEngravePreset m_values;
   CZR_Path m_folder{};
 };

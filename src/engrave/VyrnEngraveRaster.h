@@ -34,7 +34,7 @@ class CZR_VyrnEngraveRasterPass {
 
   CZR_Rect m_whole;  // around the areas
   long m_rowBytes = 0;
-  Bytes m_bits;  // of all that
+  Bytes m_bits;  // the pixels of m_whole
 
   CZR_Rect m_band;  // in the grey mode: what was drawn last
   Bytes m_greys;

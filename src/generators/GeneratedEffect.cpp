@@ -61,7 +61,7 @@ int ZR_AdmitEffects(CZR_VyrnObject& root) {
     if (!effect) return;
     const auto* const generated = dynamic_cast<const GeneratedEffect*>(effect.get());
     if (!TakesEffects(object)) {
-      if (generated) object.SetOwn(Attributes::Effect, nullptr);  // a text's letters have their own
+      if (generated) object.SetOwn(Attributes::Effect, nullptr);  // a text's letters have effects of their own
       return;
     }
     const double work = effect->GetWork(object);

@@ -38,7 +38,7 @@ class EffectRecord : public GeneratedEffect {
 };
 using GeneratedEffectPtr = std::shared_ptr<const GeneratedEffect>;
 
-bool ZR_CanTakeEffects(std::span<CZR_VyrnObject* const> objects);  // false: they are only pictures
+bool ZR_CanTakeEffects(std::span<CZR_VyrnObject* const> objects);  // false: the objects are only pictures
 // The work for all shapes and letters in the objects together.
 double ZR_GetEffectWork(std::span<CZR_VyrnObject* const> objects, const GeneratedEffect& effect);
 void ZR_GiveEffect(std::span<CZR_VyrnObject* const> objects, const GeneratedEffectPtr& effect);

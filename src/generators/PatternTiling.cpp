@@ -14,7 +14,7 @@ constexpr double kLargestInBlock = 2048;       // pixels a side
 constexpr double kPrintedPixels = 300.0 / 72;  // in a point of a page
 
 double Wrapped(double value, double period) { return value - std::floor(value / period) * period; }
-// Less as many tiles as make it 0 or below.
+// The value, less as many tiles as make it 0 or below.
 double NotAboveZero(double value, double tile) { return value > 0 ? value - std::ceil(value / tile) * tile : value; }
 
 class Tiles {

@@ -13,11 +13,12 @@ struct ShadowLayerSettings {
   CZR_Color start{0x888888u}, end{};
   bool inset = false, blackout = false, outlineOnly = false;
 
-  void TakeColorsFrom(const CZR_Color& fill);  // darker ones
+  void TakeColorsFrom(const CZR_Color& fill);  // takes darker colors than the fill
 };
 
 inline constexpr const char* kShadowLayerName = "Shadow Layer";
-bool ZR_HasShadowLayer(const CZR_VyrnObject& object);  // right behind it: it does not follow when a text is changed
+// True: a layer lies right behind the object. It does not follow when a text is changed.
+bool ZR_HasShadowLayer(const CZR_VyrnObject& object);
 
 // A shape, or a group of them with the largest at the back. Null: there is no outline.
 ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLayerSettings& settings, bool simplify);

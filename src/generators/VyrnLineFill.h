@@ -9,7 +9,7 @@ enum class LineFillAnchor : int { Center, TopLeft, TopRight, BottomLeft, BottomR
 // Lengths are inches.
 struct CZR_VyrnLineFill : EffectRecord<CZR_VyrnLineFill> {
   LineFillKind kind = LineFillKind::Lines;
-  double angle = 0;  // degrees; for rays, from each one to the next
+  double angle = 0;  // degrees; for rays, from each ray to the next
   double spacing = 0.05;
   std::int64_t passes = 0;  // more sets of lines, at angles spread over half a turn
   bool alternate = true, keepOutline = false;

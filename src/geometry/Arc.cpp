@@ -15,7 +15,8 @@ static CZR_Matrix FromUnitCircle(const Ellipse& ellipse) {
 std::vector<CZR_CubicBezier> ZR_ArcToCubics(const Ellipse& ellipse, double start, double sweep) {
   if (!std::isfinite(start + sweep)) return {};
   sweep = std::clamp(sweep, -2 * pi, 2 * pi);
-  const int count = int(std::ceil(std::abs(sweep) / (pi / 2 + 0.001)));  // a quarter turn, rounded, is one
+  // A quarter turn that was rounded up is one curve.
+  const int count = int(std::ceil(std::abs(sweep) / (pi / 2 + 0.001)));
   const CZR_Matrix matrix = FromUnitCircle(ellipse);
   std::vector<CZR_CubicBezier> curves;
   Point from{std::cos(start), std::sin(start)};

@@ -20,7 +20,7 @@ class BoxTree {
   struct Node {
     CZR_DoubleRect own, all;
     std::uint32_t number;
-    std::uint32_t left = 0;  // not yet taken, of its tree
+    std::uint32_t left = 0;  // how many items of the node's tree are not yet taken
     bool isTaken = false;
   };
   struct Nearest;

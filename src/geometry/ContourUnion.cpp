@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr double kSame = 1e-6;    // so near, two places are one
-constexpr double kBeside = 1e-5;  // there a piece's sides are looked at
+constexpr double kSame = 1e-6;    // places that are so near are one
+constexpr double kBeside = 1e-5;  // a piece's sides are looked at so far beside it
 
 struct Segment {
   CZR_CubicBezier curve;

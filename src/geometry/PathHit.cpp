@@ -117,8 +117,8 @@ void CZR_VyrnPathList::MarkInnerPaths() const {
     m_paths.front()->kind = PathKind::Only;
     return;
   }
-  // From left to right: what lies inside a sub-path begins right of its left edge, give or take the slack of
-  // MayContain.
+  // Sub-paths are looked at from left to right: what lies inside one begins right of its left edge, give or take the
+  // slack of MayContain.
   constexpr double kSlack = 20;
   struct Outline {
     CZR_VyrnPath* path;

@@ -8,5 +8,5 @@ class PathListOwner {
   virtual ~PathListOwner() = default;
   virtual void RecomputeBoundsFromPaths() = 0;
   virtual void OnParentGroupPath() {}       // nodes were moved by hand
-  virtual CZR_Color PathColor() const = 0;  // cut paths take it
+  virtual CZR_Color PathColor() const = 0;  // the color that AddPathsTo gives to cut paths
 };

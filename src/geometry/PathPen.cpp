@@ -61,7 +61,7 @@ void CZR_VyrnPath::PenAddNode(bool smooth, double x, double y) {
   CZR_VyrnPathPoint* const handle = m_penNode->GetIncomingHandle();
   if (smooth) {
     m_penNode->SetNodeType(NodeType::Smooth);
-    if (before && handle) {  // it points away from the new node
+    if (before && handle) {  // the handle points away from the new node
       handle->Place(ZR_PointAlong(pointer, node, node, ZR_Distance(node, before->position) / 3));
     }
   } else {

@@ -14,14 +14,14 @@ namespace {
 // How exactly files tell a point twice, in units. Small drawings may grow.
 double GetRounding(const CZR_DoubleRect& box) { return std::min(std::max(box.Width(), box.Height()) / 5000, 0.1); }
 
-// Where one line leads from `from` to `to`, and a later one back.
+// A seam is where one line leads from `from` to `to`, and a later one back.
 struct Seam {
   std::size_t there, back;
   Point from, to;
 };
 
 std::optional<Seam> FindSeam(const OutlineSegments& loop, double rounding) {
-  constexpr std::size_t kMost = 1000;  // it would take long, and such an outline was traced or scanned
+  constexpr std::size_t kMost = 1000;  // longer outlines were traced or scanned, and would take long
   const double least = 2 * rounding;
   struct Line {
     double left, right;

@@ -90,7 +90,7 @@ class Lines {
     return found;
   }
 
-  // The part of the one that is near to the other.
+  // Finds the part of the first chord that is near to the other one.
   std::optional<Common> Compare(const Chord& chord, std::size_t number, const Chord& other, bool isExact) const {
     // Who crosses another line does not run along it, nor who leaves it at 45 degrees, as the pieces of a tangram do.
     constexpr double kAlike = 0.71;  // of the cosine

@@ -42,7 +42,7 @@ CZR_VyrnPathPoint& CZR_VyrnPath::Append(double x, double y, PointKind pointKind,
   auto* node = new CZR_VyrnPathPoint(this, pointKind, type, {x, y});
   CZR_DoubleRect box{x, y, x, y};
   if (m_points.empty()) {
-    m_points.reserve(4);  // a single curve: there may be very many of them
+    m_points.reserve(4);  // enough for a single curve: there may be very many such paths
   } else {
     node->m_previous = m_points.back();
     node->m_previous->m_next = node;

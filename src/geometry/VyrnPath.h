@@ -58,12 +58,12 @@ class SegmentIterator {
     m_segment.end = m_segment.control2 ? m_segment.control2->GetNext() : nullptr;
   }
 
-  PathSegment m_segment{};  // without an end: there are no more
+  PathSegment m_segment{};  // without an end, there are no more segments
 };
 
 struct FlattenOptions {
   double step = 5;          // length of the pieces of a curve
-  double factor = 1;        // of the made points
+  double factor = 1;        // the made points are multiplied by this
   double apart = 0.5;       // a point no farther than that from the last one, in x and in y, is left out
   bool splitLines = false;  // lines into steps, too
   bool originals = false;   // from the original positions, not the current ones
@@ -77,9 +77,9 @@ struct CZR_VyrnPathHit {
 enum class PathHitFlags : unsigned {
   None = 0,
   SkipInner = 1,        // sub-paths inside others do not count
-  SkipLastSegment = 4,  // the one that the pen is drawing
+  SkipLastSegment = 4,  // the segment that the pen is drawing does not count
   OutlineOnly = 8,      // the object is not filled: the inside of closed sub-paths does not count
-  Winding = 16,         // it is filled wherever they run around a point, else by even and odd
+  Winding = 16,         // the object is filled wherever its paths run around a point, else by even and odd
   OpenFilled = 32       // open sub-paths have an inside, too
 };
 
@@ -120,7 +120,7 @@ class CZR_VyrnPath {
   CZR_VyrnPathList* GetList() const { return m_list; }
 
   std::unique_ptr<CZR_VyrnPath> Clone(PathPositions positions = PathPositions::Both) const;
-  void MovePointsTo(CZR_VyrnPath& target);  // they replace its own
+  void MovePointsTo(CZR_VyrnPath& target);  // the points replace the target's own
   void DeletePoints();
   void DropLeadingControlPoints();
   void DeselectAllPoints();
@@ -163,7 +163,7 @@ class CZR_VyrnPath {
   void PenAppendCurve(Point control1, Point control2, Point end);
   void PenStartSegment(bool trim, double x, double y);      // trim: what follows the pen node goes
   void PenAddNode(bool smooth, double x, double y);         // smooth: by a straight segment
-  void PenDragSegmentEnd(bool adjust, double x, double y);  // adjust: its first handle, too
+  void PenDragSegmentEnd(bool adjust, double x, double y);  // adjust: the segment's first handle moves, too
   void PenMoveNode(double dx, double dy);
   bool PenSetNodeType(NodeType type) { return m_penNode && ConvertNode(*m_penNode, type); }
   CZR_VyrnPathPoint* PenCommitNode(bool keep, bool close);  // null: that closed the sub-path

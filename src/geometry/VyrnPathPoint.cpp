@@ -17,7 +17,7 @@ constexpr std::size_t kBatchBytes = std::size_t{2} << 20;
 constexpr std::size_t kBatch = kBatchBytes / sizeof(CZR_VyrnPathPoint);
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr bool kPooled = false;  // it sees the use of a deleted node only without the pool
+constexpr bool kPooled = false;  // the sanitizer sees the use of a deleted node only without the pool
 #else
 constexpr bool kPooled = true;
 #endif

@@ -56,7 +56,7 @@ bool Database::Connect() {
   sqlite3* database = nullptr;
   const int result =
       sqlite3_open_v2(m_file.GetPath().c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-  m_database.reset(database);            // also when it failed
+  m_database.reset(database);            // there is a handle to be closed also when opening has failed
   sqlite3_busy_timeout(database, 1000);  // another copy of the program may be writing, or making the table
   sqlite3_create_function(database, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
   if (result == SQLITE_OK && (HasTable(m_table) || Run(m_create) || HasTable(m_table))) return true;

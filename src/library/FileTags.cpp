@@ -57,11 +57,11 @@ WriteResult WriteText(const CZR_Path& path, const FileText& file) {
 // The first child of that name, of the first element named `parent`; without such a name, of the root.
 struct Place {
   std::string_view parent, name;
-  bool isFirst;  // where a new one goes
+  bool isFirst;  // a new element becomes the parent's first child; false: its last one
 };
 constexpr Place kSvgTags{{}, "vyrn_meta", false}, kProjectNotes{"zandrel", "project_notes", true};
 
-// Finds where that stands in a text.
+// Finds where the element of a Place stands in a text.
 class Search {
  public:
   Search(std::string_view text, const Place& place, bool onlyParent) : m_place(place), m_onlyParent(onlyParent) {
@@ -84,7 +84,7 @@ class Search {
   bool isWellFormed = false;
   std::string parent;
   std::size_t inside = 0, parentEnd = 0;  // after the parent's start tag; before its end tag
-  std::size_t from = 0, to = 0;           // of the child; 0: there is none
+  std::size_t from = 0, to = 0;           // the child's place in the text; 0: there is none
   Pairs attributes;
   std::vector<std::string> keywords;  // the values of <keywords><kw val="…"/></keywords> in it
 

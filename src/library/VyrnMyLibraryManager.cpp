@@ -253,7 +253,7 @@ Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) cons
   std::map<CZR_String, EntryPtr> files;  // a bundle is read once
   for (const EntryRow& row : rows) files[row.GetPath().GetPath()];
   std::vector<decltype(files)::value_type*> places;
-  std::map<CZR_String, bool> folders;  // whether they answer
+  std::map<CZR_String, bool> folders;  // true: the folder's disk answers
   for (auto& file : files) {
     const CZR_Path folder = CZR_Path(file.first).GetFolder();
     const auto [known, isNew] = folders.try_emplace(folder.GetPath());
@@ -271,7 +271,7 @@ Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) cons
       if (entry || &table != &m_favorites || !IsOnDriveThatIsAway(row.GetPath())) table.RemoveRow(row);
       continue;
     }
-    if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed it
+    if (entry->GetTitle() != row.title) table.Retitle(*entry);  // another program has changed the title
     entries.push_back(entry);
   }
   return entries;
@@ -312,7 +312,7 @@ bool Manager::Move(const CZR_Path& from, const CZR_Path& to) {
   if (to.FileExists() || !CZR_Path(from).MoveFileTo(to, false)) return false;
   for (EntryTable* const table : GetTables()) table->MovePath(from, to);
   ZR_OnFileMoved().Fire({from, to});
-  if (!to.IsDirectory()) Reindex(to);  // its title may be its name
+  if (!to.IsDirectory()) Reindex(to);  // the file's title may be its name
   return true;
 }
 

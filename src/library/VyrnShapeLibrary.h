@@ -10,7 +10,8 @@ class CZR_VyrnShapeLibrary {
   const CZR_VyrnFontRef& GetFont() const { return m_font; }
   // Skips a letter that has the outline of the one before it. Null: there are no more.
   const CZR_VyrnObjectGlyph* GetDisplayShape(std::size_t index);
-  std::size_t GetDisplayCount() const { return m_shapes.size() + m_characters.size() - m_next; }  // at most
+  // At most so many: letters that look alike are skipped.
+  std::size_t GetDisplayCount() const { return m_shapes.size() + m_characters.size() - m_next; }
 
  private:
   CZR_VyrnFontRef m_font;

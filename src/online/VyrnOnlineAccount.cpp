@@ -86,7 +86,8 @@ std::optional<ShareAccount> Account::SignIn(const CZR_String& name, const CZR_St
   const FormField fields[] = {{"user", name}, {"password", password}};
   const Bytes answer = Post("login", fields, progress).value_or(Bytes());
   const std::string_view token = ZR_Trim(ZR_AsText(answer));
-  const auto isVisible = [](char c) { return c > ' ' && c < 127; };  // it goes into a header
+  // The token goes into a header, which takes only such characters.
+  const auto isVisible = [](char c) { return c > ' ' && c < 127; };
   if (token.empty() || token.size() > 4096 || !std::ranges::all_of(token, isVisible)) return {};
   return ShareAccount{name, CZR_String(token), ZR_AsBytes(storeAddress)};
 }

@@ -32,7 +32,7 @@ class CZR_VyrnOnlineAccount {
   bool IsSignedIn() const { return !storeAddress.empty() && !user.token.empty(); }
   bool IsSafe() const;  // https, or this machine: nothing is sent to any other store
   CZR_String Resolve(std::string_view link, std::string_view page = {}) const;  // as a whole address
-  bool IsOfStore(std::string_view address) const;                               // only these get the token
+  bool IsOfStore(std::string_view address) const;                               // true: the address gets the token
 
   std::optional<ShareAccount> SignIn(const CZR_String& name, const CZR_String& password, CZR_VyrnProgress*) const;
   std::optional<Order> CheckSync(unsigned types, const LibraryFileIds& held, CZR_VyrnProgress* progress) const;

@@ -6,7 +6,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectDash.h"
 
-// Of "Crease", "Fold lines", "PERF 3/1"; "Folding box" names none.
+// Finds the ink for names such as "Crease", "Fold lines", "PERF 3/1"; "Folding box" names none.
 static std::string_view FindFoldInk(std::string_view name) {
   constexpr std::pair<std::string_view, std::string_view> kInks[] = {
       {"crease", "Crease"}, {"creasing", "Crease"}, {"fold", "Fold"},        {"folding", "Fold"},

@@ -10,7 +10,7 @@
 class CZR_VyrnObject;
 class CZR_VyrnPage;
 
-// Of folds and perforations, as their name tells it, or that of a group around them. Empty: it is none.
+// The ink of a fold or a perforation, as its name tells it, or that of a group around it. Empty: the line is neither.
 std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line);
 
 class CutLines {
@@ -18,13 +18,13 @@ class CutLines {
   CutLines(const CZR_VyrnPage& page, bool selectionOnly);
 
   bool IsEmpty() const { return m_isEmpty; }
-  // By which such a file tells what is to be done along a line. Empty: it is printed.
+  // The ink by which a file for print and cut tells what is to be done along a line. Empty: the line is printed.
   std::string_view GetInk(const CZR_VyrnObject& object) const;
 
  private:
   // What lies inside an outline of print and cut belongs to the picture.
   bool GoesThrough(const CZR_VyrnObject& object) const;
 
-  std::vector<CZR_DoubleRect> m_outlines;  // the boxes of those
+  std::vector<CZR_DoubleRect> m_outlines;  // the boxes of the outlines of print and cut
   bool m_isEmpty = true;
 };

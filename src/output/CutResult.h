@@ -27,8 +27,9 @@ inline constexpr TextId kOpenAtEdge{31210};  // what crosses the edge of the cut
 
 // What is cut of objects, also in groups. Asking settles what objects work out on demand, before a worker reads them.
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
-bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units);        // where it is filled
-CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);  // not of outlines: stones reach beyond them
+bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units);  // where it is filled
+// Larger than the outlines' box: stones reach beyond them.
+CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);
 
 // Numbers for what is done with objects: those that are cut alike have the same.
 class AlikeCuts {
@@ -42,8 +43,8 @@ class AlikeCuts {
   using Doing = std::tuple<CZR_String, CutDrawType, std::size_t, unsigned, bool>;
 
   NameTool m_nameTool;
-  bool m_byStrokes;                       // by which a laser knows its tool
-  std::vector<CutPresetPtr> m_presets{};  // whose values are not the same
+  bool m_byStrokes;                       // true: a laser knows its tool by the stroke
+  std::vector<CutPresetPtr> m_presets{};  // the presets whose values are not the same
   std::map<Doing, std::size_t> m_numbers{};
 };
 
@@ -55,7 +56,7 @@ struct CutFilm {
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen
-  bool perforatesFolds = true;                               // or they are only counted
+  bool perforatesFolds = true;                               // false: folds are only counted
   double oneLine = kOneLine;                                 // units: lines that are nearer are one
   bool byStrokes = false;   // nothing is hidden then, as a laser burns each line that there is
   bool canBeMoved = false;  // piece by piece, at the machine: each keeps all of its edge
@@ -77,9 +78,9 @@ class CutSheet {
   bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
   const PrintedLines& GetPrinted() const { return m_printed; }
-  bool IsOf(const CutPlan& plan) const;                                   // else that one would give other objects
+  bool IsOf(const CutPlan& plan) const;                                   // false: that plan would give other objects
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
-  CutFilm MakeFilm() const;  // of all that it has, where tools have numbers and no values
+  CutFilm MakeFilm() const;  // a film of all that the sheet has, where tools have numbers and no values
 
  private:
   void LeaveOutBeyond();
@@ -95,16 +96,17 @@ class CutSheet {
 
 class CutResult {
  public:
-  explicit CutResult(const CutFilm& film);  // whose objects must outlive it
+  explicit CutResult(const CutFilm& film);  // the film's objects must outlive the result
   CutResult(const CutResult&) = delete;
   CutResult& operator=(const CutResult&) = delete;
 
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
-  const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // each with all of its edge
+  const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // the shapes, each with all of its edge
   std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
-  std::size_t CountFolds() const { return m_folds; }                               // see FoldsCutThrough.h
-  bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }  // others go out for it, or nothing
-  // Closed outlines that others stand for: what they hold is inner.
+  std::size_t CountFolds() const { return m_folds; }  // see FoldsCutThrough.h
+  // True: others go out for the object, or nothing.
+  bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }
+  // Closed outlines in whose place other objects are cut: what lies in such an outline is inner.
   const std::vector<std::vector<Point>>& GetOpened() const { return m_opened; }
 
  private:

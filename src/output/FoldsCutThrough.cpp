@@ -25,7 +25,7 @@ using NameBlade = std::function<CZR_String(const CZR_VyrnObject&)>;
 
 constexpr double kOff = 4, kOnEdge = 1;  // units: a millimetre, and a quarter
 
-// Its color, and what makes a layer of the Cut window or of a drawing for cutters.
+// A line's color, and what makes it a layer of the Cut window or of a drawing for cutters.
 using Look = std::tuple<unsigned, std::int64_t, CZR_String, std::string_view>;
 
 struct Line {
@@ -40,7 +40,7 @@ struct Edge {
   const CZR_VyrnPath* path;
   Polygon polygon;
   Look look;
-  bool isFold = false, isDivided = false;  // the second: a line like it ends on it
+  bool isFold = false, isDivided = false;  // isDivided: a line like it ends on it
 
   double GetSize() const { return path->GetCurveBounds().Width() * path->GetCurveBounds().Height(); }
   bool IsNear(Point at, double distance) const { return ZR_IsOnRing(polygon, at, distance); }
@@ -142,7 +142,7 @@ std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(std::span
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> dashed;
   const std::vector<Line> lines = FindLines(objects, nameBlade);
   if (std::ranges::all_of(lines, [&lines](const Line& line) { return line.look == lines[0].look; }))
-    return dashed;  // as in most drawings
+    return dashed;  // most drawings have lines of one look
   Edges edges(objects, nameBlade);
   for (const Line& line : lines) edges.Divide(line);
   const auto isCutLike = [&nameBlade](const CZR_VyrnObject& line, const CZR_VyrnObject& edge) {

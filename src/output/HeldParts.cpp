@@ -19,7 +19,7 @@ constexpr double kHold = 2;     // units, how far a bridge reaches into the part
 struct Part {
   const DrawnPart* of = nullptr;
   double halfLine = 0;
-  IntPolygons printed{}, piece{};  // with its line; of all that it is one with, if it gives that
+  IntPolygons printed{}, piece{};  // the part's area with its line; the piece that the part gives, without holes
 };
 
 IntPolygons Grown(const IntPolygons& area, double units) {
@@ -94,7 +94,8 @@ HeldParts Hold(const std::vector<Part>& parts) {
 }  // namespace
 
 std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
-  std::map<const CZR_VyrnObject*, std::size_t> outlines;  // of each drawing; one alone is held by nothing
+  // How many outlines each drawing has: a single one is held by nothing.
+  std::map<const CZR_VyrnObject*, std::size_t> outlines;
   for (const DrawnPart& part : parts)
     outlines[part.drawing] += part.piece ? part.piece->GetRenderPathList(RenderFlags::All).GetPaths().size() : 0;
   std::vector<Part> read(parts.size());

@@ -6,8 +6,8 @@
 #include "document/objects/ObjectPtr.h"
 
 struct DrawnPart {
-  const CZR_VyrnObject* drawing;  // that it is a part of
-  CZR_VyrnObject* outline;        // closed, without its line
+  const CZR_VyrnObject* drawing;  // the drawing that the part belongs to
+  CZR_VyrnObject* outline;        // the closed outline, without the width of its line
   double halfLine;                // units
   CZR_VyrnObject* piece;          // that it is by itself or with others that it overlaps; null: another part gives it
 };
@@ -16,5 +16,5 @@ struct HeldParts {
   std::vector<CZR_VyrnObject*> outlines{};  // of the parts that give pieces
   ObjectPtr whole{};                        // with what it leaves apart, too
 };
-// Of drawings that have such.
+// Gives the held parts of each drawing that has some.
 std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts);

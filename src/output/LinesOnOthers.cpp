@@ -53,7 +53,7 @@ static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_
 static std::vector<bool> FindStonesOnOthers(std::span<const Line> lines) {
   constexpr double kTouch = 0.2;  // units
   std::vector<std::size_t> stones;
-  std::vector<CZR_DoubleRect> holes;  // as wide as high
+  std::vector<CZR_DoubleRect> holes;  // squares around the stones
   for (std::size_t i = lines.size(); i-- > 0;) {
     const CZR_DoubleRect& box = lines[i].path->GetCurveBounds();
     if (ZR_GetEffectLook(*lines[i].object) != EffectLook::Stones || !ZR_IsFinite(box)) continue;

@@ -14,8 +14,8 @@ class CZR_VyrnPath;
 using CutPaths = std::set<const CZR_VyrnPath*>;
 
 struct LinesOnOthers {
-  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};  // null: others have all of its lines
-  std::size_t stones = 0;  // whose holes would run into others, and are left out
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};  // null: other objects have all of the object's lines
+  std::size_t stones = 0;  // the stones whose holes would run into others, and are left out
 };
 inline constexpr double kOneLine = 0.4;  // units, a tenth of a millimetre: no blade cuts two lines so near
 enum class Sharing { Wholly, AlsoInPart };

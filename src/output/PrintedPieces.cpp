@@ -40,8 +40,8 @@ bool HasEdge(const CZR_VyrnObject& object) {
 
 struct Origin {
   Kind kind = Kind::Drawn;
-  const CZR_VyrnObject* text = nullptr;     // that it is a letter of
-  const CZR_VyrnObject* drawing = nullptr;  // from a file, that it is a part of
+  const CZR_VyrnObject* text = nullptr;     // the text that a letter belongs to
+  const CZR_VyrnObject* drawing = nullptr;  // the drawing from a file that a part belongs to
   bool isFold = false;
 };
 
@@ -51,7 +51,7 @@ bool IsDashedLine(const CZR_VyrnObject& object) {
          std::ranges::none_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
 }
 
-// By their places in the page's order, which what was made of them has, too.
+// Origins go by the objects' places in the page's order, which what was made of an object has, too.
 std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
   std::unordered_map<std::int64_t, Origin> origins;
   page.GetRoot().Walk([&origins](const CZR_VyrnObject& object) {
@@ -72,7 +72,7 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
 }
 
 struct Outline {
-  std::vector<Polygon> lines{}, rings{};  // all of them, in short steps; those that go around it
+  std::vector<Polygon> lines{}, rings{};  // all lines of the object, in short steps; those of them that go around it
   std::vector<const CZR_VyrnPath*> holes{};
 
   explicit Outline(const CZR_VyrnObject& object) {
@@ -144,7 +144,7 @@ struct Thing {
   bool isSheet = false;  // of pieces
   CZR_DoubleRect box = object->GetRenderPathList(RenderFlags::All).GetCurveBounds();
   Outline outline{*object};
-  std::vector<std::size_t> around{};  // pieces that it lies on
+  std::vector<std::size_t> around{};  // the pieces that the thing lies on
 
   bool IsSet() const {
     return !IsPlain(*object) || (object->GetCutDrawType().value != CutDrawType::Cut && origin.kind != Kind::Picture);
@@ -240,7 +240,7 @@ bool Sheet::IsEmpty(const Polygon& ring, const Thing& its) const {
   });
 }
 
-// Of what lies on a piece.
+// The thing lies on a piece. True: it is a hole, and is cut.
 bool Sheet::IsHole(const Thing& thing) const {
   if (!thing.IsEmptyLine()) return false;
   Things edges;
@@ -251,7 +251,7 @@ bool Sheet::IsHole(const Thing& thing) const {
          std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
 }
 
-// Of what is printed on a piece.
+// The thing is printed on a piece. True: the user has drawn it as a line of its own.
 bool Sheet::IsOwnLine(const Thing& thing) const {
   const CZR_VyrnObject& object = *thing.object;
   if (thing.origin.kind != Kind::Drawn || thing.IsEmptyLine()) return thing.origin.kind == Kind::Drawn;
@@ -299,7 +299,7 @@ void Sheet::HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& 
   }
 }
 
-// Painted in one color, those that overlap are seen as one.
+// Overlapping pieces that are painted in one color are seen as one.
 void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   std::vector<ObjectPtr> painted;
   std::vector<CZR_VyrnObject*> shapes;

@@ -16,11 +16,11 @@ class CZR_VyrnPage;
 struct PrintedWays {
   bool outerIsSheet = false;  // the outer line is the sheet's edge, and all inside counts by itself, as stickers do
   bool cutsFolds = false;     // dashed lines on a piece are cut, too
-  bool cutsOwnLines = false;  // and so is what else may be meant to be
-  bool joinsParts = false;    // of a drawing, where only its printed lines hold them together
+  bool cutsOwnLines = false;  // other lines on a piece that may be meant to be cut are cut, too
+  bool joinsParts = false;    // parts of a drawing are one piece, where only its printed lines hold them together
 };
 
-// What those ways are about.
+// The lines that PrintedWays decides on.
 struct PrintedLines {
   std::vector<CZR_VyrnObject*> folds{};  // open dashed lines
   // Other lines that the user has drawn on a piece: one to tear it at, a tag's hole in a color of its own. White shapes

@@ -13,8 +13,9 @@ struct DropShadow {
   CZR_Color color{};
   Point offset{0.1, 0.1};  // inches, in the picture's directions
   double opacity = 0.5;
-  double blur = 5;        // the standard deviation, in the picture's pixels
-  bool perLayer = false;  // each object's falls on those behind it; else all lie behind all objects
+  double blur = 5;  // the standard deviation, in the picture's pixels
+  // True: each object's shadow falls on the objects behind it; false: all shadows lie behind all objects.
+  bool perLayer = false;
 };
 
 struct CZR_VyrnImageExportOptions {
@@ -30,9 +31,10 @@ struct CZR_VyrnImageExportOptions {
   DropShadow shadow{};
 
   // Not remembered.
-  bool openPathsApart = true;  // of filled objects: they are lines, as the mat shows them
+  bool openPathsApart = true;  // open paths of filled objects are lines, as the mat shows them
   bool selectionOnly = false;
-  bool turnsMat = false;                          // a horizontal one by a quarter, clockwise, onto a printer's paper
+  // A horizontal mat is turned by a quarter, clockwise, onto a printer's paper.
+  bool turnsMat = false;
   bool outlinesOnly = false;                      // thin and black
   std::optional<CZR_DoubleRect> clip{};           // inches: without crop, only this part of the page
   std::vector<const CZR_VyrnObject*> regMarks{};  // drawn above the page's objects; the caller keeps them

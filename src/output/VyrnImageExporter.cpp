@@ -108,7 +108,8 @@ bool CZR_VyrnImageExporter::PaintShadow(std::span<const CZR_VyrnObject* const> o
   constexpr double kWidest = 1000;
   const DropShadow& shadow = m_options.shadow;
   const double deviation = shadow.blur > 0 ? std::min(shadow.blur, kWidest) : 0;
-  const double radius = std::round(std::sqrt(6 * deviation * deviation + 1) - 1);  // of the triangle that has it
+  // The radius of the triangle that has this deviation.
+  const double radius = std::round(std::sqrt(6 * deviation * deviation + 1) - 1);
   const Point offset = shadow.offset * static_cast<double>(m_options.dpi);
   const auto paintedBox = [](const CZR_VyrnObject* object) { return ZR_GetPaintedBox(*object); };
   const CZR_DoubleRect painted = ZR_MovedBox(ZR_MapBox(m_toPixels, ZR_UniteBoxes(objects, paintedBox)), offset);

@@ -217,8 +217,8 @@ bool CZR_VyrnOutputPrep::IsLetter(const CZR_VyrnObject& output) const {
   return output.GetKind() == ObjectKind::Glyph || m_joined.contains(&output);
 }
 
-// Those that overlap. A union takes the place of its first member; gives these places. What cannot be united goes out
-// as it is.
+// Unites outputs that overlap. A union takes the place of its first member; gives these places. What cannot be united
+// goes out as it is.
 std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> places, Smoothing smoothing,
                                                    AlikeTest areAlike) {
   Objects objects;

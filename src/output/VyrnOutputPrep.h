@@ -27,7 +27,7 @@ struct CZR_VyrnOutputOptions {
   Smoothing smoothWelded = false;
   bool weld = true, crop = true, dash = true;
   bool stripes = false;      // thick lines are the areas that one sees, not their middle
-  bool joinLetters = false;  // of one text, where they overlap: a word in a joined script is one piece
+  bool joinLetters = false;  // letters of one text become one piece where they overlap, as a word in a joined script
   ClippedAs clipped = ClippedAs::Pieces;
 };
 
@@ -57,7 +57,7 @@ class CZR_VyrnOutputPrep {
   // settings, the selection and the tree order of those they stand for. Groups that clip pass all but OnlySelected.
   void CollectPaths(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
   void CollectPathsAndImages(std::vector<CZR_VyrnObject*>& out, OutputFilter filter = OutputFilter::None) const;
-  bool IsLetter(const CZR_VyrnObject& output) const;  // or several
+  bool IsLetter(const CZR_VyrnObject& output) const;  // true also for several letters that were joined
   std::size_t CountStripes() const { return m_stripes; }
 
  private:
@@ -73,7 +73,7 @@ class CZR_VyrnOutputPrep {
 
   std::vector<CZR_VyrnObject*> m_inputs, m_images;
   std::vector<CZR_VyrnObject*> m_outputs;              // null during a run: nothing goes out for it
-  std::unordered_set<const CZR_VyrnObject*> m_joined;  // those that are several letters
+  std::unordered_set<const CZR_VyrnObject*> m_joined;  // outputs that are several letters in one
   std::vector<ObjectPtr> m_made;
   std::size_t m_stripes = 0;
 };

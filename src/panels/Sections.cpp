@@ -22,7 +22,7 @@ std::unique_ptr<CZR_VyrnPropertiesSectionUI4> Make(CZR_VyrnWorkspaceUI& workspac
 
 constexpr Change kObjects = Change::Selection | Change::Objects | Change::Pages;
 
-// One row for each Panel, in that order.
+// There is one row for each Panel, in the order of the enum.
 constexpr SectionInfo kSections[Panel::PanelCount] = {
     {Text::kDocument, "prop_doc.svg", "CZRNS_VyrnPropDocumentViewController", 350,
      Change::Pages | Change::Mat | Change::Settings, Make<CZR_VyrnPropertiesSectionUI4Document>},

@@ -19,7 +19,8 @@ class SideBarView : public CZR_Control, public ViewClient {
 
  protected:
   virtual std::optional<std::size_t> FindBand(Point at) const;
-  virtual std::optional<Panel> FindButton(Point at) const = 0;  // it lights up below the pointer; none: no button
+  // The button that lights up below the pointer; none: there is no button.
+  virtual std::optional<Panel> FindButton(Point at) const = 0;
   virtual CZR_String GetTip(Panel button) const = 0;
   virtual void OnClick(const MouseEvent& event) = 0;  // a click that is not on a band
 
@@ -58,7 +59,7 @@ class CZR_VyrnPropSideBarUI : public SideBarView {
 // section or docks it again.
 class CZR_VyrnPropertiesParentView : public SideBarView {
  public:
-  // With `floating`, it is the area of the window in which that section floats.
+  // With `floating`, the view is the area of the window in which that section floats.
   explicit CZR_VyrnPropertiesParentView(CZR_VyrnPropertiesUI4& sideBar, std::optional<Panel> floating = {})
       : SideBarView(sideBar), m_floating(floating) {}
   std::optional<CZR_Rect> GetPlaceOf(Panel panel) const;  // none: it is not shown here

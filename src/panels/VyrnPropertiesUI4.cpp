@@ -17,7 +17,7 @@ namespace {
 
 constexpr long kWidth = 300;
 
-// Its close box only hides it: the section still floats.
+// The window of a floating section. Its close box only hides it: the section still floats.
 class CZR_VyrnPropertiesSectionWindow4 : public CZR_Dialog {
  public:
   CZR_VyrnPropertiesSectionWindow4(CZR_VyrnPropertiesUI4& sideBar, Panel panel) : m_area(sideBar, panel) {}
@@ -37,8 +37,8 @@ bool IsUsable(const WindowFrame& frame) {
 }  // namespace
 
 struct CZR_VyrnPropertiesUI4::Entry {
-  std::unique_ptr<CZR_VyrnPropertiesSectionWindow4> window{};  // once it has floated
-  WindowFrame frame{};                                         // where that is to open
+  std::unique_ptr<CZR_VyrnPropertiesSectionWindow4> window{};  // null until the section has floated
+  WindowFrame frame{};                                         // where the window is to open
   std::unique_ptr<CZR_Dialog> scroller{};                      // holds the section
   std::unique_ptr<CZR_VyrnPropertiesSectionUI4> section{};
   bool isShown = false;

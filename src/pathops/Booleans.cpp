@@ -110,14 +110,14 @@ ObjectPtr ZR_Merge(ObjectSpan objects) {
 std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& others, BoolOp op, Smoothing smoothing,
                                       ObjectKind container) {
   struct Piece {
-    std::size_t object;  // that it is of
+    std::size_t object;  // the number of the object that the piece belongs to
     const CZR_VyrnObject* outline;
-    std::optional<ObjectPtr> left{};  // none: it has failed; null: nothing
+    std::optional<ObjectPtr> left{};  // none: the operation has failed; null: nothing is left
   };
   std::vector<ObjectPtr> results(objects.size());
   const auto cutter = ClipperBridge::ReadUnited(others);
   if (!cutter) return results;
-  const ObjectPtr common = ZR_NewShape();  // with the data ids of the others
+  const ObjectPtr common = ZR_NewShape();  // has the data ids of `others`
   for (const CZR_VyrnObject* piece : others) ZR_MergeDataIds(*common, *piece);
 
   PieceList drawn = others;
@@ -159,7 +159,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
 
 ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing,
                            ObjectKind container) {
-  CZR_VyrnObject* const object = const_cast<CZR_VyrnObject*>(&a);  // it is only read
+  CZR_VyrnObject* const object = const_cast<CZR_VyrnObject*>(&a);  // the object is only read
   return std::move(ZR_CombineEach({&object, 1}, ZR_GetPieces(b), op, smoothing, container).front());
 }
 

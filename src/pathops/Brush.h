@@ -12,12 +12,12 @@ bool ZR_MergeBrushStroke(CZR_VyrnPage& page, const CZR_VyrnObject& stroke);
 // of objects that have changed.
 int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keepClosed);
 
-// For tools that work alike.
+// These are for tools that work like the eraser.
 bool ZR_IsWithinReach(const CZR_VyrnObject& object, const CZR_VyrnObject& tool);  // by its box, and may be changed
 bool ZR_Touches(const CZR_VyrnObject& piece, const IntFigure& area);
 struct Erased {
   bool isTouched = false;
   ObjectPtr left{};  // null: nothing
 };
-// Of a group or text, what is left of its shapes comes in such a container.
+// What is left of a group or text comes in a container of that kind.
 Erased ZR_Erase(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op, ObjectKind container);

@@ -54,7 +54,8 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
     }
   }
   if (areas.empty()) return IntPolygons();  // nothing shows through a hidden shape
-  areas.emplace_back();                     // a single one's own crossings are resolved, too
+  // With an empty area beside it, the crossings of a single area are resolved, too.
+  areas.emplace_back();
   std::optional<IntPolygons> all = ClipperBridge::Unite(areas);
   return all && !all->empty() ? std::move(all) : std::nullopt;
 }
@@ -178,7 +179,7 @@ std::optional<ObjectPtr> ClipWindow::Clip(const CZR_VyrnObject& leaf, bool asAre
 const ClipWindow& SeenParts::GetWindow(const CZR_VyrnObject& group) {
   std::unique_lock lock(m_lock);
   Window& known = m_windows[&group];
-  lock.unlock();  // other windows are made meanwhile
+  lock.unlock();  // other threads make other windows meanwhile
   const std::lock_guard making(known.making);
   return known.window ? *known.window : known.window.emplace(group);
 }
@@ -190,7 +191,8 @@ std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const 
     std::optional<ObjectPtr> part = Clip(leaf, leaf, true, RenderFlags::Style);
     if (!part || !*part) return part;
     (*part)->SetEffect(effect);
-    if ((*part)->GetEffectObject()) return part;  // else it has no holes, or too many: the whole shape's are clipped
+    // A part without holes, or with too many, has no such object: the whole shape's are clipped.
+    if ((*part)->GetEffectObject()) return part;
   }
   return Clip(outline, leaf, asArea, read);
 }

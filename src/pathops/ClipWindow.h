@@ -36,7 +36,7 @@ class SeenParts {
   std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& leaf, RenderFlags read = RenderFlags::All) {
     return PartOf(leaf, leaf, true, read);
   }
-  // Of another outline in the leaf's place.
+  // The part of another outline that takes the leaf's place.
   std::optional<ObjectPtr> PartOf(const CZR_VyrnObject& outline, const CZR_VyrnObject& leaf, bool asArea,
                                   RenderFlags read = RenderFlags::All);
   const ClipWindow& GetWindow(const CZR_VyrnObject& group);
@@ -55,8 +55,9 @@ class SeenParts {
   std::map<const CZR_VyrnObject*, Window> m_windows;  // by their groups
 };
 
-// Its holes or stones stand for the edge of a filled shape: clipped like a picture, they would leave that open.
+// True: the leaf's holes or stones stand for the edge of a filled shape. Clipped like a picture, they would leave that
+// edge open.
 bool ZR_GoesAlongEdge(const CZR_VyrnObject& leaf);
-// Those in the clipping group as they are cut. They are drawn over it instead of its own: at the edge, it would halve
-// them.
+// The group's holes and stones along edges, as they are cut. They are drawn over the group instead of its own, which
+// the clip would halve at its edge.
 PieceList ZR_GetSeenAlongEdges(const CZR_VyrnObject& group);

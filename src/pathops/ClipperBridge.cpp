@@ -59,7 +59,7 @@ IntPolygon Flatten(const CZR_VyrnPath& path) {
 // A circle that is cut as a line ends where it starts. The two parts that meet there become one.
 void JoinRounds(const IntPolygons& lines, IntPolygons& parts) {
   const auto placeOf = [](const IntPoint& at) { return std::pair(at.X, at.Y); };
-  std::map<std::pair<cInt, cInt>, IntPolygon*> ends;  // one that ends at the start of a round, once it is found
+  std::map<std::pair<cInt, cInt>, IntPolygon*> ends;  // the part that ends at a round line's start, once it is found
   for (const IntPolygon& line : lines) {
     if (line.front() == line.back()) ends[placeOf(line.front())] = nullptr;
   }

@@ -199,7 +199,8 @@ bool IsHair(const IntPolygon& ring) {
 std::vector<std::size_t> FindManySmall(const IntFigure& united, const IntGrowth& growth) {
   constexpr std::size_t kMany = 100;
   std::vector<std::size_t> small;
-  if (growth.isStroke || (growth.distance < 0 && !united.open.empty())) return small;  // they take from lines' bands
+  // There, polygons also take from the bands of lines, so none is swept apart.
+  if (growth.isStroke || (growth.distance < 0 && !united.open.empty())) return small;
   for (std::size_t i = 0; i < united.closed.size(); ++i) {
     const CZR_DoubleRect box = ClipperBridge::BoxOf(united.closed[i]);
     if (std::min(box.Width(), box.Height()) < 2 * std::abs(growth.distance)) small.push_back(i);

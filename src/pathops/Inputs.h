@@ -37,12 +37,13 @@ inline constexpr CopyFlags kLookAndName = kLook | CopyFlags::Names;
 inline constexpr RenderFlags kOutlineOfRemains = RenderFlags::Effects | RenderFlags::Style;
 inline constexpr CopyFlags kLookOfRemains = kLookAndName | CopyFlags::Holes;
 
-ObjectList ZR_OpenFolders(ObjectSpan objects);  // what folders hold in place of them
+ObjectList ZR_OpenFolders(ObjectSpan objects);  // the objects in folders, in place of the folders
 ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children, but for what clips their members
 // With what clips it or is its cut line. Such things have no outline to combine or bend, and stay as they are.
 bool ZR_IsPicture(const CZR_VyrnObject& object);
-bool ZR_HavePictures(ObjectSpan objects);           // or hold them
-ObjectList ZR_WithoutPictures(ObjectSpan objects);  // containers with a picture among others stand for the others
+bool ZR_HavePictures(ObjectSpan objects);  // true also for objects that hold a picture
+// A container with a picture is left out, and its other members stand for themselves.
+ObjectList ZR_WithoutPictures(ObjectSpan objects);
 // A letter stands for its text, and a text or its path for the pair: these cannot be replaced alone. Each comes once.
 ObjectList ZR_WithWholeTexts(ObjectSpan objects);
 ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
@@ -50,17 +51,20 @@ ObjectList ZR_GetMembers(const CZR_VyrnObject& container);
 // clips. The path that a text follows is never cut, and so is none of them.
 PieceList ZR_GetPieces(const CZR_VyrnObject& object, RenderFlags read = RenderFlags::All);
 PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
-ObjectList ZR_SortedFromBack(ObjectSpan objects);  // those of no page stay in their order
+ObjectList ZR_SortedFromBack(ObjectSpan objects);  // objects that are on no page stay in their order
 // The object itself, or the text of a pair with its path; else null.
 CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object);
 // Numbers, and within some 500 m of the origin. Verbs fail on what is not.
 bool ZR_IsInReach(const CZR_VyrnPathList& paths);
 
 ObjectPtr ZR_NewShape();
-ObjectPtr ZR_NewContainer(ObjectKind kind);                                   // Group or Folder
-ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind);  // with its name, visibility and lock
-void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what);  // gradients as they are seen
-ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object);                                 // whatever groups are above it
+ObjectPtr ZR_NewContainer(ObjectKind kind);  // Group or Folder
+// The container gets the object's name, visibility and lock.
+ObjectPtr ZR_NewContainerFor(const CZR_VyrnObject& object, ObjectKind kind);
+// Gradients are copied as they are seen.
+void ZR_CopyLook(const CZR_VyrnObject& from, CZR_VyrnObject& result, CopyFlags what);
+// The copy looks the same outside of the object's groups.
+ObjectPtr ZR_CopyAsSeen(const CZR_VyrnObject& object);
 // Appends the sub-paths that stand for the object, where they are seen, and its data ids. An empty shape is then filled
 // as that object is.
 void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFlags read = RenderFlags::All);
@@ -68,9 +72,11 @@ void ZR_AddOutline(const CZR_VyrnObject& object, CZR_VyrnObject& shape, RenderFl
 // Changes that are gathered first, and made all at once or never. No object may come twice, or lie in another of them.
 class Replacements {
  public:
-  void Replace(CZR_VyrnObject& old, ObjectPtr with);  // null: it is deleted, and a group that this empties
+  // Null: the object is deleted, and so is a group that this empties.
+  void Replace(CZR_VyrnObject& old, ObjectPtr with);
   void Replace(CZR_VyrnObject& old, std::vector<ObjectPtr> with);
-  // It stays itself and gets the outline of the shape. `taken`: the results that this was made of; they go.
+  // The object stays itself and gets the outline of the shape. `taken`: the results that the shape was made of; they
+  // go.
   void SetOutline(CZR_VyrnObject& object, ObjectPtr shape, RenderFlags taken = RenderFlags::None);
   std::size_t GetCount() const { return m_replaced.size() + m_outlines.size(); }
   ObjectList Apply();  // the new objects. What has no parent is not replaced

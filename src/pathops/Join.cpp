@@ -121,9 +121,9 @@ class Joiner {
   };
   struct End {
     Point at;
-    std::size_t chain;  // of which it is an end; kNone: it is linked
+    std::size_t chain;  // the chain that ends here; kNone: the end is linked
     std::size_t link = kNone;
-    bool isDropped = false;  // the node that it is linked to stands for both
+    bool isDropped = false;  // the node that this one is linked to stands for both
   };
   static bool IsJoinable(const CZR_VyrnPath& path) {
     return !path.IsClosed() && path.GetPointCount() > 1 && ZR_IsFinite(path.GetNodeBounds());

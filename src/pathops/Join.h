@@ -12,5 +12,5 @@ void ZR_JoinPaths(ObjectSpan objects);
 // members, if that has ends to join. Gives the new objects.
 ObjectList ZR_TakeSeenLines(ObjectSpan objects);
 void ZR_CloseLoop(CZR_VyrnPath& path);  // if its ends lie as near as that, and it runs around something
-// By a straight segment. False: not exactly two nodes, at the ends of two open sub-paths.
+// Joins the nodes by a straight segment. False: not exactly two nodes, at the ends of two open sub-paths.
 bool ZR_JoinSelectedNodes(const CZR_VyrnNodeSelection& nodes);

@@ -18,7 +18,7 @@ namespace {
 constexpr double kOnLine = 1e-6;
 
 struct Crossing {
-  std::size_t segment;  // that starts there
+  std::size_t segment;  // the segment that starts at the crossing
   bool toRight;
 };
 
@@ -105,7 +105,7 @@ class Knife {
     return at.y > m_lower.y ? at.x > m_lower.x : SideOf(at) > 0;
   }
 
-  Point m_upper, m_lower;  // of a level cut: right, left
+  Point m_upper, m_lower;  // the ends of the cut; of a level cut, the right one is the upper
 };
 
 // Closed outlines as the area that they fill. It is divided where the cut leads through it from edge to edge: there,
@@ -147,8 +147,9 @@ class AreaCut {
     std::size_t ring, segment;
     bool toRight;
     Point at;
-    std::size_t across = 0, next = 0, previous = 0;  // gates: at the other end of the cut, and along the outline
-    bool isDone[2] = {};                             // the left side, the right side
+    // Numbers of gates: at the other end of the cut, and the next ones along the outline.
+    std::size_t across = 0, next = 0, previous = 0;
+    bool isDone[2] = {};  // the left side, the right side
   };
 
   // Keeps the gates between which the cut runs within the area.

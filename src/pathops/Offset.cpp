@@ -31,7 +31,7 @@ struct CZR_VyrnObjectUtilsOffset::Read {
 };
 
 struct CZR_VyrnObjectUtilsOffset::Entry {
-  ObjectList objects{};  // that become one outline: one, or letters of a text
+  ObjectList objects{};  // the objects that become one outline: a single one, or letters of a text
   bool isRead = false;
   std::optional<IntFigure> figure{};
 };
@@ -78,7 +78,7 @@ static bool IsPhoto(const CZR_VyrnObjectImage& image) { return !image.IsMissing(
 void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
   const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages, params.framePhotos);
   if (m_united && m_united->how == how) return;
-  auto read = std::make_unique<Read>(how);  // kept once it is whole: the user may stop this
+  auto read = std::make_unique<Read>(how);  // kept only when it is whole: the user may stop the reading
   read->pieces = CollectPieces(params, false);
   if (read->pieces.empty() && params.framePhotos) read->pieces = CollectPieces(params, true);
   read->figure = ClipperBridge::ReadUnited(read->pieces, {.dropInner = params.dropInner});
@@ -226,7 +226,7 @@ class SharedOutlines : public CZR_VyrnObject {
   template <class Use>
   void Visit(Use visit) const {
     for (std::size_t i = m_first; i < m_end; ++i) {
-      if ((*m_all)[i]) visit(*(*m_all)[i]);  // it may have been applied meanwhile
+      if ((*m_all)[i]) visit(*(*m_all)[i]);  // null: the result was applied meanwhile
     }
   }
 
@@ -238,7 +238,7 @@ class SharedOutlines : public CZR_VyrnObject {
 }  // namespace
 
 ObjectPtr CZR_VyrnObjectUtilsOffset::ShowEach() const {
-  constexpr std::size_t kPart = 64;  // the mat leaves out those that lie elsewhere
+  constexpr std::size_t kPart = 64;  // results in one object: the mat leaves out objects that lie elsewhere
   ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
   for (std::size_t i = 0; i < m_results->size(); i += kPart)
     group->AddChild(std::make_unique<SharedOutlines>(m_results, i, std::min(m_results->size(), i + kPart)));

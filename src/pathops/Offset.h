@@ -41,7 +41,7 @@ class CZR_VyrnObjectUtilsOffset {
   explicit CZR_VyrnObjectUtilsOffset(ObjectSpan objects);
   ~CZR_VyrnObjectUtilsOffset();
 
-  ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // as ZR_Offset
+  ObjectPtr Run(const CZR_VyrnOffsetParams& params);  // gives the same as ZR_Offset
   // A black outline for each shape, for each letter or those that then meet, and for what is seen of a cropped picture.
   // None when it has failed.
   void OffsetEach(const CZR_VyrnOffsetParams& params);
@@ -61,9 +61,10 @@ class CZR_VyrnObjectUtilsOffset {
   ObjectList m_objects;
   std::unique_ptr<Read> m_united;
   std::vector<Entry> m_entries;
-  std::optional<double> m_listedFor{};                // the distance, where there are texts: it says which letters meet
-  std::shared_ptr<std::vector<ObjectPtr>> m_results;  // of the entries; previews show these
-  std::optional<CZR_VyrnOffsetParams> m_madeBy;       // none: there are no results
+  // The distance for which m_entries were listed, where there are texts: it says which letters meet.
+  std::optional<double> m_listedFor{};
+  std::shared_ptr<std::vector<ObjectPtr>> m_results;  // the entries' results; previews show these
+  std::optional<CZR_VyrnOffsetParams> m_madeBy;       // the parameters of the results; none: there are no results
 };
 
 // For DocumentHooks::shadow. It is built from the nodes' originals, so it is scaled with its object; but that of a

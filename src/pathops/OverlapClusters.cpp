@@ -71,7 +71,7 @@ class Outline {
 
   const CZR_VyrnObject* m_object;
   double m_reach;
-  std::vector<std::vector<Point>> m_polygons;  // made when a box meets this one's
+  std::vector<std::vector<Point>> m_polygons;  // made when another letter's box meets this one's
 };
 
 }  // namespace
@@ -81,7 +81,8 @@ bool ZR_AreAlikeLetters(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
     return std::tuple(letter.GetParent(), letter.GetFillColor().value, letter.GetStrokeColor().value,
                       letter.GetCutDrawType().value, letter.GetTool().value);
   };
-  const CutPresetPtr first = a.GetCutPreset().value, second = b.GetCutPreset().value;  // a saved text has one for each
+  // A saved text has a preset for each letter.
+  const CutPresetPtr first = a.GetCutPreset().value, second = b.GetCutPreset().value;
   return looksOf(a) == looksOf(b) && (first == second || (first && second && first->IsSame(*second)));
 }
 

@@ -5,4 +5,5 @@
 
 // A group of both, so that whoever drags the picture takes its line along. The first stays as it was.
 ObjectPtr ZR_PairWithCutLine(const CZR_VyrnObject& printed, ObjectPtr line);
-ObjectList ZR_CutAlongEdges(std::span<CZR_VyrnObject* const> pictures);  // gives the pairs, in their places
+// Gives the pairs of picture and line, which take the pictures' places.
+ObjectList ZR_CutAlongEdges(std::span<CZR_VyrnObject* const> pictures);

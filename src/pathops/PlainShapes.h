@@ -29,4 +29,5 @@ ObjectPtr ZR_BrokenApart(const CZR_VyrnObject& object);  // that folder, of a sh
 // One folder with all those shapes of all in the object, or the only shape. Not called yet.
 ObjectPtr ZR_BreakApartIntoFolder(const CZR_VyrnObject& object);
 
-ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container);  // itself, unless it has exactly one; null stays null
+// The only member; the container itself, if it has none or several; null stays null.
+ObjectPtr ZR_UnwrapLoneMember(ObjectPtr container);

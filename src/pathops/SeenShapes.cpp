@@ -60,7 +60,8 @@ struct Shape {
   CZR_DoubleRect box;
   IntPolygons area{}, seen{};
   bool isChanged = false, isLetter = false;
-  bool isLaid = false, isLater = false;  // it is on the sheet before this film, or on one that is laid on it
+  // The shape is on the sheet before this film, or on a film that is laid on it later.
+  bool isLaid = false, isLater = false;
   static constexpr double kNothing = 5 * kSeam * kClipperScale;  // steps of a line
 
   Shape(CZR_VyrnObject& its, std::size_t number)
@@ -91,7 +92,7 @@ struct Shape {
     auto figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});
     std::optional<IntPolygons> united;
     if (figure) united = byWinding ? std::move(figure->closed) : ClipperBridge::Unite({&figure->closed, 1});
-    if (united && IsSomething(*united)) area = std::move(*united);  // else it is a line
+    if (united && IsSomething(*united)) area = std::move(*united);  // without an area, the shape is a line
     isChanged = hasOpenSide && !area.empty();
     if (!byWinding || isChanged) return;
     const IntPolygons lines = ReadLines(*object);
@@ -442,7 +443,7 @@ class ShapePile {
   std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
   Numbers m_piece;
-  std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // each with the next one in front
+  std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front
 };
 
 }  // namespace

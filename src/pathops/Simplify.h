@@ -13,5 +13,5 @@ void ZR_AddInParallel(std::size_t count, std::size_t nodes, CZR_VyrnPathList& pa
                       const std::function<void(std::size_t i, CZR_VyrnPathList& paths)>& add);
 // All in the objects but the path that a text follows. Blackouts lose their holes.
 void ZR_Simplify(ObjectSpan objects, double tolerance);
-// The first step of that, which only reads.
+// The first step of ZR_Simplify, which only reads.
 Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance);

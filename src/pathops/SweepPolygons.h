@@ -6,7 +6,7 @@
 
 void ZR_AddPolygon(const IntPolygon& polygon, Sweep::Shape& shape);
 Sweep::Shape ZR_ShapeOf(const IntPolygons& polygons);
-// Of a clean shape: outer ones run the positive way round, and holes the other.
+// The polygons of a clean shape: outer ones run the positive way round, and holes the other.
 IntPolygons ZR_PolygonsOf(const Sweep::Shape& shape);
 Sweep::Shape ZR_Reversed(const Sweep::Shape& shape);  // each edge runs the other way
 // What a and b, which fill by the even-odd rule, make together: in time with their number, where Clipper's grows with

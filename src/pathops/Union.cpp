@@ -55,7 +55,7 @@ Sweep::Shape ZR_JoinNeighbours(const std::vector<Sweep::Shape>& shapes) {
     std::vector<Sweep::Shape> joined((left.size() + kGroup - 1) / kGroup);
     ZR_RunInParallel(joined.size(), [&](std::size_t i) {
       Sweep::Shape group = Gather(Shapes(left).subspan(i * kGroup, std::min(kGroup, left.size() - i * kGroup)));
-      // One that is out of reach stays as it is, so that the last sweep fails as well.
+      // A group that is out of reach stays as it is, so that the last sweep fails as well.
       if (!joined[i].SweepFrom(group, Sweep::FillRule::Positive)) joined[i] = std::move(group);
     });
     const std::size_t before = CountEdges(left);

@@ -40,9 +40,9 @@ void WriteMarkSettings(CZR_XmlWriter& writer) {
   writer.WriteText(" ></regmark>");
 }
 
-constexpr double kClear = 0.1 * kUnitsPerInch;  // for the cutter's sensor
+constexpr double kClear = 0.1 * kUnitsPerInch;  // the room that the cutter's sensor needs around a mark
 
-// Around each line that the mark is drawn with.
+// Visits the zone around each line that the mark is drawn with.
 void ForEachZone(const CZR_VyrnObject& mark, double clear, const std::function<void(const CZR_DoubleRect&)>& visit) {
   ZR_VisitDrawnPaths(mark, [&](const CZR_VyrnPath& path) {
     const std::vector<Point> points = path.Flatten({.step = 1});
@@ -85,7 +85,7 @@ bool HasPrintOnMark(const CZR_VyrnImageExporter& print, const CZR_VyrnObject& ma
   return isCovered;
 }
 
-// Cuts off the edge that costs the least.
+// Takes the zone out of the room, with the edge that costs the least.
 void KeepClear(CZR_DoubleRect& room, const CZR_DoubleRect& of) {
   if (!room.Overlaps(of)) return;
   CZR_DoubleRect best{};
@@ -99,7 +99,7 @@ void KeepClear(CZR_DoubleRect& room, const CZR_DoubleRect& of) {
   room = best;
 }
 
-// Inches: where artwork touches none of them.
+// The room, in inches, where artwork touches no mark.
 std::optional<CZR_DoubleRect> FindRoom(const BuiltMarks& marks, const CZR_VyrnDocument& document) {
   const DocumentMat& mat = document.GetMat();
   const CZR_DoubleRect printable = ZR_GetPageFormat(document).GetPrintableOnMat(mat);
@@ -111,7 +111,7 @@ std::optional<CZR_DoubleRect> FindRoom(const BuiltMarks& marks, const CZR_VyrnDo
   return ZR_ScaledBox(room, 1 / kUnitsPerInch);
 }
 
-// The shortest way; none: it is too large.
+// The shortest way of the box into the room; none: the box is too large.
 std::optional<Point> FindWayInto(const CZR_DoubleRect& room, const CZR_DoubleRect& box) {
   if (box.Width() > room.Width() || box.Height() > room.Height()) return std::nullopt;
   return Point{std::clamp(0.0, room.left - box.left, room.right - box.right),
@@ -141,7 +141,7 @@ bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkK
   const double clear = foundBy == MarkKind::ByCutter ? 0.8 * kClear : 0.01 * kUnitsPerInch;  // people see what is what
   std::vector<CZR_VyrnObject*> printed;
   ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), printed);
-  if (GoAround(marks.rectangle, marks.area)) {  // from that they keep the distance that was set
+  if (GoAround(marks.rectangle, marks.area)) {  // the marks keep the distance from that artwork that was set
     const CZR_DoubleRect artwork = ZR_Inset(ZR_ScaledBox(marks.area, kUnitsPerInch), -0.01);
     std::erase_if(printed, [&artwork](const auto* object) { return artwork.Contains(object->GetBounds()); });
   }
@@ -162,7 +162,8 @@ static CZR_DoubleRect BoxOf(const BuiltMarks& marks) {
   return box;
 }
 
-// Those that artwork which fills the paper would have around it: so a print keeps them. None: they have fixed places.
+// The marks that artwork which fills the paper would have around it: so a print keeps them. None: the marks have fixed
+// places.
 static std::optional<BuiltMarks> BuildInside(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, MarkSetting paper,
                                              const BuiltMarks& around) {
   paper.isInsidePage = true;
@@ -182,7 +183,7 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
   MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   paper.selectedOnly = onlySelected;
   std::optional<BuiltMarks> marks = cutter.BuildMarks(page, paper);
-  const bool isPlacedByPage = page.GetRegMarks().kind != PageRegMarks::None;  // a file has told where they are
+  const bool isPlacedByPage = page.GetRegMarks().kind != PageRegMarks::None;  // a file has told where the marks are
   if (!marks || isPlacedByPage ||
       marks->GetOverhang(ZR_GetRoomForMarks(page.GetDocument())) == CZR_DoubleRect{0, 0, 0, 0})
     return marks;

@@ -25,7 +25,7 @@ class PrintedMarks {
   PrintedMarks& operator=(const PrintedMarks&) = delete;
   ~PrintedMarks();
 
-  bool AreOfPrint() const { return m_own.has_value(); }  // else as they would be printed now
+  bool AreOfPrint() const { return m_own.has_value(); }  // false: the marks are as they would be printed now
   std::optional<BuiltMarks> Build() const;
 
  private:
@@ -34,5 +34,5 @@ class PrintedMarks {
   const SheetPtr m_sheet;
   CZR_VyrnCutterSettings& m_settings;
   const bool m_isOfSelection;
-  std::optional<CZR_VyrnRegMarks> m_own;  // of the cutter, meanwhile
+  std::optional<CZR_VyrnRegMarks> m_own;  // the cutter's own marks, while those of the print are in its settings
 };

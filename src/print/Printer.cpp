@@ -56,7 +56,7 @@ static PageFormat GetUsualFormat(const CZR_VyrnDocument& document) {
       .paper = {kept.page_width, kept.page_height},
       .printable = {kept.page_margin_left, kept.page_margin_top, kept.page_width - kept.page_margin_right,
                     kept.page_height - kept.page_margin_bottom},
-      .landscape = kept.page_landscape};  // once, it was chosen for all documents
+      .landscape = kept.page_landscape};  // older versions had one page format for all documents
   if (!IsSound(format)) return {};
   return format.landscape ? Turned(format) : format;
 }
@@ -130,7 +130,7 @@ void ZR_InitPageFormat() {
 }
 
 CZR_String CZR_Printer::Paper::GetTitle() const {
-  const std::vector<CZR_String> parts = name.Split("_");  // whose standard it is, its name, its size
+  const std::vector<CZR_String> parts = name.Split("_");  // a paper's standard, its name, its size
   if (parts.size() != 3) return name;
   CZR_String first = parts[1].substr(0, 1);
   first.MakeUpper();

@@ -69,7 +69,7 @@ Marks FindMarks(const cv::Mat& page) {
   return marks;
 }
 
-// Those along one edge that are in line with the first of them, in order.
+// The marks along one edge that are in line with the first of them, in order.
 Marks AlongEdge(Marks marks, const cv::Mat& page, bool isColumn, bool isFar) {
   constexpr float kBand = 100;
   const auto across = [&](cv::Point2f at) { return isColumn ? at.x : at.y; };
@@ -101,7 +101,7 @@ std::optional<cv::Rect> FindCrop(const cv::Mat& frame) {
   Marks found;
   cv::goodFeaturesToTrack(frame, found, 40, 0.1, 5 * kMm, mask);
   Quad corners{kMiddle, kMiddle, kMiddle, kMiddle};
-  for (std::size_t i = 1; i < corners.size(); ++i) {  // the top left one is not needed
+  for (std::size_t i = 1; i < corners.size(); ++i) {  // the top left corner is not needed
     for (const cv::Point2f at : found) {
       if (kWindows[i].contains(at) && cv::norm(at - kMiddle) > cv::norm(corners[i] - kMiddle)) corners[i] = at;
     }
@@ -135,7 +135,7 @@ std::optional<CZR_Image> ZR_AnalyzeSheet(const CZR_Image& scan) try {
   const std::optional<cv::Rect> crop = FindCrop(frame);
   if (!crop) return std::nullopt;
 
-  // In one step, from all the pixels.
+  // The picture is straightened in one step, from all its pixels.
   const cv::Mat toWorking(cv::Matx33d(shrinking, 0, 0, 0, shrinking, 0, 0, 0, 1));
   const cv::Mat toCrop(cv::Matx33d(1, 0, -crop->x, 0, 1, -crop->y, 0, 0, 1));
   return ZR_Warp(scan, toCrop * toFrame * toPage * toWorking, crop->size());

@@ -42,7 +42,7 @@ class ProjectPageCodec : public PageCodec {
   void ReadCutPlan(const CZR_String& text, CutPlan& plan) override { ZR_ReadCutPlan(text, plan); }
 
  private:
-  std::mutex m_others;  // one is read at a time
+  std::mutex m_others;  // objects other than plain shapes are read one at a time
 };
 
 }  // namespace

@@ -74,7 +74,8 @@ class Picture::Decoded {
   Decoded() = default;
   Decoded(Decoded&&) = default;
 
-  void Serve(CZR_DrawContext& context);  // it must outlive the painting, and the pictures must outlive it
+  // The Decoded must outlive the painting, and the pictures must outlive the Decoded.
+  void Serve(CZR_DrawContext& context);
 
  private:
   friend class Picture;

@@ -195,7 +195,7 @@ void Picture::PaintLevel(const Level& level, CZR_DrawContext& context, const CZR
       width, height, width * 4);
   const DrawPattern pattern(cairo_pattern_create_for_surface(surface));
   if (!IsPrintersPage(cairo)) {
-    cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);  // or its edges fade when it grows
+    cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_PAD);  // or the picture's edges fade when it grows
   } else if (!m_file.IsEmpty()) {
     NameForPage(surface, ZR_FormatText("%d %d %s", width, height, m_file.GetPath()));
   }

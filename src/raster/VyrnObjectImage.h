@@ -30,8 +30,9 @@ class CZR_VyrnObjectImage : public CZR_VyrnObject {
   const PicturePtr& GetPicture() const { return m_picture; }  // never null
   bool IsMissing() const { return m_picture == Picture::Placeholder(); }
   const Source& GetSource() const { return m_source; }
-  Point GetImageSize() const { return m_imageSize; }  // of its rectangle: the picture's pixels, unless it was replaced
-  CZR_Matrix GetImageMatrix() const;                  // from the picture's pixels to the page, in units
+  // The size of the object's rectangle: the picture's pixels, unless the picture was replaced.
+  Point GetImageSize() const { return m_imageSize; }
+  CZR_Matrix GetImageMatrix() const;  // from the picture's pixels to the page, in units
   std::optional<CZR_Image> LoadImageFile() const { return m_picture->Decode(); }       // all pixels
   std::optional<Bytes> GetStoredBytes() const { return m_picture->ReadPlainBytes(); }  // JPEG or PNG, to be embedded
 

@@ -51,7 +51,7 @@ void BoxTree::FindNear(const GridLine& line, std::vector<std::uint32_t>& found, 
   const std::int64_t dy = line.to.y - line.from.y, dx = line.to.x - line.from.x;
   const auto isNear = [&](const Box& box) {
     if ((box.left > own.right) | (box.right < own.left) | (box.top > own.bottom) | (box.bottom < own.top)) return false;
-    // Of the box's middle from the line, and how far the box reaches across it; all twice.
+    // How far the box's middle is from the line, and how far the box reaches across it; all twice.
     const std::int64_t away =
         dx * (box.top + box.bottom - 2 * line.from.y) - dy * (box.left + box.right - 2 * line.from.x);
     const std::int64_t around = 2 + 2 * apart;

@@ -65,7 +65,7 @@ class Walks {
 
  private:
   GridPoint VectorOf(std::uint32_t way) const { return GetPoint(way ^ 1) - GetPoint(way); }
-  bool IsBefore(std::uint32_t a, std::uint32_t b) const {  // around their start
+  bool IsBefore(std::uint32_t a, std::uint32_t b) const {  // in the order of ways around their common start
     const GridPoint first = VectorOf(a), second = VectorOf(b), none{};
     if ((first < none) != (second < none)) return second < none;
     return std::int64_t(first.x) * second.y - std::int64_t(first.y) * second.x > 0;
@@ -73,12 +73,12 @@ class Walks {
 
   std::span<const GridPoint> m_points;
   std::span<const Piece> m_pieces;
-  std::vector<std::uint32_t> m_firsts, m_leaving, m_places;  // of each point, its ways in their order
+  std::vector<std::uint32_t> m_firsts, m_leaving, m_places;  // each point's ways, in their order around it
 };
 
 struct Ring {
   std::vector<std::uint32_t> ways{};
-  double area = 0;  // below 0: it goes around others, on their outside
+  double area = 0;  // below 0: the ring goes around other faces, on their outside
 };
 
 struct Rings {
@@ -176,7 +176,7 @@ std::vector<Face> FindFaces(std::span<const Path::Polyline> lines, double step) 
     const Ring& ring = rings.all[i];
     if (ring.area >= 0) continue;
     Path::Polyline outline = ToPolyline(walks, ring, step);
-    const Point at = (outline[0] + outline[1]) * 0.5;  // no other line runs there
+    const Point at = (outline[0] + outline[1]) * 0.5;  // no other line runs through the middle of an edge
     std::optional<std::size_t> around;
     for (const std::size_t face : tree.FindOverlapping(ZR_BoxAround(at, 0))) {
       if (areas[face] <= -ring.area || !ZR_PolygonContains(faces[face].outline, at)) continue;

@@ -28,7 +28,7 @@ Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, d
   const Point a = at + Outwards(arriving) * distance, b = at + Outwards(leaving) * distance;
   const double turn = ZR_Cross(arriving, leaving), ahead = ZR_Dot(arriving, leaving);
   if (std::abs(turn) < 0.0001) return ahead > 0.9999 ? Path::Polyline{a} : Path::Polyline{a, b};
-  if (turn * distance > 0) return {a, at, b};  // they overlap, which the sweep takes away
+  if (turn * distance > 0) return {a, at, b};  // the moved edges overlap, which the sweep takes away
   if (join == Join::Bevel) return {a, b};
 
   const double reach = std::abs(distance);
@@ -36,7 +36,7 @@ Path::Polyline BuildCorner(Point at, Point arriving, Point leaving, Join join, d
   const Point outwards = Outwards(between) * (distance / reach);
   const double cosine = ZR_Dot(between, leaving);  // of half the turn
   const Point tip = at + outwards * (reach / cosine);
-  // Where a moved edge, on its way to the tip, is that far out.
+  // The point where a moved edge, on its way to the tip, is `length` far out.
   const auto cut = [&](Point from, double length) {
     return ZR_Lerp(from, tip, (length - reach * cosine) / (reach / cosine - reach * cosine));
   };

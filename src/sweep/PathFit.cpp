@@ -110,7 +110,7 @@ class Fitter {
   std::vector<double> m_lengths;       // from the first point to each
   std::vector<std::size_t> m_corners;  // and the last point
   std::span<const Point> m_run;        // that was solved last
-  std::vector<double> m_params;        // of its points
+  std::vector<double> m_params;        // the parameters of m_run's points
 };
 
 }  // namespace

@@ -66,7 +66,7 @@ std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
     Point away;
     bool leaves;
   };
-  std::vector<Spoke> spokes;  // of the points that several leave
+  std::vector<Spoke> spokes;  // the edges at points that several edges leave
   std::vector<std::uint32_t> successors(m_edges.size());
   for (std::uint32_t edge = 0; edge < m_edges.size(); ++edge) {
     const auto [start, end] = m_edges[edge];

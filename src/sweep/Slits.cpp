@@ -13,7 +13,7 @@
 namespace Sweep {
 namespace {
 
-constexpr double kMostTurn = 0.2;  // of its sides against each other: a corner is no slit
+constexpr double kMostTurn = 0.2;  // between the sides of a slit: a corner is none
 constexpr double kOverlap = 3;     // how far a patch reaches into what it joins
 
 Point ToPoint(GridPoint at) { return {double(at.x), double(at.y)}; }
@@ -86,7 +86,7 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
         lines.size(), [&](std::size_t i, std::vector<Slit>& found, std::vector<std::uint32_t>& near) {
           tree.FindNear(lines[i], near, apart);
           for (const std::uint32_t other : near) {
-            const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());  // one strip has it
+            const std::int32_t row = std::max(lines[i].GetTop(), lines[other].GetTop());  // one strip has this row
             if (other >= i || !strips.Has(strip, row) || !AreFacing(lines[i], lines[other])) continue;
             if (const auto rungs = Between(Side(lines[i]), Side(lines[other]), width)) {
               found.push_back({numbers[i], numbers[other], (*rungs)[0], (*rungs)[1]});

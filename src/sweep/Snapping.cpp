@@ -103,7 +103,7 @@ struct OwnLines {
   }
 
   std::vector<GridLine> lines{};
-  std::vector<std::uint32_t> numbers{};  // of the first copies
+  std::vector<std::uint32_t> numbers{};  // the number of each line's first copy
   std::vector<int> weights{};
 };
 

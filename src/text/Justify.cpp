@@ -10,7 +10,7 @@ using Full = CZR_VyrnTextJustifySettings;
 struct LineCounts {
   double blanks = 0, letters = 0, words = 0;
   double blankAdvance = 0;                     // of the last blank
-  double lettersAdvance = 0, lastAdvance = 0;  // of all letters; of the one that ends the text
+  double lettersAdvance = 0, lastAdvance = 0;  // of all letters; of the letter that ends the text
 };
 
 LineCounts Count(const CZR_VyrnObjectGroupText& text, const TextLine& line) {

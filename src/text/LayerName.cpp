@@ -79,7 +79,7 @@ CZR_String ZR_GetLayerName(const CZR_VyrnObject& object) {
   for (const char* const origin : {" <dup>", " <break>"}) name.ReplaceAll(origin, "");
   std::size_t end = name.size();
   while (end > 0 && name[end - 1] == ')' && name.rfind(" (", end - 1) != name.npos) end = name.rfind(" (", end - 1);
-  const CZR_String number = name.substr(end);  // of what is pasted, one for each time
+  const CZR_String number = name.substr(end);  // each time that an object is pasted, its name gets a number
   name = name.substr(0, end);
   if (name.empty() || name == "<path>") return NameOfKind(object) + number;
   if (const std::optional<CZR_String> line = FindFirstLine(object, name)) return *line + number;

@@ -125,7 +125,8 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
   }
   if (!all && !texts.empty()) return;  // what is typed into an emptied text looks as before
   CZR_VyrnTextStyle& next = ZR_NextTextStyle();
-  if (all) next = CZR_VyrnTextStyle({.font = next.font, .size = next.size});  // the rest belongs to its text
+  // The rest of the style belongs to the text that was left.
+  if (all) next = CZR_VyrnTextStyle({.font = next.font, .size = next.size});
   ZR_TextStyle() = all.value_or(next);
 }
 
@@ -153,7 +154,7 @@ bool ZR_SetTextSetting(CZR_VyrnPage* page, TextSetting setting, double value) {
 }
 
 void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font) {
-  const CZR_VyrnFontRef chosen = font;  // it may lie in a list that changes now
+  const CZR_VyrnFontRef chosen = font;  // a copy: `font` may lie in a list that changes now
   ZR_TextStyle().SetFont(chosen);
   ZR_NextTextStyle().SetFont(chosen);
   Restyle(page, Text::kUndoFont, [&](LetterStyle& letter, double) { letter.font = chosen; });

@@ -87,7 +87,8 @@ std::optional<std::size_t> CZR_VyrnObjectGroupText::FindPlaceAt(Point at) const 
     const CZR_DoubleRect& box = letter.GetMetrics().box;
     const Point within = letter.GetTransform().GetInverse().TransformPoint(at);
     if (!box.Contains(within)) continue;
-    if (letter.IsLineBreak() && m_textKind == TextKind::Straight) return i;  // behind it is the next line
+    // A caret behind the line break would be in the next line.
+    if (letter.IsLineBreak() && m_textKind == TextKind::Straight) return i;
     return i + (m_textKind == TextKind::Vertical ? within.y > box.Center().y : within.x > box.Center().x);
   }
   return std::nullopt;

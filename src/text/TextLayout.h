@@ -27,7 +27,8 @@ void ZR_StretchLetters(CZR_VyrnObjectGroupText& text);          // if ZR_Stretch
 
 // Curves (CurvedText.cpp)
 std::vector<CZR_Matrix> ZR_PlaceOnPath(const CZR_VyrnObjectGroupText& text);
-std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text);  // the letters before its end; else all
+// The letters before the path's end; without a path, all.
+std::size_t ZR_CountWithinPath(const CZR_VyrnObjectGroupText& text);
 std::vector<CZR_Matrix> ZR_PlaceOnArch(const CZR_VyrnObjectGroupText& text);
 // Gives the angle for a left-justified arch that is cut out of a longer text: it begins `inches` into the text's line,
 // and its letters stay where they are.

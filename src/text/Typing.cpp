@@ -24,7 +24,7 @@
 
 namespace {
 
-// Marks that tell how others are joined or coloured; the Arabic ones are signs.
+// Marks that tell how other characters are joined or colored; the Arabic ones are signs.
 bool IsInvisible(char16_t code) {
   if (code >= 0x600 && code < 0x700) return false;
   const bool isVariation = code >= 0xFE00 && code < 0xFE10;

@@ -67,7 +67,7 @@ void CZR_VyrnFontList::Load(const CZR_PathList& folders) {
   const auto haveOneName = [](const auto& one, const auto& other) { return one.GetName() == other.GetName(); };
   m_all.erase(std::unique(m_all.begin(), m_all.end(), haveOneName), m_all.end());
 
-  for (CZR_String& name : m_favorites) {  // it may be known by another name than it was
+  for (CZR_String& name : m_favorites) {  // a favorite may have had another name in an older list
     if (CZR_VyrnFontRef font; !FindByName(name) && font.SetSystemFont(name)) name = font.GetName();
   }
   m_listed.clear();
@@ -118,7 +118,7 @@ std::optional<CZR_VyrnFontRef> CZR_VyrnFontList::FindForText(CZR_VyrnFontRef::So
 }
 
 const CZR_VyrnFontRef* CZR_VyrnFontList::GetDefaultFont() const {
-  // Where the first two are missing, those that are made to take their place.
+  // "Liberation Sans" and "DejaVu Sans" are made to take the place of the first two.
   for (const char* name : {"Arial", "Helvetica", "Liberation Sans", "DejaVu Sans"}) {
     if (const CZR_VyrnFontRef* const font = FindByName(name)) return font;
   }

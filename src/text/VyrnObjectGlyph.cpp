@@ -107,7 +107,8 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   return true;
 }
 
-// As high as a letter, the apostrophe in O'NEILL would be a block, and the O in JÖRG smaller than its neighbours.
+// Other signs do not become as high as a letter: the apostrophe in O'NEILL would be a block, and the O in JÖRG smaller
+// than its neighbors.
 void CZR_VyrnObjectGlyph::TakeFixedHeight(const LetterStyle& style) {
   m_metrics.fixed = {};
   const FontFace* const face = style.fixedSize == FixedSize::None ? nullptr : style.font.GetFace();
@@ -233,7 +234,7 @@ CZR_Matrix CZR_VyrnObjectGlyph::GetUpright(TextKind kind) const {
 void CZR_VyrnObjectGlyph::Place(const CZR_Matrix& matrix) {
   if (matrix == GetTransform() && !m_needsResults) return;
   const auto keeps = [&](Point axis) { return matrix.TransformVector(axis) == GetTransform().TransformVector(axis); };
-  const bool hasResults = GetEffectObject() || GetStyleObject();  // which do not turn or stretch
+  const bool hasResults = GetEffectObject() || GetStyleObject();  // results do not turn or stretch with the letter
   if (hasResults && !(keeps({1, 0}) && keeps({0, 1}))) m_needsResults = true;
   SetMatrix(matrix, TransformFlags::Store);
   if (std::exchange(m_needsResults, false)) BuildResults();

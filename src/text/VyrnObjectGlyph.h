@@ -66,7 +66,7 @@ class CZR_VyrnObjectGlyph : public CZR_VyrnObject {
   double GetAscent() const { return m_metrics.ascent * m_style.size; }
   double GetLineHeight() const { return (m_metrics.ascent + m_metrics.descent + m_metrics.leading) * m_style.size; }
   double GetInkWidth() const;
-  double GetInkCenter() const;  // from its origin, between its bearings
+  double GetInkCenter() const;  // from the letter's origin, between its bearings
 
   // The steps that bring the outline into the text; each matrix includes the ones before it.
   Point GetFixedStretch() const;

@@ -61,7 +61,8 @@ class CZR_VyrnObjectGroupText : public CZR_VyrnObjectGroup {
   std::u16string GetText() const { return GetText(GetAll()); }
   // Gives the old letters. The caret then stands behind the new ones.
   std::vector<ObjectPtr> ReplaceLetters(LetterRange range, std::vector<ObjectPtr> letters);
-  bool WasEmptied() const { return m_wasEmptied; }  // by ReplaceLetters; it keeps its letters' look for the next
+  // True: ReplaceLetters has taken all letters, whose look the text keeps for the next ones.
+  bool WasEmptied() const { return m_wasEmptied; }
   void Restyle(LetterRange range, const std::function<void(LetterStyle&)>& change);
   void UpdateAutoName();  // call it when the letters have changed: the name follows them
   void WrapToWidth(double inches);

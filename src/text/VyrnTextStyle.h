@@ -94,7 +94,7 @@ struct TextSettingRow {
   std::variant<double Style::*, FixedSize Style::*, RotateType Style::*, Justify Style::*> member;
   double least, most;
   TextId undoName;
-  Code control;  // its control in the side bar's Text section; 0: it has several
+  Code control;  // the setting's control in the side bar's Text section; 0: it has several
   Unit unit;
 
   bool IsOfLetters() const { return setting < TextSetting::LineSpacing; }

@@ -97,7 +97,7 @@ bool CZR_VyrnToolUI_Crop::OnPress(const ToolEvent& event) {
 
 void CZR_VyrnToolUI_Crop::OnDrag(const ToolEvent& event) {
   constexpr double kClick = 5;  // points
-  // By handle: the sides that follow the pointer. The first row is a drag of the whole frame.
+  // For each handle, the sides that follow the pointer. The first row is a drag of the whole frame.
   constexpr CZR_DoubleRect kFollow[] = {{1, 1, 1, 1}, {1, 1, 0, 0}, {0, 1, 0, 0}, {0, 1, 1, 0}, {0, 0, 1, 0},
                                         {0, 0, 1, 1}, {0, 0, 0, 1}, {1, 0, 0, 1}, {1, 0, 0, 0}};
   DragTool::OnDrag(event);

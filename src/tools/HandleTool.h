@@ -51,7 +51,7 @@ class CZR_VyrnToolUI_Distort : public HandleTool {
 
  private:
   struct Run {
-    CZR_DoubleRect box, used;  // units: the selection's box, and the one around its nodes
+    CZR_DoubleRect box, used;  // units: the selection's box, and the box around its nodes
     Quadrilateral corners;     // inches
     ObjectPtr outlines;        // the objects' outlines, which follow a dragged corner
     std::vector<std::int64_t> selected{};

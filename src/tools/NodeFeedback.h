@@ -15,7 +15,8 @@ class PointSnapper {
   Point Snap(CZR_VyrnPage& page, Point inches, bool skipSelected);  // snaps to what the settings say
   void Forget() { *this = {}; }                                     // forgets the lines, and what it knows of the page
   bool HasLines() const { return m_lines.GetCount() > 0; }          // true: the last point lies on some
-  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;  // those on which the last point lies
+  // The lines on which the last point lies.
+  void DrawLines(CZR_DrawContext& context, const MatGeometry& geometry) const;
 
  private:
   std::optional<std::pair<std::uint64_t, bool>> m_indexed{};  // what the page was searched for: its stamp, skipSelected

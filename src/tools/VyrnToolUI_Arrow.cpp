@@ -188,7 +188,7 @@ void CZR_VyrnToolUI_Arrow::BeginDrag(const ToolEvent& event, int kind, const Gri
   else
     guides.Clear();
   CZR_DoubleRect box = selection.GetBoundsInches();
-  if (!ZR_IsFinite(box)) box = ZR_BoxBetween(event.doc, event.doc);  // none of them has a place
+  if (!ZR_IsFinite(box)) box = ZR_BoxBetween(event.doc, event.doc);  // none of the objects has a place
   m_drag.emplace(Drag{.action = action,
                       .copies = copies,
                       .press = event.view,

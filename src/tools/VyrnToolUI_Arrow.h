@@ -18,7 +18,8 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool OnMouseDragged(const ToolEvent& event) override;
   bool OnMouseUp(const ToolEvent& event) override;
   void OnRightMouseDown(const ToolEvent& event) override;  // selects the object there
-  bool OnDoubleClick(const ToolEvent& event) override;     // on a text, its tool goes on; in a drawing, selects a part
+  // On a text, the text's tool goes on; in a drawing, selects a part.
+  bool OnDoubleClick(const ToolEvent& event) override;
   bool OnKeyDown(const KeyEvent& event) override;
   bool Cancel() override;  // Escape keeps what a rubber band encloses
   void Deactivate() override { OnMouseLeave(); }

@@ -58,7 +58,8 @@ void CZR_VyrnToolUI_ArrowNode::Pick(const CZR_VyrnNodeHit& hit) {
     nodes.Clear();
   if (hit.node) return nodes.AddNode(*hit.object, *hit.node, toggles ? NodePick::Toggle : NodePick::None);
   for (CZR_VyrnPathPoint* end : {hit.segment->start, hit.segment->end}) {
-    const bool isSeam = end->IsFirst() && end->GetPath()->IsClosed();  // the last one stands for both
+    // A closed path's last node stands for the first one, too.
+    const bool isSeam = end->IsFirst() && end->GetPath()->IsClosed();
     nodes.AddNode(*hit.object, isSeam ? *end->GetPath()->GetLastPoint() : *end, NodePick::None);
   }
 }

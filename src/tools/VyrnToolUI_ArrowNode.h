@@ -27,7 +27,7 @@ class CZR_VyrnToolUI_ArrowNode : public DragTool {
  private:
   // A drag of the selected nodes, or of a segment.
   struct Pull {
-    std::uint64_t stamp;  // the page's: after a change, its nodes may be others
+    std::uint64_t stamp;  // the page's stamp: after a change, the page may have other nodes
     Point grabbed;        // inches: the node, or the pointer on the segment
     std::optional<PathSegment> segment;
     bool makesCusps;

@@ -227,7 +227,7 @@ void CZR_VyrnToolUI_Draw::EditEnd(const std::function<void(CZR_VyrnPathList&)>& 
     outline.ContinueFromNode(*(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint()), false);
     edit(outline);
     outline.FinishPenPath(PenEnd::Trim);
-    if (m_drawn->atStart) path->Reverse();  // back: it keeps its direction
+    if (m_drawn->atStart) path->Reverse();  // reversed back: the path keeps its direction
     if (const GradientPtr gradient = object->GetGradient().value; gradient && m_drawn->isNew)
       ZR_FitGradient(*object, gradient, nullptr);
   });

@@ -53,7 +53,7 @@ class CZR_VyrnToolUI_Draw : public DragTool {
   void Apply(CZR_VyrnPage& page) override;
   void OnEnd() override { m_placed.reset(); }
 
-  CZR_VyrnPath* GetPath() const;         // null: it has gone, or is closed
+  CZR_VyrnPath* GetPath() const;         // null: the path has gone, or is closed
   std::optional<Anchor> GetEnd() const;  // the anchor from which the next segment starts; none: the pen is not drawing
   bool IsConstrained() const;
   std::optional<CZR_VyrnNodeHit> TakeAim(const ToolEvent& event);  // gives what the press would change

@@ -29,7 +29,8 @@ class ShapeTool : public DragTool {
   virtual void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const = 0;
   virtual void Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const;
   virtual std::optional<Point> GetClickSize() const { return {}; }  // units; none: a click draws nothing
-  virtual bool IsRegular() const { return false; }  // as a star is: it keeps its proportions when a width is typed
+  // True: the shape keeps its proportions when a width is typed, as a star does.
+  virtual bool IsRegular() const { return false; }
 
  private:
   bool OnPress(const ToolEvent& event) override;
@@ -39,13 +40,14 @@ class ShapeTool : public DragTool {
   bool EscapeApplies() const override { return true; }
   bool Snaps() const override { return true; }
 
-  CZR_VyrnObject* FindLast() const;  // null: it may have been undone or deleted
+  CZR_VyrnObject* FindLast() const;  // null: the last shape was undone or deleted
   void FollowLast(const CZR_VyrnObject& shape);
   void SetOutline(CZR_VyrnObject& shape, const CZR_VyrnPathList& outline);
 
   std::optional<ShapeDrag> m_drag{};  // none: the pointer has hardly moved
   std::int64_t m_last = -1;
   ShapeDrag m_lastDrag{};
-  CZR_DoubleRect m_lastBox{};                                        // units: of its outline, without a shadow
+  // Units: the box of the last shape's outline, without a shadow.
+  CZR_DoubleRect m_lastBox{};
   std::pair<std::uint64_t, const CZR_UndoAction_Vyrn*> m_changed{};  // the page's stamp after the options' last step
 };

@@ -28,7 +28,8 @@ class CZR_VyrnToolUI_Text : public CZR_VyrnToolUI {
 
  private:
   CZR_VyrnObjectGroupText* GetText() const;  // the selected text; undo may have replaced it since the last call
-  CZR_VyrnToolUI* HandOver(const CZR_VyrnObjectGroupText& text);  // to the tool of its kind; null: it is this one
+  // Switches to the tool for the text's kind; null: that is this tool.
+  CZR_VyrnToolUI* HandOver(const CZR_VyrnObjectGroupText& text);
   void BeginEditing();
   void Edit(CZR_VyrnObjectGroupText& text);
   void BeginNewText(const ToolEvent& event);

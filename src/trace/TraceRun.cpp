@@ -112,7 +112,7 @@ CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe, c
                      : recipe.mode == TraceMode::SingleColor ? ZR_ClosestColor(input, recipe.color, level)
                                                              : ZR_BlackWhite(input, level);
   if (!recipe.median || bitmap.IsEmpty()) return bitmap;
-  CZR_Image smoothed = ZR_Median(bitmap);  // of indices, it gives only colours that there are
+  CZR_Image smoothed = ZR_Median(bitmap);  // the median of a picture with a palette gives only colors that there are
   smoothed.SetPalette(bitmap.GetPalette());
   smoothed.SetHasAlpha(bitmap.HasAlpha());
   return smoothed;

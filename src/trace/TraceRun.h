@@ -37,8 +37,8 @@ class TraceRun {
   End PrepareBitmap();
   void PaintMask(CZR_Rect pixels, bool isInk);  // lasts until the next bitmap is made; marks of the foreground stay
 
-  Traced TracePreview();  // in pixels; red unless it has colours
-  Traced TraceResult();   // in its place on the page
+  Traced TracePreview();  // in pixels; red unless the trace has colors
+  Traced TraceResult();   // in the picture's place on the page
 
   ObjectPtr MakeImageObject() const { return m_source.MakeImageObject(ToSourcePixels(m_crop)); }  // the cropped part
 
@@ -54,7 +54,7 @@ class TraceRun {
   };
   Recipe GetRecipe() const;
   static CZR_Image MakeBitmap(const CZR_Image& picture, const Recipe& recipe, const CZR_VyrnProgress* progress);
-  CZR_Rect ToSourcePixels(const CZR_Rect& pixels) const;  // all pixels of the source that these touch
+  CZR_Rect ToSourcePixels(const CZR_Rect& pixels) const;  // all pixels of the source that the given ones touch
   Traced Trace(ObjectPtr (TraceRun::*finish)(ObjectPtr) const);
   ObjectPtr VectoriseBitmap(CZR_VyrnProgress& progress) const;
   ObjectPtr FinishPreview(ObjectPtr traced) const;
@@ -64,7 +64,7 @@ class TraceRun {
   CZR_VyrnTraceSettings& m_settings;
   TraceSource m_source;
   long m_percent = 100;
-  CZR_Image m_resampled;  // empty: it is not resampled
+  CZR_Image m_resampled;  // empty: the source is not resampled
   CZR_Rect m_crop;
   CZR_Image m_bitmap;
   std::optional<Recipe> m_madeWith;

@@ -71,7 +71,8 @@ std::optional<TraceSource> TraceSource::FromObject(const CZR_VyrnObject& object)
   context.FillAll(0xFFFFFF);
   context.Transform(toPage.GetInverse());
   object.Draw(context, DrawFlags::Fill | DrawFlags::Hidden | DrawFlags::FullResolution, {});
-  const CZR_VyrnObject* const pair = ZR_FindPicturesPair(object);  // which has the file's name
+  // The pair of a picture and its cut line has the file's name.
+  const CZR_VyrnObject* const pair = ZR_FindPicturesPair(object);
   TraceSource source{context.CreateImage(), toPage, (pair ? *pair : object).GetName().value, {}, object.GetId()};
   source.image.SetHasAlpha(false);
   return source.image.IsEmpty() ? std::nullopt : std::optional(std::move(source));

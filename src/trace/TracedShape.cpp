@@ -37,7 +37,7 @@ ObjectPtr ZR_TraceOutlineHull(const BitPlane& ink, const CZR_VyrnProgress* progr
   const std::optional<BitPlane> silhouette = ZR_Silhouette(ink, {TurnPolicy::Black, 0}, progress);
   if (!silhouette) return nullptr;
   const std::vector<Point> hull = ZR_ConcaveHull(FindRimPixels(*silhouette), kHullConcavity, progress);
-  if (hull.size() < 4) return nullptr;  // it has no area
+  if (hull.size() < 4) return nullptr;  // the hull has no area
   ObjectPtr shape = MakeBlackShape();
   for (const Point corner : hull) shape->GetPathList().LineTo(corner.x, corner.y);
   shape->GetPathList().EndPath(PathEnd::CloseIfMeeting);

@@ -192,7 +192,7 @@ void FieldsDialog::Take(Field& field) {
     ZR_ShowRefused(m_impl.FindOwnWidget(code), *field.refused, Confirming::Free);
     field.show();
   }
-  OnValueRefused(code);  // which may take its time, in a message box
+  OnValueRefused(code);  // a refusal may take its time, in a message box
   // The Return or the click that has ended the typing must not confirm the old value unseen.
   if (field.reverts) After(std::chrono::milliseconds(500), [&field] { field.refused.reset(); });
 }

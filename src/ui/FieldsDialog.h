@@ -54,21 +54,23 @@ class FieldsDialog : public CZR_Dialog {
 
   // The values must outlive the dialog's window.
   void AddLength(Code code, FieldValue inches, const FieldRange& range);
-  void AddMeasure(Code code, FieldValue length, Unit unit, const FieldRange& range);  // both are in that unit
-  void AddPercent(Code code, FieldValue factor, const FieldRange& range);             // the range is in percent
+  // Length and range are in that unit.
+  void AddMeasure(Code code, FieldValue length, Unit unit, const FieldRange& range);
+  void AddPercent(Code code, FieldValue factor, const FieldRange& range);  // the range is in percent
   void AddNumber(Code code, FieldValue value, const FieldRange& range);
   void AddSlider(Code code, FieldValue value, long min, long max);
   void AddList(Code code, ListItem item, const std::vector<TextId>& items, std::function<void()> chosen = {});
   void AddList(Code code, ListItem item, std::function<std::vector<CZR_String>()> items,  // which may change
                std::function<void()> chosen = {});
   void AddCheck(Code code, FieldValue isOn, std::function<void()> clicked = {});  // 0: it is not ticked
-  void AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked = {});  // as it is by then
+  // The switch is looked for each time.
+  void AddCheck(Code code, std::function<bool&()> findSwitch, std::function<void()> clicked = {});
   void AddButtons(std::initializer_list<Code> codes, const ListItem& item);  // sticky ones, in the items' order
   void AddColor(Code code, CZR_Color& color);
   void AddText(Code code, std::function<CZR_String()> text);    // a label that says what follows from the values
   void EnableWhen(Code code, std::function<bool()> isEnabled);  // for a field that was added before, or a button
   void EnableWhen(std::initializer_list<Code> codes, const std::function<bool()>& isEnabled);
-  void ShowWhen(Code code, std::function<bool()> isShown);      // for a field that was added before, or a label
+  void ShowWhen(Code code, std::function<bool()> isShown);  // for a field that was added before, or a label
   void ShowWhen(std::initializer_list<Code> codes, const std::function<bool()>& isShown);
 
   bool OnCommand(Code command) override;

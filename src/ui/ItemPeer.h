@@ -66,7 +66,7 @@ class CZRNS_Items_Impl {
   void Change(ItemNode& node, const std::function<void()>& change);
 
   std::vector<ItemNode*> GetSelected() const;        // from top to bottom
-  void Select(const std::vector<ItemNode*>& nodes);  // opens what hides them, and scrolls to the first
+  void Select(const std::vector<ItemNode*>& nodes);  // opens the nodes that hide them, and scrolls to the first
   void Expand(ItemNode& node, bool open);
 
  private:

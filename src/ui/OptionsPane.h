@@ -20,7 +20,7 @@ class OptionsPane : public FieldsDialog {
   }
 
  protected:
-  // The pane's own copy of that setting.
+  // Gives the pane's own copy of the setting.
   template <class Shown, class Group, class Stored>
   Shown& Bind(Stored Group::*setting) {
     const auto shown = std::make_shared<Shown>();

@@ -6,7 +6,7 @@
 namespace {
 
 long WidthOf(const CZR_DrawContext& context, std::string_view text) {
-  return context.MeasureText(text).value_or(CZR_Point<long>{}).x + 1;  // its ink starts a little further right
+  return context.MeasureText(text).value_or(CZR_Point<long>{}).x + 1;  // the text's ink starts a little further right
 }
 
 CZR_String Shorten(const CZR_DrawContext& context, std::string_view text, double width) {
@@ -27,7 +27,7 @@ CZR_String Shorten(const CZR_DrawContext& context, std::string_view text, double
 
 void ZR_DrawLabel(CZR_DrawContext& context, std::string_view text, const CZR_DoubleRect& rect, const DrawColor& color,
                   bool isBold) {
-  constexpr double kCapitals = 0.72;  // their height, of the font's size
+  constexpr double kCapitals = 0.72;  // the height of capital letters, as a part of the font's size
   CZR_FontInfo font = ZR_GetTheme().font;
   font.SetBold(isBold);
   context.Save();

@@ -14,8 +14,8 @@ class CZR_VyrnWorkspaceUI;
 // What the current document has and allows, for greying commands. It is counted once after each change.
 struct CommandState {
   int documents = 0, pages = 0;
-  int objects = 0, texts = 0, groups = 0, effects = 0;  // selected; folders count by what they hold
-  int items = 0;                                        // selected; a folder counts as one
+  int objects = 0, texts = 0, groups = 0, effects = 0;  // selected ones; a folder counts by what it holds
+  int items = 0;                                        // selected ones; a folder counts as one
   bool severalPaths = false, canUngroup = false, canClip = false;
   ClipMode clipMode = ClipMode::None;                                          // of the first selected object
   bool canUndo = false, canRedo = false, canPaste = false, hasCopies = false;  // hasCopies: objects were copied

@@ -9,7 +9,7 @@ class DoubtsDialog : public CZR_Dialog {
  public:
   static constexpr std::size_t kMost = 6;  // rows of its layout
 
-  explicit DoubtsDialog(std::vector<Doubt> doubts);  // of more than kMost, the first ones
+  explicit DoubtsDialog(std::vector<Doubt> doubts);  // shows the first kMost of them
   Code Run(DoubtAnswers& answers);  // "ok  ", or the command that the user wants instead: nothing is answered then
   bool OnCommand(Code command) override;
 

@@ -75,7 +75,8 @@ static JobEnd EditAtOnce(CZR_VyrnDocument& document, std::string_view name, cons
 
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
                   const std::function<bool()>& change) {
-  if (document.GetOpenAction()) return EditAtOnce(document, name, change);  // maybe on the thread of its job
+  // The edit that is open may run in a job, on its thread.
+  if (document.GetOpenAction()) return EditAtOnce(document, name, change);
   if (!HaveManyNodes(objects)) return RunAtOnce([&] { return EditAtOnce(document, name, change); });
   JobEnd end = JobEnd::Failed;
   bool isRefused = false;

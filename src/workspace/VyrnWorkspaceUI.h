@@ -27,7 +27,7 @@ class CZR_VyrnWorkspaceUI {
   virtual void Changed(Change what) = 0;            // queued: many calls refresh once
   virtual bool OnCommand(Code command) = 0;         // false: no such command
   virtual bool IsEnabled(Code) { return false; }    // false: menus show it greyed, or there is no such command
-  virtual bool OpenFile(const CZR_Path& path) = 0;  // by its kind: a project, or an import
+  virtual bool OpenFile(const CZR_Path& path) = 0;  // by the file's kind: opens a project, or imports a drawing
   virtual void OpenFiles(const CZR_PathList& paths) {
     for (const CZR_Path& path : paths) OpenFile(path);
   }

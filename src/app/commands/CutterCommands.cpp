@@ -53,7 +53,7 @@ bool IsCurrentCutter(Workspace&, long index) {
 void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
 void MoveMat(Workspace& workspace, long task) { ZR_MoveMat(workspace, MatTask(task)); }
 
-// A laser would burn what it shows, and has no mat to load.
+// A laser would burn what these commands only show, and has no mat to load.
 bool NeedsPlotter(const CommandState& state) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return NeedsPage(state) && !(cutter && cutter->GetBrand().IsLaser());

@@ -14,7 +14,7 @@ bool IsChoice(const Command& command) { return command.checked && !command.isSwi
 }  // namespace
 
 MenuState::MenuState(CZR_Menu& bar, std::span<const MenuRow> rows) {
-  std::vector<CZR_Menu*> open{&bar};  // by their depth
+  std::vector<CZR_Menu*> open{&bar};  // the menus that are open at each depth
   for (std::size_t i = 0; i < rows.size(); ++i) {
     const MenuRow& row = rows[i];
     open.resize(std::size_t(row.depth) + 1);

@@ -123,7 +123,7 @@ bool IsCustomMat(Workspace& workspace, long index) {
   return document && document->GetMat().GetMatSizeUnits() == ZR_CustomMats().mats[std::size_t(index)].size;
 }
 
-// Any other size.
+// The mat has a size that is in no list.
 bool IsOwnMat(Workspace& workspace, long) {
   const CZR_VyrnDocument* const document = workspace.GetDocument();
   if (!document) return false;

@@ -36,7 +36,7 @@ void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   });
 }
 
-// One object in place of those selected, which stay as they are when there is none.
+// Puts one object in place of the selected ones, which stay as they are when there is no result.
 template <TextId kName, auto kBuild>
 void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();

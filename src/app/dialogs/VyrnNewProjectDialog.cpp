@@ -65,7 +65,8 @@ bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
   } else if (command == "mOri"_code) {
     const MatSize seen = m_boxes.GetSize();
     m_isHorizontal = m_orientation.GetCurSel() == int(DocumentMat::Horizontal);
-    const bool isOther = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;  // its width goes down
+    // The width in the boxes goes down the mat.
+    const bool isOther = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
     if (isOther) m_boxes.SetSize({seen.height, seen.width});
     SelectItemOfSize();
   } else if (command == "mUni"_code) {

@@ -59,7 +59,7 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
   }
   answers.stored = ZR_GetExportOptions();
   const bool hasMarks =
-      answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // else it is no sheet to print and cut
+      answers.stored.wantsRegMarks && !byTiles && !exporter->findsCuts;  // other files are no sheet to print and cut
   if (hasMarks && !AgreesToMarks(window, answers.parts == ExportParts::Selected)) return false;
   if (hasMarks) answers.paper = FindPaper(*window.GetCurrentPage(), answers.parts == ExportParts::Selected);
   TextId problem{};

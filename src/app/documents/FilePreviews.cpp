@@ -26,7 +26,8 @@ class Reading : public CZR_VyrnProgress {
 };
 
 ObjectPtr ReadDrawing(const CZR_Path& file, CZR_VyrnProgress& progress) {
-  constexpr std::uintmax_t kLargest = 30 << 20;  // bytes; nobody has asked for it yet
+  // Bytes; a preview of a larger file would take long, and nobody has asked for it yet.
+  constexpr std::uintmax_t kLargest = 30 << 20;
   std::error_code error;
   if (!ZR_IsPlainFile(file)) return nullptr;
   if (std::filesystem::file_size(file.GetPath().c_str(), error) > kLargest) return nullptr;

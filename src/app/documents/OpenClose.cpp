@@ -47,7 +47,7 @@ static bool ReadNew(CZR_VyrnVyrpReader& reader, const CZR_Path& path, CZR_VyrnDo
   document.SetFilePath(path);
   document.GetUndoManager().Clear();
   if (!progress) return true;
-  document.GetUndoManager().Autosave();  // in the job: the first one writes the whole document
+  document.GetUndoManager().Autosave();  // within the job, as the first autosave writes the whole document
   return !progress->IsCancelled();
 }
 
@@ -105,7 +105,7 @@ static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
 static CZR_VyrnDocument& Show(Window& window, std::unique_ptr<CZR_VyrnDocument> document,
                               CZR_VyrnDataList::Naming naming = CZR_VyrnDataList::Naming::AsItIs) {
   CZR_VyrnDocument& shown = window.AddDocument(std::move(document), naming);
-  window.SelectTool(ToolId::Arrow);  // not the one that it was saved with
+  window.SelectTool(ToolId::Arrow);  // a project opens with the arrow, and not with the tool that it was saved with
   window.TakeProjectsCutter();
   window.FitMat();
   shown.GetUndoManager().Autosave();
@@ -132,7 +132,7 @@ static bool MayGiveUpChanges() {
   return box.Show() == "ok  "_code;
 }
 
-// Somebody else has saved it since.
+// True: somebody else has saved the project's file since.
 static bool HasNewerFile(CZR_VyrnDocument& document) {
   const FileStamp before = document.GetUndoManager().fileStamp;
   return before.IsOfFile() && before != ZR_GetFileStamp(document.GetFilePath());
@@ -205,7 +205,7 @@ bool ZR_Revert(Window& window) {
   return edit.Commit();
 }
 
-// Another document has its file, or its name while neither has one.
+// True: another document has the same file, or the same name while neither has a file.
 static bool IsTaken(Window& window, const CZR_VyrnDocument& document) {
   const CZR_Path& file = document.GetFilePath();
   if (!file.IsEmpty()) return window.GetDocuments().FindByPath(file);

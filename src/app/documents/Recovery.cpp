@@ -53,7 +53,8 @@ static bool RebuildAll(const CZR_PathList& folders, const CZR_VyrnAutosave::Leav
   };
   const JobEnd end = ZR_RunJob(CZR_String(Text::kRecovering),
                                [&build](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, build); });
-  if (end == JobEnd::Cancelled) return !recovered.projects.empty();  // the others are offered at the next start
+  // The other documents are offered at the next start.
+  if (end == JobEnd::Cancelled) return !recovered.projects.empty();
   const std::size_t missing = folders.size() - recovered.projects.size();
   if (missing > 0) ZR_MessageBoxById(Text::kCannotRecover, missing);
   if (!recovered.remains.empty()) ZR_MessageBoxById(Text::kPartsNotRecovered, recovered.remains.front().GetPath());
@@ -119,7 +120,8 @@ static void Choose(CZR_VyrnWorkspaceDialog& window) {
 void ZR_ForgetRecovered(CZR_VyrnDocument& saved) {
   const auto known = FindOpened(saved);
   if (known == s_opened.end()) return;
-  if (saved.GetFilePath() != known->second) ZR_DropRebuilt(known->second);  // unless it was saved in its place
+  // The rebuilt file stays if the document was saved in its place.
+  if (saved.GetFilePath() != known->second) ZR_DropRebuilt(known->second);
   s_opened.erase(known);
 }
 

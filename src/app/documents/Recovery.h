@@ -7,5 +7,6 @@ class CZR_VyrnWorkspaceDialog;
 // At start, asks what to do with such documents, if there are any: rebuild and show them, delete them
 // for good, or decide later.
 void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window);
-void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window);  // without those that are open
-void ZR_ForgetRecovered(CZR_VyrnDocument& saved);  // has a file of its own now: the rebuilt one goes to the trash
+void ZR_ShowRecoveredDocuments(CZR_VyrnWorkspaceDialog& window);  // shows recovered documents that are not open yet
+// The document has a file of its own now: the rebuilt one goes to the trash.
+void ZR_ForgetRecovered(CZR_VyrnDocument& saved);

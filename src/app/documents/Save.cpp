@@ -55,7 +55,7 @@ bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
     ZR_TellNotWritten(path, result);
   if (end != JobEnd::Done) return false;
   document.SetFilePath(path);
-  document.GetUndoManager().Autosave();  // recovery knows its name and its file
+  document.GetUndoManager().Autosave();  // from now on, recovery knows the document's name and file
   ZR_RecentFiles().Add(path);
   ZR_ShowSavedProject(path);
   ZR_ForgetRecovered(document);

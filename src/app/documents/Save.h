@@ -18,6 +18,7 @@ bool ZR_SaveNotes(CZR_VyrnDocument& document);
 // The library has written new tags into a project's file. If that project is open, its document takes them, too, or the
 // next save would put the old ones back.
 void ZR_TakeTags(CZR_VyrnWorkspaceDialog& window, const TaggedProject& tagged);
-void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved);  // it, or a folder around it, has moved
+// For a project's file that has moved, or a folder around it.
+void ZR_FollowFile(CZR_VyrnWorkspaceDialog& window, const MovedFile& moved);
 bool ZR_SaveTo(CZR_VyrnWorkspaceDialog& window,
                const CZR_Path& path);  // asks nothing; that is the document's file from then on

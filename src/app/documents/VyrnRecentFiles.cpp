@@ -60,7 +60,7 @@ void CZR_VyrnRecentFiles::Load() {
   for (const CZR_XmlElement& list : reader.GetRootElement().GetChildren()) {
     if (list.GetName() != "recent_projects") continue;
     for (const CZR_XmlElement& entry : list.GetChildren()) {
-      const CZR_Path path = ZR_FindShownFile(entry.GetAttribute("path").GetText());  // its name may be no UTF-8
+      const CZR_Path path = ZR_FindShownFile(entry.GetAttribute("path").GetText());  // the file's name may be no UTF-8
       const bool isNew = entry.GetName() == "recent" && !path.IsEmpty() && std::ranges::count(m_files, path) == 0;
       if (isNew && m_files.size() < kMostFiles) m_files.push_back(path);
     }

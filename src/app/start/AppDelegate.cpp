@@ -24,7 +24,7 @@ bool AppDelegate::Start() {
   ZR_RunSteps(ZR_StepsBeforeWindow(), [&](TextId status) { splash.SetMessageById(status); });
   ZR_LogStartStep("Main window");
   if (!m_window.Open()) return false;
-  m_window.After({}, [this] { FinishStart(); });  // once it is painted
+  m_window.After({}, [this] { FinishStart(); });  // once the window is painted
   return true;
 }
 

@@ -46,7 +46,7 @@ void WriteHeader(CZR_LogFile& log) {
 void ZR_CheckLogMarker() {
   if (!TakeMarker("DoVyrnLog.txt") && !ZR_IsOptionKeyHeld()) return;
   Announce(Text::kInitLog, Text::kLogWillBeMade);
-  g_log.emplace().PrintElapsed(true);  // while it has no file, that only starts its clock
+  g_log.emplace().PrintElapsed(true);  // only starts the clock, as the log has no file yet
   const CZR_Path file = CZR_Path().SetOnDesktop("VYRNLog.txt");
   if (g_log->SetPathNow(file, true)) return WriteHeader(*g_log);
   g_log.reset();

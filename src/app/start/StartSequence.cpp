@@ -95,7 +95,7 @@ void CheckTexts() {
   CZR_String files;
   for (const CZR_Path& file : ZR_FindDamagedTexts()) files += "\n" + file.GetPath();
   if (files.empty()) return;
-  // Not from the numbered texts: they are what is missing.
+  // This message is not taken from the numbered texts: they are what is missing.
   CZR_MessageBox{.flags = ZR_MB_OK | ZR_MB_ICONERROR,
                  .title = "Zandrel",
                  .text = "Texts of the program are missing or damaged, so numbers stand in their place:" + files}

@@ -62,7 +62,7 @@ CZR_String NameOf(const CZR_VyrnCutter& cutter) {
 CZR_VyrnMatStyle ZR_GetMatStyle(const CZR_VyrnCutter* cutter, long minorGrey, long majorGrey) {
   const MatLook mat = cutter ? cutter->GetBrand().mat.look : MatLook::Plain;
   const Look* const row = std::ranges::find(kLooks, mat, &Look::look);
-  if (row == std::end(kLooks)) return {};  // it has been forgotten: the test of all models finds it
+  if (row == std::end(kLooks)) return {};  // a mat without a row was forgotten: the test of all models finds it
   const Look& look = *row;
   CZR_VyrnMatStyle style{.name = cutter ? NameOf(*cutter) : CZR_String(),
                          .mat = look.mat,

@@ -22,7 +22,7 @@ class OutputPreview {
     std::uint64_t stamp = 0;
     CZR_DoubleRect area{};  // inches
     CutPlan plan{};
-    CZR_String cutter{};  // describes its model and tools
+    CZR_String cutter{};  // describes the cutter's model and tools
     friend bool operator==(const Source&, const Source&) = default;
   };
 

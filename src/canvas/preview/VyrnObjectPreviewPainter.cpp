@@ -20,7 +20,7 @@ double OverlapOf(const CZR_VyrnTilingData::Axis& axis) {
   return axis.overlaps && axis.overlap > 0 ? std::trunc(axis.overlap * kUnitsPerInch) : 0;
 }
 
-// Beyond the edges that the tile shares with others.
+// The lines lie beyond those edges that the tile shares with others.
 void AddOverlapLines(CZR_DrawContext& context, const CZR_DoubleRect& tile, const CZR_DoubleRect& all, Point overlap) {
   const CZR_DoubleRect reach{
       tile.left - (tile.left > all.left ? overlap.x : 0), tile.top - (tile.top > all.top ? overlap.y : 0),

@@ -71,8 +71,9 @@ class DragPicture {
   void Add(const CZR_VyrnObject& object);
   void DrawOutlines(CZR_DrawContext& context, double zoom, const CZR_DoubleRect& area) const;
 
-  std::vector<const CZR_VyrnObject*> m_objects;  // groups by their members: each tile draws only what it shows
-  CZR_DoubleRect m_box{};                        // units, around all of them
+  // The members in place of their groups: each tile draws only what it shows.
+  std::vector<const CZR_VyrnObject*> m_objects;
+  CZR_DoubleRect m_box{};  // units, around all of them
   TileCache m_tiles;
   double m_zoom = 0;
 };
@@ -86,5 +87,5 @@ class HoverPicture {
  private:
   std::optional<DragPicture> m_picture{};
   std::int64_t m_object = -1;
-  std::uint64_t m_stamp = 0;  // of its page
+  std::uint64_t m_stamp = 0;  // the stamp of the object's page
 };

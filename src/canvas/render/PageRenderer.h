@@ -44,7 +44,8 @@ class PageRenderer {
     Outer outer;         // a change of the groups above moves the object without changing its stamp
     DrawFlags flags;
     // holes and stones along edges; null: the group has none
-    std::shared_ptr<const PieceList> alongEdges{};  // drawn over it in place of its own; null: it has none
+    // Drawn over the group in place of the members' own; null: the group has none.
+    std::shared_ptr<const PieceList> alongEdges{};
     bool LooksLike(const Item& other) const;
   };
   using Items = std::vector<Item>;

@@ -10,7 +10,7 @@ class CZR_DrawContext;
 class CZR_VyrnSnapGuides;
 
 struct RulerScene {
-  Point view{};    // its size
+  Point view{};    // the size of the view
   Point origin{};  // the mat's corner, in the view
   Point mat{};     // the mat's size in inches
   double zoom = 1;

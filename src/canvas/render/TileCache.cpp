@@ -49,7 +49,7 @@ long TileAt(long pixel) { return pixel >= 0 ? pixel / kSide : -((kSide - 1 - pix
 #define ZR_FOR_EACH_CPU
 #endif
 
-// This one is empty: how many are, up to the next few that are not.
+// The first group of eight is empty: counts how many are, up to the next few that are not.
 inline long CountEmpty(const std::uint8_t* mask, long eights) {
   long empty = 1;
   for (std::uint64_t next[4]; empty + 4 <= eights; empty += 4) {
@@ -126,7 +126,7 @@ bool TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
 
   // All in pixels of the drawing from here on.
   const CZR_Point<long> at{std::lround(origin.x * m_scale), std::lround(origin.y * m_scale)};
-  const CZR_Point<long> shift = screen.zero - at;  // to those of the screen
+  const CZR_Point<long> shift = screen.zero - at;  // from pixels of the drawing to those of the screen
   const auto first = [&](double edge, long from) { return from + std::lround(std::floor(edge * m_scale)); };
   const auto last = [&](double edge, long from) { return from + std::lround(std::ceil(edge * m_scale)); };
   const CZR_Rect needed = ZR_Intersect<CZR_Rect>(
@@ -157,7 +157,7 @@ bool TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
 }
 
 void TileCache::Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const {
-  if (!tile.GetPixelData()) return;  // never drawn, or there is no memory for it
+  if (!tile.GetPixelData()) return;  // the tile was never drawn, or there is no memory for it
   const long stride = tile.GetStride();
   const std::uint8_t* from = tile.GetPixelData() + box.top * stride + box.left * (m_color ? 1 : 4);
   for (long y = box.top; y < box.bottom; ++y, from += stride, to += toStride) {
@@ -180,7 +180,7 @@ void TileCache::DrawMissing(std::span<const Place> places, const Draw& draw) {
     }
     if (!pixels.CreateSurface(kSide, kSide, m_color ? SurfaceKind::Mask : SurfaceKind::Argb)) return;
     const CZR_DoubleRect whole = PartOf(place);
-    // Whole pixels: their neighbours stay as they are.
+    // Only whole pixels are drawn anew, so that their neighbors stay as they are.
     const CZR_DoubleRect part{
         std::floor((tile->stale->left - whole.left) * m_scale), std::floor((tile->stale->top - whole.top) * m_scale),
         std::ceil((tile->stale->right - whole.left) * m_scale), std::ceil((tile->stale->bottom - whole.top) * m_scale)};

@@ -46,7 +46,7 @@ class TileCache {
   void Show(const CZR_DrawContext& tile, const CZR_Rect& box, std::uint8_t* to, long toStride) const;
   void ForgetOldest(std::size_t visible);
 
-  std::optional<std::uint32_t> m_color{};  // as in the pixels, opaque
+  std::optional<std::uint32_t> m_color{};  // the color of a mask, as in the pixels, opaque
   double m_scale = 1;                      // pixels a point
   std::unordered_map<Place, Tile, HashPlace> m_tiles;
   std::uint64_t m_paints = 0;

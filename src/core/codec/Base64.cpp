@@ -42,7 +42,7 @@ Bytes ZR_Base64Decode(std::string_view text) {
   };
   unsigned group = 0, count = 0;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    // Mostly four in a row that belong together.
+    // Mostly, four characters in a row belong together.
     for (; count == 0 && i + 4 <= text.size(); i += 4) {
       const unsigned a = value(i), b = value(i + 1), c = value(i + 2), d = value(i + 3);
       if ((a | b | c | d) > 63) break;

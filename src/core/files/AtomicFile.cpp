@@ -121,7 +121,8 @@ int AtomicFile::Disk::OpenBeside(bool isPrivate) {
   if (descriptor < 0) {
     const int error = errno;
     written.clear();
-    const bool takesNoFiles = error == ENOENT && CZR_Path(FolderOf(target).native()).IsDirectory();  // as /proc
+    // A folder such as /proc takes no files.
+    const bool takesNoFiles = error == ENOENT && CZR_Path(FolderOf(target).native()).IsDirectory();
     return Refuse(takesNoFiles ? EPERM : error);
   }
   if (exists) {
@@ -172,7 +173,8 @@ void AtomicFile::Disk::Commit(bool flush) {
   if (std::fflush(file) != 0 || std::ferror(file) || (flush && fsync(fileno(file)) != 0)) Fail();
   if (result) NeedName();
   if (result) Close();
-  if (result && isGivenUp) result = WriteResult::kCancelled;  // the user has long saved it elsewhere, say
+  // Nobody waits for the file any more: the user has long saved it elsewhere, say.
+  if (result && isGivenUp) result = WriteResult::kCancelled;
   if (result && std::rename(written.c_str(), target.c_str()) != 0) Fail();
   if (result) {
     written.clear();
@@ -211,7 +213,7 @@ void AtomicFile::Write(std::string_view bytes) {
 void AtomicFile::Flush() {
   const auto text = std::make_shared<std::string>(std::move(m_text));
   ZR_CallPatiently([disk = m_disk, text] { disk->Write(*text); });
-  m_text = std::move(*text);  // its memory serves again
+  m_text = std::move(*text);  // the text's memory serves again
   m_text.clear();
 }
 

@@ -64,7 +64,7 @@ CZR_String ZR_GetRunName() {
   static long process = 0;
   static CZR_String name;
   const std::lock_guard guard(mutex);
-  if (const long now = ZR_GetProcessId(); now != process) {  // also in a fork
+  if (const long now = ZR_GetProcessId(); now != process) {  // a fork is another process, too
     name = ZR_FormatText("%s_%d_%08x", GetMachine(), now, std::random_device()());
     process = now;
   }
@@ -102,7 +102,7 @@ bool ZR_HasRunEnded(const CZR_Path& folder) {
     case Lock::Free:
       if (isOurs || isOld) return true;
       break;
-    case Lock::Unsupported:  // as on some servers
+    case Lock::Unsupported:  // some servers' disks know no locks
       if (isOurs) return !ZR_IsEditionProcess(std::atol(name.c_str() + machine.size()));
       break;
     case Lock::Missing:

@@ -37,7 +37,7 @@ constexpr Row kRows[] = {
     {AppFolder::Spool, AppFolder::Edition, "Spool"},
 };
 
-// Where it was the last time: the desktop's Documents is another folder once its language has changed.
+// The folder stays where it was the last time: the desktop's Documents is another folder once its language has changed.
 CZR_Path FindUserFolder() {
   const CZR_Path folder = CZR_Path().SetInDocuments("Brenvik"), note = CZR_Path().SetInStateFolder("user-folder");
   const std::optional<Bytes> noted = note.ReadWholeFile();

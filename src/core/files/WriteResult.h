@@ -10,7 +10,7 @@ class CZR_String;
 struct WriteResult {
   int error = 0;            // the system's own code; 0: the file is there, whole
   std::uintmax_t size = 0;  // on a full disk: what the file takes, in bytes,
-  std::uintmax_t free = 0;  // and what there is
+  std::uintmax_t free = 0;  // and what the disk has left
 
   static const WriteResult kNotMade;    // there was no memory for what it should hold
   static const WriteResult kCancelled;  // by the user

@@ -44,7 +44,7 @@ void CZR_LogFile::Keep() {
   CZR_Path kept = m_path;
   kept.ReplaceFilename(name);
   if (m_path.FileExists()) {
-    m_path.MoveFileTo(kept, false);  // the path follows; when it fails, the log goes on where it is
+    m_path.MoveFileTo(kept, false);  // m_path becomes the new place; if the move fails, the log goes on where it is
   } else if (CreateEmpty(kept)) {
     m_path = kept;
   }

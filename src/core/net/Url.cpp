@@ -46,7 +46,8 @@ class Request {
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     // What was asked in private is not answered in the open.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, ZR_IsEqualNoCase(address.substr(0, 6), "https:") ? "https" : "http,https");
-    if (CZR_Url(address).IsLoopback()) Set(CURLOPT_PROXY, "");  // or it would leave this machine, in the open
+    // Through a proxy, a request to this machine would leave it, in the open.
+    if (CZR_Url(address).IsLoopback()) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_MAXREDIRS, kMostRedirections);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_USERAGENT, "Zandrel");

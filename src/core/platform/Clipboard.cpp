@@ -18,7 +18,7 @@ static bool IsOffered(std::string_view wanted) {
 
 CZR_Clipboard::Content CZR_Clipboard::GetContent() const {
   if (!ZR_Platform().clipboard) return Content::None;
-  if (!GetFiles().empty()) return Content::Files;  // their names are offered as text, too
+  if (!GetFiles().empty()) return Content::Files;  // asked first, as the files' names are offered as text, too
   for (const CZR_String& type : ZR_Platform().clipboard->GetTypes()) {
     if (type == ClipboardAccess::kText) return Content::Text;
     if (type == ClipboardAccess::kImage) return Content::Image;

@@ -16,7 +16,7 @@ class CZR_Clipboard {
   std::optional<CZR_String> GetText() const;
   std::optional<CZR_Path> GetImage() const;  // as a new PNG file in the temporary folder
   CZR_PathList GetFiles() const;             // that a file manager has copied
-  // In place of all that is there; other programs, also other copies of this one, see nothing of it.
+  // Replaces all that is there; other programs, also other copies of this one, see nothing of it.
   bool SetOwn();
 
   TZR_Event<int> m_OnChange{};  // by whatever program

@@ -39,7 +39,7 @@ class TextTable {
   bool IsEmpty() const { return m_lines.empty(); }
   const CZR_PathList& GetDamaged() const { return m_damaged; }
 
-  // 0: no line says just that.
+  // The number of the line that says just that; 0: there is none.
   unsigned long FindId(std::string_view text) const {
     const auto line = std::ranges::find(m_lines, text, &Line::text);
     return line != m_lines.end() ? line->id : 0;

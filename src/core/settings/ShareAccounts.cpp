@@ -31,7 +31,8 @@ ShareAccounts ZR_LoadShareAccounts(const CZR_PrefsManager& prefs) {
 void ZR_StoreShareAccounts(CZR_PrefsManager& prefs, const ShareAccounts& accounts) {
   for (std::size_t i = 0; i < accounts.size(); ++i) {
     const ShareAccount& account = accounts[i];
-    if (LoadAccount(prefs, kKeys[i]) == account) continue;  // also one that cannot be read, while there is no new one
+    // An account that cannot be read stays, too, while there is no new one.
+    if (LoadAccount(prefs, kKeys[i]) == account) continue;
     for (const char* key : {kKeys[i].user, kKeys[i].token, kKeys[i].data}) prefs.RemoveKey(key);
     if (account.user.empty() || account.token.empty()) continue;
     prefs.Set(kKeys[i].user, account.user);

@@ -9,7 +9,7 @@
 
 namespace {
 using Choices = std::initializer_list<std::string_view>;
-constexpr long kFirstWorkspace = 100;  // smaller ones are built in
+constexpr long kFirstWorkspace = 100;  // layouts with smaller numbers are built in
 
 // Reading and writing go through the same lists of keys.
 struct Reader {
@@ -67,7 +67,8 @@ void VisitFrame(const auto& access, const std::string& start, auto& frame) {
 }
 
 void VisitValues(const auto& access, auto& settings) {
-  access.Value("fx_auto_update_preview", settings.fx_auto_update);  // its other key comes later, and wins
+  // An older key: the present one is read later, and wins.
+  access.Value("fx_auto_update_preview", settings.fx_auto_update);
 #define BOOL(key, standard) access.Value(#key, settings.key);
 #define INTEGER(key, standard) access.Value(#key, settings.key);
 #define REAL(key, standard) access.Value(#key, settings.key);

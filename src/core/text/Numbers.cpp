@@ -31,7 +31,7 @@ bool TakeHexPrefix(std::string_view& text) {
 
 struct Whole {
   bool negative = false;
-  unsigned long value = 0;  // its largest when out of range
+  unsigned long value = 0;  // the largest value when the number is out of range
   bool tooLarge = false;
 };
 
@@ -71,7 +71,8 @@ double ZR_StringToDouble(std::string_view text) {
   if (!isNumber) return 0;
   double value = 0;
   const auto read = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (read.ec == std::errc::result_out_of_range) {  // it leaves open whether too large or too small
+  // The result leaves open whether the number is too large or too small.
+  if (read.ec == std::errc::result_out_of_range) {
     static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
     value = strtod_l(std::string(text.data(), read.ptr).c_str(), nullptr, plain);
   }

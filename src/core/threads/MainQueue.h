@@ -6,10 +6,10 @@
 
 bool ZR_IsMainThread();
 void ZR_PostToMain(std::function<void()> call);  // from any thread, in order
-void ZR_CallOnMain(std::function<void()> call);  // back when it has run; on the main thread: at once
+void ZR_CallOnMain(std::function<void()> call);  // returns when the call has run; on the main thread, it runs at once
 void ZR_AfterOnMain(std::chrono::milliseconds delay, std::function<void()> call);
 void ZR_RunMainUntil(std::function<bool()> done);              // main thread only; asks `done` after every call served
-void ZR_RunMainHoldingInputUntil(std::function<bool()> done);  // keys and mouse wait until it is back
+void ZR_RunMainHoldingInputUntil(std::function<bool()> done);  // keys and mouse wait until this returns
 
 // What is behind them: the toolkit's event loop, or the plain queue that core/ has for tests.
 class MainQueue {

@@ -59,7 +59,7 @@ class Helpers {
     try {
       for (unsigned i = 1; i < std::thread::hardware_concurrency(); ++i)
         m_threads.emplace_back([this](const std::stop_token& stop) { Serve(stop); });
-    } catch (const std::system_error&) {  // no more to be had: those there are do it
+    } catch (const std::system_error&) {  // the system gives no more threads: those that there are do the work
     }
   }
 

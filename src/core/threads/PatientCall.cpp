@@ -14,7 +14,7 @@ struct PatientCall::State {
     } catch (...) {
       hasThrown = std::current_exception();
     }
-    call = nullptr;  // what it owns ends here, and not with whoever waits
+    call = nullptr;  // what the call owns is destroyed here, and not by the thread that waits
     const std::lock_guard guard(lock);
     thrown = hasThrown;
     isOver = true;

@@ -24,7 +24,7 @@ class XmlStream {
   using OnRead = std::function<void(std::uintmax_t done, std::uintmax_t of)>;
 
   explicit XmlStream(const CZR_Path& path, OnRead onRead = {});
-  explicit XmlStream(std::string_view text);  // which stays where it is
+  explicit XmlStream(std::string_view text);  // the text must stay where it is
   ~XmlStream();
   CZR_XmlElement GetRootElement() const;  // none: the file cannot be read
   void ReadToEnd();                       // what follows may be damaged, too
@@ -35,7 +35,7 @@ class XmlStream {
     for (auto child = parent.GetChildren().begin(); child != XmlChildren::Iterator();) {
       const CZR_XmlElement element = *child;
       visit(element);
-      ++child;  // its successor is found through it
+      ++child;  // first, as the next element is found through this one
       Drop(element);
     }
   }

@@ -37,7 +37,7 @@ void XmlTags::EndTag() {
   }
 }
 
-static constexpr std::size_t kText = 3 << 13;  // bytes: its tree stays in a core's cache
+static constexpr std::size_t kText = 3 << 13;  // bytes: the tree of so much text stays in a core's cache
 static constexpr std::size_t kEnough = 256 * kText;
 static constexpr std::string_view kBegin = "<x>", kEnd = "</x>";
 
@@ -65,7 +65,7 @@ void ChildTexts::EndTag(int depthBefore, std::string& forTree) {
     m_isPassing = isOpen;
     return;
   }
-  if (depthBefore > m_depth) return;  // it is within a child, or ends one
+  if (depthBefore > m_depth) return;  // the tag is within a child, or ends one
   std::string& text = m_texts.back();
   const XmlStream::Wanted wanted = isListOver ? InTree : m_choose(std::string_view(text).substr(m_tag));
   if (wanted == Whole) return;

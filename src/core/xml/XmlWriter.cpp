@@ -32,7 +32,7 @@ const char* Escape(unsigned char character) {
     case '>':
       return "&gt;";
     default:
-      return character < ' ' ? "" : nullptr;  // no XML can hold the others
+      return character < ' ' ? "" : nullptr;  // no XML can hold other control characters
   }
 }
 

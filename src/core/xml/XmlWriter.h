@@ -17,7 +17,7 @@
 struct CZR_XmlWriterSettings {
   bool bRelativePaths = false;   // to the folder of the file
   bool bXmlDeclaration = false;  // "<?xml …?>"; else an element named xml is wrapped around everything
-  bool bWriteHeader = true;      // either of them at all
+  bool bWriteHeader = true;      // false: neither the declaration nor that element
   bool bFlush = true;            // a file outlasts a power cut, which takes the disk some time
 };
 

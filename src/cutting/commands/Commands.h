@@ -27,12 +27,14 @@ struct CutArc {
 // A path is the way of the tool's holder: lifted to the first point, lowered through the others.
 struct CutPathCommand {
   CutPoints points{};
-  std::vector<Point> swivel{};       // a lowered way before it, which turns the blade into the path's first direction
-  CutPath source{};                  // on the page
-  bool isDash = false;               // it gets no overcut, which would close the gaps
-  long passes = 1;                   // a closed path has them all in its points; an open one comes once for each
+  // A lowered way before the points, which turns the blade into the path's first direction.
+  std::vector<Point> swivel{};
+  CutPath source{};     // on the page
+  bool isDash = false;  // a dash gets no overcut, which would close the gaps
+  // A closed path has all its passes in its points; an open one is sent once for each pass.
+  long passes = 1;
   bool isPierced = false;            // each point is a hole of its own
-  bool isInner = false;              // it lies inside another one
+  bool isInner = false;              // the path lies inside another one
   std::vector<CutArc> arcs{};        // with CurveRule::Arcs
   std::vector<Point> swivelAgain{};  // in place of an empty swivel, when the job begins again for its next copy
 

@@ -30,7 +30,7 @@ struct CZR_VyrnCommand {
   Bytes bytesA{}, bytesB{};
 
   void Prepare();
-  CZR_String Dump() const;  // of a curve, its second bytes in a line; else empty
+  CZR_String Dump() const;  // a curve's second bytes in one line; empty for other commands
 };
 using ByteCommands = std::vector<CZR_VyrnCommand>;
 

@@ -27,7 +27,8 @@ class CZR_VyrnDeviceHpgl::Walk {
              double(std::max<std::size_t>(m_job.builder.GetPointCount(), 1));
     m_perforates = false;
     CutCopies(windows);
-    m_perforates = !m_device.m_dialect->flexCut.empty();  // Summa's, after all other cuts in every copy and section
+    // Summa's FlexCut comes after all other cuts in every copy and section.
+    m_perforates = !m_device.m_dialect->flexCut.empty();
     if (m_perforates) CutCopies(windows);
   }
 
@@ -147,10 +148,10 @@ class CZR_VyrnDeviceHpgl::Walk {
   Placement m_placement;
   CZR_DoubleRect m_window;
   Steps m_offset;
-  bool m_isAgain = false;  // all of it was sent before
-  int m_pass = 1;          // that is under way
+  bool m_isAgain = false;  // the job begins again, for its next copy or section
+  int m_pass = 1;          // the pass that is under way
   CutAction m_action = CutAction::Cut;
-  bool m_perforates = false;  // with the tool that nothing leads back from
+  bool m_perforates = false;  // FlexCut's turn: no command leads back from that tool, so it comes last
   const Tool* m_tool = nullptr;
   std::optional<Effort> m_sent;
   double m_share, m_done = 0, m_step = 0;  // of the whole job: a sheet, what is done, a point

@@ -14,7 +14,7 @@ constexpr auto kSlice = 100ms;  // between two looks at Cancel
 constexpr auto kLongestUnwatchedWait = 2s;
 constexpr std::size_t kSpoolChunk = 1 << 16, kLogChunk = 1 << 12;
 constexpr std::size_t kMostDeferred = 512;  // on a wire, or the progress would run far ahead of the cutter
-constexpr std::size_t kMostHeld = 1 << 16;  // by a line
+constexpr std::size_t kMostHeld = 1 << 16;  // bytes that the line to the cutter may still hold
 }  // namespace
 
 Sleeper& ZR_DeviceSleeper() {

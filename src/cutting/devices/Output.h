@@ -37,7 +37,7 @@ class Output {
   bool IsOk() const { return !m_isStopped; }  // false: bytes were lost, by an error or by Cancel
   const PortProblem& GetProblem() const { return m_port.problem; }
 
-  void Append(std::string_view commands);  // whole ones
+  void Append(std::string_view commands);  // takes whole commands only
   void WriteMove(std::string_view bytes, std::optional<Steps> to = {});
   void Flush();  // but for the end of a trickle
   void Send(std::string_view bytes) { Append(bytes), Flush(); }
@@ -64,7 +64,8 @@ class Output {
     std::optional<Steps> at{};  // where the tool is then
     std::string bytes{};
   };
-  std::deque<Command> m_commands{1};  // the last ones on a wire, which may still hold some; the first one is empty
+  // The last commands on a wire, which may still hold some; the first entry is empty.
+  std::deque<Command> m_commands{1};
   std::size_t m_sent = 0;
 
   std::string m_buffer, m_unlogged;

@@ -16,7 +16,7 @@ class PausingDevice : public CZR_VyrnDevice {
     CutAction action;
     const CZR_VyrnCutterSettingsToolData& tool;
     Steps offset;
-    bool isCopy = false;  // of what was cut before
+    bool isCopy = false;  // a copy of a job that was cut before
 
     Steps Place(Point at) const { return ZR_RoundSteps(at) + offset; }
   };

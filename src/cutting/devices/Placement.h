@@ -10,19 +10,21 @@ struct Placement {
   Steps columnStep{}, rowStep{};
 
   long GetCopyCount() const { return columns * rows; }
-  Steps GetCopyOffset(long copy) const;                        // with the offset; every other row runs backwards
-  CZR_DoubleRect Cover(const CZR_DoubleRect& unplaced) const;  // all copies of it
+  // The job's offset is in it; the copies of every other row run backwards.
+  Steps GetCopyOffset(long copy) const;
+  CZR_DoubleRect Cover(const CZR_DoubleRect& unplaced) const;  // the box around all copies of that one
 };
 
-// Of a job with those bounds, in units. No copy lies off the material that fits it: as on the mat, they are moved there
-// if they must; around the origin, they lie around it together.
+// The place of a job with those bounds, in units. No copy lies off material that it fits: the copies are moved onto it,
+// as on the mat, or lie around the origin together.
 Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const ModelTraits& traits, CutMode mode,
                       const DocumentMat& mat, const CopyGrid& copies);
 
 // For cutters that find the marks themselves, and count from the one nearest to their origin.
 Steps ZR_PlaceAtFirstMark(const BuiltMarks& marks, const CutFrame& frame);
 Steps ZR_GetMarkDistances(const BuiltMarks& marks, DocumentMat::Orientation orientation);  // along the feed, and across
-std::array<Corner, 4> ZR_GetMarkOrder(const DocumentMat& mat);  // as cutters find them, beginning with that one
+// The corners as cutters look for their marks, beginning with the one nearest to the origin.
+std::array<Corner, 4> ZR_GetMarkOrder(const DocumentMat& mat);
 
 Steps ZR_RoundSteps(Point steps);
 
@@ -31,7 +33,7 @@ Steps ZR_RoundSteps(Point steps);
 struct MarkTile {
   static constexpr double kOpen = 0x1p40;  // the edge of a window that has none
 
-  CZR_DoubleRect window{-kOpen, -kOpen, kOpen, kOpen};  // in steps from its own first mark
+  CZR_DoubleRect window{-kOpen, -kOpen, kOpen, kOpen};  // in steps from the tile's own first mark
   Steps corner{}, size{};                               // from the first mark of all
   Steps toNext{};  // from its first mark to that of the next tile; of the last one: to the end of its row
 };

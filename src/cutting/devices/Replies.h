@@ -15,7 +15,8 @@ class Replies {
   // The measure gives the length of the first whole reply in what has come, or 0.
   std::optional<std::string> Read(const std::function<std::size_t(std::string_view)>& measure,
                                   std::chrono::seconds limit);
-  std::optional<std::string> ReadUntil(std::string_view ends, std::chrono::seconds limit);  // with the first of them
+  // The reply up to the first of these characters, and with it.
+  std::optional<std::string> ReadUntil(std::string_view ends, std::chrono::seconds limit);
   void SkipAll();      // what comes until the line is quiet
   void DropArrived();  // without waiting: what comes late is no answer to the next question
 

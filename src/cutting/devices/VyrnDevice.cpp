@@ -15,7 +15,7 @@ bool CZR_VyrnDevice::Connect(const CZR_VyrnDocument* document, const CZR_VyrnPro
   const bool isNew = !IsConnected();
   if (!Open({}, progress)) return false;
   if (isNew) OnConnected();
-  m_output->SetProgress(nullptr);  // which does not last
+  m_output->SetProgress(nullptr);  // the progress does not last as long as the connection
   return true;
 }
 

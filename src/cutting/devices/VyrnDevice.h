@@ -17,7 +17,7 @@ enum : long {
   AsksForMat = 4,
   NoPosition = 5,
   Cancelled = 6,
-  NotFound = 19,  // also when it is lost: see GetPortProblem
+  NotFound = 19,  // the device, or it was lost during the job: see GetPortProblem
   NothingToCut = 22,
   MarksNotFound = 28,
   MarksRefused = 29,
@@ -25,7 +25,7 @@ enum : long {
   BadResolution = 100,
   BadCoordinates,
   FileOnly,
-  NoAnswer,         // or a wrong one
+  NoAnswer,         // the cutter has not answered, or has answered something else
   CancelledWithin,  // a command: the cutter has taken a part of it, and waits for the rest
 };
 }
@@ -39,7 +39,7 @@ struct CutRequest {
   RegMarkCorrection correction{};     // where the marks were measured beforehand
   bool secondPass = false;            // the laser pointer shows the outlines
   bool isMirrored = true;             // as the document says; a print is not
-  bool continuesSheet = false;        // the job before has left it in place: it is fed past both
+  bool continuesSheet = false;        // the job before has left the sheet in place, which is then fed past both jobs
 };
 
 enum class JogDirection { Up, Down, Left, Right };  // more y, less y, more x, less x
@@ -47,9 +47,9 @@ enum class HeadAtEnd { InPlace, Home, AsOrigin };
 
 // How a Silhouette looks for its marks.
 struct MarkScanOptions {
-  bool startsAtHead = false;  // the user has put it on the first one
-  bool triesAgain = false;    // from other places
-  bool isByOrigin = false;    // it is told where the first one lies, and finds that itself
+  bool startsAtHead = false;  // the user has put the head on the first mark
+  bool triesAgain = false;    // a scan that fails is tried again from other places
+  bool isByOrigin = false;    // the cutter is told where the first mark lies, and finds the mark itself
   bool keepsFeed = false;     // then: the direction of the feed is not set anew
 };
 
@@ -68,22 +68,24 @@ class CZR_VyrnDevice {
   virtual bool CutJob(const CutRequest& request, CZR_VyrnProgress& progress) = 0;
   virtual bool TestConnection(CZR_VyrnProgress&) { return false; }
   virtual bool TestCut(CZR_VyrnProgress&) { return false; }  // with the first tool
-  virtual void KeepPlan(const CutPlan&) {}                   // that a job was sent by, for new projects
+  virtual void KeepPlan(const CutPlan&) {}                   // the plan that a job was sent by, for new projects
   virtual bool AreaTest(const CZR_VyrnDocument&, const CZR_VyrnCutJobList&, CZR_VyrnProgress&) { return false; }
 
-  virtual bool ReadFirmwareFile(const CZR_Path&) { return false; }  // and keeps it; false: it is none for this cutter
-  virtual bool SendFirmware() { return false; }                     // on the open line
+  // Reads and keeps the firmware; false: the file has none for this cutter.
+  virtual bool ReadFirmwareFile(const CZR_Path&) { return false; }
+  virtual bool SendFirmware() { return false; }  // on the open line
 
   virtual bool MovesMat() const { return false; }
-  virtual bool LoadMat(CZR_VyrnProgress&) { return false; }  // or ejects it, where the cutter has one command for both
+  // Loads the mat, or ejects it where the cutter has one command for both.
+  virtual bool LoadMat(CZR_VyrnProgress&) { return false; }
   virtual bool FeedOutMat(CZR_VyrnProgress&) { return false; }
   virtual void SetMatLoaded(bool) {}  // as the user says
 
   // Driving the head, between Connect and Close. The document's mat is needed for marks.
   bool Connect(const CZR_VyrnDocument* document, const CZR_VyrnProgress* progress = nullptr);
   bool IsConnected() const { return m_output && m_output->IsOk(); }
-  bool Close();               // false: not all has arrived. Without it, what is not yet sent is dropped
-  virtual void BeginJob() {}  // moves do it by themselves
+  bool Close();               // false: not all has arrived. Without Close, what is not yet sent is dropped
+  virtual void BeginJob() {}  // moves begin a job by themselves
   virtual void EndJob(HeadAtEnd) {}
   virtual void Jog(JogDirection, JogStep) {}
   virtual bool BeginContinuousMove(JogDirection, JogStep) { return false; }  // false: it only jogs
@@ -95,14 +97,15 @@ class CZR_VyrnDevice {
   virtual void MoveTo(Steps) {}
   virtual void TestMoveTo(Steps, bool /*isDown*/) {}  // as a job of its own, whose end is waited for
   virtual void MovePointerTo(Steps at) { MoveTo(at + GetPointerShift()); }
-  virtual Steps GetPointerShift() const { return {}; }         // what that adds to a place
-  virtual Steps GetJobShift(const BuiltMarks& marks) const;    // from a point of a job that follows them to the head
-  virtual void SendReset() {}                                  // of its origin
+  virtual Steps GetPointerShift() const { return {}; }  // what MovePointerTo adds to a place
+  // The way to the head from a point of a job that follows the marks.
+  virtual Steps GetJobShift(const BuiltMarks& marks) const;
+  virtual void SendReset() {}                                  // puts the origin back
   virtual void SendTerminator() {}                             // keeps the connection alive
   virtual std::optional<Steps> DrawCrosshair() { return {}; }  // for calibrating; gives its centre
-  virtual bool ScansWithJob() const { return false; }          // else the marks are found beforehand:
+  virtual bool ScansWithJob() const { return false; }          // false: the marks are found beforehand, by the next two
   virtual bool StartMarkScan(const BuiltMarks&, CZR_VyrnProgress&) { return false; }
-  // After that, for cutters that tell where they found them: steps in the page's directions.
+  // Comes after StartMarkScan, for cutters that tell where they found the marks: steps in the page's directions.
   virtual std::optional<Corners> ReadMarks(CZR_VyrnProgress&) { return {}; }
   void SetMarkScanOptions(const MarkScanOptions& options) { m_markScan = options; }
   Steps GetHead() const { return m_head; }

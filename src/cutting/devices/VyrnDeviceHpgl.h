@@ -38,10 +38,12 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   virtual void SendDepth(const Tool&, int /*pass*/, long /*passes*/) {}
   virtual void ShowTo(Steps at) { PenUpTo(at); }  // the lines of the second pass, which must cut nothing
   virtual void SendPassTrailer(bool /*hadMarkTiles*/) {}
-  virtual bool CutsMarkTiles() const { return true; }  // else it steps through the segments by itself
+  virtual bool CutsMarkTiles() const { return true; }  // false: the cutter steps through the segments by itself
   virtual void SendMarkDistances(const BuiltMarks& marks, Steps distances);
-  virtual bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) { return true; }  // after that, where the cutter answers
-  virtual bool CountsFromFirstMark() const;                                      // then what lies beside it is below 0
+  // Comes after SendMarkDistances, where the cutter answers.
+  virtual bool FindMarks(const BuiltMarks&, CZR_VyrnProgress&) { return true; }
+  // True: what lies before that mark is below 0.
+  virtual bool CountsFromFirstMark() const;
   virtual void EndMarkTile(const MarkTile& tile);
   virtual void ComputeFeed(CZR_VyrnProgress& progress);  // the end of a job
 
@@ -55,7 +57,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   const Tool& GetFirstTool() const { return m_job ? m_job->GetFirstTool() : m_settings.GetTool(0); }
   const BuiltMarks* GetMarks() const { return m_job ? m_job->request.marks : nullptr; }  // that the job follows
   bool IsSaved() const { return m_job && m_job->request.file; }                          // in place of being sent
-  bool Begin();  // moves by hand, unless they have begun. False: there is no line
+  bool Begin();  // begins a job for moves by hand, unless there is one. False: there is no line
   bool EndTest(bool endsPage = true);
   // "TB99" to "TB99": the cutter finds L marks by itself. The last command but one has their distances.
   std::string MakeTb99Block(const char* scan, Steps apart, const char* end) const;
@@ -81,5 +83,5 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   bool m_isDown = false;
   bool m_hasMoved = false;  // since the init
   CutAction m_action = CutAction::Cut;
-  const PreparedJob* m_job = nullptr;  // while it is being sent
+  const PreparedJob* m_job = nullptr;  // null but while a job is being sent
 };

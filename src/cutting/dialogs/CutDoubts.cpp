@@ -92,7 +92,7 @@ std::optional<Found> FindUnfitting(const CutSession& session, CutWay way) {
   return Found{.what = CZR_String(Text::kOpenAtEdge), .about = ZR_NameObjects(open)};
 }
 
-// Those of the page: letters that are cut as one piece are no text any more.
+// Texts are taken from the page: letters that are cut as one piece are no text any more in the jobs.
 CutObjects FindTextsCut(const CutSession& session) {
   std::unordered_set<std::int64_t> places;
   for (const CZR_VyrnObject* const object : session.jobs.FindWanted(session.cutter))
@@ -120,7 +120,7 @@ bool IsStitched(const CZR_VyrnPath& path) {
   constexpr double kClose = kUnitsPerInch / 25.4;  // 1 mm
   constexpr int kMany = 20;
   int turns = 0;
-  std::optional<Point> before, last;  // of those that lie apart
+  std::optional<Point> before, last;  // the last two nodes that lie apart
   for (const CZR_VyrnPathPoint* const point : path.GetPoints()) {
     const Point at = point->position;
     if (!point->IsAnchor() || (last && ZR_IsNear(*last, at, kClose))) continue;

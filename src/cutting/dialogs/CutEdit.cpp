@@ -18,7 +18,7 @@ CutEdit::CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& pl
   ZR_EXPECTS(document.GetCurrentPage());
   m_plan = document.GetCutPlan();
   m_mirror = m_plan.mirror;
-  if (m_plan.materials.empty()) m_plan.inTiles = ZR_HasTiles(document);  // it was never cut
+  if (m_plan.materials.empty()) m_plan.inTiles = ZR_HasTiles(document);  // the document was never cut
   for (const auto& page : document.GetPages()) m_tiles[page.get()] = page->tiling;
   m_cutter.BeginEdit();
   OnModelChosen();
@@ -60,7 +60,7 @@ bool CutEdit::KeepTiles(Sent sent) {
   return hasOthers;
 }
 
-// Its usable area is that of the model, which may have been changed for good.
+// The mat's usable area is that of the model, which may have been changed for good.
 void CutEdit::PutBackMat() {
   if (m_document.GetMat() == m_mat) return;
   m_document.SetMat(m_mat);
@@ -144,16 +144,18 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   const CZR_String key = m_cutter.GetPlanKey();
   CutPlan& kept = m_document.GetCutPlan();
   CutPlan plan = m_plan;
-  plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;  // the window's end brings these back
+  // The tiles from before the window, whose end brings them back.
+  plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;
   plan.heldBack = KeyOf(page);
   plan.isNoted = kept.isNoted;
   if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
-  if (m_cutter.GetBrand().IsLaser()) {  // its window has put them there, and those of models that were only looked at
+  // A laser's window has put its materials there, and those of models that were only looked at.
+  if (m_cutter.GetBrand().IsLaser()) {
     plan.materials = kept.materials;
     if (const auto chosen = m_plan.materials.find(key); chosen != m_plan.materials.end())
       plan.materials[plan.heldBack] = chosen->second;
   }
-  const auto last = kept.materials.find(key);  // other pages go by it
+  const auto last = kept.materials.find(key);  // the cutter's last material, by which other pages go
   last == kept.materials.end() ? void(plan.materials.erase(key)) : void(plan.materials[key] = last->second);
   kept = std::move(plan);
 }
@@ -172,7 +174,7 @@ void CutEdit::Commit(const CZR_VyrnCutterSettings& settings, Sent sent) {
   FeedByOtherSide(wasFedByOther);
 }
 
-// The cut's windows may have chosen another one.
+// The cut's windows may have chosen another mat.
 void CutEdit::KeepMat() {
   const DocumentMat mat = m_document.GetMat();
   if (mat == m_mat) return;

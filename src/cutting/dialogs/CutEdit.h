@@ -40,7 +40,7 @@ class CutEdit {
   bool HasOtherMaterial(const CZR_VyrnCutterSettings& settings) const;
   void KeepMaterial(const CZR_VyrnCutterSettings& settings);
   bool IsInTiles(const CZR_VyrnPage& page) const;
-  bool KeepTiles(Sent sent);  // true: they are others than before
+  bool KeepTiles(Sent sent);  // true: the page's tiles are others than before
 
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;

@@ -113,7 +113,7 @@ TextId ZR_SayWhyNothing(const CutSession& session) {
   const auto isLeftOut = [](const auto& group) { return !group.selected; };
   if (jobs.TakesSelectionOnly(session.cutter) && page.GetSelection().CountObjects() == 0) return Text::kNothingSelected;
   const CutObjects ticked = jobs.colorGroups.CollectSelectedObjects();
-  if (!ticked.empty() && !session.cutter.GetBrand().IsLaser()) {  // which goes by its pens
+  if (!ticked.empty() && !session.cutter.GetBrand().IsLaser()) {  // a laser goes by its pens, not by "cut" and "draw"
     if (std::ranges::all_of(ticked, isDrawn)) return Text::kAllDrawn;
     if (std::ranges::all_of(ticked, isLeftByPen)) return Text::kAllCut;
   }

@@ -22,9 +22,9 @@ void ZR_SwitchFeedSide(CutSession& session);      // the mat goes in by its othe
 void ZR_SwitchColorJobs(CutSession& session);     // from one job for all colours to one for each, and back
 
 bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);   // which are printed: whoever wants to cut them traces them first
-TextId ZR_SayWhyNothing(const CutSession& session);  // is in its jobs
+TextId ZR_SayWhyNothing(const CutSession& session);  // why the session's jobs are empty
 void ZR_TellOfNothingToCut(const CutSession& session);
-// They get lines along their edges, which are cut and not printed. False: the user wants none.
+// Pictures get lines along their edges, which are cut and not printed. False: the user wants none.
 bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page);
 
 // For cutters whose mat has an origin of its own, or that tell of themselves.
@@ -42,7 +42,7 @@ class CZR_VyrnProgressCricutDialog : public CZR_VyrnProgressDialog {
   explicit CZR_VyrnProgressCricutDialog(std::string_view title);
   void ShowMachine(const Machine& machine);  // from any thread
 
-  TZR_Event<CZR_VyrnProgressCricutDialog&> m_OnRefresh, m_OnCut;  // the first also when it opens
+  TZR_Event<CZR_VyrnProgressCricutDialog&> m_OnRefresh, m_OnCut;  // m_OnRefresh is called also when the window opens
 
   bool OnCommand(Code command) override;
 

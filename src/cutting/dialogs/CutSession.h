@@ -21,7 +21,8 @@ enum class CutAnswer : Code {
   Calibrate = "bCal"_code,
   SetOrigin = "bOrg"_code,
   NextSheet = "bNxt"_code,
-  CutJob = "bCut"_code,  // these two before one of several jobs; anything else passes over it
+  // CutJob and Stop answer the prompt before one of several jobs; any other code passes the job over.
+  CutJob = "bCut"_code,
   Stop = "bStp"_code,
 };
 
@@ -30,10 +31,11 @@ struct CutSession {
   CZR_VyrnDocument& document;  // it has a current page
   CZR_VyrnCutter& cutter;
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
-  std::size_t job = 0;        // the next one's place
+  std::size_t job = 0;        // the place of the next job
   CutEdit edit{document, cutter, jobs.plan};
-  Code otherCutter = 0;              // chooses the one that the user wants instead, for whose sake a window has ended
-  std::function<void()> showJobs{};  // of the window that is open: they have become others
+  // The command that chooses another cutter, for whose sake the cut's window has ended.
+  Code otherCutter = 0;
+  std::function<void()> showJobs{};  // set by the open window: shows the jobs when they have become others
 
   // The printed sheet in the cutter. If it has no copy of its page, that is cut as it is now. Null: nothing was
   // printed, and the marks are those that the page would get now.
@@ -60,7 +62,8 @@ struct CutSession {
   std::size_t deviceModel = 0;
 };
 
-// Whoever has a dialog puts it in at the start. Each runs modally.
+// Dialogs of a cut are put in at the start, by the code that has them. Each runs modally.
 std::map<CutDialog, std::function<Code(CutSession&)>>& ZR_CutDialogs();
-bool ZR_CanPrintAndCut(const CZR_VyrnCutter& cutter);                  // printed marks can lead a cut
-bool ZR_HasCutDialog(const CZR_VyrnCutter& cutter, CutDialog dialog);  // its model has it, and it was put in
+bool ZR_CanPrintAndCut(const CZR_VyrnCutter& cutter);  // printed marks can lead a cut
+// The cutter's model has the dialog, and ZR_CutDialogs has it, too.
+bool ZR_HasCutDialog(const CZR_VyrnCutter& cutter, CutDialog dialog);

@@ -68,7 +68,8 @@ void AddWeeding(Workspace& workspace, long) {
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kWeeding));
   page.DeleteObjects(FindOldWeeding(page, isForAll ? std::nullopt : box.GetBox()));
   workspace.AddObjectToPage(std::move(shape), {.where = Placing::AsItIs});
-  for (CZR_VyrnObject* const object : selected) page.GetSelection().Add(*object);  // moved and cut with its lines
+  // The artwork is moved and cut with its weeding lines.
+  for (CZR_VyrnObject* const object : selected) page.GetSelection().Add(*object);
   edit.Commit();
 }
 

@@ -4,4 +4,4 @@
 #include "workspace/Command.h"
 
 Commands ZR_CutToolCommands();
-void ZR_AddCutToolDialogs();  // to those of the launcher
+void ZR_AddCutToolDialogs();  // puts the windows for cutting and for the cutter's settings into ZR_CutDialogs

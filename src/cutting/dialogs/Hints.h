@@ -5,5 +5,6 @@
 
 class HtmlView;
 
-// From that folder of res/Hints/, in the user's language. One that there is not leaves the view as it is.
+// Shows a page from that folder of res/Hints/, in the user's language. If there is no such page, the view stays as it
+// is.
 void ZR_ShowHintPage(HtmlView& view, std::string_view folder, std::string_view name);

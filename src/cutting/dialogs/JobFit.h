@@ -9,7 +9,7 @@ struct CutSession;
 
 struct TooWide {
   double reach, widest;  // inches across the cutter: of the job, and what it takes
-  bool fitsTurned;       // the mat, by its other side
+  bool fitsTurned;       // the job fits if the mat goes in by its other side
 };
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also where the cutter's width is not known
 
@@ -20,6 +20,6 @@ bool ZR_GoesInByOtherSide(const CutSession& session);
 struct TooLarge {
   Point size, largest;  // inches, upright: of the job, and of the cutter's largest mat
 };
-std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session);  // for one that takes drawings
+std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session);  // only for models that have a largest mat
 
 bool ZR_CopiesFit(const CutSession& session);

@@ -9,13 +9,14 @@
 #include "cutting/jobs/VyrnCutJobList.h"
 #include "ui/controls/ControlImage.h"
 
-// It names the job and its pen, and edits copies of its tools: the job gets them when the user goes on.
+// A prompt names the job and its pen, and edits copies of its tools: the job gets them when the user goes on.
 class JobPrompt : public FieldsDialog {
  public:
   bool OnCommand(Code command) override;
 
  protected:
-  JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index);  // of a job that there is
+  // `index` is that of a job in the list.
+  JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index);
   void InitControls() override;
   bool UpdateDataFromControls() override;
 

@@ -43,7 +43,7 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
 // What has been confirmed outlasts a crash; if it fails, the program's end tries again.
 void CZR_VyrnCutUI::SaveCutter() const {
   if (!m_session.printed) m_session.cutter.SavePrefs();  // the marks of a print are not the cutter's own
-  ZR_StoreSettings();                                    // they have the chosen model
+  ZR_StoreSettings();                                    // the program's settings have the chosen model
 }
 
 CutChoices CZR_VyrnCutUI::GetChoices() {
@@ -332,7 +332,7 @@ void CZR_VyrnCutUI::NotePlan() {
   m_session.jobs.plan = std::move(before);
 }
 
-// The cutter has got something of it: it is the project's now.
+// The cutter has got something of the job: its plan is the project's now.
 void CZR_VyrnCutUI::KeepPlan() {
   TakeChoices();
   m_session.edit.Commit(*m_confirmed);
@@ -346,7 +346,7 @@ void CZR_VyrnCutUI::KeepUnsent(CutRoad road) {
   m_session.edit.Commit(*m_confirmed, CutEdit::Sent::Nothing);
 }
 
-// The next sheet needs them again.
+// The color keeps the tools that were chosen for its job: the next sheet needs them again.
 void CZR_VyrnCutUI::KeepColorTools() {
   ZR_EXPECTS(m_session.job < m_session.jobs.GetJobs().size());
   const CZR_VyrnCutJob& job = m_session.jobs.GetJobs()[m_session.job];
@@ -362,7 +362,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
       const PortProblem::Reason reason = device.GetPortProblem().reason;
       const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
-      if (isUnreached || Saves()) return Outcome::NotReached;  // no file is left of it
+      if (isUnreached || Saves()) return Outcome::NotReached;  // a job that was not saved whole leaves no file
       const bool isCancelled =
           device.GetError() == DeviceError::Cancelled || device.GetError() == DeviceError::CancelledWithin;
       return isCancelled ? Outcome::Stopped : Outcome::Lost;
@@ -426,7 +426,7 @@ static Code CutWithCurrent(CZR_VyrnWorkspaceUI& workspace, CutRoad road, std::op
 }
 
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
-  if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgC"_code);  // asks which one it is
+  if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgC"_code);  // asks which cutter the user has
   std::optional<CutChoices> choices;
   for (bool hasOther = true; hasOther && ZR_UserCutters().GetCurrent();) {
     const Code other = CutWithCurrent(workspace, road, choices);

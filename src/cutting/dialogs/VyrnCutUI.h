@@ -28,7 +28,8 @@ class CZR_VyrnCutUI {
   using Next = std::optional<CutDialog>;                              // none: it is over
   enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };  // NotReached: the cutter has got nothing
 
-  bool Saves() const { return !m_session.jobs.savePath.IsEmpty(); }  // the jobs, in place of sending them
+  // True: the jobs go into a file, and not to the cutter.
+  bool Saves() const { return !m_session.jobs.savePath.IsEmpty(); }
   bool Has(CutDialog dialog) const { return ZR_HasCutDialog(m_session.cutter, dialog); }
   Next IfItHas(CutDialog dialog) const;  // else the user is told
   bool Prepare();
@@ -62,13 +63,15 @@ class CZR_VyrnCutUI {
 
   CutSession m_session;
   std::optional<CZR_VyrnCutterSettings> m_confirmed;  // by the window: a prompt may change them for its job alone
-  CutRoad m_road = CutRoad::Cut;                      // that the dialogs come back to
-  bool m_hasSent = false;                             // one of the jobs at least
+  CutRoad m_road = CutRoad::Cut;                      // the road that the dialogs come back to
+  bool m_hasSent = false;                             // at least one of the jobs
   bool m_isPrintConfirmed = false;                    // the user was asked about the print
-  bool m_isLeft = false;                              // for the design, as its marks do not fit
-  bool m_isSheetInPlace = false;                      // after the last job, as others share it
-  bool m_hasSeenEnd = false;                          // of the last job: its window has told that all is sent
-  long m_sheet = 1;                                   // of printers that cut what they print
+  bool m_isLeft = false;                              // the user has gone back to the design, as its marks do not fit
+  // The last job has left its sheet in the cutter, as other jobs share it.
+  bool m_isSheetInPlace = false;
+  bool m_hasSeenEnd = false;  // the last job's window has told that all is sent
+  // The sheet that is under way, on printers that cut what they print.
+  long m_sheet = 1;
 };
 
 // With the user's current cutter; without one, the user is asked to add one.

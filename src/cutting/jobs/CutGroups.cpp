@@ -73,12 +73,13 @@ Preset PresetOf(const CZR_VyrnObject& object) {
   return {.name = kCustomPresetNames[type], .type = type, .custom = true};
 }
 
-// As files have it: one that only names a preset of the cutter has no values, or the plan would differ once it is read.
+// The preset as files have it: if it only names one of the cutter's, it has no values, or the plan would differ once it
+// is read.
 Preset AsPlanned(const Preset& preset) {
   return preset.HasOwnValues() ? preset : Preset{.name = preset.name, .type = preset.type, .locked = preset.locked};
 }
 
-// Those that the user has put in order share their places; the others stay where they are.
+// Groups that the user has put in order share their places; the others stay where they are.
 template <class Group, class Planned, class Find>
 void PutInOrder(std::vector<Group>& groups, const std::vector<Planned>& plan, Find findPlanned) {
   std::vector<std::pair<typename std::vector<Planned>::const_iterator, Group>> placed;

@@ -23,7 +23,7 @@ struct CUT_COLOR_GROUP {
   CZR_String look{};                // a gradient's name in plans; others have none
   std::vector<CZR_String> names{};  // in plans, where patterns, and once gradients, have one for each copy
   bool selected = true, isPlaced = false;
-  std::map<PlanKey, CZR_String> tools{};  // of its own: see PlannedColor
+  std::map<PlanKey, CZR_String> tools{};  // this color's own tools: see PlannedColor
   CutObjects objects{};
 };
 
@@ -52,13 +52,14 @@ struct CUT_MATERIAL_PRESET_GROUP {
     bool selected = true;
   };
 
-  CZR_VyrnCutMaterialPreset preset{};  // of its objects; for those without one, the name and type of a custom entry
+  // The objects' preset; for those without one, the name and type of a custom entry.
+  CZR_VyrnCutMaterialPreset preset{};
   long tool = 0;
   bool isImageGroup = false, selected = true, isPlaced = false;
-  CZR_String lastTool{};  // with which it was last cut, where this computer lacks the preset
+  CZR_String lastTool{};  // the tool that last cut the group, where this computer lacks the preset
   std::vector<Entry> entries{};
 
-  void SetSelected(bool all);  // with its entries
+  void SetSelected(bool all);  // also ticks the group's entries, or none of them
 };
 
 class CUT_MATERIAL_PRESET_GROUPS {

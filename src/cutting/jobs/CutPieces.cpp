@@ -95,7 +95,7 @@ class SeenColors {
   }
 
   std::vector<Area> m_areas{};
-  std::optional<BoxTree> m_tree{};  // of their boxes
+  std::optional<BoxTree> m_tree{};  // the areas' boxes
   bool m_hasWhite = false;
 };
 
@@ -149,7 +149,7 @@ class Sheet {
  private:
   SeenColors m_colors{};
   std::vector<Sweep::Path::Polyline> m_edges{};
-  std::map<CZR_String, std::vector<Sweep::Path::Polyline>> m_open{};  // by their tools
+  std::map<CZR_String, std::vector<Sweep::Path::Polyline>> m_open{};  // open lines, by their tools
   CZR_String m_tool{};
   double m_largest = -1;
 };
@@ -159,7 +159,7 @@ bool GoesThrough(const CZR_VyrnObject& object) {
          ZR_GetPlainCut(object.GetCutDrawType().value) <= CutDrawType::Draw;  // a blade that takes all lines cuts both
 }
 
-// Of those near it, each has another colour as long as there are any.
+// Pieces that are near each other get different colors, as long as there are enough.
 void ColorPieces(std::span<CutPiece> pieces) {
   std::vector<CZR_DoubleRect> boxes;
   std::ranges::transform(pieces, std::back_inserter(boxes), &CutPiece::box);

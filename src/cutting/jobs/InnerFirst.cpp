@@ -41,7 +41,8 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
   std::vector<std::optional<bool>> cutsOut(objects.size());
   for (std::size_t i = 0; i < objects.size(); ++i) {
     ZR_StopIfAsked();
-    if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;  // many on one another
+    // Of several objects on one another, the first one counts.
+    if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;
     if (areFilms && ZR_HidesOthers(*objects[i])) continue;
     const Point middle = boxes[i].Center();
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
@@ -78,7 +79,7 @@ std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& group
   std::vector<std::size_t> order;
   while (!left.empty()) {
     const std::size_t next =
-        *(ready.empty() ? left : ready).begin();  // none is ready: they lie on each other in a ring
+        *(ready.empty() ? left : ready).begin();  // no group is ready: they lie on each other in a ring
     order.push_back(next);
     left.erase(next);
     ready.erase(next);

@@ -5,14 +5,14 @@
 
 #include "cutting/jobs/CutGroups.h"
 
-// Of each two groups, where one cuts out pieces on which the other has something.
+// Pairs of groups, of which one cuts out pieces on which the other has something.
 class CutOutPieces {
  public:
   using Pair = std::pair<std::size_t, std::size_t>;  // of an outer group and an inner one, by their places
 
   explicit CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms = false);
 
-  // Both may do so to each other: then the larger piece counts.
+  // Each group may cut out pieces on which the other has something: then the larger piece counts.
   bool HasOn(std::size_t outer, std::size_t inner) const { return SizeOf({outer, inner}) > SizeOf({inner, outer}); }
   std::vector<Pair> ListPairs() const;  // all with `HasOn`
 

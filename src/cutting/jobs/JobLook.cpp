@@ -78,7 +78,7 @@ void StrokeAll(CZR_DrawContext& context, const CutObjects& objects, const CZR_Do
   }
 }
 
-// As broad as a line is on the mat, of which only the middle is cut.
+// The mark is as broad as the line is on the mat, also where only its middle is cut.
 void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect& seen) {
   constexpr double kLeast = 6;  // points
   const double seenWidth = ZR_HasVisibleStroke(object) ? object.GetOwn(Attributes::StrokeWidth) : 0;
@@ -92,7 +92,7 @@ void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect
 
 JobLook ZR_FindLook(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJob* only) {
   JobLook look{.pieces = ZR_FindPieces(jobs, cutter, only)};
-  std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have it
+  std::unordered_set<const CZR_VyrnObject*> met;  // several jobs may have the same object
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     if (only && only != &job) continue;
     for (CZR_VyrnObject* const object : job.objects) {

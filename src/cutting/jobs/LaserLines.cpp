@@ -21,7 +21,7 @@ static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
 
 static bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
 
-// It cuts strokes, and none is seen along the edge of a clip: a portrait would fall out of its plate.
+// A laser cuts strokes, and there is none along the edge of a clip: a portrait would fall out of its plate.
 LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops)
     : m_cut(ZR_GetLaserCut(plan)),
       m_isOfSelection(onlySelected),
@@ -56,7 +56,7 @@ void LaserLines::Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWee
     std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
 }
 
-// As they look. Those around an area are on its picture already.
+// Thick lines are engraved as they look. Lines around an area are on its picture already.
 void LaserLines::FindThickLines() {
   const CutObjects thick = ZR_FindThickLines(job.objects);
   job.thickLines = thick.size() + m_strokes.CountStripes();

@@ -140,7 +140,7 @@ void GatherCuts(Jobs& jobs, bool pensFirst) {
     Append(first->objects, cut);
     if (first == &job || !job.isMaterialJob) continue;
     for (const CZR_VyrnObject* const object : cut) {
-      if (IsKey(object)) continue;  // each layer has it
+      if (IsKey(object)) continue;  // each layer has the key
       object->Walk([&](const CZR_VyrnObject& each) { first->ownTools.emplace(each.GetTreeOrder(), job.tools[0]); });
     }
   }

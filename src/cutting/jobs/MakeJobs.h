@@ -5,7 +5,7 @@
 #include "cutting/models/VyrnCutter.h"
 #include "document/cut/CutPlan.h"
 
-// From now on the jobs of that colour have this tool, as long as the cutter's own one keeps its preset.
+// From now on, the jobs of that color have this tool, as long as the cutter's own tool keeps its preset.
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettingsToolData& tool);
 
 // No job is empty, and the objects of each are in the page's order.

@@ -21,7 +21,8 @@ struct CutReach {
 
   // How far the tile is moved, so that what it holds lies on the mat: as little as that takes, in whole units.
   Point GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const;
-  std::optional<std::size_t> FindTileBeyond(const CZR_VyrnTilingData& tiling) const;  // not all of it will be cut
+  // The first tile that lies in part beyond the reach.
+  std::optional<std::size_t> FindTileBeyond(const CZR_VyrnTilingData& tiling) const;
 };
 std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, const DocumentMat& mat);
 

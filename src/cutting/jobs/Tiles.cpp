@@ -63,9 +63,9 @@ void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& ol
   tiles = std::move(grown);
 }
 
-// All of it has got another size: no tile that was cut before fits it.
+// The whole design has got another size: no tile that was cut before fits it.
 bool IsScaled(const CZR_Rect& old, const CZR_Rect& area) {
-  constexpr double kLeast = 0.02, kSame = 0.002, kSlack = 0.05;  // weeding lines around it may be new
+  constexpr double kLeast = 0.02, kSame = 0.002, kSlack = 0.05;  // weeding lines around the design may be new
   const auto length = [](long sides) { return double(std::max(sides - 2 * kMargin, 1L)); };
   const double x = length(area.Width()) / length(old.Width()), y = length(area.Height()) / length(old.Height());
   const long border = old.left - area.left;  // a frame around a square has made it larger, too

@@ -29,7 +29,7 @@ long Across(bool isHorizontal, Point inches) {
 
 CZR_Rect AreaOf(const Tiling& tiling) { return ZR_GetTilingArea(tiling).value_or(CZR_Rect()); }
 
-// With both ends.
+// Gives the seams between tiles, and both ends.
 std::vector<long> Divide(const Tiling::Axis& axis, long from, long to) {
   constexpr long kSpreadRest = 10;
   const long length = to - from;
@@ -86,7 +86,7 @@ bool MoveBorderOfGrid(Tiling& tiling, const CZR_VyrnTilingEdge& edge, long to) {
   return true;
 }
 
-// Those that touch it with that side of theirs, if together they are exactly as long as it.
+// The tiles that touch the gone one with that side of theirs, if together they are exactly as long as its side.
 std::vector<CZR_Rect*> FindHeirs(Tiling& tiling, const CZR_Rect& gone, const Sides& sides, Side theirs, Side its) {
   std::vector<CZR_Rect*> heirs;
   for (auto& [area, active] : tiling.tiles) {

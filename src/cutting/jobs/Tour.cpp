@@ -12,7 +12,7 @@ namespace {
 constexpr double kAroundMat = 50;  // units: what starts there still counts as on it
 constexpr double kOffTheMat = std::numeric_limits<double>::infinity();
 
-// With the first band only.
+// The window before it grows: it holds the first band only.
 CZR_DoubleRect FirstWindow(const TourRules& rules) {
   CZR_DoubleRect window{-kAroundMat, -kAroundMat, rules.mat.x + kAroundMat, rules.mat.y + kAroundMat};
   if (rules.band <= 0) return window;
@@ -25,7 +25,8 @@ CZR_DoubleRect FirstWindow(const TourRules& rules) {
 
 // How often the window must grow by a band to reach the point.
 double BandOf(Point at, const CZR_DoubleRect& window, const TourRules& rules) {
-  double beyond[] = {at.y - window.bottom, window.top - at.y, at.x - window.right, window.left - at.x};  // by Direction
+  // One for each Direction, in that order.
+  double beyond[] = {at.y - window.bottom, window.top - at.y, at.x - window.right, window.left - at.x};
   const double ahead = rules.band > 0 ? std::exchange(beyond[rules.direction], 0) : 0;
   if (std::ranges::max(beyond) > 0) return kOffTheMat;
   return ahead > 0 ? std::ceil(ahead / rules.band) : 0;
@@ -45,7 +46,7 @@ const Point& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) 
   return *best;
 }
 
-// Of those that lie low enough, the one nearest to a bottom corner of the window.
+// Of the starts that lie low enough, the one nearest to a bottom corner of the window.
 const Point& FirstNearCorner(std::span<const Point> starts, const CZR_DoubleRect& window, const TourRules& rules) {
   const bool isLeft = rules.beginsOnUsualSide == (rules.direction == TourRules::Up);
   const Point corner{isLeft ? window.left : window.right, window.bottom};

@@ -186,7 +186,7 @@ CutObjects CZR_VyrnCutJobList::FindCutOpen(const CZR_VyrnCutter& cutter) const {
 
 CutObjects CZR_VyrnCutJobList::FindNotCut(const CZR_VyrnCutter& cutter) const {
   CutObjects objects;
-  if (cutter.GetBrand().IsLaser()) return objects;  // its jobs have others
+  if (cutter.GetBrand().IsLaser()) return objects;  // a laser's jobs have objects of their own
   std::unordered_set<const CZR_VyrnObject*> taken;
   for (const CZR_VyrnCutJob& job : m_built.jobs) taken.insert(job.objects.begin(), job.objects.end());
   const auto isReplaced = [this](const CZR_VyrnObject* object) {
@@ -229,7 +229,7 @@ std::vector<CZR_VyrnCutJob> CZR_VyrnCutJobList::MakeJobs(const JobOptions& optio
   }
   const bool ofSelection = TakesSelectionOnly(cutter), crops = !m_splitsIntoTiles;
   if (!m_laser || !m_laser->IsOf(plan, ofSelection, crops)) {
-    m_known.clear();  // by objects that go
+    m_known.clear();  // the known films go by objects that are deleted here
     m_laser = std::make_shared<const LaserLines>(GetPage(), plan, ofSelection, crops);
   }
   return {m_laser->job};
@@ -355,7 +355,7 @@ CutMode CZR_VyrnCutJobList::GetCutMode(const CZR_VyrnCutter& cutter) const {
   return cutter.GetSettings().GetCutMode(plan.inTiles || plan.isPrinted || m_printed);
 }
 
-// What of that is cut with its tile, where it is cut.
+// The part of the box that is cut with the job's tile, at the place where the tile is cut.
 CZR_DoubleRect CZR_VyrnCutJobList::OnTileOf(const CZR_VyrnCutJob& job, const CZR_DoubleRect& box) const {
   const CZR_DoubleRect there = ZR_MovedBox(box, job.tileShift);
   return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(there, *job.tile), m_built.reach.mat);

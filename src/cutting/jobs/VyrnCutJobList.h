@@ -18,8 +18,8 @@ class CZR_VyrnCutJobList {
   CUT_COLOR_GROUPS colorGroups{};
   CUT_MATERIAL_PRESET_GROUPS materialGroups{};
   bool onlySelected = false;  // where the cutter's window offers that
-  bool offersCopies = false;  // else those of the plan were for another window
-  long pages = 1;             // of cutters that print them
+  bool offersCopies = false;  // false: the copies in the plan were for another window
+  long pages = 1;             // the number of sheets, for cutters that print them
   CZR_Path savePath{};        // of the plot file, when the jobs are saved
 
   // The first step. If the user stops it, there is nothing to cut until it was done again.
@@ -51,7 +51,7 @@ class CZR_VyrnCutJobList {
   std::size_t BuildJobs(const JobOptions& options, const CZR_VyrnCutter& cutter);
   bool IsPrepared() const { return m_sheet.has_value(); }
   void KeepMirror(const CZR_VyrnCutter& cutter);                                            // for the page's next job
-  std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // which lie on others
+  std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // stones that lie on others
   std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
   std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }        // see ThickLines.h
   PrintedLines GetPrintedLines() const { return m_sheet ? m_sheet->GetPrinted() : PrintedLines(); }
@@ -63,20 +63,21 @@ class CZR_VyrnCutJobList {
   // Splits the jobs into the page's tiles, if that is wanted. A tile that lies beyond the reach is moved into it,
   // unless the cut must meet a print.
   void BuildJobsForPage(const CZR_VyrnPage& page, bool isPrinted = false);
-  std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;  // it would be cut in part
+  // The first tile that would be cut only in part.
+  std::optional<std::size_t> FindTileOutOfReach(const CZR_VyrnTilingData& tiling) const;
 
   std::span<const CZR_VyrnCutJob> GetJobs() const { return m_jobs; }
   std::span<CZR_VyrnCutJob> GetJobs() { return m_jobs; }
   std::size_t CountJobStops() const;  // jobs of one colour count once
 
-  CutMode GetCutMode(const CZR_VyrnCutter& cutter) const;  // where they begin
+  CutMode GetCutMode(const CZR_VyrnCutter& cutter) const;  // where the jobs begin
   // Units, around all that is ticked and in reach.
   const CZR_DoubleRect& GetBounds() const { return m_built.bounds; }
   // What a job is placed by, in units. The jobs of all colours fit each other, also when they are copied or mirrored:
   // films are laid on each other. Only as tiles that are not cut as on the mat, each colour lies on a sheet of its own.
   CZR_DoubleRect GetPlacedBox(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const;
-  // What it is mirrored about, in units: as on the mat, what is cut later still fits, be it another colour or a
-  // selection.
+  // The point that the job is mirrored about, in units. Jobs that are cut as they lie on the mat share it, so that what
+  // is cut later still fits, be it another color or a selection.
   Point GetMirrorMiddle(const CZR_VyrnCutJob& job, const CZR_VyrnCutter& cutter) const;
   // The file of a job: the save path or that one, and where there are several jobs, with the number and name of each.
   CZR_Path GetJobFile(std::size_t index) const { return GetJobFile(index, savePath); }
@@ -86,9 +87,9 @@ class CZR_VyrnCutJobList {
   // What the choices make of the sheet.
   struct Built {
     JobOptions options{};
-    std::shared_ptr<const LaserLines> laser{};              // whose objects these have
-    std::vector<CZR_VyrnCutJob> jobs{};                     // whole ones
-    std::vector<std::shared_ptr<const CutResult>> films{};  // of each
+    std::shared_ptr<const LaserLines> laser{};              // owns the objects of a laser's jobs
+    std::vector<CZR_VyrnCutJob> jobs{};                     // the jobs before they are divided into tiles
+    std::vector<std::shared_ptr<const CutResult>> films{};  // a film for each job
     CutObjects shapes{};
     CutReach reach{};
     CZR_DoubleRect bounds{};  // units
@@ -109,13 +110,13 @@ class CZR_VyrnCutJobList {
   void CutFilms(Built& built, const CZR_VyrnCutter& cutter);
   std::size_t Finish(Built built, const CZR_VyrnCutter& cutter);
 
-  CZR_VyrnPage* m_source = nullptr;  // that was prepared
+  CZR_VyrnPage* m_source = nullptr;  // the page that was prepared
   std::shared_ptr<const PrintedSheet> m_printed{};
   bool m_splitsIntoTiles = false;
   std::optional<CutSheet> m_sheet{};
   std::shared_ptr<const LaserLines> m_laser{};
   std::map<FilmKey, std::shared_ptr<const CutResult>> m_known{};  // a window builds them anew with each change
   Built m_built{};
-  std::vector<CZR_VyrnCutJob> m_jobs{};  // those, or their tiles
-  std::vector<ObjectPtr> m_pieces{};     // of tiles
+  std::vector<CZR_VyrnCutJob> m_jobs{};  // the jobs of m_built, or their tiles
+  std::vector<ObjectPtr> m_pieces{};     // the objects in tiles
 };

@@ -64,7 +64,8 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
                                   Contains contains) {
   const std::size_t nobody = boxes.size();
   const BoxTree tree(boxes);
-  std::vector<std::pair<std::size_t, std::size_t>> places(boxes.size());  // the parent, and when it came there
+  // Each box's parent, and when the box came there.
+  std::vector<std::pair<std::size_t, std::size_t>> places(boxes.size());
   const auto placeOf = [&places](std::size_t i) { return places[i]; };
   std::size_t arrivals = 0;
   for (std::size_t next = 0; next < boxes.size(); ++next) {

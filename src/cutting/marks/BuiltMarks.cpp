@@ -23,7 +23,7 @@ CZR_DoubleRect Widen(const CZR_DoubleRect& box, const Margins& by) {
 
 // Where the marks of a page lie: inches.
 struct MarkFrame {
-  CZR_DoubleRect area{};       // that the margins count from
+  CZR_DoubleRect area{};       // the area that the margins count from
   CZR_DoubleRect rectangle{};  // as the cutter is told of it
   Corners corners{};
 };
@@ -180,7 +180,7 @@ void AddCorners(MarkSheet& sheet, const MarkLayout& layout, const Corners& at, c
   }
 }
 
-// From where the first mark should be to the corner of the mat.
+// The way from where the first mark should be to the corner of the mat.
 Point ShiftOf(const BuiltMarks& built, const DocumentMat& mat) {
   const bool isVertical = mat.GetOrientation() == DocumentMat::Vertical;
   const Point first = built.expected[isVertical ? BottomRight : TopRight], size = mat.GetOrientedMatSize();

@@ -42,7 +42,7 @@ struct MarkValues {
 };
 
 struct MarkRange {
-  enum Answer { Refuses, Clamps };  // to a value outside
+  enum Answer { Refuses, Clamps };  // what becomes of a value outside of the range
 
   double least, most;
   Answer answer = Refuses;
@@ -62,8 +62,8 @@ enum class MarkGrowth {
   OffsetOfArtwork,  // added to the offset, but only around the artwork
   Outward,          // it is added on every side, also inside page and mat
   Kov,              // it lies between the offset and the corner; the mat has margins of its own
-  Sheet,            // none: the marks have their places on the mat
-  DiscSheet,        // none: so do those around discs
+  Sheet,            // nothing: the marks have their places on the mat
+  DiscSheet,        // nothing: marks around discs have their places, too
 };
 
 // As they look in the top left corner; in the others they are mirrored.
@@ -111,7 +111,7 @@ struct MarkLayout {
   // for none, or '-' where there is no mark.
   std::array<MarkFigure, 4> figures{};
   const char* numbers = "    ";
-  std::span<const PlacedNumbers> placedNumbers{};  // in place of those
+  std::span<const PlacedNumbers> placedNumbers{};  // in place of `numbers`
   MarkSegments segments = MarkSegments::None;
   void (*addOwn)(MarkSheet& sheet) = nullptr;
   bool hasBarcode = false;

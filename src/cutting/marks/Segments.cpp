@@ -9,7 +9,7 @@ enum class Along { X, Y };
 
 bool IsEven(MarkSegments kind) { return kind == MarkSegments::Even || kind == MarkSegments::EvenDiscs; }
 
-// One on each of the two edges that run along the axis, that far from its low end.
+// Adds one mark on each of the two edges that run along the axis, at that distance from its low end.
 void AddPair(MarkSheet& sheet, Along axis, double distance, bool areDiscs) {
   const auto [left, top, right, bottom] = sheet.frame;
   const Point along = axis == Along::X ? Point{1, 0} : Point{0, 1}, across{along.y, along.x};

@@ -20,7 +20,7 @@ class CZR_XmlWriter;
 struct MarkSetting {
   Point stepsPerInch{1016, 1016};
   Point paper{8.5, 11};                               // the printer's, upright: inches
-  CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // of that
+  CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // the part of the paper that can be printed on
   bool selectedOnly = false;
   std::optional<CZR_DoubleRect> artwork{};  // inches, where it was printed; none: where it lies now
   bool isInsidePage = false;                // marks that would go around the artwork lie there
@@ -64,10 +64,10 @@ class CZR_VyrnRegMarks {
  public:
   explicit CZR_VyrnRegMarks(const MarkLayout& layout);
 
-  // Both may change with the placement.
+  // Layout and values may change with the placement.
   const MarkLayout& GetLayout() const;
   const MarkValues& GetValues() const { return m_values; }
-  bool Offers(MarkPlacement placement) const;  // to the user, who has chosen one of them
+  bool Offers(MarkPlacement placement) const;  // true: the user may choose this placement
   void Reset();                                // but for the placement
 
   // False: the value is out of the layout's range. It is then refused or clamped, as the range says.
@@ -80,7 +80,7 @@ class CZR_VyrnRegMarks {
   void SetUseSegmentsX(bool use) { m_values.useSegmentsX = use; }
   void SetUseSegmentsY(bool use) { m_values.useSegmentsY = use; }
   void SetOffsetType(MarkOffsetType type);     // the offset may follow
-  void SetPlacement(MarkPlacement placement);  // one that it offers
+  void SetPlacement(MarkPlacement placement);  // one for which Offers is true
   void SetShowOption(bool show) { m_values.showsBarcode = show; }
   bool SetName(std::string_view digits);  // of the job, for the bar code; false: they are not 3 to 12 digits
   const CZR_String& GetName() const { return m_name; }

@@ -4,5 +4,5 @@
 #include "core/settings/SetupFiles.h"
 #include "cutting/models/VyrnCutter.h"
 
-// They live as long as the program, each once: the user's settings are kept in them.
+// The cutters live as long as the program, each once: the user's settings are kept in them.
 std::vector<CZR_VyrnCutter*> ZR_GetCatalogue(InstallerBundle bundle);  // without an installer, all

@@ -288,7 +288,7 @@ enum class MatLook {
 
 struct CutterMat {
   MatLook look;
-  const char* name = nullptr;  // in its corners; null: the company's
+  const char* name = nullptr;  // the name in the mat's corners; null: the company's
 };
 
 // The numbers by which CZR_VyrnCutterList::FindById knows a brand.

@@ -16,7 +16,7 @@ enum class CurveResolution : int { Low, Normal, High };
 enum class MeasuredOn : int { AnyMat, VerticalMat, HorizontalMat };
 enum class JogStep : int { Tiny, Small, Normal, Fast, Inch };
 
-// Of cutters that turn a cylinder, and find their marks with a camera.
+// The values of cutters that turn a cylinder, and find their marks with a camera.
 struct CylinderValues {
   enum Mode : int { Flat, Engrave, Cut };
 

@@ -18,7 +18,7 @@ struct PresetFormat;
 template <class Preset>
 class PresetList {
  public:
-  void AddPreset(const Preset& preset, bool makeDefault);  // built in; the first of its type is the default
+  void AddPreset(const Preset& preset, bool makeDefault);  // a built-in preset; the first of its type is the default
   // Lists are sorted from A to Z. A preset whose name is taken gets asterisks behind it.
   virtual const Preset* InsertUserPreset(Preset preset) = 0;
   bool DeletePreset(std::string_view name);  // the user's; false: there is none
@@ -30,8 +30,9 @@ class PresetList {
   const Preset* FindBuiltInByName(std::string_view name) const;  // the custom entries, too
   const Preset* FindUserByName(std::string_view name) const;     // in any case
 
-  bool LoadXml(const CZR_Path& file);         // replaces the user's presets; false: the file has none, and they stay
-  WriteResult SaveXml(const CZR_Path& file);  // if they have changed; keeps what others have saved
+  bool LoadXml(const CZR_Path& file);  // replaces the user's presets; false: the file has none, and they stay
+  // Saves the user's presets if they have changed, and keeps what other programs have saved.
+  WriteResult SaveXml(const CZR_Path& file);
 
  protected:
   struct Lists {

@@ -327,7 +327,8 @@ void CZR_VyrnCutterSettings::TakeMaterial(const CZR_String& material) {
   ForgetMissingPresets();
 }
 
-// Its preset comes first, with the blade that it names; the tool's own values count before those that it has now.
+// The tool's preset is read first, with the blade that it names. Then the values in the file count before those of the
+// preset.
 CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::ReadWork(CZR_XmlElement element, const Tool& usual) const {
   const CZR_VyrnCutMaterialPreset* const preset = m_materials.FindByName(element.GetAttribute("preset_m").GetText());
   const bool isKnown = preset && !preset->custom && preset->type == usual.holder;

@@ -25,7 +25,7 @@ class CZR_VyrnCutter {
   const ModelTraits& GetTraits() const { return *GetModel().traits; }
   CZR_String GetModelName() const { return GetModel().name; }
   std::vector<CZR_String> ListModels() const;
-  // False: it has no such model, and stays with its own.
+  // False: the brand has no such model, and the cutter stays with its own.
   bool SetModelIndex(std::size_t index);
   bool SelectModelByName(std::string_view name);  // as users read it, or as files have it
   std::vector<UsbId> ListUsbIds() const;          // the model's, then the brand's
@@ -39,7 +39,8 @@ class CZR_VyrnCutter {
   void BeginEdit();
   void KeepEdit(const CZR_VyrnCutterSettings& settings);  // of the chosen model, as they were confirmed for a job
   void EndEdit();
-  CZR_VyrnCutterSettings& GetKeptSettings() const;  // what there was before, or the settings themselves
+  // The settings from before the edit; without an edit, the present ones.
+  CZR_VyrnCutterSettings& GetKeptSettings() const;
   // What a window confirms by its own OK is not put back.
   void ChangeForGood(const std::function<void(CZR_VyrnCutterSettings&)>& change);
   CutFrame MakeFrame(const DocumentMat& mat, const RegMarkCorrection& correction = {}) const;
@@ -58,7 +59,7 @@ class CZR_VyrnCutter {
   // The settings of a model, or of all that have the same name in files.
   struct Kept {
     CZR_VyrnCutterSettings settings;
-    std::optional<CZR_VyrnCutterSettings> before{};  // an edit, while there is one
+    std::optional<CZR_VyrnCutterSettings> before{};  // the settings from before the edit, while there is one
     CZR_String saved{};                              // as the file had them last
 
     CZR_String Describe() const;  // as the file is to have them

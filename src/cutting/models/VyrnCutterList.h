@@ -11,7 +11,7 @@
 #include "cutting/models/CutterCatalogue.h"
 
 struct UnsavedFile {
-  CZR_Path file;  // or its folder
+  CZR_Path file;  // the file that could not be written, or its folder
   WriteResult why;
 };
 
@@ -32,7 +32,7 @@ class CZR_VyrnCutterList {
   CZR_VyrnCutter* FindById(int id, int family = -1) const;        // -1: any
   CZR_VyrnCutter* FindByShortName(std::string_view name) const;
 
-  // Of those that were used. None: all are saved.
+  // Saves those of the cutters that were used. None: all are saved.
   std::optional<UnsavedFile> SavePrefsAndPresets() const;
 
  private:

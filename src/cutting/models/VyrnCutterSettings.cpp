@@ -180,7 +180,8 @@ const CZR_VyrnBladePreset& CZR_VyrnCutterSettings::GetBladePreset(const Tool& to
   return blade ? *blade : blades.GetCustom(tool.holder);
 }
 
-// By its name, else by the values that the tool has now. A preset's own offsets count before those of a stand-in.
+// The blade is found by its name, else by the values that the tool has now. A preset's own offsets count before those
+// of such a stand-in.
 void CZR_VyrnCutterSettings::SetMaterialPreset(Tool& tool, const Preset& preset) const {
   tool.ApplyMaterialPreset(preset);
   if (!HasAny(preset.defined, PresetValues::Blade)) return;

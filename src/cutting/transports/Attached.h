@@ -13,7 +13,7 @@ struct Attached {
   CZR_String path{};  // a port's: nodes are numbered as they are found, and may have another number next time
   CZR_String name{};  // a port's: with the serial number or the socket, where the maker's name could mean another
 
-  // Things on the USB have these, too.
+  // Every device on the USB has these, also one that is no port.
   UsbId id{};
   CZR_String model{}, serial{};     // maker and product; many have no number, or all the same
   CZR_String socket{}, endpoint{};  // "1-2.3", "1-2.3:1.0"

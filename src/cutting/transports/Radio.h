@@ -16,7 +16,7 @@ class Radio {
     virtual void OnConnected(bool isUnconfirmed) = 0;  // then only small packets, with pauses, arrive
     virtual void OnSent(std::size_t count) = 0;
     virtual void OnReceived(std::string_view bytes) = 0;
-    virtual void OnLost() = 0;  // or it could not be made
+    virtual void OnLost() = 0;  // the connection was lost, or could not be made
   };
 
   virtual ~Radio() = default;

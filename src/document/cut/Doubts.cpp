@@ -3,7 +3,8 @@
 #include "core/text/Numbers.h"
 #include "document/objects/VyrnObject.h"
 
-constexpr const char *kFolds = "folds", *kCutThrough = " as it is";  // projects had a question about them
+// Projects have these answers, to a question about folds that there was once.
+constexpr const char *kFolds = "folds", *kCutThrough = " as it is";
 constexpr const char *kPrintedFolds = "printed folds", *kPrintedLines = "printed lines", *kParts = "printed parts";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
 constexpr const char* kThickLines = "thick lines";

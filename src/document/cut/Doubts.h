@@ -9,9 +9,9 @@
 class CZR_VyrnObject;
 
 struct Doubt {
-  const char* name;    // its answer's, in the plan
+  const char* name;    // the name of its answer in the plan
   CZR_String text{};   // what will happen
-  CZR_String about{};  // how much of it there is: with more or less, it is asked again
+  CZR_String about{};  // how much of it there is: when that changes, the user is asked again
   Code mending = 0;    // a command that the user may give instead of the job; its name is next
   TextId command{};
 };
@@ -22,7 +22,7 @@ bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt);
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt);
 void ZR_TakeAsFinished(CutPlan& plan);  // a drawing that is a job already: it is cut as it is, and nothing asked
 
-bool ZR_PerforatesFolds(const CutPlan& plan);  // or the user wants them cut through
+bool ZR_PerforatesFolds(const CutPlan& plan);  // false: the user wants folds cut through
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 
 bool ZR_CutsStripes(const CutPlan& plan);  // thick lines are cut as they look; else only their middle is
@@ -41,7 +41,7 @@ void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut);
 // Dashed lines on printed pieces, which stay printed unless the user wants them cut, too.
 bool ZR_CutsPrintedFolds(const CutPlan& plan);
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);
-bool ZR_CutsPrintedLines(const CutPlan& plan);  // the same for other lines that were drawn there
+bool ZR_CutsPrintedLines(const CutPlan& plan);  // the same for other lines on printed pieces
 void ZR_SetCutsPrintedLines(CutPlan& plan, bool cuts);
 // Parts of a printed drawing that its lines hold together are one piece, in projects that begin so; older ones have
 // labels on a sheet from a file, each cut out.

@@ -147,7 +147,7 @@ class Painter {
   void FillWithPattern() {
     const CZR_VyrnObject& pattern = *m_object.GetPatternObject();
     const CZR_DoubleRect &to = m_object.GetBounds(), &from = pattern.GetBounds();
-    m_context.BeginClip();  // keeps no path: the pattern has its own
+    m_context.BeginClip();  // clears the context's path: the pattern has its own
     m_context.Translate(to.left - from.left, to.top - from.top);
     pattern.DrawExtra(m_context, m_flags);
     m_context.EndClip();
@@ -225,8 +225,8 @@ class Painter {
   const DrawColors& m_colors;
   bool m_fills, m_strokes, m_isGuide;
   std::vector<const CZR_VyrnPath*> m_open;
-  std::size_t m_segments = 0;  // of the context's path, when it is on the mat
-  std::size_t m_points = 0;    // of the paths that it was made of
+  std::size_t m_segments = 0;  // segments of the context's path, when it is drawn on the mat
+  std::size_t m_points = 0;    // points of the paths that the context's path was made of
 };
 
 }  // namespace

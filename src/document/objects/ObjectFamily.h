@@ -13,7 +13,7 @@ CZR_VyrnObject* ZR_GetTopGroupAncestor(const CZR_VyrnObject& object);  // the sa
 CZR_VyrnObject* ZR_GetFolderAncestor(const CZR_VyrnObject& object);
 // True for a folder or group that came from a file or the library as one drawing, until it is taken apart.
 bool ZR_IsFromFile(const CZR_VyrnObject& container);
-CZR_VyrnObject* ZR_GetDrawing(CZR_VyrnObject& part);  // the one that the part is in, or is; null: none
+CZR_VyrnObject* ZR_GetDrawing(CZR_VyrnObject& part);  // the drawing that the part is in, or is; null: none
 long ZR_GetDepth(const CZR_VyrnObject& object);       // 0: directly in the root
 bool ZR_Contains(const CZR_VyrnObject& object, const CZR_VyrnObject& other);  // at any depth below it
 // Adds the objects that have no children.

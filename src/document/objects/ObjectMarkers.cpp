@@ -120,7 +120,7 @@ void DrawNodesOf(CZR_DrawContext& context, const CZR_VyrnPath& path, DrawFlags f
   if (!first) return;
   const double side = SquareSide(flags);
   for (const CZR_VyrnPathPoint* node : path.GetPoints()) {
-    if (node == first && path.IsClosed()) {  // the last one lies on it
+    if (node == first && path.IsClosed()) {  // the last node lies on the first, and is drawn in its place
       if ((first->selected || last->selected) && IsCurveAnchor(first)) DrawHandles(context, *first, crowd);
     } else {
       DrawNode(context, *node, side, crowd);

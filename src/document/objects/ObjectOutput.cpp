@@ -51,7 +51,7 @@ void ZR_SetPathList(CZR_VyrnObject& object, const CZR_VyrnPathList& paths, PathC
 void ZR_ReversePaths(CZR_VyrnObject& object) {
   for (const ObjectPtr& child : object.GetChildren()) ZR_ReversePaths(*child);
   if (object.GetPathList().GetPaths().empty() || object.GetKind() == ObjectKind::Image)
-    return;  // its outline is only its frame
+    return;  // a picture's outline is only its frame
   object.GetPathList().ReverseAllPaths();
   object.BuildResults();
   object.OnParentGroupPath();

@@ -11,5 +11,6 @@ void ZR_SetSize(CZR_VyrnObject& object, double width, double height);  // inches
 void ZR_Rotate(CZR_VyrnObject& object, double degrees);  // about its RotationCenter, or else the centre of its box
 void ZR_RotateSkew(CZR_VyrnObject& object, double degreesX, double degreesY);
 void ZR_RotateAboutOrigin(CZR_VyrnObject& object, double degreesX, double degreesY);  // or about its RotationCenter
-void ZR_FlipHorizontal(CZR_VyrnObject& object, std::optional<double> axis = {});      // inches; none: it stays in place
+// The axis in inches; none: the object stays in place.
+void ZR_FlipHorizontal(CZR_VyrnObject& object, std::optional<double> axis = {});
 void ZR_FlipVertical(CZR_VyrnObject& object, std::optional<double> axis = {});

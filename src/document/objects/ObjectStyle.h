@@ -14,12 +14,13 @@ void ZR_ToggleLocked(CZR_VyrnObject& object);
 void ZR_ExpandAll(CZR_VyrnObject& object, bool expanded);  // also opens or closes all below it
 
 void ZR_SwapFillAndStroke(CZR_VyrnObject& object);
-void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor, bool all = true);  // else those with ScalesStroke
+// False: only objects with ScalesStroke.
+void ZR_ScaleStrokeWidth(CZR_VyrnObject& object, double factor, bool all = true);
 void ZR_FitGradient(CZR_VyrnObject& object, const GradientPtr& gradient,
                     const CZR_DoubleRect* box);                         // units; null: each object's own box
 void ZR_SetGradientLine(CZR_VyrnObject& object, Point from, Point to);  // only changes gradients that are there
 void ZR_LayGradient(const CZR_VyrnObject& object,
-                    CZR_VyrnGradient& gradient);  // maps it from the page to the object's own coordinates
+                    CZR_VyrnGradient& gradient);  // maps the gradient from the page to the object's own coordinates
 void ZR_SetCutIfDraw(CZR_VyrnObject& object);     // also for all objects below it
 void ZR_SetDraw(CZR_VyrnObject& object);
 

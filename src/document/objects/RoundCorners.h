@@ -12,8 +12,8 @@ class CZR_VyrnObject;
 
 class RoundCorners {
  public:
-  // Of those objects that are such rectangles, before they are stretched by the factors. None where all grows in
-  // proportion: then the corners do, too.
+  // Notes the radii of those objects that are rectangles with round corners, before the factors stretch them. It notes
+  // none where all grows in proportion: then the corners do, too.
   RoundCorners(std::span<CZR_VyrnObject* const> objects, Point factors);
   bool AreAny() const { return !m_radii.empty(); }
   void Restore() const;  // afterwards; a small rectangle gets what its sides leave room for

@@ -72,7 +72,8 @@ class CZR_VyrnObject : public PathListOwner {
   std::vector<ObjectPtr> RemoveChildren(std::span<CZR_VyrnObject* const> children, Leaving how);
   std::vector<ObjectPtr> RemoveAllChildren(Leaving how);
   ObjectPtr RemoveChild(CZR_VyrnObject& child, Leaving how = Leaving::InPlace);  // null: it is no child
-  void MoveChildrenTo(CZR_VyrnObject& target);  // in front of what is there; if the target is the parent, at this place
+  // In front of the target's children; if the target is the parent, in place of this object.
+  void MoveChildrenTo(CZR_VyrnObject& target);
   std::optional<std::size_t> IndexOfChild(const CZR_VyrnObject& child) const;
   // A mark for one operation on many objects, which clears it again.
   bool IsMarked() const { return m_marked; }

@@ -5,7 +5,7 @@
 #include "document/objects/VyrnObjectGroup.h"
 
 struct CZR_VyrnCanvasSource {
-  enum class Kind : int { L, F };  // as files call them
+  enum class Kind : int { L, F };  // named as in files
   using enum Kind;
 
   CZR_String firstName{}, secondName{};

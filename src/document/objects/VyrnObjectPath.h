@@ -28,6 +28,6 @@ class CZR_VyrnObjectPath {
 
  private:
   std::vector<Point> m_corners;     // no point is the same as the next
-  std::vector<double> m_distances;  // to each of them
+  std::vector<double> m_distances;  // the way along the path to each corner
   bool m_isClosed = false;
 };

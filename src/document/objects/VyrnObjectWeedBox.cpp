@@ -84,7 +84,7 @@ class Scan {
   std::vector<double> m_crossings;
 };
 
-// Sorted, apart from each other, and inside the whole.
+// Gives the spans sorted, apart from each other, and inside the whole.
 Spans Unite(Spans spans, Line::Span whole) {
   std::ranges::sort(spans, {}, &Line::Span::from);
   Spans united;

@@ -19,7 +19,7 @@ struct CZR_VyrnGuideline {
 
   Direction direction = Horizontal;
   Point at{};        // inches; only the y of a horizontal guide line counts, and only the x of a vertical one
-  double angle = 0;  // stored with it
+  double angle = 0;  // stored with the guide line
   CZR_Color color{0.0, 0.0, 1.0};
   CZR_String name{};
   bool locked = false, visible = true;
@@ -74,7 +74,7 @@ class CZR_VyrnSnapGuides {
   // Edges of objects to snap to. They are listed when a drag starts, and forgotten when an object leaves the page.
   struct Edge {
     double position;               // units: x of an upright edge, y of a level one
-    double from, to;               // its ends; the same for a centre
+    double from, to;               // the edge's ends; the same for a center line
     const CZR_VyrnObject* object;  // whose edge it is
   };
   using Edges = std::vector<Edge>;  // sorted by position

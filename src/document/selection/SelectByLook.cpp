@@ -62,7 +62,8 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
   std::function<bool(const CZR_VyrnObject&)> hasPaint = [](const CZR_VyrnObject&) { return true; };
   WithPaint(type, [&](const auto& paint) {
     const auto wanted = ask(paint);
-    isClear = isClear && (wanted.agreement == Agreement::Same || !selection.GetSingle());  // else the first one's
+    // Of several selected objects, the first one's look counts.
+    isClear = isClear && (wanted.agreement == Agreement::Same || !selection.GetSingle());
     hasPaint = [&paint, value = wanted.value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
   });
   if (!isClear) return;

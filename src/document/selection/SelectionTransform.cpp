@@ -66,7 +66,7 @@ void CZR_VyrnSelection::SetPosition(double x, double y) {
 
 void CZR_VyrnSelection::Nudge(double dx, double dy) {
   if (!m_transformSaved) ApplyIdentityTransform(TransformFlags::None);
-  Move(dx, dy);  // wherever they are: one that is nowhere must not take the others along
+  Move(dx, dy);  // by a way, not to a place: an object that is nowhere must not take the others along
 }
 
 void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {

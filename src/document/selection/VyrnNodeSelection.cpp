@@ -105,7 +105,7 @@ bool Break(CZR_VyrnPath& path, CZR_VyrnPathPoint& anchor) {
     path.UpdateBoundsAndNotify();
     return true;
   }
-  if (anchor.IsFirst() || anchor.IsLast()) return true;  // it ends there as it is
+  if (anchor.IsFirst() || anchor.IsLast()) return true;  // the path ends at this node already
   CZR_VyrnPathList* const list = path.GetList();
   if (!list) return false;
   const auto nodes = path.GetPoints();
@@ -128,7 +128,8 @@ void CZR_VyrnNodeSelection::ForgetLostNodes() const {
     if (&own == &shown) continue;
     for (const auto& path : own.GetPaths()) path->DeselectAllPoints();
   }
-  if (!std::ranges::equal(found, m_entries, {}, {}, &Entry::anchor)) {  // a million may be picked in their order
+  // Nodes in the paths' order need no set, as when a million are picked at once.
+  if (!std::ranges::equal(found, m_entries, {}, {}, &Entry::anchor)) {
     const std::unordered_set<const CZR_VyrnPathPoint*> all(found.begin(), found.end());
     std::erase_if(m_entries, [&all](const Entry& entry) { return !all.contains(entry.anchor); });
   }

@@ -68,7 +68,7 @@ class CZR_VyrnSelection {
   Point GetCenter() const;
   void SetPosition(double x, double y);
   void Move(double dx, double dy);
-  void Nudge(double dx, double dy);  // and builds the effects anew
+  void Nudge(double dx, double dy);  // moves the objects, and builds their effects anew
   struct Sizing {
     bool keepProportions = false, scaleStroke = false;
   };

@@ -14,7 +14,8 @@ class CZR_VyrnObjectStyle {
   void ApplyAsLineTo(CZR_VyrnObject& object) const;  // gives it the stroke, and no fill
   void ApplyFillTo(CZR_VyrnObject& object) const;    // a gradient is fitted to the object
 
-  std::optional<bool> keepsProportions{};  // as the user last left it for such objects; none: as the settings say
+  // As the user last left the switch for such objects; none: as the settings say.
+  std::optional<bool> keepsProportions{};
 
  private:
   void ApplyStrokeTo(CZR_VyrnObject& object) const;

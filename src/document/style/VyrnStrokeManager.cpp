@@ -67,7 +67,7 @@ static std::optional<std::vector<CZR_VyrnStrokePattern>> ReadPatterns(const CZR_
 
 // Patterns that another running Zandrel has added meanwhile stay in the file.
 WriteResult CZR_VyrnStrokeManager::SaveCustom() {
-  m_folder.CreateFolder();  // without it the file says why
+  m_folder.CreateFolder();  // if this fails, writing the file says why
   const CZR_Path file = CZR_Path().SetInFolder(kFile, m_folder);
   const FileLock lock(file);
   std::vector<CZR_VyrnStrokePattern> ours;

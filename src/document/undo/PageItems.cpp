@@ -155,7 +155,7 @@ bool PagesItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDir
     if (child.GetName() == "whole") {
       const std::int64_t number = child.GetAttribute("pg").GetLong(-1);
       if (!Had(number)) {
-        XmlStream::Pass(child);  // it only leaves
+        XmlStream::Pass(child);  // the page only leaves, so it is not read
         continue;
       }
       auto& page = m_pages[number] = ZR_ReadPage(m_document, number, child, codec);
@@ -210,7 +210,7 @@ bool WholePageItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, Und
   m_number = element.GetAttribute("pg").GetLong(-1);
   for (const CZR_XmlElement& side : element.GetChildren()) {
     if (side.GetName() != ZR_NameOfState(direction)) XmlStream::Pass(side);
-    if (side.GetChildren().empty()) continue;  // the page had gone, or it is the other state
+    if (side.GetChildren().empty()) continue;  // the page was not there in that state, or it is the other state
     m_page = ZR_ReadPage(m_document, m_number, side, codec);
     if (!m_page) return false;
   }

@@ -222,7 +222,7 @@ void AttributesItem::Apply(CZR_VyrnDocument& document) {
   for (const Change& change : m_changes) {
     for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
-      if (!object && change.count > 1) break;  // damaged: there is no such run
+      if (!object && change.count > 1) break;  // the file is damaged: there is no such run of objects
       if (object) apply(change.values, *object);
     }
   }

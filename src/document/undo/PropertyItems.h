@@ -21,7 +21,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
  private:
   struct Values {
     std::vector<AttributeId> changed;
-    ObjectPtr holder;  // its own attributes are the values
+    ObjectPtr holder;  // an object whose own attributes are the values
   };
   // A run of objects that have changed alike, and whose ids follow each other.
   struct Change {

@@ -130,7 +130,7 @@ struct Written {
   bool HasAny() const { return matrix || stroke || pivot || color || gradient; }
 
   bool matrix, stroke, pivot, color, gradient;
-  std::vector<double> lines[2];  // of the gradient, before and after
+  std::vector<double> lines[2];  // the gradient's lines, before and after
 };
 
 }  // namespace
@@ -273,7 +273,7 @@ void TransformItem::Apply(CZR_VyrnDocument& document) {
   for (const Change& change : m_changes) {
     for (std::int64_t id = change.id; id < change.id + change.count; ++id) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
-      if (!object && change.count > 1) break;  // damaged: there is no such run
+      if (!object && change.count > 1) break;  // the file is damaged: there is no such run of objects
       if (!object) continue;
       ApplyTo(*object, change);
       if (change.hasMatrix) moved.push_back(object);

@@ -11,7 +11,7 @@ struct CZR_UndoTransformState {
   CZR_Matrix matrix{};
   double strokeWidth = 1;
   PivotPoint rotationCenter{};
-  CZR_Color layerColor{};  // of a layer: it changes when the object moves to another group
+  CZR_Color layerColor{};  // the color of the object's layer: it changes when the object moves to another group
   GradientPtr gradient{};  // null: the object has none
 
   CZR_UndoTransformState() = default;

@@ -47,7 +47,8 @@ void TreeItem::Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, 
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
       const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Kept{{}, isDeleted});
-      if (isNew && HasOwnEntries(each)) {  // at once: while one is written, its members do not find it whole
+      // Written at once: while a group is written, its members do not find it whole.
+      if (isNew && HasOwnEntries(each)) {
         kept->second.text = ZR_WriteToText([&](CZR_XmlWriter& writer) { WriteItself(each, writer, codec); });
       } else if (isNew) {
         single.push_back(&each);
@@ -189,7 +190,8 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
   writer.WriteText(">\n");
   const std::vector<Change> changes = Compare(m_before, ListPlaces(page));
   std::vector<const CZR_VyrnObject*> added(changes.size());
-  std::vector<std::string> groups(changes.size());  // first: while one is written, its members do not find it whole
+  // Written first: while a group is written, its members do not find it whole.
+  std::vector<std::string> groups(changes.size());
   for (std::size_t i = 0; i < changes.size(); ++i) {
     const Place& after = changes[i].places[1];
     if (changes[i].places[0].IsInTree() || !after.IsInTree()) continue;
@@ -234,7 +236,7 @@ void TreeItem::WriteXml(CZR_XmlWriter& writer, PageCodec& codec) {
 bool TreeItem::ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) {
   m_page = element.GetAttribute("pg").GetLong(-1);
   m_side = int(direction);
-  const auto choose = [this](std::string_view tag) {  // those that only leave are not read
+  const auto choose = [this](std::string_view tag) {  // objects that only leave are not read
     const bool isThere = tag.find(m_side == 0 ? " p0=" : " p1=") != tag.npos;
     return isThere ? XmlStream::Wanted::Whole : XmlStream::Wanted::Tag;
   };
@@ -259,7 +261,7 @@ TreeItem::Change TreeItem::ReadChange(CZR_XmlElement element, PageCodec& codec) 
     change.count = static_cast<std::size_t>(count);
     return change;
   }
-  if (!change.places[m_side].IsInTree()) return change;  // it only leaves
+  if (!change.places[m_side].IsInTree()) return change;  // the object only leaves
   for (const CZR_XmlElement& object : element.GetChildren())
     change.object = codec.ReadObjectOfKind(object.GetName(), object);
   if (!change.object) throw XmlIsDamaged();
@@ -378,7 +380,8 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   std::vector<CZR_VyrnObject*> leaving = FindLeaving(*page);
   OuterMatrix outer;
   AddParentsOf(leaving, outer);
-  std::vector<CZR_VyrnObject*> parents(m_changes.size());  // found now: one may lie within what is taken out
+  // Found before anything is taken out, as a parent may lie within that.
+  std::vector<CZR_VyrnObject*> parents(m_changes.size());
   std::ranges::transform(m_changes, parents.begin(),
                          [&](const Change& each) { return page->FindObjectBySerial(each.places[m_side].parent); });
 
@@ -395,7 +398,7 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   SortUnlessSorted(taken, IdOf);
 
   std::vector<Arrival> arrivals = FindArrivals(taken, parents);
-  std::vector<CZR_VyrnObject*> arriving;  // without those that come with their parent
+  std::vector<CZR_VyrnObject*> arriving;  // without objects that come with their parent
   for (const Arrival& arrival : arrivals) {
     if (!arrival.isWithParent) arriving.push_back(arrival.object->get());
   }

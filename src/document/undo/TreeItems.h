@@ -46,8 +46,9 @@ class PagesItem : public CZR_UndoActionItem_Vyrn {
   DocumentMat m_mat;                     // before the edit
   CZR_XmlElement m_readMat, m_otherMat;  // when the step is read; the file must outlive this item
   List m_list;                           // before the edit or, when the step is read, the list to restore
-  std::unordered_map<std::int64_t, std::string> m_left;                     // pages that the edit has removed, as text
-  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;  // when the step is read: those that return
+  std::unordered_map<std::int64_t, std::string> m_left;  // pages that the edit has removed, as text
+  // When the step is read: the pages that return.
+  std::unordered_map<std::int64_t, std::unique_ptr<CZR_VyrnPage>> m_pages;
 };
 
 class WholePageItem : public CZR_UndoActionItem_Vyrn {

@@ -85,7 +85,8 @@ class CZR_UndoAction_Vyrn {
   };
   template <class Record>
   void ForEachPage(Objects objects, Record record);
-  bool IsWhole(const CZR_VyrnPage& page) const;  // it is new or written whole, and nothing on it needs an item
+  // True: the page is new or written whole, and nothing on it needs an item.
+  bool IsWhole(const CZR_VyrnPage& page) const;
   PageItems& NeedItems(const CZR_VyrnPage& page);
   template <class Item>
   Item& Need(const CZR_VyrnPage& page, Item* PageItems::*which);

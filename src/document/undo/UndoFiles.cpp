@@ -76,7 +76,7 @@ bool ReadBehindWindow(const std::function<bool()>& read, CZR_VyrnProgress*& show
     shown = &progress;
     try {
       return read();
-    } catch (...) {  // WorkStopped, or there is no memory
+    } catch (...) {  // WorkStopped, or there was too little memory
       thrown = std::current_exception();
       return false;
     }
@@ -125,7 +125,7 @@ void CZR_UndoAction_Vyrn::Select(CZR_VyrnDocument& document, const CZR_XmlElemen
     const long step = last < first ? -1 : 1;
     for (long id = first;; id += step) {
       CZR_VyrnObject* const object = page->FindObjectBySerial(id);
-      if (!object) break;  // damaged: there is no such run
+      if (!object) break;  // the file is damaged: there is no such run of objects
       if (!object->IsRoot()) objects.push_back(object);
       if (id == last) break;
     }

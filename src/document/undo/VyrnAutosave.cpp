@@ -254,7 +254,7 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
     const UndoDirection direction = step.starts_with("undone") ? UndoDirection::Undo : UndoDirection::Redo;
     if (CZR_UndoAction_Vyrn::ReplayFile(document, file, direction)) continue;
     lacksParts = true;
-    break;  // what follows builds on it
+    break;  // the steps that follow build on this one
   }
   return document.GetPageCount() > 0;
 }
@@ -309,7 +309,7 @@ RecoveredDocuments CZR_VyrnAutosave::BuildRecoveredDocuments(const CZR_PathList&
       if (isBuilt && leaveOut && leaveOut(document, folder)) isDamaged = true;
       isSaved = isBuilt && save(document, path);
       if (!isSaved) ZR_StopIfAsked();
-    } catch (const WorkStopped&) {  // by the user, who finds this one and those after it as they were
+    } catch (const WorkStopped&) {  // the user has stopped it, and finds this project and those after it as they were
       const StopScope toTheEnd(never);
       ZR_EndRecovery(folder);
       path.DeleteFile();

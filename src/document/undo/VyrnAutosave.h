@@ -72,6 +72,6 @@ class CZR_VyrnAutosave {
   CZR_Path m_folder;
   std::int64_t m_generation = 0;                        // counts the copies; 0: there is none
   std::unordered_map<std::int64_t, SavedPage> m_pages;  // by the pages' numbers
-  DocumentExtras m_extras;                              // as the copy has them
+  DocumentExtras m_extras;                              // the document's extras, as the copy has them
   int m_actions = 0;                                    // since the last copy
 };

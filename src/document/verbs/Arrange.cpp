@@ -102,7 +102,7 @@ void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_D
   double filled = 0;
   for (CZR_VyrnObject* object : objects.GetObjects().subspan(skipFirst && !objects.IsEmpty())) {
     const Span span = SpanOf(*object, axis);
-    if (object->IsEmpty() || !std::isfinite(span.At(Edge::End))) continue;  // it has no place
+    if (object->IsEmpty() || !std::isfinite(span.At(Edge::End))) continue;  // such an object has no place
     row.push_back({object, span});
     filled += span.length;
   }

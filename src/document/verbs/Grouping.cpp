@@ -32,7 +32,8 @@ static CZR_VyrnObjectList TakeSelection(CZR_VyrnPage& page) {
 
 // Whether their group would lie, or hold others, deeper than a saved project can be read again.
 static bool WouldBeTooDeep(const CZR_VyrnObjectList& objects) {
-  constexpr long kDeepest = 900;  // an element for each group and one for its members, and readers take 2,000
+  // Each group takes an element for itself and one for its members, and readers take 2,000 levels.
+  constexpr long kDeepest = 900;
   long levels = 0;
   for (const CZR_VyrnObject* top : objects) {
     top->Walk([&levels, above = ZR_GetDepth(*top)](const CZR_VyrnObject& object) {
@@ -45,7 +46,7 @@ static bool WouldBeTooDeep(const CZR_VyrnObjectList& objects) {
 static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
   if (objects.size() < 2 || WouldBeTooDeep(objects)) return nullptr;
   CZR_VyrnObject& parent = *objects.front()->GetParent();
-  const std::size_t place = *parent.IndexOfChild(*objects.front());  // none of the others lies behind it
+  const std::size_t place = *parent.IndexOfChild(*objects.front());  // the first object is the hindmost
   CZR_VyrnObjectList emptied;
   ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { emptied.push_back(&former); });
   CZR_VyrnObject* const group = parent.InsertChild(objects.Group(Leaving::ToReturn), place);

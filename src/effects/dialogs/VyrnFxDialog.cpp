@@ -74,8 +74,9 @@ bool CZR_VyrnFxDialog::ConfirmValues() {
 bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
   if (m_sharedAutomatic) ZR_Settings<OutlineSettings>().fx_auto_update = *m_sharedAutomatic;
-  m_applied.reset();  // the edit is written in its job
+  m_applied.reset();  // ZR_RunEdit writes the edit within its job
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, GetEdited(), [this] { return Apply(); });
-  if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
+  // Others were put back in place of the objects that the dialog knows.
+  if (end != JobEnd::Done) EndDialog("not!"_code);
   return end == JobEnd::Done;
 }

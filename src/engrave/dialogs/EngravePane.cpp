@@ -93,7 +93,7 @@ void EngravePane::Refresh() {
 }
 
 void EngravePane::Store(const Value& value, double number) {
-  constexpr double kBeyondAll = 1e8;  // and within every type
+  constexpr double kBeyondAll = 1e8;  // larger than any limit, and within the range of every type
   const auto change = [&](Preset& preset) {
     value.set(preset, preset.pens[GetPenIndex()], std::clamp(number, -kBeyondAll, kBeyondAll));
   };

@@ -28,12 +28,14 @@ class EngravePaneOwner {
   virtual CZR_VyrnEngravePresetManager& GetPresets() = 0;                 // of the cutter's model
   virtual const std::vector<ChosenPreset>& GetPresetsBefore() const = 0;  // see ZR_FindPresetsBefore
   virtual PenColors GetPenColors() const = 0;                             // of the job
-  virtual const EngraveJob* GetJob() const = 0;  // as the preview has it, without powers and speeds. Null: none yet
-  virtual std::optional<Point> GetFlatField() const = 0;  // inches: what the mat was before it went around a piece
+  // The job as the preview has it, without powers and speeds. Null: none yet.
+  virtual const EngraveJob* GetJob() const = 0;
+  // Inches: the size of the mat before the job went around a piece.
+  virtual std::optional<Point> GetFlatField() const = 0;
   virtual Unit GetUnit() const = 0;
   virtual void OnPresetEdited() = 0;           // all panes and the preview follow; so they do with the next three
-  virtual void OnPresetChosen() = 0;           // it takes its field from the document's mat
-  virtual void OnModelChanged() = 0;           // the mat becomes its bed
+  virtual void OnPresetChosen() = 0;           // the preset takes its field from the document's mat
+  virtual void OnModelChanged() = 0;           // the mat becomes the model's bed
   virtual void OnOtherObjects() = 0;           // all are engraved now, or only the selected ones
   virtual void OnOtherCutter(Code other) = 0;  // see CutSession
 
@@ -81,7 +83,7 @@ class EngravePane : public CZR_Dialog {
   };
   using Choices = std::vector<std::pair<CZR_String, long>>;  // texts, and the values that they stand for
 
-  // In InitControls.
+  // To be called in InitControls.
   void AddNumber(Number number);
   void AddLength(Code box, Value value, int decimals);
   void AddCheck(Code code, Value value, long off = 0, long on = 1);
@@ -89,7 +91,7 @@ class EngravePane : public CZR_Dialog {
   void AddList(Code code, Value value, TextId first, long count);
   static Choices ListTexts(TextId first, long count);  // numbered one after the other; they stand for 0 and up
 
-  // In ShowRules, which comes before the rows are shown.
+  // The calls below belong into ShowRules, which comes before the rows are shown.
   virtual void ShowRules() = 0;
   void ShowIf(bool isShown, std::initializer_list<Code> codes);
   void EnableIf(bool isEnabled, std::initializer_list<Code> codes);

@@ -119,7 +119,8 @@ void Preview::RenderRaster() {
   if (!m_ink.CreateSurface(m_area.Width(), m_area.Height(), SurfaceKind::Mask)) return;
 
   const CZR_VyrnEngravePreset& preset = m_engraving->preset;
-  const std::uint8_t toInk = preset.markMode == MarkMode::Stamp && preset.invert ? 0 : 255;  // as its rows do
+  // An inverted stamp's rows are inverted, too.
+  const std::uint8_t toInk = preset.markMode == MarkMode::Stamp && preset.invert ? 0 : 255;
   m_ink.Flush();
   for (CZR_VyrnEngraveRasterPass& pass : passes) {
     pass.Render();
@@ -154,7 +155,8 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
     using enum DrawFlags;
     const double scale = context.GetScale();
     context.SetScale(scale / points);
-    line.Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &color});  // transparent ones, too
+    // Transparent lines are shown, too.
+    line.Draw(context, CutPreview | Members | CallerStroke | Hairline, {.stroke = &color});
     context.SetScale(scale);
   };
   for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) {

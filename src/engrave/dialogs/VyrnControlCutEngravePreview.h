@@ -26,7 +26,7 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
   const CZR_VyrnCutter& m_laser;
   const DocumentMat& m_shownMat;
   CZR_VyrnCutJob m_objects;
-  CutObjects m_shown;  // all of them
+  CutObjects m_shown;  // all objects of the job
   CZR_VyrnCutOrderOptions m_order;
   std::optional<EngraveJob> m_engraving;
   struct ExtraCut {
@@ -35,5 +35,5 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
   };
   std::optional<ExtraCut> m_extraCut;  // after the last line
   CZR_Rect m_area;                     // pixels of the field
-  mutable CZR_DrawContext m_ink;       // of that
+  mutable CZR_DrawContext m_ink;       // the engraved pixels of m_area
 };

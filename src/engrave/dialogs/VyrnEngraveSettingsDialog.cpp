@@ -51,7 +51,7 @@ using Dialog = CZR_VyrnEngraveSettingsDialog;
 struct Dialog::PaneKind {
   const char *name, *hint;
   std::unique_ptr<EngravePane> (*make)(EngravePaneOwner&);
-  std::optional<MarkMode> markMode{};  // that alone has it
+  std::optional<MarkMode> markMode{};  // the only mode in which the pane is shown; none: it always is
 
   template <class Pane>
   static std::unique_ptr<EngravePane> Make(EngravePaneOwner& owner) {
@@ -131,7 +131,7 @@ void Dialog::ShowHelp() {
 }
 
 void Dialog::BuildJobs() {
-  if (!m_session.BuildJobs()) After({}, [this] { OnCommand("not!"_code); });  // nobody waits for it
+  if (!m_session.BuildJobs()) After({}, [this] { OnCommand("not!"_code); });  // the user does not wait for the jobs
   m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front(),
                    m_session.jobs.plan.order);
 }
@@ -186,7 +186,7 @@ void Dialog::OnPresetEdited() {
     BuildJobs();
   }
   ShowModeTab();
-  m_preview.RenderEngraveImage(preset);  // its colors are listed
+  m_preview.RenderEngraveImage(preset);  // the pane of pens lists the colors that this finds
   for (const auto& [kind, pane] : m_panes) pane->Refresh();
 }
 

@@ -19,7 +19,7 @@ namespace {
 class Walk {
  public:
   struct Place {
-    bool forced = false;      // whether it is selected or not
+    bool forced = false;      // the object goes out, whether it is selected or not
     bool flat = false;        // no groups
     bool inClipPath = false;  // only outlines count
     bool isClipped = false;
@@ -37,7 +37,7 @@ class Walk {
     ZR_StopIfAsked();
     if (!object.IsVisible() || ZR_CarriesText(object)) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
-    if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // it comes after the group
+    if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // the line along the edge comes after the group
     if (m_options.m_bSelectionOnly && !place.forced && !object.IsSelected()) return;
     if (!ZR_IsFinite(object.GetVisualBounds())) return;
     const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
@@ -90,7 +90,7 @@ class Walk {
         pattern && (crosses || !m_abilities.dashes);  // a crop would move the dashes, and add its edges
     if (pattern && !asDashes) shape.dashes = pattern->GetLengths();
     ListPaths(object, asDashes);
-    std::array<ObjectPtr, 2> parts;  // they hold the paths
+    std::array<ObjectPtr, 2> parts;  // own the paths in m_paths
     if (crosses) {
       parts = {Crop(object, true), Crop(object, false)};
       m_paths.clear();
@@ -146,8 +146,8 @@ class Walk {
   const ExportTarget::Abilities m_abilities;
   ExportTarget& m_target;
   std::vector<CutPath> m_paths;                // of the present shape
-  std::optional<CZR_VyrnObjectDash> m_dashes;  // which hold these paths, where the target draws none
-  CZR_VyrnObjectShape m_look;                  // of stones or holes
+  std::optional<CZR_VyrnObjectDash> m_dashes;  // owns the dashes in m_paths, where the target draws none
+  CZR_VyrnObjectShape m_look;                  // the look of stones or holes
 };
 
 std::vector<ExportSheet> ListSheets(const CZR_VyrnPage& page, const CZR_VyrnExportOptions& options) {

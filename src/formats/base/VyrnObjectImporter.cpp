@@ -57,7 +57,7 @@ CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report) {
 
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report) {
   ImportReport faults = report;
-  faults.hadSheet = false;  // whatever else it is: see ZR_NoteImport
+  faults.hadSheet = false;  // a sheet that was left out is no fault by itself: see ZR_NoteImport
   const CZR_String details = ZR_ListFaults(file, faults);
   if (details.empty()) return {};
   return ZR_FormatText(CZR_String(Text::kImportedInPart), file.GetFilename()) + details;
@@ -143,11 +143,12 @@ void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
     if (takesPart && ZR_IsFinite(child->GetBounds()))
       members.push_back({child.get(), child->GetBounds(), members.size()});
   }
-  std::ranges::sort(members, {}, [](const Member& each) {  // who holds another comes before it
+  std::ranges::sort(members, {}, [](const Member& each) {  // an object that holds another one comes before it
     return std::tuple(each.box.left, -each.box.right, each.box.top, -each.box.bottom, each.order);
   });
   std::vector<const Member*> outermost;
-  std::map<std::size_t, std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> merges;  // by the order of the inner one
+  // Pairs to be merged, by the order of the inner one.
+  std::map<std::size_t, std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> merges;
   for (const Member& member : members) {
     std::erase_if(outermost, [&](const Member* each) { return each->box.right < member.box.left; });
     const Member* holder = nullptr;

@@ -43,7 +43,7 @@ struct ImportReport {
   long texts = 0, others = 0;           // the number of texts, and of other things, that were left out
   long pictures = 0;                    // left out: their links lead to no picture, or out of the drawing's folder
   std::set<CZR_String> hiddenLayers{};  // left out, by their names
-  std::set<TextId> kinds{};             // of what `others` counts
+  std::set<TextId> kinds{};             // the kinds of things that `others` counts
   bool hadSheet = false;                // the white paper behind the drawing was left out
   std::optional<Point> unstatedSize{};  // inches: of a picture whose file states no size
   std::optional<double> assumedDpi{};   // pixels an inch, for a drawing whose file states none

@@ -45,7 +45,8 @@ class Finder {
     if (ending == "svg" || ending == "svgz") found.push_back(source);
     if (ending != "zip" || archivesAround > kMostArchivesAround || !ZR_IsArchiveOf(source.file, "svgcuts")) return;
     const CZR_Path folder = CZR_Path().SetInTemporaryFolder(ZR_FormatText("zip%d", m_unpacked.size()));
-    if (!ZR_ExtractArchive(source.file, folder, &m_progress)) return found.push_back(source);  // it fails in its turn
+    // A damaged archive is listed like a drawing, and then fails like one.
+    if (!ZR_ExtractArchive(source.file, folder, &m_progress)) return found.push_back(source);
     m_unpacked.push_back(folder);
     AddFolder(folder, true, archivesAround + 1);
   }

@@ -37,7 +37,7 @@ bool ZR_HasAnythingToCut(const CZR_VyrnPage& page) {
 
 // Many programs put all of a drawing into one group. What lies on something else belongs to it, though.
 static bool IsWrapper(const CZR_VyrnObject& object) {
-  constexpr std::size_t kMostSheets = 100;  // the largest ones; there may be very many members
+  constexpr std::size_t kMostSheets = 100;  // only the largest members are looked at, as there may be very many
   if (object.GetKind() != ObjectKind::Group || object.GetClipMode().value != ClipMode::None) return false;
   ObjectList members = ZR_GetMembers(object);
   const auto sheetsEnd = members.begin() + std::ptrdiff_t(std::min(kMostSheets, members.size()));

@@ -42,7 +42,7 @@ class FcmReader : RecordReader {
     SkipBytes(2), SkipBytes(m_in.ReadInt32());                     // the picture's size, the picture
     SkipInts(2), SkipBytes(m_in.ReadInt32());                      // the mat, and the marks of a printed sheet
     const long pieces = long(ReadCount(4));
-    SkipInts(1 + pieces), SkipBytes(2L * m_in.ReadInt32());  // where they lie, and their numbers
+    SkipInts(1 + pieces), SkipBytes(2L * m_in.ReadInt32());  // where the pieces lie, and their numbers
     for (long i = 0; i < pieces && GoesOn(); ++i) ReadPiece();
     GoesOn();
   }
@@ -120,7 +120,7 @@ bool IsDrawn(const CZR_VyrnObject* shape) { return shape->GetCutDrawType().value
 
 // Whether a piece hides another one. Most machines write the sheet last, which then lies on all that is cut out of it.
 bool CoverEachOther(ObjectSpan pieces) {
-  constexpr int kMostSheets = 100;  // the largest ones; there may be very many pieces
+  constexpr int kMostSheets = 100;  // only the largest pieces are looked at, as there may be very many
   std::vector<std::size_t> largestFirst(pieces.size());
   std::iota(largestFirst.begin(), largestFirst.end(), 0);
   std::ranges::stable_sort(largestFirst, std::greater(), [&](std::size_t i) {

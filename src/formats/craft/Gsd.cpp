@@ -45,7 +45,7 @@ enum ShapeOp {
 // What the commands have said of a shape so far. Each kind of shape heeds its own commands.
 struct Record {
   std::optional<Kind> kind{};
-  std::vector<Point> points{};  // an arc's second one is its radii
+  std::vector<Point> points{};  // the second point of an arc is its radii
   long remaining = 0;           // vertices or knots
   bool isClosed = false;
   std::vector<double> angles{};
@@ -210,7 +210,7 @@ class GsdReader {
     const long rowBytes = (width * bits + 31) / 32 * 4;
     const Bytes rows = m_in.ReadBytes(m_out.CheckCount(m_in, height, rowBytes) * rowBytes);
     const auto [left, bottom] = m_record.points.empty() ? Point{} : m_record.points[0];
-    const bool hasColors = !rows.empty() && (bits == 24 || bits == 32);  // others lack their palette
+    const bool hasColors = !rows.empty() && (bits == 24 || bits == 32);  // pictures with fewer bits lack their palette
     m_out.AddPicture(hasColors ? ZR_FromWindowsPixels(rows, width, height, bits / 8, rowBytes) : CZR_Image(),
                      {left, bottom - m_record.size.y, left + m_record.size.x, bottom});
   }

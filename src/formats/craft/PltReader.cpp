@@ -32,7 +32,7 @@ class PackedNumber {
     const double value = m_value;
     m_value = 0;
     m_place = 1;
-    return std::fmod(value, 2) == 0 ? value / 2 : (1 - value) / 2;  // odd ones are below zero
+    return std::fmod(value, 2) == 0 ? value / 2 : (1 - value) / 2;  // odd numbers stand for values below zero
   }
 
  private:
@@ -361,7 +361,7 @@ class PltReader {
   std::string_view m_rest;
   ShapeBuilder& m_out;
   std::vector<std::vector<Point>> m_strokes;  // of the shape to come
-  std::vector<double> m_scale, m_corners;     // as they were said
+  std::vector<double> m_scale, m_corners;     // the numbers of the commands SC and IP, as the file has them
   Point m_step{1, 1}, m_origin{};             // of a unit, and of 0, in the plotter's steps
   Point m_pen{};                              // in units
   double m_offset = 0;
@@ -370,8 +370,9 @@ class PltReader {
   bool m_isDown = false, m_isRelative = false;
   bool m_isUnused = false;  // the pen has come down, and drawn nothing since
   char m_labelEnd = kUsualLabelEnd;
-  bool m_isDrawing = false, m_hasTool = false;  // the pen has drawn since it came down; a tool has a group
-  bool m_hasPens = false;                       // more than one has drawn
+  // The pen has drawn since it came down; a tool has a group.
+  bool m_isDrawing = false, m_hasTool = false;
+  bool m_hasPens = false;  // more than one pen has drawn
 };
 
 }  // namespace

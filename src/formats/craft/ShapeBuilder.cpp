@@ -17,7 +17,7 @@
 namespace {
 
 constexpr double kFarthest = 1e12;  // units; a surveyor's drawing counts from the equator
-constexpr double kLargest = 1e6;    // of a drawing, and of its distance from the origin
+constexpr double kLargest = 1e6;    // units: the largest size of a drawing, and its largest distance from the origin
 
 }  // namespace
 

@@ -24,16 +24,17 @@ class ShapeBuilder {
   void LeaveOutImpossible() { m_leavesOutImpossible = true; }
 
   void Fail(TextId problem = Text::kFileDamaged);  // the first problem counts
-  void FailShape();                                // the one that has begun: its numbers are impossible
+  void FailShape();                                // leaves out the shape that has begun: its numbers are impossible
   bool HasStopped() const { return m_hasFailed || m_importer.IsCancelled(); }
   // A count of things of at least that many bytes each. Where the file cannot hold them: a failure, and 0.
   std::size_t CheckCount(const CZR_BitReaderLittleEndian& reader, long count, std::size_t bytesEach);
   ImportReport& GetReport() { return m_importer.m_report; }
 
   void BeginGroup(const CZR_String& name = {});
-  CZR_VyrnObject* EndGroup();  // null: it was empty, and has gone
+  CZR_VyrnObject* EndGroup();  // null: the group was empty, and has gone
   CZR_VyrnObject& Add(ObjectPtr object);
-  CZR_VyrnObject* AddPicture(const CZR_Image& image, const CZR_DoubleRect& box);  // null: it is counted as left out
+  // Null: the picture is counted as left out.
+  CZR_VyrnObject* AddPicture(const CZR_Image& image, const CZR_DoubleRect& box);
   void Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box);  // a side without a length stays as long as it is
 
   CZR_VyrnObject& BeginShape();  // ends the one before it

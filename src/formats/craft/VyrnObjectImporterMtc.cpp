@@ -102,7 +102,7 @@ class MtcReader : RecordReader {
     if (CZR_VyrnObject* const layer = isGroup ? m_out.EndGroup() : nullptr) layer->SetVisible(isVisible);
   }
 
-  // Gives the last one; none on the other pages.
+  // Gives the last shape; none on pages that are not wanted.
   CZR_VyrnObject* ReadShapes(std::size_t count) {
     CZR_VyrnObject* shape = nullptr;
     for (; count > 0 && GoesOn(); --count) {

@@ -34,7 +34,7 @@ constexpr int kPatternKind = 5;
 struct Fill {
   int kind = 0;
   CZR_Color color{};
-  std::optional<CZR_Image> pattern{};  // empty: one that cannot be shown
+  std::optional<CZR_Image> pattern{};  // an empty image: the pattern cannot be shown
 };
 
 class WpcReader : RecordReader {
@@ -51,7 +51,8 @@ class WpcReader : RecordReader {
     SkipBytes(1), SkipDoubles(1), m_in.ReadString8(), m_in.ReadString8(), SkipBytes(5), m_in.ReadString8();
     SkipInts(7), SkipBytes(3);
     ReadObjects(m_in.ReadUInt16());
-    if (GoesOn() && m_in.GetRemaining() < 8) m_out.GetReport().problem = Text::kFileDamaged;  // its trailer
+    // The file's trailer is missing.
+    if (GoesOn() && m_in.GetRemaining() < 8) m_out.GetReport().problem = Text::kFileDamaged;
   }
 
  private:

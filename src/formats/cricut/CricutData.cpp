@@ -69,7 +69,7 @@ struct Member {
   explicit Member(CZR_XmlElement element)
       : outline(ReadOutline(element)), box(BoxOf(element, outline)), frame(element, box.width / box.height) {}
 
-  // From its outline to the units of its line.
+  // The matrix leads from the member's outline to the units of its line of text.
   CZR_Matrix GetMatrix(bool lineIsFlipped) const {
     const Point scale{frame.size.x * kUnits / box.width, frame.size.y * kUnits / box.height};
     const Point pivot = frame.size * (kUnits / 2 * box.extent / box.height);
@@ -98,7 +98,7 @@ ObjectPtr ReadLine(CZR_XmlElement element, int& leftOut) {
            !(std::abs(member.frame.size.x) < kWidest);
   });
 
-  // A line is as wide as its members, whatever the file says.
+  // A line of text is as wide as its members, whatever the file says.
   line.size = {0, line.size.y > 0 ? line.size.y : 1};
   for (const Member& member : members) line.size.x += member.frame.size.x;
   const CZR_Matrix placing = line.Placing(line.size * (kUnits / 2));

@@ -16,8 +16,8 @@ struct CricutOutline {
   void Read(CZR_XmlElement element);  // the element "outlines"; adds to the outline
   void RemoveMarkedHoles();           // those that the file marks as holes
   void RemoveHoles();                 // also contours of unknown kind that lie in another one's box
-  void Grow(double distance);         // for its shadow
-  void AddTo(CZR_VyrnPathList& paths, const CZR_Matrix& matrix) const;  // closes all of them
+  void Grow(double distance);         // as for a letter's shadow
+  void AddTo(CZR_VyrnPathList& paths, const CZR_Matrix& matrix) const;  // closes all contours
 
   Point em;
   std::vector<Contour> contours{};

@@ -60,7 +60,7 @@ bool Dialog::OnCommand(Code command) {
     ShowDrawing();
   } else if (command == "mScl"_code) {
     m_factor = kScales[m_scale.GetCurSel()].factor;
-    ReadDrawing();  // it may have been too large, or for its units
+    ReadDrawing();  // with the old scale, the drawing may have been too large, at all or in its own units
     ShowDrawing();
   } else {
     return CZR_Dialog::OnCommand(command);

@@ -164,7 +164,7 @@ const std::string& Parser::GetContent(const Object& stream) {
   return known->second = std::move(content.bytes);
 }
 
-// Or a mask, or the cell of a pattern: its own matrix is in the state already.
+// Also runs a mask, or the cell of a pattern: its own matrix is in the state already.
 void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
   if (m_forms.size() == kDeepestForm || std::ranges::count(m_forms, form.GetIdentity())) return void(++m_report.others);
   if (!Account(kFormSteps)) return;
@@ -362,7 +362,7 @@ bool Parser::FillWithTiles(bool isCut) {
     if (tile > 0 || PaintedPage::IsPaintedIn(start.place)) continue;
     const bool isEmpty = countLeftOut() == before;
     m_report.others += !isEmpty;
-    return isEmpty;  // else it shows nothing that is read here
+    return isEmpty;  // false: the tile shows only what is not read here
   }
   return true;
 }

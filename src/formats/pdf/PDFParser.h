@@ -44,7 +44,7 @@ class CZR_PDFParser {
   bool IsCancelled() const { return m_budget.GetEnd() == Budget::End::Cancelled; }
   ImportReport GetReport() const;
 
-  // For the operators.
+  // The calls below are for the operators.
   void Save();
   void Restore();
   void PaintPath(FillRule rule, bool strokes);  // also clips by the path, if that was asked for; it is empty then
@@ -102,7 +102,7 @@ class CZR_PDFParser {
   };
   std::vector<Section> m_marked;  // sections of the content that are open
 
-  // What was read already, by its objects' identities.
+  // What was read already, by the identities of the PDF's objects.
   std::map<const void*, std::string> m_contents;
   std::map<const void*, Shading> m_shadings;
   std::map<const void*, CZR_PDFParser_Font> m_fonts;

@@ -41,7 +41,7 @@ ColorSpace ParseLab(const Object& settings) {
   return {ColorSpace::Lab, 3, [white](const Components& lab) { return LabToRgb(lab, white); }};
 }
 
-// From a name such as "C=0 M=100 Y=0 K=0" or "R=255 G=0 B=0". None: any other.
+// Reads inks from a name such as "C=0 M=100 Y=0 K=0" or "R=255 G=0 B=0". None: any other name.
 std::optional<Inks> ReadColorantName(std::string_view name) {
   constexpr std::string_view kKeys = "CMYKRGB";
   std::array<double, kKeys.size()> values{};

@@ -135,7 +135,8 @@ TextId Document::Load(std::string_view file) {
   static const Library prepared;
   std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
   constexpr std::size_t kWithVersion = 8;
-  if (!problem && start >= kWithVersion) {  // its table may count from the very first byte
+  // The file's table may count from the very first byte, before the PDF begins.
+  if (!problem && start >= kWithVersion) {
     whole.replace(0, start, start, ' ').replace(0, kWithVersion, file.substr(0, kWithVersion));
     problem = LoadObjects(whole);
   }

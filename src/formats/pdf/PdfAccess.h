@@ -59,15 +59,16 @@ class Document {
   struct Page {
     Object contents{}, resources{}, annotations{}, box{};
     double rotation = 0;  // degrees, clockwise
-    double unit = 1;      // its length in points
+    double unit = 1;      // the length of the page's unit, in points
   };
 
   explicit Document(std::string_view file);
   ~Document();
 
   const std::vector<Page>& GetPages() const { return m_pages; }
-  const std::set<const void*>& GetHiddenLayers() const { return m_hiddenLayers; }  // by their objects' identities
-  TextId GetProblem() const { return m_problem; }                                  // why the document has no pages
+  // The layers, by their objects' identities.
+  const std::set<const void*>& GetHiddenLayers() const { return m_hiddenLayers; }
+  TextId GetProblem() const { return m_problem; }  // why the document has no pages
   std::size_t GetFileSize() const { return m_fileSize; }
 
  private:

@@ -126,7 +126,7 @@ std::string CZR_PdfExportContext::AddOpacity(double stroke, double fill) {
 std::string CZR_PdfExportContext::EndGroup(const CZR_DoubleRect& box) { return m_forms.Add(EndForm(box, "")); }
 
 std::string CZR_PdfExportContext::EndMask(const CZR_DoubleRect& box) {
-  constexpr std::size_t kSmall = 1000;  // larger ones are hardly ever equal
+  constexpr std::size_t kSmall = 1000;  // bytes; larger masks are hardly ever equal
   const std::string& content = m_contents.back();
   const std::string look = content.size() < kSmall ? Join(box, content) : "";
   const auto known = m_known.find(look);

@@ -37,7 +37,7 @@ ColorFunction ReadCalculator(const Object& function, Budget& budget) {
   if (!calculator) return {};
   return [&budget, steps = kCallSteps + program.size(), calculator](std::span<const double> given) {
     const std::vector<double> values = budget.Spend(steps) ? calculator(given) : std::vector<double>();
-    if (values.empty()) budget.Spend(kFailureSteps);  // it may have run in circles
+    if (values.empty()) budget.Spend(kFailureSteps);  // a program that fails may have run in circles
     return values;
   };
 }
@@ -171,7 +171,8 @@ class Reader {
   ShadingFunction ReadCalculator(const Object& function, Interval domain) {
     const ColorFunction calculate = ::pdf::ReadCalculator(function, m_budget);
     if (!calculate) return {};
-    ShadingFunction along = ZR_CalculatorFunction(domain, "{}");  // for its steps
+    // An empty program, for the steps in which it is sampled.
+    ShadingFunction along = ZR_CalculatorFunction(domain, "{}");
     along.at = [calculate](double t) { return calculate({&t, 1}); };
     return along;
   }

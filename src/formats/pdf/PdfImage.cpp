@@ -9,7 +9,7 @@ namespace pdf {
 namespace {
 
 constexpr double kLongestSide = 1 << 20;
-constexpr std::size_t kPixelBytes = 8;  // while it is made, and for the screen
+constexpr std::size_t kPixelBytes = 8;  // memory for a pixel while the picture is made, and for the screen
 constexpr std::size_t kPixelsPerStep = 4;
 
 bool HasRoom(double width, double height, const Budget& budget) {
@@ -78,8 +78,8 @@ class RowConverter {
 };
 
 struct Pixels {
-  CZR_Image rgb{};  // empty: they cannot be read
-  Bytes jpeg{};     // a file that shows just these
+  CZR_Image rgb{};  // empty: the pixels cannot be read
+  Bytes jpeg{};     // a file that shows the same pixels
 };
 
 Pixels ReadJpeg(std::string file, const ColorSpace* space) {

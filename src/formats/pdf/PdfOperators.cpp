@@ -57,7 +57,7 @@ void SetColor(Parser& p, Args a) {
 }
 
 void SetTextMode(Parser& p, Args a) {
-  constexpr double kInvisible = 3;  // as over a scanned page
+  constexpr double kInvisible = 3;  // the mode of text that lies over a scanned page
   p.state.isTextHidden = a[0].number == kInvisible;
 }
 

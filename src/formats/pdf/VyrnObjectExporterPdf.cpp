@@ -37,7 +37,7 @@ class PdfTarget : public ExportTarget {
   void BeginGroup(const CZR_String&) override {}
   void EndGroup() override {}
 
-  // Readers know by this that they are no part of the drawing.
+  // By this, readers know that registration marks are no part of the drawing.
   void BeginMarks() override {
     m_areMarks = true;
     m_out.Write("/Artifact << /Type /Page >> BDC\n");
@@ -253,7 +253,7 @@ class PdfTarget : public ExportTarget {
   const CZR_DoubleRect m_area;
   const CZR_VyrnExportOptions& m_options;
   std::optional<CutLines> m_cutLines;
-  std::map<std::string_view, std::string> m_inks;  // the page's names for them
+  std::map<std::string_view, std::string> m_inks;  // the page's names for the inks
   bool m_inClipPath = false, m_areMarks = false;
   std::vector<ObjectPtr> m_clipOutlines;
   std::vector<bool> m_isMasked;                          // or clipped, for each of the groups that are open

@@ -95,7 +95,8 @@ Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t mo
     const Run run = code < kClear ? Run{0, 1} : table[code - kFirst];
     if (bytes.size() > most) return {.isTooLarge = true};
     if (!spend(run.length)) return {};
-    if (kFirst + table.size() < kCodes) table.push_back({bytes.size(), run.length + 1});  // with the next one's first
+    // A new run: this one, and the first byte of the next.
+    if (kFirst + table.size() < kCodes) table.push_back({bytes.size(), run.length + 1});
     for (std::size_t i = 0; i < run.length; ++i) bytes += code < kClear ? char(code) : bytes[run.start + i];
   }
   data.isWhole = true;

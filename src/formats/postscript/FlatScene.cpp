@@ -50,7 +50,7 @@ GradientPtr MixRamp(const FlatLayer& ramp, const Rgb& below) {
   return mixed;
 }
 
-// Two layers as one, wherever one can show the same.
+// Two layers become one, wherever one layer can show the same.
 FlatPaint Over(FlatPaint below, const FlatLayer& above) {
   FlatLayer& under = below.back();
   if (below.size() > 1 || under.picture || above.picture || (under.gradient && above.gradient)) {
@@ -74,7 +74,7 @@ bool AreAlike(const FlatPaint& a, const FlatPaint& b) {
 
 // Whether an area is more than a hair along some edge.
 bool IsSeen(const IntPolygons& area) {
-  constexpr double kHair = 5;  // steps; half its width
+  constexpr double kHair = 5;  // steps: half the width of a hair
   double length = 0;
   for (const IntPolygon& ring : area) {
     for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -235,10 +235,12 @@ auto FlatScene::ListBelow(Area& area, const CZR_DoubleRect& box) -> std::vector<
 auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
   const CZR_DoubleRect box = MeasureBox(outline);
   Area area = MakeArea(std::move(outline));
-  const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;  // its pixels need all around its edge
+  // The picture's pixels need all around its edge.
+  const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;
   std::vector<Area*> below = ListBelow(area, box);
   std::ranges::reverse(below);
-  const bool isAlone = !area.polygons && !layer.picture;  // on the paper: its polygons can wait
+  // Nothing is below the area but the paper: its polygons can wait.
+  const bool isAlone = !area.polygons && !layer.picture;
   std::vector<Piece> pieces;
   for (Area* const each : below) {
     FlatPaint paint = Over(each ? each->paint : FlatPaint{{.color = kPaper}}, layer);
@@ -274,7 +276,8 @@ void FlatScene::Draw(std::span<const Piece> pieces, CZR_DrawContext& context, co
   context.Transform(toUnits.GetInverse());
   for (const Piece& piece : pieces) {
     const CZR_DoubleRect box = GetBox(piece.area);
-    const bool isAll = &piece == &pieces.front();  // its edges are somebody else's
+    // The first piece is painted without a clip, as others have its edges.
+    const bool isAll = &piece == &pieces.front();
     if (!isAll) AddPolygons(piece.area, context);
     if (!isAll) context.BeginClip();
     for (const FlatLayer& layer : piece.paint) {

@@ -15,7 +15,7 @@ class CZR_DrawContext;
 struct FlatLayer {
   Rgb color{};
   GradientPtr gradient{};                   // in place of the colour
-  const CZR_VyrnObject* picture = nullptr;  // in place of both: shows the picture itself
+  const CZR_VyrnObject* picture = nullptr;  // in place of color and gradient: the picture itself is shown
   double opacity = 1;
 
   bool IsPlain() const { return !gradient && !picture; }

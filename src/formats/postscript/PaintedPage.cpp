@@ -352,7 +352,8 @@ PaintedPage::Place PaintedPage::LeaveMask(Place in, Place masked) {
   if (in->hidesAll) return in;
   ObjectPtr outline = ZR_CreateOutlineObject(*in->outline, RenderFlags::None);
   m_bytes += kObjectBytes + ZR_CountOutline(*outline, false).points * kNodeBytes;
-  const ClipKind kind = in->kind == ClipKind::Cut && IsPaintedIn(in) ? ClipKind::Uncut : in->kind;  // it is cut once
+  // An outline is cut only once.
+  const ClipKind kind = in->kind == ClipKind::Cut && IsPaintedIn(in) ? ClipKind::Uncut : in->kind;
   return &m_clips.emplace_back(Group{.parent = LeaveMask(in->parent, masked),
                                      .depth = in->depth - 1,
                                      .kind = kind,

@@ -10,7 +10,7 @@ using VM = CZR_PostscriptVM;
 
 namespace {
 
-// Behind that many marks, or before the first one.
+// The part ends behind mark number `endCount`, and with 0 before the first one; without a mark, after so many bytes.
 Unpacked TakeSubFile(const File& file, std::string_view data) {
   if (file.endMark.empty()) return {std::string(data.substr(0, file.endCount)), true, false, file.endCount};
   std::size_t at = data.find(file.endMark);
@@ -67,7 +67,8 @@ std::string_view GetUnread(VM& vm, File& file) {
   const std::string_view data = GetUnread(vm, *source);
   if (!vm.Afford(data.size(), 2) || !vm.Spend(data.size() / 64)) return {};
   Unpacked decoded = Decode(vm, file, data);
-  if (!decoded.isWhole && source->isProgram && decoded.taken == data.size()) vm.Fail(Error::Syntax);  // it is cut off
+  // The program's file is cut off.
+  if (!decoded.isWhole && source->isProgram && decoded.taken == data.size()) vm.Fail(Error::Syntax);
   Pass(vm, *source, std::min(decoded.taken, data.size()));
   return file.unread = vm.NewString(std::move(decoded.bytes)).GetString();
 }

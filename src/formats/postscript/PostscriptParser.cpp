@@ -40,7 +40,7 @@ static std::optional<CZR_DoubleRect> ReadBox(std::string_view arguments, std::st
 }
 
 std::optional<Program> FindProgram(std::string_view file) {
-  if (file.starts_with("\xC5\xD0\xD3\xC6")) {  // it says where the program lies beside its preview
+  if (file.starts_with("\xC5\xD0\xD3\xC6")) {  // a header says where the program lies beside its preview
     CZR_BitReaderLittleEndian header(file.substr(4));
     const std::size_t start = header.ReadUInt32(), length = header.ReadUInt32();
     if (start < file.size() && file.substr(start, length).starts_with(kSignature)) file = file.substr(start, length);

@@ -318,7 +318,7 @@ void VM::Put(Dictionary& dictionary, const Value& key, const Value& value) {
 
 void VM::Store(const Value& key, const Value& value) {
   Value* const entry = Lookup(key, nullptr, false);
-  if (entry && entry->saves == m_openSaves) {  // as mostly: there is nothing to remember
+  if (entry && entry->saves == m_openSaves) {  // mostly, there is no old value to be kept for a restore
     *entry = value;
     entry->saves = m_openSaves;
     return;

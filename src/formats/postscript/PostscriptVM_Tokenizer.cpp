@@ -129,7 +129,7 @@ std::optional<Comment> Tokenizer::NextComment() {
   SkipWhiteSpace();
   if (!m_rest.starts_with('%')) return std::nullopt;
   const Comment comment = ReadComment(TakeLine());
-  if (comment.keyword == "%ADOBeginClientInjection:") {  // for other programs
+  if (comment.keyword == "%ADOBeginClientInjection:") {  // a part that is for other programs
     if (!TakeUntil("%ADOEndClientInjection:")) m_vm.Fail(Error::Syntax);
     TakeLine();
   }

@@ -8,7 +8,8 @@ namespace {
 
 using Stops = std::vector<CZR_VyrnGradientStop>;
 
-constexpr double kHardStep = 1e-5;  // of the domain: a gradient keeps one stop an offset
+// The part of the domain that a hard step takes, as a gradient keeps one stop at each offset.
+constexpr double kHardStep = 1e-5;
 constexpr std::size_t kCurveSteps = 32, kMostSteps = 256;
 
 double Limited(double value, double least, double most) { return value > least ? std::min(value, most) : least; }
@@ -32,7 +33,8 @@ Stops Thinned(const Stops& all) {
   constexpr Interval kAny{-HUGE_VAL, HUGE_VAL};
   constexpr double CZR_Color::*kChannels[] = {&CZR_Color::fRed, &CZR_Color::fGreen, &CZR_Color::fBlue};
   Stops kept{all.front()};
-  std::array<Interval, 3> slopes{kAny, kAny, kAny};  // from the last one kept, that pass near all since then
+  // Slopes from the last stop kept that pass near all stops since then.
+  std::array<Interval, 3> slopes{kAny, kAny, kAny};
   for (std::size_t i = 1; i + 1 < all.size(); ++i) {
     bool isNeeded = false;
     for (std::size_t c = 0; c < 3; ++c) {
@@ -155,7 +157,7 @@ std::shared_ptr<const CZR_VyrnGradient> ZR_MakeGradient(const Shading& shading, 
   if (c.size() == 6) {
     gradient->m_nType = CZR_VyrnGradient::kRadial;
     gradient->SetRadialCircles(c[0], c[1], c[2], c[3], c[4], c[5], matrix);
-  } else {  // lines of one colour follow the matrix, also where it shears
+  } else {  // an axial gradient: its lines of one color follow the matrix, also where it shears
     const Point way{c[2] - c[0], c[3] - c[1]};
     const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), way), ZR_Dot(inverse.TransformVector({0, 1}), way)};
     const Point end = start + slope * (ZR_Dot(way, way) / ZR_Dot(slope, slope));

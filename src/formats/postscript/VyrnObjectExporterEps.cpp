@@ -176,7 +176,7 @@ class EpsTarget : public ExportTarget {
   struct Clip {
     const CZR_VyrnObject& group;
     bool isMask;
-    std::size_t before;  // of the scene's areas
+    std::size_t before;  // how many areas the scene had before the group
     bool isSoft = false;
   };
 
@@ -190,7 +190,7 @@ class EpsTarget : public ExportTarget {
     m_clips.back().isSoft |= m_clips.back().isMask && !showsAll;
   }
 
-  // A little beyond its edge, or a rim would be left of what is below the picture.
+  // The picture is painted a little beyond the mask's edge, or a rim would be left of what is below it.
   void PaintMasked(const Clip& clip, const IntPolygons& inside) {
     constexpr double kDpi = 300, kFewest = 64, kMost = 1024;  // pixels a side
     m_scene.ReturnTo(clip.before);
@@ -471,7 +471,7 @@ WriteResult WriteSheet(const CZR_VyrnPage& page, const ExportSheet& sheet, const
 
 WriteResult CZR_VyrnObjectExporterEps::Export(const CZR_VyrnPage& page, const CZR_Path& path,
                                               CZR_VyrnExportOptions& options) {
-  options.m_bTiles = false;  // it is one file
+  options.m_bTiles = false;  // an EPS is always one file
   return ZR_ExportSheets(page, options,
                          [&](const ExportSheet& sheet, int) { return WriteSheet(page, sheet, path, options); });
 }

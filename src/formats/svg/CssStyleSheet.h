@@ -33,8 +33,9 @@ class CZR_CssStyleSheet {
   struct Compound {  // the conditions for one element
     std::optional<zrsvgparser::Element> kind{};
     std::vector<Test> tests{};
-    bool isFirst = false, isLast = false;  // among its parent's children
-    bool isChildOfNext = false;            // false: it may lie anywhere in the next one
+    bool isFirst = false, isLast = false;  // the element's place among its parent's children
+    // True: the element is a child of the next one; false: it may lie anywhere in it.
+    bool isChildOfNext = false;
   };
   struct Rule {
     std::vector<Compound> compounds{};  // the first is for the element itself, the next for one around it

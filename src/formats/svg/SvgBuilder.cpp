@@ -20,7 +20,7 @@ constexpr long kLeastBudget = 4'000'000, kMostBudget = 20'000'000;
 
 constexpr std::string_view kMarksGroup = "VYRN.REGMARKS", kMarksSuffix = ".REGMARKS", kPerforated = ".PERF";
 
-// The first that a shape's name holds decides.
+// If a shape's name holds several of these, the first one in the table decides.
 struct NameSuffix {
   std::string_view text;
   CutDrawType cutDrawType;
@@ -33,7 +33,7 @@ constexpr NameSuffix kSuffixes[] = {{".SCORE", CutDrawType::Cut, true},
                                     {kPerforated, CutDrawType::Cut, true}};
 
 using Dashes = std::array<double, 2>;
-constexpr Dashes kPlainDashes{4, 4};  // one of the built-in patterns
+constexpr Dashes kPlainDashes{4, 4};  // the dashes of a built-in pattern
 
 // ".6.3": a dash and a gap in points.
 Dashes ReadPerforation(std::string_view text) {
@@ -194,7 +194,8 @@ void SvgBuilder::AddSeen(const SvgNode& node, const State& state, Objects& out, 
     ClipOutline(*own.clip, state, objects);
   } else {
     State user = state;
-    if (&node == m_tree.GetRoot()) EnterViewport(node, nullptr, user);  // nothing is around it
+    // The outermost element has no viewport around it.
+    if (&node == m_tree.GetRoot()) EnterViewport(node, nullptr, user);
     if (own.clip) Clip(*own.clip, node.Get("id"), user, objects);
     if (own.mask) Mask(*own.mask, node.Get("id"), user, objects);
   }
@@ -300,7 +301,8 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
 void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
   SetFill(shape, state);
   if (GetLineWidth(state) && !SvgHasArea(shape->GetPathList())) shape->SetOwn(Attributes::FillType, FillType::None);
-  const DashPtr named = shape->GetOwn(Attributes::DashPattern);  // from the shape's name: how it is cut
+  // The dashes by which the shape's name says how it is cut.
+  const DashPtr named = shape->GetOwn(Attributes::DashPattern);
   SetStroke(shape, state);
   if (state.recoloring != Recoloring::None) Recolor(*shape, state.recoloring);
   const SvgNode* const server = state.style.fill.server;

@@ -89,7 +89,7 @@ class SvgBuilder {
   struct Tile {
     Objects members{};
     State space{};           // the coordinates in which the tiles lie side by side
-    CZR_DoubleRect box{};    // of the first tile, in these coordinates
+    CZR_DoubleRect box{};    // the box of the first tile, in these coordinates
     CZR_Matrix toContent{};  // from a tile's corner to the coordinates of what is drawn in it
     const SvgNode* content = nullptr;
     long cost = 0;
@@ -115,7 +115,8 @@ class SvgBuilder {
   double m_userUnits = 96;  // per inch, for lengths inside of the drawing
   long m_budget;
   std::vector<const SvgNode*> m_open;
-  std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;  // by gradient: many shapes can share one
+  // By gradient: many shapes can share the same stops.
+  std::map<const SvgNode*, std::vector<CZR_VyrnGradientStop>> m_stops;
   // What was left out: texts, linked pictures, other elements.
   std::unordered_set<const SvgNode*> m_texts, m_links, m_others;
   // How many filters, and how many texts and pictures, were met so far.

@@ -14,7 +14,7 @@ namespace zrsvgparser {
 
 namespace {
 
-constexpr long kPixelsPerCost = 128;  // or bytes of its file
+constexpr long kPixelsPerCost = 128;  // the same for bytes of the picture's file
 
 bool TakePrefix(std::string_view& text, std::string_view prefix) {
   if (!ZR_IsEqualNoCase(text.substr(0, prefix.size()), prefix)) return false;

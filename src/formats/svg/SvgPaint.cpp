@@ -208,7 +208,8 @@ std::optional<double> SvgBuilder::GetLineWidth(const State& state) {
   if (style.stroke.IsNone() || !(style.strokeOpacity * state.opacity > 0)) return std::nullopt;
   const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
   if (width > 0 && SvgIsWithinReach({0, 0, width, width})) return width;
-  return style.fill.IsNone() ? std::optional(kThinnest) : std::nullopt;  // a bare line is there to be cut
+  // A line without width, around nothing, is there to be cut.
+  return style.fill.IsNone() ? std::optional(kThinnest) : std::nullopt;
 }
 
 void SvgBuilder::SetStroke(const ObjectPtr& shape, const State& state) {
@@ -250,7 +251,7 @@ std::vector<const SvgNode*> SvgBuilder::FollowLinks(const SvgNode& first) {
     if (chain.size() == kDeepest || std::ranges::count(chain, node)) break;
     chain.push_back(node);
     SvgStyle unused;
-    if (!ReadStyle(*node, unused)) break;  // for what it costs to look at it
+    if (!ReadStyle(*node, unused)) break;  // spends the cost of looking at the node
   }
   return chain;
 }
@@ -335,7 +336,8 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
 
 // Clips an outline by another one, since no group can clip. If that is too intricate, the outline stays whole.
 void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& objects) {
-  constexpr long kMostPoints = 2000, kPairsPerCost = 16;  // at worst each line crosses each other one
+  // At worst, each line of one outline crosses each line of the other.
+  constexpr long kMostPoints = 2000, kPairsPerCost = 16;
   Clip(clip, {}, user, objects);
   if (objects.size() != 1 || objects[0]->GetOwn(Attributes::ClipMode) != ClipMode::Path) return;
   long points = 0;

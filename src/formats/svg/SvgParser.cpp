@@ -13,8 +13,10 @@ namespace zrsvgparser {
 
 namespace {
 
-constexpr std::size_t kMostBytes = 256 << 20;                         // unpacked; and again with its entities expanded
-constexpr std::size_t kAlwaysUnpacked = 32 << 20, kBestPacking = 30;  // beyond both it is no drawing
+// The file unpacked; and once more with its entities expanded.
+constexpr std::size_t kMostBytes = 256 << 20;
+// A file that is larger, and was packed better than that, is no drawing.
+constexpr std::size_t kAlwaysUnpacked = 32 << 20, kBestPacking = 30;
 constexpr std::size_t kMostElements = 4'000'000;
 constexpr std::size_t kCancelEvery = 1024;  // elements
 constexpr std::size_t kLongestHeading = 4096;
@@ -207,7 +209,7 @@ class CZR_SvgParser::Reader {
   const std::function<bool()>& m_isCancelled;
   std::unique_ptr<XML_ParserStruct, void (*)(XML_Parser)> m_parser{XML_ParserCreate(nullptr), XML_ParserFree};
   std::vector<Open> m_open;
-  std::size_t m_elements = 0, m_unknown = 0;  // so far; those that are open
+  std::size_t m_elements = 0, m_unknown = 0;  // all elements so far; the unknown ones that are open
   std::string m_style, m_prefix;
   Result m_failure = Result::Damaged;
 };

@@ -170,7 +170,7 @@ class PathDataReader {
   Scanner m_scanner;
   Pen& m_pen;
   Point m_origin{};   // of the command's numbers
-  Point m_control{};  // the last one of the last curve
+  Point m_control{};  // the last control point of the last curve
   char m_last = 0;
 };
 

@@ -53,7 +53,7 @@ struct Value {
   }
 };
 
-// The ones that are not named come after those that are, the fill first.
+// Parts that the value does not name are painted after those that it names, the fill first.
 void ReadPaintOrder(SvgStyle& style, Value value) {
   const std::size_t stroke = value.text.find("stroke");
   style.strokesFirst = stroke != value.text.npos && stroke < value.text.find("fill");
@@ -82,7 +82,7 @@ void ReadFilter(SvgStyle& style, Value value) {
   style.own.hasFilter = value.text != "none" && !recoloring;
 }
 
-// Of these two alone a bare ground shows the plain colours.
+// On a bare ground, "multiply" and "darken" show the plain colors, and no other mode does.
 void ReadBlendMode(SvgStyle& style, Value value) {
   style.own.blends = value.text != "normal" && value.text != "multiply" && value.text != "darken";
 }

@@ -101,7 +101,7 @@ void Drop(CZR_VyrnObject& group, Test test) {
   }
   if (dropped.empty()) return;
   if (dropped.size() == clipped.size() && clipped.size() < group.GetChildren().size())
-    dropped.push_back(group.GetChildren().back().get());  // what clips them
+    dropped.push_back(group.GetChildren().back().get());  // the shape that clips the members
   group.RemoveChildren(dropped, Leaving::WithOwnMatrix);
 }
 

@@ -3,7 +3,7 @@
 #include "ui/Theme.h"
 
 namespace {
-constexpr long kMarker = 4;  // half its width, and the track's margin
+constexpr long kMarker = 4;  // half the width of a stop's marker, and the track's margin
 constexpr double kLeastDrag = 3;
 constexpr long kRow = 32;
 
@@ -76,7 +76,7 @@ void CZR_VyrnControlFillGradientSlider::OnMouseMove(const MouseEvent& event) {
   TellDialog();
 }
 
-// The selected stop may have passed others.
+// While it is dragged, the selected stop may have passed others.
 void CZR_VyrnControlFillGradientSlider::SortStops() {
   const CZR_VyrnGradientStop selected = *GetSelectedStop();
   std::vector<CZR_VyrnGradientStop>& stops = m_gradient.GetStops();
@@ -102,7 +102,7 @@ void CZR_VyrnControlFillGradientSlider::Step(long way, bool movesStop) {
   m_selected = stop ? std::clamp(long(*m_selected) + way, 0L, std::ssize(m_gradient.GetStops()) - 1) : 0;
 }
 
-// Halfway to the next one; from the last, to the one before it.
+// The new stop lies halfway to the next one; beside the last stop, halfway to the one before it.
 void CZR_VyrnControlFillGradientSlider::AddBesideSelected() {
   const std::vector<CZR_VyrnGradientStop>& stops = m_gradient.GetStops();
   const std::size_t next = std::min(m_selected.value_or(0) + 1, stops.size() - 1);

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr double kTolerance = 1.5;  // units by which stones may be closer than the pitch
-constexpr double kTouch = 0.1;      // units by which one may reach into another
+constexpr double kTouch = 0.1;      // units by which one stone may reach into another
 constexpr double kSlide = 0.1;      // units that a stone moves on when it finds no room
 constexpr double kRowInset = 2;     // units from the top and the bottom to the first and the last row
 constexpr double kGrain = 1e-7;     // last digits do not decide whether a stone fits

@@ -40,8 +40,9 @@ StoneShape::StoneShape(CZR_String name, ObjectPtr drawing) : m_name(std::move(na
 // A facet of all stones at once.
 void StoneShape::Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> holes, const CZR_Color* tint) const {
   const CZR_DoubleRect& box = m_drawing->GetBounds();
-  const double size = m_name == kSquareStone ? std::hypot(box.Width(), box.Height())  // its corners touch the rim
-                                             : std::max(box.Width(), box.Height());
+  // A square stone's corners touch the rim.
+  const double size =
+      m_name == kSquareStone ? std::hypot(box.Width(), box.Height()) : std::max(box.Width(), box.Height());
   for (const CZR_VyrnObject* facet : m_facets) {
     for (const CZR_DoubleRect& hole : holes) {
       const double scale = std::min(hole.Width(), hole.Height()) / size;

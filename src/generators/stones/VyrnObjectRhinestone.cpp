@@ -57,7 +57,7 @@ using Holes = std::span<const CZR_VyrnPath* const>;
 static std::vector<const CZR_VyrnPath*> FindSeen(const CZR_DrawContext& context, const CZR_VyrnPathList& holes) {
   CZR_DoubleRect clip;
   cairo_clip_extents(context.GetCairo(), &clip.left, &clip.top, &clip.right, &clip.bottom);
-  const double reach = 5 / context.GetScale();  // of their lines
+  const double reach = 5 / context.GetScale();  // the lines of holes reach so far beyond them
   clip = {clip.left - reach, clip.top - reach, clip.right + reach, clip.bottom + reach};
   std::vector<const CZR_VyrnPath*> seen;
   for (const auto& hole : holes.GetPaths())
@@ -152,7 +152,7 @@ void DrawStones(CZR_DrawContext& context, Holes holes, const StoneLook& look) {
 
 void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   const auto has = [flags](DrawFlags flag) { return HasAny(flags, flag); };
-  const bool isResult = GetEffectOwner();  // then the owner hands its colours in
+  const bool isResult = GetEffectOwner();  // true: the effect's owner hands its colors in
   const bool isPlain = has(DrawFlags::PathOnly | DrawFlags::Nodes | DrawFlags::Hidden) || GetEffectObject();
   if (!isResult && isPlain) return CZR_VyrnObjectShape::Draw(context, flags, colors);
   if (ZR_IsLeftOut(*this, flags) || !has(DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::CutPreview)) return;

@@ -53,7 +53,7 @@ std::optional<double> CZR_CubicBezier::ParamAtLength(double distance) const {
 
 CZR_DoubleRect CZR_CubicBezier::GetBounds() const {
   CZR_DoubleRect box = ZR_BoxBetween(start, end);
-  if (box.Contains(control1) && box.Contains(control2)) return box;  // and so is the curve
+  if (box.Contains(control1) && box.Contains(control2)) return box;  // the box then contains the whole curve
   for (const auto axis : {&Point::x, &Point::y}) {
     for (const double t : Extremes(start.*axis, control1.*axis, control2.*axis, end.*axis)) {
       if (t > 0 && t < 1) box.Include(PointAt(t));

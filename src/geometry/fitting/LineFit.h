@@ -6,5 +6,5 @@
 
 #include "geometry/Point.h"
 
-// Its y at the x of each point, by least squares; the points' own where all have one x.
+// The line's y at the x of each point, by least squares; the points' own y where all have one x.
 std::vector<double> ZR_FitLine(std::span<const Point> points);

@@ -29,7 +29,7 @@ constexpr int kListSegment = 0, kGridSegment = 1;
 struct TabRow {
   unsigned scope;
   long treeWidth;
-  bool places;  // its designs are selected and dragged; else a press chooses one
+  bool places;  // true: designs are selected and dragged onto the mat; false: a press chooses one
 };
 constexpr TabRow kTabs[] = {{208, 0, true}, {}, {32, 0, true}, {0, 240, false}, {0, 167, false}};
 
@@ -208,7 +208,7 @@ CZR_ListViewRow BrowserTab::MakeRow(const EntryPtr& entry, int row) {
            {entry->date}}};
 }
 
-// A slow one is blank at first.
+// An icon that takes long to make is blank at first.
 CZR_Image BrowserTab::MakeRowIcon(const CZR_VyrnFileEntry& entry, int row) {
   const Painter slow = entry.GetSlowThumbnail();
   if (!slow)
@@ -291,7 +291,7 @@ void BrowserTab::OnDrop(const CZR_VyrnFileEntry& folder, std::string_view dragge
 void BrowserTab::ShowEntryMenu(std::size_t index) {
   if (index >= m_shown.size()) return;
   const EntryPtr entry = m_shown[index];
-  Entries entries{entry};  // with the others that are selected
+  Entries entries{entry};  // the entry, and the others that are selected with it
   for (const std::size_t other : m_grid.GetSelection()) {
     if (other != index && m_grid.GetSelection().contains(index)) entries.push_back(m_shown[other]);
   }

@@ -21,7 +21,7 @@ namespace {
 
 using Entry = CZR_VyrnFileEntry;
 
-// One that came with the program. Clip art, also that of a collection, keeps its look.
+// True: the shape came with the program. Clip art, also that of a collection, keeps its look.
 bool IsBasicShape(const Entry& entry) {
   return entry.path.GetPath().starts_with(CZR_Path().SetToResourceFolder().GetPath());
 }
@@ -53,7 +53,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
   for (CZR_VyrnObject* const shape : basicShapes) ZR_MakeLineLikeNewShapes(workspace, *shape);
   const CZR_String note = ZR_NoteImport(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
-  // The first hangs by its middle.
+  // The first object hangs by its middle.
   if (placing.where == Placing::AtPoint) placing.point = placing.point - objects.front()->GetSize() * 0.5;
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddObject));
   for (ObjectPtr& object : objects) {

@@ -61,7 +61,8 @@ Grid::TilePtr Grid::MakeTile(Index index, long side) {
   const Painter slow = m_items.getSlow ? m_items.getSlow(index) : Painter();
   const auto tile = std::make_shared<CZR_DrawContext>(MakeBlankTile(side, m_scale));
   if (!slow) return m_items.draw(index, *tile, inner), tile;
-  if (const auto small = m_tiles.find(index); small != m_tiles.end()) {  // it stands in for the hovered one
+  // The small picture stands in for the hovered one while that is made.
+  if (const auto small = m_tiles.find(index); small != m_tiles.end()) {
     const double factor = double(side) / double(small->second->GetRect().Width());
     tile->Scale(factor, factor);
     small->second->DrawTo(*tile, 0, 0);
@@ -138,7 +139,7 @@ void Grid::OnMouseDown(const MouseEvent& event) {
   const std::optional<Index> index = FindEntry(event.at);
   m_tracking = Tracking::None;
   if (index && event.button == 1) return m_OnContextMenu.Fire(*index);
-  if (event.button != 0 || event.clicks > 1) return;  // the first click has done it
+  if (event.button != 0 || event.clicks > 1) return;  // the first click of a double click has done it
   if (!m_items.drag) return index ? m_OnActivate.Fire(*index) : void();
   if (index && event.modifiers & (kShift | kCommand)) return SelectWithKeys(*index, event.modifiers);
   if (!index || !m_selection.contains(*index)) ClearSelection();

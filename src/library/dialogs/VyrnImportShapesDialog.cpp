@@ -113,7 +113,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     }
   }
 
-  CZR_String GetCommon(const Field& field) {  // empty: they differ
+  CZR_String GetCommon(const Field& field) {  // empty: the selected rows differ
     std::set<CZR_String> values;
     for (const int row : m_selected) values.insert(field(m_items[std::size_t(row)]));
     return values.size() == 1 ? *values.begin() : CZR_String();
@@ -131,7 +131,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
   }
 
   void Select(std::vector<int> rows) {
-    GetNative().FinishEdit();  // for those that were selected
+    GetNative().FinishEdit();  // stores what was typed for the rows selected before
     m_selected = std::move(rows);
     const Item* const single = m_selected.size() == 1 ? &m_items[std::size_t(m_selected.front())] : nullptr;
     for (const auto& [box, field] : m_boxes) box->SetText(GetCommon(field));

@@ -111,7 +111,8 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     return nullptr;
   }
 
-  std::size_t FindView(const CZR_VyrnFileEntry& entry) const {  // the first, where it has none of that name
+  // The view of the chosen name; the first one, if there is none of that name.
+  std::size_t FindView(const CZR_VyrnFileEntry& entry) const {
     const std::vector<Design::Item>& items = entry.design.items;
     const auto found = std::ranges::find(items, m_source.firstName, &Design::Item::name);
     return found == items.end() ? 0 : std::size_t(found - items.begin());

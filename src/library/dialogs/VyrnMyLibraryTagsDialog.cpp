@@ -42,7 +42,8 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
     Tags tags{m_title.GetText(), m_artist.GetText(), GetCategory(), m_description.GetText()};
     for (const CZR_ControlEditBox& box : m_keywords) tags.AddKeyword(box.GetText());
     const std::vector<CZR_String>& before = m_entry.design.tags.keywords;
-    for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);  // they have no box
+    // Further keywords have no box, and stay.
+    for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);
     if (tags.title.empty() || tags.title.size() > 64) return ZR_RefuseValue(Text::kBadTitle);
     if (tags.artist.size() > 64) return ZR_RefuseValue(Text::kBadArtist);
     if (tags.description.size() > 255) return ZR_RefuseValue(Text::kBadDescription);

@@ -97,7 +97,7 @@ bool ZR_NeedSignIn() {
 void ZR_SignInOrOut() {
   if (!Account::FromSettings().IsSignedIn()) return void(ZR_NeedSignIn());
   Account::Remember({});
-  ZR_CloseStoreWindow();  // its pages are that user's
+  ZR_CloseStoreWindow();  // the window's pages are those of the user who signs out
 }
 
 CZR_String ZR_GetSignInTitle() {
@@ -111,7 +111,7 @@ std::unique_ptr<OptionsPane> ZR_MakeStorePane(Unit unit) { return std::make_uniq
 Commands ZR_StoreCommands() {
   using Workspace = CZR_VyrnWorkspaceUI;
   constexpr unsigned kDesignsAndProjects = 240;
-  // After most of them the user may be signed in or out, which a menu shows.
+  // After most of these commands the user may be signed in or out, which a menu shows.
   static constexpr Change kUser = Change::Settings;
   static constexpr Command rows[] = {
       {.code = "mBuy"_code, .run = [](Workspace&, long) { ZR_ToggleStoreWindow(); }, .hasAddress = ZR_HasStore},

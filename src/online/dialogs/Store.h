@@ -12,8 +12,8 @@ class OptionsPane;
 Commands ZR_StoreCommands();
 
 bool ZR_HasStore();    // the settings name one
-bool ZR_NeedStore();   // false: there is none, which the user was told
-bool ZR_NeedSignIn();  // asks for it where it is missing; false: the user is not signed in
+bool ZR_NeedStore();   // false: there is no store, which the user was told
+bool ZR_NeedSignIn();  // asks the user to sign in, if that is needed; false: the user is not signed in
 void ZR_SignInOrOut();
 CZR_String ZR_GetSignInTitle();  // of the menu item that does that
 

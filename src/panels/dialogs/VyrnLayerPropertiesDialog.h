@@ -11,7 +11,8 @@ class CZR_VyrnObject;
 
 class CZR_VyrnLayerPropertiesDialog : public CZR_Dialog {
  public:
-  static void Run(CZR_VyrnDocument& document, std::vector<CZR_VyrnObject*> objects);  // of its current page
+  // Objects of the document's current page.
+  static void Run(CZR_VyrnDocument& document, std::vector<CZR_VyrnObject*> objects);
 
  private:
   CZR_VyrnLayerPropertiesDialog(CZR_VyrnDocument& document, std::vector<CZR_VyrnObject*> objects)

@@ -42,7 +42,7 @@ ObjectPtr Coarsened(const CZR_VyrnObject& object) {
 }
 
 void DrawPicture(CZR_DrawContext& context, const CZR_VyrnObject& object) {
-  constexpr std::size_t kMostMembers = 2000;  // in so few pixels, more of them look no different
+  constexpr std::size_t kMostMembers = 2000;  // in so few pixels, more members look no different
   constexpr DrawFlags kLook =
       DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hidden | DrawFlags::Hairline;
   std::vector<const CZR_VyrnObject*> members;

@@ -25,7 +25,7 @@ void AddRows(const CZR_VyrnObject& parent, long depth, std::vector<LayerRow>& ro
 
 struct Target {
   CZR_VyrnObject* container = nullptr;
-  const CZR_VyrnObject* below = nullptr;  // null: at its back
+  const CZR_VyrnObject* below = nullptr;  // the object behind the new place; null: that is at the container's back
 };
 
 Target FindTarget(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker) {
@@ -66,7 +66,7 @@ bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker
   const CZR_VyrnSelection& selection = page.GetSelection();
   auto [container, below] = FindTarget(page, rows, marker);
   if (!container || selection.IsEmpty() || selection.ContainsOrInside(*container)) return false;
-  if (below) {  // the next one that does not move along
+  if (below) {  // the next object behind that does not move along
     std::size_t end = *container->IndexOfChild(*below) + 1;
     while (end > 0 && selection.Contains(*container->GetChild(end - 1))) --end;
     below = container->GetChild(end - 1);

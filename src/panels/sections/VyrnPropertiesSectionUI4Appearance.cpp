@@ -24,10 +24,10 @@ constexpr TextId kFill{4029}, kStroke{4030}, kLineStyle{4079};
 namespace {
 
 struct AmountRow {
-  Code box, slider;  // with a slider it is a percentage
+  Code box, slider;  // an amount with a slider is a percentage
   const Attribute<double>& attribute;
   TextId undo;
-  double min, max;  // of the arrows, unless it is a width, which is shown in the document's unit
+  double min, max;  // the arrows' limits, but for a width: that is in the document's unit
   int decimals;
 };
 constexpr AmountRow kAmounts[] = {

@@ -28,9 +28,10 @@ constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mV
 
 struct SwitchRow {
   Code code;
-  bool ViewSettings::*setting;  // null: each project has its own
+  bool ViewSettings::*setting;  // null: each project has its own switch, `project`
   bool CutPlan::*project = nullptr;
-  bool (*isThere)(CZR_VyrnWorkspaceUI& workspace) = nullptr;  // false: there is nothing to show; null: there always is
+  // False: there is nothing that the switch could show; null: there always is.
+  bool (*isThere)(CZR_VyrnWorkspaceUI& workspace) = nullptr;
 
   bool& In(CZR_VyrnDocument& document) const {
     return setting ? ZR_Settings<ViewSettings>().*setting : document.GetCutPlan().*project;

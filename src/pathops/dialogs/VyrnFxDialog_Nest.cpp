@@ -197,7 +197,7 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
   }
 
   void OnValueChanged(Code control) override {
-    m_result.SetText({});  // what it says was another sheet, or closer
+    m_result.SetText({});  // the text told of a layout with the old values
     if (control == "eBnw"_code || control == "eBnh"_code) m_preview.SetMatSize(m_options.sheet);
     UpdateControlsFromData();
   }

@@ -97,12 +97,12 @@ class CZR_VyrnNestPlacer {
 
   Point m_sheet;
   IntPolygons m_placed;
-  CZR_DoubleRect m_taken;  // by them
+  CZR_DoubleRect m_taken;  // the box around m_placed
 };
 
 // Equal parts in rows and columns, all at one angle.
 struct Grid {
-  std::vector<std::pair<std::size_t, Turned>> parts{};  // by their places in the layout
+  std::vector<std::pair<std::size_t, Turned>> parts{};  // the parts, with their places in the layout
   Point cell{};
   std::size_t columns = 0;
   double room = std::numeric_limits<double>::infinity();

@@ -139,7 +139,7 @@ class LayoutSearch {
   const GoOn& m_goOn;
   const std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
   NestLayout m_best;
-  std::ptrdiff_t m_hopeless = 0;  // those without an outline
+  std::ptrdiff_t m_hopeless = 0;  // the number of parts without an outline
   bool m_hasTried = false;
 };
 

@@ -31,7 +31,8 @@ class CZR_VyrnObjectUtilsNest {
   std::size_t CountUnplaced() const;
   PieceList BuildPreview() const;  // copies, as Apply would leave them
   void Apply();                    // once; what is not placed comes to lie beside mat and sheet
-  void CopyToNewPage();            // before that: it then moves copies there, and this page stays as it is
+  // To be called before Apply, which then moves copies on the new page, and leaves this page as it is.
+  void CopyToNewPage();
 
  private:
   struct Part {

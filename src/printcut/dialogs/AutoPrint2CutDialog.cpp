@@ -18,7 +18,7 @@ bool PrintsSheets(const CZR_VyrnDevice& device) { return device.GetCutter().GetT
 
 struct StartOfScan {
   const char* hint;
-  bool followsPad = true;  // else it begins at the origin that was set with the cutter's own keys
+  bool followsPad = true;  // false: the scan begins at the origin that was set with the cutter's own keys
 };
 
 StartOfScan GetStartOfScan(const CZR_VyrnCutter& cutter) {
@@ -99,7 +99,7 @@ void CZR_VyrnHpglAutoPrint2CutDialog::OnOk() {
     return;
   }
   if (!UpdateDataFromControls()) return;
-  // Whether it scans with the job may depend on the line.
+  // Whether the cutter scans with the job may depend on the line.
   if (!m_device.ScansWithJob() && !ConnectForScan()) return;
   if (m_device.ScansWithJob() || Scan()) EndDialog("bNxt"_code);
 }

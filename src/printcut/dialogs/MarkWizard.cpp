@@ -18,7 +18,7 @@ constexpr TextId kPastLeft{27006}, kPastTop{27007}, kPastRight{27008}, kPastBott
 
 // Printers are that true, and nobody points at a mark more closely.
 static bool MayStretch(const RegMarkCorrection& correction, const CZR_DoubleRect& marks) {
-  constexpr double kTrue = 0.01, kPointed = 0.01;  // of the length; inches
+  constexpr double kTrue = 0.01, kPointed = 0.01;  // a part of the length; inches
   const auto excess = [](double scale, double length) {
     return std::abs(scale - 1) * length > kTrue * length + kPointed ? scale - 1 : 0;
   };
@@ -81,7 +81,7 @@ void MarkWizard::InitControls() {
   ShowJobs();
 }
 
-// Over the sheet as it was printed. Its marks lead the cut to where it lies.
+// Shows the jobs over the sheet as it was printed, whose marks lead the cut to where it lies.
 void MarkWizard::ShowJobs() {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   const SheetPtr sheet = jobs.GetPrinted();
@@ -96,7 +96,7 @@ void MarkWizard::ShowJobs() {
     After({}, [this] { Leave("not!"_code); });  // nobody waits for it
     return;
   }
-  // What was printed does not keep its pictures.
+  // The printed sheet's copy of the page has no pictures, so the page itself is shown while it looks the same.
   CZR_VyrnPage& page = sheet && sheet->page && !isAsNow ? *sheet->page : *m_session.document.GetCurrentPage();
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
@@ -145,7 +145,7 @@ bool MarkWizard::OnCommand(Code command) {
 
 // With the cutter's own marks; the new print has what is cut from now on.
 void MarkWizard::Print() {
-  m_preview.SetData({});  // it has the marks
+  m_preview.SetData({});  // the preview has the old marks
   m_session.printed.reset();
   const SheetPtr before = ZR_GetLastPrint(m_session.document);
   m_session.workspace.OnCommand("prnt"_code);

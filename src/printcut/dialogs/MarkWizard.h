@@ -44,11 +44,11 @@ class MarkWizard : public ControllerDialog {
   void ListCameras();
   void ChooseCamera();
   void Print();
-  void ShowJobs();  // that are built
+  void ShowJobs();  // shows the jobs that are built
 
   CZR_VyrnControlCutPreview m_preview;
   CZR_ControlStaticParts m_outlook;
-  std::vector<OutlookPart> m_parts{};  // of that line
+  std::vector<OutlookPart> m_parts{};  // the parts of m_outlook
   MaterialControls m_material;
   CZR_ControlButton m_previous, m_print;
   CZR_ControlDropList m_cameras;

@@ -21,7 +21,7 @@ using Pad = CZR_VyrnControlBladeMover;
 
 Point ToPoint(Steps steps) { return {double(steps.x), double(steps.y)}; }
 
-// There nothing reaches the cutter before the job is whole: the head would not follow the pad.
+// Through a queue or a file, nothing reaches the cutter before the job is whole: the head would not follow the pad.
 bool IsQueued(PortKind kind) { return kind == PortKind::Printer || kind == PortKind::File; }
 
 class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
@@ -107,7 +107,7 @@ void CZR_VyrnHpglPrint2CutDialog::ShowRecorded(std::size_t step) {
       ZR_FormatText("%.2f, %.2f", at.x / m_frame.stepsPerInch.x, at.y / m_frame.stepsPerInch.y));
 }
 
-// From the point that a job is given to where the head is when its pointer shows what is cut there.
+// The way from a point of the job to where the head is when its pointer shows what is cut there.
 Steps CZR_VyrnHpglPrint2CutDialog::GetHeadShift() const {
   const Steps pointer = m_device.GetPointerShift();
   return m_device.GetJobShift(*m_session.marks) + (pointer == Steps{} ? m_settings.laserOffset : pointer);

@@ -16,7 +16,7 @@ using Workspace = CZR_VyrnWorkspaceUI;
 
 void Launch(Workspace& workspace, long road) { ZR_StartCut(workspace, CutRoad(road)); }
 
-// Without a cutter they ask for one.
+// True also without a cutter: these commands then ask for one.
 template <bool (*kCan)(const CZR_VyrnCutter&)>
 bool NeedsCutterThat(const CommandState& state) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();

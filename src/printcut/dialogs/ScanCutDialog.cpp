@@ -155,7 +155,7 @@ void CZR_VyrnScanCutDialog::OnOk() {
   UpdateControlsFromData();
 }
 
-// Things are laid out on it, so it lies behind them, but in front of older ones.
+// Artwork is laid out on the photograph, which therefore lies behind all, but in front of older photographs.
 static void PutBehind(CZR_VyrnPage& page) {
   const auto isOfMat = [](const ObjectPtr& each) {
     return each->GetKind() == ObjectKind::Image && each->GetOwn(Attributes::CutDrawType) == CutDrawType::None;

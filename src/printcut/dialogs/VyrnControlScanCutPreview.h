@@ -26,7 +26,7 @@ class CZR_VyrnControlScanCutPreview : public CZR_ControlScrollViewContent {
 
   // The photograph is shown whole. Its handles begin at these pixels, or else a quarter of the shorter side inside.
   void SetImage(const CZR_Image& image, Handles handles, const std::optional<Corners>& at = {});
-  const Corners& GetCorners() const { return m_corners; }  // in its pixels
+  const Corners& GetCorners() const { return m_corners; }  // in the photograph's pixels
   Point ToView(Point pixel) const { return GetOrigin() + pixel * m_zoom; }
 
   void ZoomToFit();
@@ -45,7 +45,7 @@ class CZR_VyrnControlScanCutPreview : public CZR_ControlScrollViewContent {
   static constexpr double kStep = 0.1;
   struct Drag {
     Point grab;           // from the handle to the pointer, in pixels
-    Point mouse, handle;  // where they last were together
+    Point mouse, handle;  // the places of both when the handle last followed the mouse
     bool hasMoved = false;
   };
 

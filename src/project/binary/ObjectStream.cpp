@@ -125,7 +125,7 @@ class Reader {
     ObjectPtr object = std::make_unique<CZR_VyrnObjectShape>();
     const RecordHead head = ZR_ReadRecordHead(m_key, m_reader);
     object->SetOwn(Attributes::Name, head.name);
-    m_reader.ReadUInt8();  // its kind once more
+    m_reader.ReadUInt8();  // the object's kind, once more
     Choice(*object, Attributes::CutDrawType, CutDrawType::None);
     ReadFill(*object);
     ReadStroke(*object);

@@ -22,12 +22,12 @@ class CZR_VyrnVyrpState {
 
   Format format;
   CZR_Path file{};                                   // that is read; empty in undo
-  CZR_PathList silent{};                             // those whose disks have not answered yet
-  std::unordered_set<std::int64_t> missingImages{};  // ids of those whose files the user is asked for
+  CZR_PathList silent{};                             // pictures whose disks have not answered yet
+  std::unordered_set<std::int64_t> missingImages{};  // ids of pictures whose files the user is asked for
   bool intoOpenDocument = false;
   bool scoresToDashes = true;  // scoring lines become dashed cuts
   int leftOut = 0;             // elements of unknown kinds, and damaged ones; undo and autosave allow none
-  std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // that were looked for, by their names in the file
+  std::unordered_map<CZR_String, CZR_VyrnFontRef> fonts;  // fonts that were looked for, by their names in the file
 
   // Gives an object the id that it has in the file. If that is no id, or belongs to another object already, it gets a
   // new one; but undo and autosave restore the exact ids.
@@ -35,7 +35,8 @@ class CZR_VyrnVyrpState {
   void ReserveIds(const CZR_VyrnObject& root);  // of the open document
   // For the oldest files, in which groups name their members by the ids in the file.
   std::int64_t GetIdInFile(const CZR_VyrnObject& object) const;  // -1: it had none
-  std::int64_t GetTakenId(std::int64_t inFile) const;            // of the last object that had it; 0: none
+  // The id of the last object that had that one in the file; 0: none.
+  std::int64_t GetTakenId(std::int64_t inFile) const;
 
   // In files, the selection of a page comes before its objects: the ids are kept until these are read.
   void AddPendingSelection(std::int64_t id);
@@ -56,10 +57,11 @@ class CZR_VyrnVyrpState {
                                       Same same);
   bool MayRead(const CZR_Path& picture);
 
-  std::optional<bool> m_isOwn;  // it was saved here, and may name pictures anywhere on this computer
+  std::optional<bool> m_isOwn;  // true: the file was saved here, and may name pictures anywhere on this computer
 
-  std::vector<std::int64_t> m_pending;                          // as in the file
-  std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;  // and what they became; 0: not read yet
+  std::vector<std::int64_t> m_pending;  // as in the file
+  // The ids that those in the file became; 0: the object is not read yet.
+  std::unordered_map<std::int64_t, std::int64_t> m_pendingIds;
   std::unordered_set<std::int64_t> m_ids;
   std::unordered_map<std::int64_t, std::int64_t> m_takenIds, m_idsInFile;
   std::vector<DashPtr> m_patterns;

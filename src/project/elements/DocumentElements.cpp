@@ -141,7 +141,7 @@ void ReadPages(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpS
 
 // Version 1 knows no pages, and its mat is not the document's.
 void ReadDesign(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  constexpr double kEnlargement = 1.71526586620926;  // not quite from its units to ours
+  constexpr double kEnlargement = 1.71526586620926;  // from the file's units to ours, but not quite
   CricutDesign design = ZR_ReadCricutData(element);
   state.leftOut += design.leftOut;
   auto page = std::make_unique<CZR_VyrnPage>(document);
@@ -178,7 +178,7 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
   fields("mat_hu", mat.GetMatSizeUnits().height);
   fields("material_wu", mat.GetMaterialSizeUnits().width);
   fields("material_hu", mat.GetMaterialSizeUnits().height);
-  if (mat.materialOffset != MatSize{0, 0}) {  // of other programs' files
+  if (mat.materialOffset != MatSize{0, 0}) {  // other programs' files have an offset
     fields("material_xu", mat.materialOffset.width);
     fields("material_yu", mat.materialOffset.height);
   }

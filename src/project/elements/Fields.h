@@ -53,8 +53,8 @@ class FieldWriter {
   CZR_XmlWriter& GetWriter() { return m_writer; }
 
   CZR_Path file{};                   // that is written; empty in undo
-  bool linksImages = false;          // by their files, where they have one
-  std::function<void()> onObject{};  // before each one; what it throws ends the writing
+  bool linksImages = false;          // pictures are written as links to their files, where they have one
+  std::function<void()> onObject{};  // called before each object; what it throws ends the writing
 
   template <class T>
   void operator()(std::string_view name, const T& value) {
@@ -133,7 +133,8 @@ class FieldReader {
   }
 
  private:
-  double Number(CZR_XmlElement attribute) const;  // from files one that can be worked with
+  // In files, a number that is out of range becomes one that can be worked with.
+  double Number(CZR_XmlElement attribute) const;
   CZR_Color Color(CZR_XmlElement attribute, CZR_Color standard);
 
   CZR_XmlAttributes m_attributes;

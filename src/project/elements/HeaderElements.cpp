@@ -53,7 +53,8 @@ std::vector<CZR_VyrnProjectHelp::File> UnpackFiles(const Bytes& package) {
   reader.ReadUInt32();
   for (int i = 0; i < count; ++i) {
     CZR_VyrnProjectHelp::File file;
-    file.name = CZR_Path(reader.ReadString8()).GetFilename();  // whoever writes it into a folder stays there
+    // A name without folders, so that whoever writes the file into a folder stays there.
+    file.name = CZR_Path(reader.ReadString8()).GetFilename();
     std::ranges::replace(file.name, '\\', '_');
     file.data = reader.ReadBytes(reader.ReadUInt32());
     if (reader.Failed()) break;

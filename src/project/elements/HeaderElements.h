@@ -11,7 +11,7 @@ void ZR_ReadProjectNotes(CZR_VyrnProjectHelp& help, CZR_XmlElement element, Form
 void ZR_WriteProjectHelp(const CZR_VyrnProjectHelp& help, FieldWriter& fields);
 void ZR_ReadProjectHelp(CZR_VyrnProjectHelp& help, CZR_XmlElement element);
 
-// Of a recovered document: the name and the file that it had when the program was killed.
+// Writes the name and the file that a recovered document had when the program was killed.
 void ZR_WriteOrigin(const CZR_VyrnDocument& document, FieldWriter& fields);
 void ZR_ReadOrigin(CZR_VyrnDocument& document, CZR_XmlElement element);
 

@@ -166,7 +166,7 @@ void ZR_WriteImage(const CZR_VyrnObjectImage& image, FieldWriter& fields) {
 }
 
 void ZR_ReadImage(CZR_VyrnObjectImage& image, FieldReader& fields, CZR_VyrnVyrpState& state) {
-  if (image.GetOwn(Attributes::CutDrawType) != CutDrawType::None)  // as a photographed mat has it
+  if (image.GetOwn(Attributes::CutDrawType) != CutDrawType::None)  // a photographed mat has None, and keeps it
     image.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
   image.SetOwn(Attributes::Weld, false);
   image.SetOwn(Attributes::Style, OutlineStyle::Normal);

@@ -101,7 +101,7 @@ class LayerReader {
     return group;
   }
 
-  // When their members are in them.
+  // Start lengths are read when the groups have their members.
   void ReadStartLengths(CZR_VyrnObject& root) {
     root.Walk([this](CZR_VyrnObject& object) {
       const auto element = m_pathGroups.find(object.GetId());
@@ -268,7 +268,7 @@ class GroupList {
   struct Claim {
     const CZR_VyrnObject* group = nullptr;  // the last that names the object
     long height = 0;
-    ObjectPtr taken{};  // while it is on its way there
+    ObjectPtr taken{};  // the object, while it is on its way into the group
   };
 
   // An object and its height in the tree; null for a letter, which stays in its text.

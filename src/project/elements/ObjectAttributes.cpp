@@ -147,7 +147,7 @@ class ObjectWriter {
     m_fields("stroke_sz", dashes->GetLengths().size());
     m_fields("stroke_custom", dashes->IsCustom());
     const auto& lengths = dashes->GetAllLengths();
-    const std::size_t count = m_fields.IsExact() || lengths[8] > 0 ? 10 : 8;  // others know of no more
+    const std::size_t count = m_fields.IsExact() || lengths[8] > 0 ? 10 : 8;  // other programs know of no more than 8
     for (std::size_t i = 0; i < count; ++i) m_fields(kLengths[i], lengths[i]);
   }
 
@@ -331,7 +331,7 @@ void ObjectTable(Object& each) {
   each.FillColor();
   each(kFrom4, "fill_alpha", Own::FillAlpha);
   each(kAll, "stroke_type", Own::StrokeType, Words(kStrokeTypes));
-  each.Pen(V6);  // there the colour that follows counts, else that of the pen
+  each.Pen(V6);  // in version 6, the color that follows counts; in others, that of the pen
   each.StrokeColor();
   each(kFrom4, "stroke_alpha", Own::StrokeAlpha);
   each(kFrom4, "stroke_width", Own::StrokeWidth);

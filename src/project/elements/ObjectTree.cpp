@@ -30,7 +30,7 @@ enum class Parts : unsigned {
   Outline = 2,
   Look = 4,
   CutPreset = 8,
-  Objects = 16,  // below it, in an element "objects"
+  Objects = 16,  // the objects below this one, in an element "objects"
   Leaf = Transform | Outline | Look | CutPreset,
 };
 
@@ -87,8 +87,9 @@ struct ObjectElement {
   Parts parts;
   ObjectPtr (*make)();
   void (*finish)(CZR_VyrnObject& object, CZR_XmlElement element,
-                 CZR_VyrnVyrpState& state) = nullptr;                          // when it is read
-  void (*write)(const CZR_VyrnObject& object, FieldWriter& fields) = nullptr;  // all of it, in a way of its own
+                 CZR_VyrnVyrpState& state) = nullptr;  // called when the object is read
+  // Writes the whole object, in a way of its own.
+  void (*write)(const CZR_VyrnObject& object, FieldWriter& fields) = nullptr;
   Format alsoRead{};
 };
 constexpr ObjectElement TextElement(std::string_view name, Format formats) {
@@ -144,7 +145,7 @@ bool ShowsSomething(CZR_XmlElement element) {
 // The kind of an element that this version does not know is a plain shape, if it has an outline. Null: it has none.
 const ObjectElement* KindOf(CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   if (const ObjectElement* known = FindElement(element.GetName(), state.format)) return known;
-  ++state.leftOut;  // all of it, or all but its outline
+  ++state.leftOut;  // the whole object is left out, or all but its outline
   return ShowsSomething(element) ? &kOtherLeaf : nullptr;
 }
 
@@ -201,7 +202,7 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
   if (fields.onObject) fields.onObject();
   if (object.GetKind() == ObjectKind::Stones && ZR_GetEffectLook(object) == EffectLook::Stones && !fields.IsExact()) {
     const ObjectPtr holes = object.Duplicate(DuplicateFlags::Geometry | DuplicateFlags::KeepId);
-    holes->ApplyEffects();  // it is read as a plain shape, which would get stones along its holes
+    holes->ApplyEffects();  // other programs read a plain shape, which would get stones along its holes
     return ZR_WriteObject(*holes, fields);
   }
   const ObjectElement& element = FindElement(object, fields.GetFormat());

@@ -139,7 +139,7 @@ void ReadTiles(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& st
 
 // Guide lines
 
-constexpr int kMostGuides = 10'000;  // each is compared with all before it
+constexpr int kMostGuides = 10'000;  // each guide line is compared with all before it
 
 template <class Fields, class Guide>
 void GuideFields(Fields& fields, Guide& guide) {

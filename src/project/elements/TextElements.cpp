@@ -57,7 +57,7 @@ struct GlyphRecord {
   std::uint16_t character = 0;
   std::int64_t line = 1;
   LetterStyle style{};
-  LetterMetrics metrics{};  // in files inches at its size, and boxes in the units of its outline
+  LetterMetrics metrics{};  // in files: inches at the letter's size, and boxes in the units of its outline
   double em = 1024;
   Point shift{}, stretch{1, 1};  // that are in the outline
   double stretchShift = 0;

@@ -64,7 +64,7 @@ class BmpReader {
     }
     m_isTopDown = m_height < 0;
     m_height = std::abs(m_height);
-    if (m_data < kFileHeader + m_header)  // some programs leave it out
+    if (m_data < kFileHeader + m_header)  // some programs leave out where the pixels begin
       m_data = kFileHeader + m_header + (m_bits <= 8 ? m_colors * std::size_t{4} : 0);
     return IsKnownForm() && m_data < m_file.size() && ZR_CanHold(m_file, m_width, m_height, 4096);
   }

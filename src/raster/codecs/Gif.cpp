@@ -95,7 +95,7 @@ class GifReader {
     return data;
   }
 
-  // Beyond its end it is black.
+  // A palette that ends too early is black from there on.
   std::optional<Palette> TakePalette(unsigned flags) {
     if (!(flags & 0x80)) return std::nullopt;
     Palette palette{};
@@ -161,7 +161,7 @@ class GifReader {
   long m_width = 0, m_height = 0;
   unsigned m_background = 0;
   std::optional<Palette> m_global;
-  int m_transparent = -1;  // these are for the next frame
+  int m_transparent = -1;  // this and the next two are for the next frame
   unsigned m_disposal = 0, m_delay = 0;
   std::vector<std::pair<ZR_RGBA*, ZR_RGBA>> m_disposed;  // what the last frame leaves behind when another one comes
   CZR_Image m_screen;

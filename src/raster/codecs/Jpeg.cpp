@@ -43,7 +43,7 @@ class CZR_ExifReader {
     }
   }
   int GetOrientation() const { return GetShort(EXIF_TAG_ORIENTATION); }
-  double GetResolution(ExifTag tag) const {  // dots an inch; 0: there is none
+  double GetResolution(ExifTag tag) const {  // dots an inch; 0: the file states none
     constexpr int kCentimetres = 3;
     const std::uint8_t* const data = Find(tag, EXIF_FORMAT_RATIONAL);
     const ExifRational ratio = data ? exif_get_rational(data, exif_data_get_byte_order(m_data.get())) : ExifRational{};
@@ -203,7 +203,8 @@ std::optional<JpegSamples> ZR_ReadJpegSamples(FileBytes file) {
 
 std::size_t ZR_CountPlainJpegComponents(std::span<const std::uint8_t> file) {
   constexpr std::uint8_t kMarker = 0xFF, kStart = 0xD8, kBaseline = 0xC0, kProgressive = 0xC2;
-  constexpr std::size_t kPrecision = 4, kComponents = 9;  // where a frame's header has them
+  // Where a frame's header has the precision and the number of components.
+  constexpr std::size_t kPrecision = 4, kComponents = 9;
   if (file.size() < 2 || file[0] != kMarker || file[1] != kStart) return 0;
   for (std::size_t at = 2; at + kComponents < file.size() && file[at] == kMarker;) {
     if (file[at + 1] >= kBaseline && file[at + 1] <= kProgressive && file[at + kPrecision] == 8) {

@@ -46,7 +46,7 @@ void ForEachSetting(auto& options, auto visit) {
 
 constexpr long kResolutions[] = {72, 90, 96, 150, 172, 300, 600};
 
-// What both windows have.
+// What the windows for drawings and for pictures have in common.
 class OptionsDialog : public FieldsDialog {
  public:
   std::optional<ExportParts> Ask(std::string_view layout, const CZR_VyrnPage& page) {
@@ -115,7 +115,7 @@ class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
 
  private:
   bool IsForDesignSpace() const { return m_format == VectorFormat::Svg && m_options.designSpace; }
-  void FollowDesignSpace() {  // those programs read 72 dots an inch
+  void FollowDesignSpace() {  // programs for design space read 72 dots an inch
     if (IsForDesignSpace()) ChooseResolution(0);
   }
 
@@ -234,7 +234,7 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   const CZR_VyrnPage& m_page;
   PictureFormat m_format;
   bool m_isAutoPreview = true;
-  int m_isTransparent;  // the item of its list
+  int m_isTransparent;  // the item for "transparent" in the list of backgrounds
   CZR_VyrnControlPreview m_preview;
   CZR_ControlStaticText m_pixels;
 };

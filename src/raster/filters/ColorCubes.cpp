@@ -80,7 +80,7 @@ class PrunedTree {
   struct Node {
     Tally tally{};
     std::uint64_t cost = 0;   // of a leaf: its pixels times its parent's area; of others: the least below; 0: unknown
-    std::uint32_t first = 0;  // of its children
+    std::uint32_t first = 0;  // the number of the first child
     std::uint8_t children = 0, level = 0;
   };
 
@@ -148,7 +148,7 @@ double CostOfJoining(const Tally& a, const Tally& b) {
   return weight * (square(&Tally::red) + square(&Tally::green) + square(&Tally::blue));
 }
 
-// Always the two that cost least.
+// Joins two colors at a time, always those that cost least.
 void JoinLikeColors(std::vector<Tally>& colors, std::size_t most) {
   while (colors.size() > most) {
     std::size_t kept = 0, gone = 1;

@@ -19,7 +19,7 @@ constexpr TextId kFontLoaded{3145}, kFontKept{15102}, kLoadFontFiles{15103}, kFo
 
 static CZR_Color ToColor(const Rgb& color) { return {color.red, color.green, color.blue}; }
 
-// The name, and behind it the sample.
+// Draws each font's name, and behind it the sample.
 void ZR_DrawFontsInMenu(CZR_Menu& menu) {
   menu.SetItemDrawer(300, 20, [&menu](const ZR_MENU_DRAWITEM& item) {
     constexpr long kMargin = 8;
@@ -49,7 +49,7 @@ void ZR_FillFontList(CZR_ControlDropList& list, const CZR_VyrnFontList::Fonts& f
   });
 }
 
-// The copy, or one that was there; none: it cannot be written.
+// Gives the copy of the file, or an equal file that was there; none: the copy cannot be written.
 static std::optional<CZR_Path> CopyToMyFonts(const CZR_Path& file) {
   const CZR_Path copy = CZR_Path().SetInFolder(file.GetFilename(), GetAppFolders()[AppFolder::MyFonts]);
   if (copy.FileExists() && copy.ReadWholeFile() == file.ReadWholeFile()) return copy;

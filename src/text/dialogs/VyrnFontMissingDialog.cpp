@@ -120,7 +120,7 @@ bool ZR_AskForMissingFonts(CZR_VyrnDocument& document) {
   ZR_CountFonts(document, usage);
   std::map<CZR_String, CZR_VyrnFontRef> replacements;
   for (const auto& [name, use] : usage) {
-    // The answer to an earlier question has brought it.
+    // The answer to an earlier question may have brought the font.
     if (name.empty() || !use.font.IsMissing() || IsFound(use.font)) continue;
     CZR_VyrnFontMissingDialog dialog(use.font, FindLetters(document, name));
     const Code answer = dialog.DoModal("CZRNS_VyrnFontMissingWindowController");

@@ -13,7 +13,7 @@ namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
 
-// Of the selection; without one, of the whole page.
+// Shows the paths of the selection; without one, those of the whole page.
 void ShowPathDetails(Workspace& workspace, long) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   CZR_VyrnObject* const all = &page.GetRoot();

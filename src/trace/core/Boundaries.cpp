@@ -150,7 +150,7 @@ std::optional<BitPlane> ZR_Silhouette(const BitPlane& ink, const TraceOptions& o
 
 std::vector<int> ZR_OrderByNesting(std::span<const Boundary> boundaries) {
   std::vector<std::vector<int>> children(boundaries.size());
-  std::vector<int> waiting;  // outlines, the next one last
+  std::vector<int> waiting;  // the outlines still to be listed, the next one last
   for (int i = int(boundaries.size()) - 1; i >= 0; --i)
     (boundaries[i].parent == Boundary::kOutermost ? waiting : children[boundaries[i].parent]).push_back(i);
 

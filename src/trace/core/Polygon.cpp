@@ -183,7 +183,7 @@ std::vector<int> FindOptimalPolygon(Corners points, const Moments& moments) {
   return polygon;
 }
 
-// Its vertices
+// The polygon's vertices
 
 // The sum of the squared distances of a point from some lines.
 class LineDistances {
@@ -202,7 +202,7 @@ class LineDistances {
     return a;
   }
 
-  // Where it is least within half a unit of a point, in x and in y.
+  // The place where the sum is least, within half a unit of a point in x and in y.
   Point LeastNear(Point center) const {
     LineDistances crossing = *this;
     while (crossing.Determinant() == 0) crossing.AddLine(crossing.AlongLines(), center);

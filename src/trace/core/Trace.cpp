@@ -72,7 +72,8 @@ bool ZR_Trace(const BitPlane& ink, CZR_VyrnPathList& into, const TraceOptions& o
   CZR_VyrnPathList traced;
   for (const int index : ZR_OrderByNesting(*boundaries)) {
     if (progress && progress->IsCancelled()) return false;
-    const Boundary boundary = std::move((*boundaries)[index]);  // its points go once they are fitted
+    // Moved out, so that the boundary's points go once they are fitted.
+    const Boundary boundary = std::move((*boundaries)[index]);
     traced.AddPath(MakePath(FitCurves(boundary, options)));
   }
   traced.MovePathsTo(into);

@@ -45,7 +45,7 @@ struct CZR_VyrnTraceSettings {
   unsigned m_nMatchColor = 0;  // packed
   double m_dColorTolerance = 5;
   long m_nSamplingPercent = 100;
-  bool m_bHighPass = false, m_bLowPass = false;      // keeps only fine details; removes them
+  bool m_bHighPass = false, m_bLowPass = false;      // high pass: keeps only fine details; low pass: removes them
   long m_nHighPassRadius = 1, m_nLowPassRadius = 1;  // pixels
   bool m_bDespeckleMedian = false;
 

@@ -8,7 +8,7 @@
 
 class CropDrag {
  public:
-  using Handle = CZR_Point<int>;  // which sides it moves: -1 is left or top, 1 right or bottom
+  using Handle = CZR_Point<int>;  // the sides that a handle moves: -1 is left or top, 1 right or bottom
   static constexpr std::array<Handle, 8> kHandles{
       {{-1, -1}, {0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}}};
   static constexpr double kHandleSize = 8;  // points on the screen

@@ -22,7 +22,7 @@ struct ModeRow {
   TextId name;
   TextId valueLabel;
   long least, most;
-  bool (Settings::*setValue)(long);  // null: it has none
+  bool (Settings::*setValue)(long);  // null: the mode has no value
   TextId maskButton = Text::kResetMask;
   bool offersAlpha = false, hasMask = true;
 };

@@ -14,7 +14,7 @@ bool ColorBox::OnKeyDown(const KeyEvent& event) {
     OnClick();
     return true;
   }
-  if (event.key == Key::Tab) m_grid.front().SetFocus();  // from there it leaves the grid, also backward
+  if (event.key == Key::Tab) m_grid.front().SetFocus();  // from its first box, the focus leaves the grid, also backward
   const std::optional<Point> step = ZR_GetArrowDirection(event.key);
   if (!step) return false;
   const long next = (this - m_grid.data()) + long(step->x) + long(step->y) * m_columns;

@@ -19,7 +19,7 @@ using Numbers = std::array<long, 4>;
 
 struct Mode {
   const char* name;
-  std::string_view letters;  // of its components
+  std::string_view letters;  // the letters of its components
   Numbers largest;
 };
 constexpr Mode kModes[] = {
@@ -98,7 +98,7 @@ void CZR_ColorPickerDialog::SetupControls() {
   if (m_how.beside) PlaceBeside(*m_how.beside);
 }
 
-// Below that place or above it; where there is no room, at its side.
+// The dialog comes below that place or above it; where there is no room, at its side.
 void CZR_ColorPickerDialog::PlaceBeside(const CZR_Rect& place) {
   constexpr long kGap = 8, kTitleBar = 32;
   const long width = GetWindowRect().Width(), height = GetWindowRect().Height();

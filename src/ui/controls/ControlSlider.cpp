@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The widget moves off 0 by one step and is put back for the next.
+// An arrow moves the widget off 0 by one step, and here it is put back for the next one.
 void CZR_ControlStepper::OnAction() {
   m_step = int(m_impl.GetValue());
   m_impl.SetValue(0);

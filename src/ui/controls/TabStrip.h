@@ -34,7 +34,7 @@ class TabStrip : public CZR_Control, public ViewClient {
  protected:
   virtual void OnSelect(std::size_t index) = 0;
   virtual void OnAdd() = 0;
-  // These speak of the current tab: a click selects it first.
+  // The calls below speak of the current tab: a click selects it first.
   virtual void OnClose() = 0;
   virtual void OnDoubleClick() {}
   virtual void OnContextMenu() {}

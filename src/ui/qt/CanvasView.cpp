@@ -88,7 +88,7 @@ DropEvent Drop(const QDropEvent& event) {
 
 // After a move, as a file manager may propose it, the source would delete what it gave.
 void TakeCopy(QDropEvent& event) {
-  event.setDropAction(Qt::CopyAction);  // or else the proposed one
+  event.setDropAction(Qt::CopyAction);  // a copy, if the source offers it; else the proposed action stays
   if (event.type() == QEvent::Drop && event.dropAction() == Qt::MoveAction) event.setDropAction(Qt::IgnoreAction);
   event.accept();
 }
@@ -171,7 +171,7 @@ void CanvasView::leaveEvent(QEvent*) {
 void CanvasView::focusInEvent(QFocusEvent* event) {
   QWidget::focusInEvent(event);
   const Qt::FocusReason why = event->reason();
-  if (why == Qt::ActiveWindowFocusReason) return;  // as it was before
+  if (why == Qt::ActiveWindowFocusReason) return;  // the window is active again, and its focus is as it was before
   const bool isMat = !window()->parentWidget() && testAttribute(Qt::WA_OpaquePaintEvent);
   const bool isHandedOn = why == Qt::OtherFocusReason && window()->testAttribute(Qt::WA_KeyboardFocusChange);
   const bool isByKey = why == Qt::TabFocusReason || why == Qt::BacktabFocusReason || why == Qt::ShortcutFocusReason;
@@ -212,7 +212,8 @@ void CanvasView::paintEvent(QPaintEvent* event) {
   QPainter painter(this);
   const QPoint corner = (visibleRegion().boundingRect() | event->rect()).topLeft();
   if (!m_client) {
-    if (testAttribute(Qt::WA_OpaquePaintEvent)) painter.fillRect(event->rect(), palette().base());  // it may have grown
+    // The view may have grown beyond m_pixels.
+    if (testAttribute(Qt::WA_OpaquePaintEvent)) painter.fillRect(event->rect(), palette().base());
     return painter.drawImage(QRectF(corner, QSizeF(m_pixels.size()) / devicePixelRatioF()), m_pixels);
   }
   for (const QRect& dirty : event->region()) {
@@ -267,7 +268,8 @@ void CanvasView::wheelEvent(QWheelEvent* event) {
     if (turned != 0 && m_client && m_client->OnWheel(wheel)) event->accept();
   };
   const QPoint turned = event->angleDelta();
-  if (event->modifiers() & Qt::AltModifier) return tell(turned.x() + turned.y(), 0);  // Qt has swapped them
+  // Qt has swapped the two directions.
+  if (event->modifiers() & Qt::AltModifier) return tell(turned.x() + turned.y(), 0);
   tell(turned.y(), 0);
   tell(turned.x(), kShift);  // sideways
 }

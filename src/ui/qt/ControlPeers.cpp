@@ -154,7 +154,7 @@ class WheelGuard : public QObject {
  private:
   bool eventFilter(QObject* watched, QEvent* event) override {
     if (event->type() != QEvent::Wheel || static_cast<QWidget*>(watched)->hasFocus()) return false;
-    event->ignore();  // what is around it may scroll
+    event->ignore();  // a view around the widget may scroll instead
     return true;
   }
 };
@@ -255,7 +255,8 @@ void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
     QObject::connect(lines, &QPlainTextEdit::textChanged, &listener, events.editEnd);
   if (auto* const edit = qobject_cast<QLineEdit*>(&widget)) {
     new LineGuard(*edit);
-    const QString longest = edit->property("longest").toString();  // that it must have room for, in any font
+    // The longest text that there must be room for, in any font.
+    const QString longest = edit->property("longest").toString();
     const int room = edit->fontMetrics().horizontalAdvance(longest) + 2 * kLineFrame;
     if (!longest.isEmpty()) edit->setMinimumWidth(std::max(edit->minimumWidth(), room));
   }

@@ -42,7 +42,7 @@ class ReturnKey : public QObject {
   }
 
   void OnFocus(Qt::FocusReason why) {
-    if (why == Qt::ActiveWindowFocusReason) return;  // as it was before
+    if (why == Qt::ActiveWindowFocusReason) return;  // the window is active again, and its focus is as it was before
     // A dialog that opens pretends a Tab, before anything has the focus.
     m_isReachedByKey = (why == Qt::TabFocusReason || why == Qt::BacktabFocusReason) && m_button.hasFocus();
   }

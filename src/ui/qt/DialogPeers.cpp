@@ -126,7 +126,8 @@ QWidget* LoadLayout(std::string_view layout) {
   PutArrowsIntoBoxes(*widget);
   KeepPlaces(*widget);
   WidenForLetters(*widget);
-  if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);  // the menus' keys work in it
+  // The menus' keys work in a floating window.
+  if (widget->property("floating").toBool()) widget->setWindowFlags(Qt::Tool);
   if (widget->property("splash").toBool()) widget->setWindowFlags(Qt::SplashScreen);
   return widget;
 }
@@ -156,7 +157,8 @@ class CZRNS_Dialog_Impl::Window : public QObject {
  public:
   Window(QWidget* widget, CZR_Dialog& dialog) : m_widget(widget), m_dialog(dialog) {
     widget->installEventFilter(this);
-    QObject::connect(widget, &QObject::destroyed, this, [this] { EndRun("not!"_code); });  // with its owner
+    // The widget goes with its owner.
+    QObject::connect(widget, &QObject::destroyed, this, [this] { EndRun("not!"_code); });
     Hear(*widget);
     for (QWidget* const child : widget->findChildren<QWidget*>()) Hear(*child);
   }
@@ -165,7 +167,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     EndRun("not!"_code);
     if (!m_widget) return;
     if (g_mainWindow == m_widget) g_mainWindow.clear();
-    m_result = "not!"_code;  // hiding it ends what is being typed, but the dialog must hear nothing more
+    m_result = "not!"_code;  // hiding the window ends what is being typed, but the dialog must hear nothing more
     m_widget->hide();
     m_widget->deleteLater();  // we may be inside its own button's signal
   }
@@ -241,7 +243,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   QPointer<QWidget> m_widget;
   CZR_Dialog& m_dialog;
   std::shared_ptr<ModalRun> m_run;
-  std::map<Code, QPointer<QWidget>> m_own;  // as the layout has them, before any pane
+  std::map<Code, QPointer<QWidget>> m_own;  // the layout's own widgets, before any pane is in it
   std::optional<Code> m_result;             // set once the dialog has ended: later events are dropped
   bool m_isSetUp = false, m_wasResized = false, m_willFit = false;
 };
@@ -254,7 +256,7 @@ QWidget* CZRNS_Dialog_Impl::GetWidget() const { return m_window ? m_window->Get(
 bool CZRNS_Dialog_Impl::LoadWindow(std::string_view layout, WindowKind kind) {
   QWidget* const widget = LoadLayout(layout);
   if (!widget) return false;
-  m_window.reset();  // an earlier one must not become the owner
+  m_window.reset();  // an earlier window must not become the owner
   if (qobject_cast<QMainWindow*>(widget))
     g_mainWindow = widget;
   else if (QWidget* const owner = kind == WindowKind::Modal ? ZR_FrontWindow() : g_mainWindow.data())
@@ -281,7 +283,8 @@ bool CZRNS_Dialog_Impl::LoadView(std::string_view layout, CZRNS_Dialog_Impl& par
   m_window = std::make_unique<Window>(widget, m_dialog);
   widget->show();
   QWidget& window = *room->window();
-  if (window.isVisible() && &window != g_mainWindow) ZR_OrderTabs(window);  // others are ordered when they are shown
+  // A hidden window's tabs are ordered when it is shown.
+  if (window.isVisible() && &window != g_mainWindow) ZR_OrderTabs(window);
   return true;
 }
 

@@ -96,7 +96,7 @@ class FilePanel : public QFileDialog {
   }
 
   CZR_FileDialogResult GetResult() {
-    const QString chosen = selectedFiles().value(0);  // maybe typed with its folder
+    const QString chosen = selectedFiles().value(0);  // the user may have typed the name with its folder
     s_lastFolder = QFileInfo(chosen).isFile() || acceptMode() == AcceptSave ? QFileInfo(chosen).absolutePath()
                                                                             : directory().absolutePath();
     CZR_FileDialogResult result{.filter = std::max(0, GetFilterIndex())};
@@ -207,7 +207,7 @@ class FilePanel : public QFileDialog {
   }
 
   int GetFilterIndex() const {
-    const QString name = selectedNameFilter();  // whole, or as it is shown
+    const QString name = selectedNameFilter();  // the filter's whole name, or the name as it is shown
     const auto& filters = m_filters.GetFilters();
     for (int i = 0; i < std::ssize(filters); ++i)
       if (name == nameFilters().value(i) || name == FromText(filters[std::size_t(i)].description).simplified())
@@ -230,7 +230,7 @@ class FilePanel : public QFileDialog {
     const QString ending = QFileInfo(file).suffix();
     if (!filter || filter->Matches(ending.toStdString())) return;
     const int other = FindFormat(ending);
-    if (other >= 0) selectNameFilter(nameFilters().value(other));  // which changes the name, too
+    if (other >= 0) selectNameFilter(nameFilters().value(other));  // another filter changes the name, too
     if (focusWidget()) focusWidget()->clearFocus();                // or Qt leaves alone what is being typed
     selectFile(other >= 0 ? file : file + "." + FromText(filter->GetFirstExtension()));
     m_isCompleted = true;
@@ -265,7 +265,8 @@ void Discard(FilePanel& panel) {
 
 CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::FileMode mode,
                             QFileDialog::AcceptMode purpose = QFileDialog::AcceptOpen, bool* shallAsk = nullptr) {
-  const QPointer<FilePanel> panel = new FilePanel(params, mode, purpose);  // its owner may take it along
+  // Null as soon as its owner has taken it along.
+  const QPointer<FilePanel> panel = new FilePanel(params, mode, purpose);
   const auto run = std::make_shared<ModalRun>([panel] {
     panel->reject();
     return true;

@@ -91,7 +91,7 @@ void FolderWays::GuardPlaces() {
   disconnect(above, &QComboBox::textActivated, &m_panel, nullptr);
   connect(above, &QComboBox::activated, this, [this, above](int row) {
     const QString folder = above->itemData(row, kUrlRole).toUrl().toLocalFile();
-    above->setCurrentIndex(0);  // the one that is shown, until another is
+    above->setCurrentIndex(0);  // the folder that is shown, until another one is
     Enter(folder);
   });
 }

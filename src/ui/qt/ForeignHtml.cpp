@@ -10,7 +10,7 @@ namespace {
 // What Qt lays out within a second or two.
 constexpr int kMostCharacters = 200'000, kMostTags = 3000, kMostColumns = 12, kLongestWord = 1000;
 constexpr std::size_t kDeepest = 20;
-constexpr std::ptrdiff_t kMostTables = 2;  // in one another
+constexpr std::ptrdiff_t kMostTables = 2;  // tables in one another
 
 const std::map<QString, QString> kTakenAs = {
     {"h1", "h1"},       {"h2", "h2"},          {"h3", "h3"},   {"h4", "h4"},  {"h5", "h5"},    {"h6", "h6"},
@@ -107,7 +107,8 @@ class Reader {
   void Open(const QString& tag, const QString& attributes) {
     if (!HoldsOthers(tag)) Close(tag);
     if (tag == "tr") m_columns = 0;
-    const int needed = tag == "table" ? 3 : tag == "tr" ? 2 : 1;  // with what holds its text, which is lost without
+    // A table needs a row and a cell, too, without which its text is lost.
+    const int needed = tag == "table" ? 3 : tag == "tr" ? 2 : 1;
     if (m_tagsLeft < needed || m_open.size() + needed > kDeepest || (IsCell(tag) && ++m_columns > kMostColumns) ||
         (tag == "table" && std::ranges::count(m_open, tag) == kMostTables))
       return;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kMargin = 10, kWidestPicture = 600;  // as wide as the windows that show them
 constexpr std::size_t kMostPictures = 200;
-constexpr qint64 kMostPixels = 64'000'000;  // of all of them
+constexpr qint64 kMostPixels = 64'000'000;  // all pictures together
 
 // Qt's own would read whatever file a page names.
 class ForeignDocument : public QTextDocument {

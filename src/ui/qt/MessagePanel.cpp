@@ -102,7 +102,7 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   panel->setWindowTitle(QString::fromUtf8(box.title));
   panel->setText(QString::fromUtf8(box.text.empty() ? box.title : box.text));
 
-  ZR_ArrangeButtons(*panel);  // by their roles
+  ZR_ArrangeButtons(*panel);  // sorts the buttons by their roles
   const auto run = std::make_shared<ModalRun>([&] {
     panel->reject();
     return true;
@@ -123,7 +123,8 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   panel->setDefaultButton(buttons[std::size_t(first - set.buttons.begin())]);
   QObject::connect(panel, &QDialog::rejected, panel, [run, escape = set.escape] { run->End(escape); });
 
-  QObject::connect(panel, &QObject::destroyed, [run, escape = set.escape] { run->End(escape); });  // with its owner
+  // The panel goes with its owner.
+  QObject::connect(panel, &QObject::destroyed, [run, escape = set.escape] { run->End(escape); });
 
   panel->setWindowModality(Qt::ApplicationModal);
   panel->show();

@@ -74,7 +74,7 @@ void ModalRun::End(Code result) {
 
 QWidget* ZR_FrontWindow() {
   QWidget* window = QApplication::activeWindow();
-  // One that has just closed is still the active one: take its owner.
+  // A window that has just closed is still the active one: take its owner.
   while (window && !window->isVisible()) window = window->parentWidget() ? window->parentWidget()->window() : nullptr;
   if (!window) window = QApplication::activeModalWidget();
   if (window) return window;

@@ -26,7 +26,8 @@ class QtScan {
           (isLe ? QBluetoothDeviceInfo::BaseRateCoreConfiguration : QBluetoothDeviceInfo::LowEnergyCoreConfiguration))
         return;
       const QString address = device.address().toString();
-      const bool hasName = device.name() != QString(address).replace(':', '-');  // what BlueZ calls those without one
+      // BlueZ names a device without a name after its address.
+      const bool hasName = device.name() != QString(address).replace(':', '-');
       found({kind, address.toStdString(), hasName ? device.name().toStdString() : "", device.rssi()});
     });
     QObject::connect(&m_agent, &Agent::finished, &m_listener, ended);

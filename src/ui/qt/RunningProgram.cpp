@@ -78,7 +78,7 @@ RunningProgram::RunningProgram(std::function<void(const CZR_PathList&)> open) : 
   const std::string path = GetSocketPath();
   m_socket = OpenSocket();
   if (With(path, m_socket, connect)) return;  // another program listens
-  unlink(path.c_str());                       // left by one that crashed
+  unlink(path.c_str());                       // a program that crashed has left the socket
   if (!Listen(path)) {
     spdlog::warn("No files come from a second start: {}", path);
     return;

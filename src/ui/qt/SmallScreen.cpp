@@ -15,7 +15,7 @@ class ScrolledPart : public QScrollArea {
  public:
   ScrolledPart(QWidget& window, QWidget* content) : QScrollArea(&window) {
     setFrameShape(QFrame::NoFrame);
-    setFocusPolicy(Qt::NoFocus);  // it follows the focus in it
+    setFocusPolicy(Qt::NoFocus);  // the part scrolls to the widget in it that has the focus
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setWidgetResizable(true);
     setWidget(content);

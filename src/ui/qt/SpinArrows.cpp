@@ -74,7 +74,7 @@ void SpinArrows::mousePressEvent(QMouseEvent* event) {
   if (event->button() != Qt::LeftButton) return;
   m_pressed = HalfOf(true).contains(event->position().toPoint()) ? 1 : -1;
   const SliderAction step = m_pressed > 0 ? SliderSingleStepAdd : SliderSingleStepSub;
-  setRepeatAction(step);  // while it is held
+  setRepeatAction(step);  // repeats the step while the arrow is held
   update();
   triggerAction(step);
 }

@@ -47,7 +47,7 @@ ObjectPtr MakeShape(const CZR_VyrnPath& path, CutDrawType type, const std::funct
   shape->GetPathList().AddPath(std::move(outline));
   shape->GetPathList().UpdateBoundsAndNotify();
   shape->SetCutDrawType(type);
-  shape->SetFillType(FillType::None);  // its picture shows windows, and what is drawn on a piece
+  shape->SetFillType(FillType::None);  // unfilled, as the machine's picture shows windows, and what is drawn on a piece
   shape->SetStrokeType(StrokeType::Color);
   return shape;
 }
@@ -68,7 +68,7 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     DocumentMat mat;
     mat.SetOrientation(DocumentMat::Horizontal);
     mat.SetMatSize(
-        {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short one, too
+        {most.x, std::max(page.x, page.y) > most.x + kRounding ? most.y : most.x});  // there is a short mat, too
     mat.UpdateUsableArea({.margins = {-most.y, -most.y, -most.y, -most.y}});         // nothing more is cropped
     drawing.SetMat(mat);
     ZR_TakeAsFinished(drawing.GetCutPlan());  // several passes are lines that lie on each other
@@ -124,7 +124,7 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     };
     auto pieceOf = FindPieces(job.request);
     struct Piece {
-      const CutCommand* last = nullptr;  // that finishes it
+      const CutCommand* last = nullptr;  // the command that finishes the piece
       std::vector<ObjectPtr> shapes{};
     };
     std::unordered_map<std::size_t, Piece> pieces;

@@ -247,7 +247,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
 
   std::string m_queue;
   std::optional<Steps> m_start;  // of the head, at the first job of a cut
-  Steps m_last;                  // that was cut to
+  Steps m_last;                  // the place that was cut to last
   bool m_hasBegun = false, m_owesEnd = false;
 };
 

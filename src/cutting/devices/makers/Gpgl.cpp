@@ -205,7 +205,8 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
     }
   }
 
-  // Its result begins with a space, and has a 0 if the marks were found; before it, it tells whether it is busy.
+  // The scan's result begins with a space, and has a 0 if the marks were found. Before that, the cutter tells whether
+  // it is busy.
   bool WaitMarkResult(std::string_view scan, bool mayEndSilently = false) {
     m_output->Send(scan);
     long idle = 0, busy = 0;

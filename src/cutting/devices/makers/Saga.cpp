@@ -13,7 +13,8 @@ namespace {
 
 // In the device's axes and steps, from where the first mark should be.
 struct SagaScan {
-  std::function<std::optional<Steps>(Steps from, Steps to)> probe;  // none: it has met nothing
+  // Gives where a line was met; none: the probe has met nothing.
+  std::function<std::optional<Steps>(Steps from, Steps to)> probe;
   Steps apart;
   double armLength, lineWidth;
 };

@@ -39,5 +39,5 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress& progress) override;
   void ComputeFeed(CZR_VyrnProgress&) override;
 
-  std::string m_toolText;  // as it was last sent
+  std::string m_toolText;  // the tool's commands, as they were last sent
 };

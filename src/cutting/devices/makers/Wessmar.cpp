@@ -12,7 +12,7 @@ class CZR_VyrnDeviceWessmar : public CZR_VyrnDeviceHpgl {
   bool IsAmCoZa() const { return m_settings.GetTraits().device == DeviceKind::AmCoZa; }
   void SendInit(Purpose purpose) override {
     CZR_VyrnDeviceHpgl::SendInit(purpose);
-    if (IsAmCoZa()) m_slot.reset();  // its init takes the first one
+    if (IsAmCoZa()) m_slot.reset();  // an AmCoZa's init takes the first tool
   }
   void OnPortOpened() override {
     CZR_VyrnDeviceHpgl::OnPortOpened();

@@ -46,7 +46,7 @@ TextId NameKind(const CZR_VyrnObject& thing) {
 // What a job has, in the user's words: "8 texts", and not the 39 letters that these are cut as.
 struct Things {
   CutObjects objects{};  // of the page
-  CZR_String name{};     // with their number
+  CZR_String name{};     // with the number of things, as "8 texts"
 };
 
 class UsersThings {
@@ -92,20 +92,20 @@ struct Lines {
 
 // What the jobs cut and draw of the shapes that are seen.
 struct Cuts {
-  std::set<std::pair<long, CZR_String>> tools{};         // that cut them: a holder, and a preset
-  std::map<std::pair<long, CZR_String>, Lines> lines{};  // that have no end in common
+  std::set<std::pair<long, CZR_String>> tools{};         // the tools that cut the shapes: a holder, and a preset
+  std::map<std::pair<long, CZR_String>, Lines> lines{};  // open lines, by the tools that cut them
   Lines dashed{};
   CutObjects drawn{};
-  std::size_t colors = 0;  // on one sheet
+  std::size_t colors = 0;  // the most colors that one job has
 
-  // Or folds, say, if that is another holder.
+  // True: that holder cuts edges. Another one may cut only folds, say.
   bool HasEdgesFrom(long slot) const {
     const auto its = tools.lower_bound({slot, {}});
     return tools.empty() ? slot == 0 : its != tools.end() && its->first == slot;
   }
 };
 
-// Of a shape that a knife cuts.
+// Counts the lines of a shape that a knife cuts.
 void CountLines(CZR_VyrnObject& shape, const CZR_VyrnCutterSettingsToolData& tool, Cuts& cuts) {
   std::vector<CutPath> paths;
   shape.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
@@ -226,7 +226,7 @@ void Teller::TellWhatSpoils(const Cuts& cuts) {
     Tell(ZR_CutsStripes(m_jobs.plan) ? Text::kOnlyMiddle : Text::kAsTheyLook).switches = ZR_SwitchStripes;
 }
 
-// Whoever has not ticked something knows it.
+// Objects that are not ticked are not told of: whoever has not ticked something knows it.
 void Teller::TellWhatIsLeftOut() {
   std::unordered_set<const CZR_VyrnObject*> unticked;
   for (const CUT_MATERIAL_PRESET_GROUP& group : m_jobs.materialGroups.groups) {
@@ -356,7 +356,7 @@ void Teller::TellWhatStaysPrinted() {
   Tell(areCut ? Text::kOnlyPrintLines : Text::kCutLines).switches = ZR_SwitchPrintedLines;
 }
 
-// Two films, say, or one sheet after all.
+// Offers a job for each color, as for two films, or one job for all of them.
 void Teller::OfferColorJobs(const Cuts& cuts) {
   const bool byColor = m_jobs.plan.jobs.byColor;
   if (m_jobs.colorGroups.GetSelectedCount() > 1 && (byColor || cuts.colors > 1))

@@ -7,7 +7,7 @@
 
 struct OutlookPart {
   CZR_String text{};     // "8 pieces, 8 holes"
-  CutObjects objects{};  // of the page: those that it speaks of, if only of some
+  CutObjects objects{};  // the page's objects that the text speaks of, where these are not all
   bool spoilsJob = false;
   void (*switches)(CutSession&) = nullptr;  // what a click does to the job, see CutQuestions.h
 };
@@ -15,7 +15,7 @@ struct OutlookPart {
 struct JobOutlook {
   CutObjects cut{};                  // or drawn: each once
   CutObjects leftOut{};              // of the page
-  CutObjects doubtful{};             // cut otherwise than they look
+  CutObjects doubtful{};             // objects that are cut otherwise than they look
   std::vector<OutlookPart> parts{};  // what spoils the job comes first
 };
 

@@ -10,7 +10,7 @@ namespace {
 
 struct Look {
   double left, right, depth;  // of the housings
-  double railAt, rail;        // where it begins, and how deep it is
+  double railAt, rail;        // where the rail begins, and how deep it is
   std::uint32_t color;
   int buttons;
 };
@@ -41,7 +41,8 @@ struct Machine {
   bool isVertical, isAtFarEdge;
 };
 
-// From x along the rail, which begins half an inch from the origin's side, and y from its outer edge inwards.
+// The rectangle's x runs along the rail, from half an inch beside the origin's side, and its y from the rail's outer
+// edge inwards.
 CZR_DoubleRect Machine::Place(const CZR_DoubleRect& rect) const {
   const double start = isVertical == isAtFarEdge ? across + 0.5 - GetRailLength() : -0.5;
   const double edge = look->railAt + look->rail + (bed ? 0.5 : 0);  // where the material begins
@@ -59,11 +60,11 @@ void Machine::Draw(CZR_DrawContext& context) const {
   for (int i = 0; i < look->buttons; ++i) {
     FillRounded(context, Place(ZR_SquareAround({length - 1.7 - 0.6 * i, middle}, 0.4)), 0.1, 0xFFFFFF, 0.4);
   }
-  if (bed)  // its keys
+  if (bed)  // the cutter's keys
     FillRounded(context, Place({length + 0.3, depth - 5.5, length + look->right - 0.3, depth - 4}), 0.1, 0xFFFFFF, 0.5);
 }
 
-// From the material into the cutter; they keep their size in the view.
+// The arrows lead from the material into the cutter, and keep their size in the view.
 void Machine::DrawArrows(CZR_DrawContext& context, double inch) const {
   const double size = 10 / inch, pitch = 18 / inch, outwards = isAtFarEdge ? 1 : -1;
   const double base = (isAtFarEdge ? feed : 0) + outwards * 4 / inch;

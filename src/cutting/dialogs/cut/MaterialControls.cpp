@@ -481,7 +481,7 @@ void MaterialControls::AddBladePreset() {
   const CZR_VyrnBladePreset* const added = ZR_AddPreset(m_cutter, Edit().MakeBladePreset());
   if (!added) return;
   SelectBlade(*added);
-  GetToolData().SetBladePreset(*added);  // it may have had the name, with other values
+  GetToolData().SetBladePreset(*added);  // the tool may have had a preset of that name, with other values
 }
 
 // The tool keeps its values, as custom ones.

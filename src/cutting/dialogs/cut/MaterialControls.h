@@ -25,7 +25,7 @@ class MaterialControls : public FieldsDialog {
   MaterialControls(CZR_VyrnCutter& cutter, Options options) : m_cutter(cutter), m_options(options) {}
   bool Create(CZR_Dialog& parent, Code place);  // a widget with a layout
 
-  void SetToolData(Tool& tool);  // from now on that one is edited in place, and the settings' tools are left alone
+  void SetToolData(Tool& tool);  // that tool is edited in place from now on, and the settings' tools are left alone
   Tool& GetToolData() const { return m_other ? *m_other : GetSettings().GetTool(GetSettings().GetToolIndex()); }
   void Reload() { UpdateControlsFromData(); }  // the model, its presets or the tool were changed elsewhere
 

@@ -63,7 +63,7 @@ void CZR_VyrnCutSettings2Pane_Layers::InitControls() {
   m_list.m_OnSelect.Add([this](RowList&) { UpdateControlsFromData(); });
 }
 
-// Of the selected layer.
+// Adds the list of presets for the selected layer.
 void CZR_VyrnCutSettings2Pane_Layers::AddPresets() {
   const auto presets = [this] { return m_session.cutter.GetSettings().GetMaterialPresets().List(); };
   const auto listNames = [presets] {
@@ -168,7 +168,7 @@ bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
   return true;
 }
 
-// As the project was last cut.
+// The pane begins with the copies that the project was last cut with.
 CopiesPane::CopiesPane(CutSession& session)
     : CutPane(session), m_copies(session.jobs.plan.copies.value_or(PlannedCopies())) {
   constexpr double kUsualSpacing = 0.1;  // inches
@@ -225,7 +225,7 @@ void CopiesPane::ShowTotals() {
 void CopiesPane::OnValueChanged(Code code) {
   m_session.jobs.plan.copies = m_copies;
   m_OnChange.Fire(*this);
-  m_session.jobs.plan.copies = m_copies;  // with as many as fit
+  m_session.jobs.plan.copies = m_copies;  // again, now with as many copies as fit
   if (std::ranges::count(Text::kRefusals, code, &std::pair<Code, TextId>::first)) CheckFit();
 }
 
@@ -236,7 +236,7 @@ void CopiesPane::OnValueRefused(Code code) {
 bool CopiesPane::CheckFit() const {
   constexpr double kRoundingError = 1e-9 + CopyGrid::kRounding;
   CopyGrid copies = m_session.jobs.GetCopies();
-  if (m_session.jobs.plan.inTiles) {  // each job has copies of one
+  if (m_session.jobs.plan.inTiles) {  // each job has copies of one tile
     const CZR_VyrnTilingData& tiling = m_session.document.GetCurrentPage()->tiling;
     const Point tile = ZR_GetLongestSides(tiling, m_session.jobs.GetBounds()) * (1 / kUnitsPerInch);
     copies = {m_copies, tile, GetMatSize()};

@@ -7,7 +7,7 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlDropList.h"
 
-// One of several that the cutter can be at, asked when a job is about to begin; none: cancelled.
+// Asks for one of several ports that the cutter can be at, when a job is about to begin; none: cancelled.
 std::optional<CZR_VyrnDevicePort> ZR_AskWhichPort(const std::vector<CZR_VyrnDevicePort>& ports);
 
 // Every choice is in the cutter's settings at once. A port that was chosen stays in the list while it is unplugged.

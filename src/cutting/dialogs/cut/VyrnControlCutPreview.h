@@ -12,7 +12,7 @@
 struct CZR_VyrnControlCutPreviewData {
   JobLook look{};  // its objects last until others are given
   CopyGrid copies{};
-  std::optional<CZR_DoubleRect> bounds{};  // that they are placed by; none: their own
+  std::optional<CZR_DoubleRect> bounds{};  // the bounds that the objects are placed by; none: their own
   CutMode mode = CutMode::Wysiwyg;
   CutMirror mirror{};
   std::optional<Point> mirrorMiddle{};  // none: that of the bounds
@@ -27,7 +27,7 @@ struct JobOnMedia {
   long columns = 1, rows = 1;
   Point columnStep{}, rowStep{};
 
-  // Of objects within those bounds on the page.
+  // Finds the job of objects whose bounds on the page are `onPage`.
   static JobOnMedia Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat, const CZR_DoubleRect& onPage,
                          const CopyGrid& copies, CutMirror mirror, Point mirrorMiddle, CutMode mode);
   friend bool operator==(const JobOnMedia&, const JobOnMedia&) = default;
@@ -40,7 +40,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
 
   // Also after a choice has changed: the model, cut mode, mirrors. The same paints nothing.
   void SetData(CZR_VyrnControlCutPreviewData data);
-  void Mark(CutObjects doubtful);  // in place of those that the data had
+  void Mark(CutObjects doubtful);  // marks these objects, in place of the doubtful ones that the data had
   const JobOnMedia& GetJob() const { return m_job; }
   bool OnZoomCommand(Code command);  // "bZmi", "bZmo", "bZms" (to the job), "bZmf" (to the material)
   double GetZoom() const { return m_zoom; }

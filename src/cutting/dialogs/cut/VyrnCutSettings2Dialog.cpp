@@ -116,7 +116,8 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
   if (m_layers) m_layers->m_OnChange.Add(refresh);
   if (m_colors) m_colors->m_OnChange.Add(refresh);
   if (m_copies) m_copies->m_OnChange.Add(refresh);
-  m_tabs.m_OnPage.Add([this](CZR_ControlTab&) {  // both have presets, which the other one may have changed
+  // The general page and the layers have presets, which the other one may have changed.
+  m_tabs.m_OnPage.Add([this](CZR_ControlTab&) {
     m_general.UpdateControlsFromData();
     if (m_layers) m_layers->UpdateControlsFromData();
   });
@@ -149,7 +150,7 @@ bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
-    m_preview.SetData({});  // it had objects of the jobs before
+    m_preview.SetData({});  // the preview had objects of the jobs before
     After({}, [this] { OnCommand("not!"_code); });
     return;
   }

@@ -53,7 +53,7 @@ class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
   std::optional<EclipsHead> m_eclips;
   std::vector<long> m_toolChoices;   // that the preview depends on
   std::vector<OutlookPart> m_parts;  // of the line above the buttons
-  CutObjects m_picked;               // that one of them speaks of
+  CutObjects m_picked;               // the objects of the part that was clicked last
   CutObjects m_doubtful{};           // that are marked while none is picked
 
   CZR_ControlTab m_tabs;

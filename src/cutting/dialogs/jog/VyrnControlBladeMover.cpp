@@ -12,7 +12,7 @@ using enum JogStep;
 struct PadRow {
   enum Center { Silent, AtPress, AtRelease, AsReport };
 
-  std::array<JogDirection, 4> directions;  // of left, up, right and down
+  std::array<JogDirection, 4> directions;  // the directions of the keys left, up, right and down
   std::array<JogStep, 4> steps;            // plain, with Shift, with Command, with both
   JogStep withOption = Normal;
   Center center = AtPress;

@@ -133,7 +133,8 @@ void Dialog::AddCalibration() {
   std::vector<std::pair<long, CZR_String>> sizes;
   for (const StepSize& size : m_edit.GetTraits().stepSizes) sizes.emplace_back(size.steps, size.title);
   if (std::ranges::count(sizes, m_edit.nominalSteps, &std::pair<long, CZR_String>::first) == 0)
-    sizes.emplace_back(m_edit.nominalSteps, ZR_FormatText("%d", m_edit.nominalSteps));  // it was calibrated so
+    // The cutter was calibrated to a size that is not in the list.
+    sizes.emplace_back(m_edit.nominalSteps, ZR_FormatText("%d", m_edit.nominalSteps));
   AddChoice<long>(
       "mStp"_code, sizes, [this] { return m_edit.nominalSteps; }, [this](long steps) { SetStepSize(steps); });
   EnableWhen("mStp"_code, [this] { return m_edit.language != CommandLanguage::Hpgl; });

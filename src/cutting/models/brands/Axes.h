@@ -11,7 +11,7 @@ inline Point Upright(const CutFrame& frame, Point at) {
   return frame.isTurned ? at : Point{frame.stepsPerInch.y * frame.mat.y - at.y, at.x};
 }
 
-// From the same corner, along the feed first.
+// As the page is seen, from its first corner, but with the feed as x.
 inline Point FeedFirst(const CutFrame& frame, Point at) {
   const Point upright = Upright(frame, at);
   return {upright.y, upright.x};

@@ -62,7 +62,7 @@ void General::ShowRules() {
   m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
   ShowPresetsBefore();
   ShowPens();
-  EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // shown always: or the others would move
+  EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // the button is shown always: or the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
   ShowIf(GetPreset().GetPosition() >= EngravePosition::Relative && !GetPreset().useOriginal, {"sPos"_code});
@@ -102,7 +102,7 @@ std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const 
   return list;
 }
 
-// The one on the bed may be any of them.
+// Shows presets that burn the job differently: the material on the bed may be that of any of them.
 void General::ShowPresetsBefore() {
   const auto list = ListPresetsBefore();
   const auto describe = [this](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
@@ -208,7 +208,7 @@ void General::SwitchPart(std::size_t part) {
   m_owner.OnOtherObjects();
 }
 
-// The one after that which is chosen; of others, the second.
+// Takes the preset that follows the present one in the list; if that is not in it, the second.
 void General::TakeOtherPreset() {
   const auto list = ListPresetsBefore();
   Preset current = GetPreset();

@@ -42,6 +42,6 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   CZR_Control m_twoPresets, m_takeOther;
   CZR_ControlStaticParts m_pens;
   std::vector<LabelPart> m_parts;
-  std::vector<std::function<void(CutPlan&)>> m_switches;  // of each part; or none
+  std::vector<std::function<void(CutPlan&)>> m_switches;  // what a click on each part changes; empty: nothing
   std::vector<CZR_String> m_presetNames;
 };

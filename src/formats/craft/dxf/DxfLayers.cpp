@@ -48,9 +48,10 @@ CZR_String ZR_GetDxfTitle(const DxfRecord& record, int code) {
 void DxfLayers::Add(const DxfRecord& layer) {
   constexpr int kFlags = 70, kFrozen = 1;
   const CZR_String name = NameOf(layer, kName);
-  const int color = layer.GetInt(kColor, 7);  // below 0: it is off
+  const int color = layer.GetInt(kColor, 7);  // a color below 0: the layer is off
   const bool isFrozen = layer.GetInt(kFlags) & kFrozen;
-  const bool isForNotes = name == "defpoints";  // of dimensions: never plotted, whatever it says
+  // The layer of dimensions' points is never plotted, whatever the file says.
+  const bool isForNotes = name == "defpoints";
   m_layers[name] = {ZR_GetDxfTitle(layer, kName), ColorOf(layer, std::abs(color)), isFrozen,
                     isFrozen || color < 0 || isForNotes || layer.GetInt(kIsPlotted, 1) == 0, NameOf(layer, kLinetype)};
 }

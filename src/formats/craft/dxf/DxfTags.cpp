@@ -84,7 +84,7 @@ class BinarySource {
       case Value::Int32:
         tag.number = m_reader.ReadInt32();
         break;
-      case Value::Int64:  // none of them is drawn
+      case Value::Int64:  // no number of this kind is drawn, so its 8 bytes are only passed
       case Value::Real:
         tag.number = m_reader.ReadDouble();
     }

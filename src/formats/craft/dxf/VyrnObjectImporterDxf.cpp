@@ -46,7 +46,7 @@ constexpr struct {
 struct Block {
   Point base{};
   Records entities{};
-  std::optional<double> objects{};  // that an insert of it makes at most, once they are counted
+  std::optional<double> objects{};  // how many objects an insert of the block makes at most, once they are counted
 };
 
 struct Drawing {
@@ -399,7 +399,8 @@ class Painter {
 // Joining compares each end with all that are near it: with tens of thousands on one spot that would take hours.
 bool IsTooCrowded(const CZR_VyrnObject& folder) {
   constexpr double kMostPairs = 1e8;
-  std::vector<unsigned> cells(1 << 16);  // of a unit each; those far apart share a counter
+  // Each cell counts the ends in a square of one unit; squares far apart share a cell.
+  std::vector<unsigned> cells(1 << 16);
   double pairs = 0;
   folder.Walk([&](const CZR_VyrnObject& object) {
     const CZR_VyrnPath* const path = object.GetPathList().GetPath(0);
@@ -451,7 +452,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
     ObjectPtr folder = paint(unit);
     if (folder || m_report.problem != Text::kNothingToImport || std::exchange(drawing.takesHatches, true))
       return folder;
-    return paint(unit);  // there is nothing else
+    return paint(unit);  // hatches are read only where there is nothing else
   };
   // Units are settled before anything is joined or measured, as the size on the page counts for that.
   const bool isChosen = m_units != DxfUnits::Automatic;

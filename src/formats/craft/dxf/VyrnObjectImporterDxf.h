@@ -15,7 +15,7 @@ class CZR_VyrnObjectImporterDxf : public CZR_VyrnObjectImporter {
  public:
   // Automatic: those that the drawing states; else the document's. Millimetres where it could not be drawn otherwise.
   void SetUnits(DxfUnits units) { m_units = units; }
-  void SetScale(double factor) { m_scale = factor; }  // of its strokes, too
+  void SetScale(double factor) { m_scale = factor; }  // also scales the widths of strokes
 
   ObjectPtr Import(const CZR_Path& path, ImportFlags flags) override;  // named after the file
   ObjectPtr ImportData(std::string_view file, ImportFlags flags);      // for a Preview nothing is joined

@@ -16,7 +16,7 @@ constexpr std::size_t kWindow = 1024;
 // Canonical: shorter codes come first, and equally long ones in the order of their symbols.
 class Huffman {
  public:
-  static std::optional<Huffman> OfOne(long symbol, int symbols) {  // it takes no bits
+  static std::optional<Huffman> OfOne(long symbol, int symbols) {  // a code of one symbol, which takes no bits
     Huffman code;
     code.m_counts[0] = 1;
     code.m_symbols = {int(symbol)};
@@ -75,7 +75,7 @@ std::optional<Huffman> ReadMainLengths(Reader& in) {
     const int symbol = lengthCode->Read(in);
     if (symbol > 2) {
       lengths.push_back(symbol - 2);
-    } else {  // runs of unused ones
+    } else {  // a run of unused symbols
       lengths.resize(lengths.size() + (symbol == 0 ? 1 : symbol == 1 ? in.ReadBits(4) + 3 : in.ReadBits(9) + 20));
     }
   }

@@ -16,8 +16,8 @@ struct Stitches {
   }
 
   std::vector<Step> steps{};
-  std::vector<CZR_Color> colors{};  // of the blocks; further ones are black
-  bool isBlockOver = true;          // the next step begins one
+  std::vector<CZR_Color> colors{};  // the colors of the blocks; further blocks are black
+  bool isBlockOver = true;          // the next step begins a block
   bool isWhole = false;             // the file ends as it should
 };
 

@@ -24,7 +24,7 @@ enum : unsigned { kClose = 1, kFill = 2, kStroke = 4 };
 template <unsigned kSteps>
 void Render(VM& vm, Args) {
   if (kSteps & kClose) vm.graphics.path.Close();
-  Dictionary* const pattern = std::exchange(vm.graphics.pattern, nullptr);  // they know none
+  Dictionary* const pattern = std::exchange(vm.graphics.pattern, nullptr);  // Illustrator's operators know no patterns
   vm.PaintPath((kSteps & kFill) != 0, (kSteps & kStroke) != 0, vm.graphics.isEvenOdd);
   vm.graphics.pattern = pattern;
 }

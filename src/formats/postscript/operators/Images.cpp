@@ -13,10 +13,10 @@ constexpr std::int64_t kLongestSide = 1 << 20;
 
 struct Samples {
   std::int64_t width = 0, height = 0, bits = 8;
-  Value matrix{};                // from user space to its pixels
+  Value matrix{};                // from user space to the picture's pixels
   std::vector<double> range{};   // two numbers for each component: what its lowest and highest samples mean
-  std::vector<Value> sources{};  // one, or one for each component
-  Value space{};                 // of its colours
+  std::vector<Value> sources{};  // one source, or one for each component
+  Value space{};                 // the color space of the samples
   std::size_t components = 1;
   bool isPlanar = false;  // a single source has each row's components one after the other
 
@@ -86,7 +86,7 @@ class PixelReader {
     return m_data.empty() ? 0 : rows;
   }
 
-  // Of one row. The colours of neighbours are mostly the same.
+  // Reads the colors of one row, in which neighbors are mostly the same.
   void Read(std::size_t row, std::uint8_t* to) {
     std::vector<unsigned> levels(m_samples.components);
     for (std::size_t x = 0; x < std::size_t(m_samples.width); ++x, to += 3) {

@@ -53,7 +53,7 @@ void Map(VM& vm, Args a) {
   vm.Push(result.x, result.y);
 }
 
-// Passes over what unknown operators have left above it.
+// Passes over what unknown operators have left above the matrix.
 void SetMatrix(VM& vm, Args a) {
   if (a[0].type == Type::Array && !a[0].IsMatrix()) return vm.Fail(Error::RangeCheck);
   Value matrix = a[0];
