@@ -11,13 +11,20 @@
 
 namespace {
 
-// Scored and drawn outlines leave their piece where it is.
-bool CutsOut(const CZR_VyrnObject& object) {
+bool IsCutThrough(const CZR_VyrnObject& object) {
   const CutDrawType type = object.GetCutDrawType().value;
-  if (type == CutDrawType::Draw || type == CutDrawType::Score || type == CutDrawType::Creasing) return false;
+  return type != CutDrawType::Draw && type != CutDrawType::Score && type != CutDrawType::Creasing;
+}
+
+bool CutsOut(const CZR_VyrnObject& object) {
+  if (!IsCutThrough(object)) return false;
   std::vector<CutPath> paths;
   object.Walk([&paths](const CZR_VyrnObject& each) { ZR_CollectCutPaths(each, paths); });
   return std::ranges::any_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
+}
+
+bool HasAreas(const CutObjects& group) {
+  return std::ranges::any_of(group, [](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
 }
 
 double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
@@ -37,13 +44,14 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
       boxes.push_back(object->GetBounds());
     }
   }
+  const bool areLaid = areFilms && std::ranges::count_if(groups, HasAreas) > 1;
   const BoxTree tree(boxes);
   std::vector<std::optional<bool>> cutsOut(objects.size());
   for (std::size_t i = 0; i < objects.size(); ++i) {
     ZR_StopIfAsked();
     // Of several objects on one another, the first one counts.
     if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;
-    if (areFilms && ZR_HidesOthers(*objects[i])) continue;
+    if (areLaid && IsCutThrough(*objects[i])) continue;
     const Point middle = boxes[i].Center();
     for (const std::size_t outer : tree.FindOverlapping({middle.x, middle.y, middle.x, middle.y})) {
       const double area = AreaOf(boxes[outer]);

@@ -26,8 +26,8 @@ class CutOutPieces {
 };
 
 // The places of the groups, in their order but for this: what lies on a piece is done before that is cut out, as it may
-// come loose. Of films, which are laid on each other from the first to the last, that holds for lines and pens only: a
-// filled shape is a piece of its own, which comes onto the one behind it.
+// come loose. Where several colors have areas, their films are laid on each other from the first to the last. Then that
+// holds only for what is drawn or scored: what is cut is a piece of its own, which comes onto the one behind it.
 std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms = false);
 
 template <class Group, class ListObjects>

@@ -457,6 +457,20 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
   }
 }
 
+// A flower of red petals and a yellow middle, with a black ring between them: no fill makes it a hole.
+TEST(JobList, ARingOfItsOwnColorIsAFilmAmongOthers) {
+  Jobs jobs({.device = DeviceKind::PlainHpgl});
+  jobs.page.RemoveAllObjects();
+  jobs.Add({Square(1, 1, 4)}).SetFillColor(kRed);
+  CZR_VyrnObject& ring = jobs.Add({Square(2, 2, 2)});
+  ring.SetFillType(FillType::None);
+  ring.SetStrokeColor({});
+  jobs.Add({Square(2, 2, 2)}).SetFillColor({255, 255, 0});
+  jobs.list.PrepareFromDocument(jobs.page);
+  jobs.Build({.byColor = true});
+  EXPECT_EQ(jobs.list.GetJobs().front().color, kRed);
+}
+
 // A dog with a black outline: its yellow ear lies on a black one, but its black eye on yellow.
 TEST(JobList, FilmsAreLaidOnEachOtherAsTheyAreCut) {
   constexpr double kHead = 4 * 4, kFace = 4 * 3, kEar = 4 * 1, kEye = 4 * 0.5;  // inches around each
