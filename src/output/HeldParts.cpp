@@ -13,6 +13,8 @@
 
 namespace {
 
+using ClipperBridge::CombinedArea, ClipperBridge::GrownArea;
+
 constexpr double kTouch = 0.4;  // units, a tenth of a millimetre: parts without a line that are nearer touch
 constexpr double kHold = 2;     // units, how far a bridge reaches into the parts
 
@@ -22,17 +24,7 @@ struct Part {
   IntPolygons printed{}, piece{};  // the part's area with its line; the piece that the part gives, without holes
 };
 
-IntPolygons Grown(const IntPolygons& area, double units) {
-  auto grown = ClipperBridge::Grow({area, {}}, {.distance = units * kClipperScale, .join = OffsetJoin::Round});
-  return grown ? std::move(grown->closed) : IntPolygons();
-}
-
-IntPolygons Combined(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
-  auto result = ClipperBridge::Combine({a, {}}, {b, {}}, op);
-  return result ? std::move(result->closed) : IntPolygons();
-}
-
-bool Overlap(const IntPolygon& a, const IntPolygon& b) { return !Combined({a}, {b}, BoolOp::Intersection).empty(); }
+bool Overlap(const IntPolygon& a, const IntPolygon& b) { return !CombinedArea({a}, {b}, BoolOp::Intersection).empty(); }
 
 // Units.
 CZR_DoubleRect BoxOf(const IntPolygon& ring) {
@@ -57,8 +49,9 @@ IntPolygons BridgeGaps(const IntPolygons& united, const IntPolygons& pieces, con
   const double widest = std::ranges::max(parts, {}, &Part::halfLine).halfLine;
   const auto ink = ClipperBridge::Unite(printed);
   if (!ink) return {};
-  const IntPolygons held = Combined(Grown(Grown(united, widest), -widest), *ink, BoolOp::Intersection);
-  IntPolygons bridges = Combined(Grown(Combined(held, united, BoolOp::Difference), kHold), held, BoolOp::Intersection);
+  const IntPolygons held = CombinedArea(GrownArea(GrownArea(united, widest), -widest), *ink, BoolOp::Intersection);
+  IntPolygons bridges =
+      CombinedArea(GrownArea(CombinedArea(held, united, BoolOp::Difference), kHold), held, BoolOp::Intersection);
   std::vector<CZR_DoubleRect> boxes;
   for (const IntPolygon& piece : pieces) boxes.push_back(BoxOf(piece));
   const BoxTree tree(boxes);
@@ -108,7 +101,7 @@ std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
                                                     : ClipperBridge::ReadUnited({part.piece});
     if (!area || !piece) return;
     const double halfLine = std::max(part.halfLine, kTouch);
-    read[i] = {&part, halfLine, Grown(area->closed, halfLine), UniteWithoutHoles({piece->closed})};
+    read[i] = {&part, halfLine, GrownArea(area->closed, halfLine), UniteWithoutHoles({piece->closed})};
   });
   std::map<const CZR_VyrnObject*, std::vector<Part>> drawings;
   for (Part& part : read) {

@@ -250,6 +250,16 @@ std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp 
   return result;
 }
 
+IntPolygons CombinedArea(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
+  auto result = Combine({a, {}}, {b, {}}, op);
+  return result ? std::move(result->closed) : IntPolygons();
+}
+
+IntPolygons GrownArea(const IntPolygons& area, double units) {
+  auto grown = Grow({area, {}}, {.distance = units * kClipperScale, .join = OffsetJoin::Round});
+  return grown ? std::move(grown->closed) : IntPolygons();
+}
+
 IntPolygon Largest(const IntPolygons& polygons) {
   if (polygons.empty()) return {};
   IntPolygon largest = *std::ranges::max_element(polygons, {}, [](const auto& each) { return std::abs(Area(each)); });

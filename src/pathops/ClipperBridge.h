@@ -59,6 +59,9 @@ std::optional<IntPolygons> Clip(const IntPolygons& a, const IntPolygons& b, Bool
 std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding = {});
 std::optional<IntFigure> Combine(const IntFigure& a, const IntFigure& b, BoolOp op);
 std::optional<IntFigure> Grow(const IntFigure& united, const IntGrowth& growth);  // lines become bands
+// For areas alone; empty also when it has failed.
+IntPolygons CombinedArea(const IntPolygons& a, const IntPolygons& b, BoolOp op);
+IntPolygons GrownArea(const IntPolygons& area, double units);  // with round corners
 IntPolygon Largest(const IntPolygons& polygons);  // made to run the positive way round; empty: there is none
 
 }  // namespace ClipperBridge

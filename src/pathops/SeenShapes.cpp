@@ -22,12 +22,8 @@ namespace {
 constexpr double kRounding = 0.1;  // units
 constexpr double kSeam = 0.4;      // units, a tenth of a millimetre: an area that is thinner is left out
 
-using ClipperBridge::AreaOf, ClipperBridge::AsLines, ClipperBridge::LengthOf, ClipperLib::IntPoint;
-
-IntPolygons Combine(const IntPolygons& a, const IntPolygons& b, BoolOp op) {
-  auto result = ClipperBridge::Combine({a, {}}, {b, {}}, op);
-  return result ? std::move(result->closed) : IntPolygons();
-}
+using ClipperBridge::AreaOf, ClipperBridge::AsLines, ClipperBridge::CombinedArea, ClipperBridge::GrownArea,
+    ClipperBridge::LengthOf, ClipperLib::IntPoint;
 
 // Areas thinner than a seam come of rounding: two shapes that share an edge overlap by such a sliver.
 bool IsSomething(const IntPolygon& polygon) {
@@ -101,7 +97,7 @@ struct Shape {
 };
 
 bool Overlap(const IntPolygons& area, const Shape& shape) {
-  return IsSomething(Combine(ZR_GetNear(area, shape.box), shape.area, BoolOp::Intersection));
+  return IsSomething(CombinedArea(ZR_GetNear(area, shape.box), shape.area, BoolOp::Intersection));
 }
 
 // An outline without a fill.
@@ -248,7 +244,7 @@ class ShapePile {
       ZR_StopIfAsked();
       const CZR_DoubleRect box = ZR_Intersect(shape.box, other.box);
       const IntPolygons common =
-          Combine(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
+          CombinedArea(ZR_GetNear(shape.area, box), ZR_GetNear(other.area, box), BoolOp::Intersection);
       const auto liesOn = [&](std::size_t k) {
         return OrderOf(m_shapes[k]) > OrderOf(other) && m_shapes[k].box.Overlaps(box) && Overlap(common, m_shapes[k]);
       };
@@ -261,7 +257,7 @@ class ShapePile {
   bool AreOnePiece(std::size_t i, std::size_t k) const {
     const Shape &a = m_shapes[i], &b = m_shapes[k];  // the second one is in front
     const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
-    const IntPolygons common = Combine(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
+    const IntPolygons common = CombinedArea(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
     if (!IsSomething(common)) return false;
     // A yellow disc, on it a black car with yellow windows: those are holes in black, through which the disc is seen.
     const auto isBetween = [&](const std::size_t o) {
@@ -273,12 +269,13 @@ class ShapePile {
       constexpr double kNearlyAll = 0.9;
       if (one.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(one.seen)) return true;
       if (!other.box.Contains(one.box)) return false;
-      const auto grown =
-          ClipperBridge::Grow({one.seen, {}}, {.distance = kSeam * kClipperScale, .join = OffsetJoin::Round});
-      if (!grown) return false;
-      const IntPolygons beyond = Combine(grown->closed, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
-      const IntPolygons covered = Combine(one.area, one.seen, BoolOp::Difference);  // by a dot on the window, say
-      return Combine(beyond, covered, BoolOp::Difference).empty();
+      const IntPolygons grown = GrownArea(one.seen, kSeam);
+      if (grown.empty()) return false;
+      const IntPolygons beyond = CombinedArea(grown, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
+      if (beyond.empty()) return true;
+      // By a dot on the window, say, or by a ribbon that runs on over its edge.
+      const IntPolygons covered = CombinedArea(one.area, one.seen, BoolOp::Difference);
+      return CombinedArea(beyond, GrownArea(covered, 2 * kSeam), BoolOp::Difference).empty();
     };
     return !liesIn(a, b) && !liesIn(b, a);
   }
