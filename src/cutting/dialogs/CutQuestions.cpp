@@ -50,18 +50,8 @@ static void Switch(CutSession& session, bool (*isOn)(const CutPlan&), void (*set
 void ZR_SwitchFolds(CutSession& session) { Switch(session, ZR_PerforatesFolds, ZR_SetPerforatesFolds); }
 void ZR_SwitchStripes(CutSession& session) { Switch(session, ZR_CutsStripes, ZR_SetCutsStripes); }
 void ZR_SwitchPrintedFolds(CutSession& session) { Switch(session, ZR_CutsPrintedFolds, ZR_SetCutsPrintedFolds); }
-
-void ZR_SwitchPrintedLines(CutSession& session) {
-  CutPlan& plan = session.jobs.plan;
-  ZR_SetCutsPrintedLines(plan, !ZR_CutsPrintedLines(plan));
-  ZR_TakeChoices(session);
-}
-
-void ZR_SwitchParts(CutSession& session) {
-  CutPlan& plan = session.jobs.plan;
-  ZR_SetJoinsParts(plan, !ZR_JoinsParts(plan));
-  ZR_TakeChoices(session);
-}
+void ZR_SwitchPrintedLines(CutSession& session) { Switch(session, ZR_CutsPrintedLines, ZR_SetCutsPrintedLines); }
+void ZR_SwitchParts(CutSession& session) { Switch(session, ZR_JoinsParts, ZR_SetJoinsParts); }
 
 void ZR_SwitchFeedSide(CutSession& session) {
   ZR_SetFeedSide(session.jobs.plan, session.edit.IsFedByOtherSide() ? FeedSide::AsOnMat : FeedSide::Other);

@@ -42,9 +42,8 @@ class CZR_VyrnCutJobList {
   CutObjects FindBeyond(const CZR_VyrnCutter& cutter) const;  // wanted objects that lie outside of its reach
   bool TakesSelectionOnly(const CZR_VyrnCutter& cutter) const;
   bool IsWanted(const CZR_VyrnObject& object, const CZR_VyrnCutter& cutter) const;  // else only the selection is cut
-  const CutObjects& GetShapes() const {
-    return m_built.shapes;
-  }                                                           // that are cut, with the lines that they have in common
+  // The shapes that are cut, with the lines that they have in common.
+  const CutObjects& GetShapes() const { return m_built.shapes; }
   CutObjects FindNotCut(const CZR_VyrnCutter& cutter) const;  // objects that are in no job, for whatever reason
   // Makes jobs with the cutter's settings as they are now, and gives their number. Films that would come out as before
   // are not cut anew, which takes long.
