@@ -7,7 +7,9 @@ LettersItem::LettersItem(const CZR_VyrnObjectGroupText& text, std::size_t index)
     : m_page(text.GetPage()->GetNumber()),
       m_text(text.GetId()),
       m_index(index),
-      m_before{.matrix = text.GetTransform(), .cursor = text.GetCursor(), .name = text.GetOwn(Attributes::Name)} {}
+      m_before{.matrix = text.GetTransform(), .cursor = text.GetCursor(), .name = text.GetOwn(Attributes::Name)} {
+  m_recorded.Add(m_text);
+}
 
 void LettersItem::OnReplaced(const CZR_VyrnObjectGroupText& text, std::vector<ObjectPtr> old, std::size_t newCount) {
   m_before.letters = std::move(old);

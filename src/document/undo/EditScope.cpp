@@ -9,11 +9,25 @@
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
 
+// Undo passes over a change whose record was forgotten. A group changes with its members, and need have no record.
+static bool HasRecords(const CZR_VyrnDocument& document, const CZR_UndoAction_Vyrn& action, std::uint64_t since) {
+  bool hasAll = true;
+  for (const auto& page : document.GetPages()) {
+    page->GetRoot().Walk([&](const CZR_VyrnObject& object) {
+      const bool isRecorded = object.GetChangeStamp() <= since || action.Covers(object);
+      hasAll = hasAll && (isRecorded || object.IsGroup());
+      return hasAll && !isRecorded;
+    });
+  }
+  return hasAll;
+}
+
 EditScope::EditScope(CZR_VyrnDocument& document, std::string_view name, Recording recording)
     : m_document(document), m_lastChange(ZR_LastChange()) {
   if (!document.GetOpenAction()) {
     m_action = std::make_unique<CZR_UndoAction_Vyrn>(document, name);
     document.SetOpenAction(m_action.get());
+    for (const auto& page : document.GetPages()) m_lastStamp = std::max(m_lastStamp, page->GetRoot().GetChangeStamp());
   }
   if (recording == Recording::Page && document.GetCurrentPage()) GetAction().RecordPage(*document.GetCurrentPage());
 }
@@ -30,6 +44,7 @@ bool EditScope::Commit() {
   const std::unique_ptr<CZR_UndoAction_Vyrn> unused = changed ? nullptr : std::move(m_action);
   if (!changed) return false;
   const StopScope whole([] { return false; });
+  ZR_EXPECTS(HasRecords(m_document, *m_action, m_lastStamp));
   // Workers that draw and cut only read: boxes are settled here.
   for (const auto& page : m_document.GetPages()) page->GetRoot().GetBounds();
   m_document.GetUndoManager().AddAction(std::move(m_action));

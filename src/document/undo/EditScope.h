@@ -20,7 +20,7 @@ class EditScope {
  private:
   CZR_VyrnDocument& m_document;
   std::unique_ptr<CZR_UndoAction_Vyrn> m_action;  // null: this is a part of another scope, or was committed
-  std::uint64_t m_lastChange;
+  std::uint64_t m_lastChange, m_lastStamp = 0;
 };
 
 // Marks a document as changed after a change that is no step of the history, but is saved and recovered. A new document

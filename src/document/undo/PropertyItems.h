@@ -39,8 +39,7 @@ class AttributesItem : public CZR_UndoActionItem_Vyrn {
     IdRun ids;
     ObjectPtr values;
   };
-  std::vector<Before> m_before;  // while the edit is recorded
-  RecordedIds m_recorded;
+  std::vector<Before> m_before;   // while the edit is recorded
   std::vector<Change> m_changes;  // when the step is read
 };
 
@@ -61,6 +60,5 @@ class ObjectsItem : public CZR_UndoActionItem_Vyrn {
   std::int64_t m_page = -1;
   std::vector<std::int64_t> m_ids;    // while the edit is recorded
   std::vector<std::string> m_before;  // while the edit is recorded
-  RecordedIds m_recorded;
-  std::vector<ObjectPtr> m_objects;  // when the step is read
+  std::vector<ObjectPtr> m_objects;   // when the step is read
 };

@@ -63,6 +63,5 @@ class TransformItem : public CZR_UndoActionItem_Vyrn {
   std::vector<CZR_Matrix> m_matrices;
   std::vector<CZR_Color> m_colors;
   std::unordered_map<std::int64_t, Rare> m_rare;
-  RecordedIds m_recorded;
   std::vector<Change> m_changes;  // when the step is read
 };

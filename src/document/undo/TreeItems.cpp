@@ -70,6 +70,8 @@ bool TreeItem::IsDeleting(const CZR_VyrnObject& object) const {
   return kept != m_kept.end() && kept->second.isDeleted;
 }
 
+bool TreeItem::Covers(const CZR_VyrnObject& object) { return object.GetPage()->GetNumber() == m_page && !Had(object); }
+
 bool TreeItem::Had(const CZR_VyrnObject& object) {
   const CZR_VyrnObject* const parent = object.GetParent();
   if (!parent) return true;  // the root

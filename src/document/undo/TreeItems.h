@@ -76,7 +76,8 @@ class TreeItem : public CZR_UndoActionItem_Vyrn {
   explicit TreeItem(const CZR_VyrnPage& page);                                  // call it before the first change
   void OnDeleting(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // also all objects below them
   bool IsDeleting(const CZR_VyrnObject& object) const;
-  bool Had(const CZR_VyrnObject& object);  // true: the object was there before the edit
+  bool Had(const CZR_VyrnObject& object);              // true: the object was there before the edit
+  bool Covers(const CZR_VyrnObject& object) override;  // new ones are written whole
   void OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec);  // they may come back within the edit
   void Finish(const CZR_VyrnPage& page, PageCodec& codec);                     // call it when the page is removed
   // Gives the new objects, without those below them. Empty: the tree has changed in other ways, too.

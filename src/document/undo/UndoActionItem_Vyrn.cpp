@@ -26,6 +26,8 @@ std::unique_ptr<CZR_UndoActionItem_Vyrn> CZR_UndoActionItemFactory(int kind, CZR
   return ZR_DocumentHooks().textItem ? ZR_DocumentHooks().textItem(kind) : nullptr;
 }
 
+bool CZR_UndoActionItem_Vyrn::Covers(const CZR_VyrnObject& object) { return m_recorded.Contains(object.GetId()); }
+
 void RecordedIds::OnTakenWhole(std::span<CZR_VyrnObject* const> objects) {
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([this](const CZR_VyrnObject& each) { OnTaken(each.GetId()); });

@@ -26,24 +26,6 @@ constexpr std::string_view ZR_NameOfState(UndoDirection direction) {  // as the 
   return direction == UndoDirection::Undo ? "before" : "after";
 }
 
-class CZR_UndoActionItem_Vyrn {
- public:
-  virtual ~CZR_UndoActionItem_Vyrn() = default;
-  // Writes an element "item", whose attribute "t" is its kind, or nothing when nothing has
-  // changed. It may be called again.
-  virtual void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) = 0;
-  // Takes the state for that direction from the element, and changes nothing yet. False: the element is damaged.
-  virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) = 0;
-  // Restores that state. It is called once, when all items of an action have been read.
-  virtual void Apply(CZR_VyrnDocument& document) = 0;
-  // True for pages and trees: they are restored before other items look for objects in them.
-  virtual bool IsStructure() const { return false; }
-  const StaleResults& GetStaleResults() const { return m_stale; }
-
- protected:
-  StaleResults m_stale;  // filled in by Apply, and built when all items are applied
-};
-
 // Ids that follow each other, upward or downward: objects are listed from the back, but a
 // selection of all from the front.
 struct IdRun {
@@ -93,11 +75,33 @@ class RecordedIds {
     if (m_ids.Contains(id)) m_overruling.insert(id);
   }
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);  // also all objects below them
+  bool Contains(std::int64_t id) const { return m_ids.Contains(id); }
   bool Overrules(std::int64_t id) const { return !m_overruling.empty() && m_overruling.contains(id); }
 
  private:
   IdSet m_ids;
   std::unordered_set<std::int64_t> m_overruling;
+};
+
+class CZR_UndoActionItem_Vyrn {
+ public:
+  virtual ~CZR_UndoActionItem_Vyrn() = default;
+  // Writes an element "item", whose attribute "t" is its kind, or nothing when nothing has
+  // changed. It may be called again.
+  virtual void WriteXml(CZR_XmlWriter& writer, PageCodec& codec) = 0;
+  // Takes the state for that direction from the element, and changes nothing yet. False: the element is damaged.
+  virtual bool ReadXml(const CZR_XmlElement& element, PageCodec& codec, UndoDirection direction) = 0;
+  // Restores that state. It is called once, when all items of an action have been read.
+  virtual void Apply(CZR_VyrnDocument& document) = 0;
+  // True for pages and trees: they are restored before other items look for objects in them.
+  virtual bool IsStructure() const { return false; }
+  // While the edit is recorded. True: undo will bring back what is changed of the object.
+  virtual bool Covers(const CZR_VyrnObject& object);
+  const StaleResults& GetStaleResults() const { return m_stale; }
+
+ protected:
+  RecordedIds m_recorded;
+  StaleResults m_stale;  // filled in by Apply, and built when all items are applied
 };
 
 // The numbers are in files, and never change: recovery may read the files of an older program.

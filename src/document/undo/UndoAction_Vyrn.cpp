@@ -101,6 +101,10 @@ void CZR_UndoAction_Vyrn::RecordPage(const CZR_VyrnPage& page) {
 
 void CZR_UndoAction_Vyrn::AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item) { m_items.push_back(std::move(item)); }
 
+bool CZR_UndoAction_Vyrn::Covers(const CZR_VyrnObject& object) const {
+  return IsWhole(*object.GetPage()) || std::ranges::any_of(m_items, [&](auto& item) { return item->Covers(object); });
+}
+
 void CZR_UndoAction_Vyrn::OnPagesChange() {
   if (m_pages) return;
   auto pages = std::make_unique<PagesItem>(m_document);

@@ -38,6 +38,7 @@ class CZR_UndoAction_Vyrn {
   void RecordDeletion(CZR_VyrnObject& object) { RecordDeletion(One{&object}); }
   void RecordPage(const CZR_VyrnPage& page);                    // before any change of the page: writes it whole
   void AddItem(std::unique_ptr<CZR_UndoActionItem_Vyrn> item);  // for changes of texts: see text/TextItems.h
+  bool Covers(const CZR_VyrnObject& object) const;  // false: nothing was recorded of the object, which is on a page
 
   // The document calls these before it makes such a change.
   void OnAttributesChange(const CZR_VyrnPage& page, const CZR_VyrnObject& object);  // the object's own attributes

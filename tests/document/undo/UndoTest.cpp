@@ -74,6 +74,14 @@ TEST_F(UndoTest, AnEditThatIsGivenUpLeavesNothing) {
   }
 }
 
+TEST_F(UndoTest, AChangeWithoutItsRecordIsFoundWhenTheEditEnds) {
+  RandomEdits edits(document, 5);
+  edits.BuildPages(1);
+  EditScope edit(document, "Edit");
+  document.GetCurrentPage()->GetRoot().GetChild(0)->SetModified();
+  EXPECT_DEATH(edit.Commit(), "");
+}
+
 // Several threads draw and cut at once: what is filled in when it is asked for must be there before.
 TEST_F(UndoTest, AfterAnEditReadersFillNothingIn) {
   struct Shape : CZR_VyrnObjectShape {
