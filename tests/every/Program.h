@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "tests/driver/Driver.h"
+#include "text/VyrnTextStyle.h"
 
 class Program {
  public:
@@ -28,6 +29,7 @@ class Program {
 
   std::ostringstream m_out;
   Driver m_driver{m_out};
+  CZR_VyrnTextStyle m_nextText;  // as each sample finds it
 };
 
 // The rows that do something; ZR_COMMANDS="mObg mObu" asks for just those.
