@@ -112,15 +112,18 @@ TEST(PageCodec, ObjectsKeepWhatFilesLeaveOut) {
   shape.SetDataIds({7, 9}, DataIds::First);
   shape.SetDataIds({8}, DataIds::Second);
   shape.SetLayerColor({0.1, 0.2, 0.3});
-  shape.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>(CZR_VyrnCutMaterialPreset{
-      .name = "Felt", .type = CZR_VyrnCutMaterialPreset::Draw, .pressure = 210, .crs = true}));
+  CZR_VyrnCutMaterialPreset felt{.name = "Felt", .type = CZR_VyrnCutMaterialPreset::Draw, .crs = true};
+  std::int64_t number = 210;
+#define VALUE(name, member, ...) felt.member = number++;
+#include "document/cut/ToolValues.inc"
+  shape.SetCutPreset(std::make_shared<CZR_VyrnCutMaterialPreset>(felt));
 
   const ObjectPtr copy = WriteAndRead(*codec, group);
   ASSERT_TRUE(copy);
   ExpectSame(group, *copy);
   EXPECT_TRUE(copy->GetChild(0)->GetPathList().GetPath(0)->pierce);
   EXPECT_EQ(copy->GetChild(0)->GetDataIds(DataIds::First).size(), 2u);
-  EXPECT_EQ(copy->GetChild(0)->GetOwn(Attributes::CutPreset)->pressure, 210);
+  EXPECT_TRUE(*copy->GetChild(0)->GetOwn(Attributes::CutPreset) == felt);
   EXPECT_EQ(WriteObject(*codec, group), WriteObject(*codec, *copy));
 }
 

@@ -263,9 +263,8 @@ Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
 
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& tool) {
   const Settings::Tool& usual = cutter.GetSettings().GetTool(tool.slot, tool.holder);
-  const CZR_String text = Settings::DescribeTool(tool);
-  if (text == Settings::DescribeTool(usual)) return void(color.tools.erase(KeyOf(cutter, usual)));
-  color.tools[KeyOf(cutter, usual)] = text;
+  if (tool == usual) return void(color.tools.erase(KeyOf(cutter, usual)));
+  color.tools[KeyOf(cutter, usual)] = Settings::DescribeTool(tool);
 }
 
 Jobs ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,

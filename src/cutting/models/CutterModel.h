@@ -127,6 +127,7 @@ enum class OvercutStyle { PastStart, BothEnds };  // PastStart: closed paths go 
 struct SliderRange {
   long least = 1, most = 10;
 };
+enum class ToolRange { Speeds, Forces, Passes, Listed, Depths, Qualities };  // Listed: speeds from a list
 
 struct SimpleStep {
   long value, upTo;  // the value that the step stands for, and the greatest value that is shown as this step
@@ -186,7 +187,7 @@ enum class ExtraValues { None, Cylinder, Orbit, KnkForce, Ecraft, Laser };
 
 inline constexpr PresetValues kUsualPresetValues = [] {
   using enum PresetValues;
-  return Speed | Pressure | Blade | BladeOffset | Overcut | MultiCut | Abt | Crs | Passes;
+  return Speed | Pressure | Blade | BladeOffset | Overcut | MultiCut | Abt | Crs | BladeDepth;
 }();
 
 // All that tells models apart but their names and ranges.
@@ -250,6 +251,7 @@ struct ModelTraits {
   PortKind addressKind = PortKind::Tcp;
 
   bool IsEclips() const { return pad == PadKind::Eclips || pad == PadKind::Eclips2; }
+  bool Shows(const auto& row) const { return HasAny(flags, row.flag) || HasAny(flags2, row.flag2); }
 };
 
 struct CutterModel {

@@ -146,20 +146,15 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
 
 // How a tool works, whatever is in its holder.
 void WorkFields(auto field, auto& tool, long leastSpeed) {
-  field("qi", tool.quality);
-  field("draw_cut", tool.drawsFirst);
-  field("force_cd", tool.takesAllLines);
-  field("bp_prompt", tool.promptsForBlade);
-  field("spc", tool.speed, double(leastSpeed));
-  field("spu", tool.moveSpeed, double(leastSpeed));
-  field("prs", tool.pressure, 1);
-  field("prsc", tool.secondPressure, 1);
-  field("multic", tool.multiCut, 1, 100);
-  field("zdepth0", tool.startDepth);
-  field("zdepth1", tool.endDepth);
-  field("sp_plunge", tool.plungeSpeed);
-  field("sp_lift", tool.liftSpeed);
-  field("bd", tool.bladeDepth);
+  for (const ToolValue& value : kToolValuesBy<&ToolValue::placeInCutter>) {
+    const bool isCount = value.range == ToolRange::Passes;
+    const long least = value.range == ToolRange::Speeds ? leastSpeed : isCount || value.range == ToolRange::Forces;
+    field(value.inCutter, tool.*value.tool, double(least), isCount ? 100 : kLargest);
+    if (value.bit != PresetValues::Quality) continue;
+    field("draw_cut", tool.drawsFirst);
+    field("force_cd", tool.takesAllLines);
+    field("bp_prompt", tool.promptsForBlade);
+  }
   field("preset_m", tool.materialPreset);
 }
 

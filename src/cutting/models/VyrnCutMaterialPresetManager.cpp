@@ -1,35 +1,26 @@
 #include "cutting/models/VyrnCutMaterialPresetManager.h"
 
 #include "cutting/models/PresetFile.h"
-#include "cutting/models/VyrnBladePresetManager.h"
+#include "cutting/models/VyrnCutterSettingsToolData.h"
 
 namespace {
 
 using Preset = CZR_VyrnCutMaterialPreset;
 using enum PresetValues;
 
-// In the order of the file, where type and blade follow the first two, and a switch each of the other runs.
-constexpr PresetField<Preset> kFields[] = {
-    {"speed", Speed, &Preset::speed},
-    {"pressure", Pressure, &Preset::pressure},
-    {"bd", Passes, &Preset::passes},
+constexpr PresetField<Preset> kLengths[] = {
     {"bo", BladeOffset, &Preset::bladeOffset},
     {"boi", BladeOffsetIndex, &Preset::bladeOffsetIndex},
     {"ov", Overcut, &Preset::overcut},
     {"ovi", OvercutIndex, &Preset::overcutIndex},
-    {"qi", Quality, &Preset::quality},
-    {"mc", MultiCut, &Preset::multiCut},
-    {"szd", StartDepth, &Preset::startDepth},
-    {"ezd", EndDepth, &Preset::endDepth},
-    {"msp", MoveSpeed, &Preset::moveSpeed},
-    {"prssc", SecondPressure, &Preset::secondPressure},
-    {"plsp", PlungeSpeed, &Preset::plungeSpeed},
-    {"lfsp", LiftSpeed, &Preset::liftSpeed},
 };
+
+constexpr PresetField<Preset> FieldOf(const ToolValue& value) { return {value.inPresets, value.bit, value.preset}; }
 
 Preset ReadXml(CZR_XmlElement element) {
   Preset preset{element.GetAttribute("name").GetText(), ZR_ReadPresetType(element)};
-  for (const auto& field : kFields) field.Read(element, preset);
+  for (const ToolValue& value : kToolValues) FieldOf(value).Read(element, preset);
+  for (const auto& length : kLengths) length.Read(element, preset);
   const auto take = [&](const char* name, PresetValues bit) {
     const CZR_XmlElement attribute = element.GetAttribute(name);
     if (attribute) preset.defined |= bit;
@@ -43,11 +34,14 @@ Preset ReadXml(CZR_XmlElement element) {
 
 void Write(CZR_XmlWriter& writer, const Preset& preset) {
   writer.WriteText("<preset").WriteAttribute("name", preset.name);
-  for (const auto& field : kFields) {
-    field.Write(writer, preset);
-    if (field.bit == Pressure) ZR_WritePresetType(writer, preset.type);
-    if (field.bit == Pressure && HasAny(preset.defined, Blade)) writer.WriteAttribute("h", preset.blade);
-    if (field.bit == MultiCut && HasAny(preset.defined, Abt)) writer.WriteAttribute("abt", preset.abt);
+  for (const ToolValue& value : kToolValuesBy<&ToolValue::placeInPresets>) {
+    FieldOf(value).Write(writer, preset);
+    if (value.bit == Pressure) ZR_WritePresetType(writer, preset.type);
+    if (value.bit == Pressure && HasAny(preset.defined, Blade)) writer.WriteAttribute("h", preset.blade);
+    if (value.bit == BladeDepth) {
+      for (const auto& length : kLengths) length.Write(writer, preset);
+    }
+    if (value.bit == MultiCut && HasAny(preset.defined, Abt)) writer.WriteAttribute("abt", preset.abt);
   }
   if (HasAny(preset.defined, Crs)) writer.WriteAttribute("crs", preset.crs);
   writer.WriteText(" />\n");
@@ -70,7 +64,7 @@ Preset ZR_MakeMaterialPreset(std::string_view name, long speed, long pressure, T
           .moveSpeed = speed,
           .plungeSpeed = speed,
           .liftSpeed = speed,
-          .passes = 1,
+          .bladeDepth = 1,
           .defined = Speed | Pressure | MoveSpeed};
 }
 

@@ -19,7 +19,6 @@ CZR_VyrnBladePreset MakeBlade(const BladeRow& row) {
   return blade;
 }
 
-constexpr long kMostPasses = 20;             // as the list offers them
 constexpr double kLongestBladeLength = 100;  // millimetres
 
 Preset MakeMaterial(const MaterialRow& row) {
@@ -91,7 +90,7 @@ void CZR_VyrnCutterSettings::AddDefaultPresets() {
 CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, ToolKind kind) const {
   const ModelTraits& traits = GetTraits();
   const auto [speed, pressure] = kind == Preset::Cut ? traits.cut : traits.draw;
-  Tool tool{.slot = slot, .pressure = pressure};
+  Tool tool{.slot = slot, .pressure = pressure, .bladeDepth = 1};
   tool.speed = tool.moveSpeed = tool.plungeSpeed = tool.liftSpeed = speed;
   if (const Preset& preset = GetMaterialPresets().GetDefault(kind); !preset.custom) tool.ApplyMaterialPreset(preset);
   tool.secondPressure = traits.secondPressure.value_or(tool.pressure * 6 / 10);
@@ -214,32 +213,24 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
 // Values may be a stranger's. What the model has no control for stays as it is, unless the tool has already worked on
 // this model: then it came from a preset.
 void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual, bool wasCutHere) const {
-  const auto limit = [&](bool isOffered, SliderRange range, std::initializer_list<std::int64_t Tool::*> values) {
-    for (const auto value : values) {
-      const std::int64_t its = tool.*value;
-      if (isOffered) {
-        tool.*value = std::clamp<std::int64_t>(its, range.least, range.most);
-      } else if (!wasCutHere || its < 0 || its > range.most) {
-        tool.*value = usual.*value;
-      }
+  for (const ToolValue& value : kToolValues) {
+    std::int64_t& its = tool.*value.tool;
+    const auto [least, most] = GetRange(value.range);
+    if (GetTraits().Shows(value) || (value.bit == PresetValues::SecondPressure && CanScore())) {
+      its = std::clamp<std::int64_t>(its, least, most);
+    } else if (!wasCutHere || its < 0 || its > most) {
+      its = usual.*value.tool;
     }
-  };
-  const auto has = [this](ModelFlags slider, ModelFlags2 other = {}) {
-    return HasAny(GetTraits().flags, slider) || HasAny(GetTraits().flags2, other);
-  };
-  using F2 = ModelFlags2;
-  constexpr SliderRange kListed{1, 40};
-  const SliderRange speeds = has({}, F2::SpeedList) ? kListed : m_model->speeds;
-  limit(has(ModelFlags::SpeedSlider, F2::SpeedList), speeds, {&Tool::speed});
-  limit(has({}, F2::SecondSpeedSlider | F2::SecondSpeedList), speeds, {&Tool::moveSpeed});
-  limit(has(ModelFlags::ForceSlider), m_model->pressures, {&Tool::pressure});
-  limit(has({}, F2::PlungeAndLiftLists), kListed, {&Tool::plungeSpeed, &Tool::liftSpeed});
-  limit(has({}, F2::DepthLists), {1, GetDeepestDepth()}, {&Tool::startDepth, &Tool::endDepth});
+  }
   for (double Tool::*const length : {&Tool::bladeOffset, &Tool::overcut})
     tool.*length = std::clamp(tool.*length, 0., ToDeviceX(Unit::Millimetre, kLongestBladeLength));
-  limit(CanScore(), m_model->pressures, {&Tool::secondPressure});
-  limit(has(ModelFlags::MultiCutList), {1, kMostPasses}, {&Tool::multiCut});
-  limit(has(ModelFlags::QualityList), {0, 1}, {&Tool::quality});
+}
+
+SliderRange CZR_VyrnCutterSettings::GetRange(ToolRange range) const {
+  constexpr SliderRange kListed{1, 40}, kPasses{1, 20}, kQualities{0, 1};
+  const SliderRange speeds = HasAny(GetTraits().flags2, ModelFlags2::SpeedList) ? kListed : m_model->speeds;
+  const SliderRange depths{1, GetDeepestDepth()};
+  return std::array{speeds, m_model->pressures, kPasses, kListed, depths, kQualities}[std::size_t(range)];
 }
 
 void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) {

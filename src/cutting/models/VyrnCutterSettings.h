@@ -112,6 +112,7 @@ class CZR_VyrnCutterSettings : public CutterValues {
   void ResetMarkPlacement();
   Tool MakeTool(long slot, ToolKind kind) const;
   void Limit(Tool& tool, const Tool& usual, bool wasCutHere) const;
+  SliderRange GetRange(ToolRange range) const;
   long GetLeastSpeed() const { return std::min(m_model->speeds.least, 1L); }
   Tool ReadWork(CZR_XmlElement element, const Tool& usual) const;
   CZR_Path GetPresetFile(const char* kind, const CZR_Path& folder) const;

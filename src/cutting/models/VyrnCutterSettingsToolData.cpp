@@ -6,24 +6,6 @@ using Tool = CZR_VyrnCutterSettingsToolData;
 using Preset = CZR_VyrnCutMaterialPreset;
 using enum PresetValues;
 
-constexpr struct {
-  PresetValues bit;
-  std::int64_t Preset::*preset;
-  std::int64_t Tool::*tool;
-} kShared[] = {
-    {Passes, &Preset::passes, &Tool::bladeDepth},
-    {MultiCut, &Preset::multiCut, &Tool::multiCut},
-    {Speed, &Preset::speed, &Tool::speed},
-    {Pressure, &Preset::pressure, &Tool::pressure},
-    {SecondPressure, &Preset::secondPressure, &Tool::secondPressure},
-    {Quality, &Preset::quality, &Tool::quality},
-    {MoveSpeed, &Preset::moveSpeed, &Tool::moveSpeed},
-    {LiftSpeed, &Preset::liftSpeed, &Tool::liftSpeed},
-    {PlungeSpeed, &Preset::plungeSpeed, &Tool::plungeSpeed},
-    {StartDepth, &Preset::startDepth, &Tool::startDepth},
-    {EndDepth, &Preset::endDepth, &Tool::endDepth},
-};
-
 // Blade offset and overcut are steps or places in a list; where both are defined, the steps count.
 template <class Flags, class To, class From>
 void CopyLength(Flags defined, Flags stepsBit, Flags indexBit, std::tuple<To&, std::int64_t&> to,
@@ -40,7 +22,7 @@ void CopyLength(Flags defined, Flags stepsBit, Flags indexBit, std::tuple<To&, s
 void Tool::ApplyMaterialPreset(const Preset& preset) {
   materialPreset = preset.name;
   adjustedPreset = {};
-  for (const auto& value : kShared) {
+  for (const ToolValue& value : kToolValues) {
     if (HasAny(preset.defined, value.bit)) this->*value.tool = preset.*value.preset;
   }
   CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, std::tie(bladeOffset, bladeOffsetIndex),
@@ -55,7 +37,7 @@ void Tool::LeaveMaterialPreset() {
 }
 
 void Tool::StoreIntoMaterialPreset(Preset& preset) const {
-  for (const auto& value : kShared) {
+  for (const ToolValue& value : kToolValues) {
     if (HasAny(preset.defined, value.bit)) preset.*value.preset = this->*value.tool;
   }
   CopyLength(preset.defined, BladeOffset, BladeOffsetIndex, std::tie(preset.bladeOffset, preset.bladeOffsetIndex),

@@ -1,7 +1,9 @@
-// The working values of one tool holder, for cutting or for drawing: a plain value.
+// The working values of one tool holder, for cutting or for drawing: a plain value; and the table of those values.
 #pragma once
 
-#include "cutting/models/VyrnBladePresetManager.h"
+#include <algorithm>
+
+#include "cutting/models/CutterModel.h"
 
 struct CZR_VyrnCutterSettingsToolData {
   long slot = 0;
@@ -14,10 +16,8 @@ struct CZR_VyrnCutterSettingsToolData {
 
   double bladeOffset = 0, overcut = 0;                  // steps
   std::int64_t bladeOffsetIndex = 0, overcutIndex = 0;  // places in the lists that some models have
-  std::int64_t speed = 0, moveSpeed = 0, plungeSpeed = 0, liftSpeed = 0;
-  std::int64_t pressure = 0, secondPressure = 0;  // the second one scores
-  std::int64_t multiCut = 1;                      // how often each path is cut
-  std::int64_t quality = 0, bladeDepth = 1, startDepth = 0, endDepth = 0;
+#define VALUE(name, member, bit, fresh, ...) std::int64_t member = fresh;
+#include "document/cut/ToolValues.inc"
   bool isAutomaticBlade = false;
 
   // The presets that these values came from; the settings find them.
@@ -34,4 +34,36 @@ struct CZR_VyrnCutterSettingsToolData {
   void StoreIntoMaterialPreset(CZR_VyrnCutMaterialPreset& preset) const;
   void SetBladePreset(const CZR_VyrnBladePreset& blade);
   void StoreIntoBladePreset(CZR_VyrnBladePreset& blade) const;
+  friend bool operator==(const CZR_VyrnCutterSettingsToolData&, const CZR_VyrnCutterSettingsToolData&) = default;
 };
+
+// A row of document/cut/ToolValues.inc.
+struct ToolValue {
+  PresetValues bit;
+  std::int64_t CZR_VyrnCutMaterialPreset::*preset;
+  std::int64_t CZR_VyrnCutterSettingsToolData::*tool;
+  const char* inPresets;
+  int placeInPresets;
+  const char* inCutter;
+  int placeInCutter;
+  ToolRange range;
+  ModelFlags flag;
+  ModelFlags2 flag2;
+};
+
+inline constexpr auto kToolValues = [] {
+  using enum ToolRange;
+  using enum ModelFlags;
+  using enum ModelFlags2;
+  return std::to_array<ToolValue>({
+#define VALUE(name, member, bit, fresh, project, ...) \
+  {PresetValues::name, &CZR_VyrnCutMaterialPreset::member, &CZR_VyrnCutterSettingsToolData::member, __VA_ARGS__},
+#include "document/cut/ToolValues.inc"
+  });
+}();
+
+template <int ToolValue::*kPlace>  // in the order of that file
+inline constexpr auto kToolValuesBy = [](auto values) {
+  std::ranges::sort(values, {}, kPlace);
+  return values;
+}(kToolValues);

@@ -9,24 +9,15 @@
 // The optional values that a preset sets.
 enum class PresetValues : unsigned {
   None = 0,
-  Speed = 0x1,
-  Pressure = 0x2,
   Blade = 0x4,
   BladeOffset = 0x8,
   BladeOffsetIndex = 0x10,
   Overcut = 0x20,
   OvercutIndex = 0x40,
-  MultiCut = 0x80,
-  Quality = 0x100,
   Abt = 0x200,
-  StartDepth = 0x400,
-  EndDepth = 0x800,
-  MoveSpeed = 0x1000,
-  PlungeSpeed = 0x2000,
-  LiftSpeed = 0x4000,
   Crs = 0x8000,
-  Passes = 0x10000,
-  SecondPressure = 0x20000,
+#define VALUE(name, member, bit, ...) name = bit,
+#include "document/cut/ToolValues.inc"
 };
 
 struct CZR_VyrnCutMaterialPreset {
@@ -34,14 +25,12 @@ struct CZR_VyrnCutMaterialPreset {
 
   CZR_String name{};
   Kind type = Cut;
-  std::int64_t pressure = 0, secondPressure = 0;
-  std::int64_t speed = 0, moveSpeed = 0, plungeSpeed = 0, liftSpeed = 0;
+#define VALUE(name, member, bit, fresh, ...) std::int64_t member = fresh;
+#include "document/cut/ToolValues.inc"
   CZR_String blade{};  // the name of its blade preset
   bool bladeLocked = true;
   std::int64_t bladeOffset = 0, bladeOffsetIndex = 0;
   std::int64_t overcut = 0, overcutIndex = 0;
-  std::int64_t multiCut = 1, quality = 0, passes = 0;
-  std::int64_t startDepth = 0, endDepth = 0;
   bool crs = false, abt = false;
   PresetValues defined = PresetValues::None;
   bool locked = true;  // built into the program

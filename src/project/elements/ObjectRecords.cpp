@@ -68,23 +68,18 @@ void PresetFields(Fields& fields, Preset& preset) {
   fields("l", preset.locked);
   if (Fields::kReads || fields.IsExact() || preset.HasOwnValues()) fields("custom", preset.custom);
   if (!fields.IsExact() && !preset.HasOwnValues()) return;  // files only name a preset of the cutter
-  fields("pressure", preset.pressure);
-  fields("pressure2", preset.secondPressure);
-  fields("speed", preset.speed);
-  fields("move_speed", preset.moveSpeed);
-  fields("plunge_speed", preset.plungeSpeed);
-  fields("lift_speed", preset.liftSpeed);
-  fields("blade", preset.blade);
-  fields("blade_locked", preset.bladeLocked);
-  fields("blade_offset", preset.bladeOffset);
-  fields("blade_offset_index", preset.bladeOffsetIndex);
-  fields("overcut", preset.overcut);
-  fields("overcut_index", preset.overcutIndex);
-  fields("multicut", preset.multiCut);
-  fields("quality", preset.quality);
-  fields("passes", preset.passes);
-  fields("start_depth", preset.startDepth);
-  fields("end_depth", preset.endDepth);
+  const auto field = [&](PresetValues bit, const char* name, auto& value) {
+    fields(name, value);
+    if (bit != PresetValues::LiftSpeed) return;
+    fields("blade", preset.blade);
+    fields("blade_locked", preset.bladeLocked);
+    fields("blade_offset", preset.bladeOffset);
+    fields("blade_offset_index", preset.bladeOffsetIndex);
+    fields("overcut", preset.overcut);
+    fields("overcut_index", preset.overcutIndex);
+  };
+#define VALUE(name, member, bit, fresh, project, ...) field(PresetValues::name, project, preset.member);
+#include "document/cut/ToolValues.inc"
   fields("crs", preset.crs);
   fields("abt", preset.abt);
   if constexpr (Fields::kReads) {

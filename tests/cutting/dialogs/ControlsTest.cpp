@@ -8,14 +8,13 @@ namespace {
 using Settings = CZR_VyrnCutterSettings;
 using Tool = CZR_VyrnCutterSettingsToolData;
 
-template <auto kMember>
-void ChangeTools(Settings& settings) {
+void ChangeTools(Settings& settings, auto Tool::*value) {
   for (const ToolKind kind : {ToolKind::Cut, ToolKind::Draw}) {
-    for (long slot = 0; slot < settings.GetToolCount(); ++slot) settings.GetTool(slot, kind).*kMember += 4;
+    for (long slot = 0; slot < settings.GetToolCount(); ++slot) settings.GetTool(slot, kind).*value += 4;
   }
 }
 
-// With the check box of speed and force ticked, if there is one.
+// Besides those of the table of tools' values. With the check box of speed and force ticked, if there is one.
 constexpr struct {
   const char* name;
   PresetValues tool;
@@ -24,18 +23,9 @@ constexpr struct {
   ModelFlags job{};
   ModelFlags2 job2{};
 } kValues[] = {
-    {"speed", PresetValues::Speed, {}, ChangeTools<&Tool::speed>},
-    {"force", PresetValues::Pressure, {}, ChangeTools<&Tool::pressure>},
-    {"second force", PresetValues::SecondPressure, {}, ChangeTools<&Tool::secondPressure>},
-    {"speed of moves", PresetValues::MoveSpeed, {}, ChangeTools<&Tool::moveSpeed>},
-    {"plunge speed", PresetValues::PlungeSpeed, {}, ChangeTools<&Tool::plungeSpeed>},
-    {"lift speed", PresetValues::LiftSpeed, {}, ChangeTools<&Tool::liftSpeed>},
-    {"passes", PresetValues::MultiCut, {}, ChangeTools<&Tool::multiCut>},
-    {"first depth", PresetValues::StartDepth, {}, ChangeTools<&Tool::startDepth>},
-    {"last depth", PresetValues::EndDepth, {}, ChangeTools<&Tool::endDepth>},
-    {"depth of the blade", PresetValues::Passes, {}, ChangeTools<&Tool::bladeDepth>},
-    {"blade offset", PresetValues::BladeOffset, DialogGroups::BladeWidth, ChangeTools<&Tool::bladeOffset>},
-    {"overcut", PresetValues::Overcut, DialogGroups::Overcut, ChangeTools<&Tool::overcut>},
+    {"blade offset", PresetValues::BladeOffset, DialogGroups::BladeWidth,
+     [](Settings& its) { ChangeTools(its, &Tool::bladeOffset); }},
+    {"overcut", PresetValues::Overcut, DialogGroups::Overcut, [](Settings& its) { ChangeTools(its, &Tool::overcut); }},
     {"resolution", {}, DialogGroups::Resolution, [](Settings& its) { its.stepsPerInch.x += 90; }},
     {"origin", {}, DialogGroups::OriginOffset, [](Settings& its) { its.originOffset.x += 90; }},
     {"curves", {}, DialogGroups::CurveResolution, [](Settings& its) { its.curveResolution = CurveResolution::High; }},
@@ -70,12 +60,12 @@ std::string Describe(const CZR_VyrnPage& page) {
 }
 
 // All that a cutter is told by a cut and by the arrows of a pad.
-std::string Use(const CutterBrand& brand, std::size_t model, void (*change)(Settings&)) {
+std::string Use(const CutterBrand& brand, std::size_t model, const std::function<void(Settings&)>& change) {
   Workshop shop(brand, model);
   shop.wire.medium = Medium::Spool;
   shop.settings.useMoveSpeed = true;
   if (HasAny(shop.settings.GetTraits().flags, ModelFlags::SoftwareSpeedBox)) shop.settings.useSoftwareSpeed = true;
-  ChangeTools<&Tool::multiCut>(shop.settings);
+  ChangeTools(shop.settings, &Tool::multiCut);
   change(shop.settings);
   shop.AddCircle({3, 4}, 1);
   shop.Add({Square(1, 1, 1)});
@@ -121,14 +111,20 @@ TEST(Controls, WhatAWindowShowsIsSent) {
       const ModelTraits& traits = *brand.models[model].traits;
       if (traits.device == DeviceKind::None) continue;
       const std::string usual = Use(brand, model, [](Settings&) {});
+      const auto look = [&](const char* name, bool isShown, bool mustBeShown, const auto& change) {
+        if ((isShown || mustBeShown) && (Use(brand, model, change) != usual) != isShown)
+          ADD_FAILURE() << brand.company << " " << brand.models[model].name << ": " << name;
+      };
+      for (const ToolValue& value : kToolValues) {
+        // And the other way round: a force that nobody can see would cut through the backing.
+        const bool mustBeShown = HasAny(value.bit, PresetValues::Speed | PresetValues::Pressure);
+        look(value.inCutter, traits.Shows(value), mustBeShown, [&](Settings& its) { ChangeTools(its, value.tool); });
+      }
       for (const auto& value : kValues) {
         const bool isShown = HasAny(ZR_GetOfferedValues(traits), value.tool) ||
                              HasAny(traits.dialogGroups, value.settings) || HasAny(traits.flags, value.job) ||
                              HasAny(traits.flags2, value.job2);
-        // And the other way round: a force that nobody can see would cut through the backing.
-        const bool mustBeShown = HasAny(value.tool, PresetValues::Speed | PresetValues::Pressure);
-        if ((isShown || mustBeShown) && (Use(brand, model, value.change) != usual) != isShown)
-          ADD_FAILURE() << brand.company << " " << brand.models[model].name << ": " << value.name;
+        look(value.name, isShown, false, value.change);
       }
     }
   }

@@ -13,6 +13,7 @@
 #include "cutting/dialogs/CutTools.h"
 #include "cutting/dialogs/VyrnCutUI.h"
 #include "cutting/dialogs/cut/PortControls.h"
+#include "cutting/dialogs/presets/PresetDialogs.h"
 #include "cutting/jobs/TilingEdits.h"
 #include "document/cut/PrintedSheet.h"
 #include "tests/KeptSettings.h"
@@ -626,6 +627,10 @@ TEST(CutDialog, PresetsAreAddedReplacedAndRemoved) {
     });
     Click(Find(button));
   };
+  CZR_VyrnCutMaterialPreset all;  // its window lists them
+  for (const ToolValue& value : kToolValues) all.defined |= value.bit;
+  ZR_AfterOnMain({}, [] { Enter(Find("eNam"_code), "All"), Click(Find("ok  "_code)); });
+  EXPECT_EQ(ZR_AddPreset(shop.cutter, all)->defined, all.defined);
   const auto act = [&](Dialog&) {
     qobject_cast<QSlider*>(Find("slPr"_code))->setValue(17);
     add("bAdd"_code, {" ", "Vinyl", "Felt"});

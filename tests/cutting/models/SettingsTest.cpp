@@ -50,11 +50,10 @@ TEST_F(Settings, ModelPortToolsAndPresetsSurviveARestart) {
     old.GetRegMarks()->SetSize(12);
     old.GetRegMarks()->SetUseSegmentsY(true);
     old.GetBladePresets().InsertUserPreset({"60°", Preset::Cut, BladeValues::Offset, 22});
-    Preset felt = ZR_MakeMaterialPreset("Felt", 3, 44, Preset::Cut);
-    felt.blade = "60°";
-    felt.defined |= PresetValues::Blade;
+    Preset felt{.name = "Felt", .blade = "60°", .defined = PresetValues::Blade};
+    std::int64_t number = 2;
+    for (const ToolValue& value : kToolValues) felt.*value.preset = number++, felt.defined |= value.bit;
     old.SetMaterialPreset(old.GetTool(0), *old.GetMaterialPresets().InsertUserPreset(felt));
-    old.GetTool(0).multiCut = 3;
     old.GetTool(0).overcut = 7.5;
     old.SetToolKind(0, Preset::Draw);
     ASSERT_TRUE(before.SavePrefs() && before.SavePresets());
@@ -67,12 +66,17 @@ TEST_F(Settings, ModelPortToolsAndPresetsSurviveARestart) {
     EXPECT_EQ(std::tuple(now.line.baud, now.advance, now.GetRegMarks()->GetValues().size), std::tuple(14400, 0.1, 12));
     EXPECT_FALSE(now.GetRegMarks()->GetValues().useSegmentsY);
     EXPECT_TRUE(now.GetTool(0).Draws());
-    EXPECT_EQ(std::tuple(tool.speed, tool.pressure, tool.multiCut, tool.bladeOffset, tool.overcut),
-              std::tuple(3, 44, 3, 22, 7.5));
+    EXPECT_EQ(std::tuple(tool.bladeOffset, tool.overcut), std::tuple(22, 7.5));
     EXPECT_EQ(now.GetMaterialPreset(tool).name + now.GetBladePreset(tool).name, "Felt60°");
+    for (const ToolValue& value : kToolValues) {
+      EXPECT_EQ(tool.*value.tool, felt.*value.preset) << value.inCutter;
+      EXPECT_EQ(now.GetMaterialPreset(tool).*value.preset, felt.*value.preset) << value.inPresets;
+    }
   }
-  EXPECT_THAT(std::string(ZR_AsText(FileIn(AppFolder::Presets, "kov/Cut_Calder II 24.xml").ReadWholeFile().value())),
-              testing::HasSubstr(R"(<preset name="Felt" speed="3" pressure="44" type="cut" h="60°" msp="3" />)"));
+  EXPECT_THAT(
+      std::string(ZR_AsText(FileIn(AppFolder::Presets, "kov/Cut_Calder II 24.xml").ReadWholeFile().value())),
+      testing::HasSubstr(R"(<preset name="Felt" speed="4" pressure="2" type="cut" h="60°" bd="10" qi="9" mc="8" )"
+                         R"(szd="11" ezd="12" msp="5" prssc="3" plsp="6" lfsp="7")"));
 }
 
 TEST_F(Settings, AMeasuredAxisAndTheSlowestSpeedSurviveARestart) {

@@ -102,7 +102,7 @@ class CZR_VyrnDeviceGraphtec : public GpglDevice {
 
   void SendInit(Purpose purpose) override {
     Tool tool = GetFirstTool();
-    if (purpose == Purpose::Test) tool = {.speed = 5, .pressure = 15};
+    if (purpose == Purpose::Test) tool = {.pressure = 15, .speed = 5};
     const bool sendsSpeed = m_settings.useSoftwareSpeed;
     if (IsHpgl()) {
       m_output->Append(tool.Draws() ? "IN;LT;SP1;FC0;" : "IN;LT;SP1;");
@@ -185,7 +185,7 @@ class CZR_VyrnDeviceSilhouette : public GpglDevice {
 
   Tool StartWith(Purpose purpose) {
     m_slot.reset();
-    return purpose == Purpose::Test ? Tool{.speed = 10, .pressure = 1} : GetFirstTool();
+    return purpose == Purpose::Test ? Tool{.pressure = 1, .speed = 10} : GetFirstTool();
   }
 
   virtual bool Scan(const Search& search) {

@@ -62,11 +62,6 @@ std::vector<CZR_String> Speeds(const Settings&) { return CountTo(40); }
 
 std::vector<CZR_String> LoadTexts(std::span<const TextId> ids) { return {ids.begin(), ids.end()}; }
 
-template <class Row>
-bool IsOffered(const Row& row, const ModelTraits& traits) {
-  return HasAny(traits.flags, row.flag) || HasAny(traits.flags2, row.flag2);
-}
-
 template <class T>
 int PlaceOf(const std::vector<const T*>& list, const T& item) {
   const auto found = std::ranges::find(list, &item);
@@ -209,7 +204,7 @@ void MaterialControls::AddValueList(const ListRow& row) {
 }
 
 bool MaterialControls::IsShown(const ListRow& row) const {
-  return IsOffered(row, m_cutter.GetTraits()) && (row.bit != PresetValues::EndDepth || GetToolData().multiCut > 1);
+  return m_cutter.GetTraits().Shows(row) && (row.bit != PresetValues::EndDepth || GetToolData().multiCut > 1);
 }
 
 // A number, or an entry of a list.
@@ -292,7 +287,7 @@ bool MaterialControls::HasLinesToDraw() const {
 CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const {
   CZR_String text = GetSettings().GetMaterialPreset(tool).custom ? CZR_String() : tool.materialPreset;
   const auto differs = [&](const auto& row) {
-    return IsOffered(row, m_cutter.GetTraits()) && other.*row.value != tool.*row.value;
+    return m_cutter.GetTraits().Shows(row) && other.*row.value != tool.*row.value;
   };
   const auto add = [&text](const CZR_Control& label, const CZR_String& value) {
     CZR_String name = ZR_Lower(label.GetText());
@@ -351,7 +346,7 @@ CZR_String MaterialControls::CompareMaterials() const {
 void MaterialControls::ShowSlider(Slider& its) {
   const SliderRow& row = its.row;
   const Tool& tool = GetToolData();
-  const bool isShown = IsOffered(row, m_cutter.GetTraits());
+  const bool isShown = m_cutter.GetTraits().Shows(row);
   const bool counts = m_options.isPreset || GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
   const SliderRange range = GetRange(row);
   const long position = IsSimple(row) ? GetScale(row).ToSimple(tool.*row.value) : tool.*row.value;
@@ -461,9 +456,8 @@ void MaterialControls::TakeOtherMaterial() {
   Settings& settings = GetSettings();
   const Settings& last = m_cutter.GetKeptSettings();
   const std::vector<long> slots = ListSlotsInUse();
-  const bool areLast = std::ranges::all_of(slots, [&](long slot) {
-    return Settings::DescribeTool(settings.GetTool(slot)) == Settings::DescribeTool(last.GetTool(slot));
-  });
+  const bool areLast =
+      std::ranges::all_of(slots, [&](long slot) { return settings.GetTool(slot) == last.GetTool(slot); });
   for (const long slot : slots) {
     const Tool& tool = (areLast ? *GetProjectSettings() : last).GetTool(slot);
     settings.SetToolKind(slot, tool.holder);

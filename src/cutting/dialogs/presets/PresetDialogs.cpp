@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "core/Expects.h"
 #include "core/MessageBox.h"
 #include "core/text/SharedTexts.h"
 #include "cutting/dialogs/DeviceMessages.h"
@@ -85,20 +86,23 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
       {"cSpU"_code, "sSpU"_code, MoveSpeed, ShowValue(settings, traits.speed, its.moveSpeed)},
       {"cSpP"_code, "sSpP"_code, PlungeSpeed, std::to_string(its.plungeSpeed)},
       {"cSpL"_code, "sSpL"_code, LiftSpeed, std::to_string(its.liftSpeed)},
-      {"cBlD"_code, "sBlD"_code, Passes, std::to_string(its.passes + 1)},
+      {"cBlD"_code, "sBlD"_code, BladeDepth, std::to_string(its.bladeDepth + 1)},
   };
   AttachControls({{"eNam"_code, &m_name}});
   m_name.SetText(its.name);
   m_name.SelectAllText();
   AddText("sTyp"_code, [&its] { return CZR_String(its.type == Preset::Cut ? Text::kCut : Text::kDraw); });
+  PresetValues listed{};
   for (const auto& [check, text, bits, value] : rows) {
     const bool isDefined = has(bits);
+    listed |= bits;
     AddCheck(check, m_rows.emplace_back(bits, isDefined).isKept);
     AddText(text, [shown = isDefined ? value : ""] { return shown; });
     EnableWhen(check, [isDefined] { return isDefined; });
     const bool isShown = isDefined || HasAny(bits, Speed | Pressure | Blade | BladeOffset | Overcut);
     ShowWhen({check, text}, [isShown] { return isShown; });
   }
+  ZR_EXPECTS(!HasAny(its.defined, ~listed));
 }
 
 // A replaced preset changes how objects are cut in every document: they keep only its name.

@@ -12,18 +12,11 @@ constexpr const char* kOffsets[] = {"0.0 (None)", "0.175", "0.25", "0.275", "0.3
 constexpr const char* kOvercuts[] = {"0.0 (None)", "0.25", "0.50", "0.75", "1.0",  "1.25", "1.50",
                                      "1.75",       "2.0",  "2.25", "2.50", "2.75", "3.0"};
 
-constexpr std::pair<ModelFlags, PresetValues> kOffered[] = {
-    {ModelFlags::SpeedSlider, Speed},     {ModelFlags::ForceSlider, Pressure},
-    {ModelFlags::BladeList, Blade},       {ModelFlags::BladeOffsetBox, BladeOffset},
-    {ModelFlags::OvercutBox, Overcut},    {ModelFlags::BladeOffsetList, BladeOffsetIndex},
-    {ModelFlags::MultiCutList, MultiCut}, {ModelFlags::OvercutList, OvercutIndex},
-    {ModelFlags::QualityList, Quality},
-};
-constexpr std::pair<ModelFlags2, PresetValues> kOffered2[] = {
-    {ModelFlags2::DepthLists, StartDepth | EndDepth}, {ModelFlags2::PlungeAndLiftLists, PlungeSpeed | LiftSpeed},
-    {ModelFlags2::SecondSpeedList, MoveSpeed},        {ModelFlags2::SpeedList, Speed},
-    {ModelFlags2::SecondSpeedSlider, MoveSpeed},
-};
+constexpr std::pair<ModelFlags, PresetValues> kOfBlades[] = {{ModelFlags::BladeList, Blade},
+                                                             {ModelFlags::BladeOffsetBox, BladeOffset},
+                                                             {ModelFlags::OvercutBox, Overcut},
+                                                             {ModelFlags::BladeOffsetList, BladeOffsetIndex},
+                                                             {ModelFlags::OvercutList, OvercutIndex}};
 
 }  // namespace
 
@@ -42,8 +35,8 @@ std::vector<CZR_String> ZR_ListQualities() { return {"Fine", "Draft"}; }
 // Where a model has both a box and a list for a blade's offset, or for the overcut, the box counts.
 PresetValues ZR_GetOfferedValues(const ModelTraits& traits) {
   PresetValues values = None;
-  for (const auto& [flag, bits] : kOffered) values |= HasAny(traits.flags, flag) ? bits : None;
-  for (const auto& [flag, bits] : kOffered2) values |= HasAny(traits.flags2, flag) ? bits : None;
+  for (const auto& [flag, bit] : kOfBlades) values |= HasAny(traits.flags, flag) ? bit : None;
+  for (const ToolValue& value : kToolValues) values |= traits.Shows(value) ? value.bit : None;
   if (HasAny(values, BladeOffset)) values &= ~BladeOffsetIndex;
   if (HasAny(values, Overcut)) values &= ~OvercutIndex;
   return values;
