@@ -255,9 +255,9 @@ static CZR_String NameFiles(const CZR_VyrnCutJobList& jobs) {
 // The user may want a job once more.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobUntilEnough(CutRoad road) {
   while (true) {
-    if (!Saves() && road != CutRoad::LaserPass) NotePlan();
+    if (!Saves()) Keep(JobEvent::Sending, road);
     const Outcome outcome = SendJob(road);
-    if (outcome != Outcome::NotReached && road != CutRoad::LaserPass) KeepPlan();
+    if (outcome != Outcome::NotReached) Keep(JobEvent::Reached, road);
     m_hasSent = m_hasSent || outcome == Outcome::Sent;
     if (outcome != Outcome::Sent || Saves() || !TellOfSentJob(road)) return outcome;
   }
@@ -289,7 +289,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
     const bool isAskedFor = !Saves() && StopsBeforeJob(road) && Has(CutDialog::NextJob);
     const CutAnswer answer = isAskedFor ? AskForJob() : CutAnswer::CutJob;
     if (answer == CutAnswer::Stop && m_hasSent) return Outcome::Stopped;
-    if (answer == CutAnswer::Stop) return KeepUnsent(road), Outcome::NotReached;
+    if (answer == CutAnswer::Stop) return Keep(JobEvent::Unsent, road), Outcome::NotReached;
     if (answer != CutAnswer::CutJob) {
       ++m_session.job;
       continue;
@@ -302,7 +302,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }
-  if (!m_hasSent) KeepUnsent(road);  // all were passed over
+  if (!m_hasSent) Keep(JobEvent::Unsent, road);  // all were passed over
   if (Saves()) ZR_TellOfCutter(Text::kPlotFileSaved, NameFiles(jobs));
   return Outcome::Sent;
 }
@@ -317,33 +317,27 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
          m_session.jobs.CountJobStops() >= 2;
 }
 
-// Into the plan. A printed sheet lies where its marks are found.
-void CZR_VyrnCutUI::TakeChoices() {
-  m_session.jobs.KeepChoices();
-  m_session.jobs.KeepToolsOfLayers(m_session.cutter, *m_confirmed);
-  if (!FollowsMarks()) m_session.jobs.KeepMirror(m_session.cutter);
-}
-
-// The power may fail while the cutter is at work: what is cut later must fit.
-void CZR_VyrnCutUI::NotePlan() {
-  CutPlan before = m_session.jobs.plan;
-  TakeChoices();
-  m_session.edit.NoteForRecovery(*m_confirmed);
-  m_session.jobs.plan = std::move(before);
-}
-
-// The cutter has got something of the job: its plan is the project's now.
-void CZR_VyrnCutUI::KeepPlan() {
-  TakeChoices();
-  m_session.edit.Commit(*m_confirmed);
-  m_session.device->KeepPlan(m_session.jobs.plan);
-}
-
-// Who stops before the first job has chosen all the same: a film for a window must not lose its "Mirror".
-void CZR_VyrnCutUI::KeepUnsent(CutRoad road) {
+// Who keeps the choices for a job. A laser's pass only shows where the job will lie.
+//
+//         | copy for recovery | project and cutter | seams of tiles, and what new projects begin with
+// Sending | yes               |                    |
+// Unsent  |                   | yes                |
+// Reached |                   | yes                | yes
+void CZR_VyrnCutUI::Keep(JobEvent event, CutRoad road) {
   if (road == CutRoad::LaserPass) return;
-  TakeChoices();
-  m_session.edit.Commit(*m_confirmed, CutEdit::Sent::Nothing);
+  CZR_VyrnCutJobList& jobs = m_session.jobs;
+  CutPlan before = jobs.plan;
+  jobs.KeepChoices();
+  jobs.KeepToolsOfLayers(m_session.cutter, *m_confirmed);
+  if (!FollowsMarks()) jobs.KeepMirror(m_session.cutter);  // a printed sheet lies where its marks are found
+  if (event == JobEvent::Sending) {
+    m_session.edit.NoteForRecovery(*m_confirmed);
+    jobs.plan = std::move(before);
+    return;
+  }
+  const bool isReached = event == JobEvent::Reached;
+  m_session.edit.Commit(*m_confirmed, isReached ? CutEdit::Sent::Job : CutEdit::Sent::Nothing);
+  if (isReached) m_session.device->KeepPlan(jobs.plan);
 }
 
 // The color keeps the tools that were chosen for its job: the next sheet needs them again.

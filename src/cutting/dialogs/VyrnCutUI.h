@@ -27,6 +27,9 @@ class CZR_VyrnCutUI {
  private:
   using Next = std::optional<CutDialog>;                              // none: it is over
   enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };  // NotReached: the cutter has got nothing
+  // Sending: the power may fail while the cutter is at work, and what is cut later must fit. Unsent: the user has
+  // stopped before the first job, but has chosen all the same. Reached: the cutter has got something of the job.
+  enum class JobEvent { Sending, Unsent, Reached };
 
   // True: the jobs go into a file, and not to the cutter.
   bool Saves() const { return !m_session.jobs.savePath.IsEmpty(); }
@@ -50,10 +53,7 @@ class CZR_VyrnCutUI {
   bool StopsBeforeJob(CutRoad road) const;
   bool KeepsSheet(CutRoad road) const;
   CutAnswer AskForJob();
-  void TakeChoices();
-  void NotePlan();
-  void KeepPlan();
-  void KeepUnsent(CutRoad road);
+  void Keep(JobEvent event, CutRoad road);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
   Outcome SendJobUntilEnough(CutRoad road);
