@@ -91,7 +91,7 @@ double ZR_GetArrowStep(const CZR_VyrnDocument& document) {
 }
 
 double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers) {
-  return ZR_GetArrowStep(document) / (modifiers & kShift ? 10 : 1);
+  return ZR_GetArrowStep(document) / (modifiers & kShift ? 1 : 10);
 }
 
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,

@@ -15,7 +15,7 @@ class CZR_VyrnSelection;
 bool ZR_DeleteSelection(CZR_VyrnDocument& document);
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches);
 double ZR_GetArrowStep(const CZR_VyrnDocument& document);                     // inches: of the arrow keys
-double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers);  // the same for nodes; Shift: a tenth
+double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers);  // of nodes: a tenth, unless with Shift
 
 // Moves, adds or deletes nodes, by `edit`, in the outlines that are seen: a shadow layer becomes its outline before,
 // and effects are built anew afterwards.

@@ -85,7 +85,7 @@ TEST_F(Nodes, ThePenEditsItsPathAndTakesItUpAgainAsItLooks) {
   SelectTool(kPen);
   for (const Point at : {Point{1, 1}, {3, 1}, {3, 3}}) Click(at);
   Click({5, 3.7}, Qt::ShiftModifier);
-  Type(Qt::Key_Down);
+  Type(Qt::Key_Down, {}, Qt::ShiftModifier);
   Click({2, 1});  // on a segment
   Click({3, 3});  // on a node
   Type(Qt::Key_Return);
@@ -113,8 +113,8 @@ TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
   EXPECT_EQ(GetSelection().GetNodes().GetCount(), 1u);
   Click({1, 1}, Qt::ShiftModifier);
   ZR_Settings<ArrangeSettings>().arrow_key_increment = 0.25;
-  Type(Qt::Key_Up);
-  for (int i = 0; i < 6; ++i) Type(Qt::Key_Down, {}, Qt::ShiftModifier);
+  Type(Qt::Key_Up, {}, Qt::ShiftModifier);
+  for (int i = 0; i < 6; ++i) Type(Qt::Key_Down);
   EXPECT_EQ(Describe(), "[1 0.9][3 0.9][3 3][1 3][1 0.9] closed");
 
   Press({2, 0.9});  // the first segment; Escape applies
