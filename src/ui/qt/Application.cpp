@@ -8,6 +8,7 @@
 #include <QTimer>
 #include <QUrl>
 #include <clocale>
+#include <csignal>
 
 #include "core/files/Path.h"
 #include "core/platform/Platform.h"
@@ -84,6 +85,7 @@ bool PlainLabels::eventFilter(QObject* target, QEvent* event) {
 
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
   std::setlocale(LC_NUMERIC, "C");  // or "1.5" reads as 1 in a German session
+  std::signal(SIGXFSZ, SIG_IGN);    // or a limit on the size of files ends the program, where a full disk is told
   setStyle(new PressedButtons);
   SetHintColor();
   ShowFrames();
