@@ -5,6 +5,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectDash.h"
+#include "document/objects/VyrnObjectWeedBox.h"
 
 // Finds the ink for names such as "Crease", "Fold lines", "PERF 3/1"; "Folding box" names none.
 static std::string_view FindFoldInk(std::string_view name) {
@@ -35,13 +36,13 @@ std::string_view ZR_GetFoldInk(const CZR_VyrnObject& line) {
 }
 
 CutLines::CutLines(const CZR_VyrnPage& page, bool selectionOnly) {
-  page.GetRoot().Walk([this](const CZR_VyrnObject& each) {
-    if (!each.IsGroup() && each.IsVisible() && each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut)
-      m_outlines.push_back(each.GetBounds());
-  });
+  const auto isWritten = [selectionOnly](const CZR_VyrnObject& each) {
+    return !each.IsGroup() && each.IsVisible() && (!selectionOnly || each.IsSelected());
+  };
   page.GetRoot().Walk([&](const CZR_VyrnObject& each) {
-    if (each.IsVisible() && (!selectionOnly || each.IsSelected())) m_isEmpty &= !GoesThrough(each);
+    m_areMarked |= isWritten(each) && each.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
   });
+  page.GetRoot().Walk([&](const CZR_VyrnObject& each) { m_isEmpty &= !isWritten(each) || !GoesThrough(each); });
 }
 
 std::string_view CutLines::GetInk(const CZR_VyrnObject& object) const {
@@ -56,7 +57,5 @@ bool CutLines::GoesThrough(const CZR_VyrnObject& object) const {
   if (object.IsGroup() || object.GetKind() == ObjectKind::Image || ZR_GetDashes(object)) return false;
   if (!ZR_GetFoldInk(object).empty()) return false;
   const CutDrawType type = object.GetOwn(Attributes::CutDrawType);
-  if (type == CutDrawType::PrintCutCut) return true;
-  const auto holds = [&object](const CZR_DoubleRect& outline) { return outline.Contains(object.GetBounds()); };
-  return type == CutDrawType::Cut && std::ranges::none_of(m_outlines, holds);
+  return type == CutDrawType::PrintCutCut || (type == CutDrawType::Cut && (!m_areMarked || ZR_IsWeeding(object)));
 }

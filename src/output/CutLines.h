@@ -3,9 +3,6 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
-
-#include "geometry/Point.h"
 
 class CZR_VyrnObject;
 class CZR_VyrnPage;
@@ -22,9 +19,9 @@ class CutLines {
   std::string_view GetInk(const CZR_VyrnObject& object) const;
 
  private:
-  // What lies inside an outline of print and cut belongs to the picture.
+  // Where some lines are set to be cut out of a print, the others belong to the picture, but for weeding lines.
   bool GoesThrough(const CZR_VyrnObject& object) const;
 
-  std::vector<CZR_DoubleRect> m_outlines;  // the boxes of the outlines of print and cut
+  bool m_areMarked = false;  // some are set so
   bool m_isEmpty = true;
 };

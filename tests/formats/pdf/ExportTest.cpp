@@ -173,7 +173,8 @@ TEST_F(PdfExport, TheSpotColorHasAllThatIsCutThroughAndNothingElse) {
   EXPECT_EQ(describe({.m_bCutContour = true, .m_regMarks = {mark->GetChild(0)}}),
             "#ff0000- #ec008c! #000000- #ec008c! #00adef! #ec008c! #000000- #000000- ");
   Leaf(0).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutCut);
-  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #00adef! #ec008c! #000000- ");
+  EXPECT_EQ(describe({.m_bCutContour = true}), "#ec008c! #000000- #00adef! #0000ff- #000000- ")
+      << "others are cut where no line is set to be cut of the print";
   EXPECT_EQ(describe({.m_regMarks = {mark->GetChild(0)}}), "#000000+ #008000+ #0000ff+ #000000+ #000000- ")
       << "cut lines are not printed";
   Leaf(3).SetName("<Weeding>");
