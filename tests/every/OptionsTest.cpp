@@ -28,6 +28,7 @@ class Options : public testing::Test {
 
 TEST_F(Options, AreStoredInInchesAndActAtOnce) {
   Program::Get().GetWindow().GetDocument()->displayUnit = long(Unit::Millimetre);
+  settings.shadow_layer_size = 0.4;
   Choose("set mDpi 2\nclick cEmI\nset tbPf 1\nclick cFpr\nclick cKpr\nset eShz 2.54\nset eSmp 25\nanswer ok");
   EXPECT_EQ(settings.GetSvgDpi(), 96);
   EXPECT_FALSE(settings.embed_image_vyrp);
@@ -35,6 +36,7 @@ TEST_F(Options, AreStoredInInchesAndActAtOnce) {
   EXPECT_EQ(settings.auto_simplify_thresh, 25);
   EXPECT_EQ(settings.nudge_increment, 0.01) << "it was not touched";
   EXPECT_DOUBLE_EQ(ZR_ObjectDefaults().shadowSize, 0.1);
+  EXPECT_EQ(settings.shadow_layer_size, 0) << "the next shadow layer begins with the new default";
   EXPECT_FALSE(ZR_ObjectDefaults().keepAspectRatio);
   CZR_VyrnAppSettings nextStart(CZR_Path().SetInPreferences("zandrel/settings"));
   nextStart.Load();

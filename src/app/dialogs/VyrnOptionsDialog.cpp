@@ -88,6 +88,13 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
     return {get, [setting, &inches](double typed) { return inches = ZR_AsChosen(setting, typed), true; }};
   }
 
+  // Each shadow layer begins as the last one: a new default is for the next one, too.
+  void Store(Settings& settings) const override {
+    const double before = settings.default_shadow_size;
+    OptionsPane::Store(settings);
+    if (settings.default_shadow_size != before) settings.shadow_layer_size = Settings().shadow_layer_size;
+  }
+
   void UpdateControlsFromData() override {
     OptionsPane::UpdateControlsFromData();
     m_thresholdBox.SetInt(m_threshold);
