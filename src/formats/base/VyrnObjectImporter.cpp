@@ -21,6 +21,7 @@ constexpr TextId kLayersLeftOut{11007};
 constexpr TextId kAssumedSize{11009};
 constexpr TextId kSheetLeftOut{11014};
 constexpr TextId kHowToOutline{11015};
+constexpr TextId kUnseenLeftOut{11016};
 }  // namespace Text
 
 // No more than a message has room for.
@@ -63,12 +64,20 @@ CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report) {
   return ZR_FormatText(CZR_String(Text::kImportedInPart), file.GetFilename()) + details;
 }
 
-CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit) {
-  if (!report.assumedDpi) return report.hadSheet ? CZR_String(Text::kSheetLeftOut) : CZR_String();
+static CZR_String SayAssumedSize(double dpi, Point inches, Unit unit) {
   constexpr double kBrowsers = 96, kPoints = 72;
-  const double dpi = *report.assumedDpi, other = dpi == kPoints ? kBrowsers : kPoints;
+  const double other = dpi == kPoints ? kBrowsers : kPoints;
   const auto describe = [&](double factor) { return ZR_SaySize(inches.x * factor, inches.y * factor, unit); };
   return ZR_FormatText(CZR_String(Text::kAssumedSize), describe(1), dpi, describe(dpi / other), other);
+}
+
+CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit) {
+  CZR_String note;
+  const auto add = [&note](const CZR_String& text) { note += (note.empty() ? "" : " · ") + text; };
+  if (report.assumedDpi) add(SayAssumedSize(*report.assumedDpi, inches, unit));
+  if (report.hadSheet) add(CZR_String(Text::kSheetLeftOut));
+  if (report.hadUnseen) add(CZR_String(Text::kUnseenLeftOut));
+  return note;
 }
 
 static std::weak_ptr<std::vector<CZR_String>> s_gathered;

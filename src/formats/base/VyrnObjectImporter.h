@@ -45,6 +45,7 @@ struct ImportReport {
   std::set<CZR_String> hiddenLayers{};  // left out, by their names
   std::set<TextId> kinds{};             // the kinds of things that `others` counts
   bool hadSheet = false;                // the white paper behind the drawing was left out
+  bool hadUnseen = false;               // and so were shapes without any paint
   std::optional<Point> unstatedSize{};  // inches: of a picture whose file states no size
   std::optional<double> assumedDpi{};   // pixels an inch, for a drawing whose file states none
   bool isOnMat = false;                 // the drawing keeps its place on the mat
@@ -55,7 +56,7 @@ CZR_String ZR_ListFaults(const CZR_Path& file, const ImportReport& report);
 // Says what was left out of an imported file; empty: nothing.
 CZR_String ZR_DescribeImport(const CZR_Path& file, const ImportReport& report);
 // For the status line. If a file states no size, it says how large the drawing has become, and how large it would be by
-// the other usual measure. Or it says that the drawing's paper was left out. Empty: neither.
+// the other usual measure. It also tells of what nobody will miss. Empty: neither.
 CZR_String ZR_NoteImport(const ImportReport& report, Point inches, Unit unit);
 // Shows all notes that are not empty, as one message. They may also say why a file could not be opened.
 void ZR_TellImports(std::span<const CZR_String> notes);

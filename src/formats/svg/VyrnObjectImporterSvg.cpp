@@ -158,7 +158,12 @@ ObjectPtr CZR_VyrnObjectImporterSvg::BuildObjects(std::string_view text, const C
   auto root = std::make_unique<CZR_VyrnObjectGroupFolder>();
   root->AddChildren(builder.Build(FindScale(tree, flags, m_dpi)));
   const bool isOurs = FindOwnDpi(tree).has_value();
-  if (!isOurs && ShowsAny(*root)) Drop(*root, IsUnseen);
+  const auto isLeftOut = [this](const CZR_VyrnObject& object) {
+    const bool isUnseen = IsUnseen(object);
+    m_report.hadUnseen |= isUnseen;
+    return isUnseen;
+  };
+  if (!isOurs && ShowsAny(*root)) Drop(*root, isLeftOut);
   if (root->GetChildren().empty()) {
     if (m_report.problem == TextId{}) m_report.problem = Text::kNothingToImport;
     return nullptr;

@@ -334,6 +334,9 @@ TEST(SvgImport, WhatIsSeenIsCutAndNothingElse) {
     if (box != svg.npos) drawing.replace(box, 1, kBox);
     EXPECT_EQ(Nodes(Read(drawing)), std::string(box == svg.npos ? "" : kSquare) + std::string(expected)) << svg;
   }
+  CZR_VyrnObjectImporterSvg importer;
+  importer.ImportData(Svg("<rect width='9' height='9'/><path d='M0 0h24' fill='none'/>"), ImportFlags::None);
+  EXPECT_TRUE(ZR_NoteImport(importer.m_report, {}, Unit::Inch).Contains("without fill and line"));
 }
 
 TEST(SvgImport, FillsAndLinesKeepTheirShape) {
