@@ -1,14 +1,14 @@
 #include "core/color/CustomColors.h"
 
 #include "core/color/ColorElement.h"
-#include "core/xml/XmlReader.h"
+#include "core/xml/OwnFile.h"
 #include "core/xml/XmlWriter.h"
 
 CustomColors ZR_LoadCustomColours(const CZR_Path& path) {
   CustomColors colors;
   colors.fill(CZR_Color(StandardColor::White));
   CZR_XmlReader reader;
-  if (!reader.ParseFile(path)) return colors;
+  if (!ZR_ReadOwnFile(path, reader)) return colors;
   for (const CZR_XmlElement custom : reader.GetRootElement().GetChildren()) {
     if (custom.GetName() != "custom") continue;
     auto slot = colors.begin();

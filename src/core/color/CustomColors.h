@@ -9,5 +9,5 @@
 
 using CustomColors = std::array<CZR_Color, 16>;
 
-CustomColors ZR_LoadCustomColours(const CZR_Path& path);  // what is missing or damaged is white
+CustomColors ZR_LoadCustomColours(const CZR_Path& path);  // what is missing or cannot be read is white
 WriteResult ZR_SaveCustomColours(const CZR_Path& path, const CustomColors& colors);

@@ -4,11 +4,12 @@
 
 #include "core/files/FileLock.h"
 #include "core/settings/MergeLists.h"
+#include "core/xml/OwnFile.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
 
 bool ZR_ReadPresetFile(const CZR_Path& file, std::string_view list, const std::function<void(CZR_XmlElement)>& read) {
   CZR_XmlReader reader;
-  if (!reader.ParseFile(file)) return false;
+  if (!ZR_ReadOwnFile(file, reader)) return false;
   bool isFound = false;
   for (const CZR_XmlElement presets : reader.GetRootElement().GetChildren()) {
     if (presets.GetName() != list) continue;

@@ -2,6 +2,7 @@
 
 #include "core/files/FreeName.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/xml/OwnFile.h"
 #include "cutting/models/PresetFile.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -149,7 +150,7 @@ CZR_Path CZR_VyrnCutter::GetPresetFolder() const {
 
 CZR_String CZR_VyrnCutter::ReadPrefs(const std::function<void(Kept& its, CZR_XmlElement element)>& read) const {
   CZR_XmlReader reader;
-  if (!reader.ParseFile(GetPrefsFile())) return {};
+  if (!ZR_ReadOwnFile(GetPrefsFile(), reader)) return {};
   for (const CZR_XmlElement prefs : reader.GetRootElement().GetChildren()) {
     if (prefs.GetName() != "cutter_prefs" || prefs.GetAttribute("c").GetText() != m_brand.shortName) continue;
     for (const CZR_XmlElement model : prefs.GetChildren()) {

@@ -5,6 +5,7 @@
 #include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/MergeLists.h"
+#include "core/xml/OwnFile.h"
 #include "cutting/models/PresetFile.h"
 
 namespace {
@@ -85,7 +86,7 @@ PenPtr CZR_VyrnPenSet::FindNearestPen(const CZR_Color& color) const { return Nea
 
 bool CZR_VyrnPenSet::LoadFile(const CZR_Path& path) {
   CZR_XmlReader reader;
-  if (!reader.ParseFile(path)) return false;
+  if (!ZR_ReadOwnFile(path, reader)) return false;
   for (const CZR_XmlElement set : reader.GetRootElement().GetChildren()) {
     if (set.GetName() != "pen_set") continue;
     name = set.GetAttribute("name").GetText(name);

@@ -7,7 +7,7 @@
 #include "core/files/FileLock.h"
 #include "core/files/VyrnAppFolders.h"
 #include "core/settings/MergeLists.h"
-#include "core/xml/XmlReader.h"
+#include "core/xml/OwnFile.h"
 #include "core/xml/XmlWriter.h"
 #include "draw/DrawContext.h"
 
@@ -52,7 +52,7 @@ DashPtr CZR_VyrnStrokeManager::Replace(const CZR_VyrnStrokePattern& old, const C
 // Gives none when there is no such file, or it is empty or damaged.
 static std::optional<std::vector<CZR_VyrnStrokePattern>> ReadPatterns(const CZR_Path& file) {
   CZR_XmlReader reader;
-  if (!reader.ParseFile(file) || reader.GetRootElement().GetChildren().empty()) return std::nullopt;
+  if (!ZR_ReadOwnFile(file, reader) || reader.GetRootElement().GetChildren().empty()) return std::nullopt;
   std::vector<CZR_VyrnStrokePattern> patterns;
   for (const CZR_XmlElement& element : reader.GetRootElement().GetChildren()) {
     if (element.GetName() != "custom_stroke") continue;

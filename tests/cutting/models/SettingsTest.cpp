@@ -143,6 +143,37 @@ TEST_F(Settings, WhatIsDamagedIsDefaultAndTheRestIsKept) {
   EXPECT_EQ(std::tuple(settings.stepsPerInch.y, settings.separatePens), std::tuple(1016, true));
 }
 
+TEST_F(Settings, OfADamagedFileWhatCanBeReadStaysAndAllIsKeptBesideIt) {
+  const CZR_Path prefs = FileIn(AppFolder::Prefs, "KOV.dat"),
+                 presets = FileIn(AppFolder::Presets, "kov/Cut_Calder 24.xml"),
+                 pens = FileIn(AppFolder::Pens, "my.pens");
+  const auto add = [](const CZR_VyrnCutter& cutter, const char* name) {
+    cutter.GetSettings().GetMaterialPresets().InsertUserPreset(ZR_MakeMaterialPreset(name, 5, 5, Preset::Cut));
+    ASSERT_TRUE(cutter.SavePresets() && cutter.SavePrefs());
+  };
+  const CZR_VyrnCutter before = Start("kov");
+  before.GetSettings().advance = 0.25;
+  add(before, "Felt");
+  CZR_VyrnPenSet set;
+  set.AddPen({CZR_Color(1, 2, 3), "Ink"});
+  ASSERT_TRUE(set.SaveFile(pens));
+  std::map<CZR_String, std::string> cut;
+  for (const CZR_Path& file : {prefs, presets, pens}) {
+    const std::string whole(ZR_AsText(file.ReadWholeFile().value()));
+    cut[file.GetPath()] = whole.substr(0, whole.rfind("</"));
+    file.WriteWholeFile(cut[file.GetPath()]);
+  }
+
+  add(Start("kov"), "Vinyl");
+  ASSERT_TRUE(set.LoadFile(pens) && set.SaveFile(pens));
+  const CZR_VyrnCutter after = Start("kov");
+  EXPECT_EQ(after.GetSettings().advance, 0.25);
+  const std::vector<std::string> names = Names(after.GetSettings().GetMaterialPresets().List());
+  EXPECT_THAT(std::span(names).subspan(4), ElementsAre("Felt", "Vinyl"));
+  for (const auto& [file, content] : cut)
+    EXPECT_EQ(ZR_AsText(CZR_Path(file + ".damaged").ReadWholeFile().value_or(Bytes())), content) << file;
+}
+
 TEST_F(Settings, TwoRunningProgramsKeepEachOthersPresets) {
   const auto add = [](const CZR_VyrnCutter& cutter, const char* name, long value) {
     CZR_VyrnCutterSettings& settings = cutter.GetSettings();
