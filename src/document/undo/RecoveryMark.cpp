@@ -18,7 +18,7 @@ std::optional<FailedRecovery> ZR_FindFailedRecovery(const CZR_Path& folder) {
   if (!MarkOf(folder).FileExists()) return std::nullopt;
   FailedRecovery failed;
   CZR_XmlReader reader;
-  if (!reader.ParseFile(CZR_Path().SetInFolder("autosave", folder))) return failed;
+  if (!reader.ParseFile(CZR_Path().SetInFolder(kRecoveryIndex, folder))) return failed;
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
     failed.name = index.GetAttribute("name").GetText();
     failed.file = index.GetAttribute("file").GetPath();

@@ -26,7 +26,10 @@ bool ZR_MakeUndoFolder(const CZR_Path& folder) {
 }
 
 void ZR_DeleteUndoFolder(const CZR_Path& folder) {
-  if (folder.FileExists()) folder.DeleteFolder(true);
+  if (folder.FileExists()) {
+    CZR_Path().SetInFolder(kRecoveryIndex, folder).DeleteFile();  // first: who is killed meanwhile leaves no half of it
+    folder.DeleteFolder(true);
+  }
   if (ZR_IsRunFolderEmpty(folder.GetFolder())) folder.GetFolder().DeleteFile();
 }
 

@@ -5,6 +5,8 @@
 
 #include "core/files/Path.h"
 
+inline constexpr std::string_view kRecoveryIndex = "autosave";  // a folder without this file cannot be recovered
+
 CZR_Path ZR_GetUndoRoot();                         // has a folder for each run of the program
 CZR_Path ZR_GetUndoFolder(std::int64_t document);  // the document's folder in that of this run
 bool ZR_MakeUndoFolder(const CZR_Path& folder);

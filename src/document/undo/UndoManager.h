@@ -65,7 +65,8 @@ class CZR_UndoManager_Vyrn : public CZR_UndoManager {
 
   bool TakeDiskWarning() { return std::exchange(m_warns, false); }  // true once when recovery falls behind
 
-  const CZR_Path& GetFolder() const { return m_folder; }  // made when it is first needed
+  const CZR_Path& GetFolder() const { return m_folder; }       // made when it is first needed
+  std::int64_t GetLastNumber() const { return m_lastNumber; }  // of all actions, in the order of the edits
 
  private:
   void Note(CZR_VyrnAutosave::Step step, std::int64_t action, bool hasFile);

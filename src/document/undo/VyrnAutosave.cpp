@@ -7,10 +7,12 @@
 #include <charconv>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <set>
 
 #include "core/files/RunFolder.h"
 #include "core/files/VyrnAppFolders.h"
+#include "core/text/Numbers.h"
 #include "core/threads/Stopping.h"
 #include "core/time/Date.h"
 #include "core/xml/XmlStream.h"
@@ -23,7 +25,6 @@
 #include "document/undo/UndoFolder.h"
 #include "document/undo/UndoManager.h"
 
-static constexpr std::string_view kIndex = "autosave";
 static constexpr int kActionsBetween = 16;
 
 // Notes and help, by the names that the index has for them.
@@ -99,9 +100,10 @@ bool CZR_VyrnAutosave::SavePage(const CZR_VyrnPage& page, PageCodec& codec, Save
 
 bool CZR_VyrnAutosave::WriteIndex(const std::unordered_map<std::int64_t, SavedPage>& pages, PageCodec& codec) const {
   CZR_XmlWriter writer;
-  if (!writer.Open(FileIn(m_folder, kIndex))) return false;
+  if (!writer.Open(FileIn(m_folder, kRecoveryIndex))) return false;
   writer.WriteText("<vyrn_auto").WriteAttribute("name", m_document.GetName());
   writer.WriteAttribute("generation", m_generation);
+  writer.WriteAttribute("last_action", m_document.GetUndoManager().GetLastNumber());
   writer.WriteAttribute("unit", m_document.displayUnit);
   writer.WriteAttribute("file", m_document.GetFilePath());
   writer.WriteAttribute("size", m_document.GetUndoManager().fileStamp.size)
@@ -160,7 +162,7 @@ CZR_PathList CZR_VyrnAutosave::FindRecoverable() {
   for (const CZR_Path& run : ZR_GetUndoRoot().GetChildPaths()) {
     if (!ZR_HasRunEnded(run)) continue;
     for (const CZR_Path& folder : run.GetChildPaths()) {
-      if (FileIn(folder, kIndex).FileExists()) {
+      if (FileIn(folder, kRecoveryIndex).FileExists()) {
         found.push_back(folder);
       } else {
         ZR_DeleteUndoFolder(folder);  // and that of the run, when only its lock is left
@@ -187,6 +189,17 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
     }
   }
   return steps;
+}
+
+// True: actions have left their files, and the journal does not name them. Who was killed has left one at most.
+static bool HasUnnotedActions(const CZR_Path& folder, const CZR_Path& journal, long last) {
+  std::ifstream notes(journal.GetPath());
+  for (std::string step, action; notes >> step >> action;) last = std::max(last, ZR_StringToLong(action));
+  constexpr std::string_view kStart = "action_";
+  return std::ranges::count_if(folder.GetChildPaths(), [&](const CZR_Path& file) {
+           const CZR_String name = file.GetFilename();
+           return name.starts_with(kStart) && ZR_StringToLong(name.substr(kStart.size())) > last;
+         }) > 1;
 }
 
 static std::unique_ptr<CZR_VyrnPage> ReadPage(CZR_VyrnDocument& document, std::int64_t number, const CZR_Path& file,
@@ -227,13 +240,15 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
   lacksParts = false;
   CZR_XmlReader reader;
   const std::unique_ptr<PageCodec> codec = ZR_DocumentHooks().codec ? ZR_DocumentHooks().codec(document) : nullptr;
-  if (!codec || !reader.ParseFile(FileIn(folder, kIndex))) return false;
+  if (!codec || !reader.ParseFile(FileIn(folder, kRecoveryIndex))) return false;
   document.InitDefaults();
   std::int64_t current = -1;
-  CZR_String generation;
+  long lastAction = std::numeric_limits<long>::max();  // that the pages have
+  CZR_Path journal;
   for (const CZR_XmlElement& index : reader.GetRootElement().GetChildren()) {
     ReadIdentity(document, index, *codec);
-    generation = index.GetAttribute("generation").GetText();
+    journal = FileIn(folder, "journal_" + index.GetAttribute("generation").GetText());
+    lastAction = index.GetAttribute("last_action").GetLong(lastAction);
     ZR_ReadMat(index.GetAttribute("mat"), document);
     for (const CZR_XmlElement& element : index.GetChildren()) {
       if (element.GetName() != "page") continue;
@@ -249,7 +264,8 @@ bool CZR_VyrnAutosave::RebuildDocument(CZR_VyrnDocument& document, const CZR_Pat
     }
   }
   document.SetCurrentPage(document.FindPageByNumber(current));
-  for (const std::string& step : ReadJournal(FileIn(folder, "journal_" + generation))) {
+  if (HasUnnotedActions(folder, journal, lastAction)) lacksParts = true;
+  for (const std::string& step : ReadJournal(journal)) {
     const CZR_Path file = FileIn(folder, "action_" + step.substr(step.find(' ') + 1));
     const UndoDirection direction = step.starts_with("undone") ? UndoDirection::Undo : UndoDirection::Redo;
     if (CZR_UndoAction_Vyrn::ReplayFile(document, file, direction)) continue;
@@ -269,7 +285,7 @@ static bool Reserve(const CZR_Path& path) {
 static CZR_Path NameRecovered(const CZR_Path& folder) {
   namespace fs = std::filesystem;
   std::error_code error;
-  const auto written = fs::last_write_time(FileIn(folder, kIndex).GetPath().c_str(), error);
+  const auto written = fs::last_write_time(FileIn(folder, kRecoveryIndex).GetPath().c_str(), error);
   CZR_Date date = CZR_Date::Now();
   if (!error) date.FromTimeT(std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(written)));
   const CZR_String name = ZR_FormatText("%04d_%02d_%02d_%02d_%02d_%02d", date.year, date.month, date.day, date.hour,
@@ -282,7 +298,7 @@ static CZR_Path NameRecovered(const CZR_Path& folder) {
 // Gives the recovered project the time at which it was last worked on, which the user sees in the list of files.
 static void TakeTime(const CZR_Path& path, const CZR_Path& folder) {
   std::error_code error;
-  const auto written = std::filesystem::last_write_time(FileIn(folder, kIndex).GetPath().c_str(), error);
+  const auto written = std::filesystem::last_write_time(FileIn(folder, kRecoveryIndex).GetPath().c_str(), error);
   if (!error) std::filesystem::last_write_time(path.GetPath().c_str(), written, error);
 }
 

@@ -74,6 +74,28 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
   munmap(shared, sizeof(std::atomic<int>));
 }
 
+TEST(Recovery, StepsThatTheJournalHasLostAreMissed) {
+  ExactCodec::Install();
+  const pid_t child = fork();
+  if (child == 0) {
+    int steps = 0;
+    Work(1, 9, [&steps](const CZR_VyrnDocument&) { ++steps == 9 ? raise(SIGKILL) : 0; });
+  }
+  waitpid(child, nullptr, 0);
+  const CZR_PathList found = CZR_VyrnAutosave::FindRecoverable();
+  ASSERT_EQ(found.size(), 1u);
+  for (const bool isLost : {false, true}) {
+    for (const CZR_Path& file : found[0].GetChildPaths()) {
+      if (isLost && file.GetFilename().starts_with("journal_")) file.DeleteFile();
+    }
+    CZR_VyrnDocument document;
+    bool isDamaged = false;
+    EXPECT_TRUE(CZR_VyrnAutosave::RebuildDocument(document, found[0], &isDamaged));
+    EXPECT_EQ(isDamaged, isLost);
+  }
+  ZR_DeleteUndoFolder(found[0]);
+}
+
 TEST(Recovery, AnOlderProcessWithTheSameNumberKeepsItsDocuments) {
   ExactCodec::Install();
   const std::int64_t next = CZR_VyrnDocument().GetNumber() + 1;
