@@ -328,6 +328,14 @@ TEST_F(Documents, WhatACutHasNotedIsSavedWithoutAQuestionUnlessTheFileIsAnother)
   ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
   EXPECT_TRUE(window.GetDocument()->GetCutPlan().mirror.x);
 
+  const auto before = PathOf("a.vyrp5").ReadWholeFile();
+  cut();
+  Command("clos"_code);
+  EXPECT_FALSE(window.GetDocument());
+  EXPECT_EQ(PathOf("a.vyrp5").ReadWholeFile(), before) << "it was only opened here";
+
+  ASSERT_TRUE(window.OpenFile(PathOf("a.vyrp5")));
+  ASSERT_TRUE(ZR_SaveTo(window, PathOf("a.vyrp5")));
   cut();
   ASSERT_TRUE(PathOf("a.vyrp5").WriteWholeFile("theirs"));
   Command("clos"_code);

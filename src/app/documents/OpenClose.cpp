@@ -239,10 +239,11 @@ static bool IsOnlyHere(CZR_VyrnDocument& document) {
          (!path.IsEmpty() && !(ZR_AnswersAtOnce(path) && path.FileExists()));
 }
 
-// What a cut has noted in the project is saved without a question.
+// What a cut has noted in the project is saved without a question, where the user has saved the file before. One that
+// was only opened stays as it is: it may be somebody else's, or hold what this version does not know.
 static bool HasAllInFile(CZR_VyrnDocument& document) {
-  const bool hasNotes = document.GetCutPlan().isNoted && !document.GetFilePath().IsEmpty();
-  return !IsOnlyHere(document) && (!hasNotes || ZR_SaveNotes(document));
+  const bool savesNotes = document.GetCutPlan().isNoted && document.GetUndoManager().isSavedHere;
+  return !IsOnlyHere(document) && (!savesNotes || ZR_SaveNotes(document));
 }
 
 static bool MayClose(Window& window, CZR_VyrnDocument& document) {

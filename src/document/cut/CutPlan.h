@@ -138,5 +138,5 @@ struct CutPlan {
 };
 
 // Call it when a cut or a print has changed what the plan notes. That is no change by the user: closing the document
-// saves it without a question.
+// asks nobody, and saves it only in a file that the user has saved before.
 void ZR_MarkNoted(CZR_VyrnDocument& document);

@@ -25,7 +25,8 @@ class CZR_UndoManager {
   void MarkSaved();
   // For changes that are no edits, and for a recovered document: it counts as changed until it is saved.
   void MarkChanged() { m_isMarked = true; }
-  FileStamp fileStamp{};  // of the document's file, when this program last read or wrote it
+  FileStamp fileStamp{};     // of the document's file, when this program last read or wrote it
+  bool isSavedHere = false;  // by the user, since the document was opened
 
  protected:
   struct Step {
