@@ -373,7 +373,7 @@ void CZR_VyrnWorkspaceDialog::NewDocument(const NewProject& project) {
 void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   m_mat.FinishToolActions();
   if (!m_documents.SetCurrentAt(index)) return;
-  TakeProjectsCutter();
+  OnCurrentCutterChanged();
   Changed(~Change{});
 }
 
@@ -395,16 +395,8 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   }
   settings.last_mat_units = Unit(GetDocument()->displayUnit);
   m_documents.RemoveDocument(*GetDocument());
-  TakeProjectsCutter();
-  Changed(~Change{});
-}
-
-// A project that was never cut takes the last cutter.
-void CZR_VyrnWorkspaceDialog::TakeProjectsCutter() {
-  CZR_VyrnCutter* const cutter =
-      GetDocument() ? ZR_UserCutters().FindByShortName(GetDocument()->GetCutPlan().cutter) : nullptr;
-  if (cutter) ZR_UserCutters().SetCurrent(cutter);
   OnCurrentCutterChanged();
+  Changed(~Change{});
 }
 
 void CZR_VyrnWorkspaceDialog::OnCurrentCutterChanged() {

@@ -56,8 +56,7 @@ class CZR_VyrnWorkspaceDialog : public CZR_Dialog, public CZR_VyrnWorkspaceUI {
   CZR_VyrnDocument& AddDocument(std::unique_ptr<CZR_VyrnDocument> document, CZR_VyrnDataList::Naming naming);
   void NewDocument(const NewProject& project = NewProject::FromSettings());  // with a page
   void SelectDocument(std::size_t index);
-  void TakeProjectsCutter();  // whenever another project is shown
-  void CloseDocument();       // nobody is asked: see documents/OpenClose.h
+  void CloseDocument();  // nobody is asked: see documents/OpenClose.h
 
   void ShowLibraryAfterWelcome() { m_libraryWaits = true; }  // unless the user has closed it
   void OnCurrentCutterChanged();                             // the mat's usable area and new shapes follow it

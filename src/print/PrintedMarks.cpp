@@ -137,7 +137,6 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                              .printable = paper.printable,
                                                              .artwork = marks.area,
                                                              .page = CopyOf(page, onlySelected)});
-  page.GetDocument().GetCutPlan().cutter = cutter.GetBrand().shortName;
   ZR_MarkNoted(page.GetDocument());  // the project knows its print
 }
 

@@ -138,29 +138,6 @@ TEST_F(Documents, SavedClosedAndOpenedAgainTheyAreTheSame) {
   EXPECT_THAT(asked, IsEmpty());
 }
 
-TEST_F(Documents, EachComesWithTheCutterThatHasCutItLast) {
-  const std::vector<CZR_VyrnCutter*> all = ZR_GetCatalogue(InstallerBundle::None);
-  CZR_VyrnCutter &paper = *all[0], &vinyl = *all[1];
-  for (CZR_VyrnCutter* const cutter : {&paper, &vinyl}) ZR_UserCutters().AddUnique(*cutter);
-  NewDrawing();
-  window.GetDocument()->GetCutPlan().cutter = paper.GetBrand().shortName;
-  AnswerFilePanel(folder.filePath("tags"));
-  Command("save"_code);
-  Command("clos"_code);
-  ZR_UserCutters().SetCurrent(&vinyl);
-  NewDrawing();
-  EXPECT_EQ(ZR_UserCutters().GetCurrent(), &vinyl) << "it was never cut";
-  window.GetDocument()->GetCutPlan().cutter = vinyl.GetBrand().shortName;
-  EXPECT_TRUE(window.OpenFile(PathOf("tags.vyrp5")));
-  EXPECT_EQ(ZR_UserCutters().GetCurrent(), &paper);
-  window.SelectDocument(0);
-  EXPECT_EQ(ZR_UserCutters().GetCurrent(), &vinyl);
-  ZR_UserCutters().RemoveCutter(paper);
-  window.SelectDocument(1);
-  EXPECT_EQ(ZR_UserCutters().GetCurrent(), &vinyl) << "the user has it no more";
-  ZR_UserCutters().Clear();
-}
-
 TEST_F(Documents, ChangedOnesAreAskedForAndEachAnswerDoesWhatItSays) {
   NewDrawing();
   answers = {"not!"_code};

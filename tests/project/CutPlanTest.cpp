@@ -20,7 +20,6 @@ using Preset = CZR_VyrnCutMaterialPreset;
 CutPlan MakeFullPlan() {
   const Preset own{.name = "Own \"<&>\"", .type = Preset::Draw, .pressure = 7, .locked = false, .custom = true};
   return {
-      .cutter = "knk",
       .mirror = {true, true},
       .inTiles = true,
       .byStroke = true,
@@ -43,10 +42,10 @@ CutPlan MakeFullPlan() {
 
 // All that files keep. A new field has to be named here, or this does not compile, and then has to be in MakeFullPlan.
 auto FieldsOf(const CutPlan& plan) {
-  const auto& [cutter, mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, copies,
-               laser, paper, showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack, isNoted] = plan;
-  return std::tie(cutter, mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers,
-                  copies, laser, paper, showsMarks, showsPrintMargins, mirrors, materials, answers);
+  const auto& [mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, copies, laser,
+               paper, showsMarks, showsPrintMargins, mirrors, materials, answers, heldBack, isNoted] = plan;
+  return std::tie(mirror, inTiles, byStroke, asSeen, isPrinted, outerIsSheet, jobs, order, colors, layers, copies,
+                  laser, paper, showsMarks, showsPrintMargins, mirrors, materials, answers);
 }
 
 // By their places in FieldsOf.

@@ -106,7 +106,7 @@ static CZR_VyrnDocument& Show(Window& window, std::unique_ptr<CZR_VyrnDocument> 
                               CZR_VyrnDataList::Naming naming = CZR_VyrnDataList::Naming::AsItIs) {
   CZR_VyrnDocument& shown = window.AddDocument(std::move(document), naming);
   window.SelectTool(ToolId::Arrow);  // a project opens with the arrow, and not with the tool that it was saved with
-  window.TakeProjectsCutter();
+  window.OnCurrentCutterChanged();
   window.FitMat();
   shown.GetUndoManager().Autosave();
   return shown;

@@ -164,7 +164,6 @@ void CutEdit::Commit(const CZR_VyrnCutterSettings& settings, Sent sent) {
   const bool wasFedByOther = m_isFedByOtherSide;
   FeedByOtherSide(false);
   m_plan.heldBack = {};
-  m_plan.cutter = m_cutter.GetBrand().shortName;
   m_cutter.KeepEdit(settings);
   KeepMaterial(settings);
   KeepValuesOfPages();

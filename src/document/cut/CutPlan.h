@@ -102,7 +102,6 @@ struct PlannedCopies {
 };
 
 struct CutPlan {
-  CZR_String cutter{};  // of its last job or sheet, by the brand's short name; empty: there was none
   CutMirror mirror{};
   bool inTiles = false;
   bool byStroke = false;  // jobs by colour go by the strokes, not by the fills

@@ -90,7 +90,6 @@ void List(auto& fields, auto& plan) {
     its("y", at.y);
   };
   listMirror(fields, plan.mirror);
-  fields.IfSet("cutter", plan.cutter);
   fields("tiles", plan.inTiles);
   fields("by_stroke", plan.byStroke);
   fields("as_seen", plan.asSeen);
