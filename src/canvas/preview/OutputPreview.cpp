@@ -66,6 +66,12 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
 
 }  // namespace
 
+bool ZR_HasMarksToShow(const CZR_VyrnDocument* document) {
+  if (!document) return false;
+  const CutPlan& plan = document->GetCutPlan();
+  return plan.showsMarks || plan.isPrinted || ZR_GetLastPrint(*document);
+}
+
 bool OutputPreview::Update(CZR_VyrnPage* page) {
   Source source;
   const CZR_VyrnCutter* const own = ZR_UserCutters().GetCurrent();
@@ -90,11 +96,8 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
     m_jobs.reset();
     if (page) Prepare(*page, cutter);
   }
-  // Marks are only shown for a sheet that is printed.
-  const bool isPrinted =
-      page && (m_source.plan.showsMarks || m_source.plan.isPrinted || ZR_GetLastPrint(page->GetDocument()));
-  m_marks = isPrinted && own && ZR_Settings<PreviewSettings>().show_preview_reg_marks ? ZR_BuildPageMarks(*own, *page)
-                                                                                      : std::nullopt;
+  const bool showsMarks = page && own && ZR_Settings<PreviewSettings>().show_preview_reg_marks;
+  m_marks = showsMarks && ZR_HasMarksToShow(&page->GetDocument()) ? ZR_BuildPageMarks(*own, *page) : std::nullopt;
   TakeSettings();
   return true;
 }
@@ -120,6 +123,7 @@ void OutputPreview::Prepare(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {
 void OutputPreview::TakeSettings() {
   const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   m_shown = m_look;
+  m_shown.showsPens = settings.show_preview_pen_colors;
   if (!settings.show_preview_cut) m_shown.pieces.clear(), m_shown.knife.clear(), m_shown.doubtful.clear();
   if (!settings.show_preview_draw) m_shown.pen.clear();
   if (settings.show_preview_print) m_shown.print = m_print;

@@ -5,6 +5,8 @@
 #include "cutting/jobs/JobLook.h"
 #include "cutting/marks/VyrnRegMarks.h"
 
+bool ZR_HasMarksToShow(const CZR_VyrnDocument* document);  // only a sheet that is printed has some; null: none is open
+
 class OutputPreview {
  public:
   // Call it before each paint. It looks at what has changed on the page and, after LookAgain, at the settings and the

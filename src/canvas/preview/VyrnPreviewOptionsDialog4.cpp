@@ -1,7 +1,9 @@
 #include "canvas/preview/VyrnPreviewOptionsDialog4.h"
 
 #include "canvas/VyrnControlMatUI.h"
+#include "canvas/preview/OutputPreview.h"
 #include "core/settings/groups/PreviewSettings.h"
+#include "workspace/VyrnWorkspaceUI.h"
 
 CZR_VyrnPreviewOptionsDialog4::CZR_VyrnPreviewOptionsDialog4(CZR_VyrnControlMatUI& mat) : m_mat(mat) {
   constexpr long kMargin = 48;  // from the corner of the mat's view
@@ -27,7 +29,9 @@ void CZR_VyrnPreviewOptionsDialog4::InitControls() {
   AddCheck("cShd"_code, settings.show_preview_draw);
   AddCheck("cShp"_code, settings.show_preview_print);
   AddCheck("cRgm"_code, settings.show_preview_reg_marks);
+  EnableWhen("cRgm"_code, [this] { return ZR_HasMarksToShow(m_mat.GetWorkspace().GetDocument()); });
   AddCheck("cPma"_code, settings.show_preview_print_margins);
+  AddCheck("cPco"_code, settings.show_preview_pen_colors);
   AddCheck("cNod"_code, settings.show_preview_nodes);
   AttachControls({{"bShc"_code, &m_swatches[0]}, {"bShd"_code, &m_swatches[1]}, {"bShp"_code, &m_swatches[2]}});
   m_swatches[0].SetSolidColor(CZR_Color(255, 0, 0));

@@ -88,6 +88,19 @@ void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect
   StrokeAll(context, {&object}, ZR_Inset(seen, -width));
 }
 
+// Below each line a pale band in the color of its pen: a red line would be taken for a cut.
+void UnderlayPens(CZR_DrawContext& context, const CutObjects& drawn, const CZR_DoubleRect& seen) {
+  constexpr double kBand = 6;  // points
+  constexpr double kStrength = 0.6;
+  const double width = kBand / context.GetScale();
+  context.SetLineWidth(width);
+  for (CZR_VyrnObject* const each : drawn) {
+    if (!ZR_HasVisibleStroke(*each)) continue;
+    context.SetColorAlpha(each->GetStrokeColor().value.GetPacked(), kStrength);
+    StrokeAll(context, {each}, ZR_Inset(seen, -width));
+  }
+}
+
 }  // namespace
 
 JobLook ZR_FindLook(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter, const CZR_VyrnCutJob* only) {
@@ -114,6 +127,7 @@ void JobLook::Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
   if (!print.empty()) DrawPale(context, print, seen);
   context.SetMiterLimit(1);
   for (CZR_VyrnObject* const each : doubtful) Mark(context, *each, seen);
+  if (showsPens) UnderlayPens(context, pen, seen);
   context.SetLineWidth(point);
   context.SetColor(kKnife);
   StrokeAll(context, knife, seen);

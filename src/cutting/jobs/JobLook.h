@@ -13,6 +13,7 @@ struct JobLook {
   CutObjects leftOut{}, doubtful{};
   CutObjects print{};  // that is on the sheet already
   std::vector<CutPiece> pieces{};
+  bool showsPens = false;  // by their colors
 
   // In the page's units. What lies outside that part of the page is not seen.
   void Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const;

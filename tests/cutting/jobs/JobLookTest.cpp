@@ -115,6 +115,21 @@ TEST(JobLook, APenMakesNoPieces) {
   EXPECT_EQ(look.pen.size(), 1u);
 }
 
+// A card for three pens looked like one for one.
+TEST(JobLook, EachPenIsToldByItsColor) {
+  const ObjectPtr box = Box(1, 0, 2, 2);
+  box->SetStrokeType(StrokeType::Color);
+  box->SetStrokeColor(CZR_Color(0, 255, 0));
+  for (const bool shows : {false, true}) {
+    CZR_DrawContext picture;
+    ASSERT_TRUE(picture.CreateSurface(192, 96, SurfaceKind::Argb));
+    JobLook{.pen = {box.get()}, .showsPens = shows}.Draw(picture, {0, 0, 192, 96});
+    picture.Flush();
+    const auto* const beside = picture.GetPixelData() + 48 * picture.GetStride() + 4 * 98;
+    EXPECT_EQ(beside[1] > 0, shows);
+  }
+}
+
 // Letters whose gap nobody saw.
 TEST(JobLook, PiecesBesideEachOtherDiffer) {
   Look row;
