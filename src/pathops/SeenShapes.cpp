@@ -75,6 +75,14 @@ struct Shape {
     return color && color == behind.color && (!hasLine || IsPartOfWhatIsBehind());
   }
 
+  static bool IsShorter(const IntPolygons& its, const IntPolygons& lines) {
+    return LengthOf(AsLines({its})) < LengthOf(lines) - kNothing;
+  }
+  static bool GoesBack(const IntPolygon& ring) {
+    const auto united = ClipperBridge::Unite(std::array{IntPolygons{ring}});
+    return united && IsShorter(*united, {ring});
+  }
+
   // A stroked spike, which goes out and back on the same way, has no area, but is seen.
   bool HasLinesBeside(const IntPolygons& lines) const {
     const auto grown = ClipperBridge::Grow({area, {}}, {.distance = kSeam * kClipperScale});
@@ -82,7 +90,8 @@ struct Shape {
     return beside && LengthOf(beside->open) > kNothing;
   }
 
-  // A star that is drawn in one go crosses itself: its parts are united, too.
+  // A star that is drawn in one go crosses itself: its parts are united, too. A circle may have a line to its middle,
+  // and back.
   void Read() {
     const bool byWinding = ZR_FillsByWinding(*object, RenderFlags::All);  // then it is united as it is read
     auto figure = ClipperBridge::Read(*object, {.read = RenderFlags::All});
@@ -90,9 +99,12 @@ struct Shape {
     if (figure) united = byWinding ? std::move(figure->closed) : ClipperBridge::Unite({&figure->closed, 1});
     if (united && IsSomething(*united)) area = std::move(*united);  // without an area, the shape is a line
     isChanged = hasOpenSide && !area.empty();
-    if (!byWinding || isChanged) return;
+    if (isChanged) return;
     const IntPolygons lines = ReadLines(*object);
-    isChanged = LengthOf(AsLines({area})) < LengthOf(lines) - kNothing && !(hasLine && HasLinesBeside(lines));
+    // Patches that are combined to one shape stay apart.
+    const bool isShorter =
+        byWinding || lines.size() == 1 ? IsShorter(area, lines) : std::ranges::any_of(lines, GoesBack);
+    isChanged = isShorter && !(hasLine && HasLinesBeside(lines));
   }
 };
 
@@ -190,8 +202,8 @@ class ShapePile {
           std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; }) ||
           std::ranges::any_of(others, [&](std::size_t o) { return m_others[o].isLaid; });
       const CZR_VyrnObject& object = *m_shapes[i].object;
-      const bool mayCrossItself = ZR_FillsByWinding(object, RenderFlags::All) && !ZR_IsConvex(object);
-      if (m_shapes[i].area.empty() && (isNear[i] || mayCrossItself || m_shapes[i].hasOpenSide)) m_shapes[i].Read();
+      if (m_shapes[i].area.empty() && (isNear[i] || !ZR_IsConvex(object) || m_shapes[i].hasOpenSide))
+        m_shapes[i].Read();
     });
     ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
       if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();

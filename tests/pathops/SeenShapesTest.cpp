@@ -118,6 +118,12 @@ void Star(CZR_VyrnObject& shape) {
   Edge(shape, 1);
 }
 
+// As old drawings close an arc: by way of its middle.
+void Spike(CZR_VyrnObject& shape) {
+  shape.GetPathList().Clear();
+  AddPolygon(shape, {{0, 0}, {100, 0}, {100, 50}, {50, 50}, {100, 50}, {100, 100}, {0, 100}});
+}
+
 // As a job has it, in which no line is cut twice.
 double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& seen) {
   constexpr double kOneLine = 0.4;
@@ -248,6 +254,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
         {50, 50, 100, kBlue}},
        800},
       {"a star that crosses itself, with a line of another colour", {{0, 0, 100, kRed, Star}}, 363},
+      {"a line to the middle and back", {{0, 0, 100, kRed, Spike}}, 400},
       {"edges with a colour of their own",
        {{0, 0, 100, kRed}, {50, 50, 100, kRed, [](auto& shape) { Edge(shape, 3); }}},
        700},
