@@ -12,6 +12,7 @@
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/FoldsCutThrough.h"
+#include "output/Shading.h"
 #include "output/StrayWeeding.h"
 #include "pathops/Crop.h"
 
@@ -106,6 +107,7 @@ CutFilm CutSheet::MakeFilm() const {
           .isLetter = [this](const CZR_VyrnObject& object) { return IsLetter(object); },
           .reach = m_reach,
           .asSeen = m_plan.asSeen,
+          .isPrinted = m_plan.isPrinted,
           .perforatesFolds = ZR_PerforatesFolds(m_plan)};
 }
 
@@ -122,6 +124,7 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
 }
 
 void CutResult::CutAsSeen(const CutFilm& film) {
+  if (!film.byStrokes && !film.isPrinted) Replace(ZR_FindShading(m_objects));
   if (!film.byStrokes)
     Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid, film.later).instead);
   m_shapes = m_objects;

@@ -56,6 +56,7 @@ struct CutFilm {
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen
+  bool isPrinted = false;                                    // with shine and shadow, see Shading.h
   bool perforatesFolds = true;                               // false: folds are only counted
   double oneLine = kOneLine;                                 // units: lines that are nearer are one
   bool byStrokes = false;   // nothing is hidden then, as a laser burns each line that there is

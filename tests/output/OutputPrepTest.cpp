@@ -11,15 +11,17 @@
 #include "document/style/VyrnStrokePattern.h"
 #include "draw/DrawContext.h"
 #include "draw/Image.h"
+#include "draw/VyrnGradient.h"
 #include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "output/CutResult.h"
+#include "output/Shading.h"
 #include "output/VyrnOutputPrep.h"
 #include "tests/document/objects/Objects.h"
 
 namespace {
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::IsEmpty;
 using Objects = std::vector<CZR_VyrnObject*>;
 
 class OutputPrep : public testing::Test {
@@ -401,4 +403,30 @@ TEST_F(OutputPrep, WeedingLinesAreLeftOutUnderANewShapeAndAcrossOne) {
   ASSERT_EQ(sheet.GetObjects().size(), 2u);
   ASSERT_EQ(sheet.GetObjects()[0]->GetPathCount(), 1);
   ExpectBox(*sheet.GetObjects()[0], 1, 8, 9, 8);
+}
+
+// On an apple there is a shine, and below it a soft shadow. A flame that fades away is seen beside its candle.
+TEST_F(OutputPrep, ShineAndShadowAreNotCut) {
+  const auto add = [this](const char* name, const CZR_DoubleRect& inches, CZR_VyrnGradient::Type type) {
+    const CZR_DoubleRect box = ZR_ScaledBox(inches, kUnitsPerInch);
+    CZR_VyrnGradient gradient;
+    gradient.SetStartEndStops({}, {}, 1, 0);
+    if (type == CZR_VyrnGradient::kLinear)
+      gradient.SetLinearPoints(box.left, box.bottom, box.left, box.top);
+    else
+      gradient.SetRadialCircles(box.Center().x, box.Center().y, 0, box.Center().x, box.Center().y, box.Width() / 2);
+    CZR_VyrnObject& object = Add(name, Box(inches.left, inches.top, inches.right, inches.bottom));
+    object.SetStrokeType(StrokeType::None);
+    object.SetFillType(FillType::Gradient);
+    object.SetGradient(std::make_shared<CZR_VyrnGradient>(gradient));
+  };
+  add("shadow", {1, 4, 5, 8}, CZR_VyrnGradient::kRadial);
+  Add("apple", Box(2, 2, 4, 6));
+  add("shine", {2.5, 2.5, 3, 3}, CZR_VyrnGradient::kLinear);
+  add("flame", {2.5, 1, 3, 2}, CZR_VyrnGradient::kLinear);
+  Objects objects = Run();
+  const auto shading = ZR_FindShading(objects);
+  std::erase_if(objects, [&shading](const CZR_VyrnObject* each) { return !shading.contains(each); });
+  EXPECT_THAT(Names(objects), ElementsAre("shadow", "shine"));
+  EXPECT_THAT(ZR_FindShading(objects), IsEmpty()) << "a film of its own";
 }

@@ -261,6 +261,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
                  .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
                  .isLetter = [this](const CZR_VyrnObject& object) { return m_sheet->IsLetter(object); },
                  .asSeen = plan.asSeen,
+                 .isPrinted = plan.isPrinted || m_printed,
                  .perforatesFolds = ZR_PerforatesFolds(plan),
                  .oneLine = std::max(kOneLine, kUnitsPerInch / double(std::max(settings.stepsPerInch.x, 1L))),
                  .byStrokes = byStrokes};

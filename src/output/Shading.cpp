@@ -1,0 +1,87 @@
+#include "output/Shading.h"
+
+#include "core/threads/Stopping.h"
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/VyrnObject.h"
+#include "draw/VyrnGradient.h"
+#include "geometry/Lines.h"
+#include "pathops/CutLook.h"
+#include "pathops/NearParts.h"
+#include "pathops/SeenShapes.h"
+
+namespace {
+
+constexpr float kSeen = 0.1F;  // opacity
+
+Point PointAt(const ClipperLib::IntPoint& at) { return Point{double(at.X), double(at.Y)} * (1 / kClipperScale); }
+
+bool Fades(const CZR_VyrnObject* object) {
+  const GradientPtr& gradient = object->GetOwn(Attributes::Gradient);
+  return ZR_IsCutArea(*object) && !ZR_HasVisibleStroke(*object) &&
+         object->GetOwn(Attributes::FillType) == FillType::Gradient && gradient &&
+         std::ranges::any_of(gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity < kSeen; });
+}
+
+// Radial ramps count as if their circles had one center.
+float OpacityAt(const CZR_VyrnGradient& gradient, Point at) {
+  const GradientPoints& ramp = gradient.m_displayed;
+  const Point way = ramp.end - ramp.start;
+  double offset = ZR_Dot(at - ramp.start, way) / ZR_Dot(way, way);
+  if (gradient.m_nType == CZR_VyrnGradient::kRadial) {
+    auto [start, end, startRadius, endRadius, matrix] = ramp.GetCircles();
+    matrix.Invert();
+    offset = (ZR_Distance(matrix.TransformPoint(at), end) - startRadius) / (endRadius - startRadius);
+  }
+  const std::vector<CZR_VyrnGradientStop>& stops = gradient.GetStops();
+  const auto next = std::ranges::find_if(stops, [offset](const auto& stop) { return stop.m_fOffset >= offset; });
+  if (next == stops.begin() || next == stops.end()) return (next == stops.end() ? stops.back() : *next).m_fOpacity;
+  const CZR_VyrnGradientStop& last = *(next - 1);
+  return std::lerp(last.m_fOpacity, next->m_fOpacity,
+                   (float(offset) - last.m_fOffset) / (next->m_fOffset - last.m_fOffset));
+}
+
+const CZR_DoubleRect& BoxOf(const CZR_VyrnObject& object) {
+  return object.GetRenderPathList(RenderFlags::All).GetCurveBounds();
+}
+
+// The shape ends somewhere beside the solid area, and is seen there.
+bool HasEdge(const CZR_VyrnObject& shape, const IntPolygons& solid) {
+  constexpr double kWithin = 0.4;   // units: many end where the shape ends that they lie on
+  constexpr double kNothing = 0.1;  // of the outline
+  const auto area = ClipperBridge::ReadUnited({&shape});
+  if (!area) return true;
+  const IntPolygons outline = ClipperBridge::AsLines({ClipperBridge::GrownArea(area->closed, -kWithin)});
+  const auto beside = ClipperBridge::Combine({{}, outline}, {solid, {}}, BoolOp::Difference);
+  if (!beside) return true;
+  const CZR_VyrnGradient& gradient = *shape.GetOwn(Attributes::Gradient);
+  double seen = 0;
+  for (const IntPolygon& line : beside->open) {
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      constexpr int kPlaces = 8;
+      const Point from = PointAt(line[i - 1]), way = PointAt(line[i]) - from;
+      for (int k = 0; k < kPlaces; ++k)
+        seen += (OpacityAt(gradient, from + way * ((k + 0.5) / kPlaces)) >= kSeen) * ZR_Length(way) / kPlaces;
+    }
+  }
+  return seen * kClipperScale > kNothing * ClipperBridge::LengthOf(outline);
+}
+
+}  // namespace
+
+std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_FindShading(ObjectSpan objects) {
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> found;
+  PieceList fading, solid;
+  std::ranges::copy_if(objects, std::back_inserter(fading), Fades);
+  std::ranges::copy_if(objects, std::back_inserter(solid), [](const auto* each) { return ZR_HidesOthers(*each); });
+  if (fading.empty() || solid.empty()) return found;
+  std::erase_if(solid, [&fading](const CZR_VyrnObject* each) {
+    return std::ranges::none_of(fading, [each](const auto* on) { return BoxOf(*on).Overlaps(BoxOf(*each)); });
+  });
+  const auto area = ClipperBridge::ReadUnited(solid);
+  for (const CZR_VyrnObject* const each : fading) {
+    ZR_StopIfAsked();
+    if (area && !HasEdge(*each, ZR_GetNear(area->closed, BoxOf(*each)))) found[each] = nullptr;
+  }
+  return found;
+}
