@@ -4,6 +4,7 @@
 #include "document/VyrnPage.h"
 #include "document/cut/Doubts.h"
 #include "document/cut/VyrnCutMaterialPreset.h"
+#include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/verbs/Arrange.h"
@@ -86,7 +87,25 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
     m_printed =
         ZR_KeepPrinted(page, m_objects, m_made,
                        {plan.outerIsSheet, ZR_CutsPrintedFolds(plan), ZR_CutsPrintedLines(plan), ZR_JoinsParts(plan)});
+  else if (plan.asSeen)
+    FindDrawings(page);
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
+}
+
+// What the knife or the user has put into a folder of its own stays apart.
+void CutSheet::FindDrawings(const CZR_VyrnPage& page) {
+  page.GetRoot().Walk([this](const CZR_VyrnObject& object) {
+    const CZR_VyrnObject* const folder = ZR_GetFolderAncestor(object);
+    if (folder && ZR_IsFromFile(*folder)) m_drawings[object.GetTreeOrder()] = folder;
+  });
+}
+
+DrawnTogether CutSheet::GetDrawnTogether() const {
+  const auto drawingOf = [this](const CZR_VyrnObject& object) {
+    const auto its = m_drawings.find(object.GetTreeOrder());
+    return its == m_drawings.end() ? nullptr : its->second;
+  };
+  return {drawingOf, ZR_JoinsParts(m_plan)};
 }
 
 void CutSheet::LeaveOutBeyond() {
@@ -105,6 +124,7 @@ CutFilm CutSheet::MakeFilm() const {
           .numberOf = [alike](const CZR_VyrnObject& object) { return alike->NumberOf(object); },
           .nameBlade = nameTool,
           .isLetter = [this](const CZR_VyrnObject& object) { return IsLetter(object); },
+          .together = GetDrawnTogether(),
           .reach = m_reach,
           .asSeen = m_plan.asSeen,
           .isPrinted = m_plan.isPrinted,
@@ -125,8 +145,12 @@ CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(fi
 
 void CutResult::CutAsSeen(const CutFilm& film) {
   if (!film.byStrokes && !film.isPrinted) Replace(ZR_FindShading(m_objects));
-  if (!film.byStrokes)
-    Replace(ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid, film.later).instead);
+  if (!film.byStrokes) {
+    SeenShapes seen =
+        ZR_FindSeenShapes(m_objects, film.numberOf, film.others, film.isLetter, film.laid, film.later, film.together);
+    m_touching = seen.touching;
+    Replace(std::move(seen.instead));
+  }
   m_shapes = m_objects;
   LinesOnOthers once = ZR_FindLinesOnOthers(m_objects, film.numberOf, film.oneLine,
                                             film.canBeMoved ? Sharing::Wholly : Sharing::AlsoInPart);

@@ -53,6 +53,7 @@ struct CutFilm {
   std::function<std::size_t(const CZR_VyrnObject&)> numberOf{};       // see AlikeCuts
   std::function<CZR_String(const CZR_VyrnObject&)> nameBlade{};       // see FoldsCutThrough.h; none: nothing is a fold
   std::function<bool(const CZR_VyrnObject&)> isLetter{};
+  DrawnTogether together{};
   std::function<double(const CZR_VyrnObject&)> overcutOf{};  // units, how far a cut runs on; none: they end
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen
@@ -78,6 +79,7 @@ class CutSheet {
   const CZR_DoubleRect& GetReach() const { return m_reach; }                  // units
   bool Crosses(const CZR_VyrnObject* object) const { return m_crossing.contains(object); }
   bool IsLetter(const CZR_VyrnObject& object) const { return m_prepared.IsLetter(object); }
+  DrawnTogether GetDrawnTogether() const;  // this must outlive it
   const PrintedLines& GetPrinted() const { return m_printed; }
   bool IsOf(const CutPlan& plan) const;                                   // false: that plan would give other objects
   std::size_t CountStripes() const { return m_prepared.CountStripes(); }  // see ThickLines.h
@@ -85,6 +87,7 @@ class CutSheet {
 
  private:
   void LeaveOutBeyond();
+  void FindDrawings(const CZR_VyrnPage& page);
 
   CutPlan m_plan;  // as it was
   CZR_DoubleRect m_reach;
@@ -92,6 +95,7 @@ class CutSheet {
   std::vector<CZR_VyrnObject*> m_objects{}, m_beyond{};
   std::unordered_set<const CZR_VyrnObject*> m_crossing{};  // the edge of the reach
   PrintedLines m_printed{};
+  std::unordered_map<std::int64_t, const CZR_VyrnObject*> m_drawings{};  // from files, by the order of their parts
   std::vector<ObjectPtr> m_made{};
 };
 
@@ -104,7 +108,8 @@ class CutResult {
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // the shapes, each with all of its edge
   std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
-  std::size_t CountFolds() const { return m_folds; }  // see FoldsCutThrough.h
+  std::size_t CountFolds() const { return m_folds; }        // see FoldsCutThrough.h
+  std::size_t CountTouching() const { return m_touching; }  // see SeenShapes.h
   // True: others go out for the object, or nothing.
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }
   // Closed outlines in whose place other objects are cut: what lies in such an outline is inner.
@@ -117,7 +122,7 @@ class CutResult {
   void RunOn(const CutFilm& film);
 
   std::vector<CZR_VyrnObject*> m_objects, m_shapes{};
-  std::size_t m_stonesLeftOut = 0, m_folds = 0;
+  std::size_t m_stonesLeftOut = 0, m_folds = 0, m_touching = 0;
   std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{};
   std::vector<std::vector<Point>> m_opened{};
   std::vector<ObjectPtr> m_owned{};

@@ -5,12 +5,14 @@
 
 #include "core/threads/Parallel.h"
 #include "core/threads/Stopping.h"
+#include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/ObjectStyle.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
+#include "geometry/Hull.h"
 #include "pathops/ClipperBridge.h"
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
@@ -58,6 +60,7 @@ struct Shape {
   bool isChanged = false, isLetter = false;
   // The shape is on the sheet before this film, or on a film that is laid on it later.
   bool isLaid = false, isLater = false;
+  const void* drawing = nullptr;
   static constexpr double kNothing = 5 * kSeam * kClipperScale;  // steps of a line
 
   Shape(CZR_VyrnObject& its, std::size_t number)
@@ -68,6 +71,14 @@ struct Shape {
         hasLine(ZR_HasLineOfItsOwn(its)),
         hasOpenSide(ZR_HasOpenSide(its)),
         box(its.GetRenderPathList(RenderFlags::All).GetCurveBounds()) {}
+  // Units, to which a line of its own color reaches beyond its edge.
+  double GetReach() const {
+    return kSeam / 2 + (ZR_HasVisibleStroke(*object) ? object->GetOwn(Attributes::StrokeWidth) / 2 : 0);
+  }
+  bool IsPartWith(const Shape& other) const {
+    return drawing && drawing == other.drawing && group == other.group && color && color == other.color && !hasLine &&
+           !other.hasLine && !seen.empty() && !other.seen.empty();
+  }
   // A nose that is drawn as an arc has its face's colour on both sides of its open one.
   bool IsPartOfWhatIsBehind() const { return hasLine && hasOpenSide; }
   // Two black shapes without a line look like one.
@@ -135,6 +146,28 @@ struct Line {
   }
 };
 
+// In more than a corner. Where they overlap, one is a hole in the other.
+bool Touch(const Shape& a, const Shape& b) {
+  const double reach = a.GetReach() + b.GetReach();
+  const CZR_DoubleRect both = ZR_Intersect(ZR_Inset(a.box, -reach), ZR_Inset(b.box, -reach));
+  const IntPolygons nearA = ZR_GetNear(a.seen, both), nearB = ZR_GetNear(b.seen, both);
+  if (IsSomething(CombinedArea(nearA, nearB, BoolOp::Intersection))) return false;
+  const double common =
+      AreaOf(CombinedArea(GrownArea(nearA, a.GetReach()), GrownArea(nearB, b.GetReach()), BoolOp::Intersection));
+  return common > 2 * reach * reach * kClipperScale * kClipperScale;
+}
+
+bool HasNotch(const IntPolygons& area) {
+  constexpr double kRounded = 0.99;
+  std::vector<Point> corners;
+  for (const IntPolygon& ring : area) {
+    for (const IntPoint& at : ring) corners.push_back({double(at.X), double(at.Y)});
+  }
+  IntPolygon hull;
+  for (const Point at : ZR_ConvexHull(std::move(corners))) hull.emplace_back(std::llround(at.x), std::llround(at.y));
+  return AreaOf(area) < kRounded * std::abs(ClipperLib::Area(hull));
+}
+
 std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
   std::vector<CZR_DoubleRect> boxes;
   for (const Shape& shape : shapes) boxes.push_back(ZR_Inset(shape.box, -kSeam));
@@ -143,8 +176,8 @@ std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
 
 class ShapePile {
  public:
-  ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines)
-      : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)) {
+  ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines, bool joinsParts)
+      : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)), m_joinsParts(joinsParts) {
     for (std::vector<Shape>* const all : {&m_shapes, &m_others})
       std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return OrderOf(shape); });
     m_otherTree.emplace(BoxesOf(m_others));
@@ -154,8 +187,8 @@ class ShapePile {
     DropTwins();
     HideAll();
     Join();
+    SeenShapes found{.touching = JoinParts()};
     EndLines();
-    SeenShapes found;
     for (Line& line : m_lines) {
       if (line.seen) found.instead[line.object] = std::move(*line.seen);
     }
@@ -318,6 +351,39 @@ class ShapePile {
     }
   }
 
+  // Of drawings, and gives how many of them touch others. Patches stay apart, and so does a puzzle: there is no notch
+  // between them.
+  std::size_t JoinParts() {
+    std::vector<Numbers> touching(m_shapes.size());
+    ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+      const Shape& shape = m_shapes[i];
+      if (!shape.drawing) return;
+      for (const std::size_t k : m_tree->FindOverlapping(ZR_Inset(shape.box, -2 * shape.GetReach()))) {
+        ZR_StopIfAsked();
+        if (k > i && m_piece[k] != m_piece[i] && shape.IsPartWith(m_shapes[k]) && Touch(shape, m_shapes[k]))
+          touching[i].push_back(k);
+      }
+    });
+    const Numbers apart = m_piece;
+    for (std::size_t i = 0; i < touching.size(); ++i) {
+      for (const std::size_t k : touching[i]) m_piece[PieceOf(k)] = PieceOf(i);
+    }
+    std::map<std::size_t, Numbers> wholes;
+    for (std::size_t i = 0; i < m_piece.size(); ++i) wholes[PieceOf(i)].push_back(i);
+    std::size_t count = 0;
+    for (const auto& [piece, members] : wholes) {
+      if (std::ranges::all_of(members, [&](std::size_t i) { return apart[i] == apart[members[0]]; })) continue;
+      std::vector<IntPolygons> areas;
+      for (const std::size_t i : members) areas.push_back(m_shapes[i].seen);
+      const auto whole = ClipperBridge::Unite(areas);
+      const bool areParts = whole && HasNotch(*whole);
+      if (areParts) count += members.size();
+      if (areParts && m_joinsParts) continue;
+      for (const std::size_t i : members) m_piece[i] = apart[i];
+    }
+    return count;
+  }
+
   // Lines end where shapes cover them. One that runs along a shape's edge is seen. One that is wholly hidden by shapes
   // of its own colour is a slit in them.
   void EndLines() {
@@ -411,6 +477,20 @@ class ShapePile {
     return drawn;
   }
 
+  // Where the lines of parts overlap.
+  void CloseGaps(IntPolygons& area, const Numbers& piece) const {
+    double reach = 0;
+    for (const std::size_t i : piece) reach = std::max(reach, m_shapes[i].GetReach());
+    if (reach <= kSeam) return;
+    const auto grown = ClipperBridge::Grow({area, {}}, {.distance = reach * kClipperScale});
+    const auto closed = grown ? ClipperBridge::Grow(*grown, {.distance = -reach * kClipperScale}) : std::nullopt;
+    if (!closed) return;
+    IntPolygons gaps = CombinedArea(closed->closed, area, BoolOp::Difference);
+    std::erase_if(gaps, [](const IntPolygon& each) { return !IsSomething(each); });
+    auto whole = gaps.empty() ? std::nullopt : ClipperBridge::Unite(std::array{area, GrownArea(gaps, kRounding)});
+    if (whole) area = std::move(*whole);
+  }
+
   // None when that has failed; null when nothing of the piece is seen.
   std::optional<ObjectPtr> MakePiece(const Numbers& piece, const DrawnCurves& curves) const {
     std::vector<IntPolygons> areas;
@@ -421,6 +501,7 @@ class ShapePile {
     }
     auto area = ClipperBridge::Unite(areas);
     if (!area) return std::nullopt;
+    if (piece.size() > 1 && m_shapes[piece[0]].drawing) CloseGaps(*area, piece);
     std::erase_if(*area, [](const IntPolygon& each) { return !IsSomething(each); });
     IntPolygons lines = FindLinesWithin(*area, piece);
     return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
@@ -452,6 +533,7 @@ class ShapePile {
   std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
   Numbers m_piece;
+  bool m_joinsParts;
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front
 };
 
@@ -461,18 +543,21 @@ bool ZR_HidesOthers(const CZR_VyrnObject& object) { return ZR_IsCutArea(object) 
 
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others, const std::function<bool(const CZR_VyrnObject&)>& isLetter,
-                             ObjectSpan laid, ObjectSpan later) {
+                             ObjectSpan laid, ObjectSpan later, const DrawnTogether& together) {
   std::vector<Shape> shapes, between;
   std::vector<Line> lines;
   for (CZR_VyrnObject* const object : objects) {
-    if (ZR_IsCutArea(*object))
-      shapes.emplace_back(*object, groupOf(*object)).isLetter = isLetter && isLetter(*object);
-    else if (ZR_IsCutLine(*object))
+    if (ZR_IsCutArea(*object)) {
+      Shape& shape = shapes.emplace_back(*object, groupOf(*object));
+      shape.isLetter = isLetter && isLetter(*object);
+      shape.drawing = together.drawingOf ? together.drawingOf(*object) : nullptr;
+    } else if (ZR_IsCutLine(*object)) {
       lines.push_back({object, groupOf(*object)});
+    }
   }
   const auto hides = std::views::filter([](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });
   for (CZR_VyrnObject* const object : others | hides) between.emplace_back(*object, 0);
   for (CZR_VyrnObject* const object : laid | hides) between.emplace_back(*object, 0).isLaid = true;
   for (CZR_VyrnObject* const object : later | hides) between.emplace_back(*object, 0).isLater = true;
-  return ShapePile(std::move(shapes), std::move(between), std::move(lines)).Find();
+  return ShapePile(std::move(shapes), std::move(between), std::move(lines), together.join).Find();
 }

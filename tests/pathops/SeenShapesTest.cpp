@@ -364,6 +364,34 @@ TEST(SeenShapes, AFilmEndsAtWhatLiesThereBeforeIt) {
   }
 }
 
+TEST(SeenShapes, PartsOfADrawingThatTouchAreOnePiece) {
+  const struct {
+    const char* what;
+    std::vector<Square> squares;
+    std::size_t touching;
+    double length, apart;
+  } cases[] = {
+      {"an angle", {{0, 0, 100, kRed}, {100, 0, 100, kRed}, {0, 100, 100, kRed}}, 3, 800, 1000},
+      {"only their lines touch", {{0, 0, 100, kRed}, {100.8, 0, 50, kRed}}, 2, 500 + 1.6, 600},
+      {"patches", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 0, 700, 700},
+      {"corners", {{0, 0, 100, kRed}, {100, 100, 100, kRed}}, 0, 800, 800},
+      {"a hole", {{0, 0, 100, kRed}, {20, 20, 50, kRed}}, 0, 600, 600},
+      {"two colours", {{0, 0, 100, kRed}, {100, 0, 50, kBlue}}, 0, 550, 550},
+  };
+  for (const auto& [what, squares, touching, length, apart] : cases) {
+    const std::vector<ObjectPtr> shapes = Make(squares);
+    std::vector<CZR_VyrnObject*> objects;
+    for (const ObjectPtr& shape : shapes) objects.push_back(shape.get());
+    for (const bool join : {true, false}) {
+      const SeenShapes seen =
+          ZR_FindSeenShapes(objects, [](const CZR_VyrnObject&) { return std::size_t(0); }, {}, nullptr, {}, {},
+                            {[&shapes](const CZR_VyrnObject&) { return &shapes; }, join});
+      EXPECT_NEAR(LengthCut(objects, seen), join ? length : apart, 1) << what;
+      EXPECT_EQ(seen.touching, touching) << what;
+    }
+  }
+}
+
 // A list of all pairs would take gigabytes.
 TEST(SeenShapes, ManyOnOneAnotherAreCutOnce) {
   const std::vector<ObjectPtr> shapes = Make(std::vector<Square>(20'000, {0, 0, 100, kRed}));

@@ -16,7 +16,7 @@ void ZR_TakeChoices(CutSession& session);  // a window's tick, say, has changed 
 void ZR_SwitchFolds(CutSession& session);  // from dashes to lines that are cut through, and back
 void ZR_SwitchPrintedFolds(CutSession& session);  // from print to lines that are cut in dashes, and back
 void ZR_SwitchPrintedLines(CutSession& session);  // other lines on a print: from print to cuts, and back
-void ZR_SwitchParts(CutSession& session);         // of a printed drawing: from one piece to several, and back
+void ZR_SwitchParts(CutSession& session);         // that touch, of a drawing: from one piece to several, and back
 void ZR_SwitchStripes(CutSession& session);       // thick lines: from their middle to how they look, and back
 void ZR_SwitchFeedSide(CutSession& session);      // the mat goes in by its other side, and back
 void ZR_SwitchColorJobs(CutSession& session);     // from one job for all colours to one for each, and back

@@ -260,6 +260,7 @@ void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
     CutFilm film{.objects = job.objects,
                  .numberOf = [&](const CZR_VyrnObject& object) { return alike.NumberOf(object); },
                  .isLetter = [this](const CZR_VyrnObject& object) { return m_sheet->IsLetter(object); },
+                 .together = m_sheet->GetDrawnTogether(),
                  .asSeen = plan.asSeen,
                  .isPrinted = plan.isPrinted || m_printed,
                  .perforatesFolds = ZR_PerforatesFolds(plan),

@@ -163,7 +163,10 @@ class Teller {
     Tell(m_jobs.plan.mirror == CutMirror() ? Text::kNotMirrored : Text::kMirrored);
     if (const std::size_t stops = m_jobs.CountJobStops(); stops > 1) Tell(Text::kJobsInTurn, stops);
     const bool isPrinted = m_jobs.plan.isPrinted || m_jobs.GetPrinted();
-    if (isPrinted) TellPrintedFolds(), TellWhatStaysPrinted();
+    if (isPrinted) TellPrintedFolds();
+    if (isPrinted ? m_jobs.GetPrintedLines().haveHeldParts : m_jobs.CountTouching() > 0)
+      Tell(ZR_JoinsParts(m_jobs.plan) ? Text::kPartsApart : Text::kPartsAsOne).switches = ZR_SwitchParts;
+    if (isPrinted) TellWhatStaysPrinted();
     if (cuts.colors > 1 && !isPrinted) Tell(Text::kColorsInOne, cuts.colors);
     if (!isLaser && !isPrinted) OfferColorJobs(cuts);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
@@ -348,8 +351,7 @@ void Teller::TellPrintedFolds() {
 
 // A tag's hole, say, whose line has another color than the tag's edge.
 void Teller::TellWhatStaysPrinted() {
-  const auto [folds, lines, haveHeldParts] = m_jobs.GetPrintedLines();
-  if (haveHeldParts) Tell(ZR_JoinsParts(m_jobs.plan) ? Text::kPartsApart : Text::kPartsAsOne).switches = ZR_SwitchParts;
+  const CutObjects lines = m_jobs.GetPrintedLines().own;
   if (lines.empty()) return;
   const bool areCut = ZR_CutsPrintedLines(m_jobs.plan);
   if (!areCut) TellOf(lines, Text::kStaysPrinted, m_copies);
