@@ -127,11 +127,16 @@ bool Overlap(const IntPolygons& area, const Shape& shape) {
 struct Line {
   CZR_VyrnObject* object;
   std::size_t group;
+  const void* drawing;
   std::optional<ObjectPtr> seen{};  // none: all of the line is seen
 
   const CZR_DoubleRect& GetBox() const { return object->GetRenderPathList(RenderFlags::All).GetCurveBounds(); }
   bool IsUnder(const Shape& shape) const {
     return shape.hides && shape.group == group && shape.object->GetTreeOrder() > object->GetTreeOrder();
+  }
+  // Nobody sees a black line on a black part of its drawing.
+  bool IsOnPart(const Shape& shape) const {
+    return drawing && drawing == shape.drawing && shape.group == group && HasColorOf(shape);
   }
   bool HasColorOf(const Shape& shape) const {
     return shape.color == object->GetOwn(Attributes::StrokeColor).GetPacked();
@@ -385,24 +390,29 @@ class ShapePile {
   }
 
   // Lines end where shapes cover them. One that runs along a shape's edge is seen. One that is wholly hidden by shapes
-  // of its own colour is a slit in them.
+  // of its own colour is a slit in them, but for those of a drawing.
   void EndLines() {
     std::vector<Numbers> above(m_lines.size());
     std::vector<char> isAbove(m_shapes.size());
     for (std::size_t i = 0; i < m_lines.size(); ++i) {
       ZR_StopIfAsked();
-      above[i] = m_tree->FindOverlapping(m_lines[i].GetBox());
-      std::erase_if(above[i], [&](std::size_t k) { return !m_lines[i].IsUnder(m_shapes[k]); });
+      for (const std::size_t k : m_tree->FindOverlapping(m_lines[i].GetBox())) {
+        const bool isUnder = m_lines[i].IsUnder(m_shapes[k]);
+        if (!isUnder && !m_lines[i].IsOnPart(m_shapes[k])) continue;
+        above[i].push_back(isUnder ? k : k + m_shapes.size());
+        isAbove[k] = true;
+      }
       std::ranges::sort(above[i]);
-      for (const std::size_t k : above[i]) isAbove[k] = true;
     }
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t k) {
-      if (isAbove[k] && m_shapes[k].area.empty()) m_shapes[k].Read();
+      if (!isAbove[k] || !m_shapes[k].area.empty()) return;
+      m_shapes[k].Read();
+      m_shapes[k].seen = m_shapes[k].area;
     });
     EndLinesUnder(above);
     for (std::size_t i = 0; i < m_lines.size(); ++i) {
       Line& line = m_lines[i];
-      const bool isHidden = line.seen && !*line.seen;
+      const bool isHidden = line.seen && !*line.seen && !line.drawing;
       if (!isHidden) above[i].clear();
       const auto ownColor = std::erase_if(above[i], [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); });
       ownColor > 0 ? line.seen.reset() : above[i].clear();
@@ -428,10 +438,11 @@ class ShapePile {
     });
   }
 
-  // The areas as one, grown by so many units.
+  // The areas as one, grown by so many units. A number beyond those of the shapes stands for what is seen of one.
   std::optional<IntFigure> UniteAreas(const Numbers& shapes, const CZR_DoubleRect& box, double by) const {
     std::vector<IntPolygons> areas;
-    for (const std::size_t k : shapes) areas.push_back(ZR_GetNear(m_shapes[k].area, box));
+    for (const std::size_t k : shapes)
+      areas.push_back(ZR_GetNear(k < m_shapes.size() ? m_shapes[k].area : m_shapes[k - m_shapes.size()].seen, box));
     const auto united = ClipperBridge::Unite(areas);
     return united ? ClipperBridge::Grow({*united, {}}, {.distance = by * kClipperScale}) : std::nullopt;
   }
@@ -547,12 +558,13 @@ SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t
   std::vector<Shape> shapes, between;
   std::vector<Line> lines;
   for (CZR_VyrnObject* const object : objects) {
+    const void* const drawing = together.drawingOf ? together.drawingOf(*object) : nullptr;
     if (ZR_IsCutArea(*object)) {
       Shape& shape = shapes.emplace_back(*object, groupOf(*object));
       shape.isLetter = isLetter && isLetter(*object);
-      shape.drawing = together.drawingOf ? together.drawingOf(*object) : nullptr;
+      shape.drawing = drawing;
     } else if (ZR_IsCutLine(*object)) {
-      lines.push_back({object, groupOf(*object)});
+      lines.push_back({object, groupOf(*object), together.join ? drawing : nullptr});
     }
   }
   const auto hides = std::views::filter([](const CZR_VyrnObject* object) { return ZR_HidesOthers(*object); });

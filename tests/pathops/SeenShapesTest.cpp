@@ -376,6 +376,8 @@ TEST(SeenShapes, PartsOfADrawingThatTouchAreOnePiece) {
       {"patches", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 0, 700, 700},
       {"corners", {{0, 0, 100, kRed}, {100, 100, 100, kRed}}, 0, 800, 800},
       {"a hole", {{0, 0, 100, kRed}, {20, 20, 50, kRed}}, 0, 600, 600},
+      {"a line on a part", {{0, 0, 100, kRed}, {20, 20, 50, kRed, Empty}}, 0, 400, 600},
+      {"another colour below it", {{0, 0, 100, kRed}, {10, 10, 80, kBlue}, {20, 20, 50, kRed, Empty}}, 0, 920, 920},
       {"two colours", {{0, 0, 100, kRed}, {100, 0, 50, kBlue}}, 0, 550, 550},
   };
   for (const auto& [what, squares, touching, length, apart] : cases) {
