@@ -36,6 +36,16 @@ bool IsSomething(const IntPolygons& area) {
   return std::ranges::any_of(area, [](const IntPolygon& each) { return IsSomething(each); });
 }
 
+// A stripe that ends a hair beside what lies on it would go on there, no thicker than a seam.
+void DropSlivers(IntPolygons& area) {
+  constexpr double kHalf = kSeam / 2 * kClipperScale, kLeast = 20 * kClipperScale;
+  const auto inner = ClipperBridge::Grow({area, {}}, {.distance = -kHalf});
+  const auto thick = inner ? ClipperBridge::Grow(*inner, {.distance = 2 * kHalf}) : std::nullopt;
+  IntPolygons slivers = thick ? CombinedArea(area, thick->closed, BoolOp::Difference) : IntPolygons();
+  std::erase_if(slivers, [](const IntPolygon& each) { return LengthOf({each}) < 2 * kLeast; });
+  if (!slivers.empty()) area = CombinedArea(area, GrownArea(slivers, kRounding), BoolOp::Difference);
+}
+
 // Clipper gives back a ring that it has left as it was, but the ring may then begin at another corner.
 bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
   constexpr double kAlike = 1e-6;
@@ -263,6 +273,7 @@ class ShapePile {
     }
     if (covers.empty()) return;
     Subtract(shape.seen, shape.box, covers);
+    DropSlivers(shape.seen);
     // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
     const auto isThere = [&shape](const IntPolygon& ring) { return !IsSomething(ring) || IsAmong(ring, shape.seen); };
     shape.isChanged = shape.isChanged || isOnFilm || !std::ranges::all_of(shape.area, isThere);

@@ -196,6 +196,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"holes side by side", {{0, 0, 200, kRed}, {20, 20, 50, kRed}, {70, 20, 50, kRed}}, 1150},
       {"from edge to edge", {{0, 0, 100, kRed}, {20, 0, 100, kRed, [](auto& shape) { Narrow(shape); }}}, 400},
       {"a disc from edge to edge", {{0, 0, 100, kRed}, {0, 0, 100, kRed, [](auto& shape) { Round(shape); }}}, 400},
+      {"it ends a hair below what lies on it", {{0, 0, 100, kRed}, {-50, -0.03, 100, kBlue}}, 600},
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 800},
