@@ -166,7 +166,8 @@ MatScene CZR_VyrnControlMatUI::MakeScene(const CZR_VyrnDocument& document) const
 void CZR_VyrnControlMatUI::UpdateTiles(const CZR_VyrnDocument& document) {
   MatScene scene = MakeScene(document);
   const double opacity = std::clamp(double(ZR_Settings<ViewSettings>().workspace_alpha_fill) / 100, 0.0, 1.0);
-  if (m_page.SetFills(opacity, ZR_Settings<ViewSettings>().fill_closed_only) || scene != m_scene) m_tiles.Clear();
+  const bool closedOnly = ZR_Settings<ViewSettings>().fill_closed_only;
+  if (m_page.SetLook(opacity, closedOnly, scene.style.area) || scene != m_scene) m_tiles.Clear();
   m_scene = std::move(scene);
   if (m_preview) return m_preview->Update(m_workspace.GetCurrentPage()) ? m_tiles.Clear() : void();
   if (!m_page.Update(document.GetCurrentPage(), ZR_Settings<ViewSettings>().outlines_only)) return;

@@ -364,6 +364,28 @@ TEST(MatView, ALineThatIsCutIsSeenWithoutFillOrStroke) {
   EXPECT_NE(window.Grab(), empty);
 }
 
+TEST(MatView, TheEdgeOfWhatHasTheColorOfItsGroundIsSeen) {
+  MatWindow window;
+  const auto add = [&](const CZR_DoubleRect& inches, unsigned color) -> CZR_VyrnObject& {
+    CZR_VyrnObject& object = window.AddRectangle(inches, color);
+    object.SetStrokeType(StrokeType::None);
+    return object;
+  };
+  add({1.2, 1.2, 4.2, 3.2}, 0xFF);
+  CZR_VyrnObject& hole = add({1.5, 1.5, 2.5, 2.5}, 0xFF);
+  add({3.5, 1.5, 5.2, 2.5}, 0xFF);
+  add({6.2, 1.2, 7.2, 2.2}, 0xFEFEFE);
+  window.mat.Refresh();
+  EXPECT_NE(ColorAt(window, {1.5, 2}).rgb(), kRed);
+  EXPECT_EQ(ColorAt(window, {3.5, 2}).rgb(), kRed) << "both are cut as one";
+  EXPECT_LT(ColorAt(window, {6.2, 1.7}).red(), 220);
+  ObjectPtr drawing = std::make_unique<CZR_VyrnObjectGroup>();
+  drawing->SetLibrary("tag.svg");
+  drawing->AddChild(Take(hole));
+  window.GetCurrentPage()->AddObject(std::move(drawing));
+  EXPECT_EQ(ColorAt(window, {1.5, 2}).rgb(), kRed) << "clip art looks as it was drawn";
+}
+
 TEST(MatView, DroppedFilesAreOpenedAndPrivateDataIsNoAddress) {
   MatWindow window;
   EXPECT_TRUE(window.mat.OnDrop({.files = {CZR_Path("/tmp/a.svg"), CZR_Path("/tmp/b.png")}}));

@@ -6,12 +6,14 @@
 #include <unordered_map>
 #include <utility>
 
+#include "canvas/render/UnseenEdges.h"
 #include "core/threads/Parallel.h"
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectEffects.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
 #include "pathops/ClipWindow.h"
 
 namespace {
@@ -134,10 +136,11 @@ void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
   for (Item& item : std::span(m_items).subspan(first)) item.stamp = ~m_overlayTurn;
 }
 
-bool PageRenderer::SetFills(double opacity, bool closedOnly) {
+bool PageRenderer::SetLook(double opacity, bool closedOnly, std::uint32_t matColor) {
   const DrawColors old =
       std::exchange(m_colors, {.previewFill = opacity, .openPathsApart = closedOnly, .isOnMat = true});
-  return old.previewFill != opacity || old.openPathsApart != closedOnly;
+  const std::uint32_t oldMat = std::exchange(m_matColor, matColor);
+  return old.previewFill != opacity || old.openPathsApart != closedOnly || oldMat != matColor;
 }
 
 void PageRenderer::AddOverlay(ObjectPtr object, OverlayList list) {
@@ -190,9 +193,16 @@ void PageRenderer::FindChanges(const Items& before) {
 }
 
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
+  UnseenEdges edges(CZR_Color(m_matColor), context.GetScale());
+  const CZR_DoubleRect around = ZR_Inset(area, -UnseenEdges::kOverhang);
   for (const Item& item : m_items) {
-    if (!item.box.Overlaps(area)) continue;
-    ZR_DrawTree(*item.object, context, item.flags, m_colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
+    if (!item.box.Overlaps(around)) continue;
+    if (item.box.Overlaps(area)) {
+      ZR_DrawTree(*item.object, context, item.flags, m_colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
+      const std::optional<UnseenEdge> edge = m_outlinesOnly ? std::nullopt : edges.FindFor(*item.object);
+      if (edge) edge->Draw(*item.object, context);
+    }
+    edges.Add(*item.object);
     if (!item.alongEdges) continue;
     for (const CZR_VyrnObject* const piece : *item.alongEdges) piece->Draw(context, item.flags, m_colors);
   }

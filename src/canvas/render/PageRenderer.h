@@ -24,7 +24,7 @@ class PageRenderer {
  public:
   // Looks at the page (null: none is shown). True: something may look different, and GetChanges tells where.
   bool Update(const CZR_VyrnPage* page, bool outlinesOnly);
-  bool SetFills(double opacity, bool closedOnly);  // true: all looks different
+  bool SetLook(double opacity, bool closedOnly, std::uint32_t matColor);  // true: all looks different
   void LookAgain() { m_looksAgain = true; }  // the next Update looks at all objects, even if nobody told of a change
   const std::vector<CZR_DoubleRect>& GetChanges() const { return m_changes; }  // units
   std::size_t CountObjects() const { return m_items.size(); }
@@ -63,6 +63,7 @@ class PageRenderer {
   std::int64_t m_page = 0;
   std::uint64_t m_lastStamp = 0;
   DrawColors m_colors{.previewFill = 1};
+  std::uint32_t m_matColor = 0xFFFFFF;
   bool m_outlinesOnly = false;
   bool m_looksAgain = true;  // an untouched page has no stamp, and another document's pages have the same numbers
 };

@@ -1,0 +1,96 @@
+#include "canvas/render/UnseenEdges.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "document/objects/ObjectCollect.h"
+#include "document/objects/ObjectEffects.h"
+#include "document/objects/ObjectFamily.h"
+#include "document/objects/ObjectOutput.h"
+#include "document/objects/VyrnObject.h"
+#include "draw/DrawContext.h"
+#include "geometry/Boxes.h"
+#include "pathops/CutLook.h"
+
+static bool IsArea(const CZR_VyrnObject& object) {
+  return ZR_HasVisibleFill(object) &&
+         (object.GetOwn(Attributes::FillsOpen) ||
+          std::ranges::any_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed));
+}
+
+// None: there are several, or something shows through.
+static std::optional<unsigned> GetPaintedColor(const CZR_VyrnObject& object, bool isArea) {
+  if (isArea) return ZR_HasLineOfItsOwn(object) ? std::nullopt : ZR_GetOnlyColor(object);
+  if (!ZR_HasVisibleStroke(object) || object.GetOwn(Attributes::StrokeType) != StrokeType::Color) return std::nullopt;
+  return object.GetOwn(Attributes::StrokeColor).GetPacked();
+}
+
+static bool LookAlike(std::optional<unsigned> a, std::optional<unsigned> b) {
+  constexpr int kUnseen = 10;  // of 255
+  const auto part = [](unsigned color, int shift) { return int(color >> shift & 0xFF); };
+  return a && b && std::ranges::all_of(std::array{0, 8, 16}, [&](int shift) {
+           return std::abs(part(*a, shift) - part(*b, shift)) <= kUnseen;
+         });
+}
+
+// Groups and pictures count as their boxes. Many threads ask at once: no marks are made, as ZR_HitTestPaths may do.
+static bool IsFilledAt(const CZR_VyrnObject& object, Point at) {
+  if (object.IsGroup() || object.GetKind() == ObjectKind::Image) return true;
+  PathHitFlags how = ZR_FillsByWinding(object, RenderFlags::Style) ? PathHitFlags::Winding : PathHitFlags::None;
+  if (object.GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
+  return object.GetRenderPathList(RenderFlags::Style).HitTest(at, 0, how);
+}
+
+static CZR_Color GrayOn(unsigned color) {
+  const double light = CZR_Color(color).GetLuminance();
+  const double gray = light < 0.5 ? light + 0.5 : light - 0.5;
+  return CZR_Color(gray, gray, gray);
+}
+
+void UnseenEdge::Draw(const CZR_VyrnObject& object, CZR_DrawContext& context) const {
+  context.Save();
+  if (within) context.ClipRect(within->left, within->top, within->Width(), within->Height());
+  object.Draw(context, DrawFlags::OutlineAll | DrawFlags::CallerStroke | DrawFlags::Hairline,
+              {.stroke = &gray, .isOnMat = true});
+  context.Restore();
+}
+
+bool UnseenEdges::IsLarge(const CZR_DoubleRect& box) const {
+  constexpr double kSmallest = 3;  // pixels: a smaller one would be all edge
+  return std::max(box.Width(), box.Height()) * m_scale >= kSmallest;
+}
+
+void UnseenEdges::Add(const CZR_VyrnObject& object) {
+  const CZR_DoubleRect& box = object.GetBounds();
+  if (!IsLarge(box) || (!object.IsGroup() && !ZR_HasVisibleFill(object))) return;
+  m_grounds.push_back({box, object.IsGroup() ? std::nullopt : ZR_GetOnlyColor(object), &object});
+}
+
+// Edges of one color that cross are no edges: such shapes are cut as one. So a shape counts only if all of it lies on
+// the other one.
+std::optional<UnseenEdge> UnseenEdges::FindFor(const CZR_VyrnObject& object) const {
+  const CZR_DoubleRect& box = object.GetBounds();
+  if (object.IsGroup() || object.GetKind() == ObjectKind::Image || !IsLarge(box)) return std::nullopt;
+  const bool isArea = IsArea(object);
+  const std::optional<unsigned> color = GetPaintedColor(object, isArea);
+  if (!color) return std::nullopt;
+  const CZR_DoubleRect inner = isArea && object.GetKind() != ObjectKind::Glyph ? box : ZR_Inset(box, kOverhang);
+  const auto mayCarry = [&](const Ground& ground) {
+    return ground.box.left <= inner.left && ground.box.top <= inner.top && ground.box.right >= inner.right &&
+           ground.box.bottom >= inner.bottom;
+  };
+  const auto isAlike = [&](const Ground& ground) { return mayCarry(ground) && LookAlike(color, ground.color); };
+  if (!LookAlike(color, m_mat) && std::ranges::none_of(m_grounds, isAlike)) return std::nullopt;
+  const EffectLook look = ZR_GetEffectLook(object);
+  const bool isPlain = look == EffectLook::None || look == EffectLook::Areas;
+  if (!isPlain || !object.GetParent() || ZR_GetDrawing(*object.GetParent())) return std::nullopt;
+
+  const auto carries = [&](const Ground& ground) {
+    return mayCarry(ground) && IsFilledAt(*ground.object, box.Center());
+  };
+  const auto ground = std::ranges::find_if(m_grounds.rbegin(), m_grounds.rend(), carries);
+  const bool isOnMat = ground == m_grounds.rend();
+  if (!LookAlike(color, isOnMat ? m_mat : ground->color)) return std::nullopt;
+  return UnseenEdge{GrayOn(*color), isOnMat ? std::nullopt : std::optional(ground->box)};
+}
