@@ -407,10 +407,13 @@ TEST(MatView, OverlaysLieUnderOverOrInPlaceOfTheObjects) {
   };
   constexpr QRgb kBlack = qRgb(0, 0, 0), kBlue = qRgb(0, 0, 255);
   const auto under = show(OverlayList::Under, 0), top = show(OverlayList::Top, 0);
+  const auto instead = show(OverlayList::Instead, 0);
   EXPECT_EQ(under[0], kRed);
   EXPECT_GT(qRed(under[1]), 200);
   EXPECT_EQ(under[2], kBlack);
   EXPECT_LT(qRed(top[1]), 100);
+  EXPECT_GT(qGreen(instead[0]), 150) << "what it replaces is pale";
+  EXPECT_EQ(instead[1], kBlack);
   EXPECT_EQ(show(OverlayList::Over, 0), (std::array{kWhite, kBlack, kBlack}));
   EXPECT_EQ(show(OverlayList::Over, 0xFF0000), (std::array{kWhite, kBlue, kBlue}));
   window.mat.ClearOverlayObjects();

@@ -51,11 +51,17 @@ DrawFlags FlagsFor(const CZR_VyrnObject& object, DrawFlags flags) {
   return flags == kBackdrop ? flags : flags | ZR_FlagsToShowCutLine(object);
 }
 
+bool IsInSelection(const CZR_VyrnObject& object) {
+  const CZR_VyrnObject* above = &object;
+  while (above && !above->IsSelected()) above = above->GetParent();
+  return above && above->GetPage();
+}
+
 }  // namespace
 
 bool PageRenderer::Item::LooksLike(const Item& other) const {
   return object == other.object && stamp == other.stamp && box == other.box && IsSame(outer, other.outer) &&
-         flags == other.flags;
+         flags == other.flags && isPale == other.isPale;
 }
 
 bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
@@ -80,6 +86,7 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
     Add(page->GetRoot(), flags);
     AddOverlays(OverlayList::Over, flags);
     AddOverlays(OverlayList::Top, flags);
+    AddOverlays(OverlayList::Instead, flags);
   }
   m_laidBefore.clear();
   FindChanges(before);
@@ -88,10 +95,12 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
 
 // Members of large groups on all cores.
 void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFlags flags, Items& items) const {
-  const bool isReplaced = object.IsSelected() && !m_overlays[std::size_t(OverlayList::Over)].empty();
+  const bool isReplaced = object.IsSelected() && Has(OverlayList::Over);
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
   if (!object.IsGroup() || ZR_IsClipping(object)) {
-    items.push_back({&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, FlagsFor(object, flags)});
+    const bool isPale = Has(OverlayList::Instead) && IsInSelection(object);
+    items.push_back(
+        {&object, object.GetChangeStamp(), ZR_GetPaintedBox(object), outer, FlagsFor(object, flags), isPale});
     if (object.IsGroup()) LayAlongEdges(items.back());
     return;
   }
@@ -198,7 +207,15 @@ void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) co
   for (const Item& item : m_items) {
     if (!item.box.Overlaps(around)) continue;
     if (item.box.Overlaps(area)) {
-      ZR_DrawTree(*item.object, context, item.flags, m_colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
+      static constexpr CZR_Color kPaleLine(0xC0C0C0u);
+      DrawColors colors = m_colors;
+      DrawFlags flags = item.flags;
+      if (item.isPale) {
+        colors.previewFill /= 4;
+        colors.stroke = &kPaleLine;
+        flags |= DrawFlags::CallerStroke;
+      }
+      ZR_DrawTree(*item.object, context, flags, colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
       const std::optional<UnseenEdge> edge = m_outlinesOnly ? std::nullopt : edges.FindFor(*item.object);
       if (edge) edge->Draw(*item.object, context);
     }

@@ -17,8 +17,8 @@ class CZR_VyrnPage;
 class PieceList;
 
 // Where previewed objects, which are in no page, are drawn: Under the page's objects; Over them, while the selected
-// ones are hidden; on Top of all.
-enum class OverlayList { Top, Under, Over };
+// ones are hidden; on Top of all; or Instead, where they come in place of the selected ones, which are pale meanwhile.
+enum class OverlayList { Top, Under, Over, Instead };
 
 class PageRenderer {
  public:
@@ -43,6 +43,7 @@ class PageRenderer {
     CZR_DoubleRect box;  // all that it paints
     Outer outer;         // a change of the groups above moves the object without changing its stamp
     DrawFlags flags;
+    bool isPale = false;  // something is previewed in its place
     // holes and stones along edges; null: the group has none
     // Drawn over the group in place of the members' own; null: the group has none.
     std::shared_ptr<const PieceList> alongEdges{};
@@ -52,12 +53,13 @@ class PageRenderer {
   void Add(const CZR_VyrnObject& object, DrawFlags flags) { List(object, nullptr, flags, m_items); }
   void List(const CZR_VyrnObject& object, const Outer& outer, DrawFlags flags, Items& items) const;
   void LayAlongEdges(Item& item) const;
+  bool Has(OverlayList list) const { return !m_overlays[std::size_t(list)].empty(); }
   void AddOverlays(OverlayList list, DrawFlags flags);
   void FindChanges(const Items& before);
 
   Items m_items;
   Items m_laidBefore;  // last time's items with `alongEdges`: unchanged ones keep those pieces
-  std::array<std::vector<ObjectPtr>, 3> m_overlays;
+  std::array<std::vector<ObjectPtr>, 4> m_overlays;
   std::uint64_t m_overlayTurn = 0;  // a new overlay may lie where an old one lay, in memory and on the mat
   std::vector<CZR_DoubleRect> m_changes;
   std::int64_t m_page = 0;

@@ -82,7 +82,7 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
 
   void UpdatePreview() override {
     m_miterLabel.Enable(m_corner == 0);
-    ShowPreview(Prepare() ? m_offset.ShowEach() : nullptr, OverlayList::Top);
+    ShowPreview(Prepare() ? m_offset.ShowEach() : nullptr, OverlayList::Instead);
   }
 
   bool Apply() override {
