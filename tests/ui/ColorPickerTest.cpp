@@ -89,6 +89,18 @@ TEST(ColorPicker, GivesWhatWasPicked) {
   }
 }
 
+TEST(ColorPicker, MixedColorsStayUntilOneIsChosen) {
+  const CZR_Color red(StandardColor::Red);
+  int tried = 0;
+  const ColorPicking how{.tried = [&](const CZR_Color&) { ++tried; }, .isMixed = true};
+  InNextDialog([](QWidget* w) { ChooseMode(w, 1); }, "ok  "_code);
+  EXPECT_FALSE(ZR_PickColor(red, how));
+  EXPECT_EQ(tried, 0);
+  InNextDialog([](QWidget* w) { Click(FindShown(w, "uBc2"_code)); }, "ok  "_code);
+  EXPECT_EQ(ZR_PickColor(red, how), red) << "also the one with which it began";
+  EXPECT_EQ(tried, 1);
+}
+
 TEST(ColorPicker, LeavesFreeWhatShowsTheColor) {
   const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
   for (const QPoint at :

@@ -17,7 +17,7 @@
 #include "workspace/NewLooks.h"
 
 namespace Text {
-constexpr TextId kPattern{1173}, kPen{1174}, kGradient{1212};
+constexpr TextId kPattern{1173}, kPen{1174}, kGradient{1212}, kMixedColors{14026};
 constexpr TextId kFill{4029}, kStroke{4030}, kLineStyle{4079};
 }  // namespace Text
 
@@ -116,9 +116,6 @@ void CZR_VyrnPropertiesSectionUI4Appearance::InitControls() {
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::SetupControls() {
-  const CZR_String none(Text::kNone), color(Text::kColor);
-  m_fillType.SetItems({none, color, CZR_String(Text::kPattern), CZR_String(Text::kGradient)});
-  m_strokeType.SetItems({none, color, CZR_String(Text::kPen)});
   for (std::size_t i = 0; i < m_amounts.size(); ++i) {
     m_amounts[i].box.SetUnit(kAmounts[i].slider ? MeasureUnit::Percent : MeasureUnit::None);
     m_amounts[i].box.AddSpinArrows(kAmounts[i].min, kAmounts[i].max, 1);
@@ -169,6 +166,8 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
   const std::optional<FillType> type = UnlessMixed(look.Get(Attributes::FillType));
   const Common<CZR_Color> color = look.Get(Attributes::FillColor);
   const Common<GradientPtr> gradient = look.Get(Attributes::Gradient);
+  m_fillType.SetItems({CZR_String(Text::kNone), CZR_String(IsMixed(color) ? Text::kMixedColors : Text::kColor),
+                       CZR_String(Text::kPattern), CZR_String(Text::kGradient)});
   m_fillType.SetCurSel(type ? int(*type) : -1);
   m_fill.Show(type.has_value());
   m_fill.Enable(type == FillType::Pattern    ? m_workspace.IsEnabled(kChoosePattern)
@@ -186,6 +185,8 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
   const std::optional<StrokeType> type = UnlessMixed(look.Get(Attributes::StrokeType));
   const Common<CZR_Color> color = look.Get(Attributes::StrokeColor);  // of a line with a pen, the pen's colour
+  m_strokeType.SetItems({CZR_String(Text::kNone), CZR_String(IsMixed(color) ? Text::kMixedColors : Text::kColor),
+                         CZR_String(Text::kPen)});
   m_strokeType.SetCurSel(type ? int(*type) : -1);
   m_stroke.Show(type.has_value());
   m_stroke.Enable(type != StrokeType::Pen || m_workspace.IsEnabled(kChoosePen));
@@ -312,7 +313,8 @@ void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, Tex
     m_workspace.GetMatView().Refresh();
   };
   const std::optional<CZR_Color> color =
-      ZR_PickColor(swatch.GetColor(), {.beside = swatch.GetScreenRect(), .tried = show, .keepsMode = true});
+      ZR_PickColor(swatch.GetColor(),
+                   {.beside = swatch.GetScreenRect(), .tried = show, .keepsMode = true, .isMixed = swatch.IsMixed()});
   if (!color) return;
   show(*color);
   Apply(name, attribute, *color);

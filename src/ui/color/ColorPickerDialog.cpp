@@ -57,7 +57,8 @@ WriteResult ZR_KeepCustomColor(std::size_t slot, const CZR_Color& color) {
 }  // namespace
 
 CZR_ColorPickerDialog::CZR_ColorPickerDialog(const Data& data, const ColorPicking& how)
-    : m_how(how), m_data(data), m_told(data.color) {
+    : m_how(how), m_data(data), m_hasChosen(!how.isMixed) {
+  if (m_hasChosen) m_told = data.color;
   if (std::size_t(m_data.mode) >= std::size(kModes)) m_data.mode = PickerMode::Rgb;
 }
 
@@ -112,10 +113,11 @@ void CZR_ColorPickerDialog::PlaceBeside(const CZR_Rect& place) {
 }
 
 void CZR_ColorPickerDialog::UpdateControlsFromData() {
-  m_old.SetColor(m_data.color);
+  m_old.SetColor(m_data.color, m_how.isMixed);
+  m_old.Enable(!m_how.isMixed);
   m_mode.SetCurSel(int(m_data.mode));
   ShowMode();
-  SetCurrentColor(m_data.color);
+  TakeColor(m_data.color);
 }
 
 void CZR_ColorPickerDialog::ShowMode() {
@@ -141,12 +143,17 @@ void CZR_ColorPickerDialog::ShowColor() {
   }
   const ZR_RGBA color(m_data.color.GetPacked());
   m_hex.SetText(ZR_FormatText("%02X%02X%02X", color.red, color.green, color.blue));
-  m_new.SetColor(m_data.color);
+  m_new.SetColor(m_data.color, !m_hasChosen);
   m_models.Redraw();
-  if (m_how.tried && std::exchange(m_told, m_data.color) != m_data.color) m_how.tried(m_data.color);
+  if (m_hasChosen && m_how.tried && std::exchange(m_told, m_data.color) != m_data.color) m_how.tried(m_data.color);
 }
 
 void CZR_ColorPickerDialog::SetCurrentColor(const CZR_Color& color) {
+  m_hasChosen = true;
+  TakeColor(color);
+}
+
+void CZR_ColorPickerDialog::TakeColor(const CZR_Color& color) {
   m_data.color = color;
   Hsv hsv = m_hsv;
   color.GetHSV(hsv);
@@ -155,6 +162,7 @@ void CZR_ColorPickerDialog::SetCurrentColor(const CZR_Color& color) {
 }
 
 void CZR_ColorPickerDialog::SetHsv(const Hsv& hsv) {
+  m_hasChosen = true;
   m_hsv = hsv;
   // Inks cannot give each colour of the map: in CMYK the picked one would change.
   if (m_data.color.nColorMode == CZR_Color::kCmyk) m_data.color.SetColorMode(CZR_Color::kRgb);

@@ -22,6 +22,7 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   explicit CZR_ColorPickerDialog(const CZR_ColorPickerDialogData& data, const ColorPicking& how = {});
   bool Run() { return DoModal("CZRNS_ColorPickerWindowController") == "ok  "_code; }
   const CZR_ColorPickerDialogData& GetData() const { return m_data; }
+  bool HasChosen() const { return m_hasChosen; }  // false: it began with mixed colors, and they may stay
 
   void SetCurrentColor(const CZR_Color& color);
   // The picked colour as hue, saturation and value. It is kept, since a grey colour has no hue,
@@ -44,6 +45,7 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
   void OnEditEnd(CZR_Control& control) override;
 
   void PlaceBeside(const CZR_Rect& place);
+  void TakeColor(const CZR_Color& color);
   void ShowMode();
   void ShowColor();
   void ReadSliders();
@@ -54,7 +56,8 @@ class CZR_ColorPickerDialog : public CZR_Dialog {
 
   const ColorPicking m_how;
   CZR_ColorPickerDialogData m_data;
-  CZR_Color m_told;  // the last colour that ColorPicking::tried was told
+  std::optional<CZR_Color> m_told;  // the last colour that ColorPicking::tried was told
+  bool m_hasChosen;
   Hsv m_hsv{};
   std::size_t m_slot = 0;  // the custom colour that is selected: the next one to be stored replaces it
 

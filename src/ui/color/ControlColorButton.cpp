@@ -11,7 +11,7 @@ std::function<std::vector<CZR_Color>()>& ZR_ProjectColors() {
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how) {
   PickerMode& lastMode = ZR_Settings<ColorSettings>().last_colorpick_cmode;
   CZR_ColorPickerDialog picker({.color = start, .mode = how.keepsMode ? lastMode : PickerMode::Rgb}, how);
-  if (!picker.Run()) return std::nullopt;
+  if (!picker.Run() || !picker.HasChosen()) return std::nullopt;
   if (how.keepsMode) lastMode = picker.GetData().mode;
   return picker.GetData().color;
 }
@@ -23,7 +23,7 @@ void CZR_ControlColorButton::Take(const CZR_Color& color) {
 
 void CZR_ControlColorButton::OnClick() {
   const CZR_Color before = GetColor();
-  ColorPicking how{.beside = GetScreenRect()};
+  ColorPicking how{.beside = GetScreenRect(), .isMixed = IsMixed()};
   if (m_follows) how.tried = [this](const CZR_Color& color) { Take(color); };
   const std::optional<CZR_Color> color = ZR_PickColor(before, how);
   const CZR_Color end = color.value_or(before);

@@ -26,6 +26,7 @@ struct ColorPicking {
   std::optional<CZR_Rect> beside{};  // where the colour is shown now, on the screen: the picker opens beside it
   std::function<void(const CZR_Color&)> tried{};  // gets each colour that the user tries before OK, to show it at once
   bool keepsMode = false;  // for fills and strokes: the picker opens in the mode that was last used for one of them
+  bool isMixed = false;    // several have other colors than the start: OK alone, without a choice, gives none
 };
 std::optional<CZR_Color> ZR_PickColor(const CZR_Color& start, const ColorPicking& how = {});  // none: cancelled
 
