@@ -250,7 +250,9 @@ void CZR_VyrnToolUI_Draw::MoveEnd(Point by) {
 bool CZR_VyrnToolUI_Draw::OnKeyDown(const KeyEvent& event) {
   const bool hasShift = event.modifiers & kShift;
   const std::optional<Point> direction = ZR_GetArrowDirection(event.key);
-  if (!direction && event.key != Key::Return && event.key != Key::Delete && event.key != Key::Backspace) return false;
+  const bool deletes = event.key == Key::Delete || event.key == Key::Backspace;
+  if (deletes && !GetEnd()) return DragTool::OnKeyDown(event);
+  if (!direction && !deletes && event.key != Key::Return) return false;
   if (event.key == Key::Return && (hasShift || ZR_Settings<ToolSettings>().draw_bez_constrain))
     EditEnd([](CZR_VyrnPathList& outline) { outline.FinishPenPath(PenEnd::Close); });
   if (!direction)

@@ -101,6 +101,8 @@ TEST_F(Nodes, ThePenEditsItsPathAndTakesItUpAgainAsItLooks) {
   Click({2, 1}, Qt::AltModifier);
   Click({2.5, 1}, Qt::AltModifier);
   EXPECT_EQ(Describe(), "[5.12 3.1][1 3](1 3)(0.5 2)[1 1][2.5 1][3 1][5.12 3.1] closed");
+  Type(Qt::Key_Delete);
+  EXPECT_EQ(Describe(), "none") << "no path is being drawn";
 }
 
 TEST_F(Nodes, AreSelectedMovedConvertedAndDeleted) {
