@@ -14,7 +14,7 @@ struct CZR_VyrnQRCodeData {
   QrKind kind = QrKind::Url;
   CZR_VyrnQRContact contact{};   // for cards
   CZR_String first{}, second{};  // for other kinds: address, latitude, text, number or URL; and message or longitude
-  double width = 1, height = 1;  // inches
+  double size = 1;               // inches: a code is square
 
   CZR_String BuildPayload() const;
 };

@@ -41,9 +41,9 @@ TEST(QrCode, EveryKindIsReadBack) {
   };
   static_assert(std::size(kinds) == std::size_t(QrKind::Count));
   for (int kind = 0; const auto& [first, second, read] : kinds) {
-    const ObjectPtr code = ZR_BuildQrCode({QrKind(kind++), card, first, second, 2, 2.25}).object;
-    EXPECT_EQ(Scan(*code, {2, 2.25}), read);
-    EXPECT_NEAR(AreaOf(code.get()) / (4.5 * 96 * 96), 0.5, 0.07) << "nothing but its dark modules";
+    const ObjectPtr code = ZR_BuildQrCode({QrKind(kind++), card, first, second, 2}).object;
+    EXPECT_EQ(Scan(*code, {2, 2}), read);
+    EXPECT_NEAR(AreaOf(code.get()) / (4 * 96 * 96), 0.5, 0.07) << "nothing but its dark modules";
   }
 }
 

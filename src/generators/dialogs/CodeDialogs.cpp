@@ -71,7 +71,7 @@ class CZR_VyrnQRCodeGeneratorDialog : public PlacingDialog {
   };
 
   void InitControls() override {
-    AddSize(*this, m_data.width, m_data.height);
+    AddSize(*this, m_data.size, m_data.size);  // each box follows the other
     std::vector<TextId> titles;
     for (const auto& kind : kQrKinds) titles.push_back(kind.title);
     AddList("mDat"_code, m_data.kind, titles, [this] { LayoutForKind(); });
