@@ -194,15 +194,15 @@ TEST_F(Documents, EachHasAFileOfItsOwn) {
   EXPECT_TRUE(window.GetDocument()->GetFilePath().IsEmpty());
 }
 
-TEST_F(Documents, QuittingAsksForEachUntilOneIsToStay) {
+TEST_F(Documents, QuittingAsksForAllAtOnce) {
   bool hasQuit = false;
   window.m_OnQuit.Add([&](int) { hasQuit = true; });
   for (int i = 0; i < 3; ++i) NewDrawing();
-  answers = {"No!!"_code, "not!"_code};
+  InNextDialog([](QWidget*) {}, "not!"_code);
   EXPECT_FALSE(window.OnClose());
-  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 3u);  // also the one that was not to be saved
+  EXPECT_EQ(window.GetDocuments().GetDocuments().size(), 3u);
   EXPECT_FALSE(hasQuit);
-  answers = {"No!!"_code, "No!!"_code, "No!!"_code};
+  InNextDialog([](QWidget*) {}, "No!!"_code);
   EXPECT_TRUE(window.OnClose());
   EXPECT_TRUE(hasQuit);
 }

@@ -21,7 +21,9 @@
 #include "project/ProjectFile.h"
 #include "raster/dialogs/VyrnImageMissingDialog.h"
 #include "text/dialogs/VyrnFontMissingDialog.h"
+#include "ui/Dialog.h"
 #include "ui/WaitCursor.h"
+#include "ui/controls/ControlListView.h"
 #include "workspace/ToolIds.h"
 
 using Window = CZR_VyrnWorkspaceDialog;
@@ -270,15 +272,50 @@ bool ZR_CloseDocument(Window& window) {
   return true;
 }
 
+namespace {
+
+// Which of several projects are saved before they go.
+class SaveSeveral : public CZR_Dialog {
+ public:
+  explicit SaveSeveral(std::vector<CZR_VyrnDocument*>& changed) : m_changed(changed) {}  // keeps those to be saved
+  bool OnCommand(Code command) override {
+    const bool savesNone = command == "No!!"_code;
+    if (savesNone || command == "ok  "_code) {
+      for (int row = m_list.GetRowCount(); row-- > 0;)
+        if (savesNone || !*m_list.GetRow(row)->cells[0].check) m_changed.erase(m_changed.begin() + row);
+    }
+    return savesNone ? EndDialog(command), true : CZR_Dialog::OnCommand(command);
+  }
+
+ private:
+  void InitControls() override {
+    AttachControls({{"lvFl"_code, &m_list}});
+    for (const CZR_VyrnDocument* const document : m_changed)
+      m_list.InsertRow({.cells = {{.text = document->GetName(), .check = true}}});
+  }
+
+  std::vector<CZR_VyrnDocument*>& m_changed;
+  CZR_ControlListView m_list;
+};
+
+}  // namespace
+
+static bool MayCloseAll(Window& window, std::vector<CZR_VyrnDocument*> documents) {
+  std::erase_if(documents, [](CZR_VyrnDocument* document) { return HasAllInFile(*document); });
+  if (documents.size() < 2) return documents.empty() || MayClose(window, *documents[0]);
+  window.BringToFront();
+  if (SaveSeveral(documents).DoModal("CZRNS_VyrnSaveSeveralWindowController") == "not!"_code) return false;
+  return std::ranges::all_of(documents, [&window](CZR_VyrnDocument* document) {
+    if (document != window.GetDocument()) window.SelectDocument(PlaceOf(window, *document));
+    return ZR_Save(window);
+  });
+}
+
 // All are asked for before the first one goes: who cancels keeps them all.
 bool ZR_CloseAllDocuments(Window& window) {
   std::vector<CZR_VyrnDocument*> documents;
   for (const auto& document : window.GetDocuments().GetDocuments()) documents.push_back(document.get());
-  const auto current = std::ranges::find(documents, window.GetDocument());
-  std::rotate(documents.begin(), current, documents.end());
-  for (CZR_VyrnDocument* const document : documents) {
-    if (!MayClose(window, *document)) return false;
-  }
+  if (!MayCloseAll(window, std::move(documents))) return false;
   while (window.GetDocument()) Close(window);
   return true;
 }
