@@ -291,6 +291,10 @@ void CZR_VyrnToolUI_Arrow::SelectInRubberBand(unsigned modifiers) {
 
 void CZR_VyrnToolUI_Arrow::Hover(const ToolEvent& event) {
   const std::optional<GripHit> grip = FindGrip(event.view);
+  if (grip) {
+    const GripMode mode = grip->isRing ? GripMode::Rotate : m_mat.GetGripMode();
+    m_mat.SetToolTip(CZR_String(ZR_GetUndoText(ZR_GetGripAction(grip->grip, mode))));
+  }
   if (grip && m_mat.GetGripMode() != GripMode::Basic) {
     const Grip& row = kGrips[grip->grip];
     return m_mat.ShowCursor(grip->isRing ? row.ringCursor : row.cursor);
