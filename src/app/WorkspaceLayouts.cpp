@@ -51,7 +51,8 @@ WindowFrame ZR_InitialMainFrame(const CZR_Rect& screen) {
 void ZR_ArrangeWindows(CZR_VyrnWorkspaceDialog& window, long layout) {
   const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout);
   ZR_Settings<WindowSettings>().current_workspace = saved || layout == kBasicLayout ? layout : kAdvancedLayout;
-  Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
+  const bool keepsSize = !saved && window.GetNative().IsMaximised();
+  if (!keepsSize) Place(window, saved ? saved->main : WindowFrame(), saved && saved->mainMaximised);
   PlaceLibrary(window, saved ? saved->shapes : WindowFrame());
   const bool showsLibrary = !saved || saved->shapesShown;
   ZR_ShowLibraryWindow(window, showsLibrary && window.GetDocument());
