@@ -22,7 +22,8 @@ constexpr TextId kNodeStatus{1134}, kZoomStatus{1137}, kZoomOutStatus{1138}, kHa
 constexpr TextId kSelected{1160}, kNodesShown{1161}, kTyping{1162};
 constexpr TextId kPathTextStatus{19030}, kArchTextStatus{19031}, kDistortStatus{19032}, kKnifeStatus{19033},
     kDropperStatus{19034}, kFreehandStatus{19035}, kLassoStatus{19036}, kBrushStatus{19037}, kEraserStatus{19038},
-    kGradientStatus{19039}, kRulerStatus{19040}, kCropStatus{19041}, kShapeStatus{19042}, kStencilStatus{19043};
+    kGradientStatus{19039}, kRulerStatus{19040}, kCropStatus{19041}, kShapeStatus{19042}, kStencilStatus{19043},
+    kRegularShapeStatus{19045};
 }  // namespace Text
 
 namespace {
@@ -83,18 +84,18 @@ constexpr ToolInfo kTools[] = {
      Hint::Drawing},
     {ToolId::RoundRect, Make<CZR_VyrnToolUI_ShapeRectRounded>, MatCursor::Cross, kKeys, Footer::RoundRect,
      Text::kShapeStatus, Hint::Drawing},
-    {ToolId::Star, Make<CZR_VyrnToolUI_ShapeStar>, MatCursor::Cross, kKeys, Footer::Star, Text::kShapeStatus,
+    {ToolId::Star, Make<CZR_VyrnToolUI_ShapeStar>, MatCursor::Cross, kKeys, Footer::Star, Text::kRegularShapeStatus,
      Hint::Drawing},
     {ToolId::ArrowShape, Make<CZR_VyrnToolUI_ShapeArrow>, MatCursor::Cross, kKeys, Footer::ArrowShape,
      Text::kShapeStatus, Hint::Drawing},
     {ToolId::Triangle, Make<CZR_VyrnToolUI_ShapeTriangle>, MatCursor::Cross, kKeys, Footer::Triangle,
      Text::kShapeStatus, Hint::Drawing},
-    {ToolId::Polygon, Make<CZR_VyrnToolUI_ShapePolygon>, MatCursor::Cross, kKeys, Footer::Polygon, Text::kShapeStatus,
-     Hint::Drawing},
+    {ToolId::Polygon, Make<CZR_VyrnToolUI_ShapePolygon>, MatCursor::Cross, kKeys, Footer::Polygon,
+     Text::kRegularShapeStatus, Hint::Drawing},
     {ToolId::Stencil, Make<CZR_VyrnToolUI_StencilBridge>, MatCursor::Cross, kKeys, Footer::Stencil,
      Text::kStencilStatus, Hint::CutApart},
-    {ToolId::Spiral, Make<CZR_VyrnToolUI_ShapeSpiral>, MatCursor::Cross, kKeys, Footer::Spiral, Text::kShapeStatus,
-     Hint::Drawing},
+    {ToolId::Spiral, Make<CZR_VyrnToolUI_ShapeSpiral>, MatCursor::Cross, kKeys, Footer::Spiral,
+     Text::kRegularShapeStatus, Hint::Drawing},
 };
 
 }  // namespace
