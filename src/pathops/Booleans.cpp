@@ -33,9 +33,18 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
   return shape;
 }
 
-static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look) {
+// What is left of a gap between pieces that all but touch. The blade would only stab there; a slit is longer.
+static bool IsSpeck(const IntPolygon& ring) {
+  constexpr double kSeam = 0.4 * kClipperScale;  // a tenth of a millimetre
+  const double area = ClipperLib::Area(ring);    // of a hole it is negative
+  return area < 0 && -area < kSeam * kSeam;
+}
+
+static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look,
+                       bool keepsSpecks = true) {
   auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
   if (!figure) return nullptr;
+  if (!keepsSpecks) std::erase_if(figure->closed, IsSpeck);
   const auto curves = FindCurves(pieces, smoothing, read);
   ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), smoothing, pieces, curves ? &*curves : nullptr);
   if (shape) ZR_CopyLook(*pieces.front(), *shape, look);
@@ -165,7 +174,8 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
 
 Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
-  ObjectPtr shape = pieces.size() > 1 ? Unite(pieces, smoothing, kOutlineOfRemains, kLook | CopyFlags::Holes) : nullptr;
+  ObjectPtr shape =
+      pieces.size() > 1 ? Unite(pieces, smoothing, kOutlineOfRemains, kLook | CopyFlags::Holes, false) : nullptr;
   if (!shape) return {};
   shape->SetName("<Union>");
   return {std::move(shape), inputs.front()};

@@ -15,6 +15,7 @@
 #include "pathops/SweepPolygons.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/pathops/Figures.h"
+#include "tests/pathops/Verbs.h"
 #include "tests/text/Letters.h"
 
 namespace {
@@ -177,6 +178,18 @@ TEST(Booleans, SlitsWithinOneOutlineAndRealGapsStay) {
   EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), beside.get()}, false)->GetPathCount(), 1 + 9);
   EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), copy.get()}, false)->GetPathCount(), 1 + 9);
   EXPECT_EQ(ZR_Unite(ObjectList{hinge.get(), apart.get()}, false)->GetPathCount(), 2 + 9);
+}
+
+TEST(Booleans, WeldLeavesNoHoleThatIsABareStab) {
+  const auto weldAround = [](double side) {  // a square hole
+    Bench bars;
+    for (const CZR_DoubleRect& bar : {CZR_DoubleRect{0, 0, 20, 10}, {0, 10 + side, 20, 20}, {0, 5, 10, 15}})
+      bars.Add(Rect(bar.left, bar.top, bar.right, bar.bottom));
+    bars.Add(Rect(10 + side, 5, 20, 15));
+    return WeldObjects(bars.All(), false)->GetPathCount();
+  };
+  EXPECT_EQ(weldAround(0.3), 1);
+  EXPECT_EQ(weldAround(1), 2);
 }
 
 TEST(Booleans, LinesAreCutByAreas) {
