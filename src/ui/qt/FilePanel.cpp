@@ -76,7 +76,8 @@ class FilePanel : public QFileDialog {
  public:
   // Without a folder, Qt would look at the last one.
   FilePanel(const CZR_FileDialogParams& params, FileMode mode, AcceptMode purpose)
-      : QFileDialog(ZR_FrontWindow(), {}, FindFolder(FromText(params.folder.GetPath()))), m_filters(params.filters) {
+      : QFileDialog(ZR_FrontWindow(), {}, FindFolder(FromText(params.folder.GetPath()), purpose == AcceptSave)),
+        m_filters(params.filters) {
     static IconsByName icons;
     setIconProvider(&icons);
     if (params.preview) setOption(DontUseNativeDialog);  // the desktop's own panel has no room for it
@@ -124,11 +125,13 @@ class FilePanel : public QFileDialog {
   }
 
  private:
-  // A folder on a server that does not answer is passed over: the panel would not open.
-  static QString FindFolder(const QString& wanted) {
+  // A folder on a server that does not answer is passed over: the panel would not open. So is one where nothing can be
+  // saved, as that of the clip art that was imported last.
+  static QString FindFolder(const QString& wanted, bool saves) {
     for (const QString& folder : {wanted, s_lastFolder}) {
-      if (!folder.isEmpty() && ZR_AnswersAtOnce(CZR_Path(folder.toStdString())) && QFileInfo(folder).isDir())
-        return folder;
+      if (folder.isEmpty() || !ZR_AnswersAtOnce(CZR_Path(folder.toStdString()))) continue;
+      const QFileInfo info(folder);
+      if (info.isDir() && (!saves || info.isWritable())) return folder;
     }
     const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     return QFileInfo(documents).isDir() ? documents : QDir::homePath();
