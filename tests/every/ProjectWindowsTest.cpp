@@ -144,7 +144,8 @@ TEST_F(ProjectWindows, OkWithoutTypingChangesNothing) {
 }
 
 TEST_F(ProjectWindows, MetricSizesComeBackAsTheyWereTyped) {
-  const std::pair<const char*, const char*> cases[] = {{"1000", "600"}, {"210", "297"}, {"610.5", "1233.3"}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"1000", "600"}, {"210", "297"}, {"297", "210"}, {"610.5", "1233.3"}};
   for (const auto& [width, height] : cases) {
     Run(ZR_FormatText("set mUni mm\nset eWid %s\nset eHei %s\nanswer ok\ncommand new", width, height));
     Run("set eMtw 100\nanswer ok\ncommand mPz7");  // the material is smaller

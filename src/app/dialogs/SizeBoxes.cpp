@@ -26,10 +26,12 @@ double InUnit(std::int64_t thousandths, Unit unit) {
 MatSize AsMetricPreset(MatSize size) {
   constexpr std::int64_t kRounded = 5, kHalfInch = 500;
   for (const MatPreset& preset : kMatPresets) {
-    const MatSize named = preset.size;
-    if (named.width % kHalfInch == 0 && named.height % kHalfInch == 0) continue;
-    if (std::abs(named.width - size.width) <= kRounded && std::abs(named.height - size.height) <= kRounded)
-      return named;
+    const auto [width, height] = preset.size;
+    if (width % kHalfInch == 0 && height % kHalfInch == 0) continue;
+    for (const MatSize named : {preset.size, MatSize{height, width}}) {  // a turned one, too
+      if (std::abs(named.width - size.width) <= kRounded && std::abs(named.height - size.height) <= kRounded)
+        return named;
+    }
   }
   return size;
 }
