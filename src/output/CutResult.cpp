@@ -55,13 +55,8 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
 
 bool CutSheet::IsOf(const CutPlan& plan) const {
   const auto waysOf = [](const CutPlan& its) {
-    return std::array{its.asSeen,
-                      its.isPrinted,
-                      its.outerIsSheet,
-                      ZR_PerforatesFolds(its),
-                      ZR_CutsStripes(its),
-                      ZR_CutsPrintedFolds(its),
-                      ZR_CutsPrintedLines(its),
+    return std::array{its.asSeen,          its.isPrinted,       its.outerIsSheet,         ZR_PerforatesFolds(its),
+                      ZR_CutsStripes(its), ZR_PrintsHoles(its), ZR_CutsPrintedFolds(its), ZR_CutsPrintedLines(its),
                       ZR_JoinsParts(its)};
   };
   return waysOf(plan) == waysOf(m_plan);
@@ -84,9 +79,9 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   std::erase_if(m_objects, [](const CZR_VyrnObject* each) { return ZR_ListCutPaths({&each, 1}).empty(); });
   if (wish.crops && !wish.byStrokes) LeaveOutBeyond();
   if (plan.isPrinted || wish.isPrinted)
-    m_printed =
-        ZR_KeepPrinted(page, m_objects, m_made,
-                       {plan.outerIsSheet, ZR_CutsPrintedFolds(plan), ZR_CutsPrintedLines(plan), ZR_JoinsParts(plan)});
+    m_printed = ZR_KeepPrinted(page, m_objects, m_made,
+                               {plan.outerIsSheet, ZR_PrintsHoles(plan), ZR_CutsPrintedFolds(plan),
+                                ZR_CutsPrintedLines(plan), ZR_JoinsParts(plan)});
   else if (plan.asSeen)
     FindDrawings(page);
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);

@@ -153,9 +153,8 @@ struct Thing {
     return !isSheet && !outline.rings.empty() && !ZR_IsWeeding(*object) &&
            (isCut ? ZR_GetPlainCut(object->GetCutDrawType().value) == CutDrawType::Cut : origin.kind == Kind::Picture);
   }
-  bool IsEmptyLine() const {
-    return origin.kind == Kind::Drawn && outline.rings.size() == outline.lines.size() && !ZR_HasVisibleFill(*object);
-  }
+  bool IsClosedAndDrawn() const { return origin.kind == Kind::Drawn && outline.rings.size() == outline.lines.size(); }
+  bool IsEmptyLine() const { return IsClosedAndDrawn() && !ZR_HasVisibleFill(*object); }
 };
 
 bool HaveSameLine(const CZR_VyrnObject& a, const CZR_VyrnObject& b) {
@@ -176,8 +175,13 @@ class Sheet {
 
   void FindPieces(bool outerIsSheet);
   void SetSheetsAside();
+  bool IsOnPicture(const Thing& thing) const;
   bool IsHole(const Thing& thing) const;
+  bool HasColorOfGround(const Thing& thing) const;
   bool IsEmpty(const Polygon& ring, const Thing& its) const;
+  bool IsEmpty(const Thing& thing) const {
+    return std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
+  }
   bool IsOwnLine(const Thing& thing) const;
   bool LiesAcross(const Thing& thing) const;
   std::unordered_set<const CZR_VyrnObject*> FindTextsOnPieces() const;
@@ -240,15 +244,34 @@ bool Sheet::IsEmpty(const Polygon& ring, const Thing& its) const {
   });
 }
 
-// The thing lies on a piece. True: it is a hole, and is cut.
+// The thing lies on a piece. True: that is a picture which stands by itself.
+bool Sheet::IsOnPicture(const Thing& thing) const {
+  return std::ranges::all_of(thing.around, [this](std::size_t k) {
+    return !m_things[k].around.empty() || m_things[k].origin.kind == Kind::Picture;
+  });
+}
+
+// The thing lies on a piece. True: it looks like that, or prints nothing, and may be meant as a hole.
 bool Sheet::IsHole(const Thing& thing) const {
-  if (!thing.IsEmptyLine()) return false;
-  Things edges;
-  for (const std::size_t k : thing.around)
-    if (m_things[k].around.empty()) edges.push_back(&m_things[k]);
-  if (std::ranges::all_of(edges, [](const Thing* edge) { return edge->origin.kind == Kind::Picture; })) return true;
-  return std::ranges::any_of(edges, [&](const Thing* edge) { return HaveSameLine(*edge->object, *thing.object); }) &&
-         std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
+  const bool isFilled = ZR_HasVisibleFill(*thing.object);
+  const auto isLikeEdge = [&](std::size_t k) {
+    return m_things[k].around.empty() && HaveSameLine(*m_things[k].object, *thing.object);
+  };
+  return thing.IsClosedAndDrawn() && (!isFilled || HasColorOfGround(thing)) &&
+         ((isFilled && !ZR_HasLineOfItsOwn(*thing.object)) || std::ranges::any_of(thing.around, isLikeEdge)) &&
+         IsEmpty(thing);
+}
+
+// Of what the thing lies on.
+bool Sheet::HasColorOfGround(const Thing& thing) const {
+  const std::optional<unsigned> color = ZR_GetOnlyColor(*thing.object);
+  const CZR_VyrnObject* ground = nullptr;
+  for (const std::size_t k : thing.around) {
+    const CZR_VyrnObject& piece = *m_things[k].object;
+    const bool isBehind = ZR_HasVisibleFill(piece) && piece.GetTreeOrder() < thing.object->GetTreeOrder();
+    if (isBehind && (!ground || piece.GetTreeOrder() > ground->GetTreeOrder())) ground = &piece;
+  }
+  return color && ground && ZR_GetOnlyColor(*ground) == color;
 }
 
 // The thing is printed on a piece. True: the user has drawn it as a line of its own.
@@ -256,8 +279,8 @@ bool Sheet::IsOwnLine(const Thing& thing) const {
   const CZR_VyrnObject& object = *thing.object;
   if (thing.origin.kind != Kind::Drawn || thing.IsEmptyLine()) return thing.origin.kind == Kind::Drawn;
   if (thing.outline.rings.empty()) return !ZR_IsCutArea(object);
-  return ZR_GetOnlyColor(object) == CZR_Color(StandardColor::White).GetPacked() &&
-         std::ranges::all_of(thing.outline.rings, [&](const Polygon& ring) { return IsEmpty(ring, thing); });
+  return (ZR_GetOnlyColor(object) == CZR_Color(StandardColor::White).GetPacked() || HasColorOfGround(thing)) &&
+         IsEmpty(thing);
 }
 
 bool Sheet::LiesAcross(const Thing& thing) const {
@@ -349,10 +372,15 @@ CutInsteadOf Sheet::Find(PrintedWays ways) {
   for (const Thing& thing : m_things) {
     if (!thing.isCut || thing.isSheet || thing.IsSet()) continue;
     const bool isOpen = thing.outline.rings.empty(), isAlone = thing.around.empty();
-    const bool isPrinted = !isAlone ? !IsHole(thing)
-                           : isOpen ? thing.origin.kind == Kind::Drawing || LiesAcross(thing)
-                                    : texts.contains(thing.origin.text) && !LiesAcross(thing);
-    const bool isFold = isPrinted && thing.origin.isFold, isOwnLine = isPrinted && !isFold && IsOwnLine(thing);
+    const bool isOnPicture = !isAlone && thing.IsEmptyLine() && IsOnPicture(thing);
+    const bool isHole = !isAlone && !isOnPicture && IsHole(thing);
+    const bool isPrinted = isHole     ? ways.printsHoles
+                           : !isAlone ? !isOnPicture
+                           : isOpen   ? thing.origin.kind == Kind::Drawing || LiesAcross(thing)
+                                      : texts.contains(thing.origin.text) && !LiesAcross(thing);
+    const bool isFold = isPrinted && thing.origin.isFold;
+    const bool isOwnLine = isPrinted && !isHole && !isFold && IsOwnLine(thing);
+    if (isHole) m_printed.holes.push_back(thing.object);
     if (isFold) m_printed.folds.push_back(thing.object);
     if (isOwnLine) m_printed.own.push_back(thing.object);
     if (isPrinted && !(isFold && ways.cutsFolds) && !(isOwnLine && ways.cutsOwnLines))

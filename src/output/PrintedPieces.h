@@ -7,14 +7,15 @@
 
 class CZR_VyrnPage;
 
-// The cut goes around each printed piece, and what lies on it stays printed. Only an empty closed shape that looks just
-// like the piece's edge is cut there, too, as a tag's hole is.
+// The cut goes around each printed piece, and what lies on it stays printed. Only a closed shape with nothing in it that
+// looks just like the piece is cut there, too, as a tag's hole is.
 // - What overlaps is one piece, whatever its colors.
 // - Texts, pictures and lines inside a drawing from a file are always printed.
 // - On a picture that stands by itself any closed line without a fill is cut.
 // - What the user has set for an object in the Style panel holds.
 struct PrintedWays {
   bool outerIsSheet = false;  // the outer line is the sheet's edge, and all inside counts by itself, as stickers do
+  bool printsHoles = false;   // such shapes are printed: they are places for stamps, say
   bool cutsFolds = false;     // dashed lines on a piece are cut, too
   bool cutsOwnLines = false;  // other lines on a piece that may be meant to be cut are cut, too
   bool joinsParts = false;    // parts of a drawing are one piece, where only its printed lines hold them together
@@ -22,6 +23,7 @@ struct PrintedWays {
 
 // The lines that PrintedWays decides on.
 struct PrintedLines {
+  std::vector<CZR_VyrnObject*> holes{};
   std::vector<CZR_VyrnObject*> folds{};  // open dashed lines
   // Other lines that the user has drawn on a piece: one to tear it at, a tag's hole in a color of its own. White shapes
   // with nothing on them, too: they print nothing.

@@ -476,6 +476,7 @@ TEST_F(PrintCut, ANewDateOnALabelIsNoChangeOfWhatIsCut) {
   add(210, 280, CutDrawType::PrintCutPrint);
   CZR_VyrnObject* const date = add(250, 50, CutDrawType::Cut);
   date->SetFillType(FillType::Color);
+  date->SetFillColor({0, 0, 200});
   Page().NumberObjects();
   ZR_KeepPrint(Page(), *cutter, *cutter->BuildMarks(Page()));
   ZR_Scale(*date, 0.9, 0.9);

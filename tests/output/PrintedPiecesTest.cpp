@@ -106,6 +106,9 @@ TEST(PrintedPieces, AreCutAroundAndInTheirHoles) {
     bool outerIsSheet = false;
   } cases[] = {
       {"a tag with its hole", {{Black, 1, 1, 3}, {Black, 1.2, 1.2, 0.3}, {Word, 2, 2, 1}}, {3, 0.3}},
+      {"a colored tag with a hole of that color, and one on a green band",
+       {{Filled, 1, 1, 4}, {Filled, 1.2, 1.2, 0.3}, {Green, 2, 2, 2}, {Filled, 2.5, 2.5, 1}},
+       {4, 0.3}},
       {"a border around a name", {{Black, 1, 1, 3}, {Black, 1.2, 1.2, 2.6}, {Word, 2, 2, 1}}, {3}},
       {"a border around a name that is only printed",
        {{Black, 1, 1, 3}, {Black, 1.2, 1.2, 2.6}, {ToPrint, 2, 2, 1}},

@@ -49,6 +49,7 @@ static void Switch(CutSession& session, bool (*isOn)(const CutPlan&), void (*set
 
 void ZR_SwitchFolds(CutSession& session) { Switch(session, ZR_PerforatesFolds, ZR_SetPerforatesFolds); }
 void ZR_SwitchStripes(CutSession& session) { Switch(session, ZR_CutsStripes, ZR_SetCutsStripes); }
+void ZR_SwitchHoles(CutSession& session) { Switch(session, ZR_PrintsHoles, ZR_SetPrintsHoles); }
 void ZR_SwitchPrintedFolds(CutSession& session) { Switch(session, ZR_CutsPrintedFolds, ZR_SetCutsPrintedFolds); }
 void ZR_SwitchPrintedLines(CutSession& session) { Switch(session, ZR_CutsPrintedLines, ZR_SetCutsPrintedLines); }
 void ZR_SwitchParts(CutSession& session) { Switch(session, ZR_JoinsParts, ZR_SetJoinsParts); }

@@ -14,6 +14,7 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Do
 
 void ZR_TakeChoices(CutSession& session);  // a window's tick, say, has changed the plan: the jobs may be others now
 void ZR_SwitchFolds(CutSession& session);  // from dashes to lines that are cut through, and back
+void ZR_SwitchHoles(CutSession& session);  // in printed pieces: from cuts to print, and back
 void ZR_SwitchPrintedFolds(CutSession& session);  // from print to lines that are cut in dashes, and back
 void ZR_SwitchPrintedLines(CutSession& session);  // other lines on a print: from print to cuts, and back
 void ZR_SwitchParts(CutSession& session);         // that touch, of a drawing: from one piece to several, and back

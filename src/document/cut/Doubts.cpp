@@ -6,6 +6,7 @@
 // Projects have these answers, to a question about folds that there was once.
 constexpr const char *kFolds = "folds", *kCutThrough = " as it is";
 constexpr const char *kPrintedFolds = "printed folds", *kPrintedLines = "printed lines", *kParts = "printed parts";
+constexpr const char* kPrintedHoles = "printed holes";
 constexpr const char *kFeed = "feed", *kOtherSide = "other side";
 constexpr const char* kThickLines = "thick lines";
 constexpr const char* kLaser = "laser cuts with";
@@ -47,6 +48,8 @@ void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut) {
   plan.answers[kLaser] = (cut->alongEdges ? CZR_String(kEdges) : CZR_String()) + std::to_string(cut->color);
 }
 
+bool ZR_PrintsHoles(const CutPlan& plan) { return plan.answers.contains(kPrintedHoles); }
+void ZR_SetPrintsHoles(CutPlan& plan, bool prints) { SetAnswer(plan, kPrintedHoles, "print", prints); }
 bool ZR_CutsPrintedFolds(const CutPlan& plan) { return plan.answers.contains(kPrintedFolds); }
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts) { SetAnswer(plan, kPrintedFolds, "cut", cuts); }
 bool ZR_CutsPrintedLines(const CutPlan& plan) { return plan.answers.contains(kPrintedLines); }

@@ -38,6 +38,8 @@ struct LaserCut {
 std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan);
 void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut);
 
+bool ZR_PrintsHoles(const CutPlan& plan);  // what looks like a hole in a printed piece is a circle for a stamp, say
+void ZR_SetPrintsHoles(CutPlan& plan, bool prints);
 // Dashed lines on printed pieces, which stay printed unless the user wants them cut, too.
 bool ZR_CutsPrintedFolds(const CutPlan& plan);
 void ZR_SetCutsPrintedFolds(CutPlan& plan, bool cuts);

@@ -45,6 +45,11 @@ struct Shop : Workshop {
     AddText("Ann", {2.1, 3.2});
     AddLine({1, 2}, {5, 2}).SetFillType(FillType::Color);  // as the pen gives it
   }
+  void DrawStampCard() {
+    session.jobs.plan.isPrinted = true;
+    for (const Polyline& outline : {Square(1, 1, 4), Square(2, 2, 0.5), Square(3, 2, 0.5)})
+      Add({outline}).SetFillType(FillType::None);
+  }
   void SetMat(Point size, DocumentMat::Orientation orientation) {
     DocumentMat mat;
     mat.SetMatSize(size);
@@ -310,6 +315,15 @@ const Case kCases[] = {
      },
      "4 in across the cutter × 4 in along · 2 pieces, 1 hole · 1 line cut through · not mirrored · only print your own "
      "lines"},
+    {"a printed card with places for stamps, which look like holes", "plottergeneric",
+     [](Shop& shop) { shop.DrawStampCard(); },
+     "4 in across the cutter × 4 in along · 1 piece, 2 holes · not mirrored · only print the holes"},
+    {"the same, whose user has said what they are", "plottergeneric",
+     [](Shop& shop) {
+       shop.DrawStampCard();
+       ZR_SetPrintsHoles(shop.session.jobs.plan, true);
+     },
+     "4 in across the cutter × 4 in along · 1 piece · not mirrored · cut the holes"},
     {"printed tent cards with a fold, and a coupon's border", "plottergeneric",
      [](Shop& shop) { shop.DrawPrintedCards(); },
      "4 in across the cutter × 7 in along · 2 pieces · not mirrored · 2 folds stay printed · cut the folds in dashes · "

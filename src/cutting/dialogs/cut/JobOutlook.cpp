@@ -30,7 +30,8 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kTurnMat{31297}, kTooLarge{31251}, kCutFolds{31232}, kPerforateFolds{31233}, kStaysPrinted{31254},
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
-    kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248};
+    kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248},
+    kCutHoles{31249}, kOnlyPrintHoles{31245};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -349,9 +350,11 @@ void Teller::TellPrintedFolds() {
   Tell(areCut ? Text::kOnlyPrintFolds : Text::kPerforateFolds).switches = ZR_SwitchPrintedFolds;
 }
 
-// A tag's hole, say, whose line has another color than the tag's edge.
+// A line to tear at, say, or a tag's hole whose line has another color than the tag's edge.
 void Teller::TellWhatStaysPrinted() {
-  const CutObjects lines = m_jobs.GetPrintedLines().own;
+  const CutObjects holes = m_jobs.GetPrintedLines().holes, lines = m_jobs.GetPrintedLines().own;
+  if (!holes.empty())
+    Tell(ZR_PrintsHoles(m_jobs.plan) ? Text::kCutHoles : Text::kOnlyPrintHoles).switches = ZR_SwitchHoles;
   if (lines.empty()) return;
   const bool areCut = ZR_CutsPrintedLines(m_jobs.plan);
   if (!areCut) TellOf(lines, Text::kStaysPrinted, m_copies);
