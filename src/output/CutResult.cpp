@@ -55,9 +55,8 @@ std::size_t AlikeCuts::NumberOf(const CZR_VyrnObject& object) {
 
 bool CutSheet::IsOf(const CutPlan& plan) const {
   const auto waysOf = [](const CutPlan& its) {
-    return std::array{its.asSeen,          its.isPrinted,       its.outerIsSheet,         ZR_PerforatesFolds(its),
-                      ZR_CutsStripes(its), ZR_PrintsHoles(its), ZR_CutsPrintedFolds(its), ZR_CutsPrintedLines(its),
-                      ZR_JoinsParts(its)};
+    return std::tuple(its.asSeen, its.isPrinted, its.outerIsSheet, ZR_PerforatesFolds(its), ZR_CutsStripes(its),
+                      ZR_PrintsHoles(its), ZR_CutsPrintedFolds(its), ZR_CutsPrintedLines(its), ZR_JoinsParts(its));
   };
   return waysOf(plan) == waysOf(m_plan);
 }
@@ -128,9 +127,12 @@ CutFilm CutSheet::MakeFilm() const {
 
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {
   if (film.nameBlade) {
-    auto folds = ZR_PerforateFolds(m_objects, film.nameBlade);
-    m_folds = folds.size();
-    if (film.perforatesFolds) Replace(std::move(folds));
+    Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds == true);
+    m_folds = folds.dashed.size() + folds.likeEdge;
+    if (film.perforatesFolds != false) {
+      m_foldsInDashes = folds.dashed.size();
+      Replace(std::move(folds.dashed));
+    }
     m_shapes = m_objects;
   }
   if (film.asSeen) CutAsSeen(film);

@@ -58,7 +58,7 @@ struct CutFilm {
   std::optional<CZR_DoubleRect> reach{};                     // units: all ends at its edge
   bool asSeen = true;                                        // see CutPlan::asSeen
   bool isPrinted = false;                                    // with shine and shadow, see Shading.h
-  bool perforatesFolds = true;                               // false: folds are only counted
+  std::optional<bool> perforatesFolds{};                     // none: those that look unlike their piece's edge
   double oneLine = kOneLine;                                 // units: lines that are nearer are one
   bool byStrokes = false;   // nothing is hidden then, as a laser burns each line that there is
   bool canBeMoved = false;  // piece by piece, at the machine: each keeps all of its edge
@@ -108,7 +108,8 @@ class CutResult {
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_objects; }
   const std::vector<CZR_VyrnObject*>& GetShapes() const { return m_shapes; }  // the shapes, each with all of its edge
   std::size_t CountStonesLeftOut() const { return m_stonesLeftOut; }
-  std::size_t CountFolds() const { return m_folds; }        // see FoldsCutThrough.h
+  std::size_t CountFolds() const { return m_folds; }  // see FoldsCutThrough.h
+  std::size_t CountFoldsInDashes() const { return m_foldsInDashes; }
   std::size_t CountTouching() const { return m_touching; }  // see SeenShapes.h
   // True: others go out for the object, or nothing.
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }
@@ -122,7 +123,7 @@ class CutResult {
   void RunOn(const CutFilm& film);
 
   std::vector<CZR_VyrnObject*> m_objects, m_shapes{};
-  std::size_t m_stonesLeftOut = 0, m_folds = 0, m_touching = 0;
+  std::size_t m_stonesLeftOut = 0, m_folds = 0, m_foldsInDashes = 0, m_touching = 0;
   std::unordered_set<const CZR_VyrnObject*> m_had{}, m_made{};
   std::vector<std::vector<Point>> m_opened{};
   std::vector<ObjectPtr> m_owned{};

@@ -15,6 +15,7 @@
 #include "geometry/Polyline.h"
 #include "output/CutLines.h"
 #include "output/CutResult.h"
+#include "output/ThickLines.h"
 #include "pathops/Crop.h"
 #include "pathops/PlainShapes.h"
 
@@ -33,6 +34,7 @@ struct Line {
   std::vector<CutPath> paths;
   Look look;
   std::pair<bool, double> rank;  // closed ones first, the outermost of them
+  bool mayCutInTwo;              // it is thin, straight and open
 };
 
 struct Edge {
@@ -43,7 +45,9 @@ struct Edge {
   bool isFold = false, isDivided = false;  // isDivided: a line like it ends on it
 
   double GetSize() const { return path->GetCurveBounds().Width() * path->GetCurveBounds().Height(); }
+  bool IsFilled() const { return ZR_HasVisibleFill(*object); }
   bool IsNear(Point at, double distance) const { return ZR_IsOnRing(polygon, at, distance); }
+  bool Holds(Point at, double distance) const { return ZR_PolygonContains(polygon, at) || IsNear(at, distance); }
 };
 
 std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
@@ -52,8 +56,12 @@ std::vector<CutPath> PathsOf(const CZR_VyrnObject& object) {
   return paths;
 }
 
+bool IsOpen(const CutPath& each) { return !each.path->IsClosed(); }
+
+// The pen gives its lines a fill that is not seen.
 bool IsPlainLine(const CZR_VyrnObject& object, const std::vector<CutPath>& paths) {
-  return object.GetOwn(Attributes::FillType) == FillType::None && ZR_IsPlainKind(object) &&
+  const bool isFilled = object.GetOwn(Attributes::FillsOpen) || !std::ranges::all_of(paths, IsOpen);
+  return (object.GetOwn(Attributes::FillType) == FillType::None || !isFilled) && ZR_IsPlainKind(object) &&
          object.GetKind() != ObjectKind::Dash && !ZR_GetDashes(object) && !ZR_IsWeeding(object) && !paths.empty() &&
          std::ranges::none_of(paths, [](const CutPath& each) { return each.path->pierce; });
 }
@@ -65,14 +73,23 @@ Look LookOf(const CZR_VyrnObject& object) {
   return {color.GetPacked(), object.GetTool().value, preset ? preset->name : CZR_String(), ZR_GetFoldInk(object)};
 }
 
+bool IsStraight(const CutPath& each) {
+  constexpr double kStraight = 1.001;  // its length, of the way between its ends
+  const CZR_VyrnPath& path = *each.path;
+  return !path.IsClosed() &&
+         path.GetLength() < kStraight * ZR_Distance(path.GetFirstPoint()->position, path.GetLastPoint()->position);
+}
+
 std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade) {
   std::vector<Line> lines;
   for (const CZR_VyrnObject* const object : objects) {
     std::vector<CutPath> paths = PathsOf(*object);
     if (!IsPlainLine(*object, paths) || nameBlade(*object).empty()) continue;
     const CZR_DoubleRect box = object->GetBounds();
-    const bool isOpen = std::ranges::none_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
-    lines.push_back({object, std::move(paths), LookOf(*object), {isOpen, -box.Width() * box.Height()}});
+    const bool isOpen = std::ranges::all_of(paths, IsOpen);
+    const bool mayCutInTwo =
+        object->GetOwn(Attributes::StrokeWidth) < kThickLine && std::ranges::all_of(paths, IsStraight);
+    lines.push_back({object, std::move(paths), LookOf(*object), {isOpen, -box.Width() * box.Height()}, mayCutInTwo});
   }
   std::ranges::stable_sort(lines, {}, &Line::rank);
   return lines;
@@ -121,45 +138,97 @@ class Edges {
     std::ranges::sort(near, {}, &Edge::GetSize);
     const auto own = std::ranges::find(near, &line, &Edge::path);
     const auto around = std::ranges::find_if(near, [&](const Edge* edge) {
-      const auto isIn = [edge](Point at) { return ZR_PolygonContains(edge->polygon, at) || edge->IsNear(at, kOff); };
+      const auto isIn = [edge](Point at) { return edge->Holds(at, kOff); };
       return edge->path != &line && !edge->isFold && std::ranges::all_of(points, isIn);
     });
     if (around == near.end()) return nullptr;
     const auto onEdge = std::ranges::count_if(points, [&](Point at) { return (*around)->IsNear(at, kOnEdge); });
     const bool isWindow = own != near.end() && onEdge < 2 && !(*own)->isDivided;
-    return onEdge == std::ssize(points) || isWindow ? nullptr : *around;
+    return onEdge == std::ssize(points) || isWindow || LiesOnFill(**around) ? nullptr : *around;
+  }
+
+  // The piece that a straight line would cut in two, though it was drawn by hand and ends a little beside the edge.
+  // Null: there is none, or it hides the line.
+  const Edge* FindCutInTwo(const CZR_VyrnPath& line, const CZR_VyrnObject& its) const {
+    const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
+    const double length = line.GetLength(), off = std::max(kOff, length / 20);
+    const Edge* found = nullptr;
+    for (const std::size_t i : m_tree->FindOverlapping(ZR_BoxAround(ZR_MidPoint(from, to), kOnEdge))) {
+      const Edge& edge = m_edges[i];
+      const CZR_DoubleRect& box = edge.path->GetCurveBounds();
+      if (length < std::min(box.Width(), box.Height()) / 10) continue;  // a corner, at most
+      if (edge.IsFilled() && edge.object->GetTreeOrder() > its.GetTreeOrder()) {
+        if (edge.Holds(from, off) && edge.Holds(to, off)) return nullptr;
+        continue;
+      }
+      const auto isInside = [&](double part) {
+        const Point at = ZR_Lerp(from, to, part);
+        return ZR_PolygonContains(edge.polygon, at) && !edge.IsNear(at, kOnEdge);
+      };
+      if (!edge.isFold && edge.IsNear(from, off) && edge.IsNear(to, off) &&
+          std::ranges::all_of(std::array{0.25, 0.5, 0.75}, isInside))
+        found = &edge;
+    }
+    return found && !LiesOnFill(*found) ? found : nullptr;
   }
 
  private:
+  bool LiesOnFill(const Edge& its) const {
+    return std::ranges::any_of(m_tree->FindOverlapping(its.path->GetCurveBounds()), [&](std::size_t i) {
+      const Edge& other = m_edges[i];
+      return other.GetSize() > its.GetSize() && other.IsFilled() &&
+             std::ranges::all_of(its.polygon, [&other](Point at) { return other.Holds(at, kOnEdge); });
+    });
+  }
+
   std::vector<Edge> m_edges{};
   std::optional<BoxTree> m_tree{};
 };
 
 }  // namespace
 
-std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects,
-                                                                       const NameBlade& nameBlade) {
-  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> dashed;
+Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlade& nameBlade, bool alsoLikeEdge) {
+  Folds folds;
   const std::vector<Line> lines = FindLines(objects, nameBlade);
-  if (std::ranges::all_of(lines, [&lines](const Line& line) { return line.look == lines[0].look; }))
-    return dashed;  // most drawings have lines of one look
+  const bool areAlike = std::ranges::all_of(lines, [&lines](const Line& line) { return line.look == lines[0].look; });
+  if (areAlike && std::ranges::none_of(lines, &Line::mayCutInTwo)) return folds;  // as in most drawings
   Edges edges(objects, nameBlade);
-  for (const Line& line : lines) edges.Divide(line);
+  for (const Line& line : lines) {
+    if (!areAlike) edges.Divide(line);
+  }
   const auto isCutLike = [&nameBlade](const CZR_VyrnObject& line, const CZR_VyrnObject& edge) {
     return ZR_GetPlainCut(line.GetCutDrawType().value) == ZR_GetPlainCut(edge.GetCutDrawType().value) &&
            nameBlade(line) == nameBlade(edge);
   };
-  for (const Line& line : lines) {
-    const bool isFold = std::ranges::all_of(line.paths, [&](const CutPath& each) {
-      const Edge* const edge = edges.FindAround(*each.path);
-      return edge && !ZR_HasVisibleFill(*edge->object) && edge->look != line.look &&
-             isCutLike(*line.object, *edge->object);
-    });
-    ObjectPtr dashes = isFold ? ZR_BuildDashes(*line.object, ZR_GetStrokeManager().GetAt(1).get()) : nullptr;
-    if (!dashes) continue;
+  std::vector<const Line*> likeEdge;
+  const auto take = [&](const Line& line) {
+    ObjectPtr dashes = ZR_BuildDashes(*line.object, ZR_GetStrokeManager().GetAt(1).get());
+    if (!dashes) return;
     edges.TakeAsFold(line);
     ZR_TakePlaceOf(*line.object, *dashes);
-    dashed[line.object] = std::move(dashes);
+    folds.dashed[line.object] = std::move(dashes);
+  };
+  for (const Line& line : lines) {
+    const bool isBare = line.object->GetOwn(Attributes::FillType) == FillType::None;
+    bool looksLikeEdge = false;
+    const bool isFold = std::ranges::all_of(line.paths, [&](const CutPath& each) {
+      const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*each.path, *line.object) : nullptr;
+      looksLikeEdge |= edge && !edge->IsFilled() && edge->look == line.look;
+      if (!edge && !areAlike && isBare) {
+        edge = edges.FindAround(*each.path);
+        if (edge && (edge->IsFilled() || edge->look == line.look)) return false;
+      }
+      return edge && isCutLike(*line.object, *edge->object);
+    });
+    if (isFold && looksLikeEdge)
+      likeEdge.push_back(&line);
+    else if (isFold)
+      take(line);
   }
-  return dashed;
+  if (!folds.dashed.empty()) return folds;
+  if (alsoLikeEdge)
+    std::ranges::for_each(likeEdge, [&take](const Line* line) { take(*line); });
+  else
+    folds.likeEdge = likeEdge.size();
+  return folds;
 }

@@ -1,6 +1,6 @@
-// Folds that a blade would cut through like the edge. In drawings of mere lines, those are taken for folds that lie
-// inside a piece in another color or layer than its edge; a closed one that stands alone is a window. What has a fill
-// is a picture.
+// Folds that a blade would cut through like the edge. A straight line from edge to edge of a piece is one, or the piece
+// would fall in two; so is any line inside a mere outline that has another color or layer than that, but for a closed
+// one that stands alone, which is a window. What lies on a filled shape is part of a picture.
 #pragma once
 
 #include <functional>
@@ -10,7 +10,12 @@
 #include "core/text/String.h"
 #include "document/objects/ObjectPtr.h"
 
-// With dashes in their place, as the Style panel makes them. What is cut with another blade than the edge needs none;
-// without a name: it is drawn.
-std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_PerforateFolds(
-    std::span<CZR_VyrnObject* const> objects, const std::function<CZR_String(const CZR_VyrnObject&)>& nameBlade);
+struct Folds {
+  std::unordered_map<const CZR_VyrnObject*, ObjectPtr> dashed{};  // with dashes in their place, as from the Style panel
+  std::size_t likeEdge = 0;  // others, in mere outlines that look just like them: they may be meant to be cut through
+};
+
+// What is cut with another blade than the edge needs no dashes; without a name: it is drawn. Those like their edge get
+// dashes only if wanted, and count only if there are no others.
+Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects,
+                        const std::function<CZR_String(const CZR_VyrnObject&)>& nameBlade, bool alsoLikeEdge = false);

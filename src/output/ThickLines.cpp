@@ -5,16 +5,14 @@
 
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
-#include "geometry/PageUnits.h"
 #include "output/CutResult.h"
 #include "pathops/CutLook.h"
 
 using Objects = std::vector<CZR_VyrnObject*>;
 
 static bool IsThickLine(const CZR_VyrnObject& object) {
-  constexpr double kThick = kUnitsPerInch / 25.4;  // 1 mm
   return object.GetOwn(Attributes::StrokeType) == StrokeType::Color &&
-         object.GetOwn(Attributes::StrokeWidth) >= kThick && (ZR_IsCutLine(object) || ZR_IsCutArea(object));
+         object.GetOwn(Attributes::StrokeWidth) >= kThickLine && (ZR_IsCutLine(object) || ZR_IsCutArea(object));
 }
 
 // Whether a line has the color of what it lies on, as a slit in a lantern does: the smallest shape around its middle.

@@ -6,8 +6,11 @@
 #include <vector>
 
 #include "document/objects/ObjectPtr.h"
+#include "geometry/PageUnits.h"
 
-// Of a job's objects those with a line of 1 mm or more, in another color than what they lie on: a slit in a lantern is
+inline constexpr double kThickLine = kUnitsPerInch / 25.4;  // units: 1 mm
+
+// Of a job's objects those with a thick line, in another color than what they lie on: a slit in a lantern is
 // as black as that. A disc with a line of its own color is seen larger than its cut. What another tool cuts than the
 // edges of pieces is a fold, say.
 std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects);

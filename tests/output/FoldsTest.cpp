@@ -30,9 +30,9 @@ struct Sheet {
   }) const {
     std::vector<CZR_VyrnObject*> all;
     for (const ObjectPtr& each : objects) all.push_back(each.get());
-    const auto folds = ZR_PerforateFolds(all, nameBlade);
-    for (const auto& [line, dashes] : folds) EXPECT_GT(dashes->GetPathCount(), line->GetPathCount());
-    return folds.size();
+    const Folds folds = ZR_PerforateFolds(all, nameBlade);
+    for (const auto& [line, dashes] : folds.dashed) EXPECT_GT(dashes->GetPathCount(), line->GetPathCount());
+    return folds.dashed.size();
   }
 
   std::vector<ObjectPtr> objects;
@@ -61,6 +61,16 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
       {"the same for tool 2", 1,
        [](Sheet& its) {
          its.Add(kRed, {{250, 100}, {250, 400}}).SetTool(1);
+       }},
+      {"the same on a filled card, drawn by hand", 1,
+       [](Sheet& its) {
+         its.objects[0]->SetFillType(FillType::Color);
+         its.Add(kRed, {{250, 90}, {251, 390}});
+       }},
+      {"a plank between its frame, on a wall", 0,
+       [](Sheet& its) {
+         its.AddBox(kBlue, 50, 50, 400, 400).SetFillType(FillType::Color);
+         its.Add(kBlack, {{250, 100}, {250, 400}});
        }},
       {"a line that runs on", 0,
        [](Sheet& its) {

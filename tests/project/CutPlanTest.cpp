@@ -105,7 +105,7 @@ TEST(Answers, TheLastOneToEachQuestionHolds) {
   ZR_Answer(plan.answers, two);
   EXPECT_TRUE(ZR_IsAnswered(plan.answers, two) && !ZR_IsAnswered(plan.answers, three));
   ZR_TakeAsFinished(plan);
-  EXPECT_TRUE(ZR_IsAnswered(plan.answers, three) && !ZR_PerforatesFolds(plan));
+  EXPECT_TRUE(ZR_IsAnswered(plan.answers, three) && ZR_PerforatesFolds(plan) == false);
 }
 
 // Older projects have the answer to a question.

@@ -47,7 +47,10 @@ static void Switch(CutSession& session, bool (*isOn)(const CutPlan&), void (*set
   ZR_TakeChoices(session);
 }
 
-void ZR_SwitchFolds(CutSession& session) { Switch(session, ZR_PerforatesFolds, ZR_SetPerforatesFolds); }
+void ZR_SwitchFolds(CutSession& session) {
+  ZR_SetPerforatesFolds(session.jobs.plan, session.jobs.CountFoldsInDashes() == 0);
+  ZR_TakeChoices(session);
+}
 void ZR_SwitchStripes(CutSession& session) { Switch(session, ZR_CutsStripes, ZR_SetCutsStripes); }
 void ZR_SwitchHoles(CutSession& session) { Switch(session, ZR_PrintsHoles, ZR_SetPrintsHoles); }
 void ZR_SwitchPrintedFolds(CutSession& session) { Switch(session, ZR_CutsPrintedFolds, ZR_SetCutsPrintedFolds); }

@@ -52,8 +52,9 @@ class CZR_VyrnCutJobList {
   void KeepMirror(const CZR_VyrnCutter& cutter);                                            // for the page's next job
   std::size_t CountStonesLeftOut() const { return Count(&CutResult::CountStonesLeftOut); }  // stones that lie on others
   std::size_t CountFolds() const { return Count(&CutResult::CountFolds); }                  // see FoldsCutThrough.h
-  std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }            // see SeenShapes.h
-  std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }        // see ThickLines.h
+  std::size_t CountFoldsInDashes() const { return Count(&CutResult::CountFoldsInDashes); }
+  std::size_t CountTouching() const { return Count(&CutResult::CountTouching); }      // see SeenShapes.h
+  std::size_t CountStripes() const { return m_sheet ? m_sheet->CountStripes() : 0; }  // see ThickLines.h
   PrintedLines GetPrintedLines() const { return m_sheet ? m_sheet->GetPrinted() : PrintedLines(); }
   void GroupByStroke(bool byStroke);  // or by fill: what was chosen for the colours before is gone
   // To be called when the plan's ticks and answers may have changed. True: they have, and all was prepared and built

@@ -22,9 +22,10 @@ void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt) { answers[doubt.name] 
 
 void ZR_TakeAsFinished(CutPlan& plan) { plan.asSeen = false, plan.answers[kFinished] = ""; }
 
-bool ZR_PerforatesFolds(const CutPlan& plan) {
+std::optional<bool> ZR_PerforatesFolds(const CutPlan& plan) {
   const auto its = plan.answers.find(kFolds);
-  return its == plan.answers.end() ? !plan.answers.contains(kFinished) : !its->second.ends_with(kCutThrough);
+  if (its != plan.answers.end()) return !its->second.ends_with(kCutThrough);
+  return plan.answers.contains(kFinished) ? std::optional(false) : std::nullopt;
 }
 
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates) { plan.answers[kFolds] = perforates ? "" : kCutThrough; }

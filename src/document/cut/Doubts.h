@@ -22,7 +22,8 @@ bool ZR_IsAnswered(const DoubtAnswers& answers, const Doubt& doubt);
 void ZR_Answer(DoubtAnswers& answers, const Doubt& doubt);
 void ZR_TakeAsFinished(CutPlan& plan);  // a drawing that is a job already: it is cut as it is, and nothing asked
 
-bool ZR_PerforatesFolds(const CutPlan& plan);  // false: the user wants folds cut through
+// False: the user wants folds cut through; none: nothing was said, see FoldsCutThrough.h.
+std::optional<bool> ZR_PerforatesFolds(const CutPlan& plan);
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates);
 
 bool ZR_CutsStripes(const CutPlan& plan);  // thick lines are cut as they look; else only their middle is

@@ -128,6 +128,12 @@ const Case kCases[] = {
            .SetDashPattern(std::make_shared<CZR_VyrnStrokePattern>(CZR_VyrnStrokePattern::Lengths{6, 6}));
      },
      "4 in across the cutter × 4 in along · 1 piece · 2 lines by tool 2 · 1 line cut in dashes · not mirrored"},
+    {"a card without a fill, with a line across that looks like its edge", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 4)}).SetFillType(FillType::None);
+       shop.AddLine({3, 1}, {3, 5});
+     },
+     "4 in across the cutter × 4 in along · 2 pieces · 1 line cut through · cut the folds in dashes · not mirrored"},
     {"a lantern with thick slits", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)});
@@ -313,8 +319,8 @@ const Case kCases[] = {
        shop.DrawPrintedTag();
        ZR_SetCutsPrintedLines(shop.session.jobs.plan, true);
      },
-     "4 in across the cutter × 4 in along · 2 pieces, 1 hole · 1 line cut through · not mirrored · only print your own "
-     "lines"},
+     "4 in across the cutter × 4 in along · 1 piece, 1 hole · 1 line cut in dashes · cut the folds through · not "
+     "mirrored · only print your own lines"},
     {"a printed card with places for stamps, which look like holes", "plottergeneric",
      [](Shop& shop) { shop.DrawStampCard(); },
      "4 in across the cutter × 4 in along · 1 piece, 2 holes · not mirrored · only print the holes"},

@@ -436,7 +436,7 @@ TEST(JobList, NothingIsDoneOnAPieceThatHasBeenCutOut) {
     CZR_VyrnObject& window = add(jobs.Add({Square(2, 2, 1)}), "window", kBlue);
     window.SetFillType(FillType::None);
     window.SetStrokeColor(kBlue);
-    add(jobs.Add({{{0.8, 3.5}, {5.2, 3.5}}}, PathEnd::Open), "fold", CZR_Color(0, 255, 0));
+    add(jobs.Add({{{0.5, 3.5}, {5.5, 3.5}}}, PathEnd::Open), "fold", CZR_Color(0, 255, 0));
     CZR_VyrnObject& line = add(jobs.Add({{{2, 4}, {4, 4}}}, PathEnd::Open), "line", kBlue);
     line.SetCutPreset(std::make_shared<Preset>(Preset{.name = "pen", .type = Preset::Draw}));
     line.SetCutDrawType(CutDrawType::Draw);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "document/cut/Doubts.h"
 #include "document/objects/VyrnObjectGroup.h"
 #include "draw/DrawContext.h"
 #include "tests/cutting/Designs.h"
@@ -60,7 +61,7 @@ TEST(JobLook, WhiteBetweenTwoPartsOfOneColourIsNoPiece) {
   }
 }
 
-// A box that was folded along its cuts fell into five.
+// A box that was folded along its cuts falls into five.
 TEST(JobLook, FoldsDivideWhatTheBladeCutsThrough) {
   for (const auto& [tool, counts] : {std::pair(0, Counts{5, 0, 0}), {1, Counts{1, 0, 0}}}) {
     Look box;
@@ -69,6 +70,7 @@ TEST(JobLook, FoldsDivideWhatTheBladeCutsThrough) {
     box.AddFold({6, 3}, {6, 6}, tool);
     box.AddFold({6, 6}, {3, 6}, tool);
     box.AddFold({3, 6}, {3, 3}, tool);
+    ZR_SetPerforatesFolds(box.jobs.plan, false);
     EXPECT_EQ(box.Count(), counts) << tool;
   }
 }

@@ -335,7 +335,7 @@ void Teller::TellLines(const Cuts& cuts) {
   }
   if (cuts.dashed.count > 0) tell(cuts.dashed, Text::kInDashes);
   if (m_jobs.CountFolds() > 0)
-    Tell(ZR_PerforatesFolds(m_jobs.plan) ? Text::kCutFolds : Text::kPerforateFolds).switches = ZR_SwitchFolds;
+    Tell(m_jobs.CountFoldsInDashes() > 0 ? Text::kCutFolds : Text::kPerforateFolds).switches = ZR_SwitchFolds;
   if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn, m_copies);
 }
 
