@@ -71,15 +71,17 @@ void LaserLines::FindThickLines() {
   }
 }
 
-// Texts stay engraved: who wants letters cut out gives them a line.
+// Texts on shapes stay engraved. A stencil has no other areas than its letters.
 void LaserLines::TakePen() {
   constexpr unsigned kWhite = 0xFFFFFF;  // burns nothing
+  const bool hasShapes = std::ranges::any_of(
+      job.objects, [this](const auto* each) { return ZR_HasVisibleFill(*each) && !m_strokes.IsLetter(*each); });
   std::unordered_set<std::int64_t> areas;
   CutObjects cut;
   for (CZR_VyrnObject* const each : job.objects) {
     const bool isLine = each->GetStrokeType().value != StrokeType::None &&
                         (each->GetStrokeColor().value.GetPacked() & kWhite) != kWhite;
-    const bool isArea = CutsEdges() && ZR_HasVisibleFill(*each) && !m_strokes.IsLetter(*each);
+    const bool isArea = CutsEdges() && ZR_HasVisibleFill(*each) && !(hasShapes && m_strokes.IsLetter(*each));
     if (isArea) areas.insert(each->GetTreeOrder());
     ObjectPtr with = (isLine || isArea) && !IsDrawn(*each) ? ZR_CutWithout(*each, {}) : nullptr;
     if (with) {

@@ -419,6 +419,16 @@ TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCutsAndAClickHasItCutOut) {
     line.SetStrokeColor(CZR_Color(StandardColor::Black));
     line.SetStrokeWidth(width);
   };
+  const auto makeText = [] {
+    ObjectPtr text = ZR_MakeText("Laser", {.font = InstalledFont()}, TextKind::Straight);
+    text->SetStrokeType(StrokeType::None);
+    text->SetPosition(1, 3);
+    return text;
+  };
+  const ObjectPtr stencil = makeText();
+  double aroundText = 0;  // inches
+  for (const CutPath& each : ZR_ListCutPaths(std::array<const CZR_VyrnObject*, 1>{stencil.get()}))
+    aroundText += each.path->GetLength() / kUnitsPerInch;
   const struct {
     std::function<void()> draw;
     const char *first, *part, *then;
@@ -429,11 +439,13 @@ TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCutsAndAClickHasItCutOut) {
        "Cut with pen 2: power 50 %, speed 8 %  ·  engrave areas", 7},
       {[&] {
          addArea(1);
-         page.AddObject(ZR_MakeText("Laser", {.font = InstalledFont()}, TextKind::Straight))
-             ->SetStrokeType(StrokeType::None);
+         page.AddObject(makeText());
        },
        "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\nNothing is cut", "1",
        "Engraved with pen 1: power 30 %, speed 50 %\nCut with pen 2: power 50 %, speed 8 %  ·  engrave areas", 4},
+      {[&] { page.AddObject(makeText()); },
+       "Engraved with pen 1: power 30 %, speed 50 %  ·  cut along the edges\nNothing is cut", "1",
+       "Cut with pen 2: power 50 %, speed 8 %  ·  engrave areas", aroundText},
       {[&] { addLine(1); }, "Cut with pen 1: power 30 %, speed 50 %  ·  all with pen 2: power 50 %, speed 8 %", "1",
        "Cut with pen 2: power 50 %, speed 8 %  ·  each color with its own pen", 4},
       {[&] { addArea(1), addLine(1); },

@@ -162,10 +162,11 @@ void General::TellOfAreas(const EngraveJob& job) {
   for (const auto* const each : job.rasterObjects) pens.insert(ZR_FindRasterPen(*each, job.preset));
   if (pens.empty()) return;
   Tell(ZR_FormatText(CZR_String(Text::kEngravedWith), DescribePens(pens)));
-  const bool hasShapes = std::ranges::any_of(job.rasterObjects, [](const CZR_VyrnObject* each) {
-    return ZR_HasVisibleFill(*each) && each->GetKind() != ObjectKind::Image && each->GetKind() != ObjectKind::Glyph;
+  const bool hasFills = std::ranges::any_of(job.rasterObjects, [](const CZR_VyrnObject* each) {
+    return ZR_HasVisibleFill(*each) && each->GetKind() != ObjectKind::Image;
   });
-  if (!hasShapes || !CanCut()) return;
+  const std::optional<LaserCut> cut = ZR_GetLaserCut(m_owner.GetJobs().plan);
+  if (!hasFills || !CanCut() || (cut && cut->alongEdges)) return;
   const unsigned color = GetPreset().pens[ZR_FindCuttingPen(GetPreset().pens)].color;
   Offer(CZR_String(Text::kAlongEdges), [color](CutPlan& plan) { ZR_SetLaserCut(plan, LaserCut{color, true}); });
 }
