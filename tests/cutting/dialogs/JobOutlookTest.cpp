@@ -158,7 +158,7 @@ const Case kCases[] = {
        steam.SetStrokeColor(CZR_Color(0x99CCFF));
      },
      "! 2 thick lines: only the middle is cut · cut thick lines as they look · 6 in across the cutter × 6 in along · "
-     "1 piece, 1 hole · 1 line cut through · not mirrored"},
+     "1 piece, 1 hole · 1 line cut through · not mirrored · 2 colors in one job · a job for each color"},
     {"a scale's mark, drawn with the pen, whose fill is not seen", "plottergeneric",
      [](Shop& shop) {
        shop.Add({{{1, 2}, {9, 2}}}, PathEnd::Open).SetStrokeWidth(8);

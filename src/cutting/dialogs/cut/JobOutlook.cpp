@@ -137,6 +137,8 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
     }
     if (ZR_HasVisibleFill(*shape) && shape->GetOwn(Attributes::FillType) == FillType::Color)
       colors[&job].insert(shape->GetOwn(Attributes::FillColor).GetPacked());
+    else if (shape->GetOwn(Attributes::FillType) == FillType::None && shape->GetKind() != ObjectKind::Dash)
+      colors[&job].insert(shape->GetOwn(Attributes::StrokeColor).GetPacked());
     CountLines(*shape, job.GetToolFor(*shape), cuts);
   }
   for (const auto& [job, its] : colors) cuts.colors = std::max(cuts.colors, its.size());
