@@ -205,6 +205,10 @@ bool CUT_COLOR_GROUPS::IsSelected(const CZR_VyrnObject& object) const {
          std::ranges::any_of(groups, [&](const CUT_COLOR_GROUP& group) { return group.selected && isIts(group); });
 }
 
+bool CUT_COLOR_GROUPS::IsOf(std::size_t group, const CZR_VyrnObject& object) const {
+  return IsAlike(groups[group], GroupFor(object, m_byStroke));
+}
+
 CutObjects CUT_COLOR_GROUPS::CollectSelectedObjects() const {
   CutObjects all;
   for (const CUT_COLOR_GROUP& group : groups) {

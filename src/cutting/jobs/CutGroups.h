@@ -37,8 +37,9 @@ class CUT_COLOR_GROUPS {
   // The colours for the plan, in place of those that it has. Without ticks, the plan's own ticks stay.
   std::vector<PlannedColor> Describe(const std::vector<PlannedColor>& plan, bool withTicks) const;
   std::size_t GetSelectedCount() const;
-  CutObjects CollectSelectedObjects() const;            // group by group
-  bool IsSelected(const CZR_VyrnObject& object) const;  // an object in no group goes by its colour
+  CutObjects CollectSelectedObjects() const;                         // group by group
+  bool IsSelected(const CZR_VyrnObject& object) const;               // an object in no group goes by its colour
+  bool IsOf(std::size_t group, const CZR_VyrnObject& object) const;  // the object has the colour of that group
 
  private:
   void Add(CUT_COLOR_GROUP color);

@@ -202,16 +202,16 @@ bool ZR_IsByPen(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const C
 
 std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter,
                                     const CZR_VyrnCutJob* only) {
-  std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
+  std::map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
-  std::vector<std::pair<const CZR_VyrnCutJob*, Sheet>> sheets;  // with the first job of each
+  std::vector<std::pair<const CZR_VyrnCutJob*, Sheet>> sheets;  // with a job of each
   const auto sheetOf = [&sheets](const CZR_VyrnCutJob& job) -> Sheet& {
     const auto same = std::ranges::find_if(sheets, [&job](const auto& each) { return each.first->SharesSheet(job); });
     return same == sheets.end() ? sheets.emplace_back(&job, Sheet()).second : same->second;
   };
-  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) sheetOf(job);
+  for (const auto& [place, job] : jobOf) sheetOf(*job);  // the lowest of the page is drawn first
   std::map<const CZR_VyrnCutterSettingsToolData*, CZR_String> tools;
   const auto add = [&](const CZR_VyrnObject& object, const CZR_VyrnCutJob& job) {
     if ((only && only != &job) || !GoesThrough(object) || ZR_IsByPen(object, job, cutter)) return;
@@ -235,6 +235,12 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
     }
   }
   std::vector<CutPiece> pieces;
-  for (auto& [job, sheet] : sheets) std::ranges::move(ListPieces(sheet), std::back_inserter(pieces));
+  for (auto& [job, sheet] : sheets) {
+    const bool isFilm = job->isColorJob && jobs.colorGroups.groups[job->colorGroup].kind == CUT_COLOR_GROUP::Solid;
+    for (CutPiece& piece : ListPieces(sheet)) {
+      if (isFilm) piece.film = job->color;
+      pieces.push_back(std::move(piece));
+    }
+  }
   return pieces;
 }

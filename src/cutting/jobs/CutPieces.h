@@ -11,7 +11,8 @@ struct CutPiece {
   Sweep::Face face{};  // units of the page
   CZR_DoubleRect box{};
   Kind kind = Piece;
-  std::size_t color = 0;  // one that no piece near it has, if there are enough
+  std::size_t color = 0;            // one that no piece near it has, if there are enough
+  std::optional<CZR_Color> film{};  // the color whose job cuts it: that of the material
   friend bool operator==(const CutPiece&, const CutPiece&) = default;
 };
 

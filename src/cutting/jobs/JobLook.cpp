@@ -15,8 +15,18 @@ namespace {
 constexpr unsigned kPale[CutPiece::kColors]{0xC9ECCB, 0xF0D3E6, 0xC8ECEC, 0xF4D9C2,
                                             0xDDD3F0, 0xE5EDBE, 0xD9E0E8, 0xEAD9A8};
 
+constexpr double kPart = 0.4;  // of a color that is shown pale
+
 constexpr Rgb RgbOf(unsigned color) {
   return {double(color >> 16) / 255, double(color >> 8 & 255) / 255, double(color & 255) / 255};
+}
+
+// White film is gray, as the mat is white.
+Rgb ShowFilm(const CZR_Color& color) {
+  static constexpr double kWhitest = 0.85;
+  const auto mix = [](double part) { return 1 - kPart + kPart * std::min(part, kWhitest); };
+  const auto [red, green, blue] = color.GetRGB();
+  return {mix(red), mix(green), mix(blue)};
 }
 
 // Without what turns within a part of a pixel: a plate may have thousands of holes.
@@ -33,20 +43,20 @@ void AddRing(CZR_DrawContext& context, const Sweep::Path::Polyline& ring, const 
   context.ClosePath();
 }
 
-void DrawPieces(CZR_DrawContext& context, std::span<const CutPiece> pieces, const CZR_DoubleRect& seen) {
+void DrawPieces(CZR_DrawContext& context, std::span<const CutPiece> pieces, bool showsFilms,
+                const CZR_DoubleRect& seen) {
   context.SetFillRule(1);
   for (const CutPiece& piece : pieces) {
     if (piece.kind == CutPiece::Hole || !piece.box.Overlaps(seen)) continue;
     AddRing(context, piece.face.outline, seen);
     for (const Sweep::Path::Polyline& opening : piece.face.openings) AddRing(context, opening, seen);
-    context.SetColor(RgbOf(kPale[piece.color]));
+    context.SetColor(piece.film && showsFilms ? ShowFilm(*piece.film) : RgbOf(kPale[piece.color]));
     context.Fill();
   }
 }
 
 // Photographs in a clipping path are seen as far as that goes.
 void DrawPale(CZR_DrawContext& context, const CutObjects& print, const CZR_DoubleRect& seen) {
-  constexpr double kPart = 0.4;
   constexpr auto kAsPrinted = DrawFlags::Stroke | DrawFlags::Fill;
   const auto isOnlyCut = [](const CZR_VyrnObject& leaf) { return !ZR_IsPrintable(leaf); };
   context.PushGroup();
@@ -123,7 +133,7 @@ void JobLook::Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
   constexpr double kDash = 4;  // points
   const double point = 1 / context.GetScale();
   context.Save();
-  DrawPieces(context, pieces, seen);
+  DrawPieces(context, pieces, print.empty(), seen);  // a print has its own colors
   if (!print.empty()) DrawPale(context, print, seen);
   context.SetMiterLimit(1);
   for (CZR_VyrnObject* const each : doubtful) Mark(context, *each, seen);

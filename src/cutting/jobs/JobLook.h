@@ -1,5 +1,6 @@
 // What jobs do to the material, and how all windows show that: the knife red, the pen blue, each piece in a pale colour
-// of its own, what falls out of it white; what is not cut gray and dashed, and what needs a look amber.
+// of its own, or in that of its film, what falls out of it white; what is not cut gray and dashed, and what needs a
+// look amber.
 #pragma once
 
 #include "cutting/jobs/CutPieces.h"

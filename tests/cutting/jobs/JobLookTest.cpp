@@ -104,6 +104,21 @@ TEST(JobLook, AClippedPrintIsSeenAsFarAsItsClipGoes) {
   EXPECT_FALSE(isPainted(144));
 }
 
+// Three films lay on each other in one pink.
+TEST(JobLook, FilmsHaveTheirOwnColorsAndTheLowestIsDrawnFirst) {
+  const CZR_Color red(200, 0, 0), yellow(240, 200, 0);
+  Look flower;
+  flower.Add({Square(1, 1, 4)}).SetFillColor(red);
+  flower.Add({Square(2, 2, 1)}).SetFillColor(yellow);
+  flower.jobs.PrepareFromDocument(flower.page);
+  std::ranges::reverse(flower.jobs.colorGroups.groups);  // the yellow film is cut first
+  flower.jobs.BuildJobs({.byColor = true}, flower.cutter);
+  const std::vector<CutPiece> pieces = ZR_FindPieces(flower.jobs, flower.cutter);
+  ASSERT_EQ(pieces.size(), 3u);  // red has a hole where the yellow film below it is seen
+  EXPECT_EQ(pieces[0].film, red);
+  EXPECT_EQ(pieces[2].film, yellow);
+}
+
 TEST(JobLook, APenMakesNoPieces) {
   Look card;
   card.cutter.GetSettings().SetToolKind(1, CZR_VyrnCutMaterialPreset::Draw);

@@ -43,10 +43,10 @@ class CZR_VyrnCutSettings2Pane_CutByColor : public CutPane {
  public:
   using CutPane::CutPane;
 
+  CZR_VyrnControlCutColors m_list{m_session.jobs.colorGroups};
+
  private:
   void InitControls() override;
-
-  CZR_VyrnControlCutColors m_list{m_session.jobs.colorGroups};
 };
 
 class CZR_VyrnCutSettings2Pane_Tiles : public CutPane {

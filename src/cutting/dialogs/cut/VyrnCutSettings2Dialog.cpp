@@ -114,12 +114,16 @@ void CZR_VyrnCutSettings2Dialog::ListenToPanes() {
   m_general.m_selectModel = [this](std::size_t model) { SelectModel(model); };
   m_general.m_OnButton.Add([this](Code button) { OnCommand(button); });
   if (m_layers) m_layers->m_OnChange.Add(refresh);
-  if (m_colors) m_colors->m_OnChange.Add(refresh);
+  if (m_colors) {
+    m_colors->m_OnChange.Add(refresh);
+    m_colors->m_list.m_OnSelect.Add([this](RowList&) { m_preview.Mark(FindMarked()); });
+  }
   if (m_copies) m_copies->m_OnChange.Add(refresh);
   // The general page and the layers have presets, which the other one may have changed.
   m_tabs.m_OnPage.Add([this](CZR_ControlTab&) {
     m_general.UpdateControlsFromData();
     if (m_layers) m_layers->UpdateControlsFromData();
+    m_preview.Mark(FindMarked());
   });
 }
 
@@ -158,7 +162,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
   m_doubtful = std::move(outlook.doubtful);
-  look.doubtful = m_picked.empty() ? m_doubtful : m_picked;
+  look.doubtful = FindMarked();
   m_preview.SetData({.look = std::move(look),
                      .copies = m_session.jobs.GetCopies(),
                      .bounds = m_session.jobs.GetBounds(),
@@ -174,7 +178,18 @@ void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   if (part >= m_parts.size()) return;
   if (m_parts[part].switches) return m_parts[part].switches(m_session);
   m_picked = m_picked == m_parts[part].objects ? CutObjects() : m_parts[part].objects;
-  m_preview.Mark(m_picked.empty() ? m_doubtful : m_picked);
+  if (m_colors) m_colors->m_list.SelectRow({});
+  m_preview.Mark(FindMarked());
+}
+
+// What the user points at: a color in its list, or a part of the line. Else what is doubtful.
+CutObjects CZR_VyrnCutSettings2Dialog::FindMarked() const {
+  const std::optional<std::size_t> row =
+      m_colors && m_colors->IsVisible() ? m_colors->m_list.GetSelectedRow() : std::nullopt;
+  if (!row) return m_picked.empty() ? m_doubtful : m_picked;
+  CutObjects its = m_session.jobs.GetShapes();
+  std::erase_if(its, [&](const CZR_VyrnObject* shape) { return !m_session.jobs.colorGroups.IsOf(*row, *shape); });
+  return its;
 }
 
 // On the mat, for who leaves the window to change them.

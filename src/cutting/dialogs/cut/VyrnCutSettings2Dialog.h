@@ -35,6 +35,7 @@ class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
   bool BuildJobs();  // see CutSession
   void RefreshPreview();
   void PickPart(std::size_t part);
+  CutObjects FindMarked() const;
   void SelectPicked();
   void OnToolChanged();
   bool CanChangeCutMode(CutMode mode);
