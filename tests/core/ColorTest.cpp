@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/color/Color.h"
+#include "core/color/ColorName.h"
 
 TEST(Color, PackedAndHexTextsComeBack) {
   CZR_Color color(0x0000FF);
@@ -26,6 +26,19 @@ TEST(Color, SetOnInksIsNotLost) {
   color.SetColorMode(CZR_Color::kCmyk);
   color.SetPacked(0x123456);
   EXPECT_EQ(color.GetPacked(), 0xFF123456u);
+}
+
+TEST(Color, HasTheWordThatPeopleSay) {
+  const std::pair<const char*, const char*> words[] = {
+      {"#000000", "black"}, {"#FFFFFF", "white"},  {"#808080", "gray"},      {"#2E8B3D", "green"},
+      {"#D9304A", "red"},   {"#F2C230", "yellow"}, {"#FFA500", "orange"},    {"#8B4513", "brown"},
+      {"#000080", "blue"},  {"#800080", "purple"}, {"#40E0D0", "turquoise"}, {"#FFC0CB", "pink"},
+      {"#FF69B4", "pink"}};
+  for (const auto& [hex, word] : words) {
+    CZR_Color color;
+    color.SetFromHexText(hex);
+    EXPECT_EQ(ZR_SayColor(color), word) << hex;
+  }
 }
 
 TEST(Color, ConvertsBetweenModels) {

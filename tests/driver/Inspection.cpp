@@ -143,7 +143,8 @@ class Inspection {
   }
 
   void CheckFieldsHaveKeys() {
-    if (Has("mClt"_code) || Has("mStp"_code)) return;  // a cutter's values: there may be more of them than letters
+    // A cutter's values: there may be more of them than letters.
+    if (Has("mMat"_code) || Has("mClt"_code) || Has("mStp"_code)) return;
     for (const QWidget* const widget : m_shown) {
       const auto* const label = qobject_cast<const QLabel*>(widget);
       if (!label || !label->text().endsWith(':') || !QKeySequence::mnemonic(label->text()).isEmpty()) continue;

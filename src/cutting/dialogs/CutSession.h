@@ -32,6 +32,7 @@ struct CutSession {
   CZR_VyrnCutter& cutter;
   CZR_VyrnCutJobList jobs{};  // its groups are prepared; a dialog that ends with a cut has built the jobs
   std::size_t job = 0;        // the place of the next job
+  bool isFollowing = false;   // one was sent before it, with which the cutter may still be busy
   CutEdit edit{document, cutter, jobs.plan};
   // The command that chooses another cutter, for whose sake the cut's window has ended.
   Code otherCutter = 0;

@@ -117,7 +117,9 @@ void ZR_AddCutToolDialogs() {
     std::function<void()> moveMat;
     if (session.GetDevice() && session.GetDevice()->MovesMat())
       moveMat = [&session] { EclipsHead(session).MoveMat(true); };
-    return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job, moveMat).Run();
+    return CZR_VyrnCutColorJobDialog4(session.document, session.cutter, session.jobs, session.job, session.isFollowing,
+                                      moveMat)
+        .Run();
   };
   ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();

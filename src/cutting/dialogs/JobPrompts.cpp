@@ -1,12 +1,13 @@
 #include "cutting/dialogs/JobPrompts.h"
 
+#include "core/color/ColorName.h"
 #include "core/text/SharedTexts.h"
 #include "document/VyrnDocument.h"
 #include "document/style/VyrnPen.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
-constexpr TextId kJobTitle{1448}, kJobNumber{1449};
+constexpr TextId kJobTitle{1448}, kJobNumber{1449}, kLoadFilm{31206};
 constexpr TextId kPutInPen{31290}, kPutInBlade{31291}, kPenIntoTool{31292}, kBladeIntoTool{31293};
 }  // namespace Text
 
@@ -18,11 +19,15 @@ JobPrompt::JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size
       m_tools(m_job.tools),
       m_material(cutter, {.readOnly = m_job.isMaterialJob, .toolLocked = true}) {}
 
+CZR_String JobPrompt::SayWhatIsNext() const {
+  return CZR_String(Text::kJobTitle) + " " + std::string(ZR_Trim(m_job.name));
+}
+
 void JobPrompt::InitControls() {
   AttachControls({{"uCol"_code, &m_thumbnail}, {"uPCl"_code, &m_penColor}});
   m_thumbnail.Show(m_job.isColorJob);
   m_thumbnail.SetObjects({m_job.objects.begin(), m_job.objects.end()}, PreviewLook::kWithEffects);
-  AddText("sJbt"_code, [this] { return CZR_String(Text::kJobTitle) + " " + std::string(ZR_Trim(m_job.name)); });
+  AddText("sJbt"_code, [this] { return SayWhatIsNext(); });
   ShowWhen("sJbt"_code, [this] { return !m_job.name.empty(); });
   AddText("sJob"_code,
           [this] { return ZR_FormatText(CZR_String(Text::kJobNumber), m_index + 1, m_jobs.GetJobs().size()); });
@@ -56,11 +61,26 @@ bool JobPrompt::OnCommand(Code command) {
 }
 
 CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
-                                                       CZR_VyrnCutJobList& jobs, std::size_t index,
+                                                       CZR_VyrnCutJobList& jobs, std::size_t index, bool isFollowing,
                                                        std::function<void()> moveMat)
     : JobPrompt(cutter, jobs, index),
+      m_isFollowing(isFollowing),
       m_moveMat(std::move(moveMat)),
       m_preview(cutter, document, ZR_GetDisplayUnit(document)) {}
+
+// Its first job does. Where a pen draws, the colors may all be on one sheet.
+bool CZR_VyrnCutColorJobDialog4::NeedsItsFilm() const {
+  const std::span<const CZR_VyrnCutJob> jobs = m_jobs.GetJobs();
+  const auto sharesSheet = [this](const CZR_VyrnCutJob& job) { return job.SharesSheet(m_job); };
+  return m_job.isColorJob && m_jobs.colorGroups.groups[m_job.colorGroup].kind == CUT_COLOR_GROUP::Solid &&
+         std::ranges::none_of(jobs, [](const CZR_VyrnCutJob& job) { return job.draws || job.tools[0].Draws(); }) &&
+         std::ranges::none_of(jobs.first(m_index), sharesSheet);
+}
+
+CZR_String CZR_VyrnCutColorJobDialog4::SayWhatIsNext() const {
+  return NeedsItsFilm() ? CZR_String(ZR_FormatText(CZR_String(Text::kLoadFilm), ZR_SayColor(m_job.color)))
+                        : JobPrompt::SayWhatIsNext();
+}
 
 // What the user has to do before this job.
 CZR_String CZR_VyrnCutColorJobDialog4::SayWhatToPutIn() const {
@@ -77,10 +97,14 @@ CZR_String CZR_VyrnCutColorJobDialog4::SayWhatToPutIn() const {
 
 void CZR_VyrnCutColorJobDialog4::InitControls() {
   JobPrompt::InitControls();
-  AttachControls({{"uPrv"_code, &m_preview}});
+  AttachControls({{"uPrv"_code, &m_preview}, {"uFlm"_code, &m_film}});
+  m_film.SetSolidColor(m_job.color);
+  m_film.Show(NeedsItsFilm());
+  m_thumbnail.Show(m_job.isColorJob && !NeedsItsFilm());
   if (m_job.draws) AddText("bCut"_code, [] { return CZR_String(Text::kDraw); });
   AddText("sPut"_code, [this] { return SayWhatToPutIn(); });
   ShowWhen("sPut"_code, [this] { return m_job.waitsForUser; });
+  ShowWhen("sSnt"_code, [this] { return m_isFollowing; });
   ShowWhen("bLod"_code, [this] { return bool(m_moveMat); });
   m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
                      .copies = m_jobs.GetCopies(),

@@ -19,37 +19,42 @@ class JobPrompt : public FieldsDialog {
   JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index);
   void InitControls() override;
   bool UpdateDataFromControls() override;
+  virtual CZR_String SayWhatIsNext() const;
 
   CZR_VyrnCutter& m_cutter;
   CZR_VyrnCutJobList& m_jobs;
   CZR_VyrnCutJob& m_job;
+  const std::size_t m_index;
+  CZR_VyrnControlObjectPreview m_thumbnail;
 
  private:
   void AddPen();
 
-  const std::size_t m_index;
   decltype(CZR_VyrnCutJob::tools) m_tools;
   MaterialControls m_material;
   int m_slot = 0;  // whose tool is shown, of two
   CZR_ControlImage m_penColor;
-  CZR_VyrnControlObjectPreview m_thumbnail;
 };
 
 // Over a preview of the job. It ends with "bCut", "bSkp" or "bStp". Where a cutter has no key for it, the mat is loaded
-// and ejected from here: each job may have its own.
+// and ejected from here: each job may have its own. `isFollowing`: the cutter may still be busy with the job before.
 class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
  public:
   CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
-                             std::size_t index, std::function<void()> moveMat = {});
+                             std::size_t index, bool isFollowing = false, std::function<void()> moveMat = {});
   Code Run() { return DoModal("CZRNS_VyrnCutColorJobWindowController"); }
   bool OnCommand(Code command) override;
 
  private:
   void InitControls() override;
   void OnSize(long width, long height) override { m_preview.OnSize(width, height); }
+  bool NeedsItsFilm() const;
+  CZR_String SayWhatIsNext() const override;
   CZR_String SayWhatToPutIn() const;
 
+  const bool m_isFollowing;
   std::function<void()> m_moveMat;
+  CZR_ControlImage m_film;
   CZR_VyrnControlCutPreview m_preview;
 };
 

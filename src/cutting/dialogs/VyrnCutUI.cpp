@@ -271,6 +271,7 @@ bool CZR_VyrnCutUI::KeepsSheet(CutRoad road) const {
 }
 
 CutAnswer CZR_VyrnCutUI::AskForJob() {
+  m_session.isFollowing = m_hasSent;
   const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
   if (answer == CutAnswer::CutJob) KeepColorTools();
   return answer;
@@ -405,7 +406,9 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
                           .no = CZR_String(Text::kEnough)}
                .Show() == "ok  "_code;
   }
-  const bool isQuiet = road == CutRoad::LaserPass || m_hasSeenEnd || (isOneOfSeveral && traits.IsEclips());
+  const bool isAskedOn =  // in a window that says it, too
+      isOneOfSeveral && m_session.job + 1 < m_session.jobs.GetJobs().size() && Has(CutDialog::NextJob);
+  const bool isQuiet = road == CutRoad::LaserPass || m_hasSeenEnd || isAskedOn || (isOneOfSeveral && traits.IsEclips());
   if (!isQuiet && ZR_Settings<GeneralSettings>().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);
   return false;
 }

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "draw/DrawContext.h"
+#include "ui/Theme.h"
 
 namespace {
 long Scaled(long length, long by, long of) {
@@ -68,5 +69,9 @@ void CZR_ControlImage::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   }
   if (const auto* const icon = std::get_if<CZR_Icon>(&m_shown))
     context.DrawIcon(*icon, ComputeImageRect(1, 1, ImageFit::Fit));
-  if (const auto* const color = std::get_if<CZR_Color>(&m_shown)) context.FillRect(dirty, *color);
+  const auto* const color = std::get_if<CZR_Color>(&m_shown);
+  if (!color) return;
+  context.FillRect(dirty, *color);
+  context.SetLineWidth(1);
+  context.StrokeRect(ZR_Inset(GetClientRect(), 0.5), ZR_GetTheme().faintText);  // white is seen on white
 }

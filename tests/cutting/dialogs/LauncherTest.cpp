@@ -98,10 +98,10 @@ TEST_F(Launcher, EachColourIsAskedForAndMayBePassedOver) {
     std::vector<std::string> seen;
     int jobs;
   } cases[] = {
-      {{"ok  "_code, "bCut"_code, "bCut"_code}, {"cut", "next", kSent, "next", kSent}, 2},
+      {{"ok  "_code, "bCut"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 2},
       {{"ok  "_code, "bSkp"_code, "bCut"_code}, {"cut", "next", "next", kSent}, 1},
       {{"ok  "_code, "bStp"_code}, {"cut", "next", "cut"}, 0},
-      {{"ok  "_code, "bCut"_code, "bStp"_code}, {"cut", "next", kSent, "next"}, 1},
+      {{"ok  "_code, "bCut"_code, "bStp"_code}, {"cut", "next", "next"}, 1},
       {{"bTct"_code}, {"cut", "cut"}, 0},
       {{"bCal"_code, "ok  "_code}, {"cut", "calibrate", "cut"}, 0},
       {{"bPct"_code, "bCal"_code, "ok  "_code, "ok  "_code}, {"cut", "marks", "calibrate", "marks", kSent}, 1},
@@ -215,7 +215,7 @@ TEST_F(Launcher, TheMaterialIsFedOnceASheetIsDone) {
   settings.afterCut = AfterCut::Advance;
   settings.cutMode = CutMode::Wysiwyg;
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code, "bCut"_code}),
-              ElementsAre("cut", "next", kSent, "next", kSent, "next", kSent));
+              ElementsAre("cut", "next", "next", "next", kSent));
   std::vector<std::string> ends;  // of the three jobs
   for (std::size_t at = 0; (at = wire.bytes.find(";PG;", at)) != std::string::npos; ++at)
     ends.push_back(wire.bytes.substr(wire.bytes.rfind(';', at - 1) + 1, at - wire.bytes.rfind(';', at - 1) - 1));
@@ -270,7 +270,7 @@ TEST_F(Launcher, AColourThatIsLostAfterAnotherIsAskedForAgain) {
     return Answer("next", session);
   };
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code, "bCut"_code}),
-              ElementsAre("cut", "next", kSent, "next", HasSubstr("was lost"), "next", kSent));
+              ElementsAre("cut", "next", "next", HasSubstr("was lost"), "next", kSent));
 }
 
 TEST_F(Launcher, AJobThatStallsIsCancelledInItsWindow) {

@@ -43,7 +43,11 @@ TEST(JobPrompts, GiveTheJobItsNewValuesOnlyWhenItIsCut) {
   };
   for (const Code answer : {"bSkp"_code, "bStp"_code, "bCut"_code}) {
     EXPECT_EQ(job.tools[0].pressure, usual);
-    InNextDialog(raiseForce, answer);
+    const auto act = [&](QWidget* window) {
+      EXPECT_EQ(TextOf(window, "sJbt"_code), "Load the blue material");
+      raiseForce(window);
+    };
+    InNextDialog(act, answer);
     EXPECT_EQ(CZR_VyrnCutColorJobDialog4(it.document, it.cutter, it.jobs, 1).Run(), answer);
   }
   EXPECT_EQ(job.tools[0].pressure, usual + 1);

@@ -142,9 +142,9 @@ void MaterialControls::AddToolChoices() {
   AddCheck("cPpx"_code, [this]() -> bool& { return GetSettings().separatePens; });
 
   const bool isFree = !m_options.readOnly && !m_options.toolLocked;
-  EnableWhen({"mTol"_code, "mClt"_code, "mAut"_code}, [isFree] { return isFree; });
-  ShowWhen({"sTol"_code, "mTol"_code}, [this] { return GetSettings().GetToolCount() > 1; });
-  ShowWhen({"sAut"_code, "mAut"_code}, [this] { return Has(ModelFlags::BladeList) && !DoesBoth(); });
+  ShowWhen({"sClt"_code, "mClt"_code}, [isFree] { return isFree; });
+  ShowWhen({"sTol"_code, "mTol"_code}, [this, isFree] { return isFree && GetSettings().GetToolCount() > 1; });
+  ShowWhen({"sAut"_code, "mAut"_code}, [this, isFree] { return isFree && Has(ModelFlags::BladeList) && !DoesBoth(); });
   ShowWhen("cPpx"_code, [this, isFree] {
     return isFree && Has(ModelFlags::BladeList) && (GetToolData().Draws() || (DoesBoth() && HasLinesToDraw()));
   });
