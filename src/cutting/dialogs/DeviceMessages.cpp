@@ -1,6 +1,7 @@
 #include "cutting/dialogs/DeviceMessages.h"
 
 #include "cutting/devices/VyrnDevice.h"
+#include "cutting/dialogs/setup/CutterChoosers.h"
 #include "cutting/models/VyrnCutterList.h"
 #include "cutting/transports/Ports.h"
 #include "ui/FieldsDialog.h"
@@ -31,7 +32,7 @@ constexpr TextId kNoAnswer{21002};
 constexpr TextId kNoAdapter{21003};
 constexpr TextId kRadioIsOff{21004};
 constexpr TextId kNoAvahi{21005};
-constexpr TextId kEclipsNotFound{3077}, kCutterNotFound{3107}, kLookedAt{20208};
+constexpr TextId kNotFound{3107}, kLookedAt{20208};
 }  // namespace Text
 
 namespace {
@@ -73,26 +74,26 @@ void ReportPortProblem(const PortProblem& problem) {
 // What to check for that kind of connection, and where the cutter was looked for, if a port was chosen.
 class NotFoundDialog : public FieldsDialog {
  public:
-  NotFoundDialog(TextId message, const CZR_String& port) : m_text(message), m_port(port) {}
+  NotFoundDialog(const CZR_String& cutter, const CZR_String& port) : m_cutter(cutter), m_port(port) {}
 
  private:
   void InitControls() override {
-    AddText("sMsg"_code, [this] { return CZR_String(m_text); });
+    AddText("sMsg"_code, [this] { return ZR_FormatText(CZR_String(Text::kNotFound), m_cutter); });
     AddText("sPrt"_code, [this] { return CZR_String(ZR_FormatText(CZR_String(Text::kLookedAt), m_port)); });
     ShowWhen("sPrt"_code, [this] { return !m_port.empty(); });
   }
 
-  const TextId m_text;
-  const CZR_String& m_port;
+  const CZR_String &m_cutter, &m_port;
 };
 
-void ShowNotFound(long error, const CZR_String& port) {
+void ShowNotFound(const CZR_String& port) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  const ModelTraits traits = cutter ? cutter->GetTraits() : ModelTraits();
-  const bool isOnNetwork = cutter && cutter->GetSettings().portKind == PortKind::Tcp;
-  const bool isEclips = error == kEclipsNotFound || traits.pad == PadKind::Eclips;
-  NotFoundDialog(isEclips ? Text::kEclipsNotFound : Text::kCutterNotFound, port)
-      .DoModal(isOnNetwork ? "CZRNS_VyrnCutterNotFoundTcpWindowController" : traits.notFoundWindow);
+  const PortKind kind = cutter ? cutter->GetSettings().portKind : PortKind::Usb;
+  const char* const usual = cutter ? cutter->GetTraits().notFoundWindow : ModelTraits().notFoundWindow;
+  NotFoundDialog(cutter ? ZR_GetFullName(*cutter) : "cutter", port)
+      .DoModal(kind == PortKind::Tcp       ? "CZRNS_VyrnCutterNotFoundTcpWindowController"
+               : kind == PortKind::Printer ? "CZRNS_VyrnCutterNotFoundPrinterWindowController"
+                                           : usual);
 }
 
 }  // namespace
@@ -131,7 +132,7 @@ void ZR_ReportDeviceError(long error, const PortProblem& problem) {
   if (error == DeviceError::Cancelled) return ZR_TellOfCutter(Text::kJobCancelled);
   if (error == DeviceError::CancelledWithin) return ZR_TellOfCutter(Text::kCancelledWithin);
   if (problem.reason > PortProblem::NotFound) return ReportPortProblem(problem);
-  if (error == DeviceError::NotFound || error == kEclipsNotFound) return ShowNotFound(error, problem.port);
+  if (error == DeviceError::NotFound || error == kEclipsNotFound) return ShowNotFound(problem.port);
   const auto* const message = std::ranges::find(kMessages, error, &std::pair<long, TextId>::first);
   if (message == std::end(kMessages)) return ZR_MessageBoxById(Text::kCutterError, error);
   ZR_MessageBoxById(message->second);

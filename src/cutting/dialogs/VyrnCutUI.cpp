@@ -19,6 +19,7 @@ constexpr TextId kCutAgain{1196};
 constexpr TextId kPlotFileSaved{1245};
 constexpr TextId kCutDataSent{3081};
 constexpr TextId kEnough{16012};
+constexpr TextId kMayCutOn{16016};
 constexpr TextId kMatByHand{21006};
 constexpr TextId kNotWithThisCutter{27015};
 constexpr TextId kChangedSincePrint{27016}, kPrintedForOther{27017}, kAsPrinted{27018}, kAsItIsNow{27019};
@@ -354,7 +355,11 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
   CZR_VyrnDevice& device = *m_session.GetDevice();
   while (!RunDeviceJob(road)) {
     if (device.GetError() != DeviceError::AsksForMat) {
-      ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
+      if (device.GetError() == DeviceError::Cancelled && !Saves()) {
+        ZR_TellOfCutter(Text::kMayCutOn);
+      } else {
+        ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
+      }
       const PortProblem::Reason reason = device.GetPortProblem().reason;
       const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
       if (isUnreached || Saves()) return Outcome::NotReached;  // a job that was not saved whole leaves no file

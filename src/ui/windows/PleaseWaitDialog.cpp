@@ -2,6 +2,10 @@
 
 #include "core/threads/MainQueue.h"
 
+namespace Text {
+constexpr TextId kStopping{9002};
+}
+
 namespace {
 
 using namespace std::chrono_literals;
@@ -83,8 +87,8 @@ void CZR_PleaseWaitDialog::InitControls() {
 
 void CZR_PleaseWaitDialog::UpdateControlsFromData() {
   const std::lock_guard lock(m_mutex);
-  m_statusText.SetText(m_status);
-  m_bar.SetRange(0, m_of);
+  m_statusText.SetText(m_cancelled ? CZR_String(Text::kStopping) : m_status);
+  m_bar.SetRange(0, m_cancelled ? 0 : m_of);
   m_bar.SetValue(m_value);
   m_cancel.Enable(CanCancel());
 }

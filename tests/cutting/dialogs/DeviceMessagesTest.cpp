@@ -32,10 +32,11 @@ TEST(DeviceMessages, ACutterThatIsNotFoundGetsAdviceForItsConnection) {
     long error;
     const char *port, *window, *texts;
   } cases[] = {
-      {"kov", PortKind::Serial, 19, "ttyS9", "", "The cutter was not found.It was looked for at ttyS9."},
-      {"knk_force", PortKind::Tcp, 19, "", "Tcp", "The cutter was not found."},
-      {"silhouette", PortKind::Usb, 19, "", "Silhouette", "The cutter was not found."},
-      {"eclips2", PortKind::Usb, 18, "", "", "The eclips was not found."},
+      {"kov", PortKind::Serial, 19, "ttyS9", "", "The KOV Calder 24 was not found.It was looked for at ttyS9."},
+      {"kovengraver", PortKind::Printer, 19, "", "Printer", "The KOV HaldenII was not found."},
+      {"knk_force", PortKind::Tcp, 19, "", "Tcp", "The KNK Force was not found."},
+      {"silhouette", PortKind::Usb, 19, "", "Silhouette", "The Silhouette SD was not found."},
+      {"eclips2", PortKind::Usb, 18, "", "", "The Sizzix eclips 2 was not found."},
   };
   CZR_VyrnCutterList all;
   AddInstallerBundleCutters(all);

@@ -277,7 +277,7 @@ TEST_F(Launcher, AJobThatStallsIsCancelledInItsWindow) {
   wire.takesAtOnce = 0;
   CancelOnceItIsOffered();
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code}),
-              ElementsAre("cut", "next", "The job was cancelled."));
+              ElementsAre("cut", "next", HasSubstr("may still cut")));
 }
 
 TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {

@@ -7,7 +7,7 @@
 #include "ui/windows/VyrnRenameDialog.h"
 
 namespace Text {
-constexpr TextId kAnyPort{1106}, kPort{1358}, kTesting{20101}, kSearching{20102}, kHasNoTest{20103};
+constexpr TextId kAnyPort{1106}, kNoQueue{20104}, kPort{1358}, kTesting{20101}, kSearching{20102}, kHasNoTest{20103};
 constexpr TextId kOtherPort{20120}, kOtherPortTitle{20121}, kDeviceFile{20122}, kNoDeviceFile{20123};
 }  // namespace Text
 
@@ -149,7 +149,8 @@ void PortControls::ListPorts(const CZR_VyrnDevicePort& chosen, Search search) {
   };
   if (chosen.IsChosen() && std::ranges::none_of(ports, isChosen)) ports.push_back(chosen);
   std::vector<CZR_String> labels = ListLabels(ports);
-  labels.insert(labels.begin(), CZR_String(Text::kAnyPort));
+  const bool lacksQueue = chosen.kind == PortKind::Printer && ports.empty();
+  labels.insert(labels.begin(), CZR_String(lacksQueue ? Text::kNoQueue : Text::kAnyPort));
   if (TakesDeviceFile(chosen.kind)) labels.emplace_back(Text::kOtherPort);
   m_port.SetItems(labels);
   m_port.SetCurSel(chosen.IsChosen() ? int(std::ranges::find_if(ports, isChosen) - ports.begin()) + 1 : 0);
