@@ -32,8 +32,8 @@ class CutterManager : public testing::Test {
 }  // namespace
 
 TEST_F(CutterManager, OpensBeforeTheFirstCutAndKeepsOneModelOfEachCompany) {
-  const std::string add = "set mCmp \"Plotter Generic\"\nset mMod \"DMPL, 1016 steps an inch\"\nclick bAdd\n";
-  EXPECT_THAT(Do("", "mCut"), testing::Not(testing::HasSubstr("\"Cut\"")));
+  const std::string add = "set mCmp \"Plotter Generic\"\nset mMod \"DMPL\"\nclick bAdd\n";
+  EXPECT_THAT(Do("set mCmp KOV", "mCut"), testing::HasSubstr("the model of your cutter first"));
   EXPECT_THAT(Do("set mCmp Brother\nclick bAdd\nset mCmp \"Plotter Generic\"\nset mMod 1\nclick bAdd\n" + add, "mCut"),
               testing::HasSubstr("dialog \"Cut\""));
   const UserCutters& cutters = ZR_UserCutters();
@@ -73,7 +73,7 @@ TEST_F(CutterManager, ReturnAddsWhatIsChosenAndSoDoesCloseForTheFirst) {
         ZR_SetControl(FindShown(window, "mCmp"_code), "AM.CO.ZA");
         QTest::keyClick(FindShown(window, "mCmp"_code), Qt::Key_Return);
         EXPECT_TRUE(window->isVisible() && cutters.GetCutters().size() == 1) << "no model is chosen";
-        ZR_SetControl(FindShown(window, "mMod"_code), "AM-Generic HPGL, 1000 steps an inch");
+        ZR_SetControl(FindShown(window, "mMod"_code), "AM-Generic HPGL");
         QTest::keyClick(FindShown(window, "mMod"_code), Qt::Key_Return);
         EXPECT_TRUE(window->isVisible());
       },

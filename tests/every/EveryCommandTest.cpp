@@ -109,6 +109,7 @@ TEST(EveryCommand, HasItsMenuItem) {
     if (IsAmong(*command, {"mMTl"_code, "mMTu"_code})) continue;                            // one item does both
     if (command->code == "mExT"_code) continue;  // a button of the tiling window
     if (command->code == "mClo"_code) continue;  // only for a cutter that cannot be driven
+    if (command->code == "mMgN"_code) continue;  // the one for mMgC, when a cut has led there
     EXPECT_EQ(std::ranges::count(ZR_MenuRows(), command->code, &MenuRow::code), 1) << ZR_NameOf(*command);
   }
 }

@@ -79,7 +79,7 @@ constexpr const char* kDecal[] = {
     "command sall\ncommand mNun",
     "set eSiz 3\nanswer ok\ncommand mOsh",
     "set eCol 2\nanswer ok\ncommand mOTl",
-    "set mCmp KOV\nset mMod \"Ostrel, 1016 steps an inch\"\nclick bAdd\nanswer ok\ncommand mCut",
+    "set mCmp KOV\nset mMod \"Ostrel\"\nclick bAdd\nanswer ok\ncommand mCut",
     "set mCnT \"Serial (COM)\"\nanswer not!\ncommand mCut",
     "command save",
     "command sall\nsection 1\nclick bNdr\nsection 1",

@@ -32,8 +32,8 @@ void ChooseCutter(Workspace& workspace, long index) {
   ZR_StoreSettings();  // if it fails, the end of the program tries again
 }
 
-void ShowCutterManager(Workspace& workspace, long) {
-  CZR_VyrnCutterManagerDialog dialog;
+void ShowCutterManager(Workspace& workspace, long leadsOn) {
+  CZR_VyrnCutterManagerDialog dialog(leadsOn != 0);
   const bool isDone = dialog.Run() == "ok  "_code;
   if (!dialog.HasChanged()) return;
   ZR_MainWindow(workspace).OnCurrentCutterChanged();
@@ -75,6 +75,7 @@ Commands ZR_CutterCommands() {
       {.code = "mMTl"_code, .run = MoveMat, .enabled = NeedsPlotter, .arg = long(MatTask::Load)},
       {.code = "mMTu"_code, .run = MoveMat, .enabled = NeedsPlotter, .arg = long(MatTask::FeedOut)},
       {"mMgC"_code, ShowCutterManager},
+      {.code = "mMgN"_code, .run = ShowCutterManager, .arg = true},  // for a cut that waits for its cutter
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
       {"mCon"_code, Accept},
       {"mLct"_code, Accept},

@@ -428,7 +428,7 @@ static Code CutWithCurrent(CZR_VyrnWorkspaceUI& workspace, CutRoad road, std::op
 }
 
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
-  if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgC"_code);  // asks which cutter the user has
+  if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgN"_code);  // asks which cutter the user has
   std::optional<CutChoices> choices;
   for (bool hasOther = true; hasOther && ZR_UserCutters().GetCurrent();) {
     const Code other = CutWithCurrent(workspace, road, choices);

@@ -5,7 +5,7 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
-constexpr TextId kChoose{1271}, kLasersOf{28008}, kModelAndSteps{20004};
+constexpr TextId kChoose{1271}, kLasersOf{28008};
 }  // namespace Text
 
 namespace {
@@ -27,16 +27,9 @@ std::vector<CZR_String> ListNames(const CZR_VyrnCutterList& list, Name name) {
 
 bool HasOneModel(const CZR_VyrnCutter& cutter) { return cutter.GetBrand().models.size() == 1; }
 
-// Models for unnamed plotters are listed with their steps: nothing else tells them apart.
-std::vector<CZR_String> DescribeModels(const CZR_VyrnCutter& cutter) {
-  std::vector<CZR_String> models;
-  if (!HasOneModel(cutter)) models.emplace_back(Text::kChoose);
-  for (const CutterModel& model : cutter.GetBrand().models) {
-    const bool hasSteps = HasAny(model.traits->dialogGroups, DialogGroups::Resolution);
-    models.push_back(
-        hasSteps ? ZR_FormatText(CZR_String(Text::kModelAndSteps), model.name, model.traits->defaults.nominalSteps)
-                 : CZR_String(model.name));
-  }
+std::vector<CZR_String> OfferModels(const CZR_VyrnCutter& cutter) {
+  std::vector<CZR_String> models = cutter.ListModels();
+  if (!HasOneModel(cutter)) models.emplace(models.begin(), Text::kChoose);
   return models;
 }
 
@@ -88,7 +81,7 @@ void CZR_VyrnCutterChooseDialog::InitControls() {
       "mCmp"_code, m_company, [] { return ListNames(ZR_CutterCatalogue(), GetCompany); }, [this] { m_model = 0; });
   AddList("mMod"_code, m_model, [this] {
     const CZR_VyrnCutter* const cutter = GetOfferedCutter();
-    return cutter ? DescribeModels(*cutter) : std::vector<CZR_String>();
+    return cutter ? OfferModels(*cutter) : std::vector<CZR_String>();
   });
 }
 

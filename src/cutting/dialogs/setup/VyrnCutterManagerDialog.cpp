@@ -4,7 +4,8 @@
 #include "cutting/dialogs/DeviceMessages.h"
 
 namespace Text {
-constexpr TextId kCuttersColumn{20000}, kReallyRemoveAll{20001}, kAboutThisCutter{3194};
+constexpr TextId kCuttersColumn{20000}, kReallyRemoveAll{20001}, kContinue{20002}, kChooseFirst{20003};
+constexpr TextId kAboutThisCutter{3194};
 }  // namespace Text
 
 std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
@@ -15,13 +16,13 @@ std::optional<MatSize> CZR_VyrnCutterManagerDialog::GetWantedMat() const {
 
 void CZR_VyrnCutterManagerDialog::InitControls() {
   CZR_VyrnCutterChooseDialog::InitControls();
-  ShowWhen("sAsk"_code, [] { return ZR_UserCutters().GetCutters().empty(); });
   AttachControls({{"lvCt"_code, &m_list},
                   {"bAdd"_code, &m_add},
                   {"bRem"_code, &m_remove},
                   {"bRma"_code, &m_removeAll},
                   {"ok  "_code, &m_close}});
   m_list.SetColumns({{CZR_String(Text::kCuttersColumn), 410}});
+  if (m_leadsOn) m_close.SetText(CZR_String(Text::kContinue));
   OnValueChanged({});
 }
 
@@ -62,10 +63,14 @@ void CZR_VyrnCutterManagerDialog::OnValueChanged(Code) {
   (HasCompany() ? m_add : m_close).MakeDefault();
 }
 
-// Close adds the cutter that is chosen in the lists if it is the user's first.
+// Close adds the cutter that is chosen in the lists if it is the user's first. Nobody is led on to a cut without one.
 bool CZR_VyrnCutterManagerDialog::UpdateDataFromControls() {
   if (ZR_UserCutters().GetCutters().empty()) OnAddCutter();
-  return true;
+  if (!m_leadsOn || ZR_UserCutters().GetCurrent()) return true;
+  CZR_VyrnCutter* const selected = GetSelectedCutter();
+  if (!selected) return ZR_MessageBoxById(Text::kChooseFirst), false;
+  m_hasChanged = true;
+  return ZR_UserCutters().SetCurrent(selected);
 }
 
 void CZR_VyrnCutterManagerDialog::OnAddCutter() {

@@ -6,9 +6,10 @@
 #include "ui/controls/ControlButton.h"
 #include "ui/controls/ControlListView.h"
 
-// The user's list changes at once, however the window ends.
+// The user's list changes at once, however the window ends. `leadsOn`: a cut waits for its cutter.
 class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
  public:
+  explicit CZR_VyrnCutterManagerDialog(bool leadsOn = false) : m_leadsOn(leadsOn) {}
   Code Run() override { return DoModal("CZRNS_VyrnCutterManagerWindowController"); }  // Done is "ok  "
   bool HasChanged() const { return m_hasChanged; }
   std::optional<MatSize> GetWantedMat() const;  // of the cutter that was added last
@@ -27,6 +28,7 @@ class CZR_VyrnCutterManagerDialog : public CZR_VyrnCutterChooseDialog {
 
   CZR_ControlListView m_list;
   CZR_ControlButton m_add, m_remove, m_removeAll, m_close;
+  const bool m_leadsOn;
   bool m_hasChanged = false;
   const CZR_VyrnCutter* m_lastAdded = nullptr;
 };
