@@ -195,8 +195,8 @@ TEST_F(PrintCut, TheCutFollowsASheetThatLiesAskew) {
 
     const Corners marks = cutter->BuildMarks(Page())->expected;
     Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
-      QWidget* const pad = FindShown(dialog, "uDir"_code);
       Click(FindShown(dialog, "bNxt"_code));
+      QWidget* const pad = FindShown(dialog, "uDir"_code);
       for (const Corner corner : one.walk) {
         const Point head = printed(marks[corner] * (1. / 1016)) + Point{200 * one.laserSign.x, 300 * one.laserSign.y};
         const Point guess{double(device->GetHead().x), double(device->GetHead().y)};
@@ -269,8 +269,8 @@ TEST_F(PrintCut, ASheetIsCutByTheMarksThatWerePrinted) {
   for (const double stretch : {1., 1.05}) {
     told.clear();
     Run(CutRoad::PrintAndCut, [&](QWidget* dialog) {
-      QWidget* const pad = FindShown(dialog, "uDir"_code);
       Click(FindShown(dialog, "bNxt"_code));
+      QWidget* const pad = FindShown(dialog, "uDir"_code);
       for (const Corner corner : {TopLeft, TopRight, BottomRight}) {
         JogTo(pad, frame.ToDevice(marks[corner] * (stretch * 96 / 1016)) + Point{200, -300});
         Hit(pad, Qt::Key_Return);
@@ -687,7 +687,7 @@ TEST_F(PrintCut, AMoveThatWouldNotHelpIsNotOffered) {
 }
 
 TEST_F(PrintCut, WhoeverGoesBackToTheDesignForItsMarksMeetsNoOtherWindow) {
-  window->GetDocument()->SetMatSizeUnits({11693, 8268});  // narrower than the design
+  window->GetDocument()->SetMatSizeUnits({11693, 8268});
   Choose("silhouette_cameo3");
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);

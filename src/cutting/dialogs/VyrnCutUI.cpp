@@ -98,7 +98,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
     if (!ZR_HasOnlyPictures(page)) return ZR_TellOfNothingToCut(m_session), Next();
     return ZR_OfferEdgesOfPictures(page) && Prepare() ? StartPrintAndCut() : Next();
   }
-  ShowMarks();
+  if (!m_showedMarks) m_showedMarks = m_session.document.GetCutPlan().showsMarks;
+  ShowMarks(true);
   if (!std::exchange(m_isPrintConfirmed, true)) {
     const AboutMarks answer = AskAboutMarks();
     m_isLeft = answer == AboutMarks::Stop;
@@ -111,9 +112,9 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
 }
 
 // The marks are on the mat from now on: whoever goes back to the design sees where they need room, and its next print
-// or export has them.
-void CZR_VyrnCutUI::ShowMarks() {
-  for (CutPlan* const plan : {&m_session.document.GetCutPlan(), &m_session.jobs.plan}) plan->showsMarks = true;
+// or export has them. Where they fit, they go again if the user cancels before anything is printed.
+void CZR_VyrnCutUI::ShowMarks(bool areShown) {
+  for (CutPlan* const plan : {&m_session.document.GetCutPlan(), &m_session.jobs.plan}) plan->showsMarks = areShown;
   m_session.workspace.Changed(Change::Settings);
 }
 
@@ -208,6 +209,8 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(CutAnswer answer) {
   if (answer == CutAnswer::Ok || answer == CutAnswer::NextSheet) return Send(CutRoad::PrintAndCut);
   if (answer == CutAnswer::LaserPass) return Send(CutRoad::LaserPass);
   m_session.printed.reset();  // calibrating keeps the cutter's settings
+  const bool fit = m_session.marks->error == MarkError::None;
+  if (answer != CutAnswer::Calibrate && fit && !m_session.sheet) ShowMarks(*m_showedMarks);
   return answer == CutAnswer::Calibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 

@@ -41,7 +41,7 @@ class CZR_VyrnCutUI {
   Next StartPrintAndCut();
   bool ConfirmPrint();
   AboutMarks AskAboutMarks() const;
-  void ShowMarks();
+  void ShowMarks(bool areShown);
   Next StartCalibrate() const;
   Next AfterDialog(CutDialog dialog, CutAnswer answer);
   Next OnCutDialogClosed(CutAnswer answer);
@@ -67,6 +67,7 @@ class CZR_VyrnCutUI {
   bool m_hasSent = false;                             // at least one of the jobs
   bool m_isPrintConfirmed = false;                    // the user was asked about the print
   bool m_isLeft = false;                              // the user has gone back to the design, as its marks do not fit
+  std::optional<bool> m_showedMarks{};                // before they were shown for print and cut
   // The last job has left its sheet in the cutter, as other jobs share it.
   bool m_isSheetInPlace = false;
   bool m_hasSeenEnd = false;  // the last job's window has told that all is sent

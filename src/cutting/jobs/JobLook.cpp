@@ -136,6 +136,9 @@ void JobLook::Draw(CZR_DrawContext& context, const CZR_DoubleRect& seen) const {
   DrawPieces(context, pieces, print.empty(), seen);  // a print has its own colors
   if (!print.empty()) DrawPale(context, print, seen);
   context.SetMiterLimit(1);
+  context.SetLineWidth(2 * point);
+  context.SetColor(kMark);
+  StrokeAll(context, marks, seen);
   for (CZR_VyrnObject* const each : doubtful) Mark(context, *each, seen);
   if (showsPens) UnderlayPens(context, pen, seen);
   context.SetLineWidth(point);

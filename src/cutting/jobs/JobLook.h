@@ -8,11 +8,12 @@
 class CZR_DrawContext;
 
 struct JobLook {
-  static constexpr Rgb kKnife{0.9, 0, 0}, kPen{0, 0.2, 0.95}, kDoubtful{1, 0.7, 0.15}, kLeftOut{0.6, 0.6, 0.6};
+  static constexpr Rgb kKnife{0.9, 0, 0}, kPen{0, 0.2, 0.95}, kDoubtful{1, 0.7, 0.15}, kLeftOut{0.6, 0.6, 0.6},
+      kMark{0.3, 0.3, 0.3};
 
   CutObjects knife{}, pen{};  // they last as long as the jobs
   CutObjects leftOut{}, doubtful{};
-  CutObjects print{};  // that is on the sheet already
+  CutObjects print{}, marks{};  // on the sheet already; the marks are what the user looks for there
   std::vector<CutPiece> pieces{};
   bool showsPens = false;  // by their colors
 

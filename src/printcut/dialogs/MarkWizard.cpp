@@ -59,6 +59,7 @@ void MarkWizard::InitControls() {
                   {"bCal"_code, &m_calibrate},
                   {"bLok"_code, &m_look},
                   {"xMrk"_code, &m_marksBox},
+                  {"xPad"_code, &m_padBox},
                   {"uPrv"_code, &m_preview},
                   {"sJob"_code, &m_outlook},
                   {"uCam"_code, &m_camera},
@@ -99,7 +100,7 @@ void MarkWizard::ShowJobs() {
   // The printed sheet's copy of the page has no pictures, so the page itself is shown while it looks the same.
   CZR_VyrnPage& page = sheet && sheet->page && !isAsNow ? *sheet->page : *m_session.document.GetCurrentPage();
   ZR_CollectPrintable(page.GetRoot(), look.print);
-  for (const ObjectPtr& mark : m_session.marks->shapes) look.print.push_back(mark.get());
+  for (const ObjectPtr& mark : m_session.marks->shapes) look.marks.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
   // Whoever has typed another name since looks for it in the preview.
   if (!isAsNow)
@@ -107,7 +108,10 @@ void MarkWizard::ShowJobs() {
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
   look.doubtful = std::move(outlook.doubtful);
-  m_preview.SetData({.look = std::move(look), .bounds = jobs.GetBounds()});
+  const bool isKnown = sheet && sheet->paper != Point();
+  const PageFormat paper = isKnown ? PageFormat{.paper = sheet->paper} : ZR_GetPageFormat(m_session.document);
+  m_preview.SetData(
+      {.look = std::move(look), .bounds = jobs.GetBounds(), .sheet = paper.GetPaperOnMat(m_session.document.GetMat())});
 }
 
 void MarkWizard::ListCameras() {
@@ -153,6 +157,7 @@ void MarkWizard::Print() {
   m_session.TakeSheet();
   ShowJobs();
   UpdateControlsFromData();
+  if (!m_padBox.IsVisible()) ShowIntro();  // which leads on now
 }
 
 bool MarkWizard::UpdateDataFromControls() {
@@ -169,9 +174,12 @@ void MarkWizard::Leave(Code code) {
   EndDialog(code);
 }
 
+// Who has not printed yet does that first.
 void MarkWizard::ShowIntro() {
   ShowPage("intro", Text::kNext, CZR_VyrnControlBladeMover::Plain);
-  m_next.SetFocus();
+  CZR_ControlButton& first = m_session.printed->AreOfPrint() ? m_next : m_print;
+  first.MakeDefault();
+  first.SetFocus();
 }
 
 void MarkWizard::ShowPage(std::string_view hint, TextId next, CZR_VyrnControlBladeMover::Mode pad) {
@@ -179,8 +187,10 @@ void MarkWizard::ShowPage(std::string_view hint, TextId next, CZR_VyrnControlBla
   LoadHelpPage(hint);
   m_next.SetText(CZR_String(next));
   m_previous.Enable(!isIntro);
+  m_next.MakeDefault();
   m_pad.SetPadMode(pad);
   m_pad.EnablePad(!isIntro);
+  m_padBox.Show(!isIntro);
   m_pad.SetFocus();
 }
 

@@ -52,6 +52,6 @@ class MarkWizard : public ControllerDialog {
   MaterialControls m_material;
   CZR_ControlButton m_previous, m_print;
   CZR_ControlDropList m_cameras;
-  CZR_Control m_cameraLabel;
+  CZR_Control m_cameraLabel, m_padBox;
   std::vector<CZR_String> m_cameraNames;
 };

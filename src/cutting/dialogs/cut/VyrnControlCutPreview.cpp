@@ -10,6 +10,7 @@
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "ui/Theme.h"
+#include "workspace/DisplayUnit.h"
 
 namespace {
 
@@ -95,6 +96,7 @@ void CZR_VyrnControlCutPreview::Begin() {
   m_isAsBegun = true;
   m_isFitted = !m_cutter.GetTraits().feedsRoll || m_picks || m_data.look.IsEmpty();
   if (m_isFitted) return ZoomToFit({0, 0, m_job.media.x, m_job.media.y});
+  if (m_data.sheet) return ZoomToFit(*m_data.sheet);
   CZR_DoubleRect all = m_job.bounds;
   all.Include(ZR_MovedBox(all, m_job.columnStep * double(m_job.columns - 1) + m_job.rowStep * double(m_job.rows - 1)));
   ZoomToFit(ZR_ScaledBox(all, 1 / kUnitsPerInch));
@@ -197,6 +199,7 @@ void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& 
   ZR_DrawMachine(context, m_cutter, m_job.media, isVertical, inch);
   context.FillRect({0, 0, m_job.media.x, m_job.media.y}, 0xFFFFFF);
   context.Restore();
+  if (m_data.sheet) DrawSheet(context, *m_data.sheet);
   DrawCopies(context, dirty);
   if (const auto reach = FindReach()) HatchBeyond(context, *reach, dirty);
 
@@ -212,6 +215,19 @@ void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& 
                           .zoom = m_zoom,
                           .unit = m_unit});
   context.Restore();
+}
+
+// With its size in the lower right corner, as the paper has it.
+void CZR_VyrnControlCutPreview::DrawSheet(CZR_DrawContext& context, const CZR_DoubleRect& inches) const {
+  const Point first = MediaToView({inches.left, inches.top}), last = MediaToView({inches.right, inches.bottom});
+  const CZR_DoubleRect paper{std::round(first.x), std::round(first.y), std::round(last.x), std::round(last.y)};
+  const Theme theme = ZR_GetTheme();
+  context.SetLineWidth(1);
+  context.StrokeRect(ZR_Inset(paper, 0.5), 0x777777);
+  context.SelectFont({.size = 11, .face = theme.font.face});
+  context.SetGray(0x77);
+  context.DrawTextAligned(ZR_SaySize(inches.Width(), inches.Height(), m_unit),
+                          {paper.left, paper.bottom - 18, paper.right - 5, paper.bottom - 5}, TextAlign::Right);
 }
 
 void CZR_VyrnControlCutPreview::HatchBeyond(CZR_DrawContext& context, const CZR_DoubleRect& reach,

@@ -13,6 +13,7 @@ struct CZR_VyrnControlCutPreviewData {
   JobLook look{};  // its objects last until others are given
   CopyGrid copies{};
   std::optional<CZR_DoubleRect> bounds{};  // the bounds that the objects are placed by; none: their own
+  std::optional<CZR_DoubleRect> sheet{};   // inches: the paper on the mat
   CutMode mode = CutMode::Wysiwyg;
   CutMirror mirror{};
   std::optional<Point> mirrorMiddle{};  // none: that of the bounds
@@ -72,6 +73,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   CZR_DoubleRect GetContent() const;       // inches: what one can scroll to
   void ZoomTo(double zoom, Point center);  // that point of the material, in inches, comes to the middle
   void ZoomToFit(const CZR_DoubleRect& inches);
+  void DrawSheet(CZR_DrawContext& context, const CZR_DoubleRect& inches) const;
   void DrawCopies(CZR_DrawContext& context, const CZR_DoubleRect& dirty) const;
   void DrawCopy(CZR_DrawContext& context, Point origin, const CZR_DoubleRect& dirty) const;
   void HatchBeyond(CZR_DrawContext& context, const CZR_DoubleRect& reach, const CZR_DoubleRect& dirty) const;
