@@ -31,7 +31,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
     kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248},
-    kCutHoles{31249}, kOnlyPrintHoles{31245};
+    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -196,6 +196,7 @@ class Teller {
   void TellWhatSpoils(const Cuts& cuts);
   void TellWhatIsLeftOut();
   bool TellThickLines(const Cuts& cuts);
+  std::size_t CountTiles(const CZR_DoubleRect& job) const;
   void TellSize(bool isLaser);
   void TellFeed();
   double FindFilmBefore() const;
@@ -265,6 +266,13 @@ bool Teller::TellThickLines(const Cuts& cuts) {
   return true;
 }
 
+std::size_t Teller::CountTiles(const CZR_DoubleRect& job) const {
+  const CZR_VyrnTilingData& tiling = m_session.document.GetCurrentPage()->tiling;
+  return std::size_t(std::ranges::count_if(tiling.tiles, [&](const CZR_VyrnTilingData_Tile& each) {
+    return each.active && job.Overlaps(CZR_DoubleRect(tiling.GetCutRect(each)));
+  }));
+}
+
 // A vertical mat goes in by its upper edge, a horizontal one by its left one. Lasers feed nothing.
 void Teller::TellSize(bool isLaser) {
   const CZR_DoubleRect box = m_grid.isOn ? m_jobs.GetBounds() : ZR_BoundsOfPaths(ZR_ListCutPaths(m_outlook.cut));
@@ -276,6 +284,8 @@ void Teller::TellSize(bool isLaser) {
   const std::optional<PlannedCopies>& planned = m_jobs.plan.copies;
   if (m_jobs.GetPrinted() && planned && planned->isOn) Tell(Text::kPrintedOnce);
   if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
+  const std::size_t tiles = m_jobs.plan.inTiles ? CountTiles(box) : 1;
+  if (tiles > 1) return void(Tell(Text::kInTiles, tiles, SaySize(size)));
   const DocumentMat& mat = m_session.document.GetMat();
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
   Tell(Text::kAcross, Say(size.x), Say(size.y));

@@ -12,7 +12,7 @@
 namespace Text {
 constexpr TextId kDrawThenCut{1182}, kCutThrough{1183}, kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
-constexpr TextId kThisProject{31203}, kLastCut{31218};
+constexpr TextId kThisProject{31203}, kLastCut{31218}, kForce{31207};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
 constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
@@ -304,6 +304,16 @@ CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const
     if (item < items.size()) add(its.label, items[item]);
   }
   return text.empty() ? tool.materialPreset : text;
+}
+
+CZR_String MaterialControls::Summarize(const Tool& tool) const {
+  const auto isForce = [](const Slider& its) { return its.row.bit == PresetValues::Pressure; };
+  const SliderRow& row = std::ranges::find_if(m_sliders, isForce)->row;
+  const bool isSent = GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
+  if (!isSent || !m_cutter.GetTraits().Shows(row)) return {};
+  const CZR_String force = FormatPosition(row, IsSimple(row) ? GetScale(row).ToSimple(tool.pressure) : tool.pressure);
+  const bool hasName = !GetSettings().GetMaterialPreset(tool).custom;
+  return (hasName ? tool.materialPreset + ", " : CZR_String()) + ZR_FormatText(CZR_String(Text::kForce), force);
 }
 
 std::vector<long> MaterialControls::ListSlotsInUse() const {

@@ -27,7 +27,8 @@ class MaterialControls : public FieldsDialog {
 
   void SetToolData(Tool& tool);  // that tool is edited in place from now on, and the settings' tools are left alone
   Tool& GetToolData() const { return m_other ? *m_other : GetSettings().GetTool(GetSettings().GetToolIndex()); }
-  void Reload() { UpdateControlsFromData(); }  // the model, its presets or the tool were changed elsewhere
+  void Reload() { UpdateControlsFromData(); }    // the model, its presets or the tool were changed elsewhere
+  CZR_String Summarize(const Tool& tool) const;  // "Copy Paper, force 10"; empty: the user sets that on the cutter
 
   TZR_Event<MaterialControls&> m_OnChange;
 

@@ -1,5 +1,7 @@
 #include "cutting/dialogs/cut/VyrnCutSettings2Dialog.h"
 
+#include <set>
+
 #include "core/MessageBox.h"
 #include "core/settings/SetupFiles.h"
 #include "core/threads/MainQueue.h"
@@ -161,6 +163,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
   m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
+  ShowParts();
   m_doubtful = std::move(outlook.doubtful);
   look.doubtful = FindMarked();
   m_preview.SetData({.look = std::move(look),
@@ -171,6 +174,33 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirrorMiddle = m_session.jobs.GetMirrorMiddle({}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
   m_general.UpdateControlsFromData();  // tiles are cut elsewhere on a roll, and not all colors may be
+  FieldsDialog::UpdateControlsFromData();
+}
+
+// What the jobs are cut with. A color may have values of its own; a layer has.
+CZR_String CZR_VyrnCutSettings2Dialog::SayMaterial() const {
+  const CZR_VyrnCutJobList& jobs = m_session.jobs;
+  std::set<CZR_String> met;
+  CZR_String all;
+  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
+    const bool hasOwn = job.isMaterialJob || (job.isColorJob && !jobs.colorGroups.groups[job.colorGroup].tools.empty());
+    for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
+      const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
+      const CZR_String text = m_general.m_material.Summarize(hasOwn ? tool : settings.GetTool(tool.slot, tool.holder));
+      if (!text.empty() && met.insert(text).second) all += (all.empty() ? "" : "; ") + text;
+    }
+  }
+  return all;
+}
+
+// What the job is cut with, which follows each step of a force, comes before what it is.
+void CZR_VyrnCutSettings2Dialog::ShowParts() {
+  std::vector<LabelPart> parts = ZR_GetLabelParts({.parts = m_parts});
+  const auto first =
+      std::ranges::find_if(parts, [](const LabelPart& each) { return !each.warns && each.click == LabelPart::None; });
+  const CZR_String material = SayMaterial();
+  if (first != parts.end() && !material.empty()) first->text = material + "\u00a0\u00a0·\u00a0 " + first->text;
+  m_outlook.SetParts(parts);
 }
 
 // What a part of the line speaks of is marked; a second click takes that back.
@@ -207,7 +237,7 @@ void CZR_VyrnCutSettings2Dialog::OnToolChanged() {
   const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.GetToolIndex());
   const std::vector<long> choices{long(m_session.cutter.GetModelIndex()), tool.slot, tool.holder, tool.takesAllLines,
                                   tool.drawsFirst};
-  if (std::exchange(m_toolChoices, choices) != choices) RefreshPreview();
+  std::exchange(m_toolChoices, choices) != choices ? RefreshPreview() : ShowParts();
 }
 
 bool CZR_VyrnCutSettings2Dialog::CanChangeCutMode(CutMode mode) {

@@ -34,6 +34,8 @@ class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
   void SelectModel(std::size_t model);
   bool BuildJobs();  // see CutSession
   void RefreshPreview();
+  CZR_String SayMaterial() const;
+  void ShowParts();
   void PickPart(std::size_t part);
   CutObjects FindMarked() const;
   void SelectPicked();
