@@ -13,6 +13,7 @@
 #include "ui/controls/ControlDropList.h"
 #include "ui/controls/ControlEditBoxMeasure.h"
 #include "ui/controls/ControlSlider.h"
+#include "ui/controls/ControlStaticParts.h"
 
 class CZR_VyrnDocument;
 struct EngraveJob;
@@ -33,11 +34,13 @@ class EngravePaneOwner {
   // Inches: the size of the mat before the job went around a piece.
   virtual std::optional<Point> GetFlatField() const = 0;
   virtual Unit GetUnit() const = 0;
-  virtual void OnPresetEdited() = 0;           // all panes and the preview follow; so they do with the next three
-  virtual void OnPresetChosen() = 0;           // the preset takes its field from the document's mat
-  virtual void OnModelChanged() = 0;           // the mat becomes the model's bed
-  virtual void OnOtherObjects() = 0;           // all are engraved now, or only the selected ones
-  virtual void OnOtherCutter(Code other) = 0;  // see CutSession
+  virtual CZR_ControlStaticParts& GetOutlook() = 0;  // below all panes: what will be burnt, and with which pen
+  virtual TextId SayWhyNothing() const = 0;          // why the job is empty
+  virtual void OnPresetEdited() = 0;                 // all panes and the preview follow; so they do with the next three
+  virtual void OnPresetChosen() = 0;                 // the preset takes its field from the document's mat
+  virtual void OnModelChanged() = 0;                 // the mat becomes the model's bed
+  virtual void OnOtherObjects() = 0;                 // all are engraved now, or only the selected ones
+  virtual void OnOtherCutter(Code other) = 0;        // see CutSession
 
  protected:
   ~EngravePaneOwner() = default;

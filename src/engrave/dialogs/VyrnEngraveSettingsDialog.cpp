@@ -4,7 +4,6 @@
 #include <unordered_set>
 
 #include "core/MessageBox.h"
-#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/Hints.h"
 #include "cutting/dialogs/VyrnCutterSaveCutDialog.h"
 #include "cutting/dialogs/layout/VyrnCutPathSorterDialog.h"
@@ -92,7 +91,12 @@ Code Dialog::Run() {
 }
 
 void Dialog::InitControls() {
-  AttachControls({{"tbCt"_code, &m_tabs}, {"uPrv"_code, &m_preview}, {"uHlp"_code, &m_help}, {"cSee"_code, &m_asSeen}});
+  AttachControls({{"tbCt"_code, &m_tabs},
+                  {"uPrv"_code, &m_preview},
+                  {"uHlp"_code, &m_help},
+                  {"cSee"_code, &m_asSeen},
+                  {"sPen"_code, &m_outlook},
+                  {"bCut"_code, &m_engrave}});
   m_asSeen.SetCheck(m_session.jobs.plan.asSeen);
   for (const PaneKind& kind : PaneKind::kAll) {
     if (!kind.markMode) AddPane(kind);
@@ -187,6 +191,7 @@ void Dialog::OnPresetEdited() {
   }
   ShowModeTab();
   m_preview.RenderEngraveImage(preset);  // the pane of pens lists the colors that this finds
+  m_engrave.Enable(!GetJob()->IsEmpty());
   for (const auto& [kind, pane] : m_panes) pane->Refresh();
 }
 

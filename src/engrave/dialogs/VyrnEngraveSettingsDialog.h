@@ -1,6 +1,7 @@
 // What Cut opens for a laser engraver: the current preset on its panes, beside a preview and hints.
 #pragma once
 
+#include "cutting/dialogs/CutQuestions.h"
 #include "cutting/dialogs/CutSession.h"
 #include "document/cut/Doubts.h"
 #include "engrave/dialogs/EngravePane.h"
@@ -36,6 +37,8 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
     return ZR_GetLaserPreset(m_session.jobs.plan, m_session.cutter).flat;
   }
   Unit GetUnit() const override;
+  CZR_ControlStaticParts& GetOutlook() override { return m_outlook; }
+  TextId SayWhyNothing() const override { return ZR_SayWhyNothing(m_session); }
   void OnPresetEdited() override;
   void OnPresetChosen() override;
   void OnModelChanged() override;
@@ -60,5 +63,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   CZR_VyrnControlCutEngravePreview m_preview;
   HtmlView m_help;
   CZR_ControlCheckBox m_asSeen;
+  CZR_ControlStaticParts m_outlook;
+  CZR_ControlButton m_engrave;
   std::vector<std::pair<const PaneKind*, std::unique_ptr<EngravePane>>> m_panes;  // as the tabs are
 };

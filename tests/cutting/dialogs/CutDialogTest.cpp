@@ -423,8 +423,12 @@ TEST(CutDialog, ColorsAndLayersAreTickedAndOrdered) {
   EXPECT_THAT(listColors(), ElementsAre(2, 0, 3)) << "on the next day";
   shop.session.jobs.plan.colors.clear();
 
-  EXPECT_EQ(shop.Use([](Dialog&) { Turn(Colors), Choose("mCtC"_code, 1), Tick("cCha"_code); }), "not!"_code);
-  EXPECT_THAT(shop.messages.told, ElementsAre("There is nothing to cut in the colors and layers that are ticked."));
+  const auto tickNone = [](Dialog&) {
+    Turn(Colors), Choose("mCtC"_code, 1), Tick("cCha"_code);
+    EXPECT_EQ(TellsOfJob(), "There is nothing to cut in the colors and layers that are ticked.");
+    EXPECT_FALSE(Find("bCut"_code)->isEnabled());
+  };
+  EXPECT_EQ(shop.Use(tickNone), "not!"_code);
   EXPECT_FALSE(shop.session.jobs.plan.jobs.byColor);
 
   const auto drawLayer = [](Dialog&) {

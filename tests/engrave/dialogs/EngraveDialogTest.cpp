@@ -137,11 +137,11 @@ TEST_F(EngraveDialog, ComesBackWhenTheLaserIsNotFoundAndKnowsTheFlatField) {
 }
 
 TEST_F(EngraveDialog, StaysOpenForAJobThatCannotBeDone) {
-  Open([&] { Click(At(General, "bCut"_code)); });
+  Open([&] { EXPECT_FALSE(At(Pens, "bCut"_code)->isEnabled()) << "there is nothing to burn"; });
   Add({Square(0, 0, 11.5)}).SetFillType(FillType::Color);
   Plan({.position = EngravePosition::Center, .useSmartCenter = true, .borderCheck = true});
   Open([&] { Click(At(General, "bCut"_code)); });
-  EXPECT_THAT(told, ElementsAre(HasSubstr("nothing"), HasSubstr("larger")));
+  EXPECT_THAT(told, ElementsAre(HasSubstr("larger")));
 }
 
 TEST_F(EngraveDialog, AsksBeforeAJobBeyondTheBed) {

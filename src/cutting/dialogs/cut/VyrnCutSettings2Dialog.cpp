@@ -68,6 +68,7 @@ void CZR_VyrnCutSettings2Dialog::AddButtons() {
   const auto savesOnly = [&cutter] { return HasAny(cutter.GetTraits().flags2, ModelFlags2::NoDirectOutput); };
   const auto isSecondEclips = [this] { return m_eclips && m_eclips->IsSecond(); };
   ShowWhen("bCut"_code, [=] { return !savesOnly(); });
+  EnableWhen({"bCut"_code, "bSav"_code}, [this] { return !m_session.jobs.GetJobs().empty(); });
   ShowWhen("bPct"_code, [&cutter] { return ZR_CanPrintAndCut(cutter); });
   ShowWhen("bSav"_code, [=] { return savesOnly() || has(ModelFlags::SaveButton); });
   ShowWhen("bOrg"_code, [=] { return has(ModelFlags::OriginButton); });
@@ -161,7 +162,6 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
     return;
   }
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
-  m_outlook.SetParts(ZR_GetLabelParts(outlook));
   m_parts = std::move(outlook.parts);
   ShowParts();
   m_doubtful = std::move(outlook.doubtful);

@@ -37,11 +37,10 @@ void General::InitControls() {
                   {"mPrs"_code, &m_presets},
                   {"cSel"_code, &m_selectionOnly},
                   {"sTwo"_code, &m_twoPresets},
-                  {"bTwo"_code, &m_takeOther},
-                  {"sPen"_code, &m_pens}});
+                  {"bTwo"_code, &m_takeOther}});
   m_cutters.ShowCutter(m_owner.GetCutter());
   m_model.SetItems(m_owner.GetCutter().ListModels());
-  m_pens.m_OnPick.Add([this](std::size_t part) { SwitchPart(part); });
+  m_owner.GetOutlook().m_OnPick.Add([this](std::size_t part) { SwitchPart(part); });
   m_ports.Create(*this, "vPrt"_code);
   AddList("mTyp"_code, &Preset::markMode, Text::kFirstEngraveType, 4);
   AddList("mDpi"_code, &Preset::resolutionIndex, [this] {
@@ -144,7 +143,8 @@ void General::ShowPens() {
     TellOfLines(*job);
     TellOfThickLines();
   }
-  m_pens.SetParts(m_parts);
+  if (m_parts.empty()) m_parts.push_back({.text = CZR_String(m_owner.SayWhyNothing()), .warns = true});
+  m_owner.GetOutlook().SetParts(m_parts);
 }
 
 void General::Tell(const CZR_String& text) {

@@ -4,7 +4,6 @@
 #include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/dialogs/setup/CutterChoosers.h"
 #include "engrave/dialogs/EngravePane.h"
-#include "ui/controls/ControlStaticParts.h"
 
 class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
  public:
@@ -40,8 +39,7 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   CZR_ControlDropList m_model, m_presets;
   CZR_ControlCheckBox m_selectionOnly;
   CZR_Control m_twoPresets, m_takeOther;
-  CZR_ControlStaticParts m_pens;
-  std::vector<LabelPart> m_parts;
+  std::vector<LabelPart> m_parts;                         // of the owner's outlook
   std::vector<std::function<void(CutPlan&)>> m_switches;  // what a click on each part changes; empty: nothing
   std::vector<CZR_String> m_presetNames;
 };
