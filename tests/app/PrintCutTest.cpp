@@ -666,6 +666,24 @@ TEST_F(PrintCut, ADesignTooNearTheCornerIsMovedByOneClickAndCutWhereItIsPrinted)
   ZR_UserCutters().RemoveCutter(*cutter);
 }
 
+TEST_F(PrintCut, MarksThatDoNotFitAreMadeSmallerByOneClickAndGoWithCancel) {
+  window->GetDocument()->SetMatSizeUnits({11693, 8268});
+  Choose("graphtec");
+  ZR_UserCutters().AddUnique(*cutter);
+  ZR_UserCutters().SetCurrent(&*cutter);
+  Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+  Page().AddObject(Box(0.9, 1, 7.6, 9));
+  std::optional<double> size;
+  ZR_CutDialogs()[CutDialog::PrintCutMarks] = [&size](CutSession& session) {
+    size = session.cutter.GetSettings().GetRegMarks()->GetValues().size;
+    return "not!"_code;
+  };
+  Run(CutRoad::PrintAndCut, [](QWidget* warning) { Click(FindShown(warning, "bMks"_code)); });
+  EXPECT_EQ(size, 13);
+  EXPECT_FALSE(window->GetDocument()->GetCutPlan().showsMarks) << "nothing was printed";
+  ZR_UserCutters().RemoveCutter(*cutter);
+}
+
 // Photographs beside each other, each with a disc to cut: the marks lie under them wherever they are.
 TEST_F(PrintCut, AMoveThatWouldNotHelpIsNotOffered) {
   window->GetDocument()->SetMatSizeUnits({11693, 8268});
@@ -691,6 +709,8 @@ TEST_F(PrintCut, WhoeverGoesBackToTheDesignForItsMarksMeetsNoOtherWindow) {
   Choose("silhouette_cameo3");
   ZR_UserCutters().AddUnique(*cutter);
   ZR_UserCutters().SetCurrent(&*cutter);
+  Page().GetRoot().RemoveAllChildren(Leaving::InPlace);
+  Page().AddObject(Box(0.3, 0.3, 3, 2));
   int windows = 0;
   ZR_CutDialogs()[CutDialog::Cut] = [&windows](CutSession&) {
     ++windows;

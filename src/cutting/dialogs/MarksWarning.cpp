@@ -15,7 +15,7 @@
 
 namespace Text {
 constexpr TextId kDoNotFit{27031}, kPastLeft{27032}, kPastTop{27033}, kPastRight{27034}, kPastBottom{27035};
-constexpr TextId kArtworkOnMarks{27036}, kMoveBy{27037};
+constexpr TextId kArtworkOnMarks{27036}, kMoveBy{27037}, kMarksOf{27038};
 }  // namespace Text
 
 namespace {
@@ -32,9 +32,16 @@ CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
   return lines;
 }
 
+// What helps; empty: that does not.
+struct MarksRemedies {
+  CZR_String way{};   // how far the design must be moved
+  CZR_String size{};  // of smaller marks
+};
+
 class MarksWarning : public FieldsDialog {
  public:
-  MarksWarning(const CZR_String& problems, const CZR_String& way) : m_problems(problems), m_way(way) {}
+  MarksWarning(const CZR_String& problems, const MarksRemedies& remedies)
+      : m_problems(problems), m_remedies(remedies) {}
   Code Run() { return DoModal("CZRNS_VyrnWarnRegMarksOutBoundsWindowController"); }
 
  private:
@@ -45,14 +52,18 @@ class MarksWarning : public FieldsDialog {
       return cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
              HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks);
     });
-    AddText("bMov"_code, [this] { return ZR_FormatText(CZR_String(Text::kMoveBy), m_way); });
-    ShowWhen("bMov"_code, [this] { return !m_way.empty(); });
+    AddText("bMov"_code, [this] { return ZR_FormatText(CZR_String(Text::kMoveBy), m_remedies.way); });
+    AddText("bMks"_code, [this] { return ZR_FormatText(CZR_String(Text::kMarksOf), m_remedies.size); });
+    ShowWhen("bMov"_code, [this] { return !m_remedies.way.empty(); });
+    ShowWhen("bMks"_code, [this] { return !m_remedies.size.empty(); });
   }
   bool OnCommand(Code command) override {
-    return command == "bMov"_code ? (EndDialog(command), true) : FieldsDialog::OnCommand(command);
+    const bool isRemedy = command == "bMov"_code || command == "bMks"_code;
+    return isRemedy ? (EndDialog(command), true) : FieldsDialog::OnCommand(command);
   }
 
-  const CZR_String &m_problems, &m_way;  // how far the design must be moved; empty: that does not help
+  const CZR_String& m_problems;
+  const MarksRemedies& m_remedies;
 };
 
 // All of the page, as its parts belong together.
@@ -65,23 +76,41 @@ void MoveDesign(EditScope& edit, CZR_VyrnPage& page, Point inches) {
   }
 }
 
-// Empty: the marks will be found. None: the user has cancelled the search.
-std::optional<CZR_String> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
-                                       CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
-  CZR_String found;
-  const Unit unit = ZR_GetDisplayUnit(workspace);
-  const CZR_String overhang = marks.isFixedSheet ? "" : DescribeOverhang(marks.GetOverhang(printable), unit);
-  if (!overhang.empty()) found = ZR_FormatText(CZR_String(Text::kDoNotFit), overhang);
+struct Problems {
+  CZR_DoubleRect overhang{};  // inches past each edge of what is printed
+  bool isHidden = false;
 
+  bool AreNone() const { return overhang == CZR_DoubleRect() && !isHidden; }
+  CZR_String Say(Unit unit) const {
+    CZR_String text;
+    if (overhang != CZR_DoubleRect())
+      text = ZR_FormatText(CZR_String(Text::kDoNotFit), DescribeOverhang(overhang, unit));
+    if (isHidden) text += (text.empty() ? "" : "\n\n") + CZR_String(Text::kArtworkOnMarks);
+    return text;
+  }
+};
+
+// None: the user has cancelled the search.
+std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRect& printable,
+                                     CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  Problems found;
+  if (!marks.isFixedSheet) found.overhang = marks.GetOverhang(printable);
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   const MarkKind foundBy = cutter ? cutter->GetSettings().GetMarkKind() : MarkKind::ByCutter;
-  bool isHidden = false;
   CZR_VyrnObject* const all = &page.GetRoot();
-  if (!ZR_RunForNodes({&all, 1}, [&] { isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
+  if (!ZR_RunForNodes({&all, 1}, [&] { found.isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
     return std::nullopt;
-  if (isHidden) found += (found.empty() ? "" : "\n\n") + CZR_String(Text::kArtworkOnMarks);
   return found;
+}
+
+// Marks as they would be built now.
+bool AreSound(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
+              bool onlySelected) {
+  const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(cutter, *workspace.GetCurrentPage(), onlySelected);
+  if (!marks) return false;
+  const std::optional<Problems> problems = FindProblems(*marks, printable, workspace, onlySelected);
+  return problems && problems->AreNone();
 }
 
 // Photographs reach beyond what is cut, and may lie on the marks wherever the design is: so it is tried, and put back.
@@ -90,29 +119,80 @@ bool HelpsToMove(Point inches, const CZR_VyrnCutter& cutter, const CZR_DoubleRec
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   EditScope trial(page.GetDocument(), CZR_String(Text::kMove));
   MoveDesign(trial, page, inches);
-  const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(cutter, page, onlySelected);
-  const std::optional<CZR_String> problems =
-      marks ? FindProblems(*marks, printable, workspace, onlySelected) : std::nullopt;
-  return problems && problems->empty();
+  return AreSound(cutter, printable, workspace, onlySelected);
+}
+
+// Inches. None: marks of that size fit nowhere, or the user has cancelled the search.
+std::optional<Point> FindWay(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
+                             CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  const std::optional<Point> way = ZR_FindWayToMarks(cutter, *workspace.GetCurrentPage(), onlySelected);
+  return way && HelpsToMove(*way, cutter, printable, workspace, onlySelected) ? way : std::nullopt;
+}
+
+// Whole millimetres: the largest marks for which there is room, where the design is or beside that. None: others do not
+// help. Only these are looked at closely, which takes long on a large page.
+std::optional<double> FindSizeThatFits(CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
+                                       CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
+  CZR_VyrnRegMarks& marks = *cutter.GetSettings().GetRegMarks();
+  const CZR_VyrnRegMarks own = marks;
+  if (marks.GetLayout().tie == MarkTie::SizeIsFixed) return std::nullopt;
+  const auto haveRoom = [&] {
+    CZR_VyrnPage& page = *workspace.GetCurrentPage();
+    const std::optional<BuiltMarks> built = ZR_BuildPageMarks(cutter, page, onlySelected);
+    return (built && built->GetOverhang(printable) == CZR_DoubleRect()) ||
+           ZR_FindWayToMarks(cutter, page, onlySelected);
+  };
+  double size = std::ceil(own.GetValues().size) - 1;
+  const double least = marks.GetLayout().size.least;
+  while (size >= least && marks.SetSize(size) && !haveRoom()) --size;
+  const bool fits = size >= least && (AreSound(cutter, printable, workspace, onlySelected) ||
+                                      FindWay(cutter, printable, workspace, onlySelected));
+  marks = own;
+  return fits ? std::optional(size) : std::nullopt;
+}
+
+// How far the design must go to each side.
+CZR_String SayWay(Point way, Unit unit) {
+  const Point length{std::abs(way.x), std::abs(way.y)};
+  return std::min(length.x, length.y) > 0 ? ZR_SaySize(length.x, length.y, unit)
+                                          : ZR_SayLength(std::max(length.x, length.y), unit);
 }
 
 }  // namespace
 
 AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
                             bool onlySelected) {
-  const std::optional<CZR_String> problems = FindProblems(marks, printable, workspace, onlySelected);
+  std::optional<Problems> problems = FindProblems(marks, printable, workspace, onlySelected);
   if (!problems) return AboutMarks::Stop;
-  if (problems->empty()) return AboutMarks::GoOn;
+  if (problems->AreNone()) return AboutMarks::GoOn;
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
-  const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  std::optional<Point> way = cutter ? ZR_FindWayToMarks(*cutter, page, onlySelected) : std::nullopt;
-  if (way && !HelpsToMove(*way, *cutter, printable, workspace, onlySelected)) way.reset();
-  const CZR_String length = way ? ZR_SayLength(ZR_Distance({}, *way), ZR_GetDisplayUnit(workspace)) : CZR_String();
-  const Code answer = MarksWarning(*problems, length).Run();
-  if (answer != "bMov"_code) return answer == "ok  "_code ? AboutMarks::GoOn : AboutMarks::Stop;
-  EditScope edit(page.GetDocument(), CZR_String(Text::kMove));
-  MoveDesign(edit, page, *way);
-  edit.Commit();
+  const Unit unit = ZR_GetDisplayUnit(workspace);
+  CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
+  std::optional<Point> way = cutter ? FindWay(*cutter, printable, workspace, onlySelected) : std::nullopt;
+  MarksRemedies remedies;
+  std::optional<double> size;
+  if (way) {
+    remedies.way = SayWay(*way, unit);
+    // Marks may stand elsewhere once the design has moved: what is lacking is that way.
+    if (problems->overhang != CZR_DoubleRect())
+      problems->overhang = {std::max(way->x, 0.), std::max(way->y, 0.), std::max(-way->x, 0.), std::max(-way->y, 0.)};
+  } else if (cutter && (size = FindSizeThatFits(*cutter, printable, workspace, onlySelected))) {
+    remedies.size = ZR_SayLength(*size / ZR_GetUnitInfo(Unit::Millimetre).perInch, unit);
+  }
+  const Code answer = MarksWarning(problems->Say(unit), remedies).Run();
+  if (answer != "bMov"_code && answer != "bMks"_code)
+    return answer == "ok  "_code ? AboutMarks::GoOn : AboutMarks::Stop;
+  if (answer == "bMks"_code) {
+    cutter->ChangeForGood([&size](CZR_VyrnCutterSettings& settings) { settings.GetRegMarks()->SetSize(*size); });
+    cutter->SavePrefs();
+    if (!AreSound(*cutter, printable, workspace, onlySelected))
+      way = FindWay(*cutter, printable, workspace, onlySelected);
+  }
+  if (way) {
+    EditScope edit(page.GetDocument(), CZR_String(Text::kMove));
+    MoveDesign(edit, page, *way);
+    edit.Commit();
+  }
   const std::optional<BuiltMarks> anew = ZR_BuildPageMarks(*cutter, page, onlySelected);
   const bool isSound = !anew || ZR_AskAboutMarks(*anew, printable, workspace, onlySelected) != AboutMarks::Stop;
   return isSound ? AboutMarks::Moved : AboutMarks::Stop;

@@ -9,7 +9,7 @@
 class CZR_VyrnWorkspaceUI;
 struct BuiltMarks;
 
-// Stop: the user goes back to the design. Moved: it lies elsewhere now, and the marks must be built anew.
+// Stop: the user goes back to the design. Moved: design or marks are others now, and the marks must be built anew.
 enum class AboutMarks { GoOn, Stop, Moved };
 
 // Asks when they reach past what is printable (inches, on the mat), or artwork hides them.

@@ -273,7 +273,8 @@ void Dialog::OnValueRefused(Code code) {
   for (const auto& [box, text, range, factor] : refusals) {
     if (box != code) continue;
     UpdateControlsFromData();
-    ZR_RefuseValue(ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor));
+    ZR_RefuseValue(
+        ZR_FormatText(CZR_String(text), range.least * factor, range.most * factor, ZR_GetUnitInfo(GetUnit()).name));
     // The Return or the click that has ended the typing must not save the old value unseen.
     m_hasRefused = true;
     After(std::chrono::milliseconds(500), [this] { m_hasRefused = false; });
