@@ -1,5 +1,8 @@
 #include "geometry/Polyline.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "geometry/Lines.h"
 
 double ZR_PointLineDistance(Point point, Point a, Point b) {
@@ -16,12 +19,13 @@ bool ZR_IsOnRing(std::span<const Point> ring, Point point, double distance) {
   return false;
 }
 
-std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance) {
-  if (points.size() < 3) return {points.begin(), points.end()};
-  std::vector<Point> kept{points.front()};
-  std::vector<std::size_t> ends{points.size() - 1};  // of the parts still to be looked at; the nearest last
-  for (std::size_t first = 0; !ends.empty();) {
-    const std::size_t last = ends.back();
+std::vector<std::size_t> ZR_FindBends(std::span<const Point> points, double tolerance) {
+  if (points.empty()) return {};
+  std::vector<std::size_t> kept{0};
+  std::vector<std::size_t> ends;  // of the parts still to be looked at; the nearest last
+  if (points.size() > 1) ends.push_back(points.size() - 1);
+  while (!ends.empty()) {
+    const std::size_t first = kept.back(), last = ends.back();
     std::size_t farthest = last;
     double most = tolerance;
     for (std::size_t i = first + 1; i < last; ++i) {
@@ -32,11 +36,22 @@ std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double toler
       ends.push_back(farthest);
       continue;
     }
-    kept.push_back(points[last]);
-    first = last;
+    kept.push_back(last);
     ends.pop_back();
   }
   return kept;
+}
+
+std::vector<Point> ZR_ReducePolyline(std::span<const Point> points, double tolerance) {
+  std::vector<Point> kept;
+  for (const std::size_t i : ZR_FindBends(points, tolerance)) kept.push_back(points[i]);
+  return kept;
+}
+
+bool ZR_IsCorner(Point from, Point at, Point to, double distance) {
+  const double turn = std::abs(std::atan2(ZR_Cross(at - from, to - at), ZR_Dot(at - from, to - at)));
+  const double side = std::min(ZR_Distance(from, at), ZR_Distance(at, to));
+  return turn > std::numbers::pi / 6 && side / 2 * std::tan(turn / 4) > distance;
 }
 
 CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners) {

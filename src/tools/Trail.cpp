@@ -79,10 +79,10 @@ void Tip::AddSweep(CZR_DrawContext& context, std::span<const Point> way) const {
 }
 
 ObjectPtr ZR_TrailToCurve(std::span<const Point> trail, double tolerance) {
-  const std::vector<Point> points = ZR_ReducePolyline(trail, kTremble);
-  if (points.size() < 2 || (points.size() == 2 && points.front() == points.back())) return nullptr;
+  const std::vector<Point> line = ZR_ReducePolyline(trail, kTremble);
+  if (line.size() < 2 || (line.size() == 2 && line.front() == line.back())) return nullptr;
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
-  shape->GetPathList().AddPath(ZR_FitBezierChain(points, std::max(tolerance, 0.0)));
+  shape->GetPathList().AddPath(ZR_FitBezierChain(trail, std::max(kTremble * kTremble, tolerance)));
   shape->UpdateTransform();
   return shape;
 }

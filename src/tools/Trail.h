@@ -24,8 +24,8 @@ struct Tip {
   void AddSweep(CZR_DrawContext& context, std::span<const Point> way) const;
 };
 
-// Gives the trail as a smooth, open line; `tolerance` is its largest squared distance from the trail. Null: the
-// pointer never left its start.
+// Gives the trail as a smooth, open line; `tolerance` is its largest squared distance from the trail, 1 at least. Null:
+// the pointer never left its start.
 ObjectPtr ZR_TrailToCurve(std::span<const Point> trail, double tolerance);
 std::unique_ptr<CZR_VyrnPath> ZR_TrailToLoop(std::span<const Point> trail);
 // Gives the area that the tip has covered. Null: the trail is too large to be traced with so fine

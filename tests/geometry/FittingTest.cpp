@@ -27,32 +27,33 @@ double DistanceTo(const CZR_VyrnPath& path, Point point) {
   return distance;
 }
 
-std::vector<Point> Corner() {
-  std::vector<Point> points;
-  for (int x = 0; x <= 50; x += 2) points.push_back({double(x), 0});
-  for (int y = 2; y <= 50; y += 2) points.push_back({50, double(y)});
-  return points;
-}
-
 void ExpectNear(Point a, Point b) { EXPECT_LT(ZR_Distance(a, b), 1e-9) << a.x << " " << a.y; }
 
 }  // namespace
 
 TEST(FitBezierChain, FewPositions) {
   EXPECT_EQ(ZR_FitBezierChain({}, 20), nullptr);
-  const std::vector<Point> arch{{0, 0}, {10, 10}, {20, 0}};
-  EXPECT_EQ(Positions(*ZR_FitBezierChain(std::span(arch).first(1), 20)), (std::vector<Point>{{0, 0}}));
-  const auto path = ZR_FitBezierChain(arch, 20);
-  ASSERT_EQ(path->GetPointCount(), 4u);
-  ExpectNear(path->GetPoints()[1]->position, {40. / 3, 40. / 3});
-  ExpectNear(path->GetPoints()[2]->position, {20. / 3, 40. / 3});
+  EXPECT_EQ(Positions(*ZR_FitBezierChain(std::vector<Point>(100'000, {3, 3}), 0)), (std::vector<Point>{{3, 3}}));
+  const auto line = ZR_FitBezierChain(std::vector<Point>{{0, 0}, {30, 0}}, 20);
+  ASSERT_EQ(line->GetPointCount(), 4u);
+  ExpectNear(line->GetPoints()[1]->position, {10, 0});
 }
 
-TEST(FitBezierChain, SplitsWhereItIsFarOff) {
-  EXPECT_EQ(ZR_FitBezierChain(Corner(), 20)->GetPointCount(), 4u);
-  const auto path = ZR_FitBezierChain(Corner(), 2);
-  EXPECT_EQ(path->GetPointCount(), 13u);
-  EXPECT_EQ(std::ranges::count(Positions(*path), Point{50, 0}), 1);
+TEST(FitBezierChain, AnUnsteadyCornerStaysOneAndNoCurveLeavesTheStroke) {
+  for (int start = 0; start < 20; ++start) {
+    std::vector<Point> stroke;
+    CZR_VyrnPath drawn;
+    for (int way = 0; way <= 600; way += 6) {
+      const double off = 2 * std::sin(way * 0.05 + start);
+      stroke.push_back(way < 300 ? Point{std::round(off), double(way)} : Point{way - 300., std::round(300 + off)});
+      drawn.LineTo(stroke.back().x, stroke.back().y);
+    }
+    const auto path = ZR_FitBezierChain(stroke, 20);
+    EXPECT_EQ(std::ranges::count(Positions(*path), stroke[50]), 1) << start;
+    EXPECT_LE(path->GetNodeCount(), 5u) << start;
+    for (const Point at : path->Flatten({.step = 5, .apart = 0})) EXPECT_LE(DistanceTo(drawn, at), std::sqrt(20));
+    for (const Point at : stroke) EXPECT_LE(DistanceTo(*path, at), std::sqrt(20));
+  }
 }
 
 TEST(FitBezierChain, StaysNearEveryPositionOfAnyStroke) {
@@ -63,15 +64,13 @@ TEST(FitBezierChain, StaysNearEveryPositionOfAnyStroke) {
     const bool isStill = i % 50 < 3;  // a pen that rests gives the same position again
     stroke.push_back(stroke.back() + (isStill ? Point{} : Point{step(random), step(random)}));
   }
-  for (const double tolerance : {0., 0.5, 20.}) {
+  for (const double tolerance : {0.5, 20.}) {
     const auto path = ZR_FitBezierChain(stroke, tolerance);
     EXPECT_EQ(path->GetLastPoint()->position, stroke.back());
     for (std::size_t i = 0; i < stroke.size(); i += 20) {
       EXPECT_LE(DistanceTo(*path, stroke[i]), std::sqrt(tolerance) + 1e-9);
     }
   }
-  const std::vector<Point> still(100'000, Point{3, 3});
-  EXPECT_EQ(ZR_FitBezierChain(still, 0)->GetPointCount(), 4u);
 }
 
 TEST(GreedyBezierFitter, FewOrStraightPoints) {

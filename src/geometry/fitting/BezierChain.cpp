@@ -1,121 +1,140 @@
 #include "geometry/fitting/BezierChain.h"
 
+#include <algorithm>
+#include <cmath>
+#include <optional>
 #include <vector>
 
-#include "geometry/bezier/CubicBezier.h"
+#include "geometry/Polyline.h"
+#include "geometry/fitting/LeastSquares.h"
 
 namespace {
 
-constexpr int kRefinements = 4;
-
 using Points = std::span<const Point>;
+using Curves = std::vector<CZR_CubicBezier>;
 
-struct Range {
-  std::size_t first, last;
-  Point startTangent, endTangent;  // of length 1, into the range; zero where positions coincide
+class Fitter {
+ public:
+  Fitter(Points positions, double tolerance) : m_tolerance(tolerance), m_points{positions.front()}, m_lengths{0} {
+    constexpr double kMostSteps = 20'000;
+    double length = 0;
+    for (std::size_t i = 1; i < positions.size(); ++i) length += ZR_Distance(positions[i - 1], positions[i]);
+    const double step = std::max(tolerance / 2, length / kMostSteps);
+    std::vector<Point> drawn = m_points;  // no position twice in a row
+    std::vector<std::size_t> places{0};   // of these among the points
+    for (const Point at : positions) {
+      if (at == drawn.back()) continue;
+      AddWay(at, step);
+      drawn.push_back(at);
+      places.push_back(m_points.size() - 1);
+    }
+    FindCorners(drawn, places);
+  }
+
+  Curves Fit() {
+    Curves all;
+    for (std::size_t i = 1; i < m_corners.size(); ++i) {
+      m_first = m_corners[i - 1], m_last = m_corners[i];
+      std::ranges::copy(FitStretch(), std::back_inserter(all));
+    }
+    return all;
+  }
+
+ private:
+  void AddWay(Point to, double step) {
+    const Point from = m_points.back();
+    const double before = m_lengths.back(), length = ZR_Distance(from, to);
+    const double steps = std::max(1., std::ceil(length / step));
+    for (double k = 1; k <= steps; ++k) {
+      m_points.push_back(k < steps ? ZR_Lerp(from, to, k / steps) : to);
+      m_lengths.push_back(before + length * k / steps);
+    }
+  }
+
+  // A quick hand leaves few positions: where there are none between two bends, these are no corners.
+  void FindCorners(Points drawn, std::span<const std::size_t> places) {
+    const std::vector<std::size_t> bends = ZR_FindBends(drawn, m_tolerance);
+    m_corners = {0};
+    for (std::size_t k = 1; k + 1 < bends.size(); ++k) {
+      const std::size_t from = bends[k - 1], at = bends[k], to = bends[k + 1];
+      if (at - from > 1 && to - at > 1 && ZR_IsCorner(drawn[from], drawn[at], drawn[to], m_tolerance))
+        m_corners.push_back(places[at]);
+    }
+    m_corners.push_back(m_points.size() - 1);
+  }
+
+  // As few curves as the tolerance allows, and these as near as so few can be.
+  Curves FitStretch() const {
+    constexpr int kHalvings = 5;
+    Curves best = *FitWithin(m_tolerance, m_points.size());
+    double near = 0, far = m_tolerance;
+    for (int i = 0; i < kHalvings; ++i) {
+      const double tolerance = (near + far) / 2;
+      auto curves = FitWithin(tolerance, best.size());
+      (curves ? far : near) = tolerance;
+      if (curves) best = std::move(*curves);
+    }
+    return best;
+  }
+
+  // Each curve goes as far as it can. Nothing: there would be more than `most`.
+  std::optional<Curves> FitWithin(double tolerance, std::size_t most) const {
+    constexpr std::size_t kLongest = 1000;  // steps; else a long scribble would take minutes
+    Curves curves;
+    for (std::size_t first = m_first, end; first < m_last; first = end) {
+      if (curves.size() == most) return std::nullopt;
+      const Point from = m_points[first], to = m_points[first + 1];
+      CZR_CubicBezier longest{from, ZR_Lerp(from, to, 1. / 3), ZR_Lerp(from, to, 2. / 3), to};
+      end = first + 1;
+      std::size_t last = std::min(first + kLongest, m_last);
+      for (std::size_t fails = last + 1; end + 1 < fails; last = (end + fails) / 2) {
+        const auto curve = FitCurve(first, last, tolerance);
+        (curve ? end : fails) = last;
+        if (curve) longest = *curve;
+      }
+      curves.push_back(longest);
+    }
+    return curves;
+  }
+
+  std::optional<CZR_CubicBezier> FitCurve(std::size_t first, std::size_t last, double tolerance) const {
+    const std::size_t count = last - first + 1;
+    HandleWays ways;  // free at corners
+    if (first > m_first) ways.leaving = GetWay(first);
+    if (last < m_last) ways.arriving = GetWay(last) * -1;
+    return ZR_FitCurve(Points(m_points).subspan(first, count), std::span(m_lengths).subspan(first, count), ways,
+                       tolerance);
+  }
+
+  // The way along the stroke, of length 1. The curves on both sides of a point have it, and meet smoothly.
+  Point GetWay(std::size_t i) const {
+    const double at = m_lengths[i];
+    const double reach = std::min({2 * m_tolerance, at - m_lengths[m_first], m_lengths[m_last] - at});
+    const Point way = PointAt(at + reach) - PointAt(at - reach);
+    return way * (1 / std::max(ZR_Length(way), 1e-9));
+  }
+
+  Point PointAt(double length) const {
+    const std::size_t found = std::ranges::lower_bound(m_lengths, length) - m_lengths.begin();
+    const std::size_t i = std::clamp(found, m_first + 1, m_last);
+    return ZR_Lerp(m_points[i - 1], m_points[i], (length - m_lengths[i - 1]) / (m_lengths[i] - m_lengths[i - 1]));
+  }
+
+  double m_tolerance;
+  std::vector<Point> m_points;          // the stroke in short steps: a curve near these is near all of it
+  std::vector<double> m_lengths;        // from the first point to each
+  std::vector<std::size_t> m_corners;   // and both ends
+  std::size_t m_first = 0, m_last = 0;  // of the stretch between two corners that is fitted
 };
-
-Point WithLength(Point vector, double length) {
-  const double old = ZR_Length(vector);
-  return old > 0 ? vector * (length / old) : vector;
-}
-
-// Each point's share of the way along all; empty when all lie on one place.
-std::vector<double> ChordLengthParams(Points points) {
-  std::vector<double> params(points.size());
-  for (std::size_t i = 1; i < points.size(); ++i) params[i] = params[i - 1] + ZR_Distance(points[i - 1], points[i]);
-  const double total = params.back();
-  if (!(total > 0)) return {};
-  for (double& param : params) param /= total;
-  return params;
-}
-
-// The lengths of the handles along the tangents, by least squares.
-CZR_CubicBezier FitHandleLengths(Points points, const std::vector<double>& params, const Range& range) {
-  const Point start = points.front(), end = points.back();
-  double c11 = 0, c12 = 0, c22 = 0, x1 = 0, x2 = 0;
-  for (std::size_t i = 0; i < points.size(); ++i) {
-    const double u = params[i], v = 1 - u, b1 = 3 * u * v * v, b2 = 3 * u * u * v;
-    const Point a1 = range.startTangent * b1, a2 = range.endTangent * b2;
-    const Point rest = points[i] - start * (v * v * v + b1) - end * (u * u * u + b2);
-    c11 += ZR_Dot(a1, a1);
-    c12 += ZR_Dot(a1, a2);
-    c22 += ZR_Dot(a2, a2);
-    x1 += ZR_Dot(a1, rest);
-    x2 += ZR_Dot(a2, rest);
-  }
-  const double determinant = c11 * c22 - c12 * c12, chord = ZR_Distance(start, end);
-  double length1 = determinant == 0 ? 0 : (x1 * c22 - x2 * c12) / determinant;
-  double length2 = determinant == 0 ? 0 : (c11 * x2 - c12 * x1) / determinant;
-  if (!(length1 >= 1e-6 * chord && length2 >= 1e-6 * chord)) length1 = length2 = chord / 3;
-  return {start, start + range.startTangent * length1, end + range.endTangent * length2, end};
-}
-
-struct Worst {
-  double error = 0;  // squared
-  std::size_t index;
-};
-
-Worst FindWorst(Points points, const std::vector<double>& params, const CZR_CubicBezier& curve) {
-  Worst worst{0, points.size() / 2};
-  for (std::size_t i = 1; i + 1 < points.size(); ++i) {
-    const Point away = curve.PointAt(params[i]) - points[i];
-    const double error = ZR_Dot(away, away);
-    if (error >= worst.error) worst = {error, i};
-  }
-  return worst;
-}
-
-// The curve of a range, or where to split it.
-struct Fit {
-  bool isGood = false;
-  CZR_CubicBezier curve{};
-  std::size_t split = 0;
-};
-
-Fit FitRange(Points points, const Range& range, double tolerance) {
-  auto params = ChordLengthParams(points);
-  if (params.empty()) return {true, {points.front(), points.front(), points.back(), points.back()}};
-  if (points.size() == 2) {
-    const double third = ZR_Distance(points[0], points[1]) / 3;
-    return {true, {points[0], points[0] + range.startTangent * third, points[1] + range.endTangent * third, points[1]}};
-  }
-  auto curve = FitHandleLengths(points, params, range);
-  auto worst = FindWorst(points, params, curve);
-  // A curve that is not far off becomes better when each position moves to the nearest place on it.
-  const int rounds = worst.error < tolerance * tolerance ? kRefinements : 0;
-  for (int round = 0; round < rounds && !(worst.error < tolerance); ++round) {
-    for (std::size_t i = 0; i < points.size(); ++i) params[i] = curve.NewtonNearestStep(points[i], params[i]);
-    curve = FitHandleLengths(points, params, range);
-    worst = FindWorst(points, params, curve);
-  }
-  return {worst.error < tolerance, curve, worst.index};
-}
 
 }  // namespace
 
 std::unique_ptr<CZR_VyrnPath> ZR_FitBezierChain(Points points, double tolerance) {
+  constexpr double kLeast = 0.0001;
   if (points.empty()) return nullptr;
   auto path = std::make_unique<CZR_VyrnPath>();
   path->MoveTo(points[0].x, points[0].y);
-  if (points.size() == 1) return path;
-
-  const std::size_t last = points.size() - 1;
-  std::vector<Range> open{
-      {0, last, WithLength(points[1] - points[0], 1), WithLength(points[last - 1] - points[last], 1)}};
-  while (!open.empty()) {  // the next one along the stroke is at the back
-    const Range range = open.back();
-    open.pop_back();
-    const auto [isGood, curve, split] =
-        FitRange(points.subspan(range.first, range.last - range.first + 1), range, tolerance);
-    if (isGood) {
-      path->CurveTo(curve.control1.x, curve.control1.y, curve.control2.x, curve.control2.y, curve.end.x, curve.end.y);
-      continue;
-    }
-    const std::size_t at = range.first + split;
-    const Point back = WithLength(points[at - 1] - points[at + 1], 1);
-    open.push_back({at, range.last, back * -1, range.endTangent});
-    open.push_back({range.first, at, range.startTangent, back});
-  }
+  for (const auto& [start, control1, control2, end] : Fitter(points, std::sqrt(std::max(kLeast, tolerance))).Fit())
+    path->CurveTo(control1.x, control1.y, control2.x, control2.y, end.x, end.y);
   return path;
 }

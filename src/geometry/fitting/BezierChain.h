@@ -1,4 +1,4 @@
-// Smooths a drawn stroke: curves through its first and last position that pass near all others.
+// Smooths a drawn stroke: as few curves as stay near it, from its first position to its last. Its corners stay corners.
 #pragma once
 
 #include <memory>
@@ -6,5 +6,5 @@
 
 #include "geometry/VyrnPath.h"
 
-// `tolerance` is the largest squared distance of a position. Null for no positions.
+// `tolerance` is the largest squared distance between stroke and curves. Null for no positions.
 std::unique_ptr<CZR_VyrnPath> ZR_FitBezierChain(std::span<const Point> points, double tolerance);

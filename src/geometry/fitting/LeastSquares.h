@@ -17,3 +17,12 @@ inline Point ZR_CurveValueAt(const CZR_CubicBezier& curve, double u) {
 std::optional<CZR_CubicBezier> ZR_SolveControlPoints(std::span<const Point> run, std::span<const double> params);
 // Moves each parameter a step towards the place on the curve nearest to its point; they keep their order.
 void ZR_RefineCurveParameters(const CZR_CubicBezier& curve, std::span<const Point> run, std::span<double> params);
+
+// The ways from a curve's ends to its handles, of length 1. Nothing: any way.
+struct HandleWays {
+  std::optional<Point> leaving{}, arriving{};
+};
+// A curve that stays within the tolerance of a run, at its points and between them. `lengths`: from some point before
+// the run to each of its points. Nothing: none was found.
+std::optional<CZR_CubicBezier> ZR_FitCurve(std::span<const Point> run, std::span<const double> lengths,
+                                           const HandleWays& ways, double tolerance);
