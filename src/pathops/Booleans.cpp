@@ -67,7 +67,9 @@ ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const C
 }
 
 void ZR_SimplifyUnion(CZR_VyrnObject& shape) {
-  ZR_SimplifyPaths(shape.GetPathList(), Smoothing::kUsual);
+  ZR_ReplacePaths(shape.GetPathList(), [](const CZR_VyrnPath& path, CZR_VyrnPathList& paths) {
+    ZR_AddSimplified(path, Smoothing::kUsual, paths);
+  });
   shape.RecomputeBoundsFromPaths();
 }
 

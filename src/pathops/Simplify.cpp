@@ -5,10 +5,10 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
+#include "geometry/fitting/FewerNodes.h"
 #include "sweep/Path.h"
 
 void ZR_AddSimplified(const CZR_VyrnPath& path, double tolerance, CZR_VyrnPathList& paths) {
-  if (!(tolerance > 0)) tolerance = 0.01;
   Sweep::Path fitted;
   fitted.Add(path);
   fitted.ConvertWithSpacing(tolerance);
@@ -30,18 +30,23 @@ void ZR_AddInParallel(std::size_t count, std::size_t nodes, CZR_VyrnPathList& pa
   all.MovePathsTo(paths);
 }
 
-bool ZR_SimplifyPaths(CZR_VyrnPathList& paths, double tolerance) {
-  if (!ZR_IsInReach(paths)) return false;
-  CZR_VyrnPathList simplified;
-  ZR_AddInParallel(
-      paths.GetPaths().size(), paths.GetPointCount(), simplified,
-      [&](std::size_t i, CZR_VyrnPathList& all) { ZR_AddSimplified(*paths.GetPaths()[i], tolerance, all); });
-  paths.Clear();
-  simplified.MovePathsTo(paths);
-  return true;
+void ZR_ReplacePaths(CZR_VyrnPathList& paths, const std::function<void(const CZR_VyrnPath&, CZR_VyrnPathList&)>& add) {
+  CZR_VyrnPathList old;
+  paths.MovePathsTo(old);
+  ZR_AddInParallel(old.GetPaths().size(), old.GetPointCount(), paths,
+                   [&](std::size_t i, CZR_VyrnPathList& all) { add(*old.GetPaths()[i], all); });
+}
+
+static void AddJoined(const CZR_VyrnPath& path, double tolerance, CZR_VyrnPathList& paths) {
+  const OutlineSegments outline = ZR_GetSegments(path);
+  if (outline.size() < 2) return paths.AddPathCopy(path, PathCopy::ResetOriginals);
+  auto joined = ZR_MakePath(ZR_JoinSegments(outline, path.IsClosed(), tolerance));
+  if (path.IsClosed()) joined->Close();
+  paths.AddPath(std::move(joined));
 }
 
 Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance) {
+  if (!(tolerance > 0)) tolerance = 0.01;
   ObjectList outlines;
   for (CZR_VyrnObject* object : objects) ZR_CollectLeaves(*object, outlines, false, false);
   std::erase_if(outlines, [](const CZR_VyrnObject* leaf) {
@@ -53,7 +58,9 @@ Replacements ZR_PlanSimplifying(ObjectSpan objects, double tolerance) {
   ZR_RunInParallel(shapes.size(), [&](std::size_t i) {
     shapes[i] = ZR_NewShape();
     ZR_AddOutline(*outlines[i], *shapes[i], RenderFlags::None);
-    ZR_SimplifyPaths(shapes[i]->GetPathList(), tolerance);
+    ZR_ReplacePaths(shapes[i]->GetPathList(), [tolerance](const CZR_VyrnPath& path, CZR_VyrnPathList& paths) {
+      AddJoined(path, tolerance, paths);
+    });
   });
   Replacements changes;
   for (std::size_t i = 0; i < shapes.size(); ++i) changes.SetOutline(*outlines[i], std::move(shapes[i]));

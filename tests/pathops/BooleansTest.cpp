@@ -8,6 +8,7 @@
 #include "core/threads/Stopping.h"
 #include "document/DocumentHooks.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "geometry/Segments.h"
 #include "pathops/Crop.h"
 #include "pathops/Offset.h"
 #include "pathops/PlainShapes.h"
@@ -382,6 +383,23 @@ TEST(Simplify, AWeldedWordKeepsItsHolesAndCorners) {
     ZR_Simplify(ObjectList{rect.get()}, tolerance);
     EXPECT_EQ(rect->GetPathList().GetPointCount(), 5) << side;
     EXPECT_NEAR(AreaOf(rect.get()), side * side / 3, 0.001);
+  }
+}
+
+TEST(Simplify, NoCurveGetsMoreNodesThanItNeeds) {
+  for (const int pieces : {1, 2, 5}) {  // of each quarter
+    const ObjectPtr circle = ZR_NewShape();
+    CZR_VyrnPathList& paths = circle->GetPathList();
+    OutlineSegments outline;
+    for (const auto& [curve, isCurve] : ZR_GetSegments(paths.AddCircle({-50, -50, 50, 50}))) {
+      for (double k = 0; k < pieces; ++k) outline.push_back({curve.Piece(k / pieces, (k + 1) / pieces), true});
+    }
+    paths.Clear();
+    paths.AddPath(ZR_MakePath(outline)).Close();
+    ZR_Simplify(ObjectList{circle.get()}, 0.1);
+    EXPECT_TRUE(paths.GetPath(0)->IsClosed());
+    EXPECT_LE(paths.GetNodeCount(), 4u) << pieces;
+    for (const Point at : paths.GetPath(0)->Flatten({.step = 1, .apart = 0})) EXPECT_NEAR(ZR_Length(at), 50, 0.1);
   }
 }
 
