@@ -8,7 +8,7 @@
 class CZR_VyrnPage;
 
 // The cut goes around each printed piece, and what lies on it stays printed. Only a closed shape with nothing in it
-// that looks just like the piece is cut there, too, as a tag's hole is.
+// that looks just like the piece is cut out of it, as a tag's hole is.
 // - What overlaps is one piece, whatever its colors.
 // - Texts, pictures and lines inside a drawing from a file are always printed.
 // - On a picture that stands by itself any closed line without a fill is cut.
