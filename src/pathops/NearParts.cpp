@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/threads/Parallel.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 
 namespace {
@@ -87,4 +88,21 @@ void ZR_ForEachNear(std::span<const IntFigure> figures, const IntFigure& area,
 
 IntPolygons ZR_GetNear(const IntPolygons& area, const CZR_DoubleRect& box) {
   return Near({area, {}}, ZR_ScaledBox(box, kClipperScale)).closed;
+}
+
+static std::vector<CZR_DoubleRect> ListSides(const IntPolygons& polygons, double around) {
+  std::vector<CZR_DoubleRect> sides;
+  for (const IntPolygon& polygon : polygons) {
+    IntPoint from = polygon.empty() ? IntPoint() : polygon.back();
+    for (const IntPoint to : polygon) {
+      sides.push_back(ZR_Inset(ZR_BoxBetween({double(from.X), double(from.Y)}, {double(to.X), double(to.Y)}), -around));
+      from = to;
+    }
+  }
+  return sides;
+}
+
+bool ZR_MayMeet(const IntPolygons& a, const IntPolygons& b, double apart) {
+  const BoxTree tree(ListSides(a, apart * kClipperScale));
+  return std::ranges::any_of(ListSides(b, 0), [&](const auto& side) { return !tree.FindOverlapping(side).empty(); });
 }

@@ -1,5 +1,6 @@
 #include "pathops/SeenShapes.h"
 
+#include <atomic>
 #include <map>
 #include <numeric>
 
@@ -14,10 +15,13 @@
 #include "geometry/Boxes.h"
 #include "geometry/Hull.h"
 #include "pathops/ClipperBridge.h"
+#include "pathops/Covers.h"
 #include "pathops/Crop.h"
 #include "pathops/CutLook.h"
 #include "pathops/DrawnCurves.h"
 #include "pathops/NearParts.h"
+#include "pathops/SweepPolygons.h"
+#include "sweep/Slits.h"
 
 namespace {
 
@@ -39,11 +43,19 @@ bool IsSomething(const IntPolygons& area) {
 // A stripe that ends a hair beside what lies on it would go on there, no thicker than a seam.
 void DropSlivers(IntPolygons& area) {
   constexpr double kHalf = kSeam / 2 * kClipperScale, kLeast = 20 * kClipperScale;
-  const auto inner = ClipperBridge::Grow({area, {}}, {.distance = -kHalf});
-  const auto thick = inner ? ClipperBridge::Grow(*inner, {.distance = 2 * kHalf}) : std::nullopt;
-  IntPolygons slivers = thick ? CombinedArea(area, thick->closed, BoolOp::Difference) : IntPolygons();
-  std::erase_if(slivers, [](const IntPolygon& each) { return LengthOf({each}) < 2 * kLeast; });
-  if (!slivers.empty()) area = CombinedArea(area, GrownArea(slivers, kRounding), BoolOp::Difference);
+  std::vector<IntPolygons> all;
+  for (const CZR_DoubleRect& box : Sweep::FindNarrowParts(ZR_ShapeOf(area), 2 * kHalf + 2, kLeast / 2)) {
+    const IntPolygons near = ZR_GetNear(area, ZR_ScaledBox(ZR_Inset(box, -kLeast), 1 / kClipperScale));
+    const auto inner = ClipperBridge::Grow({near, {}}, {.distance = -kHalf});
+    const auto thick = inner ? ClipperBridge::Grow(*inner, {.distance = 2 * kHalf}) : std::nullopt;
+    IntPolygons slivers = thick ? CombinedArea(near, thick->closed, BoolOp::Difference) : IntPolygons();
+    std::erase_if(slivers, [&box](const IntPolygon& each) {
+      return LengthOf({each}) < 2 * kLeast || !box.Overlaps(ClipperBridge::BoxOf(each));
+    });
+    if (!slivers.empty()) all.push_back(std::move(slivers));
+  }
+  const auto slivers = all.empty() ? std::nullopt : ClipperBridge::Unite(all);
+  if (slivers) area = CombinedArea(area, GrownArea(*slivers, kRounding), BoolOp::Difference);
 }
 
 // Clipper gives back a ring that it has left as it was, but the ring may then begin at another corner.
@@ -166,7 +178,7 @@ bool Touch(const Shape& a, const Shape& b) {
   const double reach = a.GetReach() + b.GetReach();
   const CZR_DoubleRect both = ZR_Intersect(ZR_Inset(a.box, -reach), ZR_Inset(b.box, -reach));
   const IntPolygons nearA = ZR_GetNear(a.seen, both), nearB = ZR_GetNear(b.seen, both);
-  if (IsSomething(CombinedArea(nearA, nearB, BoolOp::Intersection))) return false;
+  if (!ZR_MayMeet(nearA, nearB, reach) || IsSomething(CombinedArea(nearA, nearB, BoolOp::Intersection))) return false;
   const double common =
       AreaOf(CombinedArea(GrownArea(nearA, a.GetReach()), GrownArea(nearB, b.GetReach()), BoolOp::Intersection));
   return common > 2 * reach * reach * kClipperScale * kClipperScale;
@@ -183,6 +195,27 @@ bool HasNotch(const IntPolygons& area) {
   return AreaOf(area) < kRounded * std::abs(ClipperLib::Area(hull));
 }
 
+// Whether an area holds the first corner of a ring.
+auto BeginsIn(const IntPolygons& area) {
+  return [&area](const IntPolygon& ring) {
+    const auto isAround = [&](const IntPolygon& each) { return ClipperLib::PointInPolygon(ring.front(), each) != 0; };
+    return std::ranges::count_if(area, isAround) % 2 != 0;
+  };
+}
+
+// Told sooner than by what they have in common.
+bool AreApart(const IntPolygons& a, const IntPolygons& b) {
+  return std::ranges::none_of(a, BeginsIn(b)) && std::ranges::none_of(b, BeginsIn(a)) && !ZR_MayMeet(a, b, 0);
+}
+
+bool LiesOn(const IntPolygons& area, const IntPolygons& ground) {
+  constexpr std::size_t kTried = 64;     // rings, which mostly tell that it does not
+  constexpr std::size_t kMany = 10'000;  // nodes: it takes longer to know than that spares
+  const std::size_t nodes = ClipperBridge::CountPoints(area) + ClipperBridge::CountPoints(ground);
+  return !area.empty() && nodes < kMany && std::ranges::all_of(area | std::views::take(kTried), BeginsIn(ground)) &&
+         CombinedArea(area, ground, BoolOp::Difference).empty();
+}
+
 std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
   std::vector<CZR_DoubleRect> boxes;
   for (const Shape& shape : shapes) boxes.push_back(ZR_Inset(shape.box, -kSeam));
@@ -194,7 +227,7 @@ class ShapePile {
   ShapePile(std::vector<Shape> shapes, std::vector<Shape> others, std::vector<Line> lines, bool joinsParts)
       : m_shapes(std::move(shapes)), m_others(std::move(others)), m_lines(std::move(lines)), m_joinsParts(joinsParts) {
     for (std::vector<Shape>* const all : {&m_shapes, &m_others})
-      std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return OrderOf(shape); });
+      std::ranges::stable_sort(*all, {}, [this](const Shape& shape) { return std::pair(shape.group, OrderOf(shape)); });
     m_otherTree.emplace(BoxesOf(m_others));
   }
 
@@ -256,21 +289,57 @@ class ShapePile {
     ZR_RunInParallel(m_others.size(), [&](std::size_t i) {
       if (!m_tree->FindOverlapping(m_others[i].box).empty()) m_others[i].Read();
     });
+    std::vector<const IntPolygons*> areas;
+    for (const Shape& shape : m_shapes) areas.push_back(shape.hides ? &shape.area : nullptr);
+    const Covers covers(std::move(areas));
+    m_grounds = std::vector<std::atomic<std::size_t>>(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       m_shapes[i].seen = m_shapes[i].area;
-      if (isNear[i]) Hide(i);
+      if (isNear[i]) Hide(i, covers);
     });
   }
 
-  void Hide(std::size_t i) {
+  // Whether all that a shape hides is hidden by such a one behind it, too.
+  bool LiesOnOne(std::size_t k, const auto& isSuch) {
+    for (std::size_t ground = GetGround(k); ground != k; ground = GetGround(k)) {
+      if (isSuch(ground)) return true;
+      k = ground;
+    }
+    return false;
+  }
+
+  // The next shape behind this one, if this one lies wholly on it; else the shape itself. Several threads may look for
+  // the same one.
+  std::size_t GetGround(std::size_t k) {
+    if (m_grounds[k] == 0) m_grounds[k] = FindGround(k) + 1;
+    return m_grounds[k] - 1;
+  }
+
+  std::size_t FindGround(std::size_t k) const {
+    const Shape& shape = m_shapes[k];
+    std::size_t next = k;
+    for (const std::size_t i : m_tree->FindOverlapping(shape.box)) {
+      const Shape& other = m_shapes[i];
+      if (i < k && (next == k || i > next) && other.group == shape.group && other.hides &&
+          other.box.Contains(shape.box))
+        next = i;
+    }
+    return next == k || !LiesOn(shape.area, m_shapes[next].area) ? k : next;
+  }
+
+  void Hide(std::size_t i, const Covers& all) {
     Shape& shape = m_shapes[i];
-    Numbers inFront = m_tree->FindOverlapping(shape.box);
-    std::erase_if(inFront, [&](std::size_t k) { return k <= i || m_shapes[k].group != shape.group; });
+    Numbers near = m_tree->FindOverlapping(shape.box), inFront;
+    std::ranges::sort(near);
+    const auto isInFront = [&](std::size_t k) { return k > i && m_shapes[k].group == shape.group; };
+    std::ranges::copy_if(near, std::back_inserter(inFront), isInFront);
     std::vector<const IntPolygons*> covers = FindOthersToEndAt(i, inFront);
     const bool isOnFilm = !covers.empty();
-    for (const std::size_t k : inFront) {
-      if (m_shapes[k].hides && !m_shapes[k].MeltsInto(shape)) covers.push_back(&m_shapes[k].area);
-    }
+    const auto isWanted = [&](std::size_t k) {
+      return isInFront(k) && m_shapes[k].hides && !m_shapes[k].MeltsInto(shape);
+    };
+    std::erase_if(near, [&](std::size_t k) { return !m_shapes[k].hides || (isWanted(k) && LiesOnOne(k, isWanted)); });
+    std::ranges::copy(all.Find(near, isWanted), std::back_inserter(covers));
     if (covers.empty()) return;
     Subtract(shape.seen, shape.box, covers);
     DropSlivers(shape.seen);
@@ -287,7 +356,7 @@ class ShapePile {
       std::vector<IntPolygons> some;
       for (std::size_t i = done; i < std::min(done + count, covers.size()); ++i)
         some.push_back(ZR_GetNear(*covers[i], box));
-      const auto cover = ClipperBridge::Unite(some);
+      const auto cover = some.size() == 1 ? std::optional(some[0]) : ClipperBridge::UniteAgain(some);
       auto rest = cover ? ClipperBridge::Combine({area, {}}, {*cover, {}}, BoolOp::Difference) : std::nullopt;
       if (rest) area = std::move(rest->closed);
       if (!IsSomething(area)) area.clear();
@@ -318,7 +387,9 @@ class ShapePile {
   bool AreOnePiece(std::size_t i, std::size_t k) const {
     const Shape &a = m_shapes[i], &b = m_shapes[k];  // the second one is in front
     const CZR_DoubleRect both = ZR_Intersect(a.box, b.box);
-    const IntPolygons common = CombinedArea(ZR_GetNear(a.seen, both), ZR_GetNear(b.seen, both), BoolOp::Intersection);
+    const IntPolygons nearA = ZR_GetNear(a.seen, both), nearB = ZR_GetNear(b.seen, both);
+    if (AreApart(nearA, nearB)) return false;
+    const IntPolygons common = CombinedArea(nearA, nearB, BoolOp::Intersection);
     if (!IsSomething(common)) return false;
     // A yellow disc, on it a black car with yellow windows: those are holes in black, through which the disc is seen.
     const auto isBetween = [&](const std::size_t o) {
@@ -554,6 +625,7 @@ class ShapePile {
   std::vector<Shape> m_shapes, m_others;  // from the back
   std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
+  std::vector<std::atomic<std::size_t>> m_grounds;  // plus 1; 0: nobody has asked yet
   Numbers m_piece;
   bool m_joinsParts;
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front

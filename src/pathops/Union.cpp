@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/threads/Parallel.h"
+#include "geometry/BoxTree.h"
 #include "geometry/Boxes.h"
 #include "pathops/SweepPolygons.h"
 #include "sweep/Slits.h"
@@ -69,17 +70,10 @@ Sweep::Shape ZR_JoinNeighbours(const std::vector<Sweep::Shape>& shapes) {
 
 namespace ClipperBridge {
 
-std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding) {
-  constexpr double kJoined = kJoinedGap * kClipperScale + 1.5;  // corners were rounded
-  std::vector<Sweep::Shape> clean(areas.size());
-  std::vector<char> isClean(areas.size());
-  ZR_RunInParallel(areas.size(), [&](std::size_t i) {
-    const bool winds = !byWinding.empty() && byWinding[i];
-    isClean[i] = clean[i].SweepFrom(ZR_ShapeOf(areas[i]), winds ? Sweep::FillRule::NonZero : Sweep::FillRule::EvenOdd);
-  });
-  if (std::ranges::count(isClean, false) > 0) return std::nullopt;
-  if (areas.size() == 1) return ZR_PolygonsOf(clean[0]);
+static constexpr double kJoined = kJoinedGap * kClipperScale + 1.5;  // corners were rounded
 
+static std::optional<IntPolygons> UniteClean(std::span<const IntPolygons> areas,
+                                             const std::vector<Sweep::Shape>& clean) {
   Sweep::Shape united = ZR_JoinNeighbours(clean);
   if (!united.SweepFrom(united, Sweep::FillRule::Positive)) return std::nullopt;
   if (const Sweep::Shape patches = Sweep::FindSlits(united, clean, kJoined); !patches.GetEdges().empty()) {
@@ -91,6 +85,55 @@ std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::
   for (const IntPolygons& area : areas) from.push_back(&area);
   ZR_DropSpecks(polygons, from);
   return polygons;
+}
+
+// Takes the polygons that lie beside all other areas, and are therefore a part of the union, out of their areas.
+static IntPolygons TakeLone(std::span<IntPolygons> areas) {
+  std::vector<CZR_DoubleRect> boxes;
+  std::vector<std::size_t> areaOf;
+  for (std::size_t i = 0; i < areas.size(); ++i) {
+    for (const IntPolygon& polygon : areas[i]) boxes.push_back(ZR_Inset(BoxOf(polygon), -kJoined));
+    areaOf.resize(boxes.size(), i);
+  }
+  const ::BoxTree tree(boxes);
+  std::vector<char> isLone(boxes.size(), true);
+  for (std::size_t i = 0; i < boxes.size(); ++i) {
+    if (!isLone[i]) continue;
+    for (const std::size_t k : tree.FindOverlapping(boxes[i])) {
+      if (areaOf[k] != areaOf[i]) isLone[i] = isLone[k] = false;
+    }
+  }
+  IntPolygons lone;
+  std::size_t i = 0;
+  for (IntPolygons& area : areas) {
+    std::erase_if(area, [&](IntPolygon& polygon) {
+      if (isLone[i]) lone.push_back(std::move(polygon));
+      return isLone[i++] != 0;
+    });
+  }
+  return lone;
+}
+
+std::optional<IntPolygons> UniteAgain(std::vector<IntPolygons> areas) {
+  IntPolygons lone = TakeLone(areas);
+  std::erase_if(areas, [](const IntPolygons& area) { return area.empty(); });
+  if (areas.empty()) return lone;
+  std::vector<Sweep::Shape> clean;
+  for (const IntPolygons& area : areas) clean.push_back(ZR_ShapeOf(area));
+  auto united = UniteClean(areas, clean);
+  if (united) std::ranges::move(lone, std::back_inserter(*united));
+  return united;
+}
+
+std::optional<IntPolygons> Unite(std::span<const IntPolygons> areas, const std::vector<bool>& byWinding) {
+  std::vector<Sweep::Shape> clean(areas.size());
+  std::vector<char> isClean(areas.size());
+  ZR_RunInParallel(areas.size(), [&](std::size_t i) {
+    const bool winds = !byWinding.empty() && byWinding[i];
+    isClean[i] = clean[i].SweepFrom(ZR_ShapeOf(areas[i]), winds ? Sweep::FillRule::NonZero : Sweep::FillRule::EvenOdd);
+  });
+  if (std::ranges::count(isClean, false) > 0) return std::nullopt;
+  return areas.size() == 1 ? ZR_PolygonsOf(clean[0]) : UniteClean(areas, clean);
 }
 
 }  // namespace ClipperBridge

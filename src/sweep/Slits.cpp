@@ -5,6 +5,8 @@
 #include <cmath>
 #include <optional>
 
+#include "geometry/BoxTree.h"
+#include "geometry/Boxes.h"
 #include "geometry/Lines.h"
 #include "sweep/BoxTree.h"
 #include "sweep/Collect.h"
@@ -164,6 +166,35 @@ Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width)
     if (!isWithin[i]) AddPatch(slits[i].first, slits[i].last, patches);
   }
   return patches;
+}
+
+std::vector<CZR_DoubleRect> FindNarrowParts(const Shape& area, double width, double length) {
+  std::vector<GridLine> lines = area.GetGridLines();
+  for (GridLine& line : lines) std::swap(line.from, line.to);  // what is narrow is a slit outside of them
+  const std::vector<Slit> slits = FindNarrow(lines, width);
+  std::vector<CZR_DoubleRect> boxes;
+  for (const auto& [a, b, first, last] : slits) {
+    CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(first.a, first.b));
+    box.Include(last.a), box.Include(last.b);
+    box = ZR_Inset(box, -width);
+  }
+  const ::BoxTree tree(boxes);
+  std::vector<CZR_DoubleRect> parts;
+  std::vector<char> isTaken(slits.size());
+  std::vector<std::size_t> part;  // what hangs together
+  for (std::size_t i = 0; i < slits.size(); ++i) {
+    if (std::exchange(isTaken[i], true)) continue;
+    part.assign(1, i);
+    double itsLength = 0;
+    for (std::size_t k = 0; k < part.size(); ++k) {
+      itsLength += ZR_Distance(slits[part[k]].first.a, slits[part[k]].last.a);
+      for (const std::size_t near : tree.FindOverlapping(boxes[part[k]])) {
+        if (!std::exchange(isTaken[near], true)) part.push_back(near);
+      }
+    }
+    if (itsLength >= length) parts.push_back(ZR_UniteBoxes(part, [&boxes](std::size_t k) { return boxes[k]; }));
+  }
+  return parts;
 }
 
 }  // namespace Sweep

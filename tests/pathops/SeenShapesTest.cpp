@@ -147,6 +147,13 @@ double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& 
   return length;
 }
 
+// By turns red and blue, each on the last one.
+std::vector<Square> Stairs(int steps) {
+  std::vector<Square> squares;
+  for (int i = 0; i < steps; ++i) squares.push_back({10. * i, 10. * i, 400, i % 2 == 0 ? kRed : kBlue});
+  return squares;
+}
+
 // From the back, with the places of a page.
 std::vector<ObjectPtr> Make(const std::vector<Square>& squares) {
   std::vector<ObjectPtr> shapes;
@@ -200,6 +207,7 @@ TEST(SeenShapes, EachEdgeIsCutWhereItIsSeen) {
       {"neighbours of two colours", {{0, 0, 100, kRed}, {100, 0, 100, kBlue}}, 700},
       {"neighbours of one", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 700},
       {"they touch at a corner", {{0, 0, 100, kRed}, {100, 100, 100, kBlue}}, 800},
+      {"many on one another", Stairs(30), 29 * (800 + 20) + 1600},
       {"a third between them", {{0, 0, 100, kRed}, {80, 0, 100, kBlue}, {50, 50, 100, kRed}}, 1200 - 170 - 120 - 80},
       {"a narrow notch", {{0, 0, 100, kRed, [](auto& shape) { Notch(shape); }}}, 400 + 2 * 50},
       {"a narrow notch in a hole",
