@@ -36,16 +36,17 @@ bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool(
   }
 }
 
-JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work) {
-  const JobEnd end = ZR_RunJob(title, [&work](CZR_VyrnProgress& progress) {
+JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work, std::chrono::milliseconds patience) {
+  const auto job = [&work](CZR_VyrnProgress& progress) {
     return ZR_WorkUntilCancelled(progress, [&work] { return work(), true; }) && !progress.IsCancelled();
-  });
+  };
+  const JobEnd end = ZR_RunJob(title, job, patience);
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotDone);
   return end;
 }
 
 std::size_t& ZR_ManyNodes() {
-  static std::size_t many = 4000;  // some tenths of a second, also where all of them lie on one another
+  static std::size_t many = 4000;  // some tenths of a second, unless most of them lie on one another
   return many;
 }
 
@@ -56,9 +57,8 @@ static bool HaveManyNodes(ObjectSpan objects, std::size_t copies = 1) {
 }
 
 bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title, std::size_t copies) {
-  if (HaveManyNodes(objects, copies))
-    return ZR_RunStoppable(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, work) == JobEnd::Done;
-  return RunAtOnce([&work] { return work(), JobEnd::Done; }) == JobEnd::Done;
+  const std::chrono::milliseconds patience(HaveManyNodes(objects, copies) ? 0 : 200);
+  return ZR_RunStoppable(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, work, patience) == JobEnd::Done;
 }
 
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {

@@ -15,10 +15,11 @@ class CZR_VyrnDocument;
 bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work);
 
 // A whole job whose work Cancel ends in that way.
-JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work);
+JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work,
+                       std::chrono::milliseconds patience = {});
 
-// Runs work on objects with many nodes (counted once for each copy) as a job that can be cancelled, and other work at
-// once, under the waiting pointer. False: it was cancelled, or has failed.
+// Runs work on objects as a job that can be cancelled. With few nodes (counted once for each copy) it is mostly over
+// before anything else happens. False: it was cancelled, or has failed.
 bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title = {},
                     std::size_t copies = 1);
 

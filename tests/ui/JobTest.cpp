@@ -65,6 +65,18 @@ TEST(JobWindow, ShowsHowFarTheJobIsAndStaysUntilItHasStopped) {
   EXPECT_FALSE(WindowIsOpen());
 }
 
+// A dialog that had the jobs built before it opened got clicks that were meant for it later.
+TEST(JobWindow, WithPatienceNothingElseHappensUnlessTheJobIsLong) {
+  bool isServed = false;
+  ZR_PostToMain([&isServed] { isServed = true; });
+  const auto end = [](CZR_VyrnProgress&) { return true; };
+  EXPECT_EQ(ZR_RunJob("Short", end, 1h), JobEnd::Done);
+  EXPECT_FALSE(isServed);
+  When([] { return WindowIsOpen() && Button("not!")->isEnabled(); }, [] { Click(Button("not!")); });
+  EXPECT_EQ(ZR_RunJob("Long", UntilCancelled, 1ms), JobEnd::Cancelled);
+  EXPECT_TRUE(isServed);
+}
+
 TEST(JobWindow, AJobThatNeverAsksCannotBeCancelled) {
   std::atomic<bool> escaped = false;
   When(WindowIsOpen, [&] {

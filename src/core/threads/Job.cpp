@@ -5,8 +5,10 @@
 
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <exception>
 #include <memory>
+#include <mutex>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -50,16 +52,19 @@ void ZR_CallAfterJobs(std::function<void()> call) {
   g_waiting.push_back(std::move(call));
 }
 
-JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job) {
+JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job,
+                 std::chrono::milliseconds patience) {
   const auto& make = ZR_Platform().jobWindow;
   const std::unique_ptr<JobWindow> window =
       make ? make(title) : std::make_unique<UnseenJobWindow>(UnseenJobWindow::Input::Served);
-  return ZR_RunJob(*window, std::move(job));
+  return ZR_RunJob(*window, std::move(job), patience);
 }
 
-JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) {
+JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job, std::chrono::milliseconds patience) {
   ZR_EXPECTS(ZR_IsMainThread());
-  bool succeeded = false;
+  bool succeeded = false, isOver = false, isShown = patience == std::chrono::milliseconds(0);
+  std::mutex lock;
+  std::condition_variable over;
   const Running running;
   std::jthread worker([&] {
     try {
@@ -70,9 +75,15 @@ JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job) 
     } catch (...) {
       spdlog::error("A job has failed with an unknown exception");
     }
-    ZR_PostToMain([&window] { window.End(); });
+    const std::lock_guard locked(lock);
+    isOver = true;
+    if (isShown) ZR_PostToMain([&window] { window.End(); });
+    over.notify_one();
   });
-  window.RunModal();
+  if (std::unique_lock locked(lock); !isShown) {
+    isShown = !over.wait_for(locked, patience, [&isOver] { return isOver; });
+  }
+  if (isShown) window.RunModal();
   worker.join();
   if (window.HasToldOfCancel()) return JobEnd::Cancelled;
   return succeeded ? JobEnd::Done : JobEnd::Failed;

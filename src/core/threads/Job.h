@@ -1,6 +1,7 @@
 // The one way to do long work: a job on a worker thread behind a modal window.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <string_view>
 
@@ -35,8 +36,11 @@ class JobWindow : public CZR_VyrnProgress {
 // returned false, has Failed.
 enum class JobEnd { Done, Cancelled, Failed };
 
-// Returns when the job's thread has ended. A job that throws has failed, and the log says why.
-JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job);
-JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job);  // behind a window of its own
+// Returns when the job's thread has ended. A job that throws has failed, and the log says why. One that is over within
+// the patience has no window, and nothing else has happened meanwhile.
+JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> job,
+                 std::chrono::milliseconds patience = {});
+JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job,  // behind a window of its own
+                 std::chrono::milliseconds patience = {});
 bool ZR_IsJobRunning();  // while true, nothing that the job reads may be touched, and no cached values filled in
 void ZR_CallAfterJobs(std::function<void()> call);  // main thread; at once, if none is running
