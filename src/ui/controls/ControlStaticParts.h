@@ -13,6 +13,7 @@ struct LabelPart {
   bool warns = false;
   Click click = None;
   bool startsRow = false;
+  CZR_String tip{};  // at the whole label, as its parts are no widgets
 };
 
 class CZR_ControlStaticParts : public CZR_Control {

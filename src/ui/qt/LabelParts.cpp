@@ -18,7 +18,7 @@ void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
   label->setMinimumHeight(2 * label->fontMetrics().lineSpacing());
   const QString usual = label->palette().color(QPalette::WindowText).name();
   const QString warning = ZR_IsDarkDesktop() ? "#ff9a76" : "#b3300b";
-  QString html;
+  QString html, tip;
   for (std::size_t i = 0; i < parts.size(); ++i) {
     const LabelPart& part = parts[i];
     const QString color = part.warns ? warning : usual;
@@ -31,7 +31,9 @@ void CZR_ControlStaticParts::SetParts(std::span<const LabelPart> parts) {
     if (part.warns) words = QString("<b style=\"color: %1\">%2</b>").arg(color, words);
     if (i > 0) html += part.startsRow || (parts[i - 1].warns && !part.warns) ? "<br>" : "\u00a0\u00a0·\u00a0 ";
     html += words;
+    if (!part.tip.empty()) tip = QString::fromStdString(part.tip);
   }
+  label->setToolTip(tip);
   label->setTextFormat(Qt::RichText);
   label->setTextInteractionFlags(Qt::LinksAccessibleByMouse | Qt::LinksAccessibleByKeyboard);
   label->setText(html);

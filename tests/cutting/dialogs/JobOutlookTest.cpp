@@ -106,8 +106,7 @@ const Case kCases[] = {
              Polyline{{1, 5}, {1.3, 5}, {1.3, 7}, {3, 7}, {3, 7.3}, {1, 7.3}}, Square(2, 5.5, 0.3)})
          shop.Add({outline}).SetFillType(FillType::None);
      },
-     "5 in across the cutter × 6.30 in along · 3 pieces, 1 hole, 1 loose middle (the Stencil Bridge tool holds it) · "
-     "not mirrored"},
+     "5 in across the cutter × 6.30 in along · 3 pieces, 1 hole, 1 loose middle · not mirrored"},
     {"a sail in two tiles", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)});

@@ -31,7 +31,7 @@ constexpr TextId kPieces{31262}, kHoles{31263}, kMiddles{31264}, kLines{31265}, 
     kJobForEachColor{31255}, kAllAsOneJob{31256}, kTurned{31240}, kShortSideFirst{31241}, kDoNotTurn{31243},
     kIntoFilm{31244}, kAsTheyLook{31298}, kOnlyMiddle{31299}, kFoldsStayPrinted{31257}, kOnlyPrintFolds{31258},
     kCutLines{31253}, kOnlyPrintLines{31259}, kPrintedOnce{31246}, kPartsApart{31247}, kPartsAsOne{31248},
-    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287};
+    kCutHoles{31249}, kOnlyPrintHoles{31245}, kInTiles{31287}, kMiddlesFallOut{31288};
 constexpr TextId kTexts{31294}, kShapes{31295}, kObjects{31296};
 }  // namespace Text
 
@@ -327,7 +327,9 @@ void Teller::TellPieces() {
     const std::size_t count = all[i++] * m_copies;
     if (count > 0) text += (text.empty() ? "" : ", ") + ZR_SayCount(count, kind);
   }
-  if (!text.empty()) m_outlook.parts.emplace_back(text);
+  if (text.empty()) return;
+  OutlookPart& part = m_outlook.parts.emplace_back(text);
+  if (all[CutPiece::LooseMiddle] > 0) part.tip = CZR_String(Text::kMiddlesFallOut);
 }
 
 void Teller::TellLines(const Cuts& cuts) {
@@ -403,7 +405,7 @@ std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
   std::vector<LabelPart> parts;
   for (const OutlookPart& each : outlook.parts) {
     const auto click = each.switches ? LabelPart::Acts : each.objects.empty() ? LabelPart::None : LabelPart::Shows;
-    parts.push_back({each.text, each.spoilsJob, click});
+    parts.push_back({.text = each.text, .warns = each.spoilsJob, .click = click, .tip = each.tip});
   }
   return parts;
 }

@@ -10,6 +10,7 @@ struct OutlookPart {
   CutObjects objects{};  // the page's objects that the text speaks of, where these are not all
   bool spoilsJob = false;
   void (*switches)(CutSession&) = nullptr;  // what a click does to the job, see CutQuestions.h
+  CZR_String tip{};
 };
 
 struct JobOutlook {
