@@ -72,7 +72,7 @@ CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& d
 bool CZR_VyrnCutColorJobDialog4::NeedsItsFilm() const {
   const std::span<const CZR_VyrnCutJob> jobs = m_jobs.GetJobs();
   const auto sharesSheet = [this](const CZR_VyrnCutJob& job) { return job.SharesSheet(m_job); };
-  return m_job.isColorJob && m_jobs.colorGroups.groups[m_job.colorGroup].kind == CUT_COLOR_GROUP::Solid &&
+  return m_jobs.GetFilm(m_job) &&
          std::ranges::none_of(jobs, [](const CZR_VyrnCutJob& job) { return job.draws || job.tools[0].Draws(); }) &&
          std::ranges::none_of(jobs.first(m_index), sharesSheet);
 }

@@ -236,9 +236,8 @@ std::vector<CutPiece> ZR_FindPieces(const CZR_VyrnCutJobList& jobs, const CZR_Vy
   }
   std::vector<CutPiece> pieces;
   for (auto& [job, sheet] : sheets) {
-    const bool isFilm = job->isColorJob && jobs.colorGroups.groups[job->colorGroup].kind == CUT_COLOR_GROUP::Solid;
     for (CutPiece& piece : ListPieces(sheet)) {
-      if (isFilm) piece.film = job->color;
+      piece.film = jobs.GetFilm(*job);
       pieces.push_back(std::move(piece));
     }
   }

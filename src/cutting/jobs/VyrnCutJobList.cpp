@@ -346,6 +346,13 @@ std::size_t CZR_VyrnCutJobList::CountJobStops() const {
   return stops;
 }
 
+std::optional<CZR_Color> CZR_VyrnCutJobList::GetFilm(const CZR_VyrnCutJob& job) const {
+  const bool areOnOneSheet = plan.byStroke || plan.isPrinted || m_printed;
+  const bool isFilm =
+      job.isColorJob && !areOnOneSheet && colorGroups.groups[job.colorGroup].kind == CUT_COLOR_GROUP::Solid;
+  return isFilm ? std::optional(job.color) : std::nullopt;
+}
+
 CopyGrid CZR_VyrnCutJobList::GetCopies() const {
   const Point design = Point{m_built.bounds.Width(), m_built.bounds.Height()} * (1 / kUnitsPerInch);
   CopyGrid copies(plan.copies.value_or(PlannedCopies()), design, m_source->GetDocument().GetMat().GetOrientedMatSize());

@@ -70,6 +70,8 @@ class CZR_VyrnCutJobList {
   std::span<const CZR_VyrnCutJob> GetJobs() const { return m_jobs; }
   std::span<CZR_VyrnCutJob> GetJobs() { return m_jobs; }
   std::size_t CountJobStops() const;  // jobs of one colour count once
+  // The colour of the material that is loaded for a job. None: it is no plain one, or all colours are on one sheet.
+  std::optional<CZR_Color> GetFilm(const CZR_VyrnCutJob& job) const;
 
   CutMode GetCutMode(const CZR_VyrnCutter& cutter) const;  // where the jobs begin
   // Units, around all that is ticked and in reach.

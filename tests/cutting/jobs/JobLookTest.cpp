@@ -117,6 +117,13 @@ TEST(JobLook, FilmsHaveTheirOwnColorsAndTheLowestIsDrawnFirst) {
   ASSERT_EQ(pieces.size(), 3u);  // red has a hole where the yellow film below it is seen
   EXPECT_EQ(pieces[0].film, red);
   EXPECT_EQ(pieces[2].film, yellow);
+  for (bool CutPlan::*const onOneSheet : {&CutPlan::byStroke, &CutPlan::isPrinted}) {
+    flower.jobs.plan = {};
+    flower.jobs.plan.*onOneSheet = true;
+    flower.jobs.PrepareFromDocument(flower.page);
+    flower.jobs.BuildJobs({.byColor = true}, flower.cutter);
+    for (const CutPiece& piece : ZR_FindPieces(flower.jobs, flower.cutter)) EXPECT_EQ(piece.film, std::nullopt);
+  }
 }
 
 TEST(JobLook, APenMakesNoPieces) {
