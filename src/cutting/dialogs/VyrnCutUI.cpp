@@ -275,7 +275,7 @@ bool CZR_VyrnCutUI::KeepsSheet(CutRoad road) const {
 }
 
 CutAnswer CZR_VyrnCutUI::AskForJob() {
-  m_session.isFollowing = m_hasSent;
+  m_session.isFollowing = m_hasSent && !m_hasSeenEnd;
   const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
   if (answer == CutAnswer::CutJob) KeepColorTools();
   return answer;

@@ -22,11 +22,11 @@ using testing::ElementsAre;
 using testing::Field;
 using testing::HasSubstr;
 
-void CancelOnceItIsOffered() {
+void ClickOnceItIsOffered(Code code) {
   QWidget* const window = QApplication::activeModalWidget();
-  QWidget* const cancel = window ? FindShown(window, "not!"_code) : nullptr;
-  if (cancel && cancel->isEnabled()) return Click(cancel);
-  ZR_AfterOnMain(std::chrono::milliseconds(5), CancelOnceItIsOffered);
+  QWidget* const button = window ? FindShown(window, code) : nullptr;
+  if (button && button->isEnabled()) return Click(button);
+  ZR_AfterOnMain(std::chrono::milliseconds(5), [code] { ClickOnceItIsOffered(code); });
 }
 
 constexpr const char* kSent = "The job has been sent to the cutter.";
@@ -275,9 +275,23 @@ TEST_F(Launcher, AColourThatIsLostAfterAnotherIsAskedForAgain) {
 
 TEST_F(Launcher, AJobThatStallsIsCancelledInItsWindow) {
   wire.takesAtOnce = 0;
-  CancelOnceItIsOffered();
+  ClickOnceItIsOffered("not!"_code);
   EXPECT_THAT(Run(CutRoad::Cut, {"ok  "_code, "bCut"_code, "bCut"_code}),
               ElementsAre("cut", "next", HasSubstr("may still cut")));
+}
+
+TEST_F(Launcher, WhoHasSeenTheCutterStopIsNotToldToWaitForThat) {
+  std::vector<bool> waits;
+  ZR_CutDialogs()[CutDialog::NextJob] = [&](CutSession& session) {
+    waits.push_back(session.isFollowing);
+    return Answer("next", session);
+  };
+  const std::deque<Code> way{"ok  "_code, "bCut"_code, "bStp"_code};
+  Run(CutRoad::Cut, way);
+  wire.medium = Medium::Serial;
+  ClickOnceItIsOffered("bDon"_code);
+  Run(CutRoad::Cut, way);
+  EXPECT_THAT(waits, ElementsAre(false, true, false, false));
 }
 
 TEST_F(Launcher, WithoutADialogThePageIsCutAsItIs) {
