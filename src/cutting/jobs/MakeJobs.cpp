@@ -186,9 +186,7 @@ PlanKey KeyOf(const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
 void TakeToolsOfColors(const CUT_COLOR_GROUPS& colors, const CZR_VyrnCutter& cutter, Jobs& jobs) {
   for (Job& job : jobs) {
     if (!job.isColorJob || job.isMaterialJob) continue;
-    const auto& tools = colors.groups[job.colorGroup].tools;
-    const auto own = tools.find(KeyOf(cutter, job.tools[0]));
-    if (own != tools.end()) job.tools.fill(cutter.GetSettings().ParseTool(own->second, job.tools[0]));
+    job.tools.fill(ZR_FindTool(colors.groups[job.colorGroup], cutter, job.tools[0]));
   }
 }
 
@@ -260,6 +258,11 @@ Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
 }
 
 }  // namespace
+
+Settings::Tool ZR_FindTool(const CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
+  const auto own = color.tools.find(KeyOf(cutter, usual));
+  return own == color.tools.end() ? usual : cutter.GetSettings().ParseTool(own->second, usual);
+}
 
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& tool) {
   const Settings::Tool& usual = cutter.GetSettings().GetTool(tool.slot, tool.holder);

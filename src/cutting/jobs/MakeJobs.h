@@ -8,6 +8,10 @@
 // From now on, the jobs of that color have this tool, as long as the cutter's own tool keeps its preset.
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const CZR_VyrnCutterSettingsToolData& tool);
 
+// The tool that the color has in place of the cutter's own one, or that one.
+CZR_VyrnCutterSettingsToolData ZR_FindTool(const CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter,
+                                           const CZR_VyrnCutterSettingsToolData& usual);
+
 // No job is empty, and the objects of each are in the page's order.
 std::vector<CZR_VyrnCutJob> ZR_MakeJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GROUPS& materials,
                                         const CZR_VyrnCutter& cutter, const JobOptions& options);

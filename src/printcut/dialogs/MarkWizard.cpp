@@ -105,7 +105,7 @@ void MarkWizard::ShowJobs() {
   // Whoever has typed another name since looks for it in the preview.
   if (!isAsNow)
     outlook.parts.insert(outlook.parts.begin(), {.text = CZR_String(Text::kAsLastPrinted), .spoilsJob = true});
-  m_outlook.SetParts(ZR_GetLabelParts(outlook));
+  m_outlook.SetParts(ZR_GetLabelParts(outlook.parts));
   m_parts = std::move(outlook.parts);
   look.doubtful = std::move(outlook.doubtful);
   const bool isKnown = sheet && sheet->paper != Point();

@@ -121,6 +121,21 @@ TEST(CutDialog, TheLineAboveTheButtonsTellsWhatComesOut) {
   EXPECT_THAT(shop.page.GetSelection().GetObjects(), ElementsAre(&fold));
 }
 
+// One color had a force of its own beside another preset, and its old one stayed in the line.
+TEST(CutDialog, TheLineAboveTheButtonsFollowsTheForceOfAllColors) {
+  Shop shop("silhouette_cameo3");
+  for (const int i : {0, 1}) shop.Add({Square(1 + i, 1, 0.5)}).SetFillColor(CZR_Color(i * 200, 0, 0));
+  shop.session.jobs.plan.jobs.byColor = true;
+  shop.session.jobs.PrepareFromDocument(shop.page);
+  shop.session.jobs.colorGroups.groups[0].tools[{shop.cutter.GetPlanKey(), 0, "Another"}] = "force=1";
+  shop.session.jobs.KeepChoices();
+  const auto raiseForce = [](Dialog&) {
+    Press(Find("slPr"_code), Qt::Key_Right);
+    EXPECT_THAT(TellsOfJob(), testing::StartsWith("force 11  ·"));
+  };
+  shop.Use(raiseForce, "not!"_code);
+}
+
 // Who reads "Draw, then cut" takes it for settled that his words are drawn.
 TEST(CutDialog, TheActionSpeaksOfDrawingBeforeACutOnlyWhereALineIsSetToDraw) {
   for (const char* const brand : {"silhouette_cameo3", "brother"}) {  // the second always asks for pen and blade

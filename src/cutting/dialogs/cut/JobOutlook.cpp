@@ -401,9 +401,9 @@ JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> p
   return outlook;
 }
 
-std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook) {
+std::vector<LabelPart> ZR_GetLabelParts(std::span<const OutlookPart> outlook) {
   std::vector<LabelPart> parts;
-  for (const OutlookPart& each : outlook.parts) {
+  for (const OutlookPart& each : outlook) {
     const auto click = each.switches ? LabelPart::Acts : each.objects.empty() ? LabelPart::None : LabelPart::Shows;
     parts.push_back({.text = each.text, .warns = each.spoilsJob, .click = click, .tip = each.tip});
   }

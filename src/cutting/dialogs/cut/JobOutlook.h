@@ -22,7 +22,7 @@ struct JobOutlook {
 
 // Of a session whose jobs are built, with their pieces.
 JobOutlook ZR_FindOutlook(const CutSession& session, std::span<const CutPiece> pieces);
-std::vector<LabelPart> ZR_GetLabelParts(const JobOutlook& outlook);
+std::vector<LabelPart> ZR_GetLabelParts(std::span<const OutlookPart> outlook);
 
 // Takes a text with both forms, as "1 piece|%d pieces".
 CZR_String ZR_SayCount(std::size_t count, TextId oneAndMany);

@@ -177,16 +177,18 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   FieldsDialog::UpdateControlsFromData();
 }
 
-// What the jobs are cut with. A color may have values of its own; a layer has.
+// What the jobs are cut with. A layer has its own values; the others follow the cutter's tool, which may have changed
+// since they were built.
 CZR_String CZR_VyrnCutSettings2Dialog::SayMaterial() const {
-  const CZR_VyrnCutJobList& jobs = m_session.jobs;
+  const CZR_VyrnCutter& cutter = m_session.cutter;
   std::set<CZR_String> met;
   CZR_String all;
-  for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
-    const bool hasOwn = job.isMaterialJob || (job.isColorJob && !jobs.colorGroups.groups[job.colorGroup].tools.empty());
-    for (const auto& tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
-      const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-      const CZR_String text = m_general.m_material.Summarize(hasOwn ? tool : settings.GetTool(tool.slot, tool.holder));
+  for (const CZR_VyrnCutJob& job : m_session.jobs.GetJobs()) {
+    for (auto tool : std::span(job.tools).first(job.hasTwoTools ? 2 : 1)) {
+      if (!job.isMaterialJob) tool = cutter.GetSettings().GetTool(tool.slot, tool.holder);
+      if (job.isColorJob && !job.isMaterialJob)
+        tool = ZR_FindTool(m_session.jobs.colorGroups.groups[job.colorGroup], cutter, tool);
+      const CZR_String text = m_general.m_material.Summarize(tool);
       if (!text.empty() && met.insert(text).second) all += (all.empty() ? "" : "; ") + text;
     }
   }
@@ -195,7 +197,7 @@ CZR_String CZR_VyrnCutSettings2Dialog::SayMaterial() const {
 
 // What the job is cut with, which follows each step of a force, comes before what it is.
 void CZR_VyrnCutSettings2Dialog::ShowParts() {
-  std::vector<LabelPart> parts = ZR_GetLabelParts({.parts = m_parts});
+  std::vector<LabelPart> parts = ZR_GetLabelParts(m_parts);
   const auto first =
       std::ranges::find_if(parts, [](const LabelPart& each) { return !each.warns && each.click == LabelPart::None; });
   const CZR_String material = SayMaterial();
