@@ -142,13 +142,15 @@ std::optional<double> FindSizeThatFits(CZR_VyrnCutter& cutter, const CZR_DoubleR
     return (built && built->GetOverhang(printable) == CZR_DoubleRect()) ||
            ZR_FindWayToMarks(cutter, page, onlySelected);
   };
-  double size = std::ceil(own.GetValues().size) - 1;
-  const double least = marks.GetLayout().size.least;
-  while (size >= least && marks.SetSize(size) && !haveRoom()) --size;
-  const bool fits = size >= least && (AreSound(cutter, printable, workspace, onlySelected) ||
-                                      FindWay(cutter, printable, workspace, onlySelected));
+  std::optional<double> found;
+  for (double size = std::ceil(own.GetValues().size) - 1; !found && size >= marks.GetLayout().size.least; --size) {
+    marks.SetSize(size);
+    if (haveRoom()) found = size;
+  }
+  const bool helps = found && (AreSound(cutter, printable, workspace, onlySelected) ||
+                               FindWay(cutter, printable, workspace, onlySelected));
   marks = own;
-  return fits ? std::optional(size) : std::nullopt;
+  return helps ? found : std::nullopt;
 }
 
 // How far the design must go to each side.
@@ -169,15 +171,15 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
   const Unit unit = ZR_GetDisplayUnit(workspace);
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   std::optional<Point> way = cutter ? FindWay(*cutter, printable, workspace, onlySelected) : std::nullopt;
+  const std::optional<double> size =
+      cutter && !way ? FindSizeThatFits(*cutter, printable, workspace, onlySelected) : std::nullopt;
   MarksRemedies remedies;
-  std::optional<double> size;
+  if (size) remedies.size = ZR_SayLength(*size / ZR_GetUnitInfo(Unit::Millimetre).perInch, unit);
   if (way) {
     remedies.way = SayWay(*way, unit);
     // Marks may stand elsewhere once the design has moved: what is lacking is that way.
     if (problems->overhang != CZR_DoubleRect())
       problems->overhang = {std::max(way->x, 0.), std::max(way->y, 0.), std::max(-way->x, 0.), std::max(-way->y, 0.)};
-  } else if (cutter && (size = FindSizeThatFits(*cutter, printable, workspace, onlySelected))) {
-    remedies.size = ZR_SayLength(*size / ZR_GetUnitInfo(Unit::Millimetre).perInch, unit);
   }
   const Code answer = MarksWarning(problems->Say(unit), remedies).Run();
   if (answer != "bMov"_code && answer != "bMks"_code)
