@@ -125,8 +125,8 @@ const Case kCases[] = {
        shop.settings.GetTool(0).holder = ToolKind::Draw;
        shop.Add({Square(1, 1, 2)});
      },
-     "! There is nothing to draw: all lines are set to Cut. For what the pen draws, choose “Cut line: Draw” in the "
-     "Style panel; to draw everything, choose “All lines” under Lines."},
+     "! There is nothing to draw: all lines are set to Cut. Choose “Cut line: Draw” in the Style panel for some of "
+     "them, or “All lines” under Lines."},
     {"a box with folds for the second tool, one of them dashed", "silhouette_cameo3",
      [](Shop& shop) {
        shop.settings.GetTool(1).holder = ToolKind::Cut;
