@@ -123,6 +123,19 @@ TEST_F(PageTest, PicksAnOutlineWhereItHasGrown) {
   EXPECT_EQ(page.FindTopObjectAt({5.5, 5.5}, {}), square);
 }
 
+TEST_F(PageTest, PicksAThickLineAnywhereOnIt) {
+  CZR_VyrnObject* const square = AddSquare(2, 2);
+  square->SetStrokeWidth(96);
+  for (const FillType fill : {FillType::None, FillType::Color}) {
+    square->SetFillType(fill);
+    square->SetStrokeType(StrokeType::Color);
+    EXPECT_EQ(page.FindObjectAtPoint({1.6, 2.5}, 5), square);
+    EXPECT_EQ(page.FindObjectAtPoint({1.4, 2.5}, 5), nullptr);
+    square->SetStrokeType(StrokeType::None);
+    EXPECT_EQ(page.FindObjectAtPoint({1.6, 2.5}, 5), nullptr);
+  }
+}
+
 TEST_F(PageTest, StepsOverWhatCannotBeSelected) {
   const Objects squares{AddSquare(0, 0), AddSquare(1, 0), AddSquare(2, 0), AddSquare(3, 0)};
   squares[1]->SetLocked(true);

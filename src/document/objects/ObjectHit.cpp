@@ -57,12 +57,16 @@ bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance) {
   if (!ZR_HasVisibleFill(object)) how |= PathHitFlags::OutlineOnly;
   if (ZR_FillsByWinding(object, RenderFlags::Style)) how |= PathHitFlags::Winding;
   if (object.GetOwn(Attributes::FillsOpen)) how |= PathHitFlags::OpenFilled;
-  return object.GetRenderPathList(RenderFlags::Style).HitTest(at * kUnitsPerInch, tolerance, how);
+  const double halfLine = ZR_HasVisibleStroke(object) ? object.GetOwn(Attributes::StrokeWidth) / 2 : 0;
+  const CZR_VyrnPathList& paths = object.GetRenderPathList(RenderFlags::Style);
+  at = at * kUnitsPerInch;
+  return paths.HitTest(at, tolerance, how) || paths.FindNearestHit(at, halfLine, how);
 }
 
 bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance) {
-  return object.IsVisible() && !object.IsLocked() && ZR_HitTestPoint(object, at, {tolerance, tolerance}) &&
-         ZR_HitTestPaths(object, at, tolerance);
+  if (!object.IsVisible() || object.IsLocked()) return false;
+  const bool isCutOff = ZR_IsClipping(object) && !ZR_HitTestPoint(object, at, {tolerance, tolerance});
+  return !isCutOff && ZR_HitTestPaths(object, at, tolerance);
 }
 
 bool ZR_IsInsideRect(const CZR_VyrnObject& object, const CZR_DoubleRect& rect, PickFlags flags) {

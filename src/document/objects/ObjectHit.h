@@ -10,7 +10,7 @@ class CZR_VyrnPath;
 // Points and areas are in inches, and an area's sides may be in any order; tolerances are in units.
 bool ZR_HitTestPoint(const CZR_VyrnObject& object, Point at, Point tolerance);       // true: within its box
 CZR_VyrnObject* ZR_FindObjectAt(CZR_VyrnObject& object, Point at, Point tolerance);  // the backmost; members first
-// True: the point is inside the outline or, of an object without fill, on it.
+// True: the point is on the fill or on the line, however thick that is; or near the outline of an object without fill.
 bool ZR_HitTestPaths(const CZR_VyrnObject& object, Point at, double tolerance);
 bool ZR_IsPickedAt(const CZR_VyrnObject& object, Point at, double tolerance);  // visible, unlocked and hit
 bool ZR_IsInsideRect(const CZR_VyrnObject& object, const CZR_DoubleRect& rect, PickFlags flags);

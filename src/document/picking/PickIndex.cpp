@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 
 static constexpr std::size_t kFanOut = 16;
@@ -15,7 +16,7 @@ void PickIndex::AddObjects(const CZR_VyrnObject& container) {
       AddObjects(*child);
     } else if (child->IsVisible() && !child->IsLocked()) {
       CZR_DoubleRect box = child->GetBounds();
-      box.Include(child->GetVisualBounds());
+      box.Include(ZR_GetPaintedBox(*child));
       m_entries.push_back({box, child.get(), static_cast<std::uint32_t>(m_entries.size())});
     }
   }
