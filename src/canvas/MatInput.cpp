@@ -188,7 +188,6 @@ void CZR_VyrnControlMatUI::TrackPointer(Point at) {
 void CZR_VyrnControlMatUI::OnMouseMove(const MouseEvent& event) {
   const ToolEvent input = MakeToolEvent(event);
   TrackPointer(input.view);
-  SetToolTip("");  // the tool names what lies there
   if (!m_workspace.GetCurrentPage()) return;
   const Unit unit = ZR_GetDisplayUnit(m_workspace);
   const double perInch = ZR_GetUnitInfo(unit).perInch;

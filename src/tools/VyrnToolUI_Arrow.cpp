@@ -291,10 +291,8 @@ void CZR_VyrnToolUI_Arrow::SelectInRubberBand(unsigned modifiers) {
 
 void CZR_VyrnToolUI_Arrow::Hover(const ToolEvent& event) {
   const std::optional<GripHit> grip = FindGrip(event.view);
-  if (grip) {
-    const GripMode mode = grip->isRing ? GripMode::Rotate : m_mat.GetGripMode();
-    m_mat.SetToolTip(CZR_String(ZR_GetUndoText(ZR_GetGripAction(grip->grip, mode))));
-  }
+  const GripMode mode = grip && grip->isRing ? GripMode::Rotate : m_mat.GetGripMode();
+  m_mat.SetToolTip(grip ? CZR_String(ZR_GetUndoText(ZR_GetGripAction(grip->grip, mode))) : "");
   if (grip && m_mat.GetGripMode() != GripMode::Basic) {
     const Grip& row = kGrips[grip->grip];
     return m_mat.ShowCursor(grip->isRing ? row.ringCursor : row.cursor);
@@ -305,6 +303,11 @@ void CZR_VyrnToolUI_Arrow::Hover(const ToolEvent& event) {
   if (hovered == m_hovered) return;
   m_hovered = hovered;
   m_mat.RedrawOverlay();
+}
+
+void CZR_VyrnToolUI_Arrow::OnMouseLeave() {
+  m_hovered = -1;
+  m_mat.SetToolTip("");
 }
 
 bool CZR_VyrnToolUI_Arrow::OnMouseUp(const ToolEvent& event) {

@@ -23,7 +23,7 @@ class CZR_VyrnToolUI_Arrow : public CZR_VyrnToolUI {
   bool OnKeyDown(const KeyEvent& event) override;
   bool Cancel() override;  // Escape keeps what a rubber band encloses
   void Deactivate() override { OnMouseLeave(); }
-  void OnMouseLeave() override { m_hovered = -1; }
+  void OnMouseLeave() override;
   void DrawOverlay(CZR_DrawContext& context) const override;
 
  private:

@@ -22,6 +22,7 @@
 #include <QSplitter>
 #include <QTabWidget>
 #include <QTimer>
+#include <QToolTip>
 #include <QVariant>
 #include <algorithm>
 #include <climits>
@@ -342,7 +343,11 @@ CZR_Rect CZRNS_Control_Impl::GetScreenRect() const {
 }
 
 void CZRNS_Control_Impl::SetToolTip(std::string_view text) {
-  if (QWidget* const widget = GetWidget()) widget->setToolTip(QString::fromUtf8(text.data(), qsizetype(text.size())));
+  QWidget* const widget = GetWidget();
+  const QString tip = QString::fromUtf8(text.data(), qsizetype(text.size()));
+  if (!widget || widget->toolTip() == tip) return;
+  widget->setToolTip(tip);
+  if (widget->underMouse()) QToolTip::hideText();  // the pointer has left what it told of
 }
 
 void CZRNS_Control_Impl::SetCursor(const CZR_Cursor& cursor) {
