@@ -149,9 +149,10 @@ TEST(SvgImport, MillimetresAndPixelsOfADrawingKeepToOneScale) {
 
 TEST(SvgImport, SaysWhereItsSizeFollowsTheSetting) {
   const std::pair<std::string_view, std::string_view> cases[] = {
-      {"viewBox='0 0 432 144'", "Came in 6 × 2 in, at 72 an inch. Should it be 4.50 × 1.50 in, at 96? See Preferences"},
+      {"viewBox='0 0 432 144'",
+       "Imported as 6 × 2 in, at 72 an inch. Should it be 4.50 × 1.50 in, at 96? See Preferences"},
       {"viewBox='0 0 9 9' width='18' height='18px'",
-       "Came in 12 × 4 in, at 72 an inch. Should it be 9 × 3 in, at 96? See Preferences"},
+       "Imported as 12 × 4 in, at 72 an inch. Should it be 9 × 3 in, at 96? See Preferences"},
       {"viewBox='0 0 9 9' height='5in'", ""},
       {"viewBox='0 0 9 9' vyrn:dpi='72'", ""},
       {"inkscape:version='1.2.2'", ""}};
