@@ -279,12 +279,11 @@ class SaveSeveral : public CZR_Dialog {
  public:
   explicit SaveSeveral(std::vector<CZR_VyrnDocument*>& changed) : m_changed(changed) {}  // keeps those to be saved
   bool OnCommand(Code command) override {
-    const bool savesNone = command == "No!!"_code;
-    if (savesNone || command == "ok  "_code) {
-      for (int row = m_list.GetRowCount(); row-- > 0;)
-        if (savesNone || !*m_list.GetRow(row)->cells[0].check) m_changed.erase(m_changed.begin() + row);
-    }
-    return savesNone ? EndDialog(command), true : CZR_Dialog::OnCommand(command);
+    if (command == "ok  "_code) KeepTicked();
+    if (command != "No!!"_code) return CZR_Dialog::OnCommand(command);
+    m_changed.clear();
+    EndDialog(command);
+    return true;
   }
 
  private:
@@ -292,6 +291,11 @@ class SaveSeveral : public CZR_Dialog {
     AttachControls({{"lvFl"_code, &m_list}});
     for (const CZR_VyrnDocument* const document : m_changed)
       m_list.InsertRow({.cells = {{.text = document->GetName(), .check = true}}});
+  }
+
+  void KeepTicked() {
+    for (int row = m_list.GetRowCount(); row-- > 0;)
+      if (!*m_list.GetRow(row)->cells[0].check) m_changed.erase(m_changed.begin() + row);
   }
 
   std::vector<CZR_VyrnDocument*>& m_changed;

@@ -201,21 +201,25 @@ void PageRenderer::FindChanges(const Items& before) {
     if (!isStill[i]) add(gone[i].box);
 }
 
+void PageRenderer::DrawItem(const Item& item, CZR_DrawContext& context) const {
+  static constexpr CZR_Color kPaleLine(0xC0C0C0u);
+  DrawColors colors = m_colors;
+  DrawFlags flags = item.flags;
+  if (item.isPale) {
+    colors.previewFill /= 4;
+    colors.stroke = &kPaleLine;
+    flags |= DrawFlags::CallerStroke;
+  }
+  ZR_DrawTree(*item.object, context, flags, colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
+}
+
 void PageRenderer::Draw(CZR_DrawContext& context, const CZR_DoubleRect& area) const {
   UnseenEdges edges(CZR_Color(m_matColor), context.GetScale());
   const CZR_DoubleRect around = ZR_Inset(area, -UnseenEdges::kOverhang);
   for (const Item& item : m_items) {
     if (!item.box.Overlaps(around)) continue;
     if (item.box.Overlaps(area)) {
-      static constexpr CZR_Color kPaleLine(0xC0C0C0u);
-      DrawColors colors = m_colors;
-      DrawFlags flags = item.flags;
-      if (item.isPale) {
-        colors.previewFill /= 4;
-        colors.stroke = &kPaleLine;
-        flags |= DrawFlags::CallerStroke;
-      }
-      ZR_DrawTree(*item.object, context, flags, colors, item.alongEdges ? ZR_GoesAlongEdge : nullptr);
+      DrawItem(item, context);
       const std::optional<UnseenEdge> edge = m_outlinesOnly ? std::nullopt : edges.FindFor(*item.object);
       if (edge) edge->Draw(*item.object, context);
     }

@@ -44,8 +44,7 @@ class PageRenderer {
     Outer outer;         // a change of the groups above moves the object without changing its stamp
     DrawFlags flags;
     bool isPale = false;  // something is previewed in its place
-    // holes and stones along edges; null: the group has none
-    // Drawn over the group in place of the members' own; null: the group has none.
+    // Holes and stones along edges, drawn over the group in place of the members' own; null: the group has none.
     std::shared_ptr<const PieceList> alongEdges{};
     bool LooksLike(const Item& other) const;
   };
@@ -56,6 +55,7 @@ class PageRenderer {
   bool Has(OverlayList list) const { return !m_overlays[std::size_t(list)].empty(); }
   void AddOverlays(OverlayList list, DrawFlags flags);
   void FindChanges(const Items& before);
+  void DrawItem(const Item& item, CZR_DrawContext& context) const;
 
   Items m_items;
   Items m_laidBefore;  // last time's items with `alongEdges`: unchanged ones keep those pieces
