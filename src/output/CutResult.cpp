@@ -127,7 +127,8 @@ CutFilm CutSheet::MakeFilm() const {
 
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {
   if (film.nameBlade) {
-    Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds == true);
+    // A line that is cut on a printed piece was asked for, and would have it fall in two.
+    Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds.value_or(film.isPrinted));
     m_folds = folds.dashed.size() + folds.likeEdge;
     if (film.perforatesFolds != false) {
       m_foldsInDashes = folds.dashed.size();

@@ -329,6 +329,15 @@ const Case kCases[] = {
      },
      "4 in across the cutter × 4 in along · 1 piece, 1 hole · 1 line cut in dashes · cut the folds through · not "
      "mirrored · only print your own lines"},
+    {"a printed card without a fill, whose user wants its fold", "plottergeneric",
+     [](Shop& shop) {
+       shop.session.jobs.plan.isPrinted = true;
+       shop.Add({Square(1, 1, 4)}).SetFillType(FillType::None);
+       shop.AddLine({3, 1}, {3, 5});
+       ZR_SetCutsPrintedLines(shop.session.jobs.plan, true);
+     },
+     "4 in across the cutter × 4 in along · 1 piece · 1 line cut in dashes · cut the folds through · not mirrored · "
+     "only print your own lines"},
     {"a printed card with places for stamps, which look like holes", "plottergeneric",
      [](Shop& shop) { shop.DrawStampCard(); },
      "4 in across the cutter × 4 in along · 1 piece, 2 holes · not mirrored · only print the holes"},
