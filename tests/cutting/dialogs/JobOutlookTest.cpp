@@ -4,6 +4,7 @@
 #include "document/cut/Doubts.h"
 #include "document/cut/PrintedSheet.h"
 #include "document/style/VyrnStrokePattern.h"
+#include "draw/VyrnGradient.h"
 #include "raster/VyrnObjectImage.h"
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/cutting/dialogs/Workspace.h"
@@ -222,6 +223,18 @@ const Case kCases[] = {
      },
      "4 in across the cutter × 4 in along · 1 piece, 1 hole · not mirrored · 2 colors in one job · a job for each "
      "color"},
+    {"a tree whose tiers have gradients, two of them alike", "plottergeneric",
+     [](Shop& shop) {
+       for (const unsigned dark : {0x004400u, 0x004400u, 0x000044u}) {
+         const auto gradient = std::make_shared<CZR_VyrnGradient>();
+         gradient->AddStop(CZR_Color(dark), 0);
+         gradient->AddStop(CZR_Color(0xFFFFFF), 1);
+         CZR_VyrnObject& tier = shop.Add({Square(1 + 3. * shop.page.GetRoot().GetChildren().size(), 1, 2)});
+         tier.SetFillType(FillType::Gradient);
+         tier.SetGradient(gradient);
+       }
+     },
+     "8 in across the cutter × 2 in along · 3 pieces · not mirrored · 2 colors in one job · a job for each color"},
     {"a banner on a mat that is fed by its long side", "silhouette_cameo3",
      [](Shop& shop) {
        shop.SetMat({12, 30}, DocumentMat::Vertical);

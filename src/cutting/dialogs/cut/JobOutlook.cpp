@@ -16,6 +16,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "document/objects/VyrnObjectWeedBox.h"
+#include "draw/VyrnGradient.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
 #include "output/CutResult.h"
@@ -120,13 +121,26 @@ void CountLines(CZR_VyrnObject& shape, const CZR_VyrnCutterSettingsToolData& too
   lines.objects.push_back(&shape);
 }
 
+// What a film is chosen by: of a gradient all its colors together. Empty: a pattern, or nothing.
+std::vector<unsigned> ColorsOf(const CZR_VyrnObject& shape) {
+  const FillType fill = shape.GetOwn(Attributes::FillType);
+  if (fill == FillType::None && shape.GetKind() != ObjectKind::Dash)
+    return {shape.GetOwn(Attributes::StrokeColor).GetPacked()};
+  if (!ZR_HasVisibleFill(shape)) return {};
+  if (fill == FillType::Color) return {shape.GetOwn(Attributes::FillColor).GetPacked()};
+  std::vector<unsigned> colors;
+  if (const GradientPtr& gradient = shape.GetOwn(Attributes::Gradient); gradient && fill == FillType::Gradient)
+    for (const CZR_VyrnGradientStop& stop : gradient->GetStops()) colors.push_back(stop.m_color.GetPacked());
+  return colors;
+}
+
 Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
   std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
     for (const CZR_VyrnObject* const object : job.objects) jobOf.emplace(object->GetTreeOrder(), &job);
   }
   Cuts cuts;
-  std::map<const CZR_VyrnCutJob*, std::set<std::uint32_t>> colors;
+  std::map<const CZR_VyrnCutJob*, std::set<std::vector<unsigned>>> colors;
   for (CZR_VyrnObject* const shape : jobs.GetShapes()) {
     if (ZR_IsWeeding(*shape)) continue;  // a border around all is no piece
     const auto found = jobOf.find(shape->GetTreeOrder());
@@ -135,10 +149,7 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
       cuts.drawn.push_back(shape);
       continue;
     }
-    if (ZR_HasVisibleFill(*shape) && shape->GetOwn(Attributes::FillType) == FillType::Color)
-      colors[&job].insert(shape->GetOwn(Attributes::FillColor).GetPacked());
-    else if (shape->GetOwn(Attributes::FillType) == FillType::None && shape->GetKind() != ObjectKind::Dash)
-      colors[&job].insert(shape->GetOwn(Attributes::StrokeColor).GetPacked());
+    if (std::vector<unsigned> its = ColorsOf(*shape); !its.empty()) colors[&job].insert(std::move(its));
     CountLines(*shape, job.GetToolFor(*shape), cuts);
   }
   for (const auto& [job, its] : colors) cuts.colors = std::max(cuts.colors, its.size());
