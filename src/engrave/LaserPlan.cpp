@@ -83,7 +83,10 @@ ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engrav
   Preset& preset = chosen.values;
   const bool isUsers = !chosen.name.empty() && !chosen.name.starts_with('<');
   preset.mirror = IsReflected(plan.mirror) || (!isPlanned && isUsers && preset.mirror);
-  preset.invert &= isPlanned || isUsers;  // or the last piece, slate perhaps, would have the next one burnt all around
+  if (!isPlanned && !isUsers) {  // or after slate, say, or a stamp, the next piece would be burnt all around
+    preset.invert = false;
+    if (preset.markMode == MarkMode::Stamp) preset.markMode = MarkMode::OneBit;
+  }
   preset.immediate = engraver.GetSettings().startsAtOnce;
   TakePlacement(plan.laser, preset);
   ZR_LimitPreset(preset, model);

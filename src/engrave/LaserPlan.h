@@ -16,7 +16,7 @@ struct ChosenPreset {
 
 // The preset that the engraver burns the project with, within its ranges. A project without one gets that of the
 // engraver's last job; but the job's placement does not come along, and only a preset that the user has saved still
-// mirrors and inverts.
+// mirrors, inverts and makes stamps.
 ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const DocumentMat& mat,
                        const ChosenPreset& chosen);

@@ -151,6 +151,7 @@ TEST_F(LaserPlans, EachProjectHasItsOwn) {
   acrylic.pens[1].speed = 2;
   acrylic.position = EngravePosition::Center;
   acrylic.invert = true;
+  acrylic.markMode = MarkMode::Stamp;
   acrylic.useOriginal = true;
   acrylic.posX = 7;
   CutPlan mug, monday, next;
@@ -163,6 +164,7 @@ TEST_F(LaserPlans, EachProjectHasItsOwn) {
   Preset begun = acrylic;  // it is still on the bed, but the next piece lies elsewhere
   begun.position = plain.position;
   begun.useOriginal = begun.invert = false;
+  begun.markMode = plain.markMode;
   begun.posX = 0;
   EXPECT_EQ(Describe(Read(next)), Describe(begun));
 }

@@ -490,6 +490,25 @@ TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCutsAndAClickHasItCutOut) {
   }
 }
 
+TEST_F(EngraveDialog, SaysWhatMakesNoStampAndAClickMakesOne) {
+  Add({Square(1, 1, 1)}).SetStrokeType(StrokeType::None);
+  Try([&] {
+    const auto tell = [&] {
+      const QString html = qobject_cast<QLabel*>(At(General, "sPen"_code))->text();
+      return QTextDocumentFragment::fromHtml(html).toPlainText().toStdString();
+    };
+    EXPECT_THAT(tell(), Not(HasSubstr("Mirror")));
+    Choose(General, "mTyp"_code, int(MarkMode::Stamp));
+    EXPECT_THAT(tell(), HasSubstr("engraved away"));
+    Tick(General, "cInv"_code);
+    EXPECT_THAT(tell(), HasSubstr("reversed"));
+    emit qobject_cast<QLabel*>(At(General, "sPen"_code))->linkActivated("2");
+    QApplication::processEvents();
+    EXPECT_TRUE(GetPlanned().mirror && GetPlanned().invert);
+    EXPECT_THAT(tell(), Not(HasSubstr("Mirror")));
+  });
+}
+
 TEST_F(EngraveDialog, TheMatFollowsThePieceInTheRotaryAttachment) {
   for (const DocumentMat::Orientation orientation : {DocumentMat::Vertical, DocumentMat::Horizontal}) {
     session.reset();

@@ -18,7 +18,8 @@ constexpr TextId kPresetAndPen{28010}, kThisProject{28011}, kPresetNow{28015}, k
     kPresetAndRepeat{28017};
 constexpr TextId kEngravedWith{28019}, kCutWith{28020}, kPen{28021}, kNothingIsCut{28022};
 constexpr TextId kAlongEdges{28023}, kEngraveAreas{28024}, kAllWith{28025}, kColorsByPens{28026}, kAlongMiddle{28027},
-    kAsTheyLook{28028}, kAllWidth{28029}, kOnlyMiddle{28030};
+    kAsTheyLook{28028}, kAllWidth{28029}, kOnlyMiddle{28030}, kStampAway{28031}, kStampReversed{28032},
+    kMirrorAndInvert{28033};
 constexpr TextId kAddEngravePreset{28000};
 constexpr TextId kEngravePresetName{28001};
 constexpr TextId kReplaceEngravePresetTitle{28002};
@@ -157,11 +158,22 @@ void General::Offer(const CZR_String& text, std::function<void(CutPlan&)> change
   m_switches.push_back(std::move(change));
 }
 
+void General::TellOfStamp() {
+  const Preset& preset = GetPreset();
+  if (preset.markMode != MarkMode::Stamp || (preset.mirror && preset.invert)) return;
+  m_parts.push_back({.text = CZR_String(preset.invert ? Text::kStampReversed : Text::kStampAway), .warns = true});
+  m_switches.emplace_back();
+  Offer(CZR_String(Text::kMirrorAndInvert),
+        [this](CutPlan&) { GetPresets().Edit([](Preset& its) { its.mirror = its.invert = true; }); });
+  m_parts.back().warns = true;
+}
+
 void General::TellOfAreas(const EngraveJob& job) {
   std::set<std::size_t> pens;
   for (const auto* const each : job.rasterObjects) pens.insert(ZR_FindRasterPen(*each, job.preset));
   if (pens.empty()) return;
   Tell(ZR_FormatText(CZR_String(Text::kEngravedWith), DescribePens(pens)));
+  TellOfStamp();
   const bool hasFills = std::ranges::any_of(job.rasterObjects, [](const CZR_VyrnObject* each) {
     return ZR_HasVisibleFill(*each) && each->GetKind() != ObjectKind::Image;
   });
