@@ -1,5 +1,6 @@
 #include "cutting/models/brands/Brands.h"
 #include "document/DocumentHooks.h"
+#include "document/cut/Doubts.h"
 #include "document/objects/VyrnObjectWeedBox.h"
 #include "document/objects/VyrnPierceSettings.h"
 #include "document/style/VyrnStrokePattern.h"
@@ -15,6 +16,8 @@
 #include "tests/cutting/devices/Workshop.h"
 #include "tests/engrave/Burner.h"
 #include "tests/raster/Pictures.h"
+#include "tests/text/Letters.h"
+#include "text/Typing.h"
 
 using namespace testing;
 using Preset = CZR_VyrnEngravePreset;
@@ -210,6 +213,23 @@ TEST(Laser, WhatIsSelectedToBeBurntAgainLiesWhereItWasMirrored) {
   EXPECT_FALSE(again.dots.empty());
   EXPECT_LT(again.dots.size(), all.dots.size());
   for (const auto& [dot, power] : again.dots) ASSERT_TRUE(all.dots.contains(dot)) << dot.second;
+}
+
+// Beside a shape, which is cut out, a text is engraved.
+TEST(Laser, CutsATextOutThatIsSelectedAlone) {
+  for (const bool onlySelected : {false, true}) {
+    LaserShop shop;
+    shop.Paint(shop.Add({Square(1, 1, 0.5)}), 0);
+    CZR_VyrnObject& text = *shop.page.AddObject(ZR_MakeText("I", {.font = InstalledFont()}, TextKind::Straight));
+    text.SetStrokeType(StrokeType::None);
+    text.SetPosition(3, 1);
+    shop.page.GetSelection().Add(text);
+    shop.jobs.onlySelected = onlySelected;
+    ZR_SetLaserCut(shop.jobs.plan, LaserCut{0x0000FF, true});
+    const Burner burner = shop.Burn();
+    EXPECT_EQ(burner.dots.empty(), onlySelected);
+    EXPECT_THAT(burner.hpgl, HasSubstr("PD"));
+  }
 }
 
 TEST(Laser, TheDotsAreTheSameHoweverTheyAreSent) {

@@ -71,11 +71,12 @@ void LaserLines::FindThickLines() {
   }
 }
 
-// Texts on shapes stay engraved. A stencil has no other areas than its letters.
+// Beside shapes texts stay engraved. A stencil has no other areas than its letters.
 void LaserLines::TakePen() {
   constexpr unsigned kWhite = 0xFFFFFF;  // burns nothing
-  const bool hasShapes = std::ranges::any_of(
-      job.objects, [this](const auto* each) { return ZR_HasVisibleFill(*each) && !m_strokes.IsLetter(*each); });
+  const bool hasShapes = std::ranges::any_of(job.objects, [this](const auto* each) {
+    return ZR_HasVisibleFill(*each) && !m_strokes.IsLetter(*each) && (each->IsSelected() || !m_isOfSelection);
+  });
   std::unordered_set<std::int64_t> areas;
   CutObjects cut;
   for (CZR_VyrnObject* const each : job.objects) {
