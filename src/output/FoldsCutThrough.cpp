@@ -209,7 +209,7 @@ Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlad
     folds.dashed[line.object] = std::move(dashes);
   };
   for (const Line& line : lines) {
-    const bool isBare = line.object->GetOwn(Attributes::FillType) == FillType::None;
+    const bool isBare = line.object->GetOwn(Attributes::FillType) == FillType::None;  // a smile from the pen is not
     bool looksLikeEdge = false;
     const bool isFold = std::ranges::all_of(line.paths, [&](const CutPath& each) {
       const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*each.path, *line.object) : nullptr;

@@ -251,15 +251,15 @@ bool Sheet::IsOnPicture(const Thing& thing) const {
   });
 }
 
-// The thing lies on a piece. True: it looks like that, or prints nothing, and may be meant as a hole.
+// The thing lies on a piece. True: it is not seen there, or only by a line like the piece's own, as a tag's hole is.
 bool Sheet::IsHole(const Thing& thing) const {
   const bool isFilled = ZR_HasVisibleFill(*thing.object);
+  if (!thing.IsClosedAndDrawn() || (isFilled && !HasColorOfGround(thing))) return false;
+  const bool isUnseen = isFilled && !ZR_HasLineOfItsOwn(*thing.object);
   const auto isLikeEdge = [&](std::size_t k) {
     return m_things[k].around.empty() && HaveSameLine(*m_things[k].object, *thing.object);
   };
-  return thing.IsClosedAndDrawn() && (!isFilled || HasColorOfGround(thing)) &&
-         ((isFilled && !ZR_HasLineOfItsOwn(*thing.object)) || std::ranges::any_of(thing.around, isLikeEdge)) &&
-         IsEmpty(thing);
+  return (isUnseen || std::ranges::any_of(thing.around, isLikeEdge)) && IsEmpty(thing);
 }
 
 // Of what the thing lies on.

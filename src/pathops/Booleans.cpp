@@ -33,18 +33,19 @@ ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op
   return shape;
 }
 
-// What is left of a gap between pieces that all but touch. The blade would only stab there; a slit is longer.
+// A hole that is left of a gap between pieces which all but touch: the blade would only stab there.
 static bool IsSpeck(const IntPolygon& ring) {
-  constexpr double kSeam = 0.4 * kClipperScale;  // a tenth of a millimetre
+  constexpr double kSide = 0.4 * kClipperScale;  // a tenth of a millimetre
   const double area = ClipperLib::Area(ring);    // of a hole it is negative
-  return area < 0 && -area < kSeam * kSeam;
+  return area < 0 && -area < kSide * kSide;
 }
 
-static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look,
-                       bool keepsSpecks = true) {
+enum class Specks { Stay, Go };
+
+static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags read, CopyFlags look, Specks specks) {
   auto figure = ClipperBridge::ReadUnited(pieces, {.read = read});
   if (!figure) return nullptr;
-  if (!keepsSpecks) std::erase_if(figure->closed, IsSpeck);
+  if (specks == Specks::Go) std::erase_if(figure->closed, IsSpeck);
   const auto curves = FindCurves(pieces, smoothing, read);
   ObjectPtr shape = ClipperBridge::NewShape(std::move(*figure), smoothing, pieces, curves ? &*curves : nullptr);
   if (shape) ZR_CopyLook(*pieces.front(), *shape, look);
@@ -52,7 +53,7 @@ static ObjectPtr Unite(const PieceList& pieces, Smoothing smoothing, RenderFlags
 }
 
 ObjectPtr ZR_Unite(ObjectSpan objects, Smoothing smoothing, RenderFlags read) {
-  return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill);
+  return Unite(ZR_GetPieces(objects, read), smoothing, read, CopyFlags::Stroke | CopyFlags::Fill, Specks::Stay);
 }
 
 ObjectPtr ZR_UniteNear(ObjectSpan objects, const std::function<ObjectPtr(const CZR_VyrnObject& object)>& make) {
@@ -177,7 +178,7 @@ ObjectPtr ZR_CombinePieces(const CZR_VyrnObject& a, const CZR_VyrnObject& b, Boo
 Combined ZR_BuildWeld(ObjectSpan inputs, Smoothing smoothing) {
   const PieceList pieces = ZR_GetPieces(ZR_SortedFromBack(inputs));
   ObjectPtr shape =
-      pieces.size() > 1 ? Unite(pieces, smoothing, kOutlineOfRemains, kLook | CopyFlags::Holes, false) : nullptr;
+      pieces.size() > 1 ? Unite(pieces, smoothing, kOutlineOfRemains, kLook | CopyFlags::Holes, Specks::Go) : nullptr;
   if (!shape) return {};
   shape->SetName("<Union>");
   return {std::move(shape), inputs.front()};
