@@ -438,8 +438,8 @@ class ShapePile {
     }
   }
 
-  // Of drawings, and gives how many of them touch others. Patches stay apart, and so does a puzzle: there is no notch
-  // between them.
+  // Makes one piece of a drawing's parts that touch, and gives how many do. Patches stay apart, and so does a puzzle:
+  // there is no notch between them.
   std::size_t JoinParts() {
     std::vector<Numbers> touching(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
@@ -570,7 +570,7 @@ class ShapePile {
     return drawn;
   }
 
-  // Where the lines of parts overlap.
+  // Where the lines of parts cover them.
   void CloseGaps(IntPolygons& area, const Numbers& piece) const {
     double reach = 0;
     for (const std::size_t i : piece) reach = std::max(reach, m_shapes[i].GetReach());
@@ -580,6 +580,13 @@ class ShapePile {
     if (!closed) return;
     IntPolygons gaps = CombinedArea(closed->closed, area, BoolOp::Difference);
     std::erase_if(gaps, [](const IntPolygon& each) { return !IsSomething(each); });
+    if (gaps.empty()) return;
+    std::vector<IntPolygons> painted;
+    for (const std::size_t i : piece) painted.push_back(GrownArea(m_shapes[i].seen, m_shapes[i].GetReach()));
+    const IntPolygons cover = ClipperBridge::Unite(painted).value_or(IntPolygons());
+    std::erase_if(gaps, [&cover](const IntPolygon& each) {
+      return IsSomething(CombinedArea({each}, cover, BoolOp::Difference));
+    });
     auto whole = gaps.empty() ? std::nullopt : ClipperBridge::Unite(std::array{area, GrownArea(gaps, kRounding)});
     if (whole) area = std::move(*whole);
   }

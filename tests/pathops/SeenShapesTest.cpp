@@ -124,6 +124,11 @@ void Spike(CZR_VyrnObject& shape) {
   AddPolygon(shape, {{0, 0}, {100, 0}, {100, 50}, {50, 50}, {100, 50}, {100, 100}, {0, 100}});
 }
 
+void Slot(CZR_VyrnObject& shape) {
+  shape.GetPathList().Clear();
+  AddPolygon(shape, {{100, 0}, {200, 0}, {200, 47}, {110, 47}, {110, 53}, {200, 53}, {200, 100}, {100, 100}});
+}
+
 // As a job has it, in which no line is cut twice.
 double LengthCut(const std::vector<CZR_VyrnObject*>& objects, const SeenShapes& seen) {
   constexpr double kOneLine = 0.4;
@@ -382,6 +387,11 @@ TEST(SeenShapes, PartsOfADrawingThatTouchAreOnePiece) {
   } cases[] = {
       {"an angle", {{0, 0, 100, kRed}, {100, 0, 100, kRed}, {0, 100, 100, kRed}}, 3, 800, 1000},
       {"only their lines touch", {{0, 0, 100, kRed}, {100.8, 0, 50, kRed}}, 2, 500 + 1.6, 600},
+      {"a slot, narrower than the other part's line",
+       {{0, 0, 100, kRed, [](auto& shape) { shape.SetStrokeWidth(10); }}, {100, 0, 100, kRed, Slot}},
+       2,
+       780,
+       880},
       {"patches", {{0, 0, 100, kRed}, {100, 0, 100, kRed}}, 0, 700, 700},
       {"corners", {{0, 0, 100, kRed}, {100, 100, 100, kRed}}, 0, 800, 800},
       {"a hole", {{0, 0, 100, kRed}, {20, 20, 50, kRed}}, 0, 600, 600},
