@@ -34,7 +34,7 @@ struct Line {
   std::vector<CutPath> paths;
   Look look;
   std::pair<bool, double> rank;  // closed ones first, the outermost of them
-  bool mayCutInTwo;              // it is thin, straight and open
+  bool mayCutInTwo;              // it is straight and open
 };
 
 struct Edge {
@@ -84,11 +84,10 @@ std::vector<Line> FindLines(std::span<CZR_VyrnObject* const> objects, const Name
   std::vector<Line> lines;
   for (const CZR_VyrnObject* const object : objects) {
     std::vector<CutPath> paths = PathsOf(*object);
-    if (!IsPlainLine(*object, paths) || nameBlade(*object).empty()) continue;
+    if (ZR_HasThickLine(*object) || !IsPlainLine(*object, paths) || nameBlade(*object).empty()) continue;
     const CZR_DoubleRect box = object->GetBounds();
     const bool isOpen = std::ranges::all_of(paths, IsOpen);
-    const bool mayCutInTwo =
-        object->GetOwn(Attributes::StrokeWidth) < kThickLine && std::ranges::all_of(paths, IsStraight);
+    const bool mayCutInTwo = std::ranges::all_of(paths, IsStraight);
     lines.push_back({object, std::move(paths), LookOf(*object), {isOpen, -box.Width() * box.Height()}, mayCutInTwo});
   }
   std::ranges::stable_sort(lines, {}, &Line::rank);

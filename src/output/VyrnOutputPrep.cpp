@@ -14,7 +14,6 @@
 #include "document/style/VyrnStrokeManager.h"
 #include "geometry/Boxes.h"
 #include "geometry/PageUnits.h"
-#include "output/FoldsCutThrough.h"
 #include "output/ThickLines.h"
 #include "pathops/Booleans.h"
 #include "pathops/ClipWindow.h"
@@ -272,12 +271,10 @@ static ObjectPtr MakeStripe(const CZR_VyrnObject& line, SeenParts& seen) {
 }
 
 // Stripes lie in front of their shapes' fills, or are one piece with them where both have one color, as in lettering
-// that was made bolder. Folds stay lines.
+// that was made bolder.
 void CZR_VyrnOutputPrep::Stripe() {
   Objects outlines;
   std::ranges::copy_if(m_outputs, std::back_inserter(outlines), IsOutline);
-  const Folds folds = ZR_PerforateFolds(
-      outlines, [](const CZR_VyrnObject& object) { return CZR_String(std::to_string(object.GetTool().value)); });
   const Objects found = ZR_FindThickLines(outlines);
   const std::unordered_set<const CZR_VyrnObject*> thick(found.begin(), found.end());
   SeenParts seen;
@@ -286,9 +283,7 @@ void CZR_VyrnOutputPrep::Stripe() {
     ZR_StopIfAsked();
     const CZR_VyrnObject* const line = m_outputs[i];
     const bool isUnited = m_inputs[i]->GetOwn(Attributes::Weld) || m_joined.contains(line);
-    ObjectPtr stripe = thick.contains(line) && !folds.dashed.contains(line)
-                           ? MakeStripe(isUnited ? *line : *m_inputs[i], seen)
-                           : nullptr;
+    ObjectPtr stripe = thick.contains(line) ? MakeStripe(isUnited ? *line : *m_inputs[i], seen) : nullptr;
     all.push_back(m_outputs[i]);
     if (!stripe) continue;
     ObjectPtr fill = ZR_IsCutArea(*line) ? ZR_PlainShape(*line) : nullptr;

@@ -54,6 +54,10 @@ TEST(Folds, AreOpenLinesInsideAPieceThatLookUnlikeItsEdge) {
        [](Sheet& its) {
          its.Add(kBlue, {{250, 98}, {250, 401.5}});
        }},
+      {"a thick line, whose width is seen", 0,
+       [](Sheet& its) {
+         its.Add(kBlue, {{250, 100}, {250, 400}}).SetStrokeWidth(4);
+       }},
       {"a slit in the color of the edge", 0,
        [](Sheet& its) {
          its.Add(kRed, {{250, 100}, {250, 400}});

@@ -141,7 +141,8 @@ TEST_F(OutputPrep, ClippedDashesStayWhereTheyAre) {
   ExpectBox(*out[0], 3, 2, 4, 2);
 }
 
-// A white flame with a black edge, cropped at its right side; a blue fold; a slit.
+// A white flame with a black edge, cropped at its right side; a blue slash across a box; in a lantern a slit, and a
+// black slash on a broader white one.
 TEST_F(OutputPrep, ThickLinesAreTheStripesThatOneSees) {
   CZR_VyrnObject& group = Add("group", std::make_unique<CZR_VyrnObjectGroup>());
   CZR_VyrnObject& flame = *group.AddChild(Box(1, 1, 5, 5));
@@ -151,18 +152,21 @@ TEST_F(OutputPrep, ThickLinesAreTheStripesThatOneSees) {
   group.AddChild(Box(0, 0, 3, 9));
   group.SetOwn(Attributes::ClipMode, ClipMode::Path);
   Add("box", Box(6, 1, 10, 5)).SetFillType(FillType::None);
-  Add("fold", Line(6, 3, 10, 3)).SetStrokeColor({0, 0, 255});
+  Add("slash", Line(6, 3, 10, 3)).SetStrokeColor({0, 0, 255});
   Add("lantern", Box(1, 6, 5, 10));
-  Add("slit", Line(3, 7, 3, 9));
-  for (CZR_VyrnObject* const line : {&flame, page.GetRoot().GetChild(2), page.GetRoot().GetChild(4)})
-    line->SetStrokeWidth(8);
-  EXPECT_EQ(Run().size(), 5u);
+  Add("slit", Line(2, 7, 2, 9));
+  Add("gap", Line(4, 7, 4, 9)).SetStrokeColor({255, 255, 255});
+  Add("on it", Line(4, 7, 4, 9));
+  page.NumberObjects();
+  flame.SetStrokeWidth(8);
+  for (const int i : {2, 4, 5, 6}) page.GetRoot().GetChild(i)->SetStrokeWidth(i == 5 ? 16 : 8);
+  EXPECT_EQ(Run().size(), 7u);
   const Objects out = Run({.stripes = true});
-  ASSERT_THAT(Names(out), ElementsAre("flame", "flame", "box", "fold", "lantern", "slit"));
+  ASSERT_THAT(Names(out), ElementsAre("flame", "flame", "box", "slash", "lantern", "slit", "gap", "on it"));
   ExpectBox(*out[0], 1, 1, 3, 5);
   EXPECT_NEAR(SquareInches(*out[1]), 8 * 8 / 96., 1e-3);  // and none along the clip
   EXPECT_EQ(out[1]->GetFillColor().value, flame.GetStrokeColor().value);
-  EXPECT_EQ(out[3]->GetPathCount(), 1);
+  for (const int i : {3, 5, 6, 7}) EXPECT_EQ(out[i]->GetPathList().GetPath(0)->IsClosed(), i != 5) << i;
 }
 
 // A ball with a line as wide as itself, a letter made bolder, and one whose hole the line closes.
