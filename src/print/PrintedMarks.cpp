@@ -10,6 +10,7 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
+#include "document/undo/UndoManager.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 #include "output/CutResult.h"
@@ -137,7 +138,8 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                              .printable = paper.printable,
                                                              .artwork = marks.area,
                                                              .page = CopyOf(page, onlySelected)});
-  ZR_MarkNoted(page.GetDocument());  // the project knows its print
+  page.GetDocument().GetUndoManager().keepsNotes = true;  // or the sheet, which may be cut tomorrow, is unknown then
+  ZR_MarkNoted(page.GetDocument());
 }
 
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter) {

@@ -551,6 +551,16 @@ TEST_F(PrintedPage, IsCutAsItWasPrintedOrAsItIsNow) {
   EXPECT_TRUE(ZR_IsNear(CutSheet(), now, 0.02)) << "the last print counts";
 }
 
+TEST_F(PrintedPage, IsKnownTomorrowIfItsProjectWasOnlyOpenedAndPrinted) {
+  Print();
+  Reopen(false);
+  Print();
+  window->OnCommand("clos"_code);
+  ASSERT_TRUE(window->OpenFile(TestFile("sheet.vyrp5")));
+  EXPECT_TRUE(Page().printed && Page().printed->page);
+  EXPECT_EQ(asked, 0);
+}
+
 TEST_F(PrintedPage, IsAlsoCutFromACopyOfIt) {
   MoveTo(1, 1);
   Print();

@@ -241,10 +241,10 @@ static bool IsOnlyHere(CZR_VyrnDocument& document) {
          (!path.IsEmpty() && !(ZR_AnswersAtOnce(path) && path.FileExists()));
 }
 
-// What a cut has noted in the project is saved without a question, where the user has saved the file before. One that
-// was only opened stays as it is: it may be somebody else's, or hold what this version does not know.
+// Notes are saved without a question. A file that was only opened and cut stays as it is: it may be somebody else's, or
+// hold what this version does not know.
 static bool HasAllInFile(CZR_VyrnDocument& document) {
-  const bool savesNotes = document.GetCutPlan().isNoted && document.GetUndoManager().isSavedHere;
+  const bool savesNotes = document.GetCutPlan().isNoted && document.GetUndoManager().keepsNotes;
   return !IsOnlyHere(document) && (!savesNotes || ZR_SaveNotes(document));
 }
 

@@ -38,7 +38,7 @@ static JobEnd Write(CZR_VyrnVyrpWriter& writer, CZR_VyrnDocument& document, cons
   });
   if (end != JobEnd::Done) return end;
   document.GetUndoManager().MarkSaved();
-  document.GetUndoManager().isSavedHere = true;
+  document.GetUndoManager().keepsNotes = true;
   document.GetCutPlan().isNoted = false;
   document.GetUndoManager().fileStamp = stamp;
   return end;

@@ -25,8 +25,10 @@ class CZR_UndoManager {
   void MarkSaved();
   // For changes that are no edits, and for a recovered document: it counts as changed until it is saved.
   void MarkChanged() { m_isMarked = true; }
-  FileStamp fileStamp{};     // of the document's file, when this program last read or wrote it
-  bool isSavedHere = false;  // by the user, since the document was opened
+  FileStamp fileStamp{};  // of the document's file, when this program last read or wrote it
+  // Closing writes into the file what a cut or a print has noted: since the document was opened, the user has saved it,
+  // or printed a sheet that is cut by these notes.
+  bool keepsNotes = false;
 
  protected:
   struct Step {
