@@ -92,7 +92,7 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
   void Store(Settings& settings) const override {
     const double before = settings.default_shadow_size;
     OptionsPane::Store(settings);
-    if (settings.default_shadow_size != before) settings.shadow_layer_size = Settings().shadow_layer_size;
+    if (settings.default_shadow_size != before) settings.shadow_layer_size = 0;
   }
 
   void UpdateControlsFromData() override {

@@ -148,7 +148,8 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
 void WorkFields(auto field, auto& tool, long leastSpeed) {
   for (const ToolValue& value : kToolValuesBy<&ToolValue::placeInCutter>) {
     const bool isCount = value.range == ToolRange::Passes;
-    const long least = value.range == ToolRange::Speeds ? leastSpeed : isCount || value.range == ToolRange::Forces;
+    const long usual = isCount || value.range == ToolRange::Forces ? 1 : 0;
+    const long least = value.range == ToolRange::Speeds ? leastSpeed : usual;
     field(value.inCutter, tool.*value.tool, double(least), isCount ? 100 : kLargest);
     if (value.bit != PresetValues::Quality) continue;
     field("draw_cut", tool.drawsFirst);

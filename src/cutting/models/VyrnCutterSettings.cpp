@@ -227,10 +227,22 @@ void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual, bool wasCutHer
 }
 
 SliderRange CZR_VyrnCutterSettings::GetRange(ToolRange range) const {
-  constexpr SliderRange kListed{1, 40}, kPasses{1, 20}, kQualities{0, 1};
-  const SliderRange speeds = HasAny(GetTraits().flags2, ModelFlags2::SpeedList) ? kListed : m_model->speeds;
-  const SliderRange depths{1, GetDeepestDepth()};
-  return std::array{speeds, m_model->pressures, kPasses, kListed, depths, kQualities}[std::size_t(range)];
+  constexpr SliderRange kListed{1, 40};
+  switch (range) {
+    case ToolRange::Speeds:
+      return HasAny(GetTraits().flags2, ModelFlags2::SpeedList) ? kListed : m_model->speeds;
+    case ToolRange::Forces:
+      return m_model->pressures;
+    case ToolRange::Passes:
+      return {1, 20};
+    case ToolRange::Listed:
+      return kListed;
+    case ToolRange::Depths:
+      return {1, GetDeepestDepth()};
+    case ToolRange::Qualities:
+      return {0, 1};
+  }
+  return {};
 }
 
 void CZR_VyrnCutterSettings::KeepCustomValues(const Tool& tool) {
