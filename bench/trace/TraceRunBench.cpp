@@ -4,7 +4,9 @@
 #include <numeric>
 #include <random>
 
+#include "document/objects/VyrnObject.h"
 #include "tests/trace/Scenes.h"
+#include "tests/trace/core/Pictures.h"
 #include "trace/TraceRun.h"
 
 namespace {
@@ -36,11 +38,28 @@ void TracePhotoFloor(benchmark::State& state) {
     benchmark::DoNotOptimize(std::accumulate(photo.GetPixels().begin(), photo.GetPixels().end(), 0u));
 }
 
+// Letters and discs, black on white, from the file to their paths.
+void TraceLineArt(benchmark::State& state) {
+  const BitPlane ink = DiscsAndLetters(state.range(0), state.range(0));
+  CZR_Image picture(ink.GetWidth(), ink.GetHeight(), 24);
+  for (long y = 0; y < picture.GetHeight(); ++y)
+    for (long x = 0; x < picture.GetWidth(); ++x)
+      std::fill_n(picture.GetPixelAddress(x, y), 3, ink.IsInk(x, y) ? 0 : 255);
+  const CZR_Path file = SavedAs("art.png", std::move(picture));
+  for (auto _ : state) {
+    CZR_VyrnTraceSettings settings;
+    TraceRun run(settings);
+    run.SetSource(*TraceSource::FromFile(file));
+    benchmark::DoNotOptimize(run.TraceResult());
+  }
+}
+
 void Sizes(benchmark::internal::Benchmark* bench) {
   bench->Arg(1000)->Arg(2000)->Arg(4000)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 }
 
 BENCHMARK(TracePhotoFloor)->Unit(benchmark::kMillisecond);
+BENCHMARK(TraceLineArt)->Apply(Sizes);
 BENCHMARK_CAPTURE(TracePhoto, Monochrome, TraceMode::Monochrome)->Apply(Sizes);
 BENCHMARK_CAPTURE(TracePhoto, ColorLayers, TraceMode::ColorLayers)->Apply(Sizes);
 BENCHMARK_CAPTURE(TracePhoto, Hull, TraceMode::Hull)->Apply(Sizes);

@@ -106,6 +106,7 @@ CZR_Image TraceRun::MakeBitmap(const CZR_Image& picture, const Recipe& recipe, c
   if (recipe.highPass) {
     const CZR_Image greys = ZR_Grayscale(recipe.lowPass ? filtered : picture);
     filtered = ZR_WithAlphaOf(picture, ZR_HighPass(greys, double(*recipe.highPass)));
+    filtered.AddAlpha();  // soft edges between color layers are settled by three channels
   }
   const CZR_Image& input = recipe.lowPass || recipe.highPass ? filtered : picture;
   CZR_Image bitmap = recipe.mode == TraceMode::ColorLayers   ? QuantizeToIndices(input, level, progress)

@@ -14,6 +14,7 @@ namespace {
 
 // What is transparent is paper, whatever colour the file hides there.
 void PutOnWhite(CZR_Image& image) {
+  if (image.GetBitsPerPixel() != 32) return;
   bool hasAlpha = false;
   for (long y = 0; y < image.GetHeight(); ++y)
     for (long x = 0; x < image.GetWidth(); ++x) {
@@ -34,8 +35,6 @@ CZR_Matrix PixelsToUnits(long dpiX, long dpiY) {
 std::optional<TraceSource> TraceSource::FromFile(const CZR_Path& file) {
   std::optional<CZR_Image> image = ZR_LoadImage(file);
   if (!image) return std::nullopt;
-  image->AddAlpha();
-  if (image->GetBitsPerPixel() != 32) return std::nullopt;
   PutOnWhite(*image);
   const CZR_Matrix toPage = PixelsToUnits(image->m_nDpiX, image->m_nDpiY);
   return TraceSource{std::move(*image), toPage, file.GetFilename(), file};

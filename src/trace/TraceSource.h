@@ -17,7 +17,7 @@ struct TraceSource {
   ObjectPtr MakeImageObject(const CZR_Rect& pixels) const;
   bool IsFile() const { return !file.IsEmpty(); }
 
-  CZR_Image image{};  // 32 bits a pixel: colours as they look on white paper, and the original alpha
+  CZR_Image image{};  // colours as they look on white paper, and the original alpha, if any
   CZR_Matrix toPage{};
   CZR_String name{};
   CZR_Path file{};

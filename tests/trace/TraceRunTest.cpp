@@ -74,6 +74,25 @@ TEST_F(Tracing, EachSettingGivesItsPathsWhereThePictureHasThem) {
     }
 }
 
+TEST_F(Tracing, APhotoHasNoAlphaAndGivesTheSameBitmap) {
+  CZR_Image photo(300, 200, 24);
+  Logo().CopyInto(photo, 0, 0);
+  for (const TraceMode mode :
+       {TraceMode::Monochrome, TraceMode::ColorLayers, TraceMode::SingleColor, TraceMode::Foreground})
+    for (const bool isFiltered : {false, true}) {
+      const auto bitmapOf = [&](const CZR_Image& image) {
+        Load(image);
+        settings.m_nMode = mode;
+        settings.m_nMatchColor = kRed;
+        settings.m_bLowPass = settings.m_bHighPass = isFiltered;
+        settings.m_nSamplingPercent = isFiltered ? 150 : 100;
+        EXPECT_EQ(run.PrepareBitmap(), End::Done);
+        return run.GetBitmap().GetPixels();
+      };
+      EXPECT_EQ(bitmapOf(photo), bitmapOf(Logo())) << int(mode) << isFiltered;
+    }
+}
+
 TEST_F(Tracing, TheFirstThresholdPartsAPaleAnimalFromItsPaper) {
   constexpr unsigned kOrange = 0xFF30A0F8, kPaleGrey = 0xFFE8E8E8;
   for (const auto& [fur, paper] : {std::pair(kOrange, kWhite), {kYellow, kWhite}, {kBlack, kPaleGrey}}) {

@@ -58,7 +58,7 @@ CZR_Image ZR_BlackWhite(const CZR_Image& image, int threshold, const Dither& dit
 
 // Otsu's method. Between two tones, any threshold would be as good: the middle one leaves soft edges where they are.
 int ZR_FindThreshold(const CZR_Image& image) {
-  std::array<double, 256> counts{};
+  std::array<long, 256> counts{};
   std::vector<std::uint8_t> greys(std::size_t(image.GetWidth()));
   for (long y = 0; y < image.GetHeight(); ++y) {
     ZR_GetGreyRow(image, y, GreyMethod::Average, greys.data());
