@@ -15,13 +15,14 @@
 
 namespace {
 
-// Half an inch wide, and overlapping.
+// Overlapping, as near each other for any count; of 1,000, each is half an inch wide.
 ObjectPtr MakeCircles(long count) {
+  const double size = 48 * std::sqrt(1000. / double(count));
   std::mt19937 random;
   ObjectPtr folder = ZR_NewContainer(ObjectKind::Folder);
   for (long i = 0; i < count; ++i) {
     const double x = double(random() % 110400) / 100, y = double(random() % 110400) / 100;
-    folder->AddChild(ZR_NewShape())->GetPathList().AddCircle({x, y, x + 48, y + 48});
+    folder->AddChild(ZR_NewShape())->GetPathList().AddCircle({x, y, x + size, y + size});
   }
   return folder;
 }
@@ -44,7 +45,7 @@ void UnionFloor(benchmark::State& state) {
 }
 
 void Weld(benchmark::State& state) {
-  const ObjectPtr circles = MakeCircles(1000);
+  const ObjectPtr circles = MakeCircles(state.range(1));
   for (auto _ : state) ZR_Unite(ObjectList{circles.get()}, state.range() != 0);
 }
 
@@ -127,7 +128,7 @@ void NestRun(benchmark::State& state) {
 
 #define MEASURE(name) BENCHMARK(name)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()
 MEASURE(UnionFloor);
-MEASURE(Weld)->ArgName("simplified")->Arg(0)->Arg(1);
+MEASURE(Weld)->ArgNames({"simplified", "circles"})->ArgsProduct({{0, 1}, {1000, 6250, 25000, 100000}});
 MEASURE(Offset);
 MEASURE(SweepCircles);
 MEASURE(SimplifySubPaths)->Arg(1000)->Arg(10000);

@@ -17,6 +17,7 @@ void ZR_AddPolygon(const IntPolygon& polygon, Sweep::Shape& shape) {
 
 Sweep::Shape ZR_ShapeOf(const IntPolygons& polygons) {
   Sweep::Shape shape;
+  shape.Reserve(ClipperBridge::CountPoints(polygons));
   for (const IntPolygon& polygon : polygons) ZR_AddPolygon(polygon, shape);
   return shape;
 }

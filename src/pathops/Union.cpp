@@ -43,6 +43,7 @@ static std::size_t CountEdges(Shapes shapes) {
 
 static Sweep::Shape Gather(Shapes shapes) {
   Sweep::Shape all;
+  all.Reserve(CountEdges(shapes));
   for (const Sweep::Shape* const shape : shapes) all.Append(*shape);
   return all;
 }

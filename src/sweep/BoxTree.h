@@ -10,16 +10,29 @@ namespace Sweep {
 
 class BoxTree {
  public:
+  struct Box {
+    bool Touches(const Box& other) const {
+      return (left <= other.right) & (right >= other.left) & (top <= other.bottom) & (bottom >= other.top);
+    }
+    void Include(const Box& other);
+
+    std::int32_t left, top, right, bottom;
+  };
+  static Box BoxOf(const GridLine& line);
+
   explicit BoxTree(std::span<const GridLine> lines);  // a point is given as a line from itself to itself
 
   // Fills `found` with the numbers of the lines whose boxes touch that of `line`, or are a step away.
   // `apart`: so many steps more.
   void FindNear(const GridLine& line, std::vector<std::uint32_t>& found, std::int32_t apart = 0) const;
+  // Finds the lines whose boxes touch that one. False: there are more than `most`, and not all were found.
+  bool FindIn(const Box& box, std::vector<std::uint32_t>& found, std::size_t most) const;
+
+  std::size_t GetCount() const { return m_items.size(); }
+  std::uint32_t NumberAt(std::size_t place) const { return m_items[place].number; }  // neighbours follow each other
+  Box BoxAround(std::size_t first, std::size_t last) const;                          // of the lines at these places
 
  private:
-  struct Box {
-    std::int32_t left, top, right, bottom;
-  };
   struct Item {
     Box box;
     std::uint32_t number;
@@ -29,11 +42,24 @@ class BoxTree {
     std::uint32_t first, last;  // the numbers of its first and last item
     std::uint32_t after;        // the next node that is not a part of this one
   };
-  static Box BoxOf(const GridLine& line);
   void Build(std::uint32_t first, std::uint32_t last);
+  template <class IsNear>
+  void Find(IsNear isNear, std::vector<std::uint32_t>& found, std::size_t most) const;
 
   std::vector<Item> m_items;
   std::vector<Node> m_nodes;
+};
+
+// Looks around the lines of a tree, place by place. Neighbours share a search.
+class Neighbours {
+ public:
+  // Gives what FindNear finds in a tree for the line at that place of `lines`, and a few others.
+  std::span<const std::uint32_t> Find(const BoxTree& in, const BoxTree& lines, std::size_t place, const GridLine& line);
+
+ private:
+  std::size_t m_first = -1;
+  bool m_isShared = false;
+  std::vector<std::uint32_t> m_found;
 };
 
 }  // namespace Sweep

@@ -27,12 +27,12 @@ std::vector<Found> Collect(std::size_t count, Find find) {
 }
 
 // Calls find(i, found, memory) for each line: `found` takes the results, `memory` can be used again by the next call.
-template <class Found, class Find>
+template <class Found, class Memory = std::vector<std::uint32_t>, class Find>
 std::vector<Found> CollectFrom(std::size_t lines, Find find) {
   constexpr std::size_t kAtOnce = 1 << 14;
   return Collect<Found>((lines + kAtOnce - 1) / kAtOnce, [&](std::size_t part) {
     std::vector<Found> found;
-    std::vector<std::uint32_t> memory;
+    Memory memory;
     for (std::size_t i = part * kAtOnce; i < std::min(lines, (part + 1) * kAtOnce); ++i) find(i, found, memory);
     return found;
   });

@@ -32,12 +32,17 @@ PassedPoints::PassedPoints(std::span<const GridPoint> points, std::span<const Gr
   m_rows.push_back(std::uint32_t(points.size()));
 }
 
-void PassedPoints::Find(const GridLine& line, std::vector<std::uint32_t>& passed) const {
+void PassedPoints::Find(const BoxTree& lines, std::size_t place, const GridLine& line, Neighbours& near,
+                        std::vector<std::uint32_t>& passed) const {
   const std::int64_t dy = line.to.y - line.from.y, dx = line.to.x - line.from.x;
   passed.clear();
   if (m_tree) {
-    m_tree->FindNear(line, passed);
-    std::erase_if(passed, [&](std::uint32_t point) { return !Passes(line, m_points[point]); });
+    const auto [left, right] = std::minmax(line.from.x, line.to.x);
+    const auto [top, bottom] = std::minmax(line.from.y, line.to.y);
+    for (const std::uint32_t point : near.Find(*m_tree, lines, place, line)) {
+      const auto [y, x] = m_points[point];
+      if (x >= left && x <= right && y >= top && y <= bottom && Passes(line, {y, x})) passed.push_back(point);
+    }
     std::ranges::sort(passed, {}, [&](std::uint32_t point) { return m_points[point].x * dx + m_points[point].y * dy; });
     return;
   }

@@ -14,7 +14,9 @@ class PassedPoints {
   // The points must be sorted. `lines` shows what lines will be asked for.
   PassedPoints(std::span<const GridPoint> points, std::span<const GridLine> lines);
 
-  void Find(const GridLine& line, std::vector<std::uint32_t>& passed) const;  // in the order of the line
+  // Finds those of the line at that place of `lines`, in its order.
+  void Find(const BoxTree& lines, std::size_t place, const GridLine& line, Neighbours& near,
+            std::vector<std::uint32_t>& passed) const;
 
  private:
   void FindInRow(const GridLine& line, std::int32_t row, std::vector<std::uint32_t>& passed) const;

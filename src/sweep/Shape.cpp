@@ -16,6 +16,11 @@ Shape::Shape(std::span<const Path::Polyline> polylines) {
   }
 }
 
+void Shape::Reserve(std::size_t edges) {
+  m_points.reserve(edges);
+  m_edges.reserve(edges);
+}
+
 std::size_t Shape::AppendPoint(Point at) {
   m_points.push_back(at);
   return m_points.size() - 1;
@@ -35,9 +40,10 @@ void Shape::Append(const Shape& other) {
 }
 
 std::vector<GridLine> Shape::GetGridLines() const {
-  const auto toGrid = [this](std::size_t point) {
+  const auto rounded = [](double steps) { return std::int32_t(steps < 0 ? steps - 0.5 : steps + 0.5); };
+  const auto toGrid = [&](std::size_t point) {
     const Point at = m_points[point] * kGrid;
-    return GridPoint{std::int32_t(std::llround(at.y)), std::int32_t(std::llround(at.x))};
+    return GridPoint{rounded(at.y), rounded(at.x)};
   };
   std::vector<GridLine> lines;
   lines.reserve(m_edges.size());

@@ -24,6 +24,7 @@ class Shape {
   Shape() = default;
   explicit Shape(std::span<const Path::Polyline> polylines);  // closes each polyline
 
+  void Reserve(std::size_t edges);  // and as many points
   std::size_t AppendPoint(Point at);
   void AppendEdge(std::size_t start, std::size_t end);  // an edge from a point to itself is not added
   void Append(const Shape& other);

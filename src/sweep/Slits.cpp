@@ -111,11 +111,19 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
     const GridPoint dot{std::int32_t(std::llround(at.y)), std::int32_t(std::llround(at.x))};
     dots.push_back({dot, dot});
   }
+  constexpr std::int32_t kApart = 2;
   const BoxTree tree(dots);
   const auto found = Collect<std::size_t>(areas.size(), [&](std::size_t area) {
+    std::vector<std::size_t> within;
     std::vector<std::uint32_t> own, near;  // places on the area's edges
-    for (const GridLine& line : areas[area].GetGridLines()) {
-      tree.FindNear(line, near, 2);
+    const std::vector<GridLine> edges = areas[area].GetGridLines();
+    if (edges.empty()) return within;
+    BoxTree::Box box = BoxTree::BoxOf(edges.front());
+    for (const GridLine& line : edges) box.Include(BoxTree::BoxOf(line));
+    if (tree.FindIn({box.left - kApart, box.top - kApart, box.right + kApart, box.bottom + kApart}, near, 0))
+      return within;
+    for (const GridLine& line : edges) {
+      tree.FindNear(line, near, kApart);
       for (const std::uint32_t place : near) {
         const Side side(line);
         const bool isAlong = ZR_Dot(side.along, ways[place]) > 0 && std::abs(ZR_Cross(side.along, ways[place])) < 0.5;
@@ -123,7 +131,6 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
       }
     }
     std::ranges::sort(own);
-    std::vector<std::size_t> within;
     for (std::size_t i = 1; i < own.size(); ++i) {
       if (own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) within.push_back(own[i] / 2);
     }
@@ -161,6 +168,7 @@ Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width)
   Shape patches;
   const std::vector<GridLine> lines = united.GetGridLines();
   const std::vector<Slit> slits = FindNarrow(lines, width);
+  if (slits.empty()) return patches;
   const std::vector<bool> isWithin = FindWithin(slits, lines, areas);
   for (std::size_t i = 0; i < slits.size(); ++i) {
     if (!isWithin[i]) AddPatch(slits[i].first, slits[i].last, patches);

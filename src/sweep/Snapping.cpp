@@ -50,14 +50,13 @@ void MergeDuplicates(std::vector<Piece>& pieces) {
 
 // The ends that are in the strip, and the crossings.
 template <class IsOwn>
-std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, IsOwn isOwn) {
-  const BoxTree tree(lines);
-  const auto find = [&](std::size_t i, std::vector<GridPoint>& points, std::vector<std::uint32_t>& near) {
+std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, const BoxTree& tree, IsOwn isOwn) {
+  const auto find = [&](std::size_t place, std::vector<GridPoint>& points, Neighbours& near) {
+    const std::uint32_t i = tree.NumberAt(place);
     const GridLine& line = lines[i];
     if (isOwn(line.from)) points.push_back(line.from);
-    tree.FindNear(line, near);
     ZR_StopIfAsked();
-    for (const std::uint32_t other : near) {
+    for (const std::uint32_t other : near.Find(tree, tree, place, line)) {
       if (other >= i || !Separates(line.SideOf(lines[other].from), line.SideOf(lines[other].to))) continue;
       const std::int64_t before = lines[other].SideOf(line.from), after = lines[other].SideOf(line.to);
       if (!Separates(before, after)) continue;
@@ -67,7 +66,7 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, IsOwn isOwn) 
       if (isOwn(crossing)) points.push_back(crossing);
     }
   };
-  std::vector<GridPoint> points = CollectFrom<GridPoint>(lines.size(), find);
+  std::vector<GridPoint> points = CollectFrom<GridPoint, Neighbours>(lines.size(), find);
   std::ranges::sort(points);
   points.erase(std::unique(points.begin(), points.end()), points.end());
   return points;
@@ -112,22 +111,30 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   const std::vector<GridLine>& lines = own.lines;
   const auto isOwn = [&](GridPoint at) { return strips.Has(strip, at.y); };
 
-  Found found{FindPoints(lines, isOwn)};
+  const BoxTree tree(lines);
+  Found found{FindPoints(lines, tree, isOwn)};
   const PassedPoints points(found.points, lines);
-  const auto bend = [&](std::size_t i, std::vector<Piece>& pieces, std::vector<std::uint32_t>& passed) {
+  struct Memory {
+    Neighbours near{};
+    std::vector<std::uint32_t> passed{};
+  };
+  const auto bend = [&](std::size_t place, std::vector<Piece>& pieces, Memory& memory) {
     ZR_StopIfAsked();
-    points.Find(lines[i], passed);
+    const std::uint32_t i = tree.NumberAt(place);
+    auto& [near, passed] = memory;
+    points.Find(tree, place, lines[i], near, passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
       const std::uint32_t from = passed[k - 1], to = passed[k];
       pieces.push_back(from < to ? Piece{from, to, own.weights[i]} : Piece{to, from, back * own.weights[i]});
     }
   };
-  found.pieces = CollectFrom<Piece>(lines.size(), bend);
+  found.pieces = CollectFrom<Piece, Memory>(lines.size(), bend);
   MergeDuplicates(found.pieces);
-  std::vector<std::uint32_t> passed;
-  for (std::size_t i = 0; i < lines.size(); ++i) {
+  auto [near, passed] = Memory();
+  for (std::size_t place = 0; place < lines.size(); ++place) {
+    const std::uint32_t i = tree.NumberAt(place);
     if (isOwn(lines[i].from) && isOwn(lines[i].to)) continue;
-    points.Find(lines[i], passed);
+    points.Find(tree, place, lines[i], near, passed);
     if (!passed.empty()) found.passages.push_back({own.numbers[i], passed.front(), passed.back(), own.weights[i]});
   }
   return found;

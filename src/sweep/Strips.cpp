@@ -18,13 +18,6 @@ static std::vector<std::int32_t> ChooseTops(std::span<const GridLine> lines) {
   return tops;
 }
 
-// Most lines are in the strip of the one before them.
-std::size_t Strips::StripOf(std::int32_t row, std::size_t guess) const {
-  while (guess > 0 && row < m_tops[guess - 1]) --guess;
-  while (guess < m_tops.size() && row >= m_tops[guess]) ++guess;
-  return guess;
-}
-
 template <class Visit>
 void Strips::ForEachMeeting(std::span<const GridLine> lines, std::int32_t below, Visit visit) const {
   std::size_t strip = 0;

@@ -15,12 +15,19 @@ class Strips {
   explicit Strips(std::span<const GridLine> lines, std::int32_t below = 0);
 
   std::size_t GetCount() const { return m_tops.size() + 1; }
-  bool Has(std::size_t strip, std::int32_t row) const { return StripOf(row, strip) == strip; }
+  bool Has(std::size_t strip, std::int32_t row) const {
+    return (strip == 0 || row >= m_tops[strip - 1]) && (strip == m_tops.size() || row < m_tops[strip]);
+  }
   std::span<const std::uint32_t> GetNumbers(std::size_t strip) const;  // the numbers of the strip's lines, in order
   std::vector<GridLine> GetLines(std::size_t strip, std::span<const GridLine> all) const;
 
  private:
-  std::size_t StripOf(std::int32_t row, std::size_t guess) const;
+  std::size_t StripOf(std::int32_t row,
+                      std::size_t guess) const {  // most lines are in the strip of the one before them
+    while (guess > 0 && row < m_tops[guess - 1]) --guess;
+    while (guess < m_tops.size() && row >= m_tops[guess]) ++guess;
+    return guess;
+  }
   template <class Visit>
   void ForEachMeeting(std::span<const GridLine> lines, std::int32_t below, Visit visit) const;
 
