@@ -1,7 +1,55 @@
 #include "pathops/Covers.h"
 
+#include "pathops/SweepPolygons.h"
+#include "sweep/Slits.h"
+
+using ClipperBridge::CountPoints;
+
+static constexpr std::size_t kMany = 10'000;  // nodes: from here on the sweep is faster than Clipper
+static constexpr std::size_t kEach = 4;       // areas of a union
+
+static std::size_t SizeOf(std::size_t level) { return level == 0 ? 1 : kEach * SizeOf(level - 1); }
+
+// The covers are clean, but may lie on each other.
+static std::optional<IntPolygons> FindRest(const IntPolygons& area, const IntPolygons& covers) {
+  std::optional<IntPolygons> rest;
+  if (CountPoints(area) + CountPoints(covers) < kMany) {
+    rest = ClipperBridge::Clip(area, covers, BoolOp::Difference, ClipperBridge::Filled::NonZero);
+  } else {
+    Sweep::Shape both = ZR_ShapeOf(area);
+    both.Append(ZR_Reversed(ZR_ShapeOf(covers)));
+    if (both.SweepFrom(both, Sweep::FillRule::Positive)) rest = ZR_PolygonsOf(both);
+  }
+  if (rest) ZR_DropSpecks(*rest, {&area, &covers});
+  return rest;
+}
+
+// Whether two covers all but touch, and what is between them is left. Between a cover and the area's own edge, more
+// than that is seen.
+static bool HasSlits(const IntPolygons& rest, const IntPolygons& area, const std::vector<IntPolygons>& covers) {
+  constexpr double kSlit = kJoinedGap * kClipperScale + 4;  // corners are rounded
+  const Sweep::Shape edge = ZR_Reversed(ZR_ShapeOf(area));
+  std::vector<Sweep::Shape> each;
+  for (const IntPolygons& cover : covers) each.emplace_back(ZR_ShapeOf(cover)).Append(edge);
+  return !Sweep::FindSlits(ZR_Reversed(ZR_ShapeOf(rest)), each, kSlit).GetEdges().empty();
+}
+
+std::optional<IntPolygons> Covers::Subtract(const IntPolygons& area, std::vector<IntPolygons> covers) {
+  if (covers.size() == 1) return FindRest(area, covers[0]);
+  std::size_t nodes = covers.size() * CountPoints(area);
+  for (const IntPolygons& cover : covers) nodes += CountPoints(cover);
+  if (nodes < kMany) {
+    IntPolygons all;
+    for (const IntPolygons& cover : covers) all.insert(all.end(), cover.begin(), cover.end());
+    auto rest = FindRest(area, all);
+    if (rest && (rest->empty() || !HasSlits(*rest, area, covers))) return rest;
+  }
+  const auto united = ClipperBridge::UniteAgain(std::move(covers));
+  return united ? FindRest(area, *united) : std::nullopt;
+}
+
 Covers::Covers(std::vector<const IntPolygons*> areas) : m_areas(std::move(areas)) {
-  for (std::size_t count = m_areas.size(); count > 1;) m_unions.emplace_back(count = (count + 1) / 2);
+  for (std::size_t count = m_areas.size(); count > 1;) m_unions.emplace_back(count = (count + kEach - 1) / kEach);
 }
 
 const IntPolygons* Covers::Unite(std::size_t level, std::size_t number) const {
@@ -9,13 +57,13 @@ const IntPolygons* Covers::Unite(std::size_t level, std::size_t number) const {
   Union& its = m_unions[level - 1][number];
   std::call_once(its.once, [&] {
     const std::size_t below = level == 1 ? m_areas.size() : m_unions[level - 2].size();
-    std::vector<IntPolygons> halves;
-    for (std::size_t i = 2 * number; i < std::min(2 * number + 2, below); ++i) {
-      const IntPolygons* const half = Unite(level - 1, i);
-      if (half) halves.push_back(*half);
-      if (!half && level > 1) return;  // it has failed
+    std::vector<IntPolygons> parts;
+    for (std::size_t i = kEach * number; i < std::min(kEach * (number + 1), below); ++i) {
+      const IntPolygons* const part = Unite(level - 1, i);
+      if (part) parts.push_back(*part);
+      if (!part && level > 1) return;  // it has failed
     }
-    its.area = ClipperBridge::UniteAgain(std::move(halves));
+    its.area = ClipperBridge::UniteAgain(std::move(parts));
   });
   return its.area ? &*its.area : nullptr;
 }
@@ -25,13 +73,15 @@ struct Covers::Search {
     constexpr std::size_t kOneOf = 4;  // if fewer are near, their union is longer than they are
     const auto wanted = std::size_t(std::ranges::count_if(near, isWanted));
     if (wanted == 0) return;
-    const bool isUnion = doUnite && wanted == near.size() && wanted > 1 && wanted * kOneOf >= std::size_t(1) << level;
+    const bool isUnion = doUnite && wanted == near.size() && wanted > 1 && wanted * kOneOf >= SizeOf(level);
     const IntPolygons* const area = level == 0 || isUnion ? covers.Unite(level, number) : nullptr;
     if (area) found.push_back(area);
     if (area || level == 0) return;
-    const auto middle = std::ranges::lower_bound(near, (2 * number + 1) << (level - 1));
-    Visit(level - 1, 2 * number, {near.begin(), middle});
-    Visit(level - 1, 2 * number + 1, {middle, near.end()});
+    for (std::size_t part = kEach * number; !near.empty(); ++part) {
+      const auto count = std::size_t(std::ranges::lower_bound(near, (part + 1) * SizeOf(level - 1)) - near.begin());
+      Visit(level - 1, part, near.first(count));
+      near = near.subspan(count);
+    }
   }
 
   const Covers& covers;

@@ -14,6 +14,8 @@ class Covers {
   // numbers. Any thread.
   std::vector<const IntPolygons*> Find(std::span<const std::size_t> near,
                                        const std::function<bool(std::size_t)>& isWanted) const;
+  // What such areas, or parts of them from ZR_GetNear, leave of one. None: it has failed.
+  static std::optional<IntPolygons> Subtract(const IntPolygons& area, std::vector<IntPolygons> covers);
 
  private:
   struct Union {  // made when it is asked for
@@ -25,5 +27,5 @@ class Covers {
   const IntPolygons* Unite(std::size_t level, std::size_t number) const;
 
   std::vector<const IntPolygons*> m_areas;
-  mutable std::vector<std::deque<Union>> m_unions;  // of two areas each, then of two of those, up to one of all
+  mutable std::vector<std::deque<Union>> m_unions;  // of some areas each, then of some of those, up to one of all
 };

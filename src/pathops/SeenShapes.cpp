@@ -208,12 +208,18 @@ bool AreApart(const IntPolygons& a, const IntPolygons& b) {
   return std::ranges::none_of(a, BeginsIn(b)) && std::ranges::none_of(b, BeginsIn(a)) && !ZR_MayMeet(a, b, 0);
 }
 
+// The same for what lies in the ground, and comes not as near to its edge, in units.
+bool LiesWellIn(const IntPolygons& area, const IntPolygons& ground, double apart) {
+  return std::ranges::all_of(area, BeginsIn(ground)) && std::ranges::none_of(ground, BeginsIn(area)) &&
+         !ZR_MayMeet(area, ground, apart);
+}
+
 bool LiesOn(const IntPolygons& area, const IntPolygons& ground) {
   constexpr std::size_t kTried = 64;     // rings, which mostly tell that it does not
   constexpr std::size_t kMany = 10'000;  // nodes: it takes longer to know than that spares
   const std::size_t nodes = ClipperBridge::CountPoints(area) + ClipperBridge::CountPoints(ground);
   return !area.empty() && nodes < kMany && std::ranges::all_of(area | std::views::take(kTried), BeginsIn(ground)) &&
-         CombinedArea(area, ground, BoolOp::Difference).empty();
+         (LiesWellIn(area, ground, 0) || CombinedArea(area, ground, BoolOp::Difference).empty());
 }
 
 std::vector<CZR_DoubleRect> BoxesOf(const std::vector<Shape>& shapes) {
@@ -276,9 +282,12 @@ class ShapePile {
   void HideAll() {
     m_tree.emplace(BoxesOf(m_shapes));
     std::vector<char> isNear(m_shapes.size());
+    m_behind.resize(m_shapes.size());
+    m_liesOnNext = std::vector<std::atomic<char>>(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       const Numbers near = m_tree->FindOverlapping(ZR_Inset(m_shapes[i].box, -kSeam));
       const Numbers others = m_otherTree->FindOverlapping(m_shapes[i].box);
+      m_behind[i] = FindBehind(i, near);
       isNear[i] =
           std::ranges::any_of(near, [&](std::size_t k) { return k != i && m_shapes[k].group == m_shapes[i].group; }) ||
           std::ranges::any_of(others, [&](std::size_t o) { return m_others[o].isLaid; });
@@ -292,39 +301,38 @@ class ShapePile {
     std::vector<const IntPolygons*> areas;
     for (const Shape& shape : m_shapes) areas.push_back(shape.hides ? &shape.area : nullptr);
     const Covers covers(std::move(areas));
-    m_grounds = std::vector<std::atomic<std::size_t>>(m_shapes.size());
     ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
       m_shapes[i].seen = m_shapes[i].area;
       if (isNear[i]) Hide(i, covers);
     });
   }
 
-  // Whether all that a shape hides is hidden by such a one behind it, too.
-  bool LiesOnOne(std::size_t k, const auto& isSuch) {
-    for (std::size_t ground = GetGround(k); ground != k; ground = GetGround(k)) {
-      if (isSuch(ground)) return true;
-      k = ground;
+  // The next shape behind one that this may lie on; else the shape itself.
+  std::size_t FindBehind(std::size_t k, const Numbers& near) const {
+    const Shape& shape = m_shapes[k];
+    std::size_t behind = k;
+    for (const std::size_t i : near) {
+      const Shape& other = m_shapes[i];
+      if (i < k && (behind == k || i > behind) && other.group == shape.group && other.hides &&
+          other.box.Contains(shape.box))
+        behind = i;
+    }
+    return behind;
+  }
+
+  // Whether it lies wholly on that one. Several threads may ask for the same shape.
+  bool LiesOnNext(std::size_t k) {
+    enum : char { Unknown, No, Yes };
+    if (m_liesOnNext[k] == Unknown) m_liesOnNext[k] = LiesOn(m_shapes[k].area, m_shapes[m_behind[k]].area) ? Yes : No;
+    return m_liesOnNext[k] == Yes;
+  }
+
+  // Whether all that one in front of a shape hides is hidden by another such one, too.
+  bool LiesOnOne(std::size_t k, std::size_t shape, const auto& isSuch) {
+    for (std::size_t next = m_behind[k]; next != k && next > shape && LiesOnNext(k); next = m_behind[k = next]) {
+      if (isSuch(next)) return true;
     }
     return false;
-  }
-
-  // The next shape behind this one, if this one lies wholly on it; else the shape itself. Several threads may look for
-  // the same one.
-  std::size_t GetGround(std::size_t k) {
-    if (m_grounds[k] == 0) m_grounds[k] = FindGround(k) + 1;
-    return m_grounds[k] - 1;
-  }
-
-  std::size_t FindGround(std::size_t k) const {
-    const Shape& shape = m_shapes[k];
-    std::size_t next = k;
-    for (const std::size_t i : m_tree->FindOverlapping(shape.box)) {
-      const Shape& other = m_shapes[i];
-      if (i < k && (next == k || i > next) && other.group == shape.group && other.hides &&
-          other.box.Contains(shape.box))
-        next = i;
-    }
-    return next == k || !LiesOn(shape.area, m_shapes[next].area) ? k : next;
   }
 
   void Hide(std::size_t i, const Covers& all) {
@@ -338,27 +346,29 @@ class ShapePile {
     const auto isWanted = [&](std::size_t k) {
       return isInFront(k) && m_shapes[k].hides && !m_shapes[k].MeltsInto(shape);
     };
-    std::erase_if(near, [&](std::size_t k) { return !m_shapes[k].hides || (isWanted(k) && LiesOnOne(k, isWanted)); });
+    std::erase_if(near,
+                  [&](std::size_t k) { return !m_shapes[k].hides || (isWanted(k) && LiesOnOne(k, i, isWanted)); });
     std::ranges::copy(all.Find(near, isWanted), std::back_inserter(covers));
     if (covers.empty()) return;
-    Subtract(shape.seen, shape.box, covers);
+    Subtract(shape.seen, covers);
     DropSlivers(shape.seen);
     // A red dot in the midst of a black plate leaves the plate's edge as it is, and is cut along its own.
     const auto isThere = [&shape](const IntPolygon& ring) { return !IsSomething(ring) || IsAmong(ring, shape.seen); };
     shape.isChanged = shape.isChanged || isOnFilm || !std::ranges::all_of(shape.area, isThere);
   }
 
-  void Subtract(IntPolygons& area, const CZR_DoubleRect& box, const std::vector<const IntPolygons*>& covers) const {
+  // Each time, only what lies near the rest counts.
+  static void Subtract(IntPolygons& area, const std::vector<const IntPolygons*>& covers) {
     constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
-    for (std::size_t done = 0, count = 8; done < covers.size() && !area.empty();
-         done += count, count = std::min(2 * count, kMost)) {
+    std::size_t next = 0;
+    for (std::size_t count = 8; next < covers.size() && !area.empty(); count = std::min(2 * count, kMost)) {
       ZR_StopIfAsked();
+      const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
       std::vector<IntPolygons> some;
-      for (std::size_t i = done; i < std::min(done + count, covers.size()); ++i)
-        some.push_back(ZR_GetNear(*covers[i], box));
-      const auto cover = some.size() == 1 ? std::optional(some[0]) : ClipperBridge::UniteAgain(some);
-      auto rest = cover ? ClipperBridge::Combine({area, {}}, {*cover, {}}, BoolOp::Difference) : std::nullopt;
-      if (rest) area = std::move(rest->closed);
+      for (const std::size_t end = std::min(next + count, covers.size()); next < end; ++next) {
+        if (IntPolygons near = ZR_GetNear(*covers[next], box); !near.empty()) some.push_back(std::move(near));
+      }
+      if (auto rest = some.empty() ? std::nullopt : Covers::Subtract(area, std::move(some))) area = std::move(*rest);
       if (!IsSomething(area)) area.clear();
     }
   }
@@ -401,9 +411,11 @@ class ShapePile {
       constexpr double kNearlyAll = 0.9;
       if (one.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(one.seen)) return true;
       if (!other.box.Contains(one.box)) return false;
+      const IntPolygons ground = ZR_GetNear(other.seen, one.box);
+      if (LiesWellIn(one.seen, ground, kSeam)) return true;
       const IntPolygons grown = GrownArea(one.seen, kSeam);
       if (grown.empty()) return false;
-      const IntPolygons beyond = CombinedArea(grown, ZR_GetNear(other.seen, one.box), BoolOp::Difference);
+      const IntPolygons beyond = CombinedArea(grown, ground, BoolOp::Difference);
       if (beyond.empty()) return true;
       // By a dot on the window, say, or by a ribbon that runs on over its edge.
       const IntPolygons covered = CombinedArea(one.area, one.seen, BoolOp::Difference);
@@ -632,7 +644,8 @@ class ShapePile {
   std::vector<Shape> m_shapes, m_others;  // from the back
   std::vector<Line> m_lines;
   std::optional<BoxTree> m_tree, m_otherTree;
-  std::vector<std::atomic<std::size_t>> m_grounds;  // plus 1; 0: nobody has asked yet
+  Numbers m_behind;                             // of each shape, by FindBehind
+  std::vector<std::atomic<char>> m_liesOnNext;  // by LiesOnNext
   Numbers m_piece;
   bool m_joinsParts;
   std::vector<std::pair<CZR_VyrnObject*, CZR_VyrnObject*>> m_twins;  // equal shapes: each with the next one in front
