@@ -15,6 +15,7 @@
 #include "document/picking/NodePicking.h"
 #include "document/selection/ShadowRoom.h"
 #include "document/undo/EditScope.h"
+#include "pathops/Inputs.h"
 #include "ui/View.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/LargeWork.h"
@@ -54,9 +55,9 @@ void HideHandlesOfCorners(CZR_VyrnObject& object) {
 }
 
 // False: nothing has changed.
-bool Edit(CZR_VyrnDocument& document, TextId name, ObjectSpan objects, const std::function<void()>& change) {
+bool Edit(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
   const std::uint64_t before = ZR_LastChange();
-  const JobEnd end = ZR_RunEdit(document, CZR_String(name), objects, [&change] { return change(), true; });
+  const JobEnd end = ZR_RunEdit(document, CZR_String(name), [&change] { return change(), true; });
   return end == JobEnd::Done && ZR_LastChange() != before;
 }
 
@@ -70,7 +71,7 @@ CZR_VyrnSelection* GetSelection(CZR_VyrnDocument& document) {
 bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  return Edit(document, Text::kDelete, selection->GetObjects(), [&] {
+  return Edit(document, Text::kDelete, [&] {
     const auto objects = selection->GetObjects();
     document.GetCurrentPage()->DeleteObjects(std::vector(objects.begin(), objects.end()));
   });
@@ -79,7 +80,7 @@ bool ZR_DeleteSelection(CZR_VyrnDocument& document) {
 bool ZR_NudgeSelection(CZR_VyrnDocument& document, Point inches) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection) return false;
-  return Edit(document, Text::kMove, selection->GetObjects(), [&] {
+  return Edit(document, Text::kMove, [&] {
     document.GetOpenAction()->RecordTransforms(selection->GetObjects());
     selection->Nudge(inches.x, inches.y);
   });
@@ -96,7 +97,7 @@ double ZR_GetNodeStep(const CZR_VyrnDocument& document, unsigned modifiers) {
 
 bool ZR_EditOutlines(CZR_VyrnDocument& document, TextId name, std::span<CZR_VyrnObject* const> objects,
                      const std::function<void()>& edit) {
-  return Edit(document, name, objects, [&] {
+  return Edit(document, name, [&] {
     ObjectList recorded;
     for (CZR_VyrnObject* object : objects) recorded.push_back(&ZR_GetSelectedFor(*object));
     document.GetOpenAction()->RecordObjects(recorded);
@@ -131,7 +132,7 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document) {
   if (!page || page->GetSelection().GetNodes().GetCount() == 0) return false;
   CZR_VyrnNodeSelection& nodes = page->GetSelection().GetNodes();
   const ObjectList objects = nodes.GetObjects();
-  return Edit(document, Text::kDeleteNodes, objects, [&] {
+  return Edit(document, Text::kDeleteNodes, [&] {
     CZR_VyrnNodeSelection::Deleted deleted;
     ZR_EditOutlines(document, Text::kDeleteNodes, objects, [&] {
       deleted = nodes.DeleteNodes();
@@ -202,5 +203,5 @@ static void Transform(CZR_VyrnDocument& document, const TrackedStep& step, Trans
 bool ZR_TransformSelection(CZR_VyrnDocument& document, const TrackedStep& step, TextId name, Transformed which) {
   CZR_VyrnSelection* const selection = GetSelection(document);
   if (!selection || step.change.IsIdentity()) return false;
-  return Edit(document, name, selection->GetObjects(), [&] { Transform(document, step, which); });
+  return Edit(document, name, [&] { Transform(document, step, which); });
 }

@@ -34,8 +34,7 @@ void CZR_VyrnControlMatUI::ShowOutputPreview() {
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (m_preview || !page) return;
   auto preview = std::make_unique<OutputPreview>();
-  CZR_VyrnObject* const all = &page->GetRoot();
-  if (!ZR_RunForNodes({&all, 1}, [&] { preview->Update(page); })) return;
+  if (!ZR_RunStoppable([&] { preview->Update(page); })) return;
   preview->LookAgain();  // the tiles still show the page's objects: the next paint draws them anew
   m_preview = std::move(preview);
   Redraw();

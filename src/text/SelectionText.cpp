@@ -28,7 +28,7 @@ void RunEdit(const TextList& texts, TextId undoName, const std::function<bool()>
     return change();
   };
   if (ZR_TextEditRunner() && !document.GetOpenAction())
-    return ZR_TextEditRunner()(document, CZR_String(undoName), objects, record);
+    return ZR_TextEditRunner()(document, CZR_String(undoName), record);
   EditScope edit(document, CZR_String(undoName));
   if (record()) edit.Commit();
 }

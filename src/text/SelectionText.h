@@ -35,10 +35,10 @@ void ZR_ApplyFont(CZR_VyrnPage* page, const CZR_VyrnFontRef& font);
 void ZR_SetBold(CZR_VyrnPage* page, bool bold);
 void ZR_SetItalic(CZR_VyrnPage* page, bool italic);
 
-// Runs one edit of the given objects; `change` gives false if it has failed. The start puts ZR_RunEdit here, which
-// makes long texts a job. Empty: the edit is made at once.
-using TextEditRunner = std::function<void(CZR_VyrnDocument& document, std::string_view undoName,
-                                          std::span<CZR_VyrnObject* const> texts, const std::function<bool()>& change)>;
+// Runs one edit; `change` gives false if it has failed. The start puts ZR_RunEdit here, which makes it a job. Empty:
+// the edit is made at once.
+using TextEditRunner =
+    std::function<void(CZR_VyrnDocument& document, std::string_view undoName, const std::function<bool()>& change)>;
 TextEditRunner& ZR_TextEditRunner();
 
 // Changes texts on one page as one edit. False: the settings would not be valid, and nothing has changed.

@@ -131,7 +131,7 @@ void CZR_VyrnToolUI_Crop::Crop(CZR_VyrnPage& page, const CZR_DoubleRect& frame) 
                                  ? ZR_WithWholeTexts(page.GetSelection().GetObjects())
                                  : ObjectList{root};
   const std::vector<Clipping> clippings = FindClippings(objects);
-  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), objects, [&] {
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), [&] {
     page.GetSelection().Clear();
     ZR_Chop(ZR_GetEditable(objects), frame);
     DeleteUnclipped(page, clippings);
@@ -267,7 +267,7 @@ void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
   CZR_VyrnSelection& selection = page.GetSelection();
   const ObjectList objects = GetDistortable(selection);
   const std::uint64_t before = ZR_LastChange();
-  const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kDistort), objects, [&] {
+  const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kDistort), [&] {
     const ObjectList converted = ConvertUnlessPierced(objects);
     for (CZR_VyrnObject* object : converted)
       if (!selection.ContainsOrInside(*object)) selection.Add(*object);

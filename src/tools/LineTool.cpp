@@ -56,7 +56,7 @@ void CZR_VyrnToolUI_Cut::Apply(CZR_VyrnPage& page) {
   double reach = 0;  // the knife cuts along the whole line, beyond both ends of the drag
   for (const CZR_VyrnObject* object : crossed)
     reach = std::max(reach, ZR_Distance(from, object->GetCenter()) + ZR_Length(object->GetSize()) + 1);
-  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), crossed, [&] {
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kCutObjects), [&] {
     ZR_KnifeCut(crossed, ZR_PointAlong(to, from, from, reach), ZR_PointAlong(from, to, from, reach));
     return true;
   });
@@ -67,7 +67,7 @@ void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
   const double width = GetLength(&ToolSettings::stencil_width);
   if (!(width > 0)) return;
   const StencilBridge bridge{GetDrag().start, GetDrag().current, width, ZR_Settings<ToolSettings>().stencil_neg};
-  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kStencilBridge), crossed,
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kStencilBridge),
              [&] { return ZR_ApplyStencilBridge(crossed, bridge), true; });
 }
 
@@ -84,7 +84,7 @@ void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
 void CZR_VyrnToolUI_Gradient::Apply(CZR_VyrnPage& page) {
   ObjectList objects = ZR_GetEditable(page.GetSelection().GetObjects());
   std::erase_if(objects, [](const CZR_VyrnObject* object) { return object->GetFillType().value < FillType::Gradient; });
-  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kGradientLine), objects,
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kGradientLine),
              [&, start = GetDrag().start, end = GetDrag().current] {
                page.GetDocument().GetOpenAction()->RecordTransforms(objects);
                for (CZR_VyrnObject* object : objects) ZR_SetGradientLine(*object, start, end);

@@ -138,8 +138,7 @@ void CZR_VyrnToolUI_Erase::DrawPiece(CZR_DrawContext& context, std::span<const P
 }
 
 void CZR_VyrnToolUI_Erase::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
-  CZR_VyrnObject* const all = &page.GetRoot();
-  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kErase), {&all, 1}, [&] {
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kErase), [&] {
     if (ZR_Settings<ToolSettings>().erase_inverse)
       ZR_MergeBrushStroke(page, *area);
     else

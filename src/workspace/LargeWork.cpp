@@ -1,30 +1,16 @@
 #include "workspace/LargeWork.h"
 
-#include <spdlog/spdlog.h>
-
 #include "core/MessageBox.h"
 #include "core/threads/Stopping.h"
 #include "document/VyrnDocument.h"
-#include "document/VyrnPage.h"
-#include "document/objects/ObjectCollect.h"
 #include "document/undo/EditScope.h"
-#include "ui/WaitCursor.h"
 
 namespace Text {
 constexpr TextId kBuildingOutlines{31310}, kNotDone{31311};
 }  // namespace Text
 
-// Few nodes can want much memory, too: a program that ends by an exception takes the user's work with it.
-static JobEnd RunAtOnce(const std::function<JobEnd()>& work) {
-  try {
-    const CZR_WaitCursor wait;
-    return work();
-  } catch (const std::exception& error) {
-    spdlog::error("Work has failed: {}", error.what());
-  }
-  ZR_MessageBoxById(Text::kNotDone);
-  return JobEnd::Failed;
-}
+// Most edits are over by then. Meanwhile the program does nothing else, and has no window to show.
+static constexpr std::chrono::milliseconds kPatience{200};
 
 bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work) {
   progress.SetCanCancel(true);
@@ -36,51 +22,25 @@ bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool(
   }
 }
 
-JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work, std::chrono::milliseconds patience) {
+bool ZR_RunStoppable(const std::function<void()>& work, std::string_view title) {
   const auto job = [&work](CZR_VyrnProgress& progress) {
     return ZR_WorkUntilCancelled(progress, [&work] { return work(), true; }) && !progress.IsCancelled();
   };
-  const JobEnd end = ZR_RunJob(title, job, patience);
+  const JobEnd end = ZR_RunJob(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, job, kPatience);
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotDone);
-  return end;
-}
-
-std::size_t& ZR_ManyNodes() {
-  static std::size_t many = 4000;  // some tenths of a second, unless most of them lie on one another
-  return many;
-}
-
-static bool HaveManyNodes(ObjectSpan objects, std::size_t copies = 1) {
-  std::size_t nodes = 0;
-  for (const CZR_VyrnObject* object : objects) nodes += ZR_CountRenderAnchors(*object);
-  return double(nodes) * double(copies) >= double(ZR_ManyNodes());
-}
-
-bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title, std::size_t copies) {
-  const std::chrono::milliseconds patience(HaveManyNodes(objects, copies) ? 0 : 200);
-  return ZR_RunStoppable(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, work, patience) == JobEnd::Done;
+  return end == JobEnd::Done;
 }
 
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {
-  CZR_VyrnPage* const page = document.GetCurrentPage();
-  return ZR_RunEdit(document, name, page ? page->GetSelection().GetObjects() : ObjectSpan(), change);
-}
-
-static JobEnd EditAtOnce(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {
-  EditScope edit(document, name);
-  if (!change()) return JobEnd::Failed;
-  edit.Commit();
-  return JobEnd::Done;
-}
-
-JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
-                  const std::function<bool()>& change) {
-  // The edit that is open may run in a job, on its thread.
-  if (document.GetOpenAction()) return EditAtOnce(document, name, change);
-  if (!HaveManyNodes(objects)) return RunAtOnce([&] { return EditAtOnce(document, name, change); });
+  if (document.GetOpenAction()) {  // may run in a job, on its thread
+    EditScope part(document, name);
+    if (!change()) return JobEnd::Failed;
+    part.Commit();
+    return JobEnd::Done;
+  }
   JobEnd end = JobEnd::Failed;
   bool isRefused = false;
-  ZR_RunJob(name, [&](CZR_VyrnProgress& progress) {
+  const auto job = [&](CZR_VyrnProgress& progress) {
     progress.SetCanCancel(true);
     EditScope edit(document, name);
     try {
@@ -97,7 +57,8 @@ JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan 
     edit.Commit();
     end = JobEnd::Done;
     return true;
-  });
+  };
+  ZR_RunJob(name, job, kPatience);
   if (end == JobEnd::Failed && !isRefused) ZR_MessageBoxById(Text::kNotDone);
   return end;
 }

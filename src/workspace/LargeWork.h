@@ -1,12 +1,11 @@
-// Work that may take long when there is much on the page. Where it throws, most often for want of memory, the user is
-// told here, and the callers get JobEnd::Failed.
+// Work whose length nobody knows before: few nodes may all lie on one another. It is over as if it had been done at
+// once, or shows its progress and Cancel. Where it throws, most often for want of memory, the user is told here.
 #pragma once
 
 #include <functional>
 #include <string_view>
 
 #include "core/threads/Job.h"
-#include "pathops/Inputs.h"
 
 class CZR_VyrnDocument;
 
@@ -14,20 +13,9 @@ class CZR_VyrnDocument;
 // cancelled, or the work itself gave false.
 bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work);
 
-// A whole job whose work Cancel ends in that way.
-JobEnd ZR_RunStoppable(std::string_view title, const std::function<void()>& work,
-                       std::chrono::milliseconds patience = {});
+// Computes something, and touches no window. False: it was cancelled, or has failed.
+bool ZR_RunStoppable(const std::function<void()>& work, std::string_view title = {});
 
-// Runs work on objects as a job that can be cancelled. With few nodes (counted once for each copy) it is mostly over
-// before anything else happens. False: it was cancelled, or has failed.
-bool ZR_RunForNodes(ObjectSpan objects, const std::function<void()>& work, std::string_view title = {},
-                    std::size_t copies = 1);
-
-// Changes a page as one edit. If the objects, which are changed or copied, have many nodes, `change` runs as a job, and
-// must touch no window. Cancel, or false from `change`, which means that it has Failed, puts everything back, perhaps
-// as new objects. Within another edit, it is a part of that one and runs at once.
-JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, ObjectSpan objects,
-                  const std::function<bool()>& change);
-JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);  // selected
-
-std::size_t& ZR_ManyNodes();  // the number of nodes from which work runs as a job; tests lower it
+// Changes a page as one edit; `change` touches no window. Cancel, or false from `change`, which means that it has
+// Failed, puts everything back, perhaps as new objects. Within another edit, it is a part of that one.
+JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);

@@ -16,7 +16,6 @@
 #include "core/threads/Job.h"
 #include "tests/driver/Disk.h"
 #include "tests/driver/Widgets.h"
-#include "workspace/LargeWork.h"
 
 namespace {
 
@@ -77,7 +76,6 @@ Driver::Driver(std::ostream& out) : m_out(out), m_program([this] { m_hasEnded = 
   ZR_Platform().openUrl = [this](std::string_view address) { return bool(m_out << "address " << address << "\n"); };
   QObject::connect(&m_watch, &QTimer::timeout, [this] { Watch(); });
   m_watch.start(2);
-  if (qEnvironmentVariableIsSet("ZR_JOBS")) ZR_ManyNodes() = 0;  // edits run as those of large selections do
   if (!m_program.Start()) return;
   ZR_Settings<WindowSettings>().lstwnd_shape_sh = false;  // the library would take the keys
   GetWindow().SetWindowRect({0, 0, 1280, 900});           // whatever the screen: the mat has room beside the side bar

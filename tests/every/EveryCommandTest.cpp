@@ -1,6 +1,5 @@
 // Each command of the tables on the sample page: cancelled it changes nothing, confirmed it is one step that undo,
-// redo and a project file keep. The first selection that it changes will do; with ZR_THOROUGH=1 all are tried. With
-// ZR_JOBS=1 edits run as those of large selections do.
+// redo and a project file keep. The first selection that it changes will do; with ZR_THOROUGH=1 all are tried.
 #include <gmock/gmock.h>
 
 #include <QWidget>

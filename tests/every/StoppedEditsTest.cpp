@@ -1,4 +1,4 @@
-// An edit of a large selection is a job. Wherever Cancel stops it, the page is as it was.
+// Edits are jobs. Wherever Cancel stops it, the page is as it was.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -8,7 +8,6 @@
 #include "core/threads/UnseenJobWindow.h"
 #include "tests/every/Expectations.h"
 #include "tests/every/Program.h"
-#include "workspace/LargeWork.h"
 
 namespace {
 
@@ -36,22 +35,15 @@ class Exhausted : public UnseenJobWindow {
 
 class StoppedWork : public testing::Test {
  protected:
-  StoppedWork() {
-    ZR_ManyNodes() = 0;
-    UseWindows<Impatient>();
-  }
+  StoppedWork() { UseWindows<Impatient>(); }
   template <class Window>
   void UseWindows() {
     ZR_Platform().jobWindow = [this](std::string_view) { return std::make_unique<Window>(m_patience); };
   }
-  ~StoppedWork() override {
-    ZR_ManyNodes() = m_many;
-    ZR_Platform().jobWindow = m_window;
-  }
+  ~StoppedWork() override { ZR_Platform().jobWindow = m_window; }
 
   Program& m_program = Program::Get();  // first: it brings a window of its own for jobs
   std::atomic<int> m_patience = 0;
-  const std::size_t m_many = ZR_ManyNodes();
   const decltype(Platform::jobWindow) m_window = ZR_Platform().jobWindow;
 };
 // Those of texts alone, and the others.

@@ -41,13 +41,10 @@ CZR_String WithName(TextId text, const CZR_UndoAction_Vyrn* action) {
 
 void UndoOrRedo(Workspace& workspace, long redo) {
   CZR_UndoManager_Vyrn& history = workspace.GetDocument()->GetUndoManager();
-  CZR_VyrnPage* const page = workspace.GetCurrentPage();
-  CZR_VyrnObject* const all = page ? &page->GetRoot() : nullptr;
   bool isSound = true;
   const CZR_String title =
       redo ? WithName(Text::kRedo, history.GetRedoAction()) : WithName(Text::kUndo, history.GetUndoAction());
-  ZR_RunForNodes(
-      {&all, all ? 1u : 0u}, [&] { isSound = redo ? history.Redo() : history.Undo(); }, title);
+  ZR_RunStoppable([&] { isSound = redo ? history.Redo() : history.Undo(); }, title);
   if (!isSound) ZR_MessageBoxById(Text::kDamagedStep);
 }
 
@@ -57,7 +54,7 @@ void DeleteSelection(CZR_VyrnPage& page) { page.DeleteObjects(page.GetSelection(
 bool CopySelection(Workspace& workspace) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   CZR_VyrnObjectClipboard copies;
-  if (!ZR_RunForNodes(page.GetSelection().GetObjects(), [&] { copies.CopyFrom(page); })) return false;
+  if (!ZR_RunStoppable([&] { copies.CopyFrom(page); })) return false;
   ZR_MainWindow(workspace).GetObjectClipboard() = std::move(copies);
   ZR_Clipboard().SetOwn();
   return true;
@@ -71,17 +68,12 @@ void Cut(Workspace& workspace, long) {
   EditPage<Text::kCut, DeleteSelection>(workspace, 0);
 }
 
-// Pasting many objects shows a window with Cancel: the copies tell how many they are.
-void RunEditWithCopies(Workspace& workspace, TextId name, const std::function<void()>& paste) {
-  ObjectList copies;
-  for (const ObjectPtr& copy : ZR_MainWindow(workspace).GetObjectClipboard().GetCopies()) copies.push_back(copy.get());
-  ZR_RunEdit(*workspace.GetDocument(), CZR_String(name), copies, [&paste] { return paste(), true; });
-}
-
 void PasteObjects(Workspace& workspace, long place) {
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
-  RunEditWithCopies(workspace, Text::kPaste,
-                    [&] { clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place)); });
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kPaste), [&] {
+    clipboard.PasteInto(*workspace.GetCurrentPage(), CZR_VyrnObjectClipboard::Place(place));
+    return true;
+  });
 }
 
 // Pastes what was copied last, here or in another program: objects, files, text or a picture.
@@ -100,7 +92,8 @@ void FillMat(Workspace& workspace, long) {
       ZR_FindRoomInMarks(page).value_or(ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat()));
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
   bool isFilled = true;
-  RunEditWithCopies(workspace, Text::kFillWithCopies, [&] { isFilled = clipboard.FillArea(page, area); });
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies),
+             [&] { return isFilled = clipboard.FillArea(page, area), true; });
   if (!isFilled) ZR_MessageBoxById(Text::kCannotFill);
 }
 

@@ -24,16 +24,19 @@ constexpr TextId kConvert{4036}, kJoin{4086}, kStrokeToPath{13000};
 namespace {
 
 // The verb gets the selected objects, and gives what it has made of them: this is selected, with those that stay. When
-// it changes nothing, there is no edit.
-template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs)>
+// it changes nothing, there is no edit, and the user is told why.
+template <TextId kName, ObjectList (*kVerb)(ObjectSpan inputs), auto kWhyNot = [](ObjectSpan) { return TextId{}; }>
 void Rebuild(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
-  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&selection] {
-    const std::uint64_t before = ZR_LastChange();
+  const std::uint64_t before = ZR_LastChange();
+  const JobEnd end = ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&] {
     const ObjectList made = kVerb(ZR_WithWholeTexts(selection.GetObjects()));
     if (ZR_LastChange() != before) ZR_SelectWithThoseLeft(selection, made);
     return true;
   });
+  if (end != JobEnd::Done || ZR_LastChange() != before) return;
+  if (const TextId reason = kWhyNot(ZR_WithWholeTexts(selection.GetObjects())); reason != TextId{})
+    ZR_MessageBoxById(reason);
 }
 
 // Puts one object in place of the selected ones, which stay as they are when there is no result.
@@ -42,7 +45,7 @@ void Combine(CZR_VyrnWorkspaceUI& workspace, long op) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   const ObjectList all = ZR_WithWholeTexts(selection.GetObjects()), inputs = ZR_WithoutPictures(all);
   Combined made;
-  if (!ZR_RunForNodes(inputs, [&] { made = kBuild(inputs, op); })) return;
+  if (!ZR_RunStoppable([&] { made = kBuild(inputs, op); })) return;
   if (!made.result) {
     if (ZR_HavePictures(all)) ZR_MessageBoxById(Text::kNoPictures);
     return;
@@ -64,41 +67,36 @@ Combined CombinePair(ObjectSpan inputs, long op) {
 
 ObjectList Merge(ObjectSpan inputs) {
   CZR_VyrnObject* const merged = ZR_MergeObjects(inputs);
-  if (merged) {
-    merged->GetPage()->GetSelection().Clear();  // selected pictures are not merged, and stay on the page
-    return {merged};
-  }
-  if (ZR_HavePictures(inputs)) ZR_MessageBoxById(Text::kNoPictures);
-  return {};
+  if (!merged) return {};
+  merged->GetPage()->GetSelection().Clear();  // selected pictures are not merged, and stay on the page
+  return {merged};
 }
+TextId WhyNotMerged(ObjectSpan inputs) { return ZR_HavePictures(inputs) ? Text::kNoPictures : TextId{}; }
 
 ObjectList Convert(ObjectSpan inputs) { return ZR_ConvertToPaths(inputs); }
 
-ObjectList ConvertStrokes(ObjectSpan inputs) {
-  const std::uint64_t before = ZR_LastChange();
-  ObjectList made = ZR_StrokesToPaths(inputs);
-  if (ZR_LastChange() == before && std::ranges::any_of(inputs, [](auto* each) { return ZR_TextOf(*each) != nullptr; }))
-    ZR_MessageBoxById(Text::kTextKeepsStroke);
-  return made;
+ObjectList ConvertStrokes(ObjectSpan inputs) { return ZR_StrokesToPaths(inputs); }
+TextId WhyNoStroke(ObjectSpan inputs) {
+  const bool hasText = std::ranges::any_of(inputs, [](auto* each) { return ZR_TextOf(*each) != nullptr; });
+  return hasText ? Text::kTextKeepsStroke : TextId{};
 }
 
 ObjectList Join(ObjectSpan inputs) {
   CZR_VyrnSelection& selection = inputs.front()->GetPage()->GetSelection();
   if (ZR_JoinSelectedNodes(selection.GetNodes())) return {};
-  const std::uint64_t before = ZR_LastChange();
   ObjectList seen = ZR_TakeSeenLines(inputs);
   std::erase_if(seen, [&selection](const CZR_VyrnObject* line) { return selection.ContainsOrInside(*line); });
   selection.Add(seen);
   ZR_JoinPaths(ZR_WithWholeTexts(selection.GetObjects()));
-  if (ZR_LastChange() == before) ZR_MessageBoxById(Text::kNothingToJoin);
   return {};
 }
+TextId WhyNotJoined(ObjectSpan) { return Text::kNothingToJoin; }
 
 void Split(CZR_VyrnWorkspaceUI& workspace, long) {
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   const ObjectList inputs = ZR_OpenFolders(ZR_WithWholeTexts(selection.GetObjects()));
   SplitPlan plan;
-  if (!ZR_RunForNodes(inputs, [&] { plan = ZR_PlanSplitting(inputs); })) return;
+  if (!ZR_RunStoppable([&] { plan = ZR_PlanSplitting(inputs); })) return;
   if (plan.error != SplitError::None)
     return ZR_MessageBoxById(plan.error == SplitError::TooSmall ? Text::kNothingToSplit : Text::kTooManyNodes);
   if (plan.changes.GetCount() == 0) return;
@@ -130,12 +128,12 @@ Commands ZR_PathCommands() {
       {"mNex"_code, Combine<Text::kExclude, CombinePair>, NeedsTwo, nullptr, long(PairOp::Exclude)},
       {"mNab"_code, Combine<Text::kFrontMinusBack, CombinePair>, NeedsSeveral, nullptr, long(PairOp::FrontMinusBack)},
       {"mNba"_code, Combine<Text::kBackMinusFront, CombinePair>, NeedsSeveral, nullptr, long(PairOp::BackMinusFront)},
-      {"mOmg"_code, Rebuild<Text::kMerge, Merge>, severalPaths},
+      {"mOmg"_code, Rebuild<Text::kMerge, Merge, WhyNotMerged>, severalPaths},
       {"mObb"_code, Rebuild<Text::kBreakApart, ZR_BreakApart>, NeedsSelection},
 
       {"mNtx"_code, Rebuild<Text::kConvert, Convert>, NeedsSelection},
-      {"mN2p"_code, Rebuild<Text::kStrokeToPath, ConvertStrokes>, NeedsSelection},
-      {"mNjn"_code, Rebuild<Text::kJoin, Join>, NeedsSelection},
+      {"mN2p"_code, Rebuild<Text::kStrokeToPath, ConvertStrokes, WhyNoStroke>, NeedsSelection},
+      {"mNjn"_code, Rebuild<Text::kJoin, Join, WhyNotJoined>, NeedsSelection},
       {"mNsp"_code, Split, NeedsSelection},
       {"mNcl"_code, EditPage<Text::kClose, ChangeNodes<&CZR_VyrnSelection::ClosePaths>>, NeedsSelection},
       {"mNrv"_code, EditPage<Text::kReverse, ChangeNodes<&CZR_VyrnSelection::ReversePaths>>, NeedsSelection},

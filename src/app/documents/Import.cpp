@@ -57,8 +57,7 @@ bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_Vyr
   if (report.unstatedSize) ZR_ShrinkToMat(window.GetDocument()->GetMat(), *report.unstatedSize, *object);
   const CZR_String note = ZR_NoteImport(report, object->GetSize(), ZR_GetDisplayUnit(window));
   const Point place = FindPlace(window, *object, report);
-  CZR_VyrnObject* const added = object.get();
-  const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), {&added, 1}, [&] {
+  const JobEnd end = ZR_RunEdit(*window.GetDocument(), CZR_String(Text::kAddObject), [&] {
     if (place != object->GetPosition()) object->SetPosition(place.x, place.y);
     window.AddObjectToPage(std::move(object), {Placing::AsItIs});
     importer.AdjustPage(*window.GetCurrentPage());

@@ -8,12 +8,6 @@
 #include "document/undo/UndoManager.h"
 #include "workspace/LargeWork.h"
 
-// A page with many objects shows a window with Cancel meanwhile.
-static void EditWithPage(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
-  CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
-  ZR_RunEdit(document, CZR_String(name), {&all, 1}, [&change] { return change(), true; });
-}
-
 std::unique_ptr<CZR_VyrnPage> ZR_MakePage(CZR_VyrnDocument& document) {
   auto page = std::make_unique<CZR_VyrnPage>(document);
   page->showGuides = ZR_Settings<ViewSettings>().show_guidelines;
@@ -43,9 +37,10 @@ void ZR_MovePage(CZR_VyrnDocument& document, std::size_t from, std::size_t to) {
 
 void ZR_DeletePage(CZR_VyrnDocument& document) {
   if (!document.GetCurrentPage()) return;
-  EditWithPage(document, Text::kDeletePage, [&document] {
+  ZR_RunEdit(document, CZR_String(Text::kDeletePage), [&document] {
     document.DetachPage(*document.GetCurrentPage());
     if (document.GetPageCount() == 0) document.AddPage(ZR_MakePage(document));
+    return true;
   });
 }
 
@@ -64,8 +59,10 @@ static CZR_String NameCopy(const CZR_VyrnDocument& document, const CZR_String& n
 void ZR_DuplicatePage(CZR_VyrnDocument& document) {
   const CZR_VyrnPage* const page = document.GetCurrentPage();
   if (!page) return;
-  EditWithPage(document, Text::kDuplicatePage,
-               [&] { document.AddPage(page->Clone(document)).SetName(NameCopy(document, page->GetName())); });
+  ZR_RunEdit(document, CZR_String(Text::kDuplicatePage), [&] {
+    document.AddPage(page->Clone(document)).SetName(NameCopy(document, page->GetName()));
+    return true;
+  });
 }
 
 void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {

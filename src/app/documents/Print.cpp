@@ -78,8 +78,7 @@ bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
 // Empty shapes around labels, say: half of such a line would stay on each.
 std::vector<CZR_VyrnObject*> FindPrintedCutLines(CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> lines;
-  CZR_VyrnObject* const all = &page.GetRoot();
-  ZR_RunForNodes({&all, 1}, [&] {
+  ZR_RunStoppable([&] {
     const CutSheet sheet(page, page.GetDocument().GetCutPlan(), {.isPrinted = true});
     std::unordered_set<std::int64_t> cut;
     for (const CZR_VyrnObject* const object : sheet.GetObjects()) cut.insert(object->GetTreeOrder());

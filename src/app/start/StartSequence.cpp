@@ -120,8 +120,7 @@ void FillDocumentHooks() {
   ZR_DocumentHooks().shadow = ZR_BuildShadow;
   ZR_DocumentHooks().textItem = ZR_MakeTextItem;
   ZR_DocumentHooks().ungroupText = UngroupText;
-  ZR_TextEditRunner() = [](CZR_VyrnDocument& document, std::string_view name, ObjectSpan texts,
-                           const std::function<bool()>& change) { ZR_RunEdit(document, name, texts, change); };
+  ZR_TextEditRunner() = ZR_RunEdit;
   ZR_DocumentHooks().saveProject = [](const CZR_VyrnDocument& document, const CZR_Path& path) {
     return bool(CZR_VyrnVyrpWriter().Write(path, document, WriteFlags::Recovered));
   };

@@ -62,8 +62,8 @@ JobEnd ZR_RunJob(std::string_view title, std::function<bool(CZR_VyrnProgress&)> 
 
 JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job, std::chrono::milliseconds patience) {
   ZR_EXPECTS(ZR_IsMainThread());
-  bool succeeded = false, isOver = false, isShown = patience == std::chrono::milliseconds(0);
-  std::mutex lock;
+  bool succeeded = false, isOver = false, isShown = false;
+  std::mutex lock;  // of the last two
   std::condition_variable over;
   const Running running;
   std::jthread worker([&] {
@@ -80,7 +80,8 @@ JobEnd ZR_RunJob(JobWindow& window, std::function<bool(CZR_VyrnProgress&)> job, 
     if (isShown) ZR_PostToMain([&window] { window.End(); });
     over.notify_one();
   });
-  if (std::unique_lock locked(lock); !isShown) {
+  {
+    std::unique_lock locked(lock);
     isShown = !over.wait_for(locked, patience, [&isOver] { return isOver; });
   }
   if (isShown) window.RunModal();

@@ -15,10 +15,7 @@ PrintedMarks& CutSession::TakePrintedMarks() {
   return printed.emplace(cutter, *document.GetCurrentPage(), sheet, jobs.TakesSelectionOnly(cutter));
 }
 
-bool CutSession::Work(const std::function<void()>& work) const {
-  CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
-  return ZR_RunForNodes({&all, 1}, work);
-}
+bool CutSession::Work(const std::function<void()>& work) const { return ZR_RunStoppable(work); }
 
 bool CutSession::BuildJobs(const JobOptions& options) {
   const auto build = [&] { jobs.BuildJobs(options, cutter); };

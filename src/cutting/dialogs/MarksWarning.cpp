@@ -98,8 +98,7 @@ std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRe
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   const MarkKind foundBy = cutter ? cutter->GetSettings().GetMarkKind() : MarkKind::ByCutter;
-  CZR_VyrnObject* const all = &page.GetRoot();
-  if (!ZR_RunForNodes({&all, 1}, [&] { found.isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
+  if (!ZR_RunStoppable([&] { found.isHidden = ZR_HasPrintOnMarks(page, marks, foundBy, onlySelected); }))
     return std::nullopt;
   return found;
 }

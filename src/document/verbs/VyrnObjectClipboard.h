@@ -16,7 +16,6 @@ class CZR_VyrnObjectClipboard {
   void CopyFrom(CZR_VyrnPage& page);  // copies the selected objects; without a selection it is empty afterwards
   void TakeNames() { m_pastes = 0; }  // for Cut: what is pasted first keeps its name, without a number
   bool IsEmpty() const { return m_copies.empty(); }
-  std::span<const ObjectPtr> GetCopies() const { return m_copies; }
 
   enum class Place { Same, Beside };  // Beside: each time a quarter inch further
   // Pastes within an open edit. The pasted objects are selected, and a number is added to their names.

@@ -41,7 +41,7 @@ void WarpDialog::InitControls() {
 
 void WarpDialog::UpdatePreview() {
   ObjectPtr shown;
-  ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] {
+  ZR_RunStoppable([&] {
     if (Compute() == Fx::Fault::None) shown = m_fx.CreateResultGroup();
   });
   ShowPreview(std::move(shown), OverlayList::Over);
@@ -54,7 +54,7 @@ void WarpDialog::OnValuesConfirmed() {
 bool WarpDialog::Prepare() {
   const auto refit = [this](CZR_VyrnProgress& progress) { return m_fx.RefitResults(&progress); };
   Fx::Fault fault{};
-  if (!ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] { fault = Compute(); })) return false;
+  if (!ZR_RunStoppable([&] { fault = Compute(); })) return false;
   return Check(fault) && ZR_RunJob(CZR_String(Text::kApplying), refit) == JobEnd::Done;
 }
 
@@ -76,16 +76,16 @@ void BackdropDialog::InitControls() {
 
 void BackdropDialog::UpdatePreview() {
   Backdrop made;
-  ZR_RunForNodes(m_foreground.GetPieces(), [&] { made = m_effect.make(m_foreground, Purpose::Preview); });
+  ZR_RunStoppable([&] { made = m_effect.make(m_foreground, Purpose::Preview); });
   ShowPreview(std::move(made.object), m_effect.shown);
 }
 
 bool BackdropDialog::Prepare() {
   Backdrop made;
-  const JobEnd end =
-      ZR_RunStoppable(CZR_String(Text::kApplying), [&] { made = m_effect.make(m_foreground, Purpose::Result); });
+  const bool isDone =
+      ZR_RunStoppable([&] { made = m_effect.make(m_foreground, Purpose::Result); }, CZR_String(Text::kApplying));
   m_result = std::move(made.object);
-  return end == JobEnd::Done && Check(made.fault);
+  return isDone && Check(made.fault);
 }
 
 bool BackdropDialog::Apply() {

@@ -15,11 +15,6 @@ CZR_VyrnFxDialog::~CZR_VyrnFxDialog() { m_workspace.GetMatView().ClearOverlayObj
 
 CZR_VyrnPage& CZR_VyrnFxDialog::GetPage() const { return *m_workspace.GetCurrentPage(); }
 
-ObjectList CZR_VyrnFxDialog::GetEdited() const {
-  const ObjectSpan selected = GetPage().GetSelection().GetObjects();
-  return {selected.begin(), selected.end()};
-}
-
 void CZR_VyrnFxDialog::AddPreviewControls(Code check, Code button) {
   AddPreviewControls(check, button, m_sharedAutomatic.emplace(ZR_Settings<OutlineSettings>().fx_auto_update));
 }
@@ -37,7 +32,7 @@ void CZR_VyrnFxDialog::ShowPreview(ObjectPtr object, OverlayList list) {
 
 void CZR_VyrnFxDialog::PreviewByApplying() {
   if (!m_applied) m_applied.emplace(*m_workspace.GetDocument(), m_editName);
-  if (!ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [this] { Apply(); })) m_applied.reset();
+  if (!ZR_RunStoppable([this] { Apply(); })) m_applied.reset();
   m_workspace.Changed(Change::Objects);
 }
 
@@ -75,7 +70,7 @@ bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   if (!ConfirmValues() || !Prepare()) return false;
   if (m_sharedAutomatic) ZR_Settings<OutlineSettings>().fx_auto_update = *m_sharedAutomatic;
   m_applied.reset();  // ZR_RunEdit writes the edit within its job
-  const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, GetEdited(), [this] { return Apply(); });
+  const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
   // Others were put back in place of the objects that the dialog knows.
   if (end != JobEnd::Done) EndDialog("not!"_code);
   return end == JobEnd::Done;

@@ -29,9 +29,6 @@ class CZR_VyrnFxDialog : public FieldsDialog {
   virtual bool Prepare() { return true; }  // at OK, before the edit opens: for jobs; false: the dialog stays open
   virtual bool Apply() = 0;  // called within the edit; false: the edit is rolled back, and the dialog ends
 
-  // The objects that Apply changes or adds. If they have many nodes, the edit runs as a job.
-  virtual ObjectList GetEdited() const;
-
   void ShowPreview(ObjectPtr object, OverlayList list);  // replaces the last preview; null: there is none
   void PreviewByApplying();  // previews on the selection itself, which is put back before OK, and after Cancel
   void TakeBackPreview() { m_applied.reset(); }

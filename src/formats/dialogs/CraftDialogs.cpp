@@ -18,10 +18,9 @@ static bool AgreesToDrawing(const CZR_VyrnPage& page, const std::function<bool(b
   CZR_VyrnDocument& document = page.GetDocument();
   CutPlan& plan = document.GetCutPlan();
   const CutPlan before = plan;
-  CZR_VyrnObject* const all = &document.GetCurrentPage()->GetRoot();
   std::vector<Doubt> doubts;
   const auto find = [&] { doubts = ZR_FindDrawingDoubts(page); };
-  if (!ask(plan.asSeen) || !ZR_RunForNodes({&all, 1}, find) || !ZR_SettleDoubts(std::move(doubts), plan.answers)) {
+  if (!ask(plan.asSeen) || !ZR_RunStoppable(find) || !ZR_SettleDoubts(std::move(doubts), plan.answers)) {
     plan = before;
     return false;
   }

@@ -44,8 +44,7 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
   // Gives no copies when there would be too many.
   bool Build(std::span<const CZR_Matrix> places, bool inGroup, std::vector<ObjectPtr>& copies) const {
     copies.clear();
-    return ZR_RunForNodes(
-        m_sources, [&] { copies = ZR_BuildDuplicates(m_sources, places, inGroup); }, {}, places.size());
+    return ZR_RunStoppable([&] { copies = ZR_BuildDuplicates(m_sources, places, inGroup); });
   }
   void UpdatePreview() override {
     std::vector<ObjectPtr> copies;
@@ -58,11 +57,6 @@ class DuplicatesDialog : public CZR_VyrnFxDialog {
     m_copies.clear();
     if (places.size() == 1) return true;  // the objects themselves: nothing is asked for
     return Build(places, m_inGroup, m_copies) && (!m_copies.empty() || ZR_Refuse(Text::kTooMuch));
-  }
-  ObjectList GetEdited() const override {
-    ObjectList copies;
-    for (const ObjectPtr& copy : m_copies) copies.push_back(copy.get());
-    return copies;
   }
   bool Apply() override {
     if (m_copies.empty()) return true;

@@ -54,9 +54,7 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
   // Gives false when it was cancelled.
   bool Build(Generated& made) const {
     if (m_sources.empty()) return true;  // empty folders
-    const double copies = m_params.repeat == m_params.ByCount ? double(m_params.count) + 1 : kMostGeneratedObjects;
-    const auto build = [&] { made = ZR_BuildObjectOnPath(*m_sources.front(), GetPattern(), m_params); };
-    return ZR_RunForNodes(m_sources, build, {}, std::size_t(copies));
+    return ZR_RunStoppable([&] { made = ZR_BuildObjectOnPath(*m_sources.front(), GetPattern(), m_params); });
   }
 
   void UpdatePreview() override {
@@ -75,7 +73,6 @@ class CZR_VyrnObjectOnPathDialog : public CZR_VyrnFxDialog {
     m_result = std::move(made.object);
     return m_result || ZR_Refuse(made.problem);
   }
-  ObjectList GetEdited() const override { return {m_result.get()}; }
   bool Apply() override {
     GetPage().GetSelection().Clear();
     CZR_VyrnObject& result = *GetPage().AddObject(std::move(m_result));

@@ -84,8 +84,7 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
 
   // Gives false when it was cancelled.
   bool Build(bool simplify) {
-    return ZR_RunForNodes(m_selection.GetObjects(),
-                          [&] { m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, simplify); });
+    return ZR_RunStoppable([&] { m_shadow = ZR_BuildShadowLayer(*m_source, m_settings, simplify); });
   }
 
   void UpdatePreview() override {

@@ -117,7 +117,7 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
 
   void UpdatePreview() override {
     ObjectPtr all = ZR_NewContainer(ObjectKind::Folder);
-    ZR_RunForNodes(m_sources, [&] {
+    ZR_RunStoppable([&] {
       for (const CZR_VyrnObject* source : m_sources) {
         ZR_StopIfAsked();
         if (ObjectPtr mirrored = ZR_Mirrored(*source, m_params)) all->AddChild(std::move(mirrored));

@@ -38,7 +38,7 @@ class CZR_VyrnKnockoutDialog : public CZR_VyrnFxDialog {
   }
 
   bool Prepare() override {
-    return ZR_RunForNodes(m_objects, [this] { m_result = ZR_Knockout(m_objects, m_gap); });
+    return ZR_RunStoppable([this] { m_result = ZR_Knockout(m_objects, m_gap); });
   }
 
   void UpdatePreview() override {

@@ -77,7 +77,7 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
                                       .miterLimit = m_miterLimit,
                                       .skipLocked = true,
                                       .skipHidden = true};
-    return ZR_RunForNodes(GetPage().GetSelection().GetObjects(), [&] { m_offset.OffsetEach(params); });
+    return ZR_RunStoppable([&] { m_offset.OffsetEach(params); });
   }
 
   void UpdatePreview() override {

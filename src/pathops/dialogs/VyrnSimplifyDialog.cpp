@@ -68,7 +68,7 @@ class CZR_VyrnSimplifyDialog : public FieldsDialog {
   void UpdatePreview() {
     DropOutput();
     ObjectPtr copies = ZR_NewContainer(ObjectKind::Folder);
-    const bool isMade = ZR_RunForNodes(m_inputs, [&] {
+    const bool isMade = ZR_RunStoppable([&] {
       for (const CZR_VyrnObject* input : m_inputs) copies->AddChild(ZR_CopyAsSeen(*input));
       ZR_Simplify(ZR_GetMembers(*copies), m_threshold / 100);
     });
@@ -91,7 +91,7 @@ class CZR_VyrnSimplifyDialog : public FieldsDialog {
     if (!AcceptThreshold()) return false;
     DropOutput();
     Replacements changes;
-    if (!ZR_RunForNodes(m_inputs, [&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) {
+    if (!ZR_RunStoppable([&] { changes = ZR_PlanSimplifying(m_inputs, m_threshold / 100); })) {
       RefreshPreviews();
       return false;
     }

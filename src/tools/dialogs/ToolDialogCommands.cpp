@@ -20,7 +20,7 @@ void ShowPathDetails(Workspace& workspace, long) {
   const ObjectSpan selected = page.GetSelection().GetObjects();
   const ObjectSpan objects = selected.empty() ? ObjectSpan(&all, 1) : selected;
   CZR_VyrnPathDetailDialog dialog(objects);
-  if (!ZR_RunForNodes(objects, [&dialog] { dialog.MakeRows(); })) return;
+  if (!ZR_RunStoppable([&dialog] { dialog.MakeRows(); })) return;
   dialog.DoModal("CZRNS_VyrnPathDetailsWindowController");
 }
 

@@ -20,8 +20,7 @@ bool TransformDialog::ReadValues() {
 
 void TransformDialog::Apply() {
   if (!ReadValues()) return;
-  const bool isDone = ZR_RunForNodes(
-      m_selection.GetObjects(),
+  const bool isDone = ZR_RunStoppable(
       [this] {
         m_edit.emplace(m_page.GetDocument(), CZR_String(m_name));
         Transform(m_edit->GetAction(), false);
