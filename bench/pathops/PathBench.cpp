@@ -55,6 +55,25 @@ void Offset(benchmark::State& state) {
     ZR_Offset(ObjectList{circles.get()}, {.join = OffsetJoin::Round, .distance = 9.6, .simplify = false});
 }
 
+// Each circle by itself, as the Offset dialog does it. Half of them take half as long.
+void OffsetEach(benchmark::State& state) {
+  const ObjectPtr circles = MakeCircles(state.range());
+  for (auto _ : state)
+    CZR_VyrnObjectUtilsOffset(ObjectList{circles.get()}).OffsetEach({.join = OffsetJoin::Round, .distance = 9.6});
+}
+
+void OffsetEachFloor(benchmark::State& state) {
+  const IntPolygons polygons = CirclePolygons();
+  for (auto _ : state) {
+    for (const IntPolygon& polygon : polygons) {
+      ClipperLib::ClipperOffset offset(2, 25);
+      IntPolygons grown;
+      offset.AddPath(polygon, ClipperLib::jtRound, ClipperLib::etClosedPolygon);
+      offset.Execute(grown, 960);
+    }
+  }
+}
+
 void SweepCircles(benchmark::State& state) {
   std::vector<Sweep::Path::Polyline> rings;
   for (const IntPolygon& polygon : CirclePolygons()) {
@@ -130,6 +149,8 @@ void NestRun(benchmark::State& state) {
 MEASURE(UnionFloor);
 MEASURE(Weld)->ArgNames({"simplified", "circles"})->ArgsProduct({{0, 1}, {1000, 6250, 25000, 100000}});
 MEASURE(Offset);
+MEASURE(OffsetEachFloor);
+MEASURE(OffsetEach)->Arg(1000)->Arg(4000)->Arg(16000);
 MEASURE(SweepCircles);
 MEASURE(SimplifySubPaths)->Arg(1000)->Arg(10000);
 MEASURE(SimplifyLine)->Arg(10)->Arg(100);

@@ -34,6 +34,11 @@ std::int32_t Rounded(std::int32_t factor, std::int64_t numerator, std::int64_t d
 
 constexpr auto PlaceOf = [](const Piece& piece) { return std::uint64_t(piece.upper) << 32 | piece.lower; };
 
+// `back` is what a line that runs up is worth.
+Piece MakePiece(std::uint32_t from, std::uint32_t to, int weight, int back) {
+  return from < to ? Piece{from, to, weight} : Piece{to, from, back * weight};
+}
+
 void MergeDuplicates(std::vector<Piece>& pieces) {
   std::ranges::sort(pieces, {}, PlaceOf);
   std::size_t count = 0;
@@ -124,8 +129,7 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
     auto& [near, passed] = memory;
     points.Find(tree, place, lines[i], near, passed);
     for (std::size_t k = 1; k < passed.size(); ++k) {
-      const std::uint32_t from = passed[k - 1], to = passed[k];
-      pieces.push_back(from < to ? Piece{from, to, own.weights[i]} : Piece{to, from, back * own.weights[i]});
+      pieces.push_back(MakePiece(passed[k - 1], passed[k], own.weights[i], back));
     }
   };
   found.pieces = CollectFrom<Piece, Memory>(lines.size(), bend);
@@ -158,10 +162,44 @@ std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const F
   return pieces;
 }
 
+// Whether the lines are one loop that runs once around its middle: then none crosses another, or an end. That is seen
+// in a moment, and holds for dots, tiles and hearts, of which there may be thousands.
+bool IsRound(std::span<const GridLine> lines) {
+  if (lines.empty()) return false;
+  GridPoint first = lines[0].from, last = first;
+  for (const auto& [from, to] : lines) {
+    first = {std::min(first.y, from.y), std::min(first.x, from.x)};
+    last = {std::max(last.y, from.y), std::max(last.x, from.x)};
+  }
+  const GridPoint middle{(first.y + last.y) / 2, (first.x + last.x) / 2};
+  const bool isLeft = lines[0].SideOf(middle) > 0, runsOn = lines[0].to == lines[1 % lines.size()].from;
+  int passes = 0;  // of the row of the middle
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    const GridLine &line = lines[i], &next = lines[(i + 1) % lines.size()];
+    const std::int64_t side = line.SideOf(middle);
+    if (side == 0 || (side > 0) != isLeft || (runsOn ? line.to != next.from : line.from != next.to)) return false;
+    passes += (line.from.y < middle.y) != (line.to.y < middle.y);
+  }
+  return passes == 2;
+}
+
+Arrangement ArrangeRound(std::span<const GridLine> lines, int back) {
+  Arrangement result{.strips = {0}};
+  for (const GridLine& line : lines) result.points.push_back(line.from);
+  std::ranges::sort(result.points);
+  const auto numberOf = [&points = result.points](GridPoint at) {
+    return std::uint32_t(std::ranges::lower_bound(points, at) - points.begin());
+  };
+  for (const auto& [from, to] : lines) result.pieces.push_back(MakePiece(numberOf(from), numberOf(to), 1, back));
+  std::ranges::sort(result.pieces, {}, PlaceOf);
+  return result;
+}
+
 }  // namespace
 
 Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
   const int back = directions == Directions::Ignored ? 1 : -1;  // what a line that runs up is worth
+  if (IsRound(lines)) return ArrangeRound(lines, back);
   std::vector<Found> found;
   {
     const Strips strips(lines);
