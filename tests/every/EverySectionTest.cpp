@@ -419,6 +419,22 @@ TEST_F(EverySection, StyleHasTheToolsAndMaterialsOfTheCutter) {
   AddInstallerBundleCutters(ZR_CutterCatalogue());
 }
 
+// The shine on a beer mug has no line, and gets none.
+TEST_F(EverySection, WhatALaserEngravesKeepsItsLook) {
+  const auto cutters = ZR_CutterCatalogue().GetCutters();
+  const auto laser = std::ranges::find_if(cutters, [](const auto& each) { return each->GetBrand().IsLaser(); });
+  ASSERT_NE(laser, cutters.end());
+  ZR_UserCutters().AddUnique(**laser);
+  ZR_UserCutters().SetCurrent(*laser);
+  Open({"group"}, Panel::Appearance);
+  Do("set mSil None");
+  Program::Get().Run("section " + std::to_string(Panel::Style));
+  EXPECT_EQ(Do("set mEcd Raster"), "");
+  EXPECT_TRUE(AllHave(GetSelection(), Attributes::CutDrawType, CutDrawType::Draw));
+  EXPECT_TRUE(AllHave(GetSelection(), Attributes::StrokeType, StrokeType::None));
+  ZR_UserCutters().Clear();
+}
+
 TEST_F(EverySection, APatternIsShownAndTakenForNewObjects) {
   Program& program = Open({"box"}, Panel::Appearance);
   const auto hue = [] { return ZR_FindControl(nullptr, "bFco"_code)->grab().toImage().pixelColor(4, 4).hue(); };

@@ -253,7 +253,8 @@ void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
       });
     }
     selection.SetCutDrawType(type);
-    if (type == CutDrawType::Draw) selection.SetStrokeType(StrokeType::Pen);
+    // A laser has no pens: it engraves a drawing as it looks.
+    if (type == CutDrawType::Draw && !IsForLaser()) selection.SetStrokeType(StrokeType::Pen);
     for (CZR_VyrnObject* const selected : selection.GetObjects()) {
       selected->Walk([&](CZR_VyrnObject& object) {
         if (!object.IsGroup()) MatchPreset(object, type, forPens);
