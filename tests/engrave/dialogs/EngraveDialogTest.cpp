@@ -490,6 +490,25 @@ TEST_F(EngraveDialog, SaysWithWhichPowerItEngravesAndCutsAndAClickHasItCutOut) {
   }
 }
 
+// An anchor's thick black lines, on a sign whose red edge is cut: the black pen only engraves.
+TEST_F(EngraveDialog, TellsOfThickLinesOnlyWhereTheyAreCut) {
+  CZR_VyrnObject& anchor = Add({Square(1, 1, 1)});
+  anchor.SetStrokeColor(CZR_Color(StandardColor::Black));
+  anchor.SetStrokeWidth(5);
+  CZR_VyrnObject& edge = Add({Square(0.5, 0.5, 2)});
+  edge.SetFillType(FillType::None);
+  edge.SetStrokeColor(CZR_Color(StandardColor::Red));
+  for (const bool cuts : {true, false}) {
+    Preset preset{.resolutionIndex = 0};
+    preset.pens[0].vectorEnabled = cuts;
+    Plan(preset);
+    Try([&] {
+      const QString text = qobject_cast<QLabel*>(At(General, "sPen"_code))->text();
+      EXPECT_EQ(text.contains("thick"), cuts) << text.toStdString();
+    });
+  }
+}
+
 TEST_F(EngraveDialog, SaysWhatMakesNoStampAndAClickMakesOne) {
   Add({Square(1, 1, 1)}).SetStrokeType(StrokeType::None);
   Try([&] {

@@ -9,6 +9,7 @@
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/VyrnObject.h"
 #include "engrave/EngraveJob.h"
+#include "output/ThickLines.h"
 #include "ui/windows/FileDialog.h"
 #include "ui/windows/VyrnRenameDialog.h"
 
@@ -142,7 +143,7 @@ void General::ShowPens() {
   if (const EngraveJob* const job = m_owner.GetJob()) {
     TellOfAreas(*job);
     TellOfLines(*job);
-    TellOfThickLines();
+    TellOfThickLines(*job);
   }
   if (m_parts.empty()) m_parts.push_back({.text = CZR_String(m_owner.SayWhyNothing()), .warns = true});
   m_owner.GetOutlook().SetParts(m_parts);
@@ -200,11 +201,12 @@ void General::TellOfLines(const EngraveJob& job) {
           [color = pens[strongest].color](CutPlan& plan) { ZR_SetLaserCut(plan, LaserCut{color}); });
 }
 
-void General::TellOfThickLines() {
+void General::TellOfThickLines(const EngraveJob& job) {
   const std::span<const CZR_VyrnCutJob> jobs = m_owner.GetJobs().GetJobs();
   const std::size_t count = jobs.empty() || !CanCut() ? 0 : jobs.front().thickLines;
-  if (count == 0) return;
   const bool isWhole = ZR_CutsStripes(m_owner.GetJobs().plan);
+  const auto isThick = [](const CZR_VyrnObject* line) { return ZR_HasThickLine(*line); };
+  if (count == 0 || (!isWhole && std::ranges::none_of(job.vectorObjects, isThick))) return;
   Tell(ZR_SayCount(count, isWhole ? Text::kAsTheyLook : Text::kAlongMiddle));
   Offer(isWhole ? CZR_String(Text::kOnlyMiddle) : ZR_SayCount(count, Text::kAllWidth),
         [isWhole](CutPlan& plan) { ZR_SetCutsStripes(plan, !isWhole); });

@@ -27,7 +27,7 @@ class CZR_VyrnEngraveSettingsPane_General : public EngravePane {
   void TellOfStamp();
   void TellOfAreas(const EngraveJob& job);
   void TellOfLines(const EngraveJob& job);
-  void TellOfThickLines();
+  void TellOfThickLines(const EngraveJob& job);
   bool CanCut() const;
   void SwitchPart(std::size_t part);
   void TakeOtherPreset();
