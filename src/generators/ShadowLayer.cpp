@@ -3,6 +3,7 @@
 #include "document/objects/ObjectOutput.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/PageUnits.h"
+#include "output/ThickLines.h"
 
 void ShadowLayerSettings::TakeColorsFrom(const CZR_Color& fill) {
   const ZR_RGBA own((fill.GetPacked() & 0xFFFFFF) == 0 ? 0x808080 : fill.GetPacked());
@@ -32,7 +33,8 @@ ObjectPtr ZR_BuildShadowLayer(CZR_VyrnObjectUtilsOffset& source, const ShadowLay
                               .dropInner = settings.blackout,
                               .skipLocked = true,
                               .skipHidden = true,
-                              .framePhotos = true};
+                              .framePhotos = true,
+                              .thickLine = kThickLine};
   std::vector<ObjectPtr> layers;
   for (ObjectPtr next = source.Run(params); next;) {
     const CZR_Color color = ColorOf(layers.size(), settings);

@@ -22,7 +22,7 @@
 #include "trace/core/Trace.h"
 
 struct CZR_VyrnObjectUtilsOffset::Read {
-  using How = std::tuple<bool, bool, bool, std::optional<ImageTracing>, bool>;
+  using How = std::tuple<bool, bool, bool, std::optional<ImageTracing>, bool, std::optional<double>>;
   How how;
   PieceList pieces{};
   std::optional<IntFigure> figure{};
@@ -76,7 +76,8 @@ static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTraci
 static bool IsPhoto(const CZR_VyrnObjectImage& image) { return !image.IsMissing() && !image.GetPicture()->HasHoles(); }
 
 void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
-  const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages, params.framePhotos);
+  const Read::How how(params.dropInner, params.skipLocked, params.skipHidden, params.traceImages, params.framePhotos,
+                      params.thickLine);
   if (m_united && m_united->how == how) return;
   auto read = std::make_unique<Read>(how);  // kept only when it is whole: the user may stop the reading
   read->pieces = CollectPieces(params, false);
@@ -85,21 +86,28 @@ void CZR_VyrnObjectUtilsOffset::ReadUnited(const CZR_VyrnOffsetParams& params) {
   m_united = std::move(read);
 }
 
-// What is seen of a leaf: its outline, or that of what is dark in a picture.
+// What is seen of a leaf, or of another outline in its place.
+static void AddSeenPart(const CZR_VyrnObject& leaf, ObjectPtr other, SeenParts& seen, PieceList& pieces) {
+  std::optional<ObjectPtr> part = seen.PartOf(other ? *other : leaf, leaf, true, kOutlineOfRemains);
+  if (part) {
+    if (*part) pieces.Keep(std::move(*part));
+  } else if (other) {
+    pieces.Keep(std::move(other));
+  } else {
+    pieces.push_back(&leaf);
+  }
+}
+
+// The leaf's outline, or that of what is dark in a picture, and its thick line.
 static void AddSeen(const CZR_VyrnObject& leaf, SeenParts& seen, const CZR_VyrnOffsetParams& params, bool withPhotos,
                     PieceList& pieces) {
   const CZR_VyrnObjectImage* const image = ZR_AsImage(leaf);
   const bool isPhoto = withPhotos && image && IsPhoto(*image);
   if (leaf.GetKind() == ObjectKind::Image && !isPhoto && !(image && params.traceImages)) return;
-  ObjectPtr traced = image && !isPhoto ? TraceImage(*image, *params.traceImages) : nullptr;
-  std::optional<ObjectPtr> part = seen.PartOf(traced ? *traced : leaf, leaf, true, kOutlineOfRemains);
-  if (part) {
-    if (*part) pieces.Keep(std::move(*part));
-  } else if (traced) {
-    pieces.Keep(std::move(traced));
-  } else {
-    pieces.push_back(&leaf);
-  }
+  AddSeenPart(leaf, image && !isPhoto ? TraceImage(*image, *params.traceImages) : nullptr, seen, pieces);
+  if (!params.thickLine || !ZR_HasVisibleStroke(leaf) || leaf.GetStrokeWidth().value < *params.thickLine) return;
+  std::optional<ObjectPtr> stripe = ZR_BuildStripe(leaf, RenderFlags::Style);
+  if (stripe && *stripe) AddSeenPart(leaf, std::move(*stripe), seen, pieces);
 }
 
 PieceList CZR_VyrnObjectUtilsOffset::CollectPieces(const CZR_VyrnOffsetParams& params, bool withPhotos) const {

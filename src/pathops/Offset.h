@@ -28,6 +28,7 @@ struct CZR_VyrnOffsetParams {
   bool skipLocked = false, skipHidden = false;
   std::optional<ImageTracing> traceImages{};  // for the union; none: pictures take no part
   bool framePhotos = false;  // for the union: where there is nothing else, pictures without holes count by their frame
+  std::optional<double> thickLine{};  // for the union: strokes of so many units and more count as they look
 
   friend bool operator==(const CZR_VyrnOffsetParams&, const CZR_VyrnOffsetParams&) = default;
 };

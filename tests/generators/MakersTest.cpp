@@ -289,6 +289,18 @@ TEST(ShadowLayer, StepsOutwardsFromOneColorToTheOther) {
   EXPECT_FALSE(ZR_BuildShadowLayer(source, {.size = 0.3, .inset = true}, true));
 }
 
+// A sticker's white border is as wide as it says.
+TEST(ShadowLayer, BeginsWhereThickLinesEnd) {
+  const ObjectPtr disc = Circle(0, 0, 100);
+  for (const auto& [line, radius] : {std::pair(8., 116.), {1., 112.}}) {
+    disc->SetStrokeWidth(line);
+    CZR_VyrnObjectUtilsOffset source(std::array{disc.get()});
+    const ObjectPtr border = ZR_BuildShadowLayer(source, {.size = 0.125}, true);
+    ExpectBounds(border.get(), {-radius, -radius, radius, radius}, 0.5);
+    EXPECT_EQ(border->GetPathCount(), 1);
+  }
+}
+
 // A mat for it is cut out of card.
 TEST(ShadowLayer, LiesAroundWhatIsSeenOfAPhoto) {
   const ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
