@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <map>
+#include <mutex>
 #include <numeric>
 
 #include "core/threads/Parallel.h"
@@ -424,30 +425,25 @@ class ShapePile {
     return !liesIn(a, b) && !liesIn(b, a);
   }
 
-  // Shapes are compared in runs that grow: those that an earlier run has joined need not be compared again.
+  // What others have joined so far need not be compared.
   void Join() {
     m_piece.resize(m_shapes.size());
     std::iota(m_piece.begin(), m_piece.end(), 0);
-    constexpr std::size_t kMost = 256;
-    for (std::size_t begin = 0, count = 1; begin < m_shapes.size();
-         begin += count, count = std::min(2 * count, kMost)) {
-      std::vector<Numbers> joined(std::min(count, m_shapes.size() - begin));
-      ZR_RunInParallel(joined.size(), [&](std::size_t n) {
-        const std::size_t i = begin + n, its = PieceOf(i);
-        if (!m_shapes[i].color || m_shapes[i].seen.empty()) return;
-        for (const std::size_t k : m_tree->FindOverlapping(m_shapes[i].box)) {
-          const Shape& other = m_shapes[k];
-          if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i]) || PieceOf(k) == its)
-            continue;
-          ZR_StopIfAsked();
-          if (AreOnePiece(i, k)) joined[n].push_back(k);
-        }
-      });
-      for (std::size_t n = 0; n < joined.size(); ++n) {
-        for (const std::size_t k : joined[n]) m_piece[PieceOf(k)] = PieceOf(begin + n);
+    std::mutex joining;
+    ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+      if (!m_shapes[i].color || m_shapes[i].seen.empty()) return;
+      for (const std::size_t k : m_tree->FindOverlapping(m_shapes[i].box)) {
+        const Shape& other = m_shapes[k];
+        if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i])) continue;
+        ZR_StopIfAsked();
+        const auto areJoined = [&] { return std::lock_guard(joining), PieceOf(i) == PieceOf(k); };
+        if (areJoined() || !AreOnePiece(i, k)) continue;
+        const std::lock_guard lock(joining);
+        const auto [first, second] = std::minmax({PieceOf(i), PieceOf(k)});
+        m_piece[second] = first;
       }
-      for (std::size_t i = 0; i < m_piece.size(); ++i) m_piece[i] = PieceOf(i);
-    }
+    });
+    for (std::size_t& piece : m_piece) piece = PieceOf(piece);
   }
 
   // Makes one piece of a drawing's parts that touch, and gives how many do. Patches stay apart, and so does a puzzle:
