@@ -123,7 +123,7 @@ class Sheet {
       if (each.path->pierce) continue;
       Sweep::Path path;
       path.Add(*each.path);
-      path.Convert(kStep / 2);
+      path.Convert(kStep);
       const bool isClosed = each.path->IsClosed();
       for (Sweep::Path::Polyline line : path.GetPolylines()) {
         if (!isClosed) RunOn(line);
