@@ -42,9 +42,13 @@ ObjectList ZR_GetLeaves(ObjectSpan objects) {
   return leaves;
 }
 
+// A shape that fades has a picture as its mask, and stays a shape.
 static bool HasPicture(const CZR_VyrnObject& object) {
   bool found = false;
-  object.Walk([&found](const CZR_VyrnObject& each) { return !(found |= each.GetKind() == ObjectKind::Image); });
+  object.Walk([&](const CZR_VyrnObject& each) {
+    if (&each != &object && ZR_GetGroupClippedBy(each)) return false;
+    return !(found |= each.GetKind() == ObjectKind::Image);
+  });
   return found;
 }
 

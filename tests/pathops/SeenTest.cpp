@@ -44,6 +44,19 @@ ObjectPtr Clipped() {
   return group;
 }
 
+// As drawings from files have them: a picture tells how much is seen of each place, here all.
+ObjectPtr Faded() {
+  CZR_Image white(kSide, kSide, 32);
+  white.FillColor({255, 255, 255});
+  auto mask = std::make_unique<CZR_VyrnObjectImage>();
+  mask->SetImage(white);
+  ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
+  group->AddChild(Colored(Circle(120, 120, 80, 40), 0x0000FF));
+  group->AddChild(std::move(mask));
+  group->SetOwn(Attributes::ClipMode, ClipMode::Mask);
+  return group;
+}
+
 ObjectPtr Photo() {
   auto image = std::make_unique<CZR_VyrnObjectImage>();
   image->SetImage(Quarters(160, 160));
@@ -58,6 +71,7 @@ const struct {
 } kThings[] = {
     {"shape", [] { return Colored(Circle(120, 120, 80, 40), 0x0000FF); }},
     {"clipped", Clipped},
+    {"faded", Faded},
     {"with a hidden member",
      [] {
        ObjectPtr group = ZR_NewContainer(ObjectKind::Group);
