@@ -379,6 +379,9 @@ TEST(MatView, TheEdgeOfWhatHasTheColorOfItsGroundIsSeen) {
   EXPECT_NE(ColorAt(window, {1.5, 2}).rgb(), kRed);
   EXPECT_EQ(ColorAt(window, {3.5, 2}).rgb(), kRed) << "both are cut as one";
   EXPECT_LT(ColorAt(window, {6.2, 1.7}).red(), 220);
+  hole.SetStrokeColor(hole.GetFillColor().value);
+  hole.SetStrokeType(StrokeType::Pen);
+  EXPECT_NE(ColorAt(window, {1.5, 2}).rgb(), kRed) << "a name that a pen draws on its card";
   ObjectPtr drawing = std::make_unique<CZR_VyrnObjectGroup>();
   drawing->SetLibrary("tag.svg");
   drawing->AddChild(Take(hole));

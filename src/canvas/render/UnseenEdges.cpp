@@ -19,19 +19,20 @@ static bool IsArea(const CZR_VyrnObject& object) {
           std::ranges::any_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed));
 }
 
-// None: there are several, or something shows through.
-static std::optional<unsigned> GetPaintedColor(const CZR_VyrnObject& object, bool isArea) {
-  if (isArea) return ZR_HasLineOfItsOwn(object) ? std::nullopt : ZR_GetOnlyColor(object);
-  if (!ZR_HasVisibleStroke(object) || object.GetOwn(Attributes::StrokeType) != StrokeType::Color) return std::nullopt;
-  return object.GetOwn(Attributes::StrokeColor).GetPacked();
-}
-
 static bool LookAlike(std::optional<unsigned> a, std::optional<unsigned> b) {
   constexpr int kUnseen = 10;  // of 255
   const auto part = [](unsigned color, int shift) { return int(color >> shift & 0xFF); };
   return a && b && std::ranges::all_of(std::array{0, 8, 16}, [&](int shift) {
            return std::abs(part(*a, shift) - part(*b, shift)) <= kUnseen;
          });
+}
+
+// None: there are several, or something shows through.
+static std::optional<unsigned> GetPaintedColor(const CZR_VyrnObject& object, bool isArea) {
+  const std::optional<unsigned> fill = isArea ? ZR_GetOnlyColor(object) : std::nullopt;
+  if (!ZR_HasVisibleStroke(object)) return fill;
+  const unsigned line = object.GetOwn(Attributes::StrokeColor).GetPacked();  // a pen's, too
+  return !isArea || LookAlike(fill, line) ? std::optional(line) : std::nullopt;
 }
 
 // Groups and pictures count as their boxes. Many threads ask at once: no marks are made, as ZR_HitTestPaths may do.
