@@ -216,6 +216,14 @@ const Case kCases[] = {
      },
      "cut only the middle of thick lines · 4.08 in across the cutter × 4.08 in along · 2 pieces, 1 hole · "
      "not mirrored · 2 jobs, one after the other · all colors as one job"},
+    {"a black badge that lies on white twice, each color for itself", "plottergeneric",
+     [](Shop& shop) {
+       shop.Add({Square(1, 1, 7)}).SetFillColor({255, 255, 255});
+       for (int i = 0; i < 2; ++i) shop.Add({Square(2, 2, 2)}).SetFillColor({0, 0, 0});
+       shop.session.jobs.plan.jobs.byColor = true;
+     },
+     "7 in across the cutter × 7 in along · 2 pieces · not mirrored · 2 jobs, one after the other · all colors as one "
+     "job"},
     {"a number on its contour", "plottergeneric",
      [](Shop& shop) {
        shop.Add({Square(1, 1, 4)}).SetFillColor({255, 255, 255});

@@ -181,7 +181,7 @@ class Teller {
     if (isPrinted ? m_jobs.GetPrintedLines().haveHeldParts : m_jobs.CountTouching() > 0)
       Tell(ZR_JoinsParts(m_jobs.plan) ? Text::kPartsApart : Text::kPartsAsOne).switches = ZR_SwitchParts;
     if (isPrinted) TellWhatStaysPrinted();
-    if (cuts.colors > 1 && !isPrinted) Tell(Text::kColorsInOne, cuts.colors);
+    if (cuts.colors > 1 && !isPrinted && !m_jobs.plan.jobs.byColor) Tell(Text::kColorsInOne, cuts.colors);
     if (!isLaser && !isPrinted) OfferColorJobs(cuts);
     if (const std::size_t stones = m_jobs.CountStonesLeftOut()) Tell(Text::kStonesLeftOut, stones);
     if (!m_notTicked.empty()) TellOf(m_notTicked, Text::kLeftOut);
