@@ -6,6 +6,7 @@
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
 #include "document/objects/VyrnObject.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -225,7 +226,7 @@ bool CZR_VyrnControlMatUI::OnWheel(const MouseEvent& event) {
   if (event.wheel == 0) return false;
   const Point held = GetGeometry().GetNearestIn(GetReach(), MakeToolEvent(event).view);
   const Point doc = GetGeometry().ViewToDoc(held);  // taken first: the command zooms about the middle
-  m_workspace.OnCommand(event.wheel > 0 ? "mZmi"_code : "mZmo"_code);
+  m_workspace.OnCommand(event.wheel > 0 ? CommandCode::kZoomIn : CommandCode::kZoomOut);
   if (const CZR_VyrnDocument* const document = m_workspace.GetDocument()) ZoomHolding(document->GetZoom(), doc, held);
   return true;
 }

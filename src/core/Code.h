@@ -15,6 +15,11 @@ consteval Code operator""_code(const char* text, std::size_t length) {
   return code;
 }
 
+// What ends a dialog or a message box. A third button, whatever it says, is No.
+namespace Answer {
+inline constexpr Code kOk = "ok  "_code, kCancel = "not!"_code, kNo = "No!!"_code;
+}
+
 inline std::string ZR_CodeText(Code code) {
   return {char(code >> 24), char(code >> 16), char(code >> 8), char(code)};
 }

@@ -5,7 +5,7 @@
 
 Code CZR_MessageBox::Show() const {
   const auto& show = ZR_Platform().messageBox;
-  Code answer = "not!"_code;
+  Code answer = Answer::kCancel;
   if (show) ZR_CallOnMain([&] { answer = show(*this); });  // a worker may ask, too
   return answer;
 }

@@ -13,7 +13,7 @@ inline constexpr unsigned ZR_MB_ICONERROR = 0x100, ZR_MB_ICONWARNING = 0x200, ZR
 struct CZR_MessageBox {
   unsigned flags = 0;                                // ZR_MB_YESNO | ZR_MB_ICONWARNING and so on
   CZR_String title{}, text{}, ok{}, no{}, cancel{};  // an empty button has its usual text
-  Code Show() const;                                 // "ok  ", "not!" (cancel) or "No!!"
+  Code Show() const;                                 // one of Answer
 };
 
 namespace Text {
@@ -39,5 +39,5 @@ void ZR_Inform(TextId title, TextId text, const Args&... args) {
 template <class... Args>
 bool ZR_Ask(TextId title, TextId question, const Args&... args) {
   const CZR_String text = ZR_FormatText(CZR_String(question), args...);
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() == "ok  "_code;
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() == Answer::kOk;
 }

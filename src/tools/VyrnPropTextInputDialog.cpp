@@ -17,7 +17,7 @@ bool& ZR_TypesInDialog() {
 void CZR_VyrnPropTextInputDialog::Run(CZR_VyrnWorkspaceUI& workspace, TextKind kind) {
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kUndoTyping));
   CZR_VyrnPropTextInputDialog dialog(workspace, kind);
-  if (dialog.DoModal("CZRNS_VyrnPropTextInputWindowController") == "ok  "_code) edit.Commit();
+  if (dialog.DoModal("CZRNS_VyrnPropTextInputWindowController") == Answer::kOk) edit.Commit();
 }
 
 void CZR_VyrnPropTextInputDialog::UpdateControlsFromData() {

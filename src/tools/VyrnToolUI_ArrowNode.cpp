@@ -15,6 +15,7 @@
 #include "tools/VyrnToolUI_Draw.h"
 #include "tools/dialogs/VyrnObjectMoveDialog.h"
 #include "ui/Arrows.h"
+#include "workspace/CommandCodes.h"
 
 namespace Text {
 constexpr TextId kMoveNodes{4056}, kMoveSegment{4061};
@@ -183,15 +184,15 @@ bool CZR_VyrnToolUI_ArrowNode::OnKeyDown(const KeyEvent& event) {
 }
 
 bool CZR_VyrnToolUI_ArrowNode::OnCommand(Code command) {
-  if (command == "mLyd"_code) return ZR_DeleteSelectedNodes(GetPage()->GetDocument());
-  if (command == "mOtm"_code && GetPage()->GetSelection().GetNodes().GetCount() > 0) {
+  if (command == CommandCode::kDelete) return ZR_DeleteSelectedNodes(GetPage()->GetDocument());
+  if (command == CommandCode::kMove && GetPage()->GetSelection().GetNodes().GetCount() > 0) {
     CZR_VyrnObjectMoveDialog(m_mat.GetWorkspace(), CZR_VyrnObjectMoveDialog::Moved::Nodes)
         .DoModal(CZR_VyrnObjectMoveDialog::kLayout);
     return true;
   }
   // The Ctrl of Ctrl+Z has put this tool over the pen, which is to undo its first anchor.
-  if (command == "undV"_code && GetPenBelow()) return GetPenBelow()->OnCommand(command);
-  if (command != "sall"_code || GetPenBelow()) return false;
+  if (command == CommandCode::kUndo && GetPenBelow()) return GetPenBelow()->OnCommand(command);
+  if (command != CommandCode::kSelectAll || GetPenBelow()) return false;
   ZR_SelectNodes(*GetPage(), std::nullopt);
   m_nodes.Clear();
   return true;

@@ -13,6 +13,7 @@
 #include "geometry/Lines.h"
 #include "geometry/VyrnSegmentDrag.h"
 #include "ui/Arrows.h"
+#include "workspace/CommandCodes.h"
 
 namespace Text {
 constexpr TextId kInsertNode{4048};
@@ -267,7 +268,7 @@ bool CZR_VyrnToolUI_Draw::OnCommand(Code command) {
   if (!GetEnd()) return false;
   if (const std::optional<NodeType> type = ZR_GetNodeTypeOf(command))
     SetEndType(*type);
-  else if (command == "undV"_code && !GetPath())
+  else if (command == CommandCode::kUndo && !GetPath())
     m_first.reset();
   else
     return false;
@@ -276,7 +277,7 @@ bool CZR_VyrnToolUI_Draw::OnCommand(Code command) {
 }
 
 bool CZR_VyrnToolUI_Draw::GoesOnAfter(Code command) const {
-  return command == "undV"_code || command == "redV"_code || ZR_GetNodeTypeOf(command);
+  return command == CommandCode::kUndo || command == CommandCode::kRedo || ZR_GetNodeTypeOf(command);
 }
 
 bool CZR_VyrnToolUI_Draw::Cancel() {

@@ -17,6 +17,7 @@
 #include "tools/VyrnPropTextInputDialog.h"
 #include "ui/Arrows.h"
 #include "ui/LineKeys.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/ToolIds.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -295,30 +296,33 @@ void CZR_VyrnToolUI_Text::Copy(const CZR_VyrnObjectGroupText& text) const {
 }
 
 bool CZR_VyrnToolUI_Text::OnCommand(Code command) {
-  if (command == "past"_code && ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Text) {
+  if (command == CommandCode::kPaste && ZR_Clipboard().GetContent() == CZR_Clipboard::Content::Text) {
     Type(ZR_Clipboard().GetText().value_or(""), m_kind);
     return true;
   }
   CZR_VyrnObjectGroupText* const text = GetText();
   if (!text) return false;
-  if (command == "copy"_code) {
+  if (command == CommandCode::kCopy) {
     Copy(*text);
     return true;
   }
-  if (m_isEditing && command == "sall"_code) {
+  if (m_isEditing && command == CommandCode::kSelectAll) {
     text->SelectAll();
     OnCaretMoved();
     return true;
   }
   // Cut without selected letters does nothing: the window's own command would take the whole text.
-  if (m_isEditing && command == "cut "_code && text->GetSelection().GetCount() == 0) return true;
-  if (text->GetSelection().GetCount() == 0 || (command != "cut "_code && command != "mLyd"_code)) return false;
-  if (command == "cut "_code) Copy(*text);
+  if (m_isEditing && command == CommandCode::kCut && text->GetSelection().GetCount() == 0) return true;
+  if (text->GetSelection().GetCount() == 0 || (command != CommandCode::kCut && command != CommandCode::kDelete))
+    return false;
+  if (command == CommandCode::kCut) Copy(*text);
   DeleteAtCaret(false, false);
   return true;
 }
 
-bool CZR_VyrnToolUI_Text::GoesOnAfter(Code command) const { return command == "undV"_code || command == "redV"_code; }
+bool CZR_VyrnToolUI_Text::GoesOnAfter(Code command) const {
+  return command == CommandCode::kUndo || command == CommandCode::kRedo;
+}
 
 bool CZR_VyrnToolUI_Text::Cancel() {
   m_isPressed = false;

@@ -35,7 +35,7 @@ CZR_Dialog::~CZR_Dialog() {
 }
 
 Code CZR_Dialog::DoModal(std::string_view layout) {
-  if (!CreateModalWindow(layout)) return "not!"_code;
+  if (!CreateModalWindow(layout)) return Answer::kCancel;
   return CZRNS_Dialog_Impl::RunModal(m_impl);  // whoever ended it may have deleted it
 }
 
@@ -92,14 +92,14 @@ CZR_Dialog::TimerId CZR_Dialog::After(std::chrono::milliseconds delay, std::func
 void CZR_Dialog::KillTimer(TimerId timer) { m_alive->Stop(timer); }
 
 bool CZR_Dialog::OnCommand(Code command) {
-  if (command != "ok  "_code && command != "not!"_code) return false;
-  if (command == "not!"_code || UpdateDataFromControls()) EndDialog(command);
+  if (command != Answer::kOk && command != Answer::kCancel) return false;
+  if (command == Answer::kCancel || UpdateDataFromControls()) EndDialog(command);
   return true;
 }
 
 bool CZR_Dialog::OnClose() {
   const std::weak_ptr alive = m_alive;
-  OnCommand("not!"_code);
+  OnCommand(Answer::kCancel);
   return alive.expired() || !IsVisible();
 }
 

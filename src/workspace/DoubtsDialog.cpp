@@ -6,7 +6,7 @@ DoubtsDialog::DoubtsDialog(std::vector<Doubt> doubts) : m_doubts(std::move(doubt
 
 Code DoubtsDialog::Run(DoubtAnswers& answers) {
   const Code end = DoModal("CZRNS_VyrnDoubtsWindowController");
-  if (end != "ok  "_code) return end;
+  if (end != Answer::kOk) return end;
   for (const Doubt& each : m_doubts) ZR_Answer(answers, each);
   return end;
 }
@@ -31,8 +31,8 @@ bool DoubtsDialog::OnCommand(Code command) {
 
 bool ZR_ReviewDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {
   const Code end = DoubtsDialog(std::move(doubts)).Run(answers);
-  if (end != "ok  "_code && end != "not!"_code && mend) mend(end);
-  return end == "ok  "_code;
+  if (end != Answer::kOk && end != Answer::kCancel && mend) mend(end);
+  return end == Answer::kOk;
 }
 
 bool ZR_SettleDoubts(std::vector<Doubt> doubts, DoubtAnswers& answers, const std::function<void(Code)>& mend) {

@@ -4,6 +4,7 @@
 #include "app/documents/Pages.h"
 #include "document/VyrnPage.h"
 #include "document/undo/UndoManager.h"
+#include "workspace/CommandCodes.h"
 
 namespace Text {
 constexpr TextId kNewProject{1434}, kAddPage{1435};
@@ -31,9 +32,9 @@ void CZR_VyrnControlProjectBar::OnSelect(std::size_t index) {
   if (m_window.GetDocuments().GetAt(index) != m_window.GetDocument()) m_window.OnCommand(kFirstDocument + Code(index));
 }
 
-void CZR_VyrnControlProjectBar::OnAdd() { m_window.GetNative().Send("new "_code); }
+void CZR_VyrnControlProjectBar::OnAdd() { m_window.GetNative().Send(CommandCode::kNewProject); }
 
-void CZR_VyrnControlProjectBar::OnClose() { m_window.OnCommand("clos"_code); }
+void CZR_VyrnControlProjectBar::OnClose() { m_window.OnCommand(CommandCode::kCloseProject); }
 
 CZR_VyrnControlPageBar::CZR_VyrnControlPageBar(CZR_VyrnWorkspaceDialog& window)
     : TabStrip(Side::Below, Text::kAddPage, true), m_window(window) {}
@@ -58,11 +59,11 @@ void CZR_VyrnControlPageBar::OnSelect(std::size_t index) {
   if (document && document->GetPage(index)) document->SetCurrentPage(document->GetPage(index));
 }
 
-void CZR_VyrnControlPageBar::OnAdd() { m_window.GetNative().Send("mPgn"_code); }
+void CZR_VyrnControlPageBar::OnAdd() { m_window.GetNative().Send(CommandCode::kNewPage); }
 
-void CZR_VyrnControlPageBar::OnClose() { m_window.OnCommand("mPgd"_code); }
+void CZR_VyrnControlPageBar::OnClose() { m_window.OnCommand(CommandCode::kDeletePage); }
 
-void CZR_VyrnControlPageBar::OnDoubleClick() { m_window.OnCommand("mPgp"_code); }
+void CZR_VyrnControlPageBar::OnDoubleClick() { m_window.OnCommand(CommandCode::kPageProperties); }
 
 void CZR_VyrnControlPageBar::ShowPagesMenu() {
   m_window.OnCommand(PopupMenu(ZR_PageMenuRows()).Show(m_window, m_window.CountState()));

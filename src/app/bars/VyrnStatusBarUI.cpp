@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/VyrnDocument.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -55,7 +56,7 @@ void CZR_VyrnStatusBarUI::ZoomTo(double percent) {
 bool CZR_VyrnStatusBarUI::OnCommand(Code command) {
   if (command != m_zoom.GetCode()) return false;
   const int item = m_zoom.GetCurSel();
-  if (item == 0) m_workspace.OnCommand("mZmf"_code);
+  if (item == 0) m_workspace.OnCommand(CommandCode::kFitMat);
   if (item > 0) ZoomTo(kPercents[item - 1]);
   Refresh();
   ShowZoom();

@@ -34,7 +34,7 @@ void ChooseCutter(Workspace& workspace, long index) {
 
 void ShowCutterManager(Workspace& workspace, long leadsOn) {
   CZR_VyrnCutterManagerDialog dialog(leadsOn != 0);
-  const bool isDone = dialog.Run() == "ok  "_code;
+  const bool isDone = dialog.Run() == Answer::kOk;
   if (!dialog.HasChanged()) return;
   ZR_MainWindow(workspace).OnCurrentCutterChanged();
   ZR_StoreSettings();  // if it fails, the end of the program tries again

@@ -50,7 +50,7 @@ bool IsCurrentPage(Workspace& workspace, long index) {
 void DeletePage(Workspace& workspace, long) {
   CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeletePageTitle)};
   box.text = ZR_FormatText(CZR_String(Text::kAskDeletePage), workspace.GetCurrentPage()->GetName());
-  if (box.Show() == "ok  "_code) ZR_DeletePage(*workspace.GetDocument());
+  if (box.Show() == Answer::kOk) ZR_DeletePage(*workspace.GetDocument());
 }
 
 template <auto kChange, auto kName, class Arg>
@@ -147,8 +147,8 @@ void SetOrientation(Workspace& workspace, long wanted) {
                              .title = CZR_String(Text::kMatOrientation),
                              .text = CZR_String(Text::kAskTurnObjects)};
     const Code answer = box.Show();
-    if (answer == "not!"_code) return;
-    moveObjects = answer == "ok  "_code;
+    if (answer == Answer::kCancel) return;
+    moveObjects = answer == Answer::kOk;
   }
   ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
   ZR_EditMat(document, CZR_String(Text::kMatOrientation),

@@ -10,7 +10,7 @@ class PageSetupDialog : public FieldsDialog {
  public:
   explicit PageSetupDialog(CZR_VyrnDocument& document);  // asks the system for its printers, behind a wait window
   bool HasPrinters() const { return !m_names.empty(); }
-  bool Run() { return DoModal("CZRNS_PageSetupWindowController") == "ok  "_code; }
+  bool Run() { return DoModal("CZRNS_PageSetupWindowController") == Answer::kOk; }
 
   bool OnCommand(Code command) override;
 

@@ -20,7 +20,7 @@ class SizeDialog : public CZR_Dialog {
  public:
   SizeDialog(MatSize size, Unit unit, const MatLimits& limits) : m_size(size), m_boxes(limits), m_firstUnit(unit) {}
   std::optional<MatSize> Ask(std::string_view layout) {
-    return DoModal(layout) == "ok  "_code ? std::optional(m_size) : std::nullopt;
+    return DoModal(layout) == Answer::kOk ? std::optional(m_size) : std::nullopt;
   }
 
  protected:
@@ -131,7 +131,7 @@ class CZR_VyrnCustomMatSizeDialog : public SizeDialog {
     } else {
       box.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING;
       box.text = ZR_FormatText(CZR_String(Text::kAskReplaceSize), name);
-      if (box.Show() != "ok  "_code) return false;
+      if (box.Show() != Answer::kOk) return false;
     }
     mat->size = m_size;
     mat->unit = m_boxes.GetUnit();

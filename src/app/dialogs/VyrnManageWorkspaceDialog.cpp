@@ -66,7 +66,7 @@ void CZR_VyrnManageWorkspaceDialog::Delete() {
   CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING, .title = CZR_String(Text::kDeleteLayout)};
   box.text = ZR_FormatText(CZR_String(Text::kAskDeleteLayout),
                            ZR_Settings<WindowSettings>().workspaces[std::size_t(selected)].name);
-  if (box.Show() != "ok  "_code) return;
+  if (box.Show() != Answer::kOk) return;
   ZR_Settings<WindowSettings>().RemoveWorkspaceLayout(std::size_t(selected));
   UpdateControlsFromData();
 }

@@ -10,7 +10,7 @@
 class CZR_VyrnNewProjectDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnNewProjectDialog(NewProject& project) : m_project(project) {}
-  bool Run() { return DoModal("CZRNS_VyrnNewProjectWindowController") == "ok  "_code; }
+  bool Run() { return DoModal("CZRNS_VyrnNewProjectWindowController") == Answer::kOk; }
 
   bool OnCommand(Code command) override;
 

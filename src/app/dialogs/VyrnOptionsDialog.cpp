@@ -133,7 +133,7 @@ class CZR_VyrnOptionsDialog : public CZR_Dialog {
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kDefaults),
                                   .text = CZR_String(Text::kRestoreDefaults)};
-    if (question.Show() == "ok  "_code) LoadPanes(AppSettingsValues());
+    if (question.Show() == Answer::kOk) LoadPanes(AppSettingsValues());
     return true;
   }
 
@@ -160,5 +160,5 @@ class CZR_VyrnOptionsDialog : public CZR_Dialog {
 }  // namespace
 
 bool ZR_AskForOptions(Unit unit) {
-  return CZR_VyrnOptionsDialog(unit).DoModal("CZRNS_VyrnOptionsWindowController") == "ok  "_code;
+  return CZR_VyrnOptionsDialog(unit).DoModal("CZRNS_VyrnOptionsWindowController") == Answer::kOk;
 }

@@ -14,7 +14,7 @@ void CZR_VyrnPageDialog::Run(CZR_VyrnDocument& document, const CZR_VyrnPage* pag
   CZR_VyrnPageDialog dialog(page ? page->GetName() : document.MakePageName(false));
   dialog.m_color.SetColor(page ? page->GetColor() : CZR_Color(StandardColor::White));
   dialog.m_title = page ? Text::kPageProperties : Text::kNewPage;
-  if (dialog.DoModal("CZRNS_VyrnPageWindowController") != "ok  "_code) return;
+  if (dialog.DoModal("CZRNS_VyrnPageWindowController") != Answer::kOk) return;
   (page ? ZR_EditPage : ZR_AddPage)(document, dialog.m_name, dialog.m_color.GetColor());
 }
 

@@ -15,7 +15,7 @@ class CZR_VyrnPrintDialog : public PageSetupDialog {
  public:
   CZR_VyrnPrintDialog(CZR_VyrnDocument& document, CZR_VyrnPrintDialogSettings& settings)
       : PageSetupDialog(document), m_settings(settings) {}
-  bool Run() { return DoModal("CZRNS_VyrnPrintWindowController") == "ok  "_code; }
+  bool Run() { return DoModal("CZRNS_VyrnPrintWindowController") == Answer::kOk; }
 
  private:
   void InitControls() override {

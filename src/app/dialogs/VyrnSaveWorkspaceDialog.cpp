@@ -31,7 +31,7 @@ bool CZR_VyrnSaveWorkspaceDialog::MayTake(const CZR_String& name) {
   const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                            .title = CZR_String(Text::kProduct),
                            .text = CZR_String(Text::kAskReplaceLayout)};
-  return box.Show() == "ok  "_code;
+  return box.Show() == Answer::kOk;
 }
 
 void CZR_VyrnRenameWorkspaceDialog::SetupControls() { SetTitle(ZR_TranslateText("Rename Layout")); }

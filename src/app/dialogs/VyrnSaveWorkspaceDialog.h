@@ -7,7 +7,7 @@
 class CZR_VyrnSaveWorkspaceDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnSaveWorkspaceDialog(const CZR_String& name) : m_name(name) {}
-  bool Run() { return DoModal("CZRNS_VyrnSaveWorkspaceWindowController") == "ok  "_code; }
+  bool Run() { return DoModal("CZRNS_VyrnSaveWorkspaceWindowController") == Answer::kOk; }
   const CZR_String& GetName() const { return m_name; }  // after Run gave true, never empty
 
  protected:

@@ -11,7 +11,7 @@ class CZR_XAppAboutBox : public CZR_Dialog {
  private:
   void InitControls() override {
     AttachControls({{"uPic"_code, &m_product}});
-    m_product.m_OnClick.Add([this](int) { EndDialog("ok  "_code); });
+    m_product.m_OnClick.Add([this](int) { EndDialog(Answer::kOk); });
   }
 
   ProductView m_product{};

@@ -131,7 +131,7 @@ static bool MayGiveUpChanges() {
   const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                            .title = CZR_String(Text::kRevert),
                            .text = CZR_String(Text::kAskRevert)};
-  return box.Show() == "ok  "_code;
+  return box.Show() == Answer::kOk;
 }
 
 // True: somebody else has saved the project's file since.
@@ -255,8 +255,8 @@ static bool MayClose(Window& window, CZR_VyrnDocument& document) {
   CZR_MessageBox box{.flags = ZR_MB_SAVEDONTSAVE | ZR_MB_ICONWARNING, .title = CZR_String(Text::kSaveChanges)};
   box.text = ZR_FormatText(CZR_String(Text::kAskSaveChanges), document.GetName());
   const Code answer = box.Show();
-  if (answer == "not!"_code) return false;
-  return answer != "ok  "_code || ZR_Save(window);
+  if (answer == Answer::kCancel) return false;
+  return answer != Answer::kOk || ZR_Save(window);
 }
 
 static void Close(Window& window) {
@@ -279,8 +279,8 @@ class SaveSeveral : public CZR_Dialog {
  public:
   explicit SaveSeveral(std::vector<CZR_VyrnDocument*>& changed) : m_changed(changed) {}  // keeps those to be saved
   bool OnCommand(Code command) override {
-    if (command == "ok  "_code) KeepTicked();
-    if (command != "No!!"_code) return CZR_Dialog::OnCommand(command);
+    if (command == Answer::kOk) KeepTicked();
+    if (command != Answer::kNo) return CZR_Dialog::OnCommand(command);
     m_changed.clear();
     EndDialog(command);
     return true;
@@ -308,7 +308,7 @@ static bool MayCloseAll(Window& window, std::vector<CZR_VyrnDocument*> documents
   std::erase_if(documents, [](CZR_VyrnDocument* document) { return HasAllInFile(*document); });
   if (documents.size() < 2) return documents.empty() || MayClose(window, *documents[0]);
   window.BringToFront();
-  if (SaveSeveral(documents).DoModal("CZRNS_VyrnSaveSeveralWindowController") == "not!"_code) return false;
+  if (SaveSeveral(documents).DoModal("CZRNS_VyrnSaveSeveralWindowController") == Answer::kCancel) return false;
   return std::ranges::all_of(documents, [&window](CZR_VyrnDocument* document) {
     if (document != window.GetDocument()) window.SelectDocument(PlaceOf(window, *document));
     return ZR_Save(window);

@@ -60,7 +60,7 @@ bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
                                                               .text = CZR_String(Text::kBeyondPaper),
                                                               .ok = CZR_String(Text::kPrintAnyway),
                                                               .no = CZR_String(Text::kCancel)}
-                                                       .Show() == "ok  "_code;
+                                                       .Show() == Answer::kOk;
 }
 
 // A sheet with such lines is printed in vain without marks. The line around a picture does not count: each imported PNG

@@ -72,15 +72,15 @@ static bool RebuildIfWanted(CZR_VyrnWorkspaceDialog& window, const CZR_Path& fol
                      .no = CZR_String(isSaved ? Text::kAnotherWay : Text::kWithoutPictures),
                      .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
-  if (answer == "ok  "_code) return RebuildAll({folder});
-  if (answer != "No!!"_code) return false;
+  if (answer == Answer::kOk) return RebuildAll({folder});
+  if (answer != Answer::kNo) return false;
   if (!isSaved) return RebuildAll({folder}, LeaveOutPictures);
   box.text = CZR_String(Text::kAskAnotherWay);
   box.ok = CZR_String(Text::kWithoutPictures);
   box.no = CZR_String(Text::kOpenSavedFile);
   const Code way = box.Show();
-  if (way == "No!!"_code) ZR_OpenProject(window, failed.file);
-  return way == "ok  "_code && RebuildAll({folder}, LeaveOutPictures);
+  if (way == Answer::kNo) ZR_OpenProject(window, failed.file);
+  return way == Answer::kOk && RebuildAll({folder}, LeaveOutPictures);
 }
 
 // Documents whose recovery has crashed the program come last: the others are safe by then.
@@ -135,7 +135,7 @@ static bool MayDelete() {
   const CZR_MessageBox box{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                            .title = CZR_String(Text::kRecoverDocuments),
                            .text = CZR_String(Text::kAskDeleteRecovered)};
-  return box.Show() == "ok  "_code;
+  return box.Show() == Answer::kOk;
 }
 
 void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
@@ -149,8 +149,8 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
                            .no = CZR_String(Text::kDeleteRecovered),
                            .cancel = CZR_String(Text::kLater)};
   const Code answer = box.Show();
-  if (answer == "ok  "_code && Rebuild(window, folders)) Choose(window);
-  if (answer != "No!!"_code) return;
+  if (answer == Answer::kOk && Rebuild(window, folders)) Choose(window);
+  if (answer != Answer::kNo) return;
   // The button beside "Later" deletes: a slip is asked about.
   if (!MayDelete()) return ZR_OfferRecovery(window);
   for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);

@@ -116,8 +116,8 @@ static bool SaveBesideOthers(CZR_VyrnWorkspaceDialog& window, const CZR_Path& pa
                            .ok = CZR_String(Text::kSaveUnderOtherName),
                            .no = CZR_String(Text::kOverwrite)};
   const Code answer = box.Show();
-  if (answer == "ok  "_code) return AskForFile(window, true);
-  return answer == "No!!"_code && ZR_SaveTo(window, path);
+  if (answer == Answer::kOk) return AskForFile(window, true);
+  return answer == Answer::kNo && ZR_SaveTo(window, path);
 }
 
 bool ZR_Save(CZR_VyrnWorkspaceDialog& window) {

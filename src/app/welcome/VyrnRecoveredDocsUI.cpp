@@ -26,7 +26,7 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
       return (!remains.FileExists() || remains.MoveFileToTrash()) && file.MoveFileToTrash();
     });
     if (!m_files.empty()) ZR_MessageBoxById(Text::kNotInTrash, m_files.front().GetFolder().GetPath());
-    EndDialog("not!"_code);
+    EndDialog(Answer::kCancel);
     return true;
   }
 
@@ -49,7 +49,7 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
     if (std::ranges::count(m_files, file) == 0 || !m_open(file)) return;
     std::erase(m_files, file);
     m_thumbs.SetFiles(m_files);
-    if (m_files.empty()) EndDialog("ok  "_code);
+    if (m_files.empty()) EndDialog(Answer::kOk);
   }
 
   const std::function<bool(const CZR_Path&)>& m_open;

@@ -7,6 +7,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/files/WaitForFile.h"
 #include "core/threads/PatientCall.h"
+#include "workspace/CommandCodes.h"
 
 namespace Text {
 constexpr TextId kNoRecentProjects{22030};
@@ -67,9 +68,9 @@ void CZR_VyrnWelcomeUI::ForgetDeleted() {
 bool CZR_VyrnWelcomeUI::OnCommand(Code command) {
   switch (command) {
     case "bNew"_code:
-      return m_workspace.OnCommand("new "_code);
+      return m_workspace.OnCommand(CommandCode::kNewProject);
     case "bOpn"_code:
-      return m_workspace.OnCommand("open"_code);
+      return m_workspace.OnCommand(CommandCode::kOpen);
     case "bRec"_code:
       m_workspace.OnCommand(command);
       return Refresh(), true;

@@ -42,7 +42,7 @@ void CZR_VyrnPreviewOptionsDialog4::InitControls() {
 void CZR_VyrnPreviewOptionsDialog4::OnValueChanged(Code) { m_mat.Refresh(); }
 
 bool CZR_VyrnPreviewOptionsDialog4::OnCommand(Code command) {
-  if (command != "ok  "_code && command != "not!"_code) return FieldsDialog::OnCommand(command);
+  if (command != Answer::kOk && command != Answer::kCancel) return FieldsDialog::OnCommand(command);
   m_mat.EndPreview();
   return true;
 }

@@ -125,7 +125,7 @@ bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page) {
                                 .text = CZR_String(Text::kPicturesHaveNoLine),
                                 .ok = CZR_String(Text::kCutAlongEdges),
                                 .no = CZR_String(Text::kCancel)};
-  if (question.Show() != "ok  "_code) return false;
+  if (question.Show() != Answer::kOk) return false;
   CutObjects pictures;
   ZR_CollectVisibleImages(page.GetRoot(), pictures);
   EditScope edit(page.GetDocument(), CZR_String(Text::kCutAlongEdges), Recording::Page);
@@ -134,7 +134,7 @@ bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page) {
 }
 
 Code ZR_AskToRepeatCut() {
-  return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == "bRep"_code ? "bRep"_code : "ok  "_code;
+  return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == "bRep"_code ? "bRep"_code : Answer::kOk;
 }
 
 CZR_VyrnProgressCricutDialog::CZR_VyrnProgressCricutDialog(std::string_view title)

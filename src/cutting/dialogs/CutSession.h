@@ -12,7 +12,7 @@ class CZR_VyrnWorkspaceUI;
 
 // How the dialogs of a cut end: each is the code of the button that closes them.
 enum class CutAnswer : Code {
-  Ok = "ok  "_code,
+  Ok = Answer::kOk,
   Save = "bSav"_code,
   LaserPass = "bLzr"_code,
   PrintAndCut = "bPct"_code,

@@ -112,7 +112,7 @@ void ZR_AddCutToolDialogs() {
     const CZR_VyrnCutJob& job = session.jobs.GetJobs()[session.job];
     if (job.tools[0].promptsForBlade && !job.pen && session.jobs.CountJobStops() < 2) {
       InsertToolDialog blade(session.cutter, session.jobs, session.job);
-      return blade.Run() == "ok  "_code ? "bCut"_code : "bStp"_code;
+      return blade.Run() == Answer::kOk ? "bCut"_code : "bStp"_code;
     }
     std::function<void()> moveMat;
     if (session.GetDevice() && session.GetDevice()->MovesMat())
@@ -123,12 +123,12 @@ void ZR_AddCutToolDialogs() {
   };
   ZR_CutDialogs()[CutDialog::TestCut] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();
-    const Code end = device ? CZR_VyrnCutterTestCutDialog(*device).Run() : "not!"_code;
-    if (end == "ok  "_code) KeepTriedValues(session);
+    const Code end = device ? CZR_VyrnCutterTestCutDialog(*device).Run() : Answer::kCancel;
+    if (end == Answer::kOk) KeepTriedValues(session);
     return end;
   };
   ZR_CutDialogs()[CutDialog::ReplaceTool] = [](CutSession& session) {
     CZR_VyrnDevice* const device = session.GetDevice();
-    return device ? ZR_ReplaceTool(*device, session.document) : "not!"_code;
+    return device ? ZR_ReplaceTool(*device, session.document) : Answer::kCancel;
   };
 }

@@ -117,14 +117,14 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
 // Escape stops: a job is only passed over on purpose.
 bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
   if (command == "bCut"_code) return UpdateDataFromControls(), EndDialog(command), true;
-  if (command == "bStp"_code || command == "not!"_code) return EndDialog("bStp"_code), true;
+  if (command == "bStp"_code || command == Answer::kCancel) return EndDialog("bStp"_code), true;
   if (command == "bLod"_code) return m_moveMat(), true;
   return m_preview.OnZoomCommand(command) || JobPrompt::OnCommand(command);
 }
 
 Code InsertToolDialog::Run() {
   const Code end = DoModal(m_job.pen ? "CZRNS_VyrnInsertPenWindowController" : "CZRNS_VyrnInsertBladeWindowController");
-  if (end == "ok  "_code) m_cutter.GetSettings().GetTool(m_job.tool, m_job.tools[0].holder) = m_job.tools[0];
+  if (end == Answer::kOk) m_cutter.GetSettings().GetTool(m_job.tool, m_job.tools[0].holder) = m_job.tools[0];
   return end;
 }
 

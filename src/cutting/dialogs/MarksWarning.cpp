@@ -182,7 +182,7 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
   }
   const Code answer = MarksWarning(problems->Say(unit), remedies).Run();
   if (answer != "bMov"_code && answer != "bMks"_code)
-    return answer == "ok  "_code ? AboutMarks::GoOn : AboutMarks::Stop;
+    return answer == Answer::kOk ? AboutMarks::GoOn : AboutMarks::Stop;
   if (answer == "bMks"_code) {
     cutter->ChangeForGood([&size](CZR_VyrnCutterSettings& settings) { settings.GetRegMarks()->SetSize(*size); });
     cutter->SavePrefs();

@@ -12,6 +12,7 @@
 #include "document/cut/PrintedSheet.h"
 #include "print/PageMarks.h"
 #include "ui/windows/VyrnProgressDialog.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -129,18 +130,18 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   if (since == SincePrint::ForOther) {
     question.text = ZR_FormatText(CZR_String(Text::kPrintedForOther), sheet->cutter);
     question.ok = CZR_String(Text::kCutAnyway), question.no = CZR_String(Text::kCancel);
-    return question.Show() == "ok  "_code;
+    return question.Show() == Answer::kOk;
   }
   question.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONINFO;
   question.text = CZR_String(Text::kChangedSincePrint);
   question.ok = CZR_String(Text::kAsPrinted), question.no = CZR_String(Text::kAsItIsNow);
   const Code answer = question.Show();
-  if (answer == "No!!"_code) {
+  if (answer == Answer::kNo) {
     auto marksOnly = std::make_shared<PrintedSheet>(*sheet);
     marksOnly->page.reset();
     sheet = std::move(marksOnly);
   }
-  return answer == "ok  "_code || answer == "No!!"_code;
+  return answer == Answer::kOk || answer == Answer::kNo;
 }
 
 // The user was asked about marks that are printed already when they were. The wizard refuses those past the material.
@@ -371,11 +372,11 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       return isCancelled ? Outcome::Stopped : Outcome::Lost;
     }
     const Code answer = ZR_AskAboutMat();
-    if (answer == "No!!"_code) {
+    if (answer == Answer::kNo) {
       ZR_RunJob(CZR_String(Text::kLoadMat), [&](CZR_VyrnProgress& progress) { return device.LoadMat(progress); });
       return Outcome::StartOver;
     }
-    if (answer != "ok  "_code) return ZR_ReportDeviceError(DeviceError::Cancelled), Outcome::Stopped;
+    if (answer != Answer::kOk) return ZR_ReportDeviceError(DeviceError::Cancelled), Outcome::Stopped;
     device.SetMatLoaded(true);
   }
   return Outcome::Sent;
@@ -412,7 +413,7 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
                           .text = CZR_String(Text::kCutDataSent),
                           .ok = CZR_String(Text::kCutAgain),
                           .no = CZR_String(Text::kEnough)}
-               .Show() == "ok  "_code;
+               .Show() == Answer::kOk;
   }
   const bool isAskedOn =  // in a window that says it, too
       isOneOfSeveral && m_session.job + 1 < m_session.jobs.GetJobs().size() && Has(CutDialog::NextJob);
@@ -431,7 +432,8 @@ static Code CutWithCurrent(CZR_VyrnWorkspaceUI& workspace, CutRoad road, std::op
 }
 
 void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
-  if (!ZR_UserCutters().GetCurrent()) workspace.OnCommand("mMgN"_code);  // asks which cutter the user has
+  if (!ZR_UserCutters().GetCurrent())
+    workspace.OnCommand(CommandCode::kAskForCutter);  // asks which cutter the user has
   std::optional<CutChoices> choices;
   for (bool hasOther = true; hasOther && ZR_UserCutters().GetCurrent();) {
     const Code other = CutWithCurrent(workspace, road, choices);
@@ -442,7 +444,7 @@ void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
 
 void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return void(workspace.OnCommand("mMgC"_code));
+  if (!cutter) return void(workspace.OnCommand(CommandCode::kManageCutters));
   const std::unique_ptr<CZR_VyrnDevice> device = ZR_CreateDevice(*cutter);
   if (!device || !device->MovesMat()) return ZR_TellOfCutter(Text::kMatByHand);
   ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) {

@@ -124,5 +124,5 @@ bool CZR_VyrnCutterSaveCutDialog::UpdateDataFromControls() {
 
 bool ZR_AskWhereToSave(CutSession& session) {
   if (!session.GetDevice()) return false;
-  return CZR_VyrnCutterSaveCutDialog(session).DoModal("CZRNS_VyrnCutterSaveCutWindowController") == "ok  "_code;
+  return CZR_VyrnCutterSaveCutDialog(session).DoModal("CZRNS_VyrnCutterSaveCutWindowController") == Answer::kOk;
 }

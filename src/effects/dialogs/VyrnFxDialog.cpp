@@ -72,6 +72,6 @@ bool CZR_VyrnFxDialog::UpdateDataFromControls() {
   m_applied.reset();  // ZR_RunEdit writes the edit within its job
   const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), m_editName, [this] { return Apply(); });
   // Others were put back in place of the objects that the dialog knows.
-  if (end != JobEnd::Done) EndDialog("not!"_code);
+  if (end != JobEnd::Done) EndDialog(Answer::kCancel);
   return end == JobEnd::Done;
 }

@@ -12,6 +12,7 @@
 #include "engrave/dialogs/panes/VyrnEngraveSettingsPane_General.h"
 #include "engrave/dialogs/panes/VyrnEngraveSettingsPane_Pens.h"
 #include "geometry/Boxes.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/Edits.h"
 
@@ -86,7 +87,7 @@ Code Dialog::Run() {
   m_session.showJobs = [this] { OnOtherObjects(); };
   const Code code = DoModal("CZRNS_VyrnEngraveSettingsWindowController");
   m_session.showJobs = nullptr;
-  if (m_session.document.GetMat().GetMatSizeUnits() != before) m_session.workspace.OnCommand("mZmf"_code);
+  if (m_session.document.GetMat().GetMatSizeUnits() != before) m_session.workspace.OnCommand(CommandCode::kFitMat);
   return code;
 }
 
@@ -135,7 +136,7 @@ void Dialog::ShowHelp() {
 }
 
 void Dialog::BuildJobs() {
-  if (!m_session.BuildJobs()) After({}, [this] { OnCommand("not!"_code); });  // the user does not wait for the jobs
+  if (!m_session.BuildJobs()) After({}, [this] { OnCommand(Answer::kCancel); });  // the user does not wait for the jobs
   m_preview.SetJob(m_session.jobs.GetJobs().empty() ? CZR_VyrnCutJob{} : m_session.jobs.GetJobs().front(),
                    m_session.jobs.plan.order);
 }
@@ -175,7 +176,7 @@ void Dialog::OnOtherObjects() {
 
 void Dialog::OnOtherCutter(Code other) {
   m_session.otherCutter = other;
-  if (other != 0) EndDialog("not!"_code);
+  if (other != 0) EndDialog(Answer::kCancel);
 }
 
 // A size that the document refuses stays in the preset alone.
@@ -251,7 +252,7 @@ void Dialog::ChooseOrder() {
 
 bool Dialog::OnCommand(Code command) {
   if (command == "bCut"_code) {  // no default button: Return after a power must not start the laser
-    if (m_panes.front().second->CanSend()) return CZR_Dialog::OnCommand("ok  "_code);
+    if (m_panes.front().second->CanSend()) return CZR_Dialog::OnCommand(Answer::kOk);
     return m_tabs.SelectTab(0), true;
   }
   if (command == "bPrv"_code) return ChooseOrder(), true;

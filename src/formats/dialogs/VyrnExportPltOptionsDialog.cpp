@@ -9,7 +9,7 @@ constexpr TextId kLow{26014}, kNormal{26015}, kHigh{26016};
 
 std::optional<PlotOptions> CZR_VyrnExportPltOptionsDialog::Ask() {
   m_options.origin = PlotOptions::Origin(ZR_Settings<FileSettings>().export_plt_origin);
-  if (DoModal("CZRNS_VyrnExportPltOptionsWindowController") != "ok  "_code) return std::nullopt;
+  if (DoModal("CZRNS_VyrnExportPltOptionsWindowController") != Answer::kOk) return std::nullopt;
   ZR_Settings<FileSettings>().export_plt_origin = PlotOrigin(m_options.origin);
   return m_options;
 }

@@ -9,7 +9,7 @@
 class ExportLinesDialog : public FieldsDialog {
  public:
   explicit ExportLinesDialog(bool& asSeen) : m_asSeen(asSeen) {}  // see CutPlan::asSeen
-  bool Ask() { return DoModal("CZRNS_VyrnExportLinesOptionsWindowController") == "ok  "_code; }
+  bool Ask() { return DoModal("CZRNS_VyrnExportLinesOptionsWindowController") == Answer::kOk; }
 
  protected:
   void InitControls() override { AddCheck("cSee"_code, m_asSeen); }

@@ -27,7 +27,7 @@ static int PlaceOf(double factor) { return int(std::ranges::find(kScales, factor
 bool Dialog::Ask(CZR_VyrnObjectImporterDxf& importer) {
   m_place = importer.m_place;
   ReadDrawing();
-  if (DoModal("CZRNS_VyrnImportDXFWindowController") != "ok  "_code) return false;
+  if (DoModal("CZRNS_VyrnImportDXFWindowController") != Answer::kOk) return false;
   importer.SetUnits(m_chosen);
   importer.SetScale(m_factor);
   return true;

@@ -11,7 +11,7 @@ constexpr TextId kMakingPreview{25002};
 
 using Dialog = CZR_VyrnImportPdfDialog;
 
-bool Dialog::Ask() { return DoModal("CZRNS_VyrnImportPDFWindowController") == "ok  "_code; }
+bool Dialog::Ask() { return DoModal("CZRNS_VyrnImportPDFWindowController") == Answer::kOk; }
 
 void Dialog::InitControls() {
   AttachControls(

@@ -152,7 +152,7 @@ static bool RenameEntry(Manager& manager, const CZR_VyrnFileEntry& entry) {
 
 std::optional<CZR_Path> ZR_AddFolder(const CZR_Path& parent) {
   CZR_VyrnMyLibraryAddFolderDialog dialog(parent);
-  if (dialog.DoModal("CZRNS_VyrnMyLibraryAddFolderWindowController") != "ok  "_code) return {};
+  if (dialog.DoModal("CZRNS_VyrnMyLibraryAddFolderWindowController") != Answer::kOk) return {};
   return dialog.GetResult();
 }
 
@@ -185,7 +185,7 @@ std::optional<CZR_Path> ZR_DeleteFolder(Manager& manager, const CZR_Path& folder
   const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kDeleteFolder),
                                 ZR_FormatText(CZR_String(Text::kReallyDeleteFolder), folder.GetFilename())};
   if (folder.IsDirectory()) {
-    if (question.Show() != "ok  "_code || !(manager.MoveToTrash(folder) || Refuse(Text::kFolderNotDeleted))) return {};
+    if (question.Show() != Answer::kOk || !(manager.MoveToTrash(folder) || Refuse(Text::kFolderNotDeleted))) return {};
   }
   return folder.GetFolder();
 }

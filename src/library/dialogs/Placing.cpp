@@ -9,6 +9,7 @@
 #include "formats/base/VyrnObjectImporter.h"
 #include "library/dialogs/Texts.h"
 #include "ui/WaitCursor.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/NewLooks.h"
 #include "workspace/VyrnWorkspaceUI.h"
@@ -69,7 +70,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
 }  // namespace
 
 bool ZR_NeedPage(CZR_VyrnWorkspaceUI& workspace) {
-  if (!workspace.GetCurrentPage()) workspace.OnCommand("new "_code);
+  if (!workspace.GetCurrentPage()) workspace.OnCommand(CommandCode::kNewProject);
   workspace.GetMatView().FinishToolActions();
   return workspace.GetCurrentPage();
 }

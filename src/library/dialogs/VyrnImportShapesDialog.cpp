@@ -38,7 +38,7 @@ class CZR_VyrnPublishReplaceDialog : public CZR_Dialog {
       const CZR_ListViewRow& listed = *m_list.GetRow(row);
       if (!*listed.cells[0].check) m_items.erase(m_items.begin() + long(listed.value));
     }
-    EndDialog("ok  "_code);
+    EndDialog(Answer::kOk);
     return true;
   }
 
@@ -50,7 +50,7 @@ class CZR_VyrnPublishReplaceDialog : public CZR_Dialog {
       if (m_items[i]->GetTarget().FileExists())
         m_list.InsertRow({{{.check = true}, {m_items[i]->design.tags.title}}, i});
     }
-    if (m_list.GetRowCount() == 0) EndDialog("ok  "_code);
+    if (m_list.GetRowCount() == 0) EndDialog(Answer::kOk);
   }
 
   Items& m_items;
@@ -208,7 +208,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
   void Remove(std::vector<int> rows, TextId title, TextId question) {
     const CZR_String text =
         title == Text::kRemove ? CZR_String(ZR_FormatText(CZR_String(question), rows.size())) : CZR_String(question);
-    if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() != "ok  "_code) return;
+    if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONWARNING, CZR_String(title), text}.Show() != Answer::kOk) return;
     m_selected.clear();
     for (const int row : rows | std::views::reverse) m_items.erase(m_items.begin() + row);
     FillItemList(m_items.empty() ? std::vector<int>() : std::vector{0});
@@ -235,7 +235,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     }
     Items wanted;
     for (const Item& item : m_items) wanted.push_back(&item);
-    return CZR_VyrnPublishReplaceDialog(wanted).DoModal("CZRNS_VyrnPublishReplaceWindowController") == "ok  "_code &&
+    return CZR_VyrnPublishReplaceDialog(wanted).DoModal("CZRNS_VyrnPublishReplaceWindowController") == Answer::kOk &&
            RunImport(wanted);
   }
 

@@ -64,5 +64,5 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
 }  // namespace
 
 bool ZR_RunTagsDialog(CZR_VyrnMyLibraryManager& manager, CZR_VyrnFileEntry& entry) {
-  return CZR_VyrnMyLibraryTagsDialog(manager, entry).DoModal("IDD_MY_LIBRARY_TAGS") == "ok  "_code;
+  return CZR_VyrnMyLibraryTagsDialog(manager, entry).DoModal("IDD_MY_LIBRARY_TAGS") == Answer::kOk;
 }

@@ -46,7 +46,7 @@ class CZR_VyrnMissingDesignsDialog : public CZR_Dialog {
       if (*m_list.GetRow(row)->cells[0].check) wanted.push_back(m_order[std::size_t(row)]);
     }
     m_order = std::move(wanted);
-    EndDialog("ok  "_code);
+    EndDialog(Answer::kOk);
     return true;
   }
 
@@ -147,6 +147,6 @@ void ZR_ShowMissingDesigns(unsigned scope) {
   if (end == JobEnd::Failed && !CZR_VyrnOnlineAccount::FromSettings().IsSignedIn()) return ZR_ShowMissingDesigns(scope);
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kSyncFailed);
   if (end == JobEnd::Done &&
-      CZR_VyrnMissingDesignsDialog(*order).DoModal("CZRNS_VyrnMissingDesignsWindowController") == "ok  "_code)
+      CZR_VyrnMissingDesignsDialog(*order).DoModal("CZRNS_VyrnMissingDesignsWindowController") == Answer::kOk)
     ZR_Download(*order);
 }

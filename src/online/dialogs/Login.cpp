@@ -91,7 +91,7 @@ bool ZR_NeedStore() {
 bool ZR_NeedSignIn() {
   return ZR_NeedStore() &&
          (Account::FromSettings().IsSignedIn() ||
-          CZR_VyrnPublishLoginDialog().DoModal("CZRNS_VyrnPublishLoginWindowController") == "ok  "_code);
+          CZR_VyrnPublishLoginDialog().DoModal("CZRNS_VyrnPublishLoginWindowController") == Answer::kOk);
 }
 
 void ZR_SignInOrOut() {

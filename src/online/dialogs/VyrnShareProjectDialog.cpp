@@ -63,6 +63,6 @@ class CZR_VyrnShareProjectDialog : public TagFieldsDialog {
 void ZR_ShowShareProjectWindow(CZR_VyrnWorkspaceUI& workspace) {
   if (!ZR_NeedSignIn()) return;
   CZR_VyrnShareProjectDialog dialog(*workspace.GetDocument());
-  if (dialog.DoModal("CZRNS_VyrnShareProjectWindowController") != "ok  "_code) return;
+  if (dialog.DoModal("CZRNS_VyrnShareProjectWindowController") != Answer::kOk) return;
   CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONINFO, CZR_String(Text::kProduct), CZR_String(Text::kShared)}.Show();
 }

@@ -25,7 +25,7 @@ void CZR_VyrnControlLineStylePreview::Paint(CZR_DrawContext& context, const CZR_
 DashPtr CZR_VyrnEditLineStyleDialog::Run(const CZR_VyrnStrokePattern& start, Unit unit) {
   CZR_VyrnEditLineStyleDialog dialog(start, unit);
   const Code answer = dialog.DoModal("CZRNS_VyrnEditLineStyleWindowController");
-  if (answer == "not!"_code) return nullptr;
+  if (answer == Answer::kCancel) return nullptr;
   CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
   const CZR_VyrnStrokePattern pattern(dialog.m_lengths, true);
   const DashPtr made = answer == "bRep"_code ? manager.Replace(start, pattern) : manager.Share(pattern);
@@ -56,7 +56,8 @@ void CZR_VyrnEditLineStyleDialog::OnEditEnd(CZR_Control& control) {
 }
 
 bool CZR_VyrnEditLineStyleDialog::OnCommand(Code command) {
-  if (command != "bRep"_code && command != "bAdd"_code) return command == "not!"_code && CZR_Dialog::OnCommand(command);
+  if (command != "bRep"_code && command != "bAdd"_code)
+    return command == Answer::kCancel && CZR_Dialog::OnCommand(command);
   EndDialog(command);
   return true;
 }

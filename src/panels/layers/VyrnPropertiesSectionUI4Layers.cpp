@@ -4,6 +4,7 @@
 #include "canvas/VyrnControlMatUI.h"
 #include "core/resources/Resources.h"
 #include "document/VyrnPage.h"
+#include "workspace/CommandCodes.h"
 
 namespace {
 
@@ -72,7 +73,7 @@ void CZR_VyrnPropertiesSectionUI4Layers::UpdateControlsFromData() {
 
 bool CZR_VyrnPropertiesSectionUI4Layers::OnCommand(Code command) {
   if (command != m_delete.GetCode())
-    return m_workspace.OnCommand(command == m_newFolder.GetCode() ? "mLyf"_code : command);
+    return m_workspace.OnCommand(command == m_newFolder.GetCode() ? CommandCode::kNewFolder : command);
   m_workspace.GetMatView().FinishToolActions();
   return m_workspace.GetDocument() && ZR_DeleteSelection(*m_workspace.GetDocument());
 }

@@ -15,6 +15,7 @@
 #include "document/objects/VyrnObject.h"
 #include "document/undo/EditScope.h"
 #include "library/dialogs/LibraryWindow.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/MatSizes.h"
 #include "workspace/VyrnCustomMat.h"
 
@@ -200,12 +201,13 @@ bool CZR_VyrnPropertiesSectionUI4Document::OnCommand(Code command) {
   else if (command == m_sizes.GetCode())
     m_workspace.OnCommand(m_sizeCommands[std::size_t(m_sizes.GetCurSel())]);
   else if (command == m_orientation.GetCode())
-    m_workspace.OnCommand(DocumentMat::Orientation(m_orientation.GetCurSel()) == DocumentMat::Horizontal ? "mMoH"_code
-                                                                                                         : "mMoV"_code);
+    m_workspace.OnCommand(DocumentMat::Orientation(m_orientation.GetCurSel()) == DocumentMat::Horizontal
+                              ? CommandCode::kHorizontalMat
+                              : CommandCode::kVerticalMat);
   else if (command == m_units.GetCode())
     m_workspace.OnCommand(kUnitRows[m_units.GetCurSel()].command);
   else if (command == m_showGuides.GetCode())
-    m_workspace.OnCommand(m_showGuides.GetCheck() ? "mVGs"_code : "mVGh"_code);
+    m_workspace.OnCommand(m_showGuides.GetCheck() ? CommandCode::kShowGuides : CommandCode::kHideGuides);
   else if (command == m_editGuides.GetCode())
     m_workspace.OnCommand(kEditGuides);
   else if (command == m_showCanvas.GetCode())

@@ -13,6 +13,7 @@
 #include "panels/CommonValues.h"
 #include "ui/Arrows.h"
 #include "ui/Theme.h"
+#include "workspace/CommandCodes.h"
 
 namespace Text {
 constexpr TextId kToPage{1304}, kToSelection{1305};
@@ -206,7 +207,7 @@ bool CZR_VyrnPropertiesSectionUI4PosSize::OnCommand(Code command) {
   else if (command == m_scaleStroke.GetCode())
     ScaleStrokes(m_scaleStroke.GetCheck());
   else if (command == m_alignTo.GetCode())
-    m_workspace.OnCommand(m_alignTo.GetCurSel() == 0 ? "mOlP"_code : "mOlS"_code);
+    m_workspace.OnCommand(m_alignTo.GetCurSel() == 0 ? CommandCode::kAlignToPage : CommandCode::kAlignToSelection);
   else if (command == m_reference.GetCode())
     Refresh();
   else if (button == std::end(kButtons))

@@ -5,6 +5,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/verbs/Grouping.h"
 #include "panels/CommonValues.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/NewLooks.h"
 
 namespace Text {
@@ -214,7 +215,7 @@ void CZR_VyrnPropertiesSectionUI4Style::ShowClipping() {
   const bool areGroups = selection && std::ranges::all_of(selection->GetObjects(), isGroup);
   const Common<ClipMode> mode = areGroups ? selection->GetCommonClipMode() : Common<ClipMode>{};
   m_clip.SetCurSel(IsMixed(mode) ? -1 : int(mode.value));
-  m_clip.Enable(m_workspace.IsEnabled("mCPm"_code));
+  m_clip.Enable(m_workspace.IsEnabled(CommandCode::kMakeClippingPath));
 }
 
 void CZR_VyrnPropertiesSectionUI4Style::OnStyleChanged() {
@@ -270,8 +271,11 @@ void CZR_VyrnPropertiesSectionUI4Style::OnToolChanged() {
 
 void CZR_VyrnPropertiesSectionUI4Style::OnClipChanged() {
   const ClipMode mode = ClipMode(m_clip.GetCurSel());
-  const Code release = m_workspace.IsEnabled("mCMr"_code) ? "mCMr"_code : "mCPr"_code;
-  m_workspace.OnCommand(mode == ClipMode::Path ? "mCPm"_code : mode == ClipMode::Mask ? "mCMm"_code : release);
+  const Code release = m_workspace.IsEnabled(CommandCode::kReleaseClippingMask) ? CommandCode::kReleaseClippingMask
+                                                                                : CommandCode::kReleaseClippingPath;
+  m_workspace.OnCommand(mode == ClipMode::Path   ? CommandCode::kMakeClippingPath
+                        : mode == ClipMode::Mask ? CommandCode::kMakeClippingMask
+                                                 : release);
 }
 
 bool CZR_VyrnPropertiesSectionUI4Style::OnCommand(Code command) {

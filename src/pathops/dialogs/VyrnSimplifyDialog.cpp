@@ -97,7 +97,7 @@ class CZR_VyrnSimplifyDialog : public FieldsDialog {
     }
     m_inputPreview.SetObjects({}, {});  // they are about to go
     const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), "Simplify", [&] { return changes.Apply(), true; });
-    if (end != JobEnd::Done) EndDialog("not!"_code);  // the objects that it knows are gone: others were put back
+    if (end != JobEnd::Done) EndDialog(Answer::kCancel);  // the objects that it knows are gone: others were put back
     return end == JobEnd::Done;
   }
 

@@ -92,6 +92,6 @@ class CZR_VyrnAutoMarkCalibrateEditDialog : public CZR_Dialog {
 Code ZR_RunCalibrateEditDialog(CutSession& session) {
   const Code code = CZR_VyrnAutoMarkCalibrateEditDialog(session.cutter.GetSettings())
                         .DoModal("CZRNS_VyrnCalibrateEditWindowController");
-  if (code == "ok  "_code) session.cutter.SavePrefs();  // if it fails, the end of the program tries again
+  if (code == Answer::kOk) session.cutter.SavePrefs();  // if it fails, the end of the program tries again
   return code;
 }

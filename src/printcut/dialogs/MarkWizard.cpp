@@ -7,6 +7,7 @@
 #include "document/VyrnPage.h"
 #include "document/objects/ObjectCollect.h"
 #include "print/PageMarks.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/DisplayUnit.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -27,7 +28,7 @@ static bool MayStretch(const RegMarkCorrection& correction, const CZR_DoubleRect
   const double most = std::abs(x) > std::abs(y) ? x : y;
   const CZR_String question =
       ZR_FormatText(CZR_String(most > 0 ? Text::kFartherApart : Text::kCloserTogether), std::abs(most) * 100);
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == Answer::kOk;
 }
 
 MarkWizard::MarkWizard(CutSession& session, std::string_view hintFolder)
@@ -41,7 +42,7 @@ Code MarkWizard::Run() {
   if (const MarkError error = m_session.marks->error; error != MarkError::None) {
     constexpr TextId kTexts[] = {Text::kPastLeft, Text::kPastTop, Text::kPastRight, Text::kPastBottom};
     ZR_MessageBoxById(kTexts[int(error) - int(MarkError::PastLeft)]);
-    return "not!"_code;
+    return Answer::kCancel;
   }
   GetRegMarks().SetEnabled(true);
   m_session.showJobs = [this] { ShowJobs(); };
@@ -94,7 +95,7 @@ void MarkWizard::ShowJobs() {
   };
   if (!m_session.BuildJobs(jobs.plan.jobs) || !m_session.Work(find)) {
     m_preview.SetData({});
-    After({}, [this] { Leave("not!"_code); });  // nobody waits for it
+    After({}, [this] { Leave(Answer::kCancel); });  // nobody waits for it
     return;
   }
   // The printed sheet's copy of the page has no pictures, so the page itself is shown while it looks the same.
@@ -152,7 +153,7 @@ void MarkWizard::Print() {
   m_preview.SetData({});  // the preview has the old marks
   m_session.printed.reset();
   const SheetPtr before = ZR_GetLastPrint(m_session.document);
-  m_session.workspace.OnCommand("prnt"_code);
+  m_session.workspace.OnCommand(CommandCode::kPrint);
   if (ZR_GetLastPrint(m_session.document) != before) m_session.sheet = ZR_GetLastPrint(m_session.document);
   m_session.TakeSheet();
   ShowJobs();
@@ -167,7 +168,7 @@ bool MarkWizard::UpdateDataFromControls() {
   return false;
 }
 
-void MarkWizard::OnCancel() { Leave("not!"_code); }
+void MarkWizard::OnCancel() { Leave(Answer::kCancel); }
 
 void MarkWizard::Leave(Code code) {
   Disconnect(HeadAtEnd::Home);

@@ -157,7 +157,7 @@ void CZR_VyrnHpglPrint2CutDialog::Confirm() {
     PointAt(m_walk->Predict(m_step));
   } else if (UpdateDataFromControls() && Correct(m_walk->GetMeasured())) {
     SetPointer(false);
-    EndDialog("ok  "_code);
+    EndDialog(Answer::kOk);
   }
 }
 

@@ -130,7 +130,7 @@ bool CZR_VyrnScanCutDialog::OnCommand(Code command) {
       return m_preview.ZoomIn(), true;
     case "bZmo"_code:
       return m_preview.ZoomOut(), true;
-    case "ok  "_code:
+    case Answer::kOk:
       return OnOk(), true;
     default:
       return FieldsDialog::OnCommand(command);
@@ -181,7 +181,7 @@ void CZR_VyrnScanCutDialog::Place(const CZR_Image& rectified, const Corners& inc
   PutBehind(page);
   page.SetRegMarks(marks);
   edit.Commit();
-  EndDialog("ok  "_code);
+  EndDialog(Answer::kOk);
 }
 
 }  // namespace

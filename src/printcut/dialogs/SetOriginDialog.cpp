@@ -61,12 +61,12 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
       Talk([this] { m_device.MoveTo(m_device.GetHead() - m_device.GetPointerShift()); });
     }
     Disconnect(m_settings.GetTraits().keepsOrigin ? HeadAtEnd::InPlace : HeadAtEnd::AsOrigin);
-    EndDialog("ok  "_code);
+    EndDialog(Answer::kOk);
   }
 
   void OnCancel() override {
     Disconnect(HeadAtEnd::Home);
-    EndDialog("not!"_code);
+    EndDialog(Answer::kCancel);
   }
 
   CutSession& m_session;
@@ -80,5 +80,5 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
 Code ZR_RunSetOriginDialog(CutSession& session) {
   CZR_VyrnDevice* const device = session.GetDevice();
   return device ? CZR_VyrnHpglSetOriginDialog(session, *device).DoModal("CZRNS_VyrnHpglSetOriginWindowController")
-                : "not!"_code;
+                : Answer::kCancel;
 }

@@ -54,7 +54,7 @@ class OptionsDialog : public FieldsDialog {
     // cut.
     m_options.wantsRegMarks = page.printed || page.GetDocument().GetCutPlan().showsMarks;
     m_options.dpi = ProposeResolution();
-    if (DoModal(layout) != "ok  "_code) return std::nullopt;
+    if (DoModal(layout) != Answer::kOk) return std::nullopt;
     return m_options.selectionOnly ? ExportParts::Selected : ExportParts::All;
   }
 

@@ -19,7 +19,7 @@ class CZR_VyrnImageMissingDialog : public CZR_Dialog {
     if (command == "bRep"_code) {
       ChooseReplacement();
     } else if (command == "bIgA"_code) {
-      EndDialog("No!!"_code);
+      EndDialog(Answer::kNo);
     } else {
       return CZR_Dialog::OnCommand(command);
     }
@@ -37,7 +37,7 @@ class CZR_VyrnImageMissingDialog : public CZR_Dialog {
   void ChooseReplacement() {
     for (const CZR_Path& file : ZR_ChooseImageFiles()) {
       if (!Reload(file)) return ZR_MessageBoxById(Text::kNoPicture, file.GetFilename());
-      EndDialog("ok  "_code);
+      EndDialog(Answer::kOk);
     }
   }
 
@@ -72,8 +72,8 @@ bool ZR_AskForMissingImages(std::span<CZR_VyrnObjectImage* const> images) {
     const auto same = std::ranges::stable_partition(left, isOther);
     const Code answer =
         CZR_VyrnImageMissingDialog({same.begin(), same.end()}).DoModal("CZRNS_VyrnImageMissingWindowController");
-    if (answer == "No!!"_code) break;
-    isReplaced |= answer == "ok  "_code;
+    if (answer == Answer::kNo) break;
+    isReplaced |= answer == Answer::kOk;
     left.erase(same.begin(), same.end());
   }
   return isReplaced;

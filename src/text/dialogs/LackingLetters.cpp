@@ -29,7 +29,7 @@ bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root) {
                                      .text = ZR_FormatText(CZR_String(Text::kLackingLetters), letters),
                                      .ok = CZR_String(Text::kPrintAnyway),
                                      .no = CZR_String(Text::kDoNotPrint)}
-                          .Show() == "ok  "_code;
+                          .Show() == Answer::kOk;
   if (goesOn) told.insert(letters);
   return goesOn;
 }

@@ -50,7 +50,7 @@ void SetSelectedTextSize(Workspace& workspace, double inches) {
 
 void AskForSize(Workspace& workspace, long) {
   CZR_VyrnFontSizeDialog dialog(ZR_GetDisplayUnit(workspace));
-  if (dialog.DoModal("CZRNS_VyrnFontSizeWindowController") == "ok  "_code)
+  if (dialog.DoModal("CZRNS_VyrnFontSizeWindowController") == Answer::kOk)
     SetSelectedTextSize(workspace, dialog.style.size);
 }
 

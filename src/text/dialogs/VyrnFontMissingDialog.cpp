@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr Code kIgnoreAll = "No!!"_code;
+constexpr Code kIgnoreAll = Answer::kNo;
 using Fonts = CZR_VyrnFontList::Fonts;
 
 std::set<char16_t> FindLetters(const CZR_VyrnDocument& document, const CZR_String& font) {
@@ -81,10 +81,10 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
   bool OnCommand(Code command) override {
     if (command == "bLod"_code) {
       ZR_ShowFontFileDialog();
-      IsFound(m_missing) ? EndDialog("not!"_code) : ShowFonts();
+      IsFound(m_missing) ? EndDialog(Answer::kCancel) : ShowFonts();
       return true;
     }
-    if (command != "bIgA"_code) return CZR_Dialog::OnCommand(command == "bRep"_code ? "ok  "_code : command);
+    if (command != "bIgA"_code) return CZR_Dialog::OnCommand(command == "bRep"_code ? Answer::kOk : command);
     EndDialog(kIgnoreAll);
     return true;
   }
@@ -125,7 +125,7 @@ bool ZR_AskForMissingFonts(CZR_VyrnDocument& document) {
     CZR_VyrnFontMissingDialog dialog(use.font, FindLetters(document, name));
     const Code answer = dialog.DoModal("CZRNS_VyrnFontMissingWindowController");
     if (answer == kIgnoreAll) break;
-    if (answer == "ok  "_code) replacements[name] = dialog.replacement;
+    if (answer == Answer::kOk) replacements[name] = dialog.replacement;
   }
   ZR_FindMissingFonts(document);
   if (!replacements.empty()) ZR_ReplaceFonts(document, replacements);

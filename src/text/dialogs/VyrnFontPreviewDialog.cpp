@@ -122,7 +122,7 @@ void CZR_VyrnFontPreviewDialog::Run(CZR_VyrnWorkspaceUI& workspace) {
   const CZR_VyrnObject* model = page->GetSelection().GetSingleText();
   if (model && ZR_GetTextAndPath(*model->GetParent()).text) model = model->GetParent();
   CZR_VyrnFontPreviewDialog dialog(model);
-  if (dialog.DoModal("CZRNS_VyrnFontPreviewWindowController") != "ok  "_code) return;
+  if (dialog.DoModal("CZRNS_VyrnFontPreviewWindowController") != Answer::kOk) return;
   ZR_ApplyFont(page, *dialog.m_grid.GetSingleSelectedFont());
   workspace.Changed(Change::Selection);
 }
@@ -152,7 +152,7 @@ bool CZR_VyrnFontPreviewDialog::OnCommand(Code command) {
     case "uStv"_code:
       break;
     default:
-      return CZR_Dialog::OnCommand(command == "bChn"_code ? "ok  "_code : command);
+      return CZR_Dialog::OnCommand(command == "bChn"_code ? Answer::kOk : command);
   }
   UpdateControlsFromData();
   return true;

@@ -22,7 +22,7 @@ static TextList GetTexts(CZR_VyrnWorkspaceUI& workspace) {
 void CZR_VyrnTextJustificationDialog::Run(CZR_VyrnWorkspaceUI& workspace) {
   workspace.GetMatView().FinishToolActions();
   CZR_VyrnTextJustificationDialog dialog(workspace);
-  if (dialog.DoModal("CZRNS_VyrnTextJustifyFullWindowController") != "ok  "_code) return;
+  if (dialog.DoModal("CZRNS_VyrnTextJustifyFullWindowController") != Answer::kOk) return;
   dialog.Apply();
   dialog.m_edit->Commit();
 }

@@ -39,7 +39,7 @@ bool TransformDialog::UpdateDataFromControls() {
 }
 
 bool TransformDialog::OnCommand(Code command) {
-  if (command == "not!"_code) m_edit.reset();
+  if (command == Answer::kCancel) m_edit.reset();
   if (command != m_apply) return FieldsDialog::OnCommand(command);
   Apply();
   return true;

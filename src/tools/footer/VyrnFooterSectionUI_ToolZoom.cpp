@@ -2,13 +2,14 @@
 
 #include "canvas/VyrnControlMatUI.h"
 #include "document/VyrnDocument.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 static constexpr SectionRow kButtons[] = {
-    {.code = "bFZi"_code, .kind = SectionRow::Button, .icon = "tool_zoom.svg", .command = "mZmi"_code},
-    {.code = "bFZo"_code, .kind = SectionRow::Button, .icon = "tool_zoomout.svg", .command = "mZmo"_code},
+    {.code = "bFZi"_code, .kind = SectionRow::Button, .icon = "tool_zoom.svg", .command = CommandCode::kZoomIn},
+    {.code = "bFZo"_code, .kind = SectionRow::Button, .icon = "tool_zoomout.svg", .command = CommandCode::kZoomOut},
     {.code = "bFZs"_code, .kind = SectionRow::Button, .icon = "footer_zoomselect.svg", .command = "mZms"_code},
-    {.code = "bFZp"_code, .kind = SectionRow::Button, .icon = "zoomfit.svg", .command = "mZmf"_code},
+    {.code = "bFZp"_code, .kind = SectionRow::Button, .icon = "zoomfit.svg", .command = CommandCode::kFitMat},
 };
 
 CZR_VyrnFooterSectionUI_ToolZoom::CZR_VyrnFooterSectionUI_ToolZoom(CZR_VyrnWorkspaceUI& workspace)

@@ -67,7 +67,7 @@ Dialog::CZR_VyrnAutotrace4Dialog(CZR_VyrnWorkspaceUI& workspace, TraceDialogMemo
 bool Dialog::Run() {
   if (!FindSource()) return false;
   const TraceDialogMemory before = m_memory;
-  const bool isDone = DoModal("CZRNS_VyrnAutotraceWindowController") == "ok  "_code;
+  const bool isDone = DoModal("CZRNS_VyrnAutotraceWindowController") == Answer::kOk;
   if (!isDone) m_memory = before;
   return isDone;
 }
@@ -241,7 +241,7 @@ bool Dialog::OnCommand(Code command) {
       {"bBkg"_code, [](Dialog& d) { d.TracePageBackground(); }},
       {"bAup"_code, [](Dialog& d) { d.StartPreviewTrace(); }},
       {"bAus"_code, [](Dialog& d) { d.ChooseSvgFile(); }},
-      {"ok  "_code, [](Dialog& d) { d.StartFinalTrace(); }},
+      {Answer::kOk, [](Dialog& d) { d.StartFinalTrace(); }},
       {"bDef"_code, [](Dialog& d) { d.Restore(); }},
       {"bCol"_code, [](Dialog& d) { d.ShowColorPicking(!d.m_isPicking); }},
       {"bMsk"_code, [](Dialog& d) { d.m_run.MarkDirty(), d.RefreshProcessing(); }},

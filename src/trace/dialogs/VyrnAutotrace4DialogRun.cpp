@@ -55,7 +55,7 @@ const CZR_VyrnObject* FindPicture(const CZR_VyrnObject& selected) {
 
 bool AskToContinue() {
   const CZR_MessageBox box{ZR_MB_YESNO | ZR_MB_ICONINFO, CZR_String(Text::kContinueTitle), CZR_String(Text::kContinue)};
-  return box.Show() == "ok  "_code;
+  return box.Show() == Answer::kOk;
 }
 
 }  // namespace
@@ -181,7 +181,7 @@ void Dialog::StartFinalTrace() {
   const Point end = result->GetPosition() + result->GetSize();
   const bool isOffMat = isFile && (end.x > reach.right || end.y > reach.bottom);
   AddInPlaceOfCut(std::move(result), isNewPicture || isOffMat ? Placing::InView : Placing::AsItIs);
-  EndDialog("ok  "_code);
+  EndDialog(Answer::kOk);
 }
 
 void Dialog::ChooseSvgFile() {

@@ -20,7 +20,7 @@ struct CZR_ColorPickerDialogData {
 class CZR_ColorPickerDialog : public CZR_Dialog {
  public:
   explicit CZR_ColorPickerDialog(const CZR_ColorPickerDialogData& data, const ColorPicking& how = {});
-  bool Run() { return DoModal("CZRNS_ColorPickerWindowController") == "ok  "_code; }
+  bool Run() { return DoModal("CZRNS_ColorPickerWindowController") == Answer::kOk; }
   const CZR_ColorPickerDialogData& GetData() const { return m_data; }
   bool HasChosen() const { return m_hasChosen; }  // false: it began with mixed colors, and they may stay
 

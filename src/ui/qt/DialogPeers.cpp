@@ -158,16 +158,16 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   Window(QWidget* widget, CZR_Dialog& dialog) : m_widget(widget), m_dialog(dialog) {
     widget->installEventFilter(this);
     // The widget goes with its owner.
-    QObject::connect(widget, &QObject::destroyed, this, [this] { EndRun("not!"_code); });
+    QObject::connect(widget, &QObject::destroyed, this, [this] { EndRun(Answer::kCancel); });
     Hear(*widget);
     for (QWidget* const child : widget->findChildren<QWidget*>()) Hear(*child);
   }
 
   ~Window() override {
-    EndRun("not!"_code);
+    EndRun(Answer::kCancel);
     if (!m_widget) return;
     if (g_mainWindow == m_widget) g_mainWindow.clear();
-    m_result = "not!"_code;  // hiding the window ends what is being typed, but the dialog must hear nothing more
+    m_result = Answer::kCancel;  // hiding the window ends what is being typed, but the dialog must hear nothing more
     m_widget->hide();
     m_widget->deleteLater();  // we may be inside its own button's signal
   }

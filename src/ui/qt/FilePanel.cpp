@@ -248,7 +248,7 @@ class FilePanel : public QFileDialog {
 
 bool MayReplace(const CZR_Path& file) {
   const CZR_String question = ZR_FormatText(CZR_String(Text::kAskReplace), file.GetFilename());
-  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == "ok  "_code;
+  return CZR_MessageBox{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), question}.Show() == Answer::kOk;
 }
 
 // Deletes the panel, unless that would hang: its thread looks at each file in the folder, and deleting waits for it.
@@ -275,14 +275,14 @@ CZR_FileDialogResult Choose(const CZR_FileDialogParams& params, QFileDialog::Fil
     return true;
   });
   QObject::connect(panel, &QDialog::finished,
-                   [run](int answer) { run->End(answer == QDialog::Accepted ? "ok  "_code : "not!"_code); });
-  QObject::connect(panel, &QObject::destroyed, [run] { run->End("not!"_code); });
+                   [run](int answer) { run->End(answer == QDialog::Accepted ? Answer::kOk : Answer::kCancel); });
+  QObject::connect(panel, &QObject::destroyed, [run] { run->End(Answer::kCancel); });
   panel->setWindowModality(Qt::ApplicationModal);
   panel->show();
   const Code answer = run->Run();
   if (!panel) return {};
   if (shallAsk) *shallAsk = panel->ShallAsk();
-  const CZR_FileDialogResult result = answer == "ok  "_code ? panel->GetResult() : CZR_FileDialogResult{};
+  const CZR_FileDialogResult result = answer == Answer::kOk ? panel->GetResult() : CZR_FileDialogResult{};
   Discard(*panel);
   return result;
 }

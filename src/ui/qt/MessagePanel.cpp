@@ -38,38 +38,36 @@ struct ButtonSet {
   Code escape = 0;
 };
 
-constexpr Code kAffirm = "ok  "_code, kGiveUp = "not!"_code, kDeny = "No!!"_code;
-
 const std::vector<ButtonSet>& ButtonSets() {
   using Box = CZR_MessageBox;
   static const std::vector<ButtonSet> sets = {
-      {ZR_MB_OK, {{.textId = Text::kOk, .answer = kAffirm}}, kAffirm},
+      {ZR_MB_OK, {{.textId = Text::kOk, .answer = Answer::kOk}}, Answer::kOk},
       {ZR_MB_OKCANCEL,
-       {{.textId = Text::kOk, .own = &Box::ok, .answer = kAffirm},
-        {.textId = Text::kCancel, .own = &Box::cancel, .answer = kGiveUp}},
-       kGiveUp},
+       {{.textId = Text::kOk, .own = &Box::ok, .answer = Answer::kOk},
+        {.textId = Text::kCancel, .own = &Box::cancel, .answer = Answer::kCancel}},
+       Answer::kCancel},
       {ZR_MB_RETRYCANCEL,
-       {{.text = "&Retry", .answer = kAffirm}, {.textId = Text::kCancel, .answer = kGiveUp}},
-       kGiveUp},
+       {{.text = "&Retry", .answer = Answer::kOk}, {.textId = Text::kCancel, .answer = Answer::kCancel}},
+       Answer::kCancel},
       {ZR_MB_YESNO,
-       {{.textId = Text::kNo, .own = &Box::no, .answer = kDeny},
-        {.textId = Text::kYes, .own = &Box::ok, .answer = kAffirm}},
-       kDeny},
+       {{.textId = Text::kNo, .own = &Box::no, .answer = Answer::kNo},
+        {.textId = Text::kYes, .own = &Box::ok, .answer = Answer::kOk}},
+       Answer::kNo},
       {ZR_MB_YESNOCANCEL,
-       {{.textId = Text::kYes, .own = &Box::ok, .answer = kAffirm},
-        {.textId = Text::kCancel, .own = &Box::cancel, .answer = kGiveUp},
-        {.textId = Text::kNo, .own = &Box::no, .answer = kDeny}},
-       kGiveUp},
+       {{.textId = Text::kYes, .own = &Box::ok, .answer = Answer::kOk},
+        {.textId = Text::kCancel, .own = &Box::cancel, .answer = Answer::kCancel},
+        {.textId = Text::kNo, .own = &Box::no, .answer = Answer::kNo}},
+       Answer::kCancel},
       {ZR_MB_SAVEDONTSAVE,
-       {{.text = "&Save", .answer = kAffirm},
-        {.text = "Cancel", .answer = kGiveUp},
-        {.text = "&Don't Save", .answer = kDeny}},
-       kGiveUp},
+       {{.text = "&Save", .answer = Answer::kOk},
+        {.text = "Cancel", .answer = Answer::kCancel},
+        {.text = "&Don't Save", .answer = Answer::kNo}},
+       Answer::kCancel},
       {ZR_MB_RETRYIGNOREABORT,
-       {{.text = "&Retry", .answer = kAffirm},
-        {.text = "&Ignore", .answer = kGiveUp},
-        {.text = "&Abort", .answer = kDeny}},
-       kDeny},
+       {{.text = "&Retry", .answer = Answer::kOk},
+        {.text = "&Ignore", .answer = Answer::kCancel},
+        {.text = "&Abort", .answer = Answer::kNo}},
+       Answer::kNo},
   };
   return sets;
 }
@@ -109,9 +107,9 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   });
   std::vector<QPushButton*> buttons;
   for (const Button& button : set.buttons) {
-    const QMessageBox::ButtonRole role = button.answer == kAffirm   ? QMessageBox::AcceptRole
-                                         : button.answer == kGiveUp ? QMessageBox::RejectRole
-                                                                    : QMessageBox::DestructiveRole;
+    const QMessageBox::ButtonRole role = button.answer == Answer::kOk       ? QMessageBox::AcceptRole
+                                         : button.answer == Answer::kCancel ? QMessageBox::RejectRole
+                                                                            : QMessageBox::DestructiveRole;
     QPushButton* const native = panel->addButton(QString::fromUtf8(TextOf(button, box)), role);
     ZR_HearReturn(*native);
     QObject::connect(native, &QPushButton::clicked, panel, [run, answer = button.answer] { run->End(answer); });

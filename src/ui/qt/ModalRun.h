@@ -23,7 +23,7 @@ class ModalRun {
   QEventLoop m_loop;
   std::function<bool()> m_cancel;
   bool m_ended = false;  // exit() before exec() is forgotten
-  Code m_result = "not!"_code;
+  Code m_result = Answer::kCancel;
 };
 
 QWidget* ZR_FrontWindow();  // the window to which a new one belongs; null: none is open

@@ -66,18 +66,18 @@ void CZR_PleaseWaitDialog::RunModal() {
 
 void CZR_PleaseWaitDialog::End() {
   m_ended = true;
-  EndDialog(m_cancelled ? "not!"_code : "ok  "_code);
+  EndDialog(m_cancelled ? Answer::kCancel : Answer::kOk);
 }
 
 bool CZR_PleaseWaitDialog::OnCommand(Code command) {
-  if (command != "not!"_code) return false;
+  if (command != Answer::kCancel) return false;
   m_cancelled = true;  // the job sees it, stops, and ends the window
   UpdateControlsFromData();
   return true;
 }
 
 bool CZR_PleaseWaitDialog::OnClose() {
-  if (m_cancelling != Cancelling::Forbidden) OnCommand("not!"_code);
+  if (m_cancelling != Cancelling::Forbidden) OnCommand(Answer::kCancel);
   return true;  // closes when the job is over
 }
 

@@ -2,7 +2,7 @@
 
 std::optional<CZR_String> CZR_VyrnRenameDialog::Ask(CZR_VyrnRenameRequest request) {
   CZR_VyrnRenameDialog dialog(std::move(request));
-  if (dialog.DoModal("CZRNS_VyrnRenameWindowController") != "ok  "_code) return std::nullopt;
+  if (dialog.DoModal("CZRNS_VyrnRenameWindowController") != Answer::kOk) return std::nullopt;
   return dialog.m_request.name;
 }
 

@@ -27,8 +27,8 @@ bool EclipsHead::SetMode(CutMode mode) {
 bool EclipsHead::CheckMat(CZR_VyrnDevice& device) {
   if (!IsSecond() || m_hasMat) return true;
   const Code answer = ZR_AskAboutMat();
-  if (answer == "No!!"_code) MoveMat(true);
-  if (answer == "ok  "_code) device.SetMatLoaded(m_hasMat = true);
+  if (answer == Answer::kNo) MoveMat(true);
+  if (answer == Answer::kOk) device.SetMatLoaded(m_hasMat = true);
   return m_hasMat && ZR_ConnectDevice(device, &m_session.document);
 }
 
@@ -65,7 +65,7 @@ void ZR_CutTestShape(CZR_VyrnDevice& device) {
 
 void CZR_VyrnSilhouetteTestCutDialog::Run(const CZR_VyrnDocument& document) {
   if (!ZR_ConnectDevice(m_device, &document)) return;
-  const bool cuts = DoModal("CZRNS_VyrnSilhouetteTestCutWindowController") == "ok  "_code;
+  const bool cuts = DoModal("CZRNS_VyrnSilhouetteTestCutWindowController") == Answer::kOk;
   m_pad.Stop();
   if (cuts) ZR_CutTestShape(m_device);
   Disconnect(HeadAtEnd::InPlace);
@@ -75,9 +75,9 @@ void CZR_VyrnSilhouetteTestCutDialog::OnPadPosition(PadEvent event) {
   if (event == PadEvent::Center) OnOk();
 }
 
-std::optional<CZR_VyrnEcraftPaperModeDialog::Answer> CZR_VyrnEcraftPaperModeDialog::Run() {
+std::optional<CZR_VyrnEcraftPaperModeDialog::Chosen> CZR_VyrnEcraftPaperModeDialog::Run() {
   DoModal("CZRNS_VyrnEcraftPaperModeWindowController");
-  return m_answer;
+  return m_chosen;
 }
 
 void CZR_VyrnEcraftPaperModeDialog::InitControls() {
@@ -89,8 +89,8 @@ void CZR_VyrnEcraftPaperModeDialog::InitControls() {
 
 bool CZR_VyrnEcraftPaperModeDialog::OnCommand(Code command) {
   if (command != "bCut"_code) return CZR_Dialog::OnCommand(command);
-  m_answer = {EcraftValues::Lines(m_lines.GetCurSel()), EcraftValues::Paper(m_paper.GetCurSel()),
+  m_chosen = {EcraftValues::Lines(m_lines.GetCurSel()), EcraftValues::Paper(m_paper.GetCurSel()),
               m_passes.GetCurSel() + 1};
-  EndDialog("ok  "_code);
+  EndDialog(Answer::kOk);
   return true;
 }

@@ -39,17 +39,17 @@ void ZR_CutTestShape(CZR_VyrnDevice& device);  // where the head is; the user is
 
 class CZR_VyrnEcraftPaperModeDialog : public CZR_Dialog {
  public:
-  struct Answer {
+  struct Chosen {
     EcraftValues::Lines lines;
     EcraftValues::Paper paper;
     long passes;
   };
-  std::optional<Answer> Run();  // none: cancelled
+  std::optional<Chosen> Run();  // none: cancelled
   bool OnCommand(Code command) override;
 
  private:
   void InitControls() override;
 
   CZR_ControlDropList m_lines, m_paper, m_passes;
-  std::optional<Answer> m_answer;
+  std::optional<Chosen> m_chosen;
 };

@@ -403,7 +403,7 @@ bool MaterialControls::OnCommand(Code command) {
   } else if (command == "bRem"_code || command == "bRmH"_code) {
     RemovePreset(command == "bRmH"_code);
   } else if (!TakeSlider(command)) {
-    return command != "ok  "_code && command != "not!"_code && FieldsDialog::OnCommand(command);
+    return command != Answer::kOk && command != Answer::kCancel && FieldsDialog::OnCommand(command);
   }
   OnValueChanged(command);
   return true;

@@ -9,7 +9,7 @@
 class CutPane : public FieldsDialog {
  public:
   explicit CutPane(CutSession& session);
-  bool OnCommand(Code command) override { return command != "not!"_code && FieldsDialog::OnCommand(command); }
+  bool OnCommand(Code command) override { return command != Answer::kCancel && FieldsDialog::OnCommand(command); }
   virtual bool Accept() { return true; }  // before a cut; false: the user was told why not
   void ShowGroups();                      // of a page that ticks them: they were prepared anew, or switched elsewhere
 

@@ -52,14 +52,14 @@ class WhichPortDialog : public FieldsDialog {
  public:
   explicit WhichPortDialog(const std::vector<CZR_VyrnDevicePort>& ports) : m_ports(ports) {}
   std::optional<CZR_VyrnDevicePort> Ask() {
-    if (DoModal("CZRNS_VyrnWhichPortWindowController") != "ok  "_code) return std::nullopt;
+    if (DoModal("CZRNS_VyrnWhichPortWindowController") != Answer::kOk) return std::nullopt;
     return m_ports.at(std::size_t(m_chosen));
   }
 
  private:
   void InitControls() override {
     AddList("mPrt"_code, m_chosen, [this] { return ListLabels(m_ports); });
-    EnableWhen("ok  "_code, [this] { return m_chosen >= 0; });
+    EnableWhen(Answer::kOk, [this] { return m_chosen >= 0; });
   }
 
   const std::vector<CZR_VyrnDevicePort>& m_ports;
@@ -69,7 +69,7 @@ class WhichPortDialog : public FieldsDialog {
 bool ConfirmTest(const CZR_VyrnCutter& cutter) {
   const bool burns = cutter.GetBrand().IsLaser();
   return CZR_Dialog().DoModal(burns ? "CZRNS_VyrnTestLaserConnectionWindowController"
-                                    : "CZRNS_VyrnTestConnectionWindowController") == "ok  "_code;
+                                    : "CZRNS_VyrnTestConnectionWindowController") == Answer::kOk;
 }
 
 }  // namespace

@@ -158,7 +158,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
     m_preview.SetData({});  // the preview had objects of the jobs before
-    After({}, [this] { OnCommand("not!"_code); });
+    After({}, [this] { OnCommand(Answer::kCancel); });
     return;
   }
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
@@ -276,7 +276,7 @@ std::optional<bool> CZR_VyrnCutSettings2Dialog::MayEndWith(Code command) {
     case "bCal"_code:
       return m_general.Accept();
     case "mCtr"_code:
-    case "not!"_code:
+    case Answer::kCancel:
       return true;
     default:
       return std::nullopt;
@@ -292,7 +292,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
   if (m_preview.OnZoomCommand(command)) return true;
   m_pad.Stop();
   if (const std::optional<bool> mayEnd = MayEndWith(command)) {
-    if (*mayEnd) EndWithResult(command == "bCut"_code ? "ok  "_code : command);
+    if (*mayEnd) EndWithResult(command == "bCut"_code ? Answer::kOk : command);
     return true;
   }
   switch (command) {
@@ -360,7 +360,7 @@ void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
                                      ZR_GetDisplayUnit(m_session.workspace));
   const CZR_String question = ZR_FormatText(CZR_String(Text::kAreaTest), size);
   const CZR_String title(Text::kAreaTestTitle);
-  if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONINFO, title, question}.Show() != "ok  "_code) return;
+  if (CZR_MessageBox{ZR_MB_OKCANCEL | ZR_MB_ICONINFO, title, question}.Show() != Answer::kOk) return;
   ZR_RunJob(title,
             [&](CZR_VyrnProgress& progress) { return device->AreaTest(m_session.document, m_session.jobs, progress); });
   ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
@@ -383,8 +383,8 @@ void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
 
 // An eclips that is to cut stays as the user has put it.
 void CZR_VyrnCutSettings2Dialog::EndWithResult(Code code) {
-  if (code == "mCtr"_code || code == "not!"_code) SelectPicked();
-  if (!m_eclips || (code != "ok  "_code && code != "bLzr"_code)) ReleaseBladeMover();
+  if (code == "mCtr"_code || code == Answer::kCancel) SelectPicked();
+  if (!m_eclips || (code != Answer::kOk && code != "bLzr"_code)) ReleaseBladeMover();
   m_pad.SetDevice(nullptr);
   m_session.workspace.Changed(Change::Settings);
   EndDialog(code);

@@ -29,8 +29,8 @@ void ControllerDialog::InitControls() {
 
 bool ControllerDialog::OnCommand(Code command) {
   m_pad.Stop();
-  if (command == "ok  "_code) return OnOk(), true;
-  if (command == "not!"_code) return OnCancel(), true;
+  if (command == Answer::kOk) return OnOk(), true;
+  if (command == Answer::kCancel) return OnCancel(), true;
   if (command != "bMat"_code || !m_device.MovesMat()) return FieldsDialog::OnCommand(command);
   const bool wasConnected = m_device.IsConnected();
   ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) { return m_device.LoadMat(progress); });

@@ -23,8 +23,8 @@ class ControllerDialog : public FieldsDialog {
  protected:
   void InitControls() override;  // overrides call it first. A Silhouette's layout has no "sPos"
   virtual void OnPadPosition(PadEvent) { ShowPosition(); }
-  virtual void OnOk() { FieldsDialog::OnCommand("ok  "_code); }
-  virtual void OnCancel() { EndDialog("not!"_code); }
+  virtual void OnOk() { FieldsDialog::OnCommand(Answer::kOk); }
+  virtual void OnCancel() { EndDialog(Answer::kCancel); }
 
   bool Connect(const CZR_VyrnDocument* document);  // false: the user has been told, and the pad is off
   void BeginJobOnce();

@@ -29,13 +29,13 @@ class CZR_VyrnHpglReplaceToolDialog : public ControllerDialog {
   void OnPadPosition(PadEvent event) override { event == PadEvent::Report ? OnOk() : ShowPosition(); }
 
   void OnOk() override {
-    if (std::exchange(m_isAddingTool, true)) return Finish("ok  "_code);
+    if (std::exchange(m_isAddingTool, true)) return Finish(Answer::kOk);
     LoadHelpPage("add_tool");
     m_next.SetText(CZR_String(Text::kOk));
     if (m_force) Talk([this] { m_force->SendSurfaceDepth(); });
   }
 
-  void OnCancel() override { Finish("not!"_code); }
+  void OnCancel() override { Finish(Answer::kCancel); }
 
   void Finish(Code code) {
     m_pad.EnablePad(false);

@@ -114,7 +114,7 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
         m_options(jobs.plan.order) {}
 
   bool Run() {
-    if (DoModal("CZRNS_VyrnCutOrderWindowController") != "ok  "_code) return false;
+    if (DoModal("CZRNS_VyrnCutOrderWindowController") != Answer::kOk) return false;
     m_jobs.plan.order = m_options;
     return true;
   }

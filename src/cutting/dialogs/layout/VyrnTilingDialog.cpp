@@ -11,6 +11,7 @@
 #include "ui/FieldsDialog.h"
 #include "ui/WaitCursor.h"
 #include "ui/controls/HtmlView.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/DisplayUnit.h"
 
 namespace Text {
@@ -148,13 +149,13 @@ bool CZR_VyrnTilingDialog::Run() {
     edit.Commit();
     return true;
   }
-  if (end != "ok  "_code && end != "bExp"_code) return false;
+  if (end != Answer::kOk && end != "bExp"_code) return false;
   // Whoever has made tiles wants to cut them. During a cut its window decides that.
   if (std::exchange(m_page.tiling, m_tiling) != m_tiling && !m_isDuringCut) {
     document.GetCutPlan().inTiles = ZR_HasTiles(document);
     ZR_MarkChanged(document);
   }
-  if (end == "bExp"_code) m_workspace.OnCommand("mExT"_code);
+  if (end == "bExp"_code) m_workspace.OnCommand(CommandCode::kExportTiles);
   return true;
 }
 

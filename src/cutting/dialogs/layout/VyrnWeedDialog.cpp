@@ -72,7 +72,7 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
   }
 
   bool Run() {
-    if (DoModal("CZRNS_VyrnWeedingWindowController") != "ok  "_code) return false;
+    if (DoModal("CZRNS_VyrnWeedingWindowController") != Answer::kOk) return false;
     ZR_KeepLength(kSetting, m_offset, GetUnit());
     return true;
   }

@@ -5,6 +5,7 @@
 #include "cutting/models/VyrnCutterList.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/LargeWork.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
@@ -29,7 +30,7 @@ class CZR_VyrnEditMaterialPresetDialog : public CZR_Dialog {
         m_controls(cutter, {.toolLocked = true, .isPreset = true}) {}
 
   std::optional<Preset> Run() {
-    if (DoModal("CZRNS_VyrnEditMaterialPresetWindowController") != "ok  "_code) return std::nullopt;
+    if (DoModal("CZRNS_VyrnEditMaterialPresetWindowController") != Answer::kOk) return std::nullopt;
     const Preset &chosen = m_settings.GetMaterialPreset(m_tool), values = GetValuesOf(m_tool);
     return values == GetValuesOf(m_settings.GetToolWith(m_tool.slot, chosen)) ? chosen : values;
   }
@@ -63,7 +64,7 @@ std::optional<Preset> ZR_EditPreset(CZR_VyrnCutter& cutter, long tool, const Pre
 
 void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return void(workspace.OnCommand("mMgC"_code));
+  if (!cutter) return void(workspace.OnCommand(CommandCode::kManageCutters));
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   const Preset start = GetCommonPreset(selection, cutter->GetSettings().GetMaterialPresets());
   const std::optional<Preset> preset = ZR_EditPreset(*cutter, selection.GetCommonTool().value, start);

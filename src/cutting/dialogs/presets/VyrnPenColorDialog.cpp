@@ -76,7 +76,7 @@ class CZR_VyrnPenColorDialog : public CZR_Dialog {
       : m_manager(manager), m_current(current ? FindKnownPen(manager, *current) : nullptr) {}
 
   PenPtr Run() {  // null: cancelled
-    return DoModal("CZRNS_VyrnPenColorWindowController") == "ok  "_code ? m_current : nullptr;
+    return DoModal("CZRNS_VyrnPenColorWindowController") == Answer::kOk ? m_current : nullptr;
   }
 
   bool OnCommand(Code command) override;

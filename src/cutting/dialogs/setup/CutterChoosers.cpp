@@ -2,6 +2,7 @@
 
 #include "core/settings/Settings.h"
 #include "cutting/models/VyrnCutterList.h"
+#include "workspace/CommandCodes.h"
 #include "workspace/VyrnWorkspaceUI.h"
 
 namespace Text {
@@ -71,7 +72,7 @@ bool CZR_VyrnChooseCutterDialog::UpdateDataFromControls() {
 
 bool CZR_VyrnChooseCutterDialog::OnCommand(Code command) {
   if (command != "bMng"_code) return CZR_Dialog::OnCommand(command);
-  m_workspace.OnCommand("mMgC"_code);
+  m_workspace.OnCommand(CommandCode::kManageCutters);
   UpdateControlsFromData();
   return true;
 }

@@ -43,7 +43,7 @@ void CZR_VyrnHpglFirmwareUpdateDialog::StartFirmwareUpdate() {
   });
   if (end != JobEnd::Done) return ZR_MessageBoxById(Text::kNotUpdated);
   ZR_Inform(Text::kOk, Text::kUpdated);
-  EndDialog("ok  "_code);
+  EndDialog(Answer::kOk);
 }
 
 void CZR_VyrnInstallUsbDriverDialog::InitControls() {

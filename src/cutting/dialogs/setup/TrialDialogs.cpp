@@ -7,7 +7,7 @@ namespace {
 Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSettings& settings) {
   const CZR_VyrnCutterSettings before = settings;
   const Code end = dialog.DoModal(layout);
-  if (end == "ok  "_code) return end;
+  if (end == Answer::kOk) return end;
   settings = before;
   settings.ForgetMissingPresets();
   return end;
@@ -20,7 +20,7 @@ Code CZR_VyrnCutterTestCutDialog::Run() {
   CZR_VyrnCutter& cutter = m_device.GetCutter();
   const Code end = RunOnTrial(*this, "CZRNS_VyrnCutterTestCutWindowController", cutter.GetSettings());
   const CZR_VyrnCutterSettings tried = cutter.GetSettings();
-  if (end == "ok  "_code) cutter.ChangeForGood([&tried](auto& settings) { settings.TakeCutValues(tried); });
+  if (end == Answer::kOk) cutter.ChangeForGood([&tried](auto& settings) { settings.TakeCutValues(tried); });
   return end;
 }
 

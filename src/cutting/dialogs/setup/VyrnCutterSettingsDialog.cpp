@@ -41,7 +41,7 @@ Dialog::CZR_VyrnCutterSettingsDialog(CZR_VyrnCutter& cutter, const CZR_VyrnDocum
 
 Code Dialog::Run() {
   const Code end = DoModal("CZRNS_VyrnCutterSettingsWindowController");
-  if (end != "ok  "_code) return end;
+  if (end != Answer::kOk) return end;
   const CZR_VyrnCutterSettingsToolData before = std::exchange(m_cutter.GetSettings(), m_edit).GetTool(0, ToolKind::Cut);
   const CZR_VyrnCutterSettingsToolData& tool = m_edit.GetTool(0, ToolKind::Cut);
   if (tool.bladeOffset != before.bladeOffset || tool.overcut != before.overcut) KeepBlade(tool);

@@ -278,7 +278,7 @@ void General::OnAddPreset() {
     if (name.empty()) return ZR_MessageBoxById(Text::kPresetNameMissing), false;
     const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kReplaceEngravePresetTitle),
                                   ZR_FormatText(CZR_String(Text::kReplaceEngravePreset), name)};
-    if (GetPresets().FindUserPreset(name) && question.Show() != "ok  "_code) return false;
+    if (GetPresets().FindUserPreset(name) && question.Show() != Answer::kOk) return false;
     const WriteResult result = GetPresets().SaveCurrentAs(name);
     if (!result) ZR_MessageBoxById(Text::kCannotSaveEngravePreset, name, ZR_SayWhyNot(result));
     return bool(result);
