@@ -185,7 +185,10 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
 // The library and the store would lie over what the mat's Preview shows.
 static void HideFloatingWindows(CZR_VyrnWorkspaceUI& workspace, bool hides) {
   static bool hadLibrary = false, hadStore = false;
-  if (hides) hadLibrary = ZR_IsLibraryWindowShown(), hadStore = ZR_IsStoreWindowShown();
+  if (hides) {
+    hadLibrary = ZR_IsLibraryWindowShown();
+    hadStore = ZR_IsStoreWindowShown();
+  }
   if (hadStore && ZR_IsStoreWindowShown() == hides) ZR_ToggleStoreWindow();
   if (!hadLibrary) return;
   ZR_ShowLibraryWindow(workspace, !hides);
@@ -259,7 +262,10 @@ void CZR_VyrnWorkspaceDialog::ShowContextMenu(CZR_VyrnControlMatUI::ContextMenu 
 
 bool CZR_VyrnWorkspaceDialog::OnCommand(Code command) {
   if (command == m_sideBar.m_splitBar.GetCode()) return true;
-  if (command == m_pagesButton.GetCode()) return m_pageBar.ShowPagesMenu(), true;
+  if (command == m_pagesButton.GetCode()) {
+    m_pageBar.ShowPagesMenu();
+    return true;
+  }
   m_status.SetMessage({});
   m_sideBar.FinishDrags();
   m_mat.CancelTracking();

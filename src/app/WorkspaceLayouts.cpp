@@ -38,7 +38,10 @@ const CZR_VyrnWorkspaceLayout* FindSaved(long layout) {
 
 void ArrangeSideBar(CZR_VyrnPropertiesUI4& sideBar, long layout) {
   if (const CZR_VyrnWorkspaceLayout* const saved = FindSaved(layout)) return sideBar.RestoreLayout(*saved);
-  layout == kBasicLayout ? sideBar.ApplyBasicLayout() : sideBar.ApplyAdvancedLayout();
+  if (layout == kBasicLayout)
+    sideBar.ApplyBasicLayout();
+  else
+    sideBar.ApplyAdvancedLayout();
 }
 
 }  // namespace

@@ -57,7 +57,10 @@ void HideHandlesOfCorners(CZR_VyrnObject& object) {
 // False: nothing has changed.
 bool Edit(CZR_VyrnDocument& document, TextId name, const std::function<void()>& change) {
   const std::uint64_t before = ZR_LastChange();
-  const JobEnd end = ZR_RunEdit(document, CZR_String(name), [&change] { return change(), true; });
+  const JobEnd end = ZR_RunEdit(document, CZR_String(name), [&change] {
+    change();
+    return true;
+  });
   return end == JobEnd::Done && ZR_LastChange() != before;
 }
 

@@ -188,7 +188,10 @@ void CZR_VyrnControlMatUI::DrawTile(CZR_DrawContext& context, const CZR_DoubleRe
   context.SetScale(zoom);
   const CZR_DoubleRect area{(part.left - x - 1) / zoom, (part.top - y - 1) / zoom, (part.right - x + 1) / zoom,
                             (part.bottom - y + 1) / zoom};
-  m_preview ? m_preview->Draw(context, area) : m_page.Draw(context, area);
+  if (m_preview)
+    m_preview->Draw(context, area);
+  else
+    m_page.Draw(context, area);
 }
 
 void CZR_VyrnControlMatUI::FillWithBareMat(CZR_DrawContext& context) const {

@@ -94,7 +94,12 @@ bool CZR_VyrnDocument::ReplacePage(std::unique_ptr<CZR_VyrnPage> page, std::int6
   const auto old = std::ranges::find_if(m_pages, [&](const auto& each) { return each->GetNumber() == number; });
   if (old == m_pages.end()) return false;
   // A page with another number is another page: one leaves, and one comes.
-  if (m_openAction) page->GetNumber() == number ? m_openAction->RecordPage(**old) : m_openAction->OnPageLeaves(**old);
+  if (m_openAction) {
+    if (page->GetNumber() == number)
+      m_openAction->RecordPage(**old);
+    else
+      m_openAction->OnPageLeaves(**old);
+  }
   const bool wasCurrent = m_current == old->get();
   *old = std::move(page);
   if (wasCurrent) m_current = old->get();

@@ -173,9 +173,24 @@ void CZR_DrawContext::AddTriangle(const CZR_Rect& rect, bool pointsRight) {
   LineTo(base, static_cast<double>(rect.top));
 }
 
-void CZR_DrawContext::Stroke(bool keep) { keep ? cairo_stroke_preserve(GetCairo()) : cairo_stroke(GetCairo()); }
-void CZR_DrawContext::Fill(bool keep) { keep ? cairo_fill_preserve(GetCairo()) : cairo_fill(GetCairo()); }
-void CZR_DrawContext::Clip(bool keep) { keep ? cairo_clip_preserve(GetCairo()) : cairo_clip(GetCairo()); }
+void CZR_DrawContext::Stroke(bool keep) {
+  if (keep)
+    cairo_stroke_preserve(GetCairo());
+  else
+    cairo_stroke(GetCairo());
+}
+void CZR_DrawContext::Fill(bool keep) {
+  if (keep)
+    cairo_fill_preserve(GetCairo());
+  else
+    cairo_fill(GetCairo());
+}
+void CZR_DrawContext::Clip(bool keep) {
+  if (keep)
+    cairo_clip_preserve(GetCairo());
+  else
+    cairo_clip(GetCairo());
+}
 
 void CZR_DrawContext::FillGradient(const CZR_VyrnGradient& gradient, double opacity, bool keep, bool asMask) {
   const GradientPoints& at = gradient.m_displayed;

@@ -143,7 +143,10 @@ class SeenOutline {
       StandAt(m_isNear ? m_at : m_last);
       if (MaySkip(c)) return;
     }
-    isCurve ? m_outline.CurveTo(c) : m_outline.LineTo(c[3]);
+    if (isCurve)
+      m_outline.CurveTo(c);
+    else
+      m_outline.LineTo(c[3]);
     ++m_count;
     StandAt(c[3]);
   }

@@ -78,7 +78,10 @@ class ContourBuilder {
   void EndContour() {
     m_line.reset();
     if (!m_path || m_path->HasOneAnchorAtMost()) return;  // a single point only anchors accents
-    m_open ? void(m_path->CloseIfEndsMeet()) : m_path->Close();
+    if (m_open)
+      m_path->CloseIfEndsMeet();
+    else
+      m_path->Close();
     m_paths.AddPath(std::move(m_path));
   }
 

@@ -21,7 +21,12 @@ std::vector<Taps> MakeTaps(long newCount, long oldCount) {
     const double center = static_cast<double>(i) / scale;
     long first = std::max(0L, static_cast<long>(std::floor(center - reach)));
     long last = std::min(oldCount - 1, static_cast<long>(std::ceil(center + reach)));
-    if (last - first >= limit) first < (oldCount - 1) / 2 ? ++first : --last;
+    if (last - first >= limit) {
+      if (first < (oldCount - 1) / 2)
+        ++first;
+      else
+        --last;
+    }
     Taps& taps = all[static_cast<std::size_t>(i)];
     taps.first = first;
     double sum = 0;

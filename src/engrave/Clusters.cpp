@@ -46,7 +46,10 @@ void ZR_MergeOverlapping(Boxes& boxes) {
     std::vector<Cluster> passed, open;
     for (Cluster next : clusters) {
       std::erase_if(open, [&, left = next.box.left](const Cluster& each) {
-        if (each.box.right < left) return passed.push_back(each), true;
+        if (each.box.right < left) {
+          passed.push_back(each);
+          return true;
+        }
         if (!each.box.Overlaps(next.box)) return false;
         next.box.Include(each.box);
         next.first = std::min(next.first, each.first);

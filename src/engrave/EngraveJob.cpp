@@ -95,7 +95,10 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   const auto keep = [&](const CZR_VyrnObject* object, const std::optional<CZR_DoubleRect>& box, auto& list) {
     if (!box || !reach.Overlaps(*box)) return;
     list.push_back(object);
-    all ? all->Include(*box) : void(all = box);
+    if (all)
+      all->Include(*box);
+    else
+      all = box;
   };
   for (const CZR_VyrnObject* const each : job.painted) {
     if (IsRasterObject(*each, preset)) keep(each, ZR_GetShownPart(*each, ZR_GetOutlineBounds(*each)), rasterObjects);

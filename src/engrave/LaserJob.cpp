@@ -88,7 +88,10 @@ void LaserJob::SendPass(CZR_VyrnEngraveRasterPass pass, PartOfJob progress) {
   // Rendering takes about this part of the time. Greys are drawn as they are sent.
   const double rendered = m_job.preset.markMode == MarkMode::Grey ? 0 : 0.1;
   PartOfJob rendering = progress.GetPart(0, rendered);
-  if (!GoesOn() || !pass.Render(&rendering)) return void(m_isStopped = true);
+  if (!GoesOn() || !pass.Render(&rendering)) {
+    m_isStopped = true;
+    return;
+  }
   const CZR_VyrnEngravePen& pen = m_job.preset.pens[pass.GetPen()];
   m_head.SetRasterPen(pass.GetPen());
   const PartOfJob sending = progress.GetPart(rendered, 1);

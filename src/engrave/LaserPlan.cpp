@@ -46,10 +46,15 @@ void TakePlacement(const LaserPlacement& from, Preset& preset) {
   preset.position = EngravePosition(from.position);
   preset.useSmartCenter = from.smartCenter;
   preset.useOriginal = from.start.has_value();
-  if (from.start) preset.posX = Rounded(from.start->x), preset.posY = Rounded(from.start->y);
+  if (from.start) {
+    preset.posX = Rounded(from.start->x);
+    preset.posY = Rounded(from.start->y);
+  }
   preset.rotary = from.rotary.has_value();
-  if (from.rotary)
-    preset.rotaryDiameter = Rounded(from.rotary->diameter), preset.rotaryOffset = Rounded(from.rotary->offset);
+  if (from.rotary) {
+    preset.rotaryDiameter = Rounded(from.rotary->diameter);
+    preset.rotaryOffset = Rounded(from.rotary->offset);
+  }
 }
 
 LaserPlacement GetPlacement(const Preset& preset) {

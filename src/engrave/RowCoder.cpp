@@ -50,7 +50,10 @@ RowCoder::RowCoder(CZR_VyrnEngraveRasterPass& pass, const CZR_Rect& area, const 
 
 std::span<std::uint8_t> RowCoder::Read(long y, long left, long right) {
   const auto part = std::span(m_row).subspan(std::size_t(left - m_area.left), std::size_t(right - left));
-  if (m_stamp) return m_stamp->ReadRow(y, m_row), part;
+  if (m_stamp) {
+    m_stamp->ReadRow(y, m_row);
+    return part;
+  }
   m_pass.ReadRow(y, left, part);
   if (m_hasPowers) std::ranges::transform(part, part.begin(), [this](int grey) { return m_powerOfGrey[grey]; });
   return part;
@@ -59,7 +62,10 @@ std::span<std::uint8_t> RowCoder::Read(long y, long left, long right) {
 std::string RowCoder::Encode(long y, long left, long right) {
   const std::span<const std::uint8_t> row = Read(y, left, right);
   m_padded.assign((row.size() + 7) / 8 * (m_hasPowers ? 8 : 1), 0);
-  m_hasPowers ? void(std::ranges::copy(row, m_padded.begin())) : ZR_PackDarkBits(row, m_padded.data());
+  if (m_hasPowers)
+    std::ranges::copy(row, m_padded.begin());
+  else
+    ZR_PackDarkBits(row, m_padded.data());
   return ZR_CompressRow(m_padded);
 }
 

@@ -154,7 +154,8 @@ Manager::FileProblem Manager::Import(const CZR_Path& file, WriteResult& written)
   for (int number = 2; const std::optional<std::size_t> other = FindUserPreset(name); ++number) {
     if (m_entries[*other].file == file) {
       m_entries[*other].preset = preset;
-      return SelectAt(*other), FileProblem::None;
+      SelectAt(*other);
+      return FileProblem::None;
     }
     name = ZR_FormatText("%s %d", file.GetStem(), number);
   }
@@ -165,5 +166,6 @@ Manager::FileProblem Manager::Import(const CZR_Path& file, WriteResult& written)
 bool Manager::DeleteCurrent() {
   if (!IsUserPresetCurrent() || !m_entries[m_current].file.DeleteFile()) return false;
   m_entries.erase(m_entries.begin() + long(m_current));
-  return SelectAt(kWorking), true;
+  SelectAt(kWorking);
+  return true;
 }

@@ -67,7 +67,10 @@ void ZR_PackDarkBits(std::span<const std::uint8_t> greys, std::uint8_t* bits) {
   static_assert(std::endian::native == std::endian::little);
   for (std::size_t x = 0; x < greys.size(); x += 8) {
     std::uint64_t eight = ~0ull;
-    greys.size() - x >= 8 ? std::memcpy(&eight, &greys[x], 8) : std::memcpy(&eight, &greys[x], greys.size() - x);
+    if (greys.size() - x >= 8)
+      std::memcpy(&eight, &greys[x], 8);
+    else
+      std::memcpy(&eight, &greys[x], greys.size() - x);
     *bits++ = std::uint8_t((~eight >> 7 & 0x0101010101010101) * 0x8040201008040201 >> 56);  // gathers the top bits
   }
 }
@@ -176,8 +179,10 @@ void Pass::ReadRow(long y, long left, std::span<std::uint8_t> grey) {
   for (long x = 0; x < width;) {
     const long column = left + x - m_whole.left, count = std::min(8 - column % 8, width - x);
     const std::uint8_t* const eight = kUnpacked[bits[column / 8]].data();
-    count == 8 ? std::memcpy(&grey[std::size_t(x)], eight, 8)
-               : std::memcpy(&grey[std::size_t(x)], eight + column % 8, std::size_t(count));
+    if (count == 8)
+      std::memcpy(&grey[std::size_t(x)], eight, 8);
+    else
+      std::memcpy(&grey[std::size_t(x)], eight + column % 8, std::size_t(count));
     x += count;
   }
 }

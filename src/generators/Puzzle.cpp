@@ -84,7 +84,10 @@ Generated ZR_BuildPuzzle(const CZR_VyrnPuzzleSettings& settings, unsigned seed) 
   ObjectPtr shape = ZR_NewShape();
   CZR_VyrnPathList& paths = shape->GetPathList();
   const double radius = settings.m_dCornerRadius * kUnitsPerInch;
-  radius > 0 ? paths.AddRoundedRect({0, 0, width, height}, radius, radius) : paths.AddRect({0, 0, width, height});
+  if (radius > 0)
+    paths.AddRoundedRect({0, 0, width, height}, radius, radius);
+  else
+    paths.AddRect({0, 0, width, height});
   Puzzle puzzle(seed, settings.variance);
   const std::vector<double> xs = puzzle.MakePositions(width, settings.m_nColumns);
   const std::vector<double> ys = puzzle.MakePositions(height, settings.m_nRows);

@@ -105,7 +105,8 @@ class Lines {
         return;
       }
       const auto [first, last] = std::minmax({(least - atStart) / change, (most - atStart) / change});
-      from = std::max(from, first), to = std::min(to, last);
+      from = std::max(from, first);
+      to = std::min(to, last);
     };
     const Point start = chord.from - other.from, end = chord.to - other.from;
     const double alongStart = ZR_Dot(along, start), alongEnd = ZR_Dot(along, end);
@@ -126,7 +127,8 @@ class Lines {
     for (const Common& common : all)
       AddLeft(common, gone[common.other], m_outlines[common.other].GetLength(), common.isExact ? exact : beside);
     const Course& outline = m_outlines[number];
-    exact = Unite(std::move(exact), outline), beside = Unite(std::move(beside), outline);
+    exact = Unite(std::move(exact), outline);
+    beside = Unite(std::move(beside), outline);
     std::vector<Way> found;
     for (const Way& way : beside) {
       const auto first = std::ranges::lower_bound(exact, way.from, {}, &Way::to);

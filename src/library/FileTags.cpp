@@ -71,7 +71,8 @@ class Search {
     XML_SetUnknownEncodingHandler(
         m_parser.get(),
         [](void*, const XML_Char*, XML_Encoding* encoding) -> int {
-          return std::iota(std::begin(encoding->map), std::end(encoding->map), 0), XML_STATUS_OK;
+          std::iota(std::begin(encoding->map), std::end(encoding->map), 0);
+          return XML_STATUS_OK;
         },
         nullptr);
     XML_SetElementHandler(

@@ -66,7 +66,10 @@ bool CZR_VyrnLibraryDb::GetFileIds(LibraryFileIds& ids, unsigned types) {
   std::vector<EntryRow> gone;
   const auto take = [&](const Database::Row& found) {
     const EntryRow row{found.GetText(1), found.GetText(2), found.GetText(3)};
-    row.GetPath().FileExists() ? ids.push_back(found.GetInt(0)) : gone.push_back(row);
+    if (row.GetPath().FileExists())
+      ids.push_back(found.GetInt(0));
+    else
+      gone.push_back(row);
   };
   for (const auto& [type, name] : kTypes) {
     if (types & type &&

@@ -178,7 +178,10 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
       if (each.path->IsClosed()) m_opened.push_back(each.path->Flatten({.step = 5}));
     }
     object = its->second.get();
-    if (object) m_made.insert(object), m_owned.push_back(std::move(its->second));
+    if (object) {
+      m_made.insert(object);
+      m_owned.push_back(std::move(its->second));
+    }
   }
   std::erase(m_objects, nullptr);
 }

@@ -54,5 +54,8 @@ std::optional<T> UnlessMixed(const Common<T>& answer) {
 }
 
 inline void ZR_ShowCommon(CZR_ControlCheckBox& box, const Common<bool>& answer) {
-  IsMixed(answer) ? box.SetState(CZR_ControlCheckBox::Mixed) : box.SetCheck(answer.value);
+  if (IsMixed(answer))
+    box.SetState(CZR_ControlCheckBox::Mixed);
+  else
+    box.SetCheck(answer.value);
 }

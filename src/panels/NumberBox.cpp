@@ -11,7 +11,10 @@ constexpr TextId kMixed{14023};
 void NumberBox::ShowValue(std::optional<double> value, int decimals, double factor) {
   if (m_impl.IsBeingTyped()) return;
   SetSpinPrecision(decimals);
-  value ? SetDouble(*value * factor, decimals) : SetText(CZR_String(Text::kMixed));
+  if (value)
+    SetDouble(*value * factor, decimals);
+  else
+    SetText(CZR_String(Text::kMixed));
 }
 
 void NumberBox::ShowLength(std::optional<double> inches, Unit unit, int decimals) {

@@ -63,7 +63,10 @@ void CZR_VyrnPropSideBarUI::TakeKeys() {
 }
 
 bool CZR_VyrnPropSideBarUI::OnKeyDown(const KeyEvent& event) {
-  if (event.key == Key::Escape) return m_sideBar.LeaveKeysToMat(), true;
+  if (event.key == Key::Escape) {
+    m_sideBar.LeaveKeysToMat();
+    return true;
+  }
   if (event.key == Key::Tab) return !(event.modifiers & kShift) && m_sideBar.FocusSection(m_keyed);
   const int step = (event.key == Key::Down) - (event.key == Key::Up);
   if (step == 0) return false;

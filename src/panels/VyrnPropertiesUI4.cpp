@@ -150,7 +150,10 @@ void CZR_VyrnPropertiesUI4::SetFloating(Panel panel, bool floats) {
     Entry& entry = *m_entries[panel];
     entry.DropSection();
     layout.SetFloating(panel, floats);
-    floats ? OpenWindow(panel) : entry.window->Show(false);
+    if (floats)
+      OpenWindow(panel);
+    else
+      entry.window->Show(false);
   });
 }
 

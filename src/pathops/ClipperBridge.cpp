@@ -209,10 +209,15 @@ ObjectPtr NewShape(IntFigure figure, Smoothing smoothing, const PieceList& madeO
   const std::size_t closed = figure.closed.size();
   MoveTo(figure.closed, figure.open);
   const auto add = [&](std::size_t i, CZR_VyrnPathList& paths) {
-    if (auto drawn = curves && i < closed ? curves->Redraw(figure.closed[i]) : nullptr)
-      return void(paths.AddPath(std::move(drawn)));
+    if (auto drawn = curves && i < closed ? curves->Redraw(figure.closed[i]) : nullptr) {
+      paths.AddPath(std::move(drawn));
+      return;
+    }
     auto path = NewPath(std::exchange(figure.closed[i], {}), i < closed);
-    smoothing ? ZR_AddSimplified(*path, smoothing.tolerance, paths) : void(paths.AddPath(std::move(path)));
+    if (smoothing)
+      ZR_AddSimplified(*path, smoothing.tolerance, paths);
+    else
+      paths.AddPath(std::move(path));
   };
   ZR_AddInParallel(figure.closed.size(), CountPoints(figure.closed), shape->GetPathList(), add);
   shape->RecomputeBoundsFromPaths();

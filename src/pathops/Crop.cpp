@@ -27,7 +27,10 @@ void AddPartsInside(const CZR_VyrnPath& path, const CZR_DoubleRect& rect, CZR_Vy
   const CZR_DoubleRect area = ZR_Inset(rect, -kRounding);
   const CZR_DoubleRect& box = path.GetCurveBounds();
   if (!area.Overlaps(box)) return;
-  if (area.Contains(box)) return void(inside.AddPath(path.Clone()));
+  if (area.Contains(box)) {
+    inside.AddPath(path.Clone());
+    return;
+  }
   if (path.pierce)
     return ZR_AddHolesInside(
         path, [&area](Point at) { return area.Contains(at); }, inside);

@@ -132,7 +132,10 @@ class AreaCut {
     }
     std::size_t divided = 0;
     for (const Ring& ring : m_rings) {
-      ring.isDivided ? void(++divided) : m_knife.AddWhole(*ring.path, left, right);
+      if (ring.isDivided)
+        ++divided;
+      else
+        m_knife.AddWhole(*ring.path, left, right);
     }
     return divided;
   }
@@ -206,7 +209,10 @@ class AreaCut {
       from.isDone[onRight] = true;
       const bool leaves = from.toRight == onRight;
       Gate& to = m_gates[leaves ? from.next : from.previous];
-      leaves ? AddBetween(from, to, false, border) : AddBetween(to, from, true, border);
+      if (leaves)
+        AddBetween(from, to, false, border);
+      else
+        AddBetween(to, from, true, border);
       onRight = leaves ? !to.toRight : to.toRight;
       to.isDone[onRight] = true;
       gate = to.across;

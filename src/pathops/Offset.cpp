@@ -194,7 +194,10 @@ void CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
       isRead = m_entries.size() <= kMany;  // what was read is as large as the results
       const auto grown = figure ? ClipperBridge::Grow(*figure, GrowthOf(params)) : std::nullopt;
       if (!isRead) figure.reset();
-      if (!grown) return void(hasFailed = true);
+      if (!grown) {
+        hasFailed = true;
+        return;
+      }
       ObjectPtr& result = (*m_results)[i];
       result = ClipperBridge::NewShape(*grown, params.simplify, PieceList(objects.begin(), objects.end()));
       if (!result) return;

@@ -436,7 +436,10 @@ class ShapePile {
         const Shape& other = m_shapes[k];
         if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i])) continue;
         ZR_StopIfAsked();
-        const auto areJoined = [&] { return std::lock_guard(joining), PieceOf(i) == PieceOf(k); };
+        const auto areJoined = [&] {
+          const std::lock_guard lock(joining);
+          return PieceOf(i) == PieceOf(k);
+        };
         if (areJoined() || !AreOnePiece(i, k)) continue;
         const std::lock_guard lock(joining);
         const auto [first, second] = std::minmax({PieceOf(i), PieceOf(k)});
@@ -505,7 +508,10 @@ class ShapePile {
       const bool isHidden = line.seen && !*line.seen && !line.drawing;
       if (!isHidden) above[i].clear();
       const auto ownColor = std::erase_if(above[i], [&](std::size_t k) { return line.HasColorOf(m_shapes[k]); });
-      ownColor > 0 ? line.seen.reset() : above[i].clear();
+      if (ownColor > 0)
+        line.seen.reset();
+      else
+        above[i].clear();
     }
     EndLinesUnder(above);
   }

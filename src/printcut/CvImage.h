@@ -22,6 +22,9 @@ inline CZR_Image ZR_Warp(const CZR_Image& source, const cv::Mat& transform, cv::
   cv::warpPerspective(ZR_AsCvMat(source), warped, transform, size);
   CZR_Image result(size.width, size.height, 24);
   cv::Mat pixels = ZR_AsCvMat(result);
-  warped.channels() == 4 ? cv::cvtColor(warped, pixels, cv::COLOR_RGBA2RGB) : warped.copyTo(pixels);
+  if (warped.channels() == 4)
+    cv::cvtColor(warped, pixels, cv::COLOR_RGBA2RGB);
+  else
+    warped.copyTo(pixels);
   return result;
 }

@@ -47,7 +47,10 @@ std::optional<Quad> FindPage(const cv::Mat& working) {
   for (double largest = 0; const Contour& contour : FindContours(edges)) {
     const double area = cv::contourArea(contour);
     if (area < 10 || area <= largest) continue;
-    if (Contour simple = Simplified(contour, 0.02); simple.size() == 4) best = std::move(simple), largest = area;
+    if (Contour simple = Simplified(contour, 0.02); simple.size() == 4) {
+      best = std::move(simple);
+      largest = area;
+    }
   }
   if (best.empty()) return std::nullopt;
   const auto farthest = [&](cv::Point toward) {

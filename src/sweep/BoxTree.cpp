@@ -12,8 +12,10 @@ BoxTree::Box BoxTree::BoxOf(const GridLine& line) {
 }
 
 void BoxTree::Box::Include(const Box& other) {
-  left = std::min(left, other.left), top = std::min(top, other.top);
-  right = std::max(right, other.right), bottom = std::max(bottom, other.bottom);
+  left = std::min(left, other.left);
+  top = std::min(top, other.top);
+  right = std::max(right, other.right);
+  bottom = std::max(bottom, other.bottom);
 }
 
 BoxTree::Box BoxTree::BoxAround(std::size_t first, std::size_t last) const {

@@ -92,7 +92,8 @@ std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
   for (auto from = spokes.begin(), to = from; from != spokes.end(); from = to) {
     to = std::find_if(from, spokes.end(), [from](const Spoke& spoke) { return spoke.point != from->point; });
     std::ranges::sort(from, to, {}, direction);
-    arriving.clear(), leaving.clear();
+    arriving.clear();
+    leaving.clear();
     for (auto spoke = from; spoke != to; ++spoke) (spoke->leaves ? leaving : arriving).push_back(spoke->edge);
     const std::size_t count = leaving.size(), shift = count + from->leaves - !acrossFilled;
     for (std::size_t i = 0; i < count; ++i) successors[arriving[i]] = leaving[(i + shift) % count];

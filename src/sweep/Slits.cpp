@@ -183,7 +183,8 @@ std::vector<CZR_DoubleRect> FindNarrowParts(const Shape& area, double width, dou
   std::vector<CZR_DoubleRect> boxes;
   for (const auto& [a, b, first, last] : slits) {
     CZR_DoubleRect& box = boxes.emplace_back(ZR_BoxBetween(first.a, first.b));
-    box.Include(last.a), box.Include(last.b);
+    box.Include(last.a);
+    box.Include(last.b);
     box = ZR_Inset(box, -width);
   }
   const ::BoxTree tree(boxes);

@@ -101,7 +101,9 @@ struct OwnLines {
       if (!lines.empty() && lines.back() == line) {
         ++weights.back();
       } else {
-        lines.push_back(line), numbers.push_back(number), weights.push_back(1);
+        lines.push_back(line);
+        numbers.push_back(number);
+        weights.push_back(1);
       }
     }
   }

@@ -24,6 +24,9 @@ void ZR_DrawFontSample(CZR_DrawContext& context, const CZR_VyrnFontRef& font, co
   context.SetColor(color);
   context.SetFillRule(0);
   context.SetLineWidth(1);
-  font.IsOpenPath() ? context.Stroke() : context.Fill();
+  if (font.IsOpenPath())
+    context.Stroke();
+  else
+    context.Fill();
   context.Restore();
 }

@@ -120,7 +120,10 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
     for (const CZR_VyrnObjectGlyph& letter : text->GetLetters(range)) {
       const CZR_VyrnTextStyle one =
           CZR_VyrnTextStyle(letter.GetLetterStyle(), text->GetSettings()).Enlarged(enlargement);
-      all ? all->Include(one) : void(all = one);
+      if (all)
+        all->Include(one);
+      else
+        all = one;
     }
   }
   if (!all && !texts.empty()) return;  // what is typed into an emptied text looks as before

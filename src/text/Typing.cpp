@@ -156,7 +156,10 @@ bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
   CZR_VyrnObjectGroupText* const text = BeginText(page, kind);
   if (!text) return false;
   const auto write = [&] { text->ReplaceLetters({}, std::move(letters)); };
-  page.GetSelection().textEditActive ? ZR_KeepAnchored(*text, write) : write();  // about the point that was clicked
+  if (page.GetSelection().textEditActive)
+    ZR_KeepAnchored(*text, write);
+  else
+    write();  // about the point that was clicked
   text->UpdateAutoName();
   GiveNewLook(*text);
   return edit.Commit();

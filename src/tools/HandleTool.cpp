@@ -291,7 +291,10 @@ bool CZR_VyrnToolUI_Distort::OnKeyDown(const KeyEvent& event) {
   if (!direction || !GetPage()) return HandleTool::OnKeyDown(event);
   const Point step = *direction * ZR_GetArrowStep(GetPage()->GetDocument());
   OnRefresh();
-  if (!m_run || !m_run->step) return ZR_NudgeSelection(GetPage()->GetDocument(), step), true;
+  if (!m_run || !m_run->step) {
+    ZR_NudgeSelection(GetPage()->GetDocument(), step);
+    return true;
+  }
   m_dragged = Moved(m_run->corners, step);
   Distort(*GetPage());
   OnEnd();

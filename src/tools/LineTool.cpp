@@ -67,8 +67,10 @@ void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
   const double width = GetLength(&ToolSettings::stencil_width);
   if (!(width > 0)) return;
   const StencilBridge bridge{GetDrag().start, GetDrag().current, width, ZR_Settings<ToolSettings>().stencil_neg};
-  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kStencilBridge),
-             [&] { return ZR_ApplyStencilBridge(crossed, bridge), true; });
+  ZR_RunEdit(page.GetDocument(), CZR_String(Text::kStencilBridge), [&] {
+    ZR_ApplyStencilBridge(crossed, bridge);
+    return true;
+  });
 }
 
 void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {

@@ -117,8 +117,10 @@ void ShapeTool::Resize(const std::function<bool()>& edit) {
   constexpr double kRounding = 0.01;
   CZR_VyrnObject* const shape = FindLast();
   if (!shape || shape->GetStyleObject() ||
-      !std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape}))
-    return void(edit());
+      !std::ranges::equal(GetPage()->GetSelection().GetObjects(), std::array{shape})) {
+    edit();
+    return;
+  }
   EditScope scope(GetPage()->GetDocument(), CZR_String(Text::kResize));
   if (!edit()) return;
   FollowLast(*shape);

@@ -114,7 +114,10 @@ CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at) {
 
 bool ZR_AcceptsText(std::string_view utf8) {
   constexpr std::size_t kLongest = 50'000;  // bytes; each letter becomes an object: this many take two seconds
-  if (utf8.size() > kLongest) return ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000), false;
+  if (utf8.size() > kLongest) {
+    ZR_MessageBoxById(Text::kTooLong, utf8.size() / 1000, kLongest / 1000);
+    return false;
+  }
   const auto runsLeft = [](char16_t letter) {  // Hebrew to Arabic Extended, and the forms of both
     return (letter >= 0x590 && letter < 0x900) || (letter >= 0xFB1D && letter < 0xFE00) ||
            (letter >= 0xFE70 && letter < 0xFEFF);

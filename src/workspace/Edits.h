@@ -20,8 +20,10 @@ void ChangePage(CZR_VyrnPage& page, [[maybe_unused]] long arg) {
 
 template <TextId kName, auto kChange>
 void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
-  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName),
-             [&workspace, arg] { return ChangePage<kChange>(*workspace.GetCurrentPage(), arg), true; });
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(kName), [&workspace, arg] {
+    ChangePage<kChange>(*workspace.GetCurrentPage(), arg);
+    return true;
+  });
 }
 
 // Selects what an edit has made in place of some selected objects, together with the others.

@@ -42,7 +42,10 @@ void Align(CZR_VyrnPage& page) {
   const bool isOnMat = ZR_Settings<ArrangeSettings>().align_obj_page;  // an imported drawing moves as a whole
   const auto selected = page.GetSelection().GetObjects();
   CZR_VyrnSelection objects;
-  isOnMat ? objects.Add(selected) : objects.Add(ZR_OpenOnlyFolder(selected));
+  if (isOnMat)
+    objects.Add(selected);
+  else
+    objects.Add(ZR_OpenOnlyFolder(selected));
   const CZR_DoubleRect to = isOnMat ? ZR_GetOrientedUsableArea(page.GetDocument().GetMat()) : objects.GetBoundsInches();
   (ZR_Align(objects, kAxes, kEdge, to), ...);
   if (((kAxes == Axis::X) || ...)) AnchorTexts(objects, kEdge);

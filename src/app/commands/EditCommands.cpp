@@ -92,8 +92,10 @@ void FillMat(Workspace& workspace, long) {
       ZR_FindRoomInMarks(page).value_or(ZR_GetOrientedUsableArea(workspace.GetDocument()->GetMat()));
   CZR_VyrnObjectClipboard& clipboard = ZR_MainWindow(workspace).GetObjectClipboard();
   bool isFilled = true;
-  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies),
-             [&] { return isFilled = clipboard.FillArea(page, area), true; });
+  ZR_RunEdit(*workspace.GetDocument(), CZR_String(Text::kFillWithCopies), [&] {
+    isFilled = clipboard.FillArea(page, area);
+    return true;
+  });
   if (!isFilled) ZR_MessageBoxById(Text::kCannotFill);
 }
 

@@ -24,7 +24,10 @@ class CZR_VyrnOptionsGeneralPane : public OptionsPane {
   bool OnCommand(Code command) override {
     if (command == "bLib"_code) return ChooseFolder(Text::kChooseLibraryFolder, m_library);
     if (command == "bArt"_code) return ChooseFolder(Text::kChooseArtworkFolder, m_artwork);
-    if (command == "bUpd"_code) return ZR_CheckForUpdates(), true;
+    if (command == "bUpd"_code) {
+      ZR_CheckForUpdates();
+      return true;
+    }
     return OptionsPane::OnCommand(command);
   }
 
@@ -85,7 +88,10 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
   FieldValue BindLength(double Settings::*setting) {
     double& inches = Bind<double>(setting);
     const auto get = [this, setting, &inches] { return ZR_GetLength(setting, inches, GetUnit()); };
-    return {get, [setting, &inches](double typed) { return inches = ZR_AsChosen(setting, typed), true; }};
+    return {get, [setting, &inches](double typed) {
+              inches = ZR_AsChosen(setting, typed);
+              return true;
+            }};
   }
 
   // Each shadow layer begins as the last one: a new default is for the next one, too.

@@ -27,7 +27,10 @@ static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, Ex
 
 static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return ZR_MessageBoxById(Text::kMarksNeedCutter), false;
+  if (!cutter) {
+    ZR_MessageBoxById(Text::kMarksNeedCutter);
+    return false;
+  }
   const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(*cutter, *window.GetCurrentPage());
   const CZR_DoubleRect printable = ZR_GetRoomForMarks(*window.GetDocument());
   return !marks || ZR_AskAboutMarks(*marks, printable, window, onlySelected) != AboutMarks::Stop;
@@ -73,7 +76,10 @@ bool ZR_ExportTo(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path, ExportAn
                                [&write](CZR_VyrnProgress& progress) { return ZR_WorkUntilCancelled(progress, write); });
   if (end == JobEnd::Done && hasMarks) KeepPrint(*window.GetCurrentPage(), answers.parts == ExportParts::Selected);
   if (end != JobEnd::Failed) return end == JobEnd::Done;
-  problem == TextId{} ? ZR_TellNotWritten(path, result) : ZR_MessageBoxById(problem);
+  if (problem == TextId{})
+    ZR_TellNotWritten(path, result);
+  else
+    ZR_MessageBoxById(problem);
   return false;
 }
 

@@ -84,7 +84,10 @@ static void SayUnreadable(const CZR_Path& path) {
 }
 
 static std::unique_ptr<CZR_VyrnDocument> ReadProject(const CZR_Path& path) {
-  if (!path.FileExists()) return SayUnreadable(path), nullptr;
+  if (!path.FileExists()) {
+    SayUnreadable(path);
+    return nullptr;
+  }
   std::unique_ptr<CZR_VyrnDocument> document;
   CZR_VyrnVyrpReader reader;
   const JobEnd end = ReadWithPictures(reader, path, [&](CZR_VyrnProgress* progress) {

@@ -56,7 +56,10 @@ bool UngroupText(CZR_VyrnObject& object) {
   }
   const CZR_VyrnObject* const folder = ZR_SplitText(object, TextPieces::Letters);
   CZR_VyrnSelection& selection = object.GetPage()->GetSelection();
-  if (!folder) return selection.Add(object), false;
+  if (!folder) {
+    selection.Add(object);
+    return false;
+  }
   for (const ObjectPtr& piece : folder->GetChildren()) selection.Add(*piece);
   return true;
 }

@@ -73,7 +73,8 @@ bool CZR_VyrnWelcomeUI::OnCommand(Code command) {
       return m_workspace.OnCommand(CommandCode::kOpen);
     case "bRec"_code:
       m_workspace.OnCommand(command);
-      return Refresh(), true;
+      Refresh();
+      return true;
     case "bClr"_code:
       ZR_RecentFiles().Clear();
       m_workspace.Changed(Change::Documents);

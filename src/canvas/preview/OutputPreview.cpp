@@ -54,7 +54,10 @@ void DrawDimensions(CZR_DrawContext& context, const CZR_DoubleRect& inches, Unit
     for (const double y : {-away, away}) {
       context.MoveTo(-half, y);
       context.LineTo(half, y);
-      for (const double x : {-half, half}) context.MoveTo(x, y - tick), context.LineTo(x, y + tick);
+      for (const double x : {-half, half}) {
+        context.MoveTo(x, y - tick);
+        context.LineTo(x, y + tick);
+      }
       context.SetGray(170);
       context.Stroke();
       context.SetGray(136);
@@ -92,7 +95,9 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
   if (!std::exchange(m_looksAgain, false) && !isNew) return false;
   if (isNew) {
     m_look = {}, m_shown = {};
-    m_engraved.clear(), m_burntLines.clear(), m_print.clear();
+    m_engraved.clear();
+    m_burntLines.clear();
+    m_print.clear();
     m_jobs.reset();
     if (page) Prepare(*page, cutter);
   }
@@ -124,7 +129,11 @@ void OutputPreview::TakeSettings() {
   const PreviewSettings& settings = ZR_Settings<PreviewSettings>();
   m_shown = m_look;
   m_shown.showsPens = settings.show_preview_pen_colors;
-  if (!settings.show_preview_cut) m_shown.pieces.clear(), m_shown.knife.clear(), m_shown.doubtful.clear();
+  if (!settings.show_preview_cut) {
+    m_shown.pieces.clear();
+    m_shown.knife.clear();
+    m_shown.doubtful.clear();
+  }
   if (!settings.show_preview_draw) m_shown.pen.clear();
   if (settings.show_preview_print) m_shown.print = m_print;
 }

@@ -188,7 +188,10 @@ void PageRenderer::FindChanges(const Items& before) {
   const std::size_t apart = 1 + (gone.size() + come.size()) / kMost;
   std::size_t count = 0;
   const auto add = [&](const CZR_DoubleRect& box) {
-    count++ % apart == 0 ? m_changes.push_back(box) : m_changes.back().Include(box);
+    if (count++ % apart == 0)
+      m_changes.push_back(box);
+    else
+      m_changes.back().Include(box);
   };
   std::vector<bool> isStill(gone.size());
   for (std::size_t i = 0; i < come.size(); ++i) {

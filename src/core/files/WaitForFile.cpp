@@ -31,7 +31,12 @@ int TryReading(const CZR_Path& path) {
   return error;
 }
 
-void Touch(const CZR_Path& path) { path.IsDirectory() ? void(path.GetChildPaths()) : void(TryReading(path)); }
+void Touch(const CZR_Path& path) {
+  if (path.IsDirectory())
+    path.GetChildPaths();
+  else
+    TryReading(path);
+}
 
 using Clock = std::chrono::steady_clock;
 

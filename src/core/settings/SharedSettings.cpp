@@ -100,7 +100,11 @@ void ZR_BeginWithMachineSettings(const CZR_Path& own) {
   const std::optional<Bytes> bytes = own.FileExists() ? std::nullopt : ZR_GetMachineSettings().ReadWholeFile();
   if (!bytes || !own.GetFolder().CreateFolder()) return;
   AtomicFile file(own, true);
-  for (const CZR_String& line : CZR_String(ZR_AsText(*bytes)).Split("\n"))
-    line.starts_with(kCutterFile) ? UnpackCutterFile(line) : file.Write(line + "\n");
+  for (const CZR_String& line : CZR_String(ZR_AsText(*bytes)).Split("\n")) {
+    if (line.starts_with(kCutterFile))
+      UnpackCutterFile(line);
+    else
+      file.Write(line + "\n");
+  }
   file.Commit();
 }

@@ -20,7 +20,10 @@ std::size_t XmlTags::Pass(std::string_view text) {
       continue;
     }
     const char next = text[at++];
-    if (next == '>') return EndTag(), at;
+    if (next == '>') {
+      EndTag();
+      return at;
+    }
     if (next == '"' || next == '\'') m_quote = next;
     if (!m_first) m_first = next;
     m_last = next;

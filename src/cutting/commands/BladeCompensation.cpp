@@ -29,7 +29,10 @@ Point OnCircle(Point center, double radius, double degrees) {
 // The arc goes the short way round, from the first direction on and without the last.
 void AddArc(Point from, Point to, Point center, double radius, double step, auto add) {
   double angle = RawDirection(from - center), end = RawDirection(to - center);
-  if (std::abs(end - angle) > 180) angle = Positive(angle), end = Positive(end);
+  if (std::abs(end - angle) > 180) {
+    angle = Positive(angle);
+    end = Positive(end);
+  }
   const double sign = end > angle ? 1 : -1;
   for (; (end - angle) * sign > 0; angle += step * sign) add(OnCircle(center, radius, angle));
 }

@@ -142,7 +142,10 @@ void CZR_VyrnCommandBuilder::EndPath(CutPathCommand command, bool isClosed) {
     m_open.push_back({m_open.front().at});
   if (m_open.size() >= 2 || isOneHole) {
     // Holes have no direction: turning the blade for them would cut a slit beside the first.
-    compensates && !command.isPierced ? m_blade.Process(m_open, isClosed, command) : KeepAsItIs(command);
+    if (compensates && !command.isPierced)
+      m_blade.Process(m_open, isClosed, command);
+    else
+      KeepAsItIs(command);
     m_pointCount += command.points.size();
     Measure(command);
     m_commands.emplace_back(std::move(command));

@@ -54,7 +54,10 @@ class CZR_VyrnDeviceHpgl::Walk {
     const Effort effort{m_tool->slot, m_tool->moveSpeed, m_tool->speed,
                         m_action == CutAction::Score ? m_tool->secondPressure : m_tool->pressure};
     if (std::exchange(m_sent, effort) != effort) m_device.SendSpeedPressure(effort);
-    path.isPierced ? CutHoles(path) : CutLines(path);
+    if (path.isPierced)
+      CutHoles(path);
+    else
+      CutLines(path);
     if (isShown) m_device.SetPointer(false);
   }
 
@@ -131,7 +134,10 @@ class CZR_VyrnDeviceHpgl::Walk {
     if (!inside) return false;
     if (!isUnderWay) Start(ZR_RoundSteps(inside->first), path);
     const Steps end = ZR_RoundSteps(inside->second);
-    m_job.request.secondPass ? m_device.ShowTo(end) : m_device.PenDownTo(end);
+    if (m_job.request.secondPass)
+      m_device.ShowTo(end);
+    else
+      m_device.PenDownTo(end);
     return IsInWindow(to);
   }
 
@@ -207,7 +213,10 @@ void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& pro
     m_isDown = m_hasMoved = false;
     progress.SetStatus(CZR_String(request.file ? Text::kSavingPlotFile : Text::kSending));
     walk.CutSheet(tile ? *tile : MarkTile{});
-    tile ? EndMarkTile(*tile) : ComputeFeed(progress);
+    if (tile)
+      EndMarkTile(*tile);
+    else
+      ComputeFeed(progress);
     m_output->Drain();
     if (!tile) m_output->Pause(m_dialect->endWait);
   }

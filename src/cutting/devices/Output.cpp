@@ -49,7 +49,12 @@ void Output::WriteMove(std::string_view bytes, std::optional<Steps> to) {
   if (m_buffer.size() >= kMostDeferred && IsWire()) Flush();
 }
 
-void Output::Flush() { m_policy.pace ? WritePaced() : WriteChunks(true); }
+void Output::Flush() {
+  if (m_policy.pace)
+    WritePaced();
+  else
+    WriteChunks(true);
+}
 
 void Output::WriteChunks(bool all) {
   std::size_t done = 0;

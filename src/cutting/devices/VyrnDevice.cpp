@@ -128,7 +128,10 @@ const CZR_VyrnCutterSettingsToolData& CZR_VyrnDevice::PreparedJob::GetFirstTool(
 
 std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequest& request,
                                                                    CZR_VyrnProgress& progress) {
-  const auto refuse = [this](long error) { return Fail(error), std::nullopt; };
+  const auto refuse = [this](long error) {
+    Fail(error);
+    return std::nullopt;
+  };
   progress.SetStatus(CZR_String(Text::kConnecting));
   if (request.job >= request.jobs.GetJobs().size()) return refuse(DeviceError::CannotStart);
   if (m_settings.stepsPerInch.x <= 0 || m_settings.stepsPerInch.y <= 0) return refuse(DeviceError::BadResolution);

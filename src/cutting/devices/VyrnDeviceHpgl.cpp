@@ -93,7 +93,10 @@ bool CZR_VyrnDeviceHpgl::Begin() {
 
 void CZR_VyrnDeviceHpgl::EndJob(HeadAtEnd head) {
   if (!m_output || (!std::exchange(m_hasBegun, false) && m_dialect->ending.needsBegin)) return;
-  if (head == HeadAtEnd::AsOrigin) QueryPosition(), m_settings.headOrigin = m_head;
+  if (head == HeadAtEnd::AsOrigin) {
+    QueryPosition();
+    m_settings.headOrigin = m_head;
+  }
   m_output->Send(head == HeadAtEnd::Home ? m_dialect->ending.home : m_dialect->ending.inPlace);
   m_output->Drain();
   m_output->Pause(m_dialect->ending.wait);
@@ -180,7 +183,10 @@ bool CZR_VyrnDeviceHpgl::EndTest(bool endsPage) {
 
 bool CZR_VyrnDeviceHpgl::TestConnection(CZR_VyrnProgress& progress) {
   if (!Open({}, &progress, "TestConnectionLog")) return false;
-  if (!m_dialect->test.empty()) return m_output->Append(m_dialect->test), EndTest(false);
+  if (!m_dialect->test.empty()) {
+    m_output->Append(m_dialect->test);
+    return EndTest(false);
+  }
   SendInit(Purpose::Test);
   PenUpTo({0, 500});
   PenUpTo({});

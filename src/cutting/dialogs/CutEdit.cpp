@@ -84,7 +84,10 @@ void CutEdit::KeepValuesOfPages() {
   const CZR_String key = m_cutter.GetPlanKey();
   const auto& before = m_document.GetCutPlan().materials;
   if (!m_plan.materials.contains(key)) return;
-  if (m_document.GetPageCount() < 2) return void(m_plan.materials.erase(KeyOf(*m_document.GetCurrentPage())));
+  if (m_document.GetPageCount() < 2) {
+    m_plan.materials.erase(KeyOf(*m_document.GetCurrentPage()));
+    return;
+  }
   for (const auto& page : m_document.GetPages()) {
     if (page.get() == m_document.GetCurrentPage())
       m_plan.materials[KeyOf(*page)] = m_plan.materials[key];
@@ -156,7 +159,10 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
       plan.materials[plan.heldBack] = chosen->second;
   }
   const auto last = kept.materials.find(key);  // the cutter's last material, by which other pages go
-  last == kept.materials.end() ? void(plan.materials.erase(key)) : void(plan.materials[key] = last->second);
+  if (last == kept.materials.end())
+    plan.materials.erase(key);
+  else
+    plan.materials[key] = last->second;
   kept = std::move(plan);
 }
 

@@ -23,7 +23,10 @@ namespace {
 
 // Each of its buttons ends it.
 class Question : public CZR_Dialog {
-  bool OnCommand(Code command) override { return EndDialog(command), true; }
+  bool OnCommand(Code command) override {
+    EndDialog(command);
+    return true;
+  }
 };
 
 }  // namespace
@@ -182,7 +185,10 @@ bool CZR_VyrnProgressCricutDialog::OnCommand(Code command) {
     if (refreshes) m_machine = {};
     m_machine.canCut = m_machine.canRefresh = false;
   }
-  if (refreshes) SetCanPause(false), SetStatus({});
+  if (refreshes) {
+    SetCanPause(false);
+    SetStatus({});
+  }
   UpdateControlsFromData();
   (refreshes ? m_OnRefresh : m_OnCut).Fire(*this);
   return true;

@@ -27,6 +27,9 @@ void ZR_TalkTo(CZR_VyrnDevice& device, const std::function<void()>& talk) {
   for (; !talks.empty(); talks.pop_front()) {
     // A window would take the focus, and with it the release of the button that is held.
     UnseenJobWindow window(UnseenJobWindow::Input::Held);
-    ZR_RunJob(window, [next = talks.front()](CZR_VyrnProgress&) { return next(), true; });
+    ZR_RunJob(window, [next = talks.front()](CZR_VyrnProgress&) {
+      next();
+      return true;
+    });
   }
 }

@@ -116,9 +116,19 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
 
 // Escape stops: a job is only passed over on purpose.
 bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
-  if (command == "bCut"_code) return UpdateDataFromControls(), EndDialog(command), true;
-  if (command == "bStp"_code || command == Answer::kCancel) return EndDialog("bStp"_code), true;
-  if (command == "bLod"_code) return m_moveMat(), true;
+  if (command == "bCut"_code) {
+    UpdateDataFromControls();
+    EndDialog(command);
+    return true;
+  }
+  if (command == "bStp"_code || command == Answer::kCancel) {
+    EndDialog("bStp"_code);
+    return true;
+  }
+  if (command == "bLod"_code) {
+    m_moveMat();
+    return true;
+  }
   return m_preview.OnZoomCommand(command) || JobPrompt::OnCommand(command);
 }
 

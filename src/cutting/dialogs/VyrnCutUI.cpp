@@ -62,7 +62,10 @@ void CZR_VyrnCutUI::Propose(CutChoices choices) {
 }
 
 bool CZR_VyrnCutUI::Prepare() {
-  if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), false;
+  if (!m_session.GetDevice()) {
+    ZR_MessageBoxById(Text::kCannotDrive);
+    return false;
+  }
   CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   return m_session.Work([&] { m_session.jobs.PrepareFromDocument(page); });
 }
@@ -71,7 +74,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   CZR_VyrnCutter& cutter = m_session.cutter;
   m_session.correction = {};
   m_session.printed.reset();
-  road == CutRoad::PrintAndCut ? void(m_session.edit.FeedByOtherSide(false)) : m_session.SetSheet(nullptr);
+  if (road == CutRoad::PrintAndCut)
+    m_session.edit.FeedByOtherSide(false);
+  else
+    m_session.SetSheet(nullptr);
   switch (m_road = road) {
     case CutRoad::Cut:
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
@@ -92,11 +98,17 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
-  if (!ZR_CanPrintAndCut(cutter)) return ZR_TellOfCutter(Text::kNotWithThisCutter), Next();
+  if (!ZR_CanPrintAndCut(cutter)) {
+    ZR_TellOfCutter(Text::kNotWithThisCutter);
+    return Next();
+  }
   if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
   if (!m_session.TakeSheet()) {
     CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
-    if (!ZR_HasOnlyPictures(page)) return ZR_TellOfNothingToCut(m_session), Next();
+    if (!ZR_HasOnlyPictures(page)) {
+      ZR_TellOfNothingToCut(m_session);
+      return Next();
+    }
     return ZR_OfferEdgesOfPictures(page) && Prepare() ? StartPrintAndCut() : Next();
   }
   if (!m_showedMarks) m_showedMarks = m_session.document.GetCutPlan().showsMarks;
@@ -129,12 +141,14 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
                           .title = CZR_String(Text::kProduct)};
   if (since == SincePrint::ForOther) {
     question.text = ZR_FormatText(CZR_String(Text::kPrintedForOther), sheet->cutter);
-    question.ok = CZR_String(Text::kCutAnyway), question.no = CZR_String(Text::kCancel);
+    question.ok = CZR_String(Text::kCutAnyway);
+    question.no = CZR_String(Text::kCancel);
     return question.Show() == Answer::kOk;
   }
   question.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONINFO;
   question.text = CZR_String(Text::kChangedSincePrint);
-  question.ok = CZR_String(Text::kAsPrinted), question.no = CZR_String(Text::kAsItIsNow);
+  question.ok = CZR_String(Text::kAsPrinted);
+  question.no = CZR_String(Text::kAsItIsNow);
   const Code answer = question.Show();
   if (answer == Answer::kNo) {
     auto marksOnly = std::make_shared<PrintedSheet>(*sheet);
@@ -201,7 +215,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(CutAnswer answer) {
     return wizard || m_isLeft ? wizard : StartCut(CutRoad::Cut);
   }
   if (answer != CutAnswer::Ok && answer != CutAnswer::Save && answer != CutAnswer::LaserPass) return {};
-  if (!m_session.GetDevice()) return ZR_MessageBoxById(Text::kCannotDrive), Next();
+  if (!m_session.GetDevice()) {
+    ZR_MessageBoxById(Text::kCannotDrive);
+    return Next();
+  }
   if (answer == CutAnswer::Save && file.IsEmpty()) return CutDialog::Cut;
   return Send(answer == CutAnswer::LaserPass ? CutRoad::LaserPass : CutRoad::Cut);
 }
@@ -219,7 +236,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(CutAnswer answer) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, FollowsMarks()); })) return {};
-  if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), Next();
+  if (m_session.jobs.GetJobs().empty()) {
+    ZR_TellOfNothingToCut(m_session);
+    return Next();
+  }
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   m_confirmed = settings;
   const Outcome outcome = SendJobs(road);
@@ -295,7 +315,10 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
     const bool isAskedFor = !Saves() && StopsBeforeJob(road) && Has(CutDialog::NextJob);
     const CutAnswer answer = isAskedFor ? AskForJob() : CutAnswer::CutJob;
     if (answer == CutAnswer::Stop && m_hasSent) return Outcome::Stopped;
-    if (answer == CutAnswer::Stop) return Keep(JobEvent::Unsent, road), Outcome::NotReached;
+    if (answer == CutAnswer::Stop) {
+      Keep(JobEvent::Unsent, road);
+      return Outcome::NotReached;
+    }
     if (answer != CutAnswer::CutJob) {
       ++m_session.job;
       continue;
@@ -376,7 +399,10 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
       ZR_RunJob(CZR_String(Text::kLoadMat), [&](CZR_VyrnProgress& progress) { return device.LoadMat(progress); });
       return Outcome::StartOver;
     }
-    if (answer != Answer::kOk) return ZR_ReportDeviceError(DeviceError::Cancelled), Outcome::Stopped;
+    if (answer != Answer::kOk) {
+      ZR_ReportDeviceError(DeviceError::Cancelled);
+      return Outcome::Stopped;
+    }
     device.SetMatLoaded(true);
   }
   return Outcome::Sent;
@@ -444,7 +470,10 @@ void ZR_StartCut(CZR_VyrnWorkspaceUI& workspace, CutRoad road) {
 
 void ZR_MoveMat(CZR_VyrnWorkspaceUI& workspace, MatTask task) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return void(workspace.OnCommand(CommandCode::kManageCutters));
+  if (!cutter) {
+    workspace.OnCommand(CommandCode::kManageCutters);
+    return;
+  }
   const std::unique_ptr<CZR_VyrnDevice> device = ZR_CreateDevice(*cutter);
   if (!device || !device->MovesMat()) return ZR_TellOfCutter(Text::kMatByHand);
   ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) {

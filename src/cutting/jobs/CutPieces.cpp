@@ -23,7 +23,8 @@ void RunOn(Sweep::Path::Polyline& line) {
     return length > 0 ? end + (end - before) * (kOneLine / length) : end;
   };
   const Point first = beyond(line[0], line[1]), last = beyond(line.back(), line[line.size() - 2]);
-  line.front() = first, line.back() = last;
+  line.front() = first;
+  line.back() = last;
 }
 
 // What is seen beside the lines of a sheet.

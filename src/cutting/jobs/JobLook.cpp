@@ -82,7 +82,10 @@ void StrokeAll(CZR_DrawContext& context, const CutObjects& objects, const CZR_Do
     if (!object->GetBounds().Overlaps(seen)) continue;
     for (const CutPath& each : ZR_ListCutPaths({&object, 1})) {
       if (!each.path->GetNodeBounds().Overlaps(seen)) continue;
-      each.path->pierce ? AddHoles(context, *each.path) : ZR_AddPath(context, *each.path);
+      if (each.path->pierce)
+        AddHoles(context, *each.path);
+      else
+        ZR_AddPath(context, *each.path);
       context.Stroke();
     }
   }

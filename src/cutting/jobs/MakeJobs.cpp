@@ -266,7 +266,10 @@ Settings::Tool ZR_FindTool(const CUT_COLOR_GROUP& color, const CZR_VyrnCutter& c
 
 void ZR_GiveTool(CUT_COLOR_GROUP& color, const CZR_VyrnCutter& cutter, const Settings::Tool& tool) {
   const Settings::Tool& usual = cutter.GetSettings().GetTool(tool.slot, tool.holder);
-  if (tool == usual) return void(color.tools.erase(KeyOf(cutter, usual)));
+  if (tool == usual) {
+    color.tools.erase(KeyOf(cutter, usual));
+    return;
+  }
   color.tools[KeyOf(cutter, usual)] = Settings::DescribeTool(tool);
 }
 

@@ -318,7 +318,10 @@ void CZR_VyrnCutJobList::Measure(Built& built, const CZR_VyrnCutter& cutter) con
     return reach.mat.Overlaps(box) ? ZR_Intersect(box, reach.mat) : reach.mat;
   };
   built.bounds = inReach(built.bounds);
-  if (!m_splitsIntoTiles) reach.design = built.bounds, reach.sheet = inReach(reach.sheet);
+  if (!m_splitsIntoTiles) {
+    reach.design = built.bounds;
+    reach.sheet = inReach(reach.sheet);
+  }
 }
 
 void CZR_VyrnCutJobList::KeepMirror(const CZR_VyrnCutter& cutter) {

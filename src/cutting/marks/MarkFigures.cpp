@@ -150,8 +150,10 @@ void ZR_AddSensorBar(MarkSheet& sheet) {
 
 void ZR_AddStartDisc(MarkSheet& sheet) {
   const auto [left, top, right, bottom] = sheet.frame;
-  sheet.isVertical ? sheet.AddSecondDisc(BottomRight, {right, bottom - kSecondDisc})
-                   : sheet.AddSecondDisc(TopLeft, {left - kSecondDisc, top});
+  if (sheet.isVertical)
+    sheet.AddSecondDisc(BottomRight, {right, bottom - kSecondDisc});
+  else
+    sheet.AddSecondDisc(TopLeft, {left - kSecondDisc, top});
 }
 
 void ZR_AddSheetStartDiscs(MarkSheet& sheet) {

@@ -56,7 +56,10 @@ void Name(Attached& attached, const std::vector<Attached>& all) {
     const auto has = [&](const Attached& each) {
       return each.kind == attached.kind && std::ranges::count(each.ListNames(), name) > 0;
     };
-    if (std::ranges::count_if(all, has) == 1) return void(attached.name = name);
+    if (std::ranges::count_if(all, has) == 1) {
+      attached.name = name;
+      return;
+    }
   }
 }
 

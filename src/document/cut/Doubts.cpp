@@ -31,7 +31,10 @@ std::optional<bool> ZR_PerforatesFolds(const CutPlan& plan) {
 void ZR_SetPerforatesFolds(CutPlan& plan, bool perforates) { plan.answers[kFolds] = perforates ? "" : kCutThrough; }
 
 static void SetAnswer(CutPlan& plan, const char* name, const char* answer, bool isGiven) {
-  isGiven ? void(plan.answers[name] = answer) : void(plan.answers.erase(name));
+  if (isGiven)
+    plan.answers[name] = answer;
+  else
+    plan.answers.erase(name);
 }
 
 bool ZR_CutsStripes(const CutPlan& plan) { return plan.answers.contains(kThickLines); }
@@ -45,7 +48,10 @@ std::optional<LaserCut> ZR_GetLaserCut(const CutPlan& plan) {
 }
 
 void ZR_SetLaserCut(CutPlan& plan, const std::optional<LaserCut>& cut) {
-  if (!cut) return void(plan.answers.erase(kLaser));
+  if (!cut) {
+    plan.answers.erase(kLaser);
+    return;
+  }
   plan.answers[kLaser] = (cut->alongEdges ? CZR_String(kEdges) : CZR_String()) + std::to_string(cut->color);
 }
 
@@ -64,7 +70,10 @@ FeedSide ZR_GetFeedSide(const CutPlan& plan) {
 }
 
 void ZR_SetFeedSide(CutPlan& plan, FeedSide side) {
-  if (side == FeedSide::ByJob) return void(plan.answers.erase(kFeed));
+  if (side == FeedSide::ByJob) {
+    plan.answers.erase(kFeed);
+    return;
+  }
   plan.answers[kFeed] = side == FeedSide::Other ? kOtherSide : "as on the mat";
 }
 

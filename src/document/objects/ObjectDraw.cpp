@@ -192,7 +192,10 @@ class Painter {
   // A very long line is stroked in parts, which is quicker. It looks a little bolder where they overlap.
   void StrokePath() {
     const bool isOpaque = Own(Attributes::StrokeAlpha) == 1 || Has(DrawFlags::CutPreview | DrawFlags::LayerColor);
-    m_segments < 8 * kCrowded || !isOpaque ? m_context.Stroke() : ZR_StrokeInParts(m_context);
+    if (m_segments < 8 * kCrowded || !isOpaque)
+      m_context.Stroke();
+    else
+      ZR_StrokeInParts(m_context);
   }
 
   void PrepareStroke() {

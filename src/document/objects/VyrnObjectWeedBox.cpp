@@ -60,7 +60,10 @@ class Scan {
     Point last = first;
     for (const PathSegment& segment : path.GetSegments()) {
       const Point start = std::exchange(last, at(segment.end));
-      segment.IsCurve() ? Cross({start, at(segment.control1), at(segment.control2), last}, 0) : Cross(start, last);
+      if (segment.IsCurve())
+        Cross({start, at(segment.control1), at(segment.control2), last}, 0);
+      else
+        Cross(start, last);
     }
     Cross(last, first);
   }

@@ -17,7 +17,10 @@ namespace {
 // Calls use with the attribute that says how the fill or stroke is painted.
 template <class Use>
 void WithType(Look which, Use use) {
-  which == Look::Fill ? use(Attributes::FillType) : use(Attributes::StrokeType);
+  if (which == Look::Fill)
+    use(Attributes::FillType);
+  else
+    use(Attributes::StrokeType);
 }
 
 // Calls use with the attribute that paints a fill or stroke of that type, if there is one.

@@ -33,7 +33,10 @@ void StaleResults::Build(CZR_VyrnDocument& document) const {
     CZR_VyrnPage* const page = document.FindPageByNumber(key.first);
     CZR_VyrnObject* const object = page ? page->FindObjectBySerial(key.second) : nullptr;
     if (!object) continue;
-    which == Which::All ? object->BuildResults() : object->RebuildEffects();
+    if (which == Which::All)
+      object->BuildResults();
+    else
+      object->RebuildEffects();
     object->SetModified();
   }
 }

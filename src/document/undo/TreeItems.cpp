@@ -204,7 +204,10 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
   }
   ZR_WriteInParallel(writer, changes.size(), [&](CZR_XmlWriter& part, std::size_t i) {
     WriteChange(changes[i], part, [&] {
-      groups[i].empty() ? codec.WriteObjectsBegin(*added[i], part) : void(part.WriteText(groups[i]));
+      if (groups[i].empty())
+        codec.WriteObjectsBegin(*added[i], part);
+      else
+        part.WriteText(groups[i]);
     });
   });
   writer.WriteText("</item>\n");

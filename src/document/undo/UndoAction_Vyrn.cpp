@@ -189,7 +189,10 @@ bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
   if (kept.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
   const Recorder whole;
   const bool undo = direction == UndoDirection::Undo;
-  undo == adds ? kept.TakeOut(m_document) : kept.PutBack(m_document);
+  if (undo == adds)
+    kept.TakeOut(m_document);
+  else
+    kept.PutBack(m_document);
   Select(m_document, undo ? m_selected : m_selectedAfter);
   return true;
 }

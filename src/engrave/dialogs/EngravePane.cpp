@@ -98,21 +98,27 @@ void EngravePane::Store(const Value& value, double number) {
     value.set(preset, preset.pens[GetPenIndex()], std::clamp(number, -kBeyondAll, kBeyondAll));
   };
   // Also without a change the controls show again what counts.
-  number != Get(value) && GetPresets().Edit(change) ? m_owner.OnPresetEdited() : Refresh();
+  if (number != Get(value) && GetPresets().Edit(change))
+    m_owner.OnPresetEdited();
+  else
+    Refresh();
 }
 
 bool EngravePane::OnCommand(Code command) {
   if (const auto found = m_checks.find(command); found != m_checks.end()) {
     const CheckRow& check = found->second;
-    return Store(check.value, double(check.box->GetCheck() ? check.on : check.off)), true;
+    Store(check.value, double(check.box->GetCheck() ? check.on : check.off));
+    return true;
   }
   if (const auto found = m_lists.find(command); found != m_lists.end()) {
     const ListRow& row = found->second;
-    return Store(row.value, double(row.shown.at(std::size_t(std::max(row.list->GetCurSel(), 0))).second)), true;
+    Store(row.value, double(row.shown.at(std::size_t(std::max(row.list->GetCurSel(), 0))).second));
+    return true;
   }
   for (const auto& [code, number] : m_numbers) {
     if (number.row.slider != command) continue;
-    return Store(number.row.value, double(number.slider.GetPos()) / std::round(1 / number.row.sliderStep)), true;
+    Store(number.row.value, double(number.slider.GetPos()) / std::round(1 / number.row.sliderStep));
+    return true;
   }
   return false;
 }
@@ -122,5 +128,8 @@ void EngravePane::OnEditEnd(CZR_Control& control) {
   if (found == m_numbers.end()) return;
   const Number& row = found->second.row;
   const std::optional<double> typed = found->second.box->GetDouble();
-  typed&&* typed != Get(row.value) * GetFactor(row) ? Store(row.value, *typed / GetFactor(row)) : Refresh();
+  if (typed && *typed != Get(row.value) * GetFactor(row))
+    Store(row.value, *typed / GetFactor(row));
+  else
+    Refresh();
 }

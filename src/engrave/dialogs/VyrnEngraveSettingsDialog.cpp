@@ -126,7 +126,10 @@ void Dialog::ShowModeTab() {
     m_panes.pop_back();
   }
   for (const PaneKind& kind : PaneKind::kAll) {
-    if (kind.markMode == mode) AddPane(kind), m_tabs.SelectTab(0);
+    if (kind.markMode == mode) {
+      AddPane(kind);
+      m_tabs.SelectTab(0);
+    }
   }
 }
 
@@ -200,8 +203,14 @@ bool Dialog::UpdateDataFromControls() {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
   const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
   const EngraveJob job(jobs.empty() ? CZR_VyrnCutJob{} : jobs.front(), m_session.document.GetMat(), preset, {});
-  if (job.IsEmpty()) return ZR_TellOfNothingToCut(m_session), false;
-  if (!FitsField(job, m_session.document.GetMat())) return ZR_MessageBoxById(Text::kLargerThanField), false;
+  if (job.IsEmpty()) {
+    ZR_TellOfNothingToCut(m_session);
+    return false;
+  }
+  if (!FitsField(job, m_session.document.GetMat())) {
+    ZR_MessageBoxById(Text::kLargerThanField);
+    return false;
+  }
   if (!ZR_AgreesToJobs(m_session, false, FindDoubts(job))) return false;
   ForgetOtherModels();
   return true;
@@ -253,12 +262,17 @@ void Dialog::ChooseOrder() {
 bool Dialog::OnCommand(Code command) {
   if (command == "bCut"_code) {  // no default button: Return after a power must not start the laser
     if (m_panes.front().second->CanSend()) return CZR_Dialog::OnCommand(Answer::kOk);
-    return m_tabs.SelectTab(0), true;
+    m_tabs.SelectTab(0);
+    return true;
   }
-  if (command == "bPrv"_code) return ChooseOrder(), true;
+  if (command == "bPrv"_code) {
+    ChooseOrder();
+    return true;
+  }
   if (command == "cSee"_code) {
     m_session.jobs.plan.asSeen = m_asSeen.GetCheck();
-    return ZR_TakeChoices(m_session), true;
+    ZR_TakeChoices(m_session);
+    return true;
   }
   if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);

@@ -114,8 +114,10 @@ static CZR_String JoinNotes(std::span<const CZR_String> notes) {
 }
 
 void ZR_TellImports(std::span<const CZR_String> notes) {
-  if (const auto gathered = s_gathered.lock())
-    return void(gathered->insert(gathered->end(), notes.begin(), notes.end()));
+  if (const auto gathered = s_gathered.lock()) {
+    gathered->insert(gathered->end(), notes.begin(), notes.end());
+    return;
+  }
   const CZR_String text = JoinNotes(notes);
   if (!text.empty()) CZR_MessageBox{ZR_MB_OK | ZR_MB_ICONWARNING, CZR_String(Text::kProduct), text}.Show();
 }

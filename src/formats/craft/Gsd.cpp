@@ -178,7 +178,10 @@ class GsdReader {
     if (--m_record.remaining != 0) return;
     spline.knots.resize(std::min(spline.knots.size(), spline.points.size() + 4));
     const std::vector<Point> nodes = ZR_SplineToCubics(std::exchange(spline, {}));
-    if (nodes.empty()) return void(++m_out.GetReport().others);
+    if (nodes.empty()) {
+      ++m_out.GetReport().others;
+      return;
+    }
     m_out.MoveTo(nodes[0]);
     for (std::size_t i = 1; i < nodes.size(); i += 3) m_out.CurveTo(nodes[i], nodes[i + 1], nodes[i + 2]);
     m_out.EndPath(GetEnd());
@@ -194,7 +197,10 @@ class GsdReader {
     style.font.SetSystemFont(m_record.font);
     const bool isSensible = !m_record.points.empty() && style.Set(TextSetting::Size, m_record.size.y / kMmPerInch);
     ObjectPtr text = isSensible ? ZR_MakeText(m_record.letters, style, TextKind::Straight) : nullptr;
-    if (!text) return void(++m_out.GetReport().texts);
+    if (!text) {
+      ++m_out.GetReport().texts;
+      return;
+    }
     const Point corner = m_record.points[0] - Point{0, m_record.size.y};
     m_out.Fit(m_out.Add(std::move(text)), {corner.x, corner.y, corner.x, corner.y});
   }

@@ -68,7 +68,10 @@ class MdsReader {
 
   void AddBackground(CZR_XmlElement object) {
     auto picture = std::make_unique<CZR_VyrnObjectImage>();
-    if (!picture->LoadFromFile(FindPicture(object))) return void(++m_out.GetReport().others);
+    if (!picture->LoadFromFile(FindPicture(object))) {
+      ++m_out.GetReport().others;
+      return;
+    }
     const Point size = Point{GetNumber(m_project, "maxOutputWidth"), GetNumber(m_project, "maxOutputHeight")} *
                        (kStepsPerInch / kBackgroundDpi);
     m_out.Fit(m_out.Add(std::move(picture)), {0, 0, size.x, size.y});
@@ -77,7 +80,10 @@ class MdsReader {
   // A stamp is its contour; an embellishment keeps its picture.
   void AddTraced(CZR_XmlElement object, bool isStamp) {
     ObjectPtr traced = ZR_ImportPngCut(FindPicture(object), !isStamp, m_progress);
-    if (!traced) return void(++m_out.GetReport().others);
+    if (!traced) {
+      ++m_out.GetReport().others;
+      return;
+    }
     if (isStamp) ZR_Rotate(*traced, -GetNumber(object, "rotation"));
     const double x = GetNumber(object, "startX"), y = GetNumber(object, "startY");
     m_out.Fit(m_out.Add(std::move(traced)), {x, y, x + GetNumber(object, "width"), y + GetNumber(object, "height")});

@@ -110,7 +110,12 @@ Point ShapeBuilder::ToUnits(Point point) {
   return {};
 }
 
-void ShapeBuilder::FailShape() { m_leavesOutImpossible ? void(m_isImpossible = true) : Fail(); }
+void ShapeBuilder::FailShape() {
+  if (m_leavesOutImpossible)
+    m_isImpossible = true;
+  else
+    Fail();
+}
 
 void ShapeBuilder::MoveTo(Point to) {
   const Point at = ToUnits(m_pen = to);

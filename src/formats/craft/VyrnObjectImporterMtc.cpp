@@ -53,8 +53,12 @@ class MtcReader : RecordReader {
     for (long page = 0; page < pages && GoesOn(); ++page) {
       m_isWanted = page == wanted;
       if (m_version == 0 || m_version >= 4) SkipInts(1), ReadText(), SkipInts(1);
-      for (std::size_t left = ReadCount(20); left > 0 && GoesOn(); --left)
-        m_version == 1 || m_version == 2 ? ReadItem() : ReadLayer();
+      for (std::size_t left = ReadCount(20); left > 0 && GoesOn(); --left) {
+        if (m_version == 1 || m_version == 2)
+          ReadItem();
+        else
+          ReadLayer();
+      }
     }
     GoesOn();
   }
@@ -86,7 +90,12 @@ class MtcReader : RecordReader {
     CZR_VyrnObject* item = ReadShapes(shapes);
     if (shapes > 1) item = m_out.EndGroup();
     if (!item) return;
-    if (m_version == 2) std::isfinite(angle) ? ZR_Rotate(*item, angle) : m_out.Fail();
+    if (m_version == 2) {
+      if (std::isfinite(angle))
+        ZR_Rotate(*item, angle);
+      else
+        m_out.Fail();
+    }
     m_out.Fit(*item, {corner.x, corner.y, corner.x + std::max(size.x, 0.0), corner.y + std::max(size.y, 0.0)});
   }
 
@@ -107,7 +116,10 @@ class MtcReader : RecordReader {
     CZR_VyrnObject* shape = nullptr;
     for (; count > 0 && GoesOn(); --count) {
       CZR_String name;
-      if (m_version >= 3) name = ReadText(), SkipInts(3);
+      if (m_version >= 3) {
+        name = ReadText();
+        SkipInts(3);
+      }
       const CZR_Color color(m_version == 0 ? 0 : m_in.ReadUInt32());
       SkipInts(m_version >= 3 ? 1 : m_version == 0 ? 0 : m_version + 1);
       if (m_isWanted) {

@@ -70,7 +70,10 @@ void Parser::RunPage(const Document& document, std::size_t number) {
   for (const Object& stream : which.contents.GetElements()) {
     Decoded part = DecodeStream(stream, m_budget);
     if (!m_budget.Hold(part.bytes.size())) return;
-    content.empty() ? content = std::move(part.bytes) : content.append("\n").append(part.bytes);
+    if (content.empty())
+      content = std::move(part.bytes);
+    else
+      content.append("\n").append(part.bytes);
     if (part.isWhole) continue;
     problem = part.isTooLarge ? Text::kTooComplex : Text::kFileDamaged;
     break;
@@ -146,7 +149,12 @@ bool Parser::Execute(std::string_view keyword, std::span<const Token> operands) 
   return true;
 }
 
-void Parser::Save() { m_saved.size() < kMostSaved ? m_saved.push_back(state) : Fail(Text::kTooDeep); }
+void Parser::Save() {
+  if (m_saved.size() < kMostSaved)
+    m_saved.push_back(state);
+  else
+    Fail(Text::kTooDeep);
+}
 
 void Parser::Restore() {
   if (m_saved.size() == m_outerStates) return;
@@ -166,7 +174,10 @@ const std::string& Parser::GetContent(const Object& stream) {
 
 // Also runs a mask, or the cell of a pattern: its own matrix is in the state already.
 void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
-  if (m_forms.size() == kDeepestForm || std::ranges::count(m_forms, form.GetIdentity())) return void(++m_report.others);
+  if (m_forms.size() == kDeepestForm || std::ranges::count(m_forms, form.GetIdentity())) {
+    ++m_report.others;
+    return;
+  }
   if (!Account(kFormSteps)) return;
   start.patternMatrix = start.matrix;
   if (const std::optional<CZR_DoubleRect> box = ReadBox(form["BBox"])) {
@@ -199,7 +210,10 @@ void Parser::RunXObject(const Token& name) {
   if (IsLeftOut() || IsHidden(object["OC"])) return;
   const std::string_view kind = object["Subtype"].GetName();
   if (kind == "Image") return PlaceImage(object);
-  if (kind != "Form") return void(++m_report.others);
+  if (kind != "Form") {
+    ++m_report.others;
+    return;
+  }
   CZR_VyrnPdfGState start = state;
   start.matrix = CZR_Matrix::Multiply(object["Matrix"].GetMatrix(), state.matrix);
   if (object["Group"]) {  // the alpha and the mask that are in force act on all of it, whatever it sets itself
@@ -346,8 +360,10 @@ bool Parser::FillWithTiles(bool isCut) {
   const CZR_DoubleRect cell = ReadBox(pattern["BBox"]).value_or(CZR_DoubleRect{});
   const TileRange columns(area.left, area.right, cell.left, cell.right, pattern["XStep"].GetNumber());
   const TileRange rows(area.top, area.bottom, cell.top, cell.bottom, pattern["YStep"].GetNumber());
-  if (!(columns.count >= 1 && rows.count >= 1 && columns.count * rows.count <= kMostTiles))
-    return LeaveOut(Text::kGradientsAndPatterns), false;
+  if (!(columns.count >= 1 && rows.count >= 1 && columns.count * rows.count <= kMostTiles)) {
+    LeaveOut(Text::kGradientsAndPatterns);
+    return false;
+  }
   const Ink ink{.color = state.fill.color};
   CZR_VyrnPdfGState start{
       .fill = ink, .stroke = ink, .groupAlpha = GetPaint(state.fill).alpha, .inWhite = state.inWhite};

@@ -66,7 +66,10 @@ std::optional<ColorSpace> ParseNamedInks(const Object& names) {
     const std::size_t ink = std::ranges::find(kProcess, name.GetName()) - kProcess;
     const std::optional<Inks> spot = ReadColorantName(name.GetName());
     if (ink == std::size(kProcess) && !spot) return std::nullopt;
-    ink < std::size(kProcess) ? colorants.emplace_back(ink) : colorants.emplace_back(*spot);
+    if (ink < std::size(kProcess))
+      colorants.emplace_back(ink);
+    else
+      colorants.emplace_back(*spot);
   }
   if (colorants.empty() || colorants.size() > ColorSpace::kMostComponents) return std::nullopt;
   const auto convert = [colorants](const Components& tints) {

@@ -33,7 +33,10 @@ bool UndoPngPrediction(std::string& bytes, std::size_t rowBytes, std::size_t pix
   std::size_t to = 0;
   for (std::size_t from = 0; from < bytes.size();) {
     const int method = std::uint8_t(bytes[from++]);
-    if (method > 4) return bytes.resize(to), false;
+    if (method > 4) {
+      bytes.resize(to);
+      return false;
+    }
     for (std::size_t x = 0; x < rowBytes && from < bytes.size(); ++x, ++to, ++from) {
       const bool hasLeft = x >= pixelBytes, hasAbove = to >= rowBytes;
       bytes[to] = char(bytes[from] + PredictAsPng(method, at(hasLeft, to - pixelBytes), at(hasAbove, to - rowBytes),

@@ -43,8 +43,10 @@ class RowConverter {
 
   void Convert(std::string_view row, long width, std::uint8_t* to) const {
     const std::size_t count = m_space.components;
-    if (m_space.kind == ColorSpace::Device && count == 3 && m_bits == 8 && m_isPlain)
-      return void(std::ranges::copy(row, to));
+    if (m_space.kind == ColorSpace::Device && count == 3 && m_bits == 8 && m_isPlain) {
+      std::ranges::copy(row, to);
+      return;
+    }
     ColorSpace::Components values;
     for (std::size_t x = 0; x < std::size_t(width); ++x, to += 3) {
       if (count == 1) {

@@ -37,7 +37,10 @@ class Reader {
     const std::string_view before = m_rest;
     m_rest.remove_prefix(std::min(m_rest.find_first_not_of(kWhite), m_rest.size()));
     const bool isThere = m_rest.starts_with(word);
-    isThere ? m_rest.remove_prefix(word.size()) : void(m_rest = before);
+    if (isThere)
+      m_rest.remove_prefix(word.size());
+    else
+      m_rest = before;
     return isThere;
   }
   std::string_view GetRest() const { return m_rest; }

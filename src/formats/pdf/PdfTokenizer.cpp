@@ -62,7 +62,10 @@ std::string Token::GetBytes() const {
   for (std::string_view rest = kind == String ? text : ""; !rest.empty();) {
     const char c = rest[0];
     rest.remove_prefix(1);
-    c == '\\' && !rest.empty() ? Unescape(rest, bytes) : bytes.push_back(c);
+    if (c == '\\' && !rest.empty())
+      Unescape(rest, bytes);
+    else
+      bytes.push_back(c);
   }
   return bytes;
 }

@@ -72,7 +72,10 @@ class PdfTarget : public ExportTarget {
   }
 
   void EndClipped() override {
-    m_isMasked.back() ? EndMasked() : m_out.Write("Q");
+    if (m_isMasked.back())
+      EndMasked();
+    else
+      m_out.Write("Q");
     m_isMasked.pop_back();
   }
 

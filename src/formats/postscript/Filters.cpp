@@ -53,7 +53,10 @@ std::optional<std::string> ZR_DecodeRunLength(std::string_view data, std::size_t
   while (data.size() > 1 && std::uint8_t(data[0]) != kEnd) {
     const std::size_t code = std::uint8_t(data[0]);
     const std::string_view run = data.substr(1, code < kEnd ? code + 1 : 1);
-    code < kEnd ? bytes.append(run) : bytes.append(257 - code, run[0]);
+    if (code < kEnd)
+      bytes.append(run);
+    else
+      bytes.append(257 - code, run[0]);
     if (bytes.size() > most) return std::nullopt;
     data.remove_prefix(1 + run.size());
   }

@@ -95,7 +95,10 @@ void AddPolygons(const IntPolygons& polygons, CZR_DrawContext& context) {
   for (const IntPolygon& polygon : polygons) {
     for (const IntPoint& at : polygon) {
       const Point units = Point{double(at.X), double(at.Y)} * (1 / kClipperScale);
-      &at == &polygon.front() ? context.MoveTo(units.x, units.y) : context.LineTo(units.x, units.y);
+      if (&at == &polygon.front())
+        context.MoveTo(units.x, units.y);
+      else
+        context.LineTo(units.x, units.y);
     }
     context.ClosePath();
   }

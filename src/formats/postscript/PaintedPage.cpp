@@ -262,7 +262,10 @@ void PaintedPage::AddImage(Place in, PicturePtr picture, const CZR_Matrix& fromP
                        object->SetPicture(std::move(picture));
   m_bytes += 2 * kObjectBytes;
   if (isShown) object->Transform(matrix, TransformFlags::Store);
-  if (!isShown || !kReach.Contains(object->GetBounds())) return void(++m_leftOut);
+  if (!isShown || !kReach.Contains(object->GetBounds())) {
+    ++m_leftOut;
+    return;
+  }
   object->SetOwn(Attributes::FillAlpha, alpha);
   if (m_dialect == Dialect::Pdf) object->SetOwn(Attributes::Name, "img");
   Put(in, std::move(object));
@@ -296,7 +299,10 @@ PaintedPath PaintedPage::GetStrokeArea(const PaintedPath& path, const Paint& str
   for (const IntPolygon& polygon : ZR_GetStrokeArea(line->GetPathList(), *line)) {
     for (const ClipperLib::IntPoint& at : polygon) {
       const Point point = kToUnits.GetInverse().TransformPoint(Point{double(at.X), double(at.Y)} * (1 / kClipperScale));
-      &at == &polygon.front() ? area.MoveTo(point) : area.LineTo(point);
+      if (&at == &polygon.front())
+        area.MoveTo(point);
+      else
+        area.LineTo(point);
     }
     area.Close();
   }
@@ -318,7 +324,10 @@ std::optional<CZR_DoubleRect> PaintedPage::GetClipBox(Place in) const {
 
 void PaintedPage::FillClip(Place in, const Paint& fill) {
   const std::optional<CZR_DoubleRect> met = GetClipBox(in);
-  if (!met) return void(++m_leftOut);
+  if (!met) {
+    ++m_leftOut;
+    return;
+  }
   PaintedPath box;
   box.AddRect(*met, {});
   if (met->Width() >= 0 && met->Height() >= 0) Add(in, box, &fill, nullptr);
@@ -341,7 +350,10 @@ PaintedPage::Place PaintedPage::Clip(Place in, const PaintedPath& path, ClipKind
 
 PaintedPage::Masked PaintedPage::Mask(Place in) {
   const int depth = in ? in->depth + 1 : 1;
-  if (depth > kDeepestClip) return ++m_leftOut, Masked{};
+  if (depth > kDeepestClip) {
+    ++m_leftOut;
+    return Masked{};
+  }
   m_bytes += kObjectBytes;
   Group& content = m_clips.emplace_back(Group{.parent = in, .depth = depth + 1, .isContent = true});
   return {&m_clips.emplace_back(Group{.parent = in, .depth = depth, .content = &content}), &content};

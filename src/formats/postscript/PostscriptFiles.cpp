@@ -55,7 +55,10 @@ std::string_view GetProgram(const VM& vm) {
 
 void Pass(VM& vm, File& file, std::size_t count) {
   if (!file.isProgram) return file.unread.remove_prefix(count);
-  vm.inlineData ? vm.inlineData->unread.remove_prefix(count) : vm.input->Pass(count);
+  if (vm.inlineData)
+    vm.inlineData->unread.remove_prefix(count);
+  else
+    vm.input->Pass(count);
 }
 
 }  // namespace

@@ -93,7 +93,10 @@ void Parser::DispatchComment(const Comment& comment) {
   auto [keyword, arguments] = comment;
   const std::size_t outerBlocks = m_documents.empty() ? 0 : m_documents.back();
   if (const Block* const block = std::ranges::find(kBlocks, keyword, &Block::begin); block != std::end(kBlocks)) {
-    block->kind >= Block::Skipped ? Skip(*block) : m_blocks.push_back(block);
+    if (block->kind >= Block::Skipped)
+      Skip(*block);
+    else
+      m_blocks.push_back(block);
   } else if (m_blocks.size() > outerBlocks && keyword == m_blocks.back()->end) {
     m_blocks.pop_back();
   } else if (keyword == "%%Trailer" || keyword == "%%EOF") {
@@ -124,11 +127,15 @@ void Parser::ReadBinary() {
   if (const Value* const command = m_vm.Lookup(m_vm.Intern(TakeWord(line))); command && command->IsProcedure()) {
     m_vm.RunText(header);
     if (!m_vm.HasFailed()) m_tokenizer.TakeUntil("%%EndBinary");
-    return void(m_tokenizer.TakeLine());
+    m_tokenizer.TakeLine();
+    return;
   }
   const std::optional<std::string_view> data = m_tokenizer.TakeUntil("%%EndBinary");
   m_tokenizer.TakeLine();
-  data ? ReadInlineImage(m_vm, TakeWord(header), *data) : m_vm.Fail(Error::Syntax);
+  if (data)
+    ReadInlineImage(m_vm, TakeWord(header), *data);
+  else
+    m_vm.Fail(Error::Syntax);
 }
 
 // After a failure in a prolog or a setup, only the rest of that is skipped.

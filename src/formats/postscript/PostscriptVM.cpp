@@ -99,7 +99,10 @@ void VM::ExecuteToken(const Value& token) {
   const Value* const meaning = token.type == Type::Name       ? Lookup(token)
                                : token.type == Type::Operator ? &token
                                                               : nullptr;
-  meaning ? Execute(Value(*meaning)) : Push(token);
+  if (meaning)
+    Execute(Value(*meaning));
+  else
+    Push(token);
 }
 
 // Programs may be packed: the text that a filter gives runs in place of the rest, and may have data of its own.

@@ -52,7 +52,10 @@ std::optional<Value> ReadNumber(std::string_view text) {
 // Reads the characters after a backslash.
 void TakeEscape(std::string_view& text, std::string& bytes) {
   constexpr std::string_view kLetters = "nrtbf", kMeant = "\n\r\t\b\f";
-  if (text[0] == '\r' || text[0] == '\n') return void(TakeLine(text));
+  if (text[0] == '\r' || text[0] == '\n') {
+    TakeLine(text);
+    return;
+  }
   const std::string_view digits = text.substr(0, 3);
   int code = 0;
   if (ZR_IsDigit(text[0]) && text[0] < '8') {

@@ -269,7 +269,10 @@ class EpsTarget : public ExportTarget {
     for (const FlatScene::Piece& piece : m_scene.AddTranslucent(std::move(outline), layer)) {
       const bool isWhole = std::exchange(isFirst, false) && piece.paint.size() == 1 &&
                            (!isLine || piece.paint[0].IsPlain());  // few programs read lines with a ramp
-      isWhole ? WritePaths(shape) : WritePolygons(piece.area);
+      if (isWhole)
+        WritePaths(shape);
+      else
+        WritePolygons(piece.area);
       if (piece.paint.size() == 1) {
         SetPaint(piece.paint[0]);
         Write("{}\n", isWhole ? how : "eofill");
@@ -294,7 +297,10 @@ class EpsTarget : public ExportTarget {
   }
 
   void SetPaint(const FlatLayer& layer) {
-    layer.gradient ? WriteGradient(*layer.gradient) : Write("{} setrgbcolor ", ToText(layer.color));
+    if (layer.gradient)
+      WriteGradient(*layer.gradient);
+    else
+      Write("{} setrgbcolor ", ToText(layer.color));
   }
 
   void WritePolygons(const IntPolygons& polygons) {

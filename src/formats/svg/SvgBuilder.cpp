@@ -323,7 +323,10 @@ bool SvgBuilder::KeepSeen(CZR_VyrnObject& shape, const State& state) {
   if (state.clips) {
     outline.CloseAllPaths();
   } else if (GetLineWidth(state)) {
-    state.style.cap == StrokeCap::Butt ? RemovePaths(outline, IsDot) : GiveDotsLength(outline, state.matrix);
+    if (state.style.cap == StrokeCap::Butt)
+      RemovePaths(outline, IsDot);
+    else
+      GiveDotsLength(outline, state.matrix);
   } else if (!isNamed && !state.style.fill.IsNone() && SvgHasArea(outline)) {
     outline.CloseAllPaths();
     ZR_PartSeams(outline);

@@ -37,7 +37,10 @@ void DropBackground(Bytes& png) {
         kAroundData + (std::size_t(png[at]) << 24 | png[at + 1] << 16 | png[at + 2] << 8 | png[at + 3]);
     const std::string_view type = text.substr(at + 4, 4);
     if (type == "IDAT" || size > text.size() - at) return;
-    if (type == "bKGD") return void(png.erase(png.begin() + long(at), png.begin() + long(at + size)));
+    if (type == "bKGD") {
+      png.erase(png.begin() + long(at), png.begin() + long(at + size));
+      return;
+    }
     at += size;
   }
 }

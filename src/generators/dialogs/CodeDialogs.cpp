@@ -61,7 +61,10 @@ class CZR_VyrnQRCodeGeneratorDialog : public PlacingDialog {
 
  private:
   struct Row {
-    void Show(bool shown) { label.Show(shown), box.Show(shown); }
+    void Show(bool shown) {
+      label.Show(shown);
+      box.Show(shown);
+    }
     void Show(TextId title) {
       Show(title != TextId{});
       if (title != TextId{}) label.SetText(CZR_String(title));

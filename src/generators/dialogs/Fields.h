@@ -7,13 +7,20 @@
 // A value that `fit` corrects before it is stored.
 template <class Value, class Fit>
 FieldValue ZR_FittedField(Value& value, Fit fit) {
-  return {[&value] { return double(value); }, [&value, fit](double next) { return value = Value(fit(next)), true; }};
+  return {[&value] { return double(value); },
+          [&value, fit](double next) {
+            value = Value(fit(next));
+            return true;
+          }};
 }
 
 // A value for a slider that counts in such steps.
 inline FieldValue ZR_StepsField(double& value, double step) {
   return {[&value, step] { return value / step + 0.5; },
-          [&value, step](double steps) { return value = steps * step, true; }};
+          [&value, step](double steps) {
+            value = steps * step;
+            return true;
+          }};
 }
 
 struct Arrows {  // for a length's box: step and limits of its arrows, in the shown unit

@@ -48,8 +48,14 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
     const CZR_VyrnGradientStop* const stop = m_slider.GetSelectedStop();
     m_color.Enable(stop);
     m_position.Enable(stop);
-    stop ? m_color.SetColor(stop->m_color) : m_color.SetNone();
-    stop ? m_position.SetInt(long(stop->m_fOffset * 100 + 1e-3)) : m_position.SetText("");
+    if (stop)
+      m_color.SetColor(stop->m_color);
+    else
+      m_color.SetNone();
+    if (stop)
+      m_position.SetInt(long(stop->m_fOffset * 100 + 1e-3));
+    else
+      m_position.SetText("");
     m_remove.Enable(m_list.GetSelection() && !m_presets.GetAll()[*m_list.GetSelection()].file.IsEmpty());
     m_preview.Redraw();
     m_strip.Redraw();

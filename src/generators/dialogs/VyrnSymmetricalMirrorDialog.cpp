@@ -102,8 +102,10 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
 
   bool OnCommand(Code command) override {
     for (const auto& row : kZooms) {
-      if (command == row.input || command == row.output)
-        return ((command == row.input ? m_input : m_output).*row.zoom)(), true;
+      if (command == row.input || command == row.output) {
+        ((command == row.input ? m_input : m_output).*row.zoom)();
+        return true;
+      }
     }
     if (command != m_input.GetCode()) return CZR_VyrnFxDialog::OnCommand(command);
     UpdateControlsFromData();
@@ -127,7 +129,10 @@ class CZR_VyrnSymmetricalMirrorDialog : public CZR_VyrnFxDialog {
     m_shown = std::move(all);
   }
 
-  bool Prepare() override { return m_input.SetObjects({}), true; }
+  bool Prepare() override {
+    m_input.SetObjects({});
+    return true;
+  }
 
   bool Apply() override {
     GetPage().GetSelection().Clear();

@@ -136,6 +136,9 @@ void FillStones(const CZR_VyrnObject& outline, double pitch, Stones& stones) {
 
 std::vector<Point> ZR_LayStones(const CZR_VyrnObject& outline, const CZR_VyrnRhinestoneSettings& settings) {
   Stones stones(settings);
-  settings.m_bFill ? FillStones(outline, settings.GetPitch(), stones) : FollowOutline(outline, settings, stones);
+  if (settings.m_bFill)
+    FillStones(outline, settings.GetPitch(), stones);
+  else
+    FollowOutline(outline, settings, stones);
   return stones.TakeCenters();
 }

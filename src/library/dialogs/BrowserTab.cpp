@@ -166,7 +166,10 @@ void BrowserTab::Search() {
 
 void BrowserTab::Refresh() {
   m_search.SetText(m_searched);
-  m_searched.empty() ? OnFolderSelected() : Search();
+  if (m_searched.empty())
+    OnFolderSelected();
+  else
+    Search();
 }
 
 void BrowserTab::ShowEntries(Entries entries) {
@@ -241,22 +244,29 @@ void BrowserTab::FillMenu(CZR_Menu& menu) const {
 bool BrowserTab::OnCommand(Code command) {
   switch (command) {
     case "lvFl"_code:
-      return OnFolderSelected(), true;
+      OnFolderSelected();
+      return true;
     case "lvTh"_code:
-      return Activate(std::size_t(m_list.GetSelectedItem())), true;
+      Activate(std::size_t(m_list.GetSelectedItem()));
+      return true;
     case "rViw"_code:
-      return ShowInView(), true;
+      ShowInView();
+      return true;
     case "bSch"_code:
-      return Search(), true;
+      Search();
+      return true;
     case "bRel"_code:
     case "mLRl"_code:
-      return Reload(), true;
+      Reload();
+      return true;
     case "mLIm"_code:
-      return ZR_RunImportDialog(m_manager.GetKind() == Library::Designs ? Design::Cut : Design::Pattern), true;
+      ZR_RunImportDialog(m_manager.GetKind() == Library::Designs ? Design::Cut : Design::Pattern);
+      return true;
     case "bFad"_code:
     case "bFdl"_code:
     case "bAdd"_code:
-      return RunFolderCommand(command, EntryPtr(m_folder)), true;
+      RunFolderCommand(command, EntryPtr(m_folder));
+      return true;
   }
   return GridTab::OnCommand(command);
 }

@@ -31,7 +31,10 @@ namespace {
 using Manager = CZR_VyrnMyLibraryManager;
 constexpr std::size_t kLongestName = 255;
 
-bool Refuse(TextId why) { return ZR_MessageBoxById(why), false; }
+bool Refuse(TextId why) {
+  ZR_MessageBoxById(why);
+  return false;
+}
 
 bool IsGoodName(const CZR_String& name) {
   if (name.empty()) return Refuse(Text::kNoName);
@@ -173,7 +176,10 @@ std::optional<CZR_Path> ZR_AddFiles(Manager& manager, const CZR_Path& folder) {
                 const std::optional<CZR_Path> file = takesPictures            ? AddPattern(files[i], folder, artist)
                                                      : manager.Find(files[i]) ? files[i].CopyFileTo(folder, false)
                                                                               : std::nullopt;
-                file ? added.push_back(*file) : void(refused += "\n" + files[i].GetFilename());
+                if (file)
+                  added.push_back(*file);
+                else
+                  refused += "\n" + files[i].GetFilename();
               }
               return manager.AddFiles(added);
             });
@@ -194,7 +200,10 @@ std::optional<CZR_Path> ZR_Rename(Manager& manager, const CZR_Path& path) {
   const bool isFolder = path.IsDirectory();
   CZR_Path renamed = path;
   const auto accepts = [&](const CZR_String& name) {
-    if (name == path.GetFilename()) return renamed = path, true;
+    if (name == path.GetFilename()) {
+      renamed = path;
+      return true;
+    }
     if (!IsGoodName(name)) return false;
     renamed = CZR_Path(path).ReplaceFilename(name);
     // Without its ending a file would leave the library.
@@ -229,9 +238,11 @@ bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) 
     case "mEtg"_code:
       return ZR_RunTagsDialog(manager, entry);
     case "mHlp"_code:
-      return ZR_ShowInstructions(entry), false;
+      ZR_ShowInstructions(entry);
+      return false;
     case "mRvl"_code:
-      return Reveal(entry.path), false;
+      Reveal(entry.path);
+      return false;
     case "mRen"_code:
       return RenameEntry(manager, entry);
     case "mMov"_code:

@@ -34,13 +34,17 @@ void GridTab::FillMenu(CZR_Menu& menu) const {
 bool GridTab::OnCommand(Code command) {
   switch (command) {
     case "sTsz"_code:
-      return m_grid.SetPitch(m_size.GetPos() * kPitchStep), true;
+      m_grid.SetPitch(m_size.GetPos() * kPitchStep);
+      return true;
     case "mLgI"_code:
-      return ZR_SignInOrOut(), true;
+      ZR_SignInOrOut();
+      return true;
     case "mSMy"_code:
-      return ZR_ShowMissingDesigns(m_scope), true;
+      ZR_ShowMissingDesigns(m_scope);
+      return true;
     case "mDWM"_code:
-      return ZR_ShowDownloadManager(), true;
+      ZR_ShowDownloadManager();
+      return true;
   }
   return false;
 }

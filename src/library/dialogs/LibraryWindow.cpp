@@ -32,7 +32,10 @@ class CZR_VyrnMyLibraryDialog : public CZR_Dialog {
     m_workspace.Changed(Change::Settings);  // the user may have signed in or out
     return isKnown;
   }
-  bool OnClose() override { return ZR_ShowLibraryWindow(m_workspace, false), true; }
+  bool OnClose() override {
+    ZR_ShowLibraryWindow(m_workspace, false);
+    return true;
+  }
 
  private:
   void InitControls() override { AttachControls({{"uMyb"_code, &m_tabs.strip}, {"bMym"_code, &m_tabs.button}}); }

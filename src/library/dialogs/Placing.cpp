@@ -81,8 +81,10 @@ bool ZR_OpenEntry(CZR_VyrnWorkspaceUI& workspace, const Entry& entry) {
 
 bool ZR_OpenDesignFile(CZR_VyrnWorkspaceUI& workspace, const CZR_Path& file) {
   const EntryPtr entry = Entry::FromFile(file);
-  if (!entry)
-    return ZR_TellImport(file.FileExists() ? Text::kUnknownForm : Text::kDesignGone, file.GetFilename()), false;
+  if (!entry) {
+    ZR_TellImport(file.FileExists() ? Text::kUnknownForm : Text::kDesignGone, file.GetFilename());
+    return false;
+  }
   std::vector<const Entry*> entries;
   for (const EntryPtr& each : entry->files.empty() ? Entries{entry} : entry->files) entries.push_back(each.get());
   return Place(workspace, entries, {});
@@ -106,7 +108,10 @@ Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> o
     if (!library || (only && library != only)) continue;
     const EntryRow row{file.GetFilename(), file.GetFolder().GetPath(), parts[i + 1]};
     const EntryPtr entry = ZR_Library(*library).Find(row);
-    entry ? found.push_back(entry) : ZR_TellImport(Text::kDesignGone, row.title);
+    if (entry)
+      found.push_back(entry);
+    else
+      ZR_TellImport(Text::kDesignGone, row.title);
   }
   return found;
 }
@@ -116,8 +121,12 @@ bool ZR_PlaceLibraryEntries(CZR_VyrnWorkspaceUI& workspace, std::string_view dra
   ZR_TellTogether([&] {
     found = ZR_FindDraggedEntries(dragged);
     std::vector<const Entry*> designs;
-    for (const EntryPtr& entry : found)
-      entry->kind == EntryKind::Project ? void(workspace.OpenFile(entry->path)) : designs.push_back(entry.get());
+    for (const EntryPtr& entry : found) {
+      if (entry->kind == EntryKind::Project)
+        workspace.OpenFile(entry->path);
+      else
+        designs.push_back(entry.get());
+    }
     Place(workspace, designs, {Placing::AtPoint, at});
   });
   return !found.empty();

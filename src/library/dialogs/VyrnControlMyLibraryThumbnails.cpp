@@ -60,7 +60,10 @@ Grid::TilePtr Grid::MakeTile(Index index, long side) {
   const CZR_Rect inner{margin, margin, side - margin, side - margin};
   const Painter slow = m_items.getSlow ? m_items.getSlow(index) : Painter();
   const auto tile = std::make_shared<CZR_DrawContext>(MakeBlankTile(side, m_scale));
-  if (!slow) return m_items.draw(index, *tile, inner), tile;
+  if (!slow) {
+    m_items.draw(index, *tile, inner);
+    return tile;
+  }
   // The small picture stands in for the hovered one while that is made.
   if (const auto small = m_tiles.find(index); small != m_tiles.end()) {
     const double factor = double(side) / double(small->second->GetRect().Width());
@@ -185,8 +188,10 @@ bool Grid::WantsKey(const KeyEvent& event) {
 
 bool Grid::OnKeyDown(const KeyEvent& event) {
   if (!WantsKey(event)) return false;
-  if (event.key == Key::Return || event.key == Key::Space)
-    return (event.modifiers & kShift ? m_OnContextMenu : m_OnActivate).Fire(*m_hovered), true;
+  if (event.key == Key::Return || event.key == Key::Space) {
+    (event.modifiers & kShift ? m_OnContextMenu : m_OnActivate).Fire(*m_hovered);
+    return true;
+  }
   const long steps[] = {-1, 1, -m_columns, m_columns};
   const long step = steps[int(event.key) - int(Key::Left)];
   Hover(Index(m_hovered ? std::clamp(long(*m_hovered) + step, 0L, long(m_count) - 1) : 0));

@@ -63,7 +63,10 @@ void Tree::ShowLoaded(const Entries& bundles) {
   const long id = GetSelectedItem();
   SetItem(id, ItemOf(*m_entries.at(id)));
   for (const long child : GetChildren(id)) {
-    if (m_entries.at(child)->folderKind == FolderKind::Bundle) DeleteItem(child), m_entries.erase(child);
+    if (m_entries.at(child)->folderKind == FolderKind::Bundle) {
+      DeleteItem(child);
+      m_entries.erase(child);
+    }
   }
   for (const EntryPtr& bundle : bundles) InsertEntry(bundle, id);
   if (!bundles.empty()) ExpandItem(id);

@@ -65,13 +65,17 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
   bool OnCommand(Code command) override {
     switch (command) {
       case "lvFl"_code:
-        return Select(m_list.GetSelectedItems()), true;
+        Select(m_list.GetSelectedItems());
+        return true;
       case "bAdf"_code:
-        return AddFiles(), true;
+        AddFiles();
+        return true;
       case "bRem"_code:
-        return Remove(m_selected, Text::kRemove, Text::kReallyRemove), true;
+        Remove(m_selected, Text::kRemove, Text::kReallyRemove);
+        return true;
       case "bRma"_code:
-        return Remove(RowsFrom(0), Text::kRemoveAll, Text::kReallyRemoveAll), true;
+        Remove(RowsFrom(0), Text::kRemoveAll, Text::kReallyRemoveAll);
+        return true;
       case "mCat"_code:
         if (!GetCategory().empty()) Set(TagField(&Tags::category), GetCategory());
         return true;
@@ -141,7 +145,10 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     m_source.SetText(single               ? single->source.GetFilename()
                      : m_selected.empty() ? CZR_String()
                                           : CZR_String(Text::kSeveralItems));
-    single ? m_preview.SetImage(single->preview) : m_preview.Clear();
+    if (single)
+      m_preview.SetImage(single->preview);
+    else
+      m_preview.Clear();
     m_remove.Enable(!m_selected.empty());
     m_removeAll.Enable(!m_items.empty());
   }
@@ -222,7 +229,8 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     }
     switch (fault) {
       case ImportFault::NoItems:
-        return ZR_MessageBoxById(Text::kNoItems), false;
+        ZR_MessageBoxById(Text::kNoItems);
+        return false;
       case ImportFault::NoTitle:
         return ZR_RefuseValue(Text::kNoTitle);
       case ImportFault::NoCategory:

@@ -37,21 +37,28 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     constexpr double kStep = 0.1;
     switch (command) {
       case "mViw"_code:
-        return LoadView(EntryPtr(m_entry), std::size_t(m_views.GetCurSel())), true;
+        LoadView(EntryPtr(m_entry), std::size_t(m_views.GetCurSel()));
+        return true;
       case "mSiz"_code:
-        return TakeSize(std::size_t(m_sizeList.GetCurSel())), Apply(), true;
+        TakeSize(std::size_t(m_sizeList.GetCurSel()));
+        Apply();
+        return true;
       case "bRem"_code:
         m_canvas.reset();
         m_entry.reset();
         m_isChanged = true;
-        return ShowTemplate(), true;
+        ShowTemplate();
+        return true;
       case "bZmi"_code:
       case "bZmo"_code:
-        return m_preview.ZoomBy(command == "bZmi"_code ? kStep : -kStep), true;
+        m_preview.ZoomBy(command == "bZmi"_code ? kStep : -kStep);
+        return true;
       case "bZmf"_code:
-        return m_preview.ZoomToPage(), true;
+        m_preview.ZoomToPage();
+        return true;
       case "bZms"_code:
-        return m_preview.ZoomToCanvas(), true;
+        m_preview.ZoomToCanvas();
+        return true;
     }
     return FieldsDialog::OnCommand(command) || m_tabs.OnCommand(command);
   }
@@ -75,7 +82,11 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     AddLength("eSzw"_code, side(m_source.width, &CZR_VyrnCanvasSource::SetWidth), range);
     AddLength("eSzh"_code, side(m_source.height, &CZR_VyrnCanvasSource::SetHeight), range);
     AddNumber("eAng"_code,
-              {[this] { return m_source.angle; }, [this](double degrees) { return m_source.SetAngle(degrees), true; }},
+              {[this] { return m_source.angle; },
+               [this](double degrees) {
+                 m_source.SetAngle(degrees);
+                 return true;
+               }},
               {.min = -360, .max = 360, .step = 5, .decimals = 1});
     AddCheck("cKpr"_code, m_source.keepRatio);
     AddCheck("cMir"_code, m_source.flipHorizontal);
@@ -124,8 +135,10 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
     const Point size = object->GetSize();
     m_entry = entry;
     m_canvas = std::make_unique<CZR_VyrnObjectCanvas>();
-    object->GetKind() == ObjectKind::Folder ? object->MoveChildrenTo(*m_canvas)
-                                            : void(m_canvas->AddChild(std::move(object)));
+    if (object->GetKind() == ObjectKind::Folder)
+      object->MoveChildrenTo(*m_canvas);
+    else
+      m_canvas->AddChild(std::move(object));
     m_canvas->SetName(entry->GetTitle());
     m_canvas->SetCanvasPath(entry->path);
     m_source.id = entry->design.id;
@@ -173,7 +186,10 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
   }
 
   void OnValueChanged(Code) override { LayCanvas(); }
-  void Apply() { LayCanvas(), UpdateControlsFromData(); }
+  void Apply() {
+    LayCanvas();
+    UpdateControlsFromData();
+  }
 
   void LayCanvas() {
     if (!m_canvas) return;

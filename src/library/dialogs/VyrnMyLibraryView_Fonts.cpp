@@ -139,16 +139,22 @@ bool Tab::OnCommand(Code command) {
   CZR_VyrnFontList& fonts = m_workspace.GetFontList();
   switch (command) {
     case "mFvw"_code:
-      return OnKindChosen(), true;
+      OnKindChosen();
+      return true;
     case "lvFl"_code:
-      return OnFontChosen(), true;
+      OnFontChosen();
+      return true;
     case "mFld"_code:
-      return ZR_ShowFontFileDialog(), true;
+      ZR_ShowFontFileDialog();
+      return true;
     case "bAfv"_code:
       if (m_list.GetSelectedItem() < 0) return true;
-      m_kind == FontKind::Listed ? fonts.RemoveListedFont(m_letters->GetFont())
-                                 : fonts.AddListedFont(m_letters->GetFont());
-      return Reload(), true;
+      if (m_kind == FontKind::Listed)
+        fonts.RemoveListedFont(m_letters->GetFont());
+      else
+        fonts.AddListedFont(m_letters->GetFont());
+      Reload();
+      return true;
   }
   return GridTab::OnCommand(command);
 }

@@ -39,7 +39,10 @@ class CZR_VyrnMyPatternsView_Image : public GridTab {
     if (command != "bAdd"_code) return GridTab::OnCommand(command);
     for (const CZR_Path& file : ZR_ChooseImageFiles()) {
       const PicturePtr picture = Picture::FromFile(file);
-      picture ? AddImage(picture, file) : ZR_MessageBoxById(Text::kImageUnreadable);
+      if (picture)
+        AddImage(picture, file);
+      else
+        ZR_MessageBoxById(Text::kImageUnreadable);
     }
     return true;
   }
@@ -64,7 +67,10 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
       : FieldsDialog(ZR_GetDisplayUnit(workspace)), m_workspace(workspace) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bPrv"_code) return ApplyFill(), true;
+    if (command == "bPrv"_code) {
+      ApplyFill();
+      return true;
+    }
     return FieldsDialog::OnCommand(command) || m_tabs.OnCommand(command);
   }
 
@@ -136,7 +142,10 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
   PatternPtr ApplyFill() {
     if (!FieldsDialog::UpdateDataFromControls()) return nullptr;
     const PatternPtr fill = CZR_VyrnPatternFill::FromPicture(m_picture, m_layout, m_source);
-    if (!fill) return ZR_MessageBoxById(m_picture ? Text::kBadLayout : Text::kChoosePattern), nullptr;
+    if (!fill) {
+      ZR_MessageBoxById(m_picture ? Text::kBadLayout : Text::kChoosePattern);
+      return nullptr;
+    }
     if (!m_edit) m_edit.emplace(*m_workspace.GetDocument(), CZR_String(Text::kFillPattern));
     GetSelection().SetPatternFill(fill);
     GetSelection().SetFillType(FillType::Pattern);

@@ -28,8 +28,12 @@ class CZR_VyrnPublishHelpDialog : public CZR_Dialog {
  private:
   void InitControls() override {
     AttachControls({{"uWeb"_code, &m_view}});
-    m_view.m_OnLink.Add(
-        [this](const CZR_String& link) { CZR_Url(link).IsWeb() ? CZR_Url(link).Launch() : Open(link); });
+    m_view.m_OnLink.Add([this](const CZR_String& link) {
+      if (CZR_Url(link).IsWeb())
+        CZR_Url(link).Launch();
+      else
+        Open(link);
+    });
   }
 
   std::optional<Bytes> Read(std::string_view link) const {

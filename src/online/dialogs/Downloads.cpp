@@ -39,7 +39,10 @@ class CZR_VyrnMissingDesignsDialog : public CZR_Dialog {
   explicit CZR_VyrnMissingDesignsDialog(Order& order) : m_order(order) {}  // keeps those that are wanted
 
   bool OnCommand(Code command) override {
-    if (command == m_all.GetCode()) return FillList(), true;
+    if (command == m_all.GetCode()) {
+      FillList();
+      return true;
+    }
     if (command != m_download.GetCode()) return CZR_Dialog::OnCommand(command);
     Order wanted;
     for (int row = 0; row < m_list.GetRowCount(); ++row) {
@@ -130,7 +133,10 @@ void ZR_Download(const Order& order) {
 
 bool ZR_OpenOrderFile(const CZR_Path& file) {
   const std::optional<Order> order = ZR_ReadOrder(ZR_AsText(file.ReadWholeFile().value_or(Bytes())));
-  if (!order) return ZR_MessageBoxById(Text::kUnknownOrder, file.GetFilename()), false;
+  if (!order) {
+    ZR_MessageBoxById(Text::kUnknownOrder, file.GetFilename());
+    return false;
+  }
   if (!ZR_NeedStore()) return false;
   ZR_Download(*order);
   return true;

@@ -26,7 +26,10 @@ class CZR_VyrnPublishLoginDialog : public CZR_Dialog {
 
   bool UpdateDataFromControls() override {
     const CZR_String name(ZR_Trim(m_name.GetText())), password = m_password.GetText();
-    if (name.empty() || password.empty()) return ZR_MessageBoxById(Text::kNeedsNameAndPassword), false;
+    if (name.empty() || password.empty()) {
+      ZR_MessageBoxById(Text::kNeedsNameAndPassword);
+      return false;
+    }
     std::optional<ShareAccount> user;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kSigningIn), [&](CZR_VyrnProgress& progress) {
       return (user = m_account.SignIn(name, password, &progress)).has_value();
@@ -95,7 +98,10 @@ bool ZR_NeedSignIn() {
 }
 
 void ZR_SignInOrOut() {
-  if (!Account::FromSettings().IsSignedIn()) return void(ZR_NeedSignIn());
+  if (!Account::FromSettings().IsSignedIn()) {
+    ZR_NeedSignIn();
+    return;
+  }
   Account::Remember({});
   ZR_CloseStoreWindow();  // the window's pages are those of the user who signs out
 }
@@ -116,17 +122,33 @@ Commands ZR_StoreCommands() {
   static constexpr Command rows[] = {
       {.code = "mBuy"_code, .run = [](Workspace&, long) { ZR_ToggleStoreWindow(); }, .hasAddress = ZR_HasStore},
       {.code = "mDWM"_code,
-       .run = [](Workspace& main, long) { ZR_ShowDownloadManager(), main.Changed(kUser); },
+       .run =
+           [](Workspace& main, long) {
+             ZR_ShowDownloadManager();
+             main.Changed(kUser);
+           },
        .hasAddress = ZR_HasStore},
       {.code = "mSnc"_code,
-       .run = [](Workspace& main, long) { ZR_ShowMissingDesigns(kDesignsAndProjects), main.Changed(kUser); },
+       .run =
+           [](Workspace& main, long) {
+             ZR_ShowMissingDesigns(kDesignsAndProjects);
+             main.Changed(kUser);
+           },
        .hasAddress = ZR_HasStore},
       {.code = "mShr"_code,
-       .run = [](Workspace& main, long) { ZR_ShowShareProjectWindow(main), main.Changed(kUser); },
+       .run =
+           [](Workspace& main, long) {
+             ZR_ShowShareProjectWindow(main);
+             main.Changed(kUser);
+           },
        .enabled = NeedsDocument,
        .hasAddress = ZR_HasStore},
       {.code = "mLgI"_code,
-       .run = [](Workspace& main, long) { ZR_SignInOrOut(), main.Changed(kUser); },
+       .run =
+           [](Workspace& main, long) {
+             ZR_SignInOrOut();
+             main.Changed(kUser);
+           },
        .title = [](Workspace&, long) { return ZR_GetSignInTitle(); },
        .hasAddress = ZR_HasStore},
   };

@@ -23,7 +23,10 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
   }
 
   bool OnCommand(Code command) override {
-    if (command == "bHom"_code) return GoHome(), true;
+    if (command == "bHom"_code) {
+      GoHome();
+      return true;
+    }
     if (command != m_back.GetCode()) return CZR_Dialog::OnCommand(command);
     m_history.pop_back();
     ShowPage();

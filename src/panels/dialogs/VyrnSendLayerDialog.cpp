@@ -33,7 +33,9 @@ void CZR_VyrnSendLayerDialog::UpdateControlsFromData() {
 bool CZR_VyrnSendLayerDialog::UpdateDataFromControls() {
   CZR_VyrnPage& to = *m_others[std::size_t(m_pages.GetCurSel())];
   const bool keepsSource = m_copy.GetCheck();
-  ZR_RunEdit(m_from.GetDocument(), CZR_String(Text::kSendToPage),
-             [&] { return ZR_SendToPage(m_from, to, keepsSource), true; });
+  ZR_RunEdit(m_from.GetDocument(), CZR_String(Text::kSendToPage), [&] {
+    ZR_SendToPage(m_from, to, keepsSource);
+    return true;
+  });
   return true;
 }

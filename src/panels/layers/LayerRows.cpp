@@ -73,7 +73,8 @@ bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker
   }
   const std::uint64_t before = ZR_LastChange();
   const JobEnd end = ZR_RunEdit(page.GetDocument(), CZR_String(Text::kMoveLayers), [&, to = container, behind = below] {
-    return page.MoveSelectionInto(*to, behind), true;
+    page.MoveSelectionInto(*to, behind);
+    return true;
   });
   return end == JobEnd::Done && ZR_LastChange() != before;
 }

@@ -60,7 +60,10 @@ void CZR_VyrnPropertiesSectionUI4Layers::SetupControls() {
 void CZR_VyrnPropertiesSectionUI4Layers::FillMenu(CZR_Menu& menu) const {
   menu.RemoveAllItems();
   for (const auto& [command, title] : kMenu) {
-    command ? menu.AppendItem(command, ZR_TranslateText(title)) : menu.AppendSeparator();
+    if (command)
+      menu.AppendItem(command, ZR_TranslateText(title));
+    else
+      menu.AppendSeparator();
     if (command) menu.EnableItem(command, m_workspace.IsEnabled(command));
   }
 }

@@ -179,7 +179,10 @@ void CZR_VyrnPropertiesSectionUI4Appearance::ShowFill(const Look& look) {
   const Common<EffectPtr> pattern = look.Get(Attributes::PatternFill);
   const CZR_Image image =
       type == FillType::Pattern ? MakePatternImage(pattern.value, m_fill.GetClientRect()) : CZR_Image();
-  image.IsEmpty() ? m_fill.SetColor(color.value, IsMixed(color)) : m_fill.SetPatternImage(image, IsMixed(pattern));
+  if (image.IsEmpty())
+    m_fill.SetColor(color.value, IsMixed(color));
+  else
+    m_fill.SetPatternImage(image, IsMixed(pattern));
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::ShowStroke(const Look& look) {
@@ -234,7 +237,10 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnSlider(std::size_t amount) {
     m_drag.emplace(*m_workspace.GetDocument(), CZR_String(row.undo));
   }
   Apply(row.undo, row.attribute, double(slider.GetPos()) / 100);
-  slider.IsHeld() ? m_workspace.GetMatView().Refresh() : FinishDrag();
+  if (slider.IsHeld())
+    m_workspace.GetMatView().Refresh();
+  else
+    FinishDrag();
 }
 
 void CZR_VyrnPropertiesSectionUI4Appearance::FinishDrag() {

@@ -167,7 +167,12 @@ bool CZR_VyrnPropertiesSectionUI4Text::RunCommand(Code command) {
       if (font) ZR_ApplyFont(page, *font);
       return true;
     case "bTfv"_code:
-      if (font) GetView() == FontKind::Listed ? fonts.RemoveListedFont(*font) : fonts.AddListedFont(*font);
+      if (font) {
+        if (GetView() == FontKind::Listed)
+          fonts.RemoveListedFont(*font);
+        else
+          fonts.AddListedFont(*font);
+      }
       return true;
     case "bTbl"_code:
       ZR_SetBold(page, m_bold.IsPressed());

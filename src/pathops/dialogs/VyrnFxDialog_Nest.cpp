@@ -164,7 +164,10 @@ class CZR_VyrnFxDialog_Nest : public CZR_VyrnFxDialog {
     using enum CZR_VyrnControlFxNestPreview::Zooming;
     for (const auto& [code, how] :
          {std::pair("bZmi"_code, In), {"bZmo"_code, Out}, {"bZms"_code, Objects}, {"bZmf"_code, Page}}) {
-      if (command == code) return m_preview.Zoom(how), true;
+      if (command == code) {
+        m_preview.Zoom(how);
+        return true;
+      }
     }
     return CZR_VyrnFxDialog::OnCommand(command);
   }

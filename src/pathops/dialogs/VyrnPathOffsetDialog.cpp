@@ -61,7 +61,10 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
     AddLength("eSiz"_code, m_distance,
               {.min = 0.001 / perInch, .max = most / perInch, .step = step, .least = 0, .most = 1000});
     const FieldValue units([this] { return m_distance * kUnitsPerInch + 1e-9; },
-                           [this](double value) { return m_distance = value / kUnitsPerInch, true; });
+                           [this](double value) {
+                             m_distance = value / kUnitsPerInch;
+                             return true;
+                           });
     AddSlider("slSz"_code, units, 0, 3 * 96);
     AddCheck("cIns"_code, m_isInside);
     AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});

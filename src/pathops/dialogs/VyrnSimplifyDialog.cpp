@@ -96,7 +96,10 @@ class CZR_VyrnSimplifyDialog : public FieldsDialog {
       return false;
     }
     m_inputPreview.SetObjects({}, {});  // they are about to go
-    const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), "Simplify", [&] { return changes.Apply(), true; });
+    const JobEnd end = ZR_RunEdit(*m_workspace.GetDocument(), "Simplify", [&] {
+      changes.Apply();
+      return true;
+    });
     if (end != JobEnd::Done) EndDialog(Answer::kCancel);  // the objects that it knows are gone: others were put back
     return end == JobEnd::Done;
   }

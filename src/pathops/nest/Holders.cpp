@@ -173,7 +173,10 @@ class Holding {
 
 Holders ZR_FindHolders(const ObjectList& objects, bool areTakenApart) {
   Holding holding(objects);
-  areTakenApart ? holding.HoldParts() : holding.HoldStickers();
+  if (areTakenApart)
+    holding.HoldParts();
+  else
+    holding.HoldStickers();
   holding.HoldTexts();
   holding.HoldLines();
   holding.HoldWindows();

@@ -148,7 +148,10 @@ double ZR_GetRoomTaken(const IntPolygons& parts, const NestLayout& layout) {
   for (std::size_t i = 0; i < parts.size(); ++i) {
     if (!layout[i]) continue;
     const CZR_DoubleRect box = Turned(parts[i], layout[i]->rotation).BoxAt(layout[i]->shift * kNestScale);
-    all ? all->Include(box) : void(all = box);
+    if (all)
+      all->Include(box);
+    else
+      all = box;
   }
   return all ? all->Width() * all->Height() : 0;
 }
@@ -168,7 +171,10 @@ NestLayout ZR_PlaceParts(const IntPolygons& parts, Point sheetUnits, int rotatio
     const std::size_t index = order[done].second;
     const Turned part = DrawRotation(parts[index], sheet, std::min(rotations, 360), random);
     const std::optional<Point> shift = placer.Place(part, [&] { return goOn(done, leftOver); });
-    shift ? void(layout[index] = {part.rotation, *shift * (1 / kNestScale)}) : void(++leftOver);
+    if (shift)
+      layout[index] = {part.rotation, *shift * (1 / kNestScale)};
+    else
+      ++leftOver;
   }
   return layout;
 }

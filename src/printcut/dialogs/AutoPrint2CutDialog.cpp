@@ -49,7 +49,10 @@ class CZR_VyrnHpglAutoPrint2CutDialog : public MarkWizard {
  private:
   void InitControls() override;
   void OnOk() override;
-  void OnPrevious() override { m_isAtScan = false, ShowIntro(); }
+  void OnPrevious() override {
+    m_isAtScan = false;
+    ShowIntro();
+  }
   void OnPadPosition(PadEvent event) override;
   void Leave(Code code) override;
 
@@ -67,7 +70,10 @@ void CZR_VyrnHpglAutoPrint2CutDialog::InitControls() {
   m_marksBox.Show(false);
   m_calibrate.Show(!m_device.ScansWithJob() && ZR_HasCutDialog(m_session.cutter, CutDialog::CalibrateEdit));
   m_pad.SetClickFilter([this] { return ConnectForScan(); });
-  GetRegMarks().GetLayout().isStartedAtCutter ? ShowScanPage() : ShowIntro();
+  if (GetRegMarks().GetLayout().isStartedAtCutter)
+    ShowScanPage();
+  else
+    ShowIntro();
 }
 
 // A cutter hears nothing before a job has begun; a Silhouette's search brings all that it needs.

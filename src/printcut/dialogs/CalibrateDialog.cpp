@@ -68,7 +68,8 @@ class CZR_VyrnAutoMarkCalibrateEditDialog : public CZR_Dialog {
       if (std::abs(steps) > kFarthest) {
         const double limit = kFarthest / StepsPerUnit(axis);
         ZR_MessageBoxById(Text::kOffsetOutOfRange, name, -limit, limit);
-        return box->SetFocus(), false;
+        box->SetFocus();
+        return false;
       }
       m_steps.*axis = steps;
     }

@@ -26,8 +26,14 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
       : m_workspace(workspace), m_page(*workspace.GetCurrentPage()) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bInp"_code) return LoadAndAnalyse(), true;
-    if (command == "bRem"_code) return Remove(), true;
+    if (command == "bInp"_code) {
+      LoadAndAnalyse();
+      return true;
+    }
+    if (command == "bRem"_code) {
+      Remove();
+      return true;
+    }
     return CZR_Dialog::OnCommand(command);
   }
 

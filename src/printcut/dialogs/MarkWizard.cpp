@@ -140,11 +140,26 @@ void MarkWizard::ChooseCamera() {
 
 bool MarkWizard::OnCommand(Code command) {
   m_pad.Stop();
-  if (command == "bNxt"_code) return OnOk(), true;
-  if (command == "bPrv"_code) return OnPrevious(), true;
-  if (command == "bPrn"_code) return Print(), true;
-  if (command == "bCal"_code) return Leave(command), true;
-  if (command == "mCam"_code) return ChooseCamera(), true;
+  if (command == "bNxt"_code) {
+    OnOk();
+    return true;
+  }
+  if (command == "bPrv"_code) {
+    OnPrevious();
+    return true;
+  }
+  if (command == "bPrn"_code) {
+    Print();
+    return true;
+  }
+  if (command == "bCal"_code) {
+    Leave(command);
+    return true;
+  }
+  if (command == "mCam"_code) {
+    ChooseCamera();
+    return true;
+  }
   return ControllerDialog::OnCommand(command);
 }
 
@@ -197,7 +212,10 @@ void MarkWizard::ShowPage(std::string_view hint, TextId next, CZR_VyrnControlBla
 
 bool MarkWizard::Correct(const Corners& measured) {
   const std::optional<RegMarkCorrection> correction = m_session.marks->CorrectPoint(measured);
-  if (!correction) return ZR_MessageBoxById(Text::kMarksSpanNothing), false;
+  if (!correction) {
+    ZR_MessageBoxById(Text::kMarksSpanNothing);
+    return false;
+  }
   if (!MayStretch(*correction, m_session.marks->rectangle)) return false;
   m_session.correction = *correction;
   m_session.measured = measured;

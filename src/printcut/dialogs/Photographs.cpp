@@ -20,7 +20,10 @@ std::optional<Photograph> ZR_ChoosePhotograph() {
     const CZR_WaitCursor wait;
     image = ZR_LoadImage(files[0]);
   }
-  if (!image) return ZR_MessageBoxById(Text::kNoPicture, files[0].GetFilename()), std::nullopt;
+  if (!image) {
+    ZR_MessageBoxById(Text::kNoPicture, files[0].GetFilename());
+    return std::nullopt;
+  }
   image->SetAlphaAll(1);  // white paper is the background colour of many a PNG
   return Photograph{files[0].GetFilename(), std::move(*image)};
 }

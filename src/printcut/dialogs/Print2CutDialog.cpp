@@ -36,7 +36,10 @@ class CZR_VyrnHpglPrint2CutDialog : public MarkWizard {
   void OnOk() override;
   void OnPrevious() override;
   void OnPadPosition(PadEvent event) override;
-  void Leave(Code code) override { SetPointer(false), MarkWizard::Leave(code); }
+  void Leave(Code code) override {
+    SetPointer(false);
+    MarkWizard::Leave(code);
+  }
 
   // Places are in the page's directions, and what a job must be given to cut there.
   virtual std::optional<Point> GetSheetsOrigin() const;
@@ -80,9 +83,15 @@ std::optional<Point> CZR_VyrnHpglPrint2CutDialog::GetSheetsOrigin() const {
 }
 
 bool CZR_VyrnHpglPrint2CutDialog::Begin() {
-  if (IsQueued(m_settings.portKind)) return ZR_MessageBoxById(Text::kNeedsLine), false;
+  if (IsQueued(m_settings.portKind)) {
+    ZR_MessageBoxById(Text::kNeedsLine);
+    return false;
+  }
   if (!UpdateDataFromControls()) return false;
-  if (!Connect(&m_session.document) || !ZR_CheckDeviceReady(&m_device)) return ShowIntro(), false;
+  if (!Connect(&m_session.document) || !ZR_CheckDeviceReady(&m_device)) {
+    ShowIntro();
+    return false;
+  }
   BeginJobOnce();
   SetPointer(true);
   StartAntiTimeoutTimer();
@@ -131,7 +140,10 @@ void CZR_VyrnHpglPrint2CutDialog::OnOk() {
 }
 
 void CZR_VyrnHpglPrint2CutDialog::OnPrevious() {
-  if (m_step == 0) return m_walk.reset(), ShowIntro();
+  if (m_step == 0) {
+    m_walk.reset();
+    return ShowIntro();
+  }
   ShowStep(m_step - 1);
   PointAt(m_walk->Predict(m_step));
 }

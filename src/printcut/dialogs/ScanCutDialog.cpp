@@ -121,17 +121,23 @@ bool CZR_VyrnScanCutDialog::OnCommand(Code command) {
       return true;
     case "mSiz"_code:
       if (const int item = m_sizes.GetCurSel(); item >= 0 && item < kCustomSize) m_mat = kSizes[item].inches;
-      return UpdateControlsFromData(), true;
+      UpdateControlsFromData();
+      return true;
     case "bPrv"_code:
-      return ShowIntroPage(), true;
+      ShowIntroPage();
+      return true;
     case "bZmf"_code:
-      return m_preview.ZoomToFit(), true;
+      m_preview.ZoomToFit();
+      return true;
     case "bZmi"_code:
-      return m_preview.ZoomIn(), true;
+      m_preview.ZoomIn();
+      return true;
     case "bZmo"_code:
-      return m_preview.ZoomOut(), true;
+      m_preview.ZoomOut();
+      return true;
     case Answer::kOk:
-      return OnOk(), true;
+      OnOk();
+      return true;
     default:
       return FieldsDialog::OnCommand(command);
   }

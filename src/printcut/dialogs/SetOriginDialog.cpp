@@ -14,7 +14,10 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
         m_settings(session.cutter.GetSettings()) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bRes"_code) return SendReset(), true;
+    if (command == "bRes"_code) {
+      SendReset();
+      return true;
+    }
     return ControllerDialog::OnCommand(command);
   }
 

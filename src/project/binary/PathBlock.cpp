@@ -5,7 +5,10 @@
 namespace {
 
 void WriteWhole(std::uint32_t value, int bytes, CZR_BitStreamLittleEndian& stream) {
-  bytes == 2 ? stream.WriteUInt16(std::uint16_t(value)) : stream.WriteUInt32(value);
+  if (bytes == 2)
+    stream.WriteUInt16(std::uint16_t(value));
+  else
+    stream.WriteUInt32(value);
 }
 
 std::uint32_t ReadWhole(int bytes, CZR_BitReaderLittleEndian& reader) {

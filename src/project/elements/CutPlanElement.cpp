@@ -15,7 +15,12 @@ class Writing {
   Writing(CZR_XmlWriter& writer, const char* name) : m_writer(writer), m_name(name), m_fields(writer, kFormat) {
     m_writer.WriteText("<").WriteText(name);
   }
-  ~Writing() { m_hasParts ? m_writer.WriteText("</").WriteText(m_name).WriteText(">") : m_writer.WriteText("/>"); }
+  ~Writing() {
+    if (m_hasParts)
+      m_writer.WriteText("</").WriteText(m_name).WriteText(">");
+    else
+      m_writer.WriteText("/>");
+  }
 
   void operator()(std::string_view name, const auto& value) { m_fields(name, value); }
   void IfSet(std::string_view name, const auto& value) {

@@ -206,7 +206,10 @@ void ZR_WriteDocumentData(const CZR_VyrnDocument& document, FieldWriter& fields)
 void ZR_ReadDocumentData(CZR_VyrnDocument& document, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
   document.InitDefaults();
   if (state.format != V1) ReadMat(document, element, state.format);
-  state.format == V1 ? ReadDesign(document, element, state) : ReadChildren(document, element, state);
+  if (state.format == V1)
+    ReadDesign(document, element, state);
+  else
+    ReadChildren(document, element, state);
   if (document.GetPageCount() == 0) document.AddPage(std::make_unique<CZR_VyrnPage>(document));
   document.UpdateUsableArea();
 }

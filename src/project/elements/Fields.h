@@ -70,7 +70,10 @@ class FieldWriter {
   }
   template <class T>
   void operator()(std::string_view name, Packed<T> value) {
-    IsExact() ? Color(name, value.color) : (*this)(name, value.color.GetPacked());
+    if (IsExact())
+      Color(name, value.color);
+    else
+      (*this)(name, value.color.GetPacked());
   }
   template <class T>
   void operator()(std::string_view name, const T& value, Words words) {

@@ -80,7 +80,10 @@ class PointWriter {
 
   void Write(const CZR_VyrnPath& path) {
     const Nodes nodes = path.GetPoints();
-    m_format == Exact&& nodes.size() > 2 * kPart ? WriteInParts(nodes) : WriteNodes(nodes, 0, nodes.size());
+    if (m_format == Exact && nodes.size() > 2 * kPart)
+      WriteInParts(nodes);
+    else
+      WriteNodes(nodes, 0, nodes.size());
     m_text += path.IsClosed() ? " Z;" : " ;";
   }
 
@@ -170,8 +173,14 @@ class PointReader {
     while (!m_text.empty()) {
       const char command = Take();
       const bool known = command == 'M' || command == 'L' || command == 'C' || (command == 'H' && m_format == Exact);
-      if (known && !ReadNodes(list, command)) return EndPath(list, false), false;
-      if (command == 'Z' || command == ';') return EndPath(list, command == 'Z'), true;
+      if (known && !ReadNodes(list, command)) {
+        EndPath(list, false);
+        return false;
+      }
+      if (command == 'Z' || command == ';') {
+        EndPath(list, command == 'Z');
+        return true;
+      }
     }
     EndPath(list, false);
     return true;
@@ -234,7 +243,10 @@ class PointReader {
     if (format != Exact && path.GetPointCount() > 2 && std::max(std::abs(apart.x), std::abs(apart.y)) <= digits) {
       last.Place(first.original);
     }
-    format == Exact ? path.SetClosed(true) : path.Close();
+    if (format == Exact)
+      path.SetClosed(true);
+    else
+      path.Close();
   }
 
   std::string_view m_text;

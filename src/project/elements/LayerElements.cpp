@@ -254,7 +254,10 @@ class GroupList {
         if (claim.group == entry.group.get() && claim.taken) entry.group->AddChild(std::move(claim.taken));
       }
       if (entry.group->GetChildren().empty()) continue;
-      m_claims.contains(entry.group.get()) ? Keep(std::move(entry.group)) : outermost.push_back(std::move(entry.group));
+      if (m_claims.contains(entry.group.get()))
+        Keep(std::move(entry.group));
+      else
+        outermost.push_back(std::move(entry.group));
     }
     m_page.GetRoot().AddChildren(std::move(outermost));
   }

@@ -176,7 +176,10 @@ void ReadGuides(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& s
   int count = 0;
   for (const CZR_XmlElement child : element.GetChildren()) {
     if (child.GetName() != "guide") continue;
-    if (++count > kMostGuides) return void(++state.leftOut);
+    if (++count > kMostGuides) {
+      ++state.leftOut;
+      return;
+    }
     CZR_VyrnGuideline guide;
     FieldReader fields(child, state.format);
     GuideFields(fields, guide);
@@ -398,7 +401,10 @@ void ZR_WritePage(const CZR_VyrnPage& page, FieldWriter& fields) {
   }
   if (fields.Has(kFrom3)) WriteTiles(page, fields);
   WriteSelection(page, fields);
-  fields.Has(kOld) ? ZR_WriteLayers(page, fields) : WriteObjects(page, fields);
+  if (fields.Has(kOld))
+    ZR_WriteLayers(page, fields);
+  else
+    WriteObjects(page, fields);
   writer.WriteText("</page>\n");
 }
 

@@ -147,7 +147,10 @@ class GlyphWriter {
     WriteFont(record.style.font);
     if (m_fields.IsExact()) {
       ZR_WriteTransform(letter, m_fields);
-      letter.IsBeyondPath() ? ZR_WritePathList(TakePart(letter), m_fields) : ZR_WritePathList(letter, m_fields);
+      if (letter.IsBeyondPath())
+        ZR_WritePathList(TakePart(letter), m_fields);
+      else
+        ZR_WritePathList(letter, m_fields);
       ZR_WriteObjectRecords(letter, m_fields);
     } else {
       WriteForFile(letter, record.shift);

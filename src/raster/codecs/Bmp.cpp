@@ -36,7 +36,10 @@ class BmpReader {
     if (!ReadHeader()) return std::nullopt;
     const bool hasRuns = m_compression == Runs8 || m_compression == Runs4;
     if (!hasRuns && !HasAllRows()) return std::nullopt;
-    m_bits <= 8 ? ReadPalette() : ReadMasks();
+    if (m_bits <= 8)
+      ReadPalette();
+    else
+      ReadMasks();
     if (!m_image.Create(m_width, m_height, m_channels[3].IsThere() ? 32 : 24)) return std::nullopt;
     m_image.SetHasAlpha(m_channels[3].IsThere());
     if (hasRuns && !ReadRuns()) return std::nullopt;

@@ -26,7 +26,10 @@ bool ClearAround(CZR_Image& image, ZR_RGBA background) {
   while (!found.empty()) {
     const auto [x, y] = found.back();
     found.pop_back();
-    clear(x - 1, y), clear(x + 1, y), clear(x, y - 1), clear(x, y + 1);
+    clear(x - 1, y);
+    clear(x + 1, y);
+    clear(x, y - 1);
+    clear(x, y + 1);
   }
   return hasAny;
 }

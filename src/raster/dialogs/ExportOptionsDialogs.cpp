@@ -228,7 +228,10 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
       exporter.emplace(m_page, options);
     }
     const std::optional<CZR_Image> image = exporter->Render();
-    image ? m_preview.SetImage(*image) : m_preview.Clear();
+    if (image)
+      m_preview.SetImage(*image);
+    else
+      m_preview.Clear();
   }
 
   const CZR_VyrnPage& m_page;

@@ -111,7 +111,10 @@ class PrunedTree {
     const std::uint64_t costAsLeaf = node.tally.count << 2 * parentLevel;
     if (node.children == 0 && node.cost == 0) node.cost = costAsLeaf;
     if (node.cost > limit) return true;
-    if (node.children == 0) return --m_leaves, false;
+    if (node.children == 0) {
+      --m_leaves;
+      return false;
+    }
     Node* const children = &m_nodes[node.first];
     const int count = std::exchange(node.children, 0);
     for (int i = 0; i < count; ++i) {

@@ -81,7 +81,10 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
   bool OnCommand(Code command) override {
     if (command == "bLod"_code) {
       ZR_ShowFontFileDialog();
-      IsFound(m_missing) ? EndDialog(Answer::kCancel) : ShowFonts();
+      if (IsFound(m_missing))
+        EndDialog(Answer::kCancel);
+      else
+        ShowFonts();
       return true;
     }
     if (command != "bIgA"_code) return CZR_Dialog::OnCommand(command == "bRep"_code ? Answer::kOk : command);

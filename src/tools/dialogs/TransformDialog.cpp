@@ -34,8 +34,10 @@ void TransformDialog::Apply() {
 bool TransformDialog::UpdateDataFromControls() {
   if (!ReadValues()) return false;
   CZR_VyrnDocument& document = m_page.GetDocument();
-  return ZR_RunEdit(document, CZR_String(m_name), [&] { return Transform(*document.GetOpenAction(), true), true; }) ==
-         JobEnd::Done;
+  return ZR_RunEdit(document, CZR_String(m_name), [&] {
+           Transform(*document.GetOpenAction(), true);
+           return true;
+         }) == JobEnd::Done;
 }
 
 bool TransformDialog::OnCommand(Code command) {

@@ -244,7 +244,11 @@ bool Dialog::OnCommand(Code command) {
       {Answer::kOk, [](Dialog& d) { d.StartFinalTrace(); }},
       {"bDef"_code, [](Dialog& d) { d.Restore(); }},
       {"bCol"_code, [](Dialog& d) { d.ShowColorPicking(!d.m_isPicking); }},
-      {"bMsk"_code, [](Dialog& d) { d.m_run.MarkDirty(), d.RefreshProcessing(); }},
+      {"bMsk"_code,
+       [](Dialog& d) {
+         d.m_run.MarkDirty();
+         d.RefreshProcessing();
+       }},
       {"bZmf"_code, [](Dialog& d) { d.m_preview.Zoom(Preview::ZoomKind::Fit); }},
       {"bZmi"_code, [](Dialog& d) { d.m_preview.Zoom(Preview::ZoomKind::In); }},
       {"bZmo"_code, [](Dialog& d) { d.m_preview.Zoom(Preview::ZoomKind::Out); }},

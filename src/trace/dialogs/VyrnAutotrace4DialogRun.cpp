@@ -77,7 +77,10 @@ void Dialog::TracePageBackground() {
   const CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   const CZR_VyrnObject* const background = page ? ZR_FindBackgroundPicture(*page) : nullptr;
   std::optional<TraceSource> source = background ? TraceSource::FromObject(*background) : std::nullopt;
-  source ? TakeSource(std::move(source)) : ZR_MessageBoxById(Text::kNoBackground);
+  if (source)
+    TakeSource(std::move(source));
+  else
+    ZR_MessageBoxById(Text::kNoBackground);
 }
 
 void Dialog::TakeSource(std::optional<TraceSource> source) {

@@ -84,7 +84,12 @@ void Preview::Zoom(ZoomKind kind) {
   Refresh();
 }
 
-void Preview::OnSize(long, long) { m_fits ? Zoom(ZoomKind::Fit) : Refresh(); }
+void Preview::OnSize(long, long) {
+  if (m_fits)
+    Zoom(ZoomKind::Fit);
+  else
+    Refresh();
+}
 
 Point Preview::GetOrigin() const {
   const auto along = [this](long room, long pixels) {
@@ -245,7 +250,12 @@ void Preview::OnMouseDown(const MouseEvent& event) {
   }
 }
 
-void Preview::OnMouseMove(const MouseEvent& event) { m_keyPointer ? OnFocusLost() : MovePointer(event.at); }
+void Preview::OnMouseMove(const MouseEvent& event) {
+  if (m_keyPointer)
+    OnFocusLost();
+  else
+    MovePointer(event.at);
+}
 
 void Preview::MovePointer(Point view) {
   if (m_isPicking) {
@@ -272,7 +282,10 @@ void Preview::OnMouseLeave() {
 bool Preview::OnKeyDown(const KeyEvent& event) {
   const Point way{double((event.key == Key::Right) - (event.key == Key::Left)),
                   double((event.key == Key::Down) - (event.key == Key::Up))};
-  if (m_isPicking && event.key == Key::Escape) return m_OnColorPicked.Fire(std::nullopt), true;
+  if (m_isPicking && event.key == Key::Escape) {
+    m_OnColorPicked.Fire(std::nullopt);
+    return true;
+  }
   const bool hasUse = m_run.HasSource() && (m_isPicking || m_editMode != EditMode::None);
   if (!hasUse || (way == Point{} && event.key != Key::Space)) return false;
 
@@ -287,7 +300,12 @@ bool Preview::OnKeyDown(const KeyEvent& event) {
            long(std::min(std::max(seen.top, at.y + kMargin - seen.Height()), at.y - kMargin)));
   MovePointer(at);
   Redraw();
-  if (event.key == Key::Space) m_isPainting || m_cropDrag ? OnMouseUp({}) : OnMouseDown({.at = at});
+  if (event.key == Key::Space) {
+    if (m_isPainting || m_cropDrag)
+      OnMouseUp({});
+    else
+      OnMouseDown({.at = at});
+  }
   return true;
 }
 

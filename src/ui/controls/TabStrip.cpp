@@ -32,7 +32,10 @@ void TabStrip::SetTabs(std::vector<Tab> tabs, std::optional<std::size_t> current
   for (const Tab& tab : m_tabs)
     m_edges.push_back(m_edges.back() + kPadding + WidthOfMark(tab) +
                       std::min(ZR_MeasureLabel(tab.title), kLongestTitle) + kClose);
-  m_pressed.part == Hit::None ? ShowCurrent() : Redraw();  // nothing moves below the pointer
+  if (m_pressed.part == Hit::None)
+    ShowCurrent();
+  else
+    Redraw();  // nothing moves below the pointer
 }
 
 bool TabStrip::IsCrowded() const { return m_edges.back() + m_addWidth > GetClientRect().Width(); }

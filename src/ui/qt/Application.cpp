@@ -105,7 +105,10 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
 }
 
 bool Application::event(QEvent* event) {
-  if (event->type() == QEvent::ApplicationPaletteChange) SetHintColor(), ShowFrames();
+  if (event->type() == QEvent::ApplicationPaletteChange) {
+    SetHintColor();
+    ShowFrames();
+  }
   return QApplication::event(event);
 }
 

@@ -71,7 +71,12 @@ void Release(QAbstractButton& button) {
   const QSignalBlocker silent(&button);
   QButtonGroup* const group = button.group();
   const bool wasExclusive = group ? group->exclusive() : button.autoExclusive();
-  const auto setExclusive = [&](bool is) { group ? group->setExclusive(is) : button.setAutoExclusive(is); };
+  const auto setExclusive = [&](bool is) {
+    if (group)
+      group->setExclusive(is);
+    else
+      button.setAutoExclusive(is);
+  };
   setExclusive(false);
   button.setChecked(false);
   setExclusive(wasExclusive);
@@ -80,7 +85,10 @@ void Release(QAbstractButton& button) {
 void SelectSegment(const QList<QAbstractButton*>& segments, long index) {
   for (int i = 0; i < segments.size(); ++i) {
     segments[i]->setAutoExclusive(true);
-    i == index ? Set(segments[i], kValues, true) : Release(*segments[i]);
+    if (i == index)
+      Set(segments[i], kValues, true);
+    else
+      Release(*segments[i]);
   }
 }
 
@@ -98,8 +106,14 @@ void LimitFirstSize(const QSplitter& splitter, long min, long max) {
   QWidget* const first = splitter.widget(0);
   if (!first) return;
   const bool across = splitter.orientation() == Qt::Horizontal;
-  across ? first->setMinimumWidth(int(min)) : first->setMinimumHeight(int(min));
-  across ? first->setMaximumWidth(int(max)) : first->setMaximumHeight(int(max));
+  if (across)
+    first->setMinimumWidth(int(min));
+  else
+    first->setMinimumHeight(int(min));
+  if (across)
+    first->setMaximumWidth(int(max));
+  else
+    first->setMaximumHeight(int(max));
 }
 
 constexpr int kLineFrame = 8;
@@ -178,7 +192,10 @@ class ListKeys : public QObject {
     auto& key = *static_cast<QKeyEvent*>(event);
     const bool isLetter = !key.text().isEmpty() && key.text()[0].isPrint();
     // A letter with Alt is meant for a button. Here it would choose another item, a material for instance.
-    if (isLetter && key.modifiers().testFlag(Qt::AltModifier)) return key.ignore(), true;
+    if (isLetter && key.modifiers().testFlag(Qt::AltModifier)) {
+      key.ignore();
+      return true;
+    }
     return isLetter && GoesOnWithName(key);
   }
 

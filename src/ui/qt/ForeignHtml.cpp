@@ -58,7 +58,10 @@ class Reader {
     for (const QChar letter : text.first(std::min(text.size(), m_charactersLeft))) {
       m_word = letter.isSpace() ? 0 : m_word + 1;
       if (m_word > kLongestWord && !letter.isLowSurrogate()) m_taken += ' ', m_word = 1;
-      letter == '<' ? m_taken += "&lt;" : m_taken += letter;
+      if (letter == '<')
+        m_taken += "&lt;";
+      else
+        m_taken += letter;
     }
     m_charactersLeft -= text.size();
   }
@@ -86,7 +89,10 @@ class Reader {
     }
     const auto tag = kTakenAs.find(name);
     if (tag == kTakenAs.end()) return;
-    isEnd ? Close(tag->second) : Open(tag->second, attributes);
+    if (isEnd)
+      Close(tag->second);
+    else
+      Open(tag->second, attributes);
   }
 
   QStringView ReadAttributes() {

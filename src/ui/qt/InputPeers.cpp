@@ -128,8 +128,16 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
   const QSignalBlocker silent(box);
   const QString typed = box->isEditable() ? box->currentText() : QString();
   box->clear();
-  for (const CZR_String& item : items) item.empty() ? box->insertSeparator(box->count()) : box->addItem(FromText(item));
-  box->isEditable() ? box->setEditText(typed) : box->setCurrentIndex(0);
+  for (const CZR_String& item : items) {
+    if (item.empty())
+      box->insertSeparator(box->count());
+    else
+      box->addItem(FromText(item));
+  }
+  if (box->isEditable())
+    box->setEditText(typed);
+  else
+    box->setCurrentIndex(0);
   // Only a list with a style sheet of its own stops at that many rows, and Qt has taken its bar away by then.
   if (box->count() > box->maxVisibleItems() && !box->styleSheet().isEmpty())
     box->view()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);

@@ -296,7 +296,10 @@ void CZRNS_Items_Impl::Insert(ItemNode& parent, std::unique_ptr<ItemNode> node) 
 
 void CZRNS_Items_Impl::Remove(ItemNode& parent, long first, long count) {
   const auto from = parent.children.begin() + first;
-  if (!m_model) return void(parent.children.erase(from, from + count));
+  if (!m_model) {
+    parent.children.erase(from, from + count);
+    return;
+  }
   const Quiet quiet(*m_model);
   m_model->beginRemoveRows(m_model->IndexOf(parent), int(first), int(first + count - 1));
   parent.children.erase(from, from + count);

@@ -8,8 +8,10 @@ bool ZR_FocusFirstControl(CZR_Dialog& pane) {
   if (!widget) return false;
   const QWidget* const window = widget->window();
   for (QWidget* each = window->nextInFocusChain(); each != window; each = each->nextInFocusChain()) {
-    if (widget->isAncestorOf(each) && each->focusPolicy() & Qt::TabFocus && each->isEnabled() && each->isVisible())
-      return each->setFocus(Qt::TabFocusReason), true;
+    if (widget->isAncestorOf(each) && each->focusPolicy() & Qt::TabFocus && each->isEnabled() && each->isVisible()) {
+      each->setFocus(Qt::TabFocusReason);
+      return true;
+    }
   }
   return false;
 }

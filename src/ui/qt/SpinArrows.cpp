@@ -67,7 +67,10 @@ void SpinArrows::paintEvent(QPaintEvent*) {
 // Turning the wheel over a window must not change what it happens to meet.
 void SpinArrows::wheelEvent(QWheelEvent* event) {
   const QWidget* const typed = focusPolicy() == Qt::NoFocus ? parentWidget() : this;
-  typed->hasFocus() ? QAbstractSlider::wheelEvent(event) : event->ignore();
+  if (typed->hasFocus())
+    QAbstractSlider::wheelEvent(event);
+  else
+    event->ignore();
 }
 
 void SpinArrows::mousePressEvent(QMouseEvent* event) {
@@ -84,7 +87,10 @@ void SpinArrows::mouseReleaseEvent(QMouseEvent*) { Release(); }
 // A step may open a message box, which gets the release of the button.
 void SpinArrows::timerEvent(QTimerEvent* event) {
   const bool held = QGuiApplication::mouseButtons() & Qt::LeftButton && window()->isActiveWindow();
-  held ? QAbstractSlider::timerEvent(event) : Release();
+  if (held)
+    QAbstractSlider::timerEvent(event);
+  else
+    Release();
 }
 
 void SpinArrows::Release() {

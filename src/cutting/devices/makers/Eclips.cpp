@@ -41,7 +41,10 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
 
   void BeginJob() override { m_hasBegun = true; }
   void EndJob(HeadAtEnd) override {
-    if (m_output && std::exchange(m_hasBegun, false)) MoveUp({}), EndPage();
+    if (m_output && std::exchange(m_hasBegun, false)) {
+      MoveUp({});
+      EndPage();
+    }
   }
   bool BeginContinuousMove(JogDirection direction, JogStep step) override {
     Say(step >= JogStep::Fast ? "!ASP150,0;" : "!ASP0,0;", 200ms);
@@ -81,9 +84,19 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
 
   void MoveTo(Steps at) override { Send(Command("!SBP", at + m_settings.originOffset)); }
   void TestMoveTo(Steps at, bool isDown) override {
-    if (m_output) Send("IN;SP1;"), isDown ? MoveDown(at) : MoveUp(at), EndPage();
+    if (m_output) {
+      Send("IN;SP1;");
+      if (isDown)
+        MoveDown(at);
+      else
+        MoveUp(at);
+      EndPage();
+    }
   }
-  void MovePointerTo(Steps at) override { Say("!ASP80,55;", 500ms), MoveTo(at + GetPointerShift()); }
+  void MovePointerTo(Steps at) override {
+    Say("!ASP80,55;", 500ms);
+    MoveTo(at + GetPointerShift());
+  }
   Steps GetPointerShift() const override { return m_settings.laserOffset; }
   Steps GetJobShift(const BuiltMarks& marks) const override {
     return PausingDevice::GetJobShift(marks) - m_settings.originOffset;
@@ -97,7 +110,10 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     if (!QueryPosition()) return std::nullopt;
     MoveTo(m_head);
     Send("IN;SP1;");
-    for (const Steps arm : {Steps{100, 100}, Steps{-100, 100}}) MoveUp(m_head - arm), MoveDown(m_head + arm);
+    for (const Steps arm : {Steps{100, 100}, Steps{-100, 100}}) {
+      MoveUp(m_head - arm);
+      MoveDown(m_head + arm);
+    }
     MoveUp(m_head + m_settings.laserOffset);
     if (!EndPage()) return std::nullopt;
     m_output->Pause(200ms);
@@ -126,8 +142,11 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
       return SendPath({path.command, path.action, path.tool, path.offset + shift, path.isCopy}, job);
     };
     if (!ForEachPath(job, send)) return false;
-    if (request.job + 1 < request.jobs.GetJobs().size())
-      return Send("IN;SP1;"), Queue(Command("PU", m_last)), EndPage();
+    if (request.job + 1 < request.jobs.GetJobs().size()) {
+      Send("IN;SP1;");
+      Queue(Command("PU", m_last));
+      return EndPage();
+    }
     progress.SetStatus(CZR_String(Text::kFinishing));
     if (!FinishJob(job)) return false;
     progress.SetStatus(CZR_String(Text::kDone));
@@ -189,7 +208,10 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
            Abort(DeviceError::NoAnswer);
   }
 
-  bool MoveMat() { return Say("!L;", 3500ms), Close(); }
+  bool MoveMat() {
+    Say("!L;", 3500ms);
+    return Close();
+  }
 
   bool SendPath(const PlacedPath& path, const PreparedJob& job) {
     const bool isShown = job.request.secondPass;

@@ -23,7 +23,10 @@ class GpglDevice : public CZR_VyrnDeviceHpgl {
   // Each move key is answered with the cutter's state and version, which would be taken for the result of the search.
   bool StartMarkScan(const BuiltMarks& marks, CZR_VyrnProgress& progress) override {
     if (std::exchange(m_hasUnreadReplies, false))
-      Watching(progress, [this] { return Replies(*m_output).SkipAll(), true; });
+      Watching(progress, [this] {
+        Replies(*m_output).SkipAll();
+        return true;
+      });
     return CZR_VyrnDeviceHpgl::StartMarkScan(marks, progress);
   }
 

@@ -42,7 +42,10 @@ class ArmScan {
       along = Beyond(along, 0.3);
       Hit one = fromAbove();
       const bool isPastEnd = !one;
-      if (isPastEnd) along = Beyond(along, -0.15), one = fromAbove();
+      if (isPastEnd) {
+        along = Beyond(along, -0.15);
+        one = fromAbove();
+      }
       const Hit other = Probe(along, first->y - 300, first->y + 200);
       if (one && other) Keep(*one, *other);
       if (!other && !isPastEnd) break;
@@ -61,7 +64,10 @@ class ArmScan {
       const Hit one = Probe(along, m_arm.across + 400, m_arm.across - 400);
       const Hit other = Probe(along, m_arm.across - 300, m_arm.across + 200);
       if (!one || !other) continue;
-      if (Agree(*one, *other)) return Keep(*one, *other), one;
+      if (Agree(*one, *other)) {
+        Keep(*one, *other);
+        return one;
+      }
       if (!m_arm.runsAlongY) break;
     }
     return std::nullopt;
@@ -157,7 +163,10 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
   }
 
   bool FindMarks(const BuiltMarks& marks, CZR_VyrnProgress&) override {
-    if (HasServer()) return m_found = marks.expected, true;
+    if (HasServer()) {
+      m_found = marks.expected;
+      return true;
+    }
     const MarkValues& values = m_settings.GetRegMarks()->GetValues();
     Replies replies(*m_output);
     const auto corners = ScanMarks({.probe = [&](Steps from, Steps to) { return ProbeLine(replies, from, to); },

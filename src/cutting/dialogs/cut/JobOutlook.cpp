@@ -55,7 +55,10 @@ class UsersThings {
  public:
   explicit UsersThings(CZR_VyrnPage& page) {
     page.GetRoot().Walk([this](CZR_VyrnObject& object) {
-      if (!object.IsText()) return m_things.emplace(object.GetTreeOrder(), &object), true;
+      if (!object.IsText()) {
+        m_things.emplace(object.GetTreeOrder(), &object);
+        return true;
+      }
       object.Walk([&](const CZR_VyrnObject& letter) { m_things.emplace(letter.GetTreeOrder(), &object); });
       return false;
     });
@@ -168,7 +171,10 @@ class Teller {
 
   void Run() {
     const bool isLaser = m_session.cutter.GetBrand().IsLaser();
-    if (m_outlook.cut.empty()) return void(Tell(ZR_SayWhyNothing(m_session)).spoilsJob = true);
+    if (m_outlook.cut.empty()) {
+      Tell(ZR_SayWhyNothing(m_session)).spoilsJob = true;
+      return;
+    }
     const Cuts cuts = CountCuts(m_jobs, m_session.cutter);
     if (!isLaser) TellWhatSpoils(cuts);
     TellSize(isLaser);
@@ -294,9 +300,15 @@ void Teller::TellSize(bool isLaser) {
   }
   const std::optional<PlannedCopies>& planned = m_jobs.plan.copies;
   if (m_jobs.GetPrinted() && planned && planned->isOn) Tell(Text::kPrintedOnce);
-  if (isLaser) return void(m_outlook.parts.emplace_back(SaySize(size)));
+  if (isLaser) {
+    m_outlook.parts.emplace_back(SaySize(size));
+    return;
+  }
   const std::size_t tiles = m_jobs.plan.inTiles ? CountTiles(box) : 1;
-  if (tiles > 1) return void(Tell(Text::kInTiles, tiles, SaySize(size)));
+  if (tiles > 1) {
+    Tell(Text::kInTiles, tiles, SaySize(size));
+    return;
+  }
   const DocumentMat& mat = m_session.document.GetMat();
   if (mat.GetOrientation() == DocumentMat::Horizontal) std::swap(size.x, size.y);
   Tell(Text::kAcross, Say(size.x), Say(size.y));

@@ -35,7 +35,10 @@ bool EclipsHead::CheckMat(CZR_VyrnDevice& device) {
 // Moving the mat closes the line, which is opened again where the user still moves the head.
 void EclipsHead::MoveMat(bool loads) {
   CZR_VyrnDevice* const device = m_session.GetDevice();
-  if (!device) return void(ZR_CheckDeviceReady(nullptr));
+  if (!device) {
+    ZR_CheckDeviceReady(nullptr);
+    return;
+  }
   const JobEnd end = ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) {
     return loads ? device->LoadMat(progress) : device->FeedOutMat(progress);
   });
@@ -51,7 +54,12 @@ bool EclipsHead::GoTo(Point inches) {
   if (inches.x < 0 || inches.y < 0 || inches.x > size.x || inches.y > size.y) return false;
   if (!device || !ZR_ConnectDevice(*device, &m_session.document)) return true;
   const Steps at = ZR_RoundSteps(m_session.cutter.MakeFrame(mat).ToDevice(inches * kUnitsPerInch));
-  ZR_TalkTo(*device, [&] { m_mode == CutMode::Center ? device->MovePointerTo(at) : device->MoveTo(at); });
+  ZR_TalkTo(*device, [&] {
+    if (m_mode == CutMode::Center)
+      device->MovePointerTo(at);
+    else
+      device->MoveTo(at);
+  });
   return true;
 }
 
@@ -59,8 +67,10 @@ void ZR_CutTestShape(CZR_VyrnDevice& device) {
   const JobEnd end =
       ZR_RunJob(CZR_String(Text::kCuttingTest), [&](CZR_VyrnProgress& progress) { return device.TestCut(progress); });
   if (end != JobEnd::Failed) return;
-  device.GetError() ? ZR_ReportDeviceError(device.GetError(), device.GetPortProblem())
-                    : ZR_TellOfCutter(Text::kHasNoTestCut);
+  if (device.GetError())
+    ZR_ReportDeviceError(device.GetError(), device.GetPortProblem());
+  else
+    ZR_TellOfCutter(Text::kHasNoTestCut);
 }
 
 void CZR_VyrnSilhouetteTestCutDialog::Run(const CZR_VyrnDocument& document) {

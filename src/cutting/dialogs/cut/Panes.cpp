@@ -30,7 +30,10 @@ CutPane::CutPane(CutSession& session) : FieldsDialog(ZR_GetDisplayUnit(session.w
 void CutPane::AddTickAll(CutList& list) {
   m_ticked = &list;
   AddCheck("cCha"_code, {[&list] { return double(list.AreAllTicked()); },
-                         [&list](double isOn) { return list.SetAllTicks(isOn != 0), true; }});
+                         [&list](double isOn) {
+                           list.SetAllTicks(isOn != 0);
+                           return true;
+                         }});
   list.m_OnChange.Add([this](RowList&) {
     UpdateControlsFromData();
     m_OnChange.Fire(*this);
@@ -157,8 +160,10 @@ bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
   const auto cuts = [&](const CZR_VyrnTilingData_Tile& each) {
     return each.active && all.Overlaps(CZR_DoubleRect(m_page.tiling.GetCutRect(each)));
   };
-  if (m_session.jobs.plan.inTiles && std::ranges::none_of(m_page.tiling.tiles, cuts))
-    return ZR_ReportDeviceError(DeviceError::NothingToCut), false;
+  if (m_session.jobs.plan.inTiles && std::ranges::none_of(m_page.tiling.tiles, cuts)) {
+    ZR_ReportDeviceError(DeviceError::NothingToCut);
+    return false;
+  }
   return true;
 }
 

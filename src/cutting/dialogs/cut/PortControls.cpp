@@ -118,7 +118,10 @@ std::vector<CZR_VyrnDevicePort> PortControls::FindPorts(Search search) const {
   if (search != Search::Yes) return {};
   FoundPorts found;
   ZR_RunJob(IsRadio(kind) ? CZR_String("Bluetooth Scanning...") : CZR_String(Text::kSearching),
-            [&](CZR_VyrnProgress& progress) { return found = ZR_SearchPorts(kind, progress), true; });
+            [&](CZR_VyrnProgress& progress) {
+              found = ZR_SearchPorts(kind, progress);
+              return true;
+            });
   if (found.problem != PortProblem::None) ZR_ReportDeviceError(DeviceError::NotFound, {found.problem});
   return found.ports;
 }
@@ -167,7 +170,10 @@ void PortControls::ChoosePort(std::size_t item) {
 
 bool PortControls::OnCommand(Code command) {
   CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  if (command == "bRfh"_code) return ShowPorts(Search::Yes), true;
+  if (command == "bRfh"_code) {
+    ShowPorts(Search::Yes);
+    return true;
+  }
   if (command != "mCnT"_code && command != "mPrt"_code && command != "bTst"_code) return false;
   m_OnNeedsPort.Fire(*this);
   if (command == "mCnT"_code) {
@@ -197,6 +203,8 @@ void PortControls::TestConnection() {
   const JobEnd end = ZR_RunJob(CZR_String(Text::kTesting),
                                [&](CZR_VyrnProgress& progress) { return device->TestConnection(progress); });
   if (end != JobEnd::Failed) return;
-  device->GetError() ? ZR_ReportDeviceError(device->GetError(), device->GetPortProblem())
-                     : ZR_TellOfCutter(Text::kHasNoTest);
+  if (device->GetError())
+    ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
+  else
+    ZR_TellOfCutter(Text::kHasNoTest);
 }

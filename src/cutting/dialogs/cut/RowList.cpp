@@ -102,9 +102,15 @@ void RowList::OnMouseUp(const MouseEvent&) {
 }
 
 bool RowList::OnKeyDown(const KeyEvent& event) {
-  if (event.key == Key::Space && m_selected && m_kind != Plain) return FlipTick(), true;
+  if (event.key == Key::Space && m_selected && m_kind != Plain) {
+    FlipTick();
+    return true;
+  }
   if ((event.key != Key::Up && event.key != Key::Down) || GetRowCount() == 0) return false;
-  if (!m_selected) return Choose(0), true;
+  if (!m_selected) {
+    Choose(0);
+    return true;
+  }
   const bool isUp = event.key == Key::Up;
   if (isUp ? *m_selected == 0 : *m_selected + 1 == GetRowCount()) return true;
   if (m_kind != Plain && (event.modifiers & kCommand)) {

@@ -87,7 +87,10 @@ void CZR_VyrnControlCutPreview::Place() {
   if (std::exchange(m_model, m_cutter.GetModelIndex()) != m_model || m_job.media != before.media) {
     Begin();
   } else if (m_job != before) {
-    m_isAsBegun ? Begin() : ZoomTo(m_zoom, center);
+    if (m_isAsBegun)
+      Begin();
+    else
+      ZoomTo(m_zoom, center);
   }
 }
 
@@ -159,7 +162,10 @@ void CZR_VyrnControlCutPreview::ZoomToFit(const CZR_DoubleRect& inches) {
 void CZR_VyrnControlCutPreview::ZoomTo(double zoom, Point center) {
   m_zoom = std::min(zoom, kMostZoom);
   const CZR_DoubleRect all = ZR_ScaledBox(GetContent(), kUnitsPerInch * m_zoom);
-  m_isFitted ? SetContentSize(0, 0) : SetContentSize(long(all.Width() + kAround), long(all.Height() + kAround));
+  if (m_isFitted)
+    SetContentSize(0, 0);
+  else
+    SetContentSize(long(all.Width() + kAround), long(all.Height() + kAround));
   const Point way = MediaToView(center) - GetMiddle();
   ScrollTo(GetVisibleRect().left + std::lround(way.x), GetVisibleRect().top + std::lround(way.y));
   Redraw();
@@ -265,8 +271,10 @@ void CZR_VyrnControlCutPreview::DrawCopies(CZR_DrawContext& context, const CZR_D
     const Point step = m_job.columnStep * double(copy % m_job.columns) + m_job.rowStep * double(copy / m_job.columns);
     const Point origin = first + step * m_zoom;
     if (count > 1 && !ZR_MovedBox(box, origin).Overlaps(dirty)) continue;
-    isKept ? picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top))
-           : DrawCopy(context, origin, dirty);
+    if (isKept)
+      picture.DrawTo(context, std::round(origin.x + box.left), std::round(origin.y + box.top));
+    else
+      DrawCopy(context, origin, dirty);
   }
 }
 

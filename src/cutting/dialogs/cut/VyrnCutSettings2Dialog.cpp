@@ -239,7 +239,10 @@ void CZR_VyrnCutSettings2Dialog::OnToolChanged() {
   const CZR_VyrnCutterSettingsToolData& tool = settings.GetTool(settings.GetToolIndex());
   const std::vector<long> choices{long(m_session.cutter.GetModelIndex()), tool.slot, tool.holder, tool.takesAllLines,
                                   tool.drawsFirst};
-  std::exchange(m_toolChoices, choices) != choices ? RefreshPreview() : ShowParts();
+  if (std::exchange(m_toolChoices, choices) != choices)
+    RefreshPreview();
+  else
+    ShowParts();
 }
 
 bool CZR_VyrnCutSettings2Dialog::CanChangeCutMode(CutMode mode) {
@@ -257,7 +260,10 @@ void CZR_VyrnCutSettings2Dialog::SetTargetMode(bool isOn) {
 
 bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   if (!m_general.Accept() || !BuildJobs()) return false;
-  if (m_session.jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(m_session), false;
+  if (m_session.jobs.GetJobs().empty()) {
+    ZR_TellOfNothingToCut(m_session);
+    return false;
+  }
   return !m_copies || m_copies->Accept();
 }
 

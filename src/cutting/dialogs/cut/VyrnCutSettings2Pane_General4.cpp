@@ -110,7 +110,10 @@ void CZR_VyrnCutSettings2Pane_General4::AddAfterCut() {
   ShowWhen({"sAfL"_code, "mAft"_code}, If(ModelFlags::AfterCutList));
   AddLength("eAft"_code,
             {[this] { return GetSettings().advance; },
-             [this](double inches) { return GetSettings().advance = inches, true; }},
+             [this](double inches) {
+               GetSettings().advance = inches;
+               return true;
+             }},
             {.min = 0, .step = 0.1, .decimals = 2, .least = 0, .most = 1000});
   ShowWhen("eAft"_code,
            [this] { return If(ModelFlags::AfterCutList)() && GetSettings().afterCut >= AfterCut::Advance; });

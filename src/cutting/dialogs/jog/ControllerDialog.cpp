@@ -29,8 +29,14 @@ void ControllerDialog::InitControls() {
 
 bool ControllerDialog::OnCommand(Code command) {
   m_pad.Stop();
-  if (command == Answer::kOk) return OnOk(), true;
-  if (command == Answer::kCancel) return OnCancel(), true;
+  if (command == Answer::kOk) {
+    OnOk();
+    return true;
+  }
+  if (command == Answer::kCancel) {
+    OnCancel();
+    return true;
+  }
   if (command != "bMat"_code || !m_device.MovesMat()) return FieldsDialog::OnCommand(command);
   const bool wasConnected = m_device.IsConnected();
   ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) { return m_device.LoadMat(progress); });

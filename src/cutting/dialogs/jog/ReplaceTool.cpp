@@ -23,10 +23,19 @@ class CZR_VyrnHpglReplaceToolDialog : public ControllerDialog {
     if (!isConnected) return;
     BeginJobOnce();
     m_pad.SetPadMode(CZR_VyrnControlBladeMover::Ok);
-    if (m_force) Talk([=, this] { m_force->SelectTool(tool), m_force->MoveUpTo({2000, 0}); });
+    if (m_force)
+      Talk([=, this] {
+        m_force->SelectTool(tool);
+        m_force->MoveUpTo({2000, 0});
+      });
   }
 
-  void OnPadPosition(PadEvent event) override { event == PadEvent::Report ? OnOk() : ShowPosition(); }
+  void OnPadPosition(PadEvent event) override {
+    if (event == PadEvent::Report)
+      OnOk();
+    else
+      ShowPosition();
+  }
 
   void OnOk() override {
     if (std::exchange(m_isAddingTool, true)) return Finish(Answer::kOk);
@@ -54,7 +63,10 @@ class CZR_VyrnSizzixEclipsControllerTestDialog : public ControllerDialog {
   explicit CZR_VyrnSizzixEclipsControllerTestDialog(CZR_VyrnDevice& device) : ControllerDialog(device, {}) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bLaz"_code) return Talk([this] { m_device.SetPointer(true); }), true;
+    if (command == "bLaz"_code) {
+      Talk([this] { m_device.SetPointer(true); });
+      return true;
+    }
     const bool moves = command == "bPuu"_code || command == "bPdd"_code;
     if (!moves && command != "bPos"_code) return ControllerDialog::OnCommand(command);
     if (moves && !UpdateDataFromControls()) return true;

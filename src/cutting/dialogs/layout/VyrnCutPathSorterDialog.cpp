@@ -228,13 +228,18 @@ bool CZR_VyrnCutPathSorterDialog::OnCommand(Code command) {
   if (isByHand && m_isPlaying) SetPlaying(false);
   switch (command) {
     case "bRel"_code:
-      return Resort(), true;
+      Resort();
+      return true;
     case "bPly"_code:
-      return SetPlaying(!m_isPlaying), true;
+      SetPlaying(!m_isPlaying);
+      return true;
     case "bStp"_code:
-      return SetPlaying(false), Rewind(), true;
+      SetPlaying(false);
+      Rewind();
+      return true;
     case "slPl"_code:
-      return ShowSliderStep(true), true;
+      ShowSliderStep(true);
+      return true;
     case "lvFl"_code:
       if (const int row = m_list.GetSelectedItem(); row >= 0) {
         m_slider.SetPos(row * GetStepsPerPath());

@@ -42,7 +42,10 @@ class CZR_VyrnControlTilePreview : public LinePreview {
     const std::optional<CZR_DoubleRect> before = m_area;
     if (!m_area) m_area = GetPainter().GetContentBounds();
     if (const std::optional<CZR_DoubleRect> tiles = ZR_GetTilingArea(m_tiling)) m_area->Include(*tiles);
-    m_area == before ? Redraw() : SetArea(m_area);
+    if (m_area == before)
+      Redraw();
+    else
+      SetArea(m_area);
   }
 
  private:
@@ -99,9 +102,18 @@ class CZR_VyrnTilingDialog : public FieldsDialog {
   bool Run();
 
   bool OnCommand(Code command) override {
-    if (command == m_preview.GetCode()) return UpdateControlsFromData(), true;
-    if (command == "bRst"_code) return Reset(), true;
-    if (command == "bExp"_code || command == "bPag"_code) return EndDialog(command), true;
+    if (command == m_preview.GetCode()) {
+      UpdateControlsFromData();
+      return true;
+    }
+    if (command == "bRst"_code) {
+      Reset();
+      return true;
+    }
+    if (command == "bExp"_code || command == "bPag"_code) {
+      EndDialog(command);
+      return true;
+    }
     return FieldsDialog::OnCommand(command);
   }
 

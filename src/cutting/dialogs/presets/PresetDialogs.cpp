@@ -112,7 +112,10 @@ bool CZR_VyrnCutAddPreset4Dialog::UpdateDataFromControls() {
   CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
   CZR_VyrnCutMaterialPresetManager& presets = settings.GetMaterialPresets();
   const Preset* const taken = presets.FindByName(*name);
-  if (taken && (taken->locked || taken->custom)) return ZR_MessageBoxById(Text::kNameIsBuiltIn, *name), false;
+  if (taken && (taken->locked || taken->custom)) {
+    ZR_MessageBoxById(Text::kNameIsBuiltIn, *name);
+    return false;
+  }
   if (taken && !ZR_Ask(Text::kReplaceTitle, Text::kReplace, *name)) return false;
 
   m_preset.name = *name;

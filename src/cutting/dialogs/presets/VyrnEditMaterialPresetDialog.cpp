@@ -64,7 +64,10 @@ std::optional<Preset> ZR_EditPreset(CZR_VyrnCutter& cutter, long tool, const Pre
 
 void ZR_EditPresetOfSelection(CZR_VyrnWorkspaceUI& workspace) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
-  if (!cutter) return void(workspace.OnCommand(CommandCode::kManageCutters));
+  if (!cutter) {
+    workspace.OnCommand(CommandCode::kManageCutters);
+    return;
+  }
   CZR_VyrnSelection& selection = workspace.GetCurrentPage()->GetSelection();
   const Preset start = GetCommonPreset(selection, cutter->GetSettings().GetMaterialPresets());
   const std::optional<Preset> preset = ZR_EditPreset(*cutter, selection.GetCommonTool().value, start);

@@ -210,7 +210,10 @@ void CZR_VyrnPenColorDialog::InitControls() {
 }
 
 bool CZR_VyrnPenColorDialog::OnCommand(Code command) {
-  if (command == m_sets.GetCode()) return ShowPens(), true;
+  if (command == m_sets.GetCode()) {
+    ShowPens();
+    return true;
+  }
   const auto action = std::ranges::find(kActions, command, &Action::code);
   if (action == std::end(kActions)) return CZR_Dialog::OnCommand(command);
   if (!IsAllowed(*action)) return true;
@@ -231,8 +234,14 @@ std::optional<CZR_String> CZR_VyrnPenColorDialog::AskForName(Named what, const C
     return ZR_IsEqualNoCase(name, present) || GetChosenSet()->IsPenNameUnique(name);
   };
   const auto accepts = [&](const CZR_String& name) {
-    if (name.empty()) return ZR_MessageBoxById(isSet ? Text::kEnterName : Text::kPenNeedsName), false;
-    if (!isFree(name)) return ZR_MessageBoxById(isSet ? Text::kSetNameIsTaken : Text::kPenNameIsTaken), false;
+    if (name.empty()) {
+      ZR_MessageBoxById(isSet ? Text::kEnterName : Text::kPenNeedsName);
+      return false;
+    }
+    if (!isFree(name)) {
+      ZR_MessageBoxById(isSet ? Text::kSetNameIsTaken : Text::kPenNameIsTaken);
+      return false;
+    }
     return true;
   };
   const std::optional<CZR_String> name = CZR_VyrnRenameDialog::Ask(

@@ -41,7 +41,10 @@ FieldValue ValueOf(Marks& marks, T MarkValues::*value, bool (Marks::*set)(T), do
 
 FieldValue SwitchOf(Marks& marks, bool MarkValues::*value, void (Marks::*set)(bool)) {
   return {[&marks, value] { return marks.GetValues().*value; },
-          [&marks, set](double isOn) { return (marks.*set)(isOn != 0), true; }};
+          [&marks, set](double isOn) {
+            (marks.*set)(isOn != 0);
+            return true;
+          }};
 }
 
 bool IsAdjustable(const MarkRange& range) { return range.least < range.most; }

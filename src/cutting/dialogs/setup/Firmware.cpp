@@ -17,8 +17,14 @@ void CZR_VyrnHpglFirmwareUpdateDialog::InitControls() {
 }
 
 bool CZR_VyrnHpglFirmwareUpdateDialog::OnCommand(Code command) {
-  if (command == "bBin"_code) return ChooseFirmwareFile(), true;
-  if (command == "bUpd"_code) return StartFirmwareUpdate(), true;
+  if (command == "bBin"_code) {
+    ChooseFirmwareFile();
+    return true;
+  }
+  if (command == "bUpd"_code) {
+    StartFirmwareUpdate();
+    return true;
+  }
   return CZR_Dialog::OnCommand(command);
 }
 
@@ -52,7 +58,10 @@ void CZR_VyrnInstallUsbDriverDialog::InitControls() {
 }
 
 bool CZR_VyrnInstallUsbDriverDialog::UpdateDataFromControls() {
-  if (m_models.GetCurSel() <= 0) return ZR_MessageBoxById(Text::kChooseModel), false;
+  if (m_models.GetCurSel() <= 0) {
+    ZR_MessageBoxById(Text::kChooseModel);
+    return false;
+  }
   ZR_Inform(Text::kProduct, Text::kNoDriverNeeded, ZR_MakeUdevRule(kFtdiBridge[0]));
   return true;
 }

@@ -68,7 +68,10 @@ bool CZR_VyrnCutterManagerDialog::UpdateDataFromControls() {
   if (ZR_UserCutters().GetCutters().empty()) OnAddCutter();
   if (!m_leadsOn || ZR_UserCutters().GetCurrent()) return true;
   CZR_VyrnCutter* const selected = GetSelectedCutter();
-  if (!selected) return ZR_MessageBoxById(Text::kChooseFirst), false;
+  if (!selected) {
+    ZR_MessageBoxById(Text::kChooseFirst);
+    return false;
+  }
   m_hasChanged = true;
   return ZR_UserCutters().SetCurrent(selected);
 }

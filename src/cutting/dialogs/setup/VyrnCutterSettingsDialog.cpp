@@ -187,7 +187,10 @@ void Dialog::AddTools() {
   const auto length = [this]<class T>(T& steps, Unit unit) -> FieldValue {
     const auto perUnit = [this, unit] { return double(m_edit.nominalSteps) / ZR_GetUnitInfo(unit).perInch; };
     return {[&steps, perUnit] { return double(steps) / perUnit(); },
-            [&steps, perUnit](double next) { return steps = T(std::lround(next * perUnit())), true; }};
+            [&steps, perUnit](double next) {
+              steps = T(std::lround(next * perUnit()));
+              return true;
+            }};
   };
   constexpr FieldRange kBlade{.min = 0, .max = 10, .step = 0.05, .least = 0, .most = kLongest};
   constexpr FieldRange kOrigin{
@@ -248,7 +251,10 @@ void Dialog::UpdateControlsFromData() {
 }
 
 void Dialog::OnEditEnd(CZR_Control& control) {
-  &control == &m_markName ? void(StoreMarkName()) : FieldsDialog::OnEditEnd(control);
+  if (&control == &m_markName)
+    StoreMarkName();
+  else
+    FieldsDialog::OnEditEnd(control);
 }
 
 // Other refused values stay in their boxes until OK tells of them.
@@ -303,7 +309,10 @@ void Dialog::ResetToDefaults() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (command == "bDef"_code) return ResetToDefaults(), true;
+  if (command == "bDef"_code) {
+    ResetToDefaults();
+    return true;
+  }
   if (command != "bFrw"_code) return FieldsDialog::OnCommand(command);
   if (const auto device = ZR_CreateDevice(m_cutter)) CZR_VyrnHpglFirmwareUpdateDialog(*device, m_document).Run();
   return true;

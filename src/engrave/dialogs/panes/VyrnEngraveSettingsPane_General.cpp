@@ -242,14 +242,17 @@ bool General::CanSend() const {
 bool General::OnCommand(Code command) {
   switch (command) {
     case "mCtr"_code:
-      return m_owner.OnOtherCutter(m_cutters.GetOther()), true;
+      m_owner.OnOtherCutter(m_cutters.GetOther());
+      return true;
     case "mMod"_code:
       m_owner.GetCutter().SetModelIndex(std::size_t(m_model.GetCurSel()));
       m_ports.Reload();
-      return m_owner.OnModelChanged(), true;
+      m_owner.OnModelChanged();
+      return true;
     case "cSel"_code:
       m_owner.GetJobs().onlySelected = m_selectionOnly.GetCheck();
-      return m_owner.OnOtherObjects(), true;
+      m_owner.OnOtherObjects();
+      return true;
     case "mPrs"_code:
       GetPresets().SelectAt(std::size_t(m_presets.GetCurSel()));
       break;
@@ -275,7 +278,10 @@ bool General::OnCommand(Code command) {
 void General::OnAddPreset() {
   const auto save = [this](const CZR_String& typed) {
     const std::string_view name = ZR_Trim(typed);
-    if (name.empty()) return ZR_MessageBoxById(Text::kPresetNameMissing), false;
+    if (name.empty()) {
+      ZR_MessageBoxById(Text::kPresetNameMissing);
+      return false;
+    }
     const CZR_MessageBox question{ZR_MB_YESNO | ZR_MB_ICONWARNING, CZR_String(Text::kReplaceEngravePresetTitle),
                                   ZR_FormatText(CZR_String(Text::kReplaceEngravePreset), name)};
     if (GetPresets().FindUserPreset(name) && question.Show() != Answer::kOk) return false;

@@ -175,7 +175,10 @@ void Pens::ShowRules() {
 }
 
 bool Pens::OnCommand(Code command) {
-  if (command == "bCol"_code) return Store(&Pen::color, m_color.GetColor().GetPacked() & 0xFFFFFF), true;
+  if (command == "bCol"_code) {
+    Store(&Pen::color, m_color.GetColor().GetPacked() & 0xFFFFFF);
+    return true;
+  }
   if (command != "lvPn"_code) return EngravePane::OnCommand(command);
   if (const int row = m_table.GetSelectedItem(); row >= 0) m_pen = m_order[std::size_t(row)];
   Refresh();

@@ -22,7 +22,10 @@ class Reader {
       constexpr int kIsPolyline = 2;
       const bool isPolyline = TakeInt(kContourKind) & kIsPolyline;
       m_contour.clear();
-      isPolyline ? ReadPolyline() : ReadEdges();
+      if (isPolyline)
+        ReadPolyline();
+      else
+        ReadEdges();
       contours.push_back(std::move(m_contour));
     }
     return contours;
@@ -34,7 +37,10 @@ class Reader {
   // The next with that code; what lies before it is passed over. NaN: there is none.
   double Take(int code) {
     const auto tag = std::ranges::find(m_rest, code, &DxfTag::code);
-    if (tag == m_rest.end()) return m_rest = {}, NAN;
+    if (tag == m_rest.end()) {
+      m_rest = {};
+      return NAN;
+    }
     m_rest = {tag + 1, m_rest.end()};
     return tag->number;
   }

@@ -262,7 +262,10 @@ class Painter {
     const double ratio = entity.GetNumber(40, 1) * (entity.GetNumber(kExtrusionZ) < 0 ? -1 : 1);
     const Ellipse ellipse{entity.GetPoint(kPoint), Point{1, ratio} * ZR_Length(axis), std::atan2(axis.y, axis.x)};
     const double start = entity.GetNumber(41), sweep = SweepOf(start, entity.GetNumber(42));
-    if (!std::isfinite(sweep)) return BeginShape(), m_out.FailShape();
+    if (!std::isfinite(sweep)) {
+      BeginShape();
+      return m_out.FailShape();
+    }
     const bool isWhole = std::abs(start) + std::abs(sweep - 2 * pi) < 1e-8;
     BeginShape();
     m_out.AddCurves(ZR_ArcToCubics(ellipse, isWhole ? pi / 2 : start, sweep));
@@ -274,7 +277,10 @@ class Painter {
     const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40)};
     const double start = entity.GetNumber(50) * pi / 180, end = entity.GetNumber(51) * pi / 180;
     const double sweep = end != 0 && end >= start && end - start <= kLeast ? 0 : SweepOf(start, end);
-    if (!std::isfinite(sweep)) return BeginShape(), m_out.FailShape();
+    if (!std::isfinite(sweep)) {
+      BeginShape();
+      return m_out.FailShape();
+    }
     if (sweep <= kLeast) return;
     BeginShape();
     for (double done = 0; sweep - done > kLeast; done += kPiece)
@@ -299,7 +305,10 @@ class Painter {
 
   void AddPolyline(const DxfRecord& entity, Records following) {
     constexpr int kIsMesh = 16 | 64, kOnlySteersSpline = 16;
-    if (entity.GetInt(kFlags) & kIsMesh) return void(++m_out.GetReport().others);
+    if (entity.GetInt(kFlags) & kIsMesh) {
+      ++m_out.GetReport().others;
+      return;
+    }
     std::vector<DxfVertex> vertices;
     for (const DxfRecord& vertex : following) {
       if (vertex.type != "VERTEX") break;
@@ -328,12 +337,18 @@ class Painter {
     if (bulge < 1e-6) return m_out.LineTo(to);
     const double radius = ZR_Distance(from.at, to) * (1 + bulge * bulge) / (4 * bulge);
     const auto curves = ZR_ArcToCubics({from.at, to, {radius, radius}, 0, bulge > 1, from.bulge > 0});
-    curves.empty() ? m_out.LineTo(to) : m_out.AddCurves(curves);
+    if (curves.empty())
+      m_out.LineTo(to);
+    else
+      m_out.AddCurves(curves);
   }
 
   void AddHatch(const DxfRecord& entity) {
     const auto contours = ZR_ReadHatch(entity);
-    if (contours.empty()) return void(++m_out.GetReport().others);
+    if (contours.empty()) {
+      ++m_out.GetReport().others;
+      return;
+    }
     FillShape(BeginShape());
     for (const std::vector<DxfVertex>& contour : contours) {
       if (contour.size() > 1) AddOutline(contour, true);

@@ -17,7 +17,10 @@ void AbsorbFailure(VM& vm) {
 }
 
 void Exec(VM& vm, Args a) {
-  a[0].type == Type::Name ? vm.ExecuteToken(a[0]) : vm.Execute(a[0]);
+  if (a[0].type == Type::Name)
+    vm.ExecuteToken(a[0]);
+  else
+    vm.Execute(a[0]);
   AbsorbFailure(vm);
 }
 
@@ -68,7 +71,10 @@ void If(VM& vm, Args a) {
 
 void Bind(VM& vm, Args a) {
   vm.Push(a[0]);
-  a[0].IsProcedure() ? vm.Bind(a[0]) : vm.Fail(Error::TypeCheck);
+  if (a[0].IsProcedure())
+    vm.Bind(a[0]);
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 constexpr Operator kRows[] = {

@@ -13,30 +13,46 @@ void Begin(VM& vm, Args a) {
     if (!vm.Absorb()) return;
     dictionary = vm.Pop();
   }
-  if (!vm.HasFailed())
-    dictionary.type == Type::Dictionary ? vm.Begin(*dictionary.dictionary) : vm.Fail(Error::TypeCheck);
+  if (!vm.HasFailed()) {
+    if (dictionary.type == Type::Dictionary)
+      vm.Begin(*dictionary.dictionary);
+    else
+      vm.Fail(Error::TypeCheck);
+  }
 }
 
 void Def(VM& vm, Args a) {
   const bool isKey = a[0].IsNumber() || (a[0].type == Type::Name && !a[0].executable);
-  isKey ? vm.Put(*vm.GetDictionaries().back(), a[0], a[1]) : vm.Fail(Error::TypeCheck);
+  if (isKey)
+    vm.Put(*vm.GetDictionaries().back(), a[0], a[1]);
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 void Load(VM& vm, Args a) {
   const Value* const found = vm.Lookup(a[0]);
-  found ? vm.Push(*found) : vm.Fail(Error::Undefined);
+  if (found)
+    vm.Push(*found);
+  else
+    vm.Fail(Error::Undefined);
 }
 
 void Known(VM& vm, Args a) {
   if (a[0].type == Type::Dictionary) return vm.Push(vm.Find(*a[0].dictionary, a[1]) != nullptr);
-  a[0].type == Type::Null ? vm.Push(false) : vm.Fail(Error::TypeCheck);
+  if (a[0].type == Type::Null)
+    vm.Push(false);
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 // Programs ask for what they would define themselves: Illustrator's names do not count.
 void Where(VM& vm, Args a) {
   Dictionary* holder = nullptr;
   const bool isKnown = vm.Lookup(a[0], &holder) && holder != vm.GetPermanent("systemai_dict");
-  isKnown ? vm.Push(holder, true) : vm.Push(false);
+  if (isKnown)
+    vm.Push(holder, true);
+  else
+    vm.Push(false);
 }
 
 void Undef(VM& vm, Args a) {

@@ -134,7 +134,10 @@ void CurrentColorSpace(VM& vm, Args a) {
 
 void CurrentGState(VM& vm, Args a) {
   vm.Push(a[0]);
-  a[0].type == Type::GState ? vm.Hold((*a[0].state = vm.graphics).GetBytes()) : vm.Fail(Error::TypeCheck);
+  if (a[0].type == Type::GState)
+    vm.Hold((*a[0].state = vm.graphics).GetBytes());
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 void InitGraphics(VM& vm, Args) {

@@ -198,7 +198,10 @@ CZR_Image ReadStencil(VM& vm, const Samples& samples) {
 }
 
 void Show(VM& vm, const Samples& samples, const CZR_Image& image) {
-  image.IsEmpty() ? LeaveOut(vm, nullptr) : Place(vm, samples, image);
+  if (image.IsEmpty())
+    LeaveOut(vm, nullptr);
+  else
+    Place(vm, samples, image);
 }
 
 Samples ReadDictionary(VM& vm, const Value& dictionary) {

@@ -14,8 +14,10 @@ std::uint64_t Bits(const Value& value) { return std::uint64_t(value.GetInteger()
 
 template <class Operation>
 void Arithmetic(VM& vm, Args a) {
-  AreIntegers(a) ? vm.Push(std::int64_t(Operation()(Bits(a[0]), Bits(a[1]))))
-                 : vm.Push(Operation()(a[0].GetReal(), a[1].GetReal()));
+  if (AreIntegers(a))
+    vm.Push(std::int64_t(Operation()(Bits(a[0]), Bits(a[1]))));
+  else
+    vm.Push(Operation()(a[0].GetReal(), a[1].GetReal()));
 }
 
 template <class Operation>
@@ -25,7 +27,12 @@ void Divide(VM& vm, Args a) {
   vm.Push(Operation()(dividend, divisor));
 }
 
-void Negate(VM& vm, Args a) { a[0].type == Type::Integer ? vm.Push(std::int64_t(-Bits(a[0]))) : vm.Push(-a[0].real); }
+void Negate(VM& vm, Args a) {
+  if (a[0].type == Type::Integer)
+    vm.Push(std::int64_t(-Bits(a[0])));
+  else
+    vm.Push(-a[0].real);
+}
 
 void Atan(VM& vm, Args a) {
   const double angle = std::atan2(a[0].GetReal(), a[1].GetReal()) / kDegree;
@@ -52,19 +59,28 @@ void Equal(VM& vm, Args a) {
 template <bool (*kHolds)(std::partial_ordering)>
 void Order(VM& vm, Args a) {
   const auto order = Compare(vm, a);
-  order ? vm.Push(kHolds(*order)) : vm.Fail(Error::TypeCheck);
+  if (order)
+    vm.Push(kHolds(*order));
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 template <class Operation>
 void Logic(VM& vm, Args a) {
   const std::int64_t result = Operation()(a[0].GetInteger(), a[1].GetInteger());
   if (a[1].IsNumber()) return vm.Push(result);
-  a[0].type == Type::Boolean&& a[1].type == Type::Boolean ? vm.Push(result != 0) : vm.Fail(Error::TypeCheck);
+  if (a[0].type == Type::Boolean && a[1].type == Type::Boolean)
+    vm.Push(result != 0);
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 void Not(VM& vm, Args a) {
   if (a[0].type == Type::Boolean) return vm.Push(!a[0].integer);
-  a[0].type == Type::Integer ? vm.Push(~a[0].integer) : vm.Fail(Error::TypeCheck);
+  if (a[0].type == Type::Integer)
+    vm.Push(~a[0].integer);
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 void BitShift(VM& vm, Args a) {
@@ -78,7 +94,13 @@ constexpr Operator kRows[] = {
     {"div", "nn", [](VM& vm, Args a) { vm.Push(a[0].GetReal() / a[1].GetReal()); }},
     {"idiv", "nn", Divide<std::divides<>>},
     {"mod", "nn", Divide<std::modulus<>>},
-    {"abs", "n", [](VM& vm, Args a) { a[0].GetReal() < 0 ? Negate(vm, a) : vm.Push(a[0]); }},
+    {"abs", "n",
+     [](VM& vm, Args a) {
+       if (a[0].GetReal() < 0)
+         Negate(vm, a);
+       else
+         vm.Push(a[0]);
+     }},
     {"neg", "n", Negate},
     {"ceiling", "n", [](VM& vm, Args a) { vm.Push(std::ceil(a[0].GetReal())); }},
     {"floor", "n", [](VM& vm, Args a) { vm.Push(std::floor(a[0].GetReal())); }},

@@ -41,7 +41,10 @@ void Change(VM& vm, Args a) {
   const std::optional<Taken> taken = Take(vm, a[0], kCount);
   if (!taken) return;
   const CZR_Matrix step = kMake(taken->numbers.x, taken->numbers.y);
-  taken->matrix ? PushInto(vm, *taken->matrix, step) : Concat(vm, step);
+  if (taken->matrix)
+    PushInto(vm, *taken->matrix, step);
+  else
+    Concat(vm, step);
 }
 
 template <Point (CZR_Matrix::*kMap)(Point) const, bool kInverse>
@@ -58,7 +61,10 @@ void SetMatrix(VM& vm, Args a) {
   if (a[0].type == Type::Array && !a[0].IsMatrix()) return vm.Fail(Error::RangeCheck);
   Value matrix = a[0];
   while (!matrix.IsMatrix() && !vm.operands.empty()) matrix = vm.Pop();
-  matrix.IsMatrix() ? void(vm.graphics.ctm = matrix.GetMatrix()) : vm.Fail(Error::TypeCheck);
+  if (matrix.IsMatrix())
+    vm.graphics.ctm = matrix.GetMatrix();
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 constexpr Operator kRows[] = {

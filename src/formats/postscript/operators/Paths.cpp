@@ -162,7 +162,10 @@ void StrokePath(VM& vm, Args) {
   constexpr std::size_t kMostNodes = 1000;
   PaintedPath& path = vm.graphics.path;
   const std::size_t nodes = path.GetNodes().size();
-  if (nodes > kMostNodes) return void(++vm.othersLeftOut);
+  if (nodes > kMostNodes) {
+    ++vm.othersLeftOut;
+    return;
+  }
   if (nodes == 0 || !vm.Spend(100 * nodes + 5 * nodes * nodes)) return;
   Paint stroke;
   vm.page.SetLine(stroke, vm.graphics.line, vm.graphics.ctm);

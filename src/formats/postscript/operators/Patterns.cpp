@@ -132,7 +132,10 @@ void SetPattern(VM& vm, Args a) {
 
 void ShadingFill(VM& vm, Args a) {
   const Paint paint{.gradient = ReadShading(vm, a[0], vm.graphics.ctm)};
-  paint.gradient ? vm.page.FillClip(vm.graphics.place, paint) : LeaveOut(vm, a);
+  if (paint.gradient)
+    vm.page.FillClip(vm.graphics.place, paint);
+  else
+    LeaveOut(vm, a);
 }
 
 void ExecForm(VM& vm, Args a) {

@@ -75,7 +75,10 @@ std::vector<Value> TakeToMark(VM& vm) {
   const std::size_t count = vm.CountToMark();
   std::vector<Value> taken(vm.operands.end() - std::ptrdiff_t(count), vm.operands.end());
   vm.operands.resize(vm.operands.size() - count);
-  vm.operands.empty() ? vm.Fail(Error::TypeCheck) : vm.operands.pop_back();
+  if (vm.operands.empty())
+    vm.Fail(Error::TypeCheck);
+  else
+    vm.operands.pop_back();
   return taken;
 }
 
@@ -119,8 +122,10 @@ void Put(VM& vm, Args a) {
 
 void GetInterval(VM& vm, Args a) {
   const std::size_t index = ToIndex(a[1]), count = ToIndex(a[2]);
-  index <= a[0].length&& count <= a[0].length - index ? vm.Push(a[0].GetInterval(index, count))
-                                                      : vm.Fail(Error::RangeCheck);
+  if (index <= a[0].length && count <= a[0].length - index)
+    vm.Push(a[0].GetInterval(index, count));
+  else
+    vm.Fail(Error::RangeCheck);
 }
 
 void Length(VM& vm, Args a) {

@@ -32,7 +32,10 @@ std::string ToText(const Value& value) {
 }
 
 void Convert(VM& vm, const Value& from, const Value& to) {
-  from.IsNumber() || from.type == Type::String ? vm.Push(to) : vm.Fail(Error::TypeCheck);
+  if (from.IsNumber() || from.type == Type::String)
+    vm.Push(to);
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 // The part of the buffer that it fills; a new string where that is too short.
@@ -55,7 +58,10 @@ void Cvrs(VM& vm, Args a) {
 void SetPacking(VM& vm, Args) {
   if (vm.operands.empty()) return;
   const Value mode = vm.Pop();
-  mode.type == Type::Boolean ? void(vm.packingMode = mode.integer) : vm.Fail(Error::TypeCheck);
+  if (mode.type == Type::Boolean)
+    vm.packingMode = mode.integer;
+  else
+    vm.Fail(Error::TypeCheck);
 }
 
 void CacheStatus(VM& vm, Args) {
