@@ -80,7 +80,8 @@ void ShapeBuilder::Fit(CZR_VyrnObject& object, const CZR_DoubleRect& box) {
 
 CZR_VyrnObject& ShapeBuilder::BeginShape() {
   EndShape();
-  return *(m_shape = &Add(ZR_NewShape()));
+  m_shape = &Add(ZR_NewShape());
+  return *m_shape;
 }
 
 void ShapeBuilder::EndShape() {

@@ -146,9 +146,10 @@ class MtcReader : RecordReader {
         m_out.MoveTo(point);
       } else if (kind == kLine) {
         m_out.LineTo(point);
-      } else if (kind == kCurve && (i += 2) < types.size()) {
+      } else if (kind == kCurve && i + 2 < types.size()) {
         const Point control = ReadPoint();
         m_out.CurveTo(point, control, ReadPoint());
+        i += 2;
       } else {
         return m_out.Fail();
       }

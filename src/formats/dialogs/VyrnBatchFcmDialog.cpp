@@ -22,6 +22,8 @@ using Dialog = CZR_VyrnBatchFcmDialog;
 
 namespace {
 
+constexpr Code kChooseOutput = "bOut"_code, kChooseSource = "bSrc"_code;
+
 bool g_withSubfolders = false, g_keepsFolders = false;  // until the program ends
 
 void TellOfFailures(const CZR_PathList& files) {
@@ -53,13 +55,13 @@ void Dialog::UpdateControlsFromData() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (command == "cSub"_code) {
+  if (command == m_withSubfolders.GetCode()) {
     g_withSubfolders = m_withSubfolders.GetCheck();
-  } else if (command == "cStr"_code) {
+  } else if (command == m_keepsFolders.GetCode()) {
     g_keepsFolders = m_keepsFolders.GetCheck();
-  } else if (command == "bOut"_code) {
+  } else if (command == kChooseOutput) {
     ChooseOutputFolder();
-  } else if (command == "bSrc"_code) {
+  } else if (command == kChooseSource) {
     OnDropFiles(ZR_ChooseFolder({.title = CZR_String(Text::kChooseSourceFolder)}).paths);
   } else {
     return CZR_Dialog::OnCommand(command);
@@ -70,7 +72,9 @@ bool Dialog::OnCommand(Code command) {
 void Dialog::ChooseOutputFolder() {
   const CZR_FileDialogParams params{.title = CZR_String(Text::kChooseOutputFolder), .folder = m_output};
   for (const CZR_Path& folder : ZR_ChooseFolder(params).paths) {
-    if (folder.IsDirectory()) m_outputText.SetText((m_output = folder).GetPath());
+    if (!folder.IsDirectory()) continue;
+    m_output = folder;
+    m_outputText.SetText(folder.GetPath());
   }
 }
 
@@ -105,7 +109,7 @@ void Dialog::DropView::Paint(CZR_DrawContext& context, const CZR_Rect&) {
   ZR_DrawLabel(context, hint, rect, theme.text);
 }
 
-// Later: the program that the files come from waits for the answer.
+// Converts the files later: the program from which they are dragged waits until this returns.
 bool Dialog::DropView::OnDrop(const DropEvent& event) {
   auto* const dialog = static_cast<Dialog*>(GetDialog());
   dialog->After({}, [dialog, items = event.files] { dialog->OnDropFiles(items); });

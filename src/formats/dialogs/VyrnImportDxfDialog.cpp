@@ -15,7 +15,7 @@ struct DrawnScale {
   const char* name;
   double factor;
 };
-// The first ones make models of buildings and their sites, among them those of railways: N, TT, H0, 00 and 0.
+// The first scales are those of models: of buildings, their sites, and railways (N, TT, H0, 00 and 0).
 static constexpr DrawnScale kScales[] = {{"500:1", 0.002},  {"200:1", 0.005},  {"160:1", 1 / 160.}, {"120:1", 1 / 120.},
                                          {"100:1", 0.01},   {"87:1", 1 / 87.}, {"76:1", 1 / 76.},   {"50:1", 0.02},
                                          {"45:1", 1 / 45.}, {"25:1", 0.04},    {"20:1", 0.05},      {"10:1", 0.1},
@@ -51,16 +51,18 @@ void Dialog::UpdateControlsFromData() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (command == "cPrv"_code) {
+  if (command == m_wantsPreview.GetCode()) {
     ShowDrawing();
-  } else if (command == "mUni"_code) {
-    if (std::exchange(m_chosen, DxfUnits(m_units.GetCurSel())) == m_chosen) return true;
+  } else if (command == m_units.GetCode()) {
+    const DxfUnits chosen = DxfUnits(m_units.GetCurSel());
+    if (chosen == m_chosen) return true;
+    m_chosen = chosen;
     m_preview.SetObjects({});
     ReadDrawing();
     ShowDrawing();
-  } else if (command == "mScl"_code) {
+  } else if (command == m_scale.GetCode()) {
     m_factor = kScales[m_scale.GetCurSel()].factor;
-    ReadDrawing();  // with the old scale, the drawing may have been too large, at all or in its own units
+    ReadDrawing();  // again: with the old scale the drawing may have been too large to be read
     ShowDrawing();
   } else {
     return CZR_Dialog::OnCommand(command);
@@ -76,7 +78,8 @@ void Dialog::ReadDrawing() {
   ObjectPtr drawing;
   ZR_RunJob(CZR_String(Text::kReadingDrawing), [&](CZR_VyrnProgress& progress) {
     importer.m_progress = &progress;
-    return bool(drawing = importer.Import(m_file, ImportFlags::Preview));
+    drawing = importer.Import(m_file, ImportFlags::Preview);
+    return drawing != nullptr;
   });
   m_drawing = std::move(drawing);
   if (m_chosen == DxfUnits::Automatic) m_unit = importer.GetUnit().name;

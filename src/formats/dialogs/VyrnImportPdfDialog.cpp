@@ -42,7 +42,7 @@ bool Dialog::OnCommand(Code command) {
   if (const auto* const step = std::ranges::find(steps, command, &std::pair<Code, long>::first);
       step != std::end(steps)) {
     GoTo(std::clamp(step->second, 1L, m_nPageCount));
-  } else if (command == "cPrv"_code) {
+  } else if (command == m_wantsPreview.GetCode()) {
     RefreshPreview();
   } else {
     return CZR_Dialog::OnCommand(command);

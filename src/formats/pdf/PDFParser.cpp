@@ -169,7 +169,8 @@ const std::string& Parser::GetContent(const Object& stream) {
   Decoded content = DecodeStream(stream, m_budget);
   m_budget.Hold(content.bytes.size());
   m_report.others += !content.isWhole;
-  return known->second = std::move(content.bytes);
+  known->second = std::move(content.bytes);
+  return known->second;
 }
 
 // Also runs a mask, or the cell of a pattern: its own matrix is in the state already.

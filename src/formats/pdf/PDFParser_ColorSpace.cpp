@@ -162,7 +162,8 @@ std::optional<ColorSpace> ColorSpaces::ParseProfile(const Object& stream) {
         space.components == 3 ? PixelKind::Rgb : PixelKind::Cmyk, ZR_AsBytes(DecodeStream(stream, m_budget).bytes));
     if (profile->HasProfile()) space.profile = profile;
   }
-  return known->second = space;
+  known->second = space;
+  return known->second;
 }
 
 // Indices beyond the table are black.

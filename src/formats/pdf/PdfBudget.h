@@ -17,7 +17,8 @@ class Budget {
 
   // False: reading must end. A step is about the work for one byte of content.
   bool Spend(std::size_t steps) {
-    if ((m_unasked += steps) > kStepsUnasked) {
+    m_unasked += steps;
+    if (m_unasked > kStepsUnasked) {
       m_unasked = 0;
       if (m_isCancelled && m_isCancelled()) m_end = End::Cancelled;
     }

@@ -112,9 +112,11 @@ std::string CZR_PdfExportContext::AddImage(const Picture& picture) {
   const Bytes file = picture.IsJpeg() ? picture.ReadPlainBytes().value_or(Bytes()) : Bytes();
   if (const std::string_view colorSpace = GetJpegColorSpace(file); !colorSpace.empty()) {
     const std::string entries = DescribeImage(picture.GetWidth(), picture.GetHeight(), colorSpace);
-    return known->second = m_forms.Add(AddStream(entries, "/DCTDecode", ZR_AsText(file)));
+    known->second = m_forms.Add(AddStream(entries, "/DCTDecode", ZR_AsText(file)));
+    return known->second;
   }
-  return known->second = AddImage(picture.Decode().value_or(CZR_Image()));
+  known->second = AddImage(picture.Decode().value_or(CZR_Image()));
+  return known->second;
 }
 
 std::string CZR_PdfExportContext::AddOpacity(double stroke, double fill) {

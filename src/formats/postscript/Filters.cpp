@@ -87,8 +87,10 @@ Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t mo
     ++data.taken;
     waiting = waiting << 8 | byte;
     const auto bits = std::min(12u, unsigned(std::bit_width(kFirst - 1 + table.size() + changesEarly)));
-    if ((waitingBits += 8) < bits) continue;
-    const unsigned code = waiting >> (waitingBits -= bits) & ((1u << bits) - 1);
+    waitingBits += 8;
+    if (waitingBits < bits) continue;
+    waitingBits -= bits;
+    const unsigned code = waiting >> waitingBits & ((1u << bits) - 1);
     if (code == kEnd) break;
     if (code == kClear) {
       table.clear();

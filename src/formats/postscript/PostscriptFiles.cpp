@@ -73,7 +73,8 @@ std::string_view GetUnread(VM& vm, File& file) {
   // The program's file is cut off.
   if (!decoded.isWhole && source->isProgram && decoded.taken == data.size()) vm.Fail(Error::Syntax);
   Pass(vm, *source, std::min(decoded.taken, data.size()));
-  return file.unread = vm.NewString(std::move(decoded.bytes)).GetString();
+  file.unread = vm.NewString(std::move(decoded.bytes)).GetString();
+  return file.unread;
 }
 
 std::string_view TakeBytes(VM& vm, File& file, std::size_t most) {

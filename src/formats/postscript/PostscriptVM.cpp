@@ -231,7 +231,8 @@ const Name* VM::Intern(std::string_view text) {
   if (const auto known = m_names.find(text); known != m_names.end()) return known->second;
   Hold(sizeof(Name) + text.size());
   Name& name = m_nameStore.emplace_back(Name{std::string(text)});
-  return m_names[name.text] = &name;
+  m_names[name.text] = &name;
+  return &name;
 }
 
 Value VM::NewArray(std::vector<Value> elements) {

@@ -37,7 +37,8 @@ class CZR_PostscriptVM {
 
   // Limits. Each answers false once the run has failed.
   bool Spend(std::size_t steps) {
-    return ((m_stepsToCheck -= std::int64_t(steps)) >= 0 || CheckLimits()) && !HasFailed();
+    m_stepsToCheck -= std::int64_t(steps);
+    return (m_stepsToCheck >= 0 || CheckLimits()) && !HasFailed();
   }
   bool Afford(std::size_t count, std::size_t size = 1);  // asks before so many things of that size are made
   void Hold(std::size_t bytes);                          // counts bytes that stay until the end of the run

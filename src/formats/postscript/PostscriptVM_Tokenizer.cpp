@@ -70,7 +70,9 @@ void TakeEscape(std::string_view& text, std::string& bytes) {
 std::string Unescaped(std::string_view text) {
   std::string bytes;
   bytes.reserve(text.size());
-  while (bytes += TakeWhile(text, [](char c) { return c != '\\' && c != '\r'; }), !text.empty()) {
+  while (true) {
+    bytes += TakeWhile(text, [](char c) { return c != '\\' && c != '\r'; });
+    if (text.empty()) return bytes;
     if (text[0] == '\r') {
       TakeLine(text);
       bytes += '\n';
@@ -78,7 +80,6 @@ std::string Unescaped(std::string_view text) {
       TakeEscape(text, bytes);
     }
   }
-  return bytes;
 }
 
 }  // namespace

@@ -354,7 +354,8 @@ DashPtr SvgBuilder::ShareDashes(std::span<const double> lengths, bool custom) {
   if (pattern) return pattern;
   CZR_VyrnStrokePattern::Lengths all{};
   std::copy_n(lengths.begin(), std::min(lengths.size(), all.size()), all.begin());
-  return pattern = std::make_shared<CZR_VyrnStrokePattern>(all, custom);
+  pattern = std::make_shared<CZR_VyrnStrokePattern>(all, custom);
+  return pattern;
 }
 
 }  // namespace zrsvgparser

@@ -127,7 +127,8 @@ class CZR_SvgParser::Reader {
   }
 
   void Count(std::size_t bytes) {
-    if ((m_tree.m_size += bytes) > kMostBytes) Stop(Result::TooLarge);
+    m_tree.m_size += bytes;
+    if (m_tree.m_size > kMostBytes) Stop(Result::TooLarge);
   }
 
   std::string_view Keep(std::string_view text) {

@@ -38,7 +38,8 @@ Decoded DecodePes(std::string_view file) {
   if (!in.Seek(start + kStepsAt)) return {};
   while (in.GetRemaining() >= 2) {
     const std::string_view next = file.substr(file.size() - in.GetRemaining(), 2);
-    if ((out.isWhole = next == std::string_view("\xFF\0", 2))) break;
+    out.isWhole = next == std::string_view("\xFF\0", 2);
+    if (out.isWhole) break;
     if (next == "\xFE\xB0") {
       in.ReadBytes(3);
       out.isBlockOver = true;
@@ -55,7 +56,8 @@ Decoded DecodePes(std::string_view file) {
 std::vector<CZR_Color> ReadDstColors(std::string_view header) {
   std::vector<CZR_Color> colors;
   for (std::size_t colon = 0, end = 2; (colon = header.find(':', end)) != header.npos;) {
-    if ((end = header.find('\r', colon)) == header.npos) break;
+    end = header.find('\r', colon);
+    if (end == header.npos) break;
     if (ZR_IsEqualNoCase(header.substr(colon - 2, 2), "TC"))
       colors.emplace_back(unsigned(ZR_HexToULong(header.substr(colon + 1, end - colon - 1))));
   }
@@ -71,7 +73,8 @@ Decoded DecodeDst(std::string_view file) {
   out.steps.reserve(file.size() / 3);
   for (std::size_t at = kHeaderBytes; at + 3 <= file.size(); at += 3) {
     const std::uint8_t a = file[at], b = file[at + 1], c = file[at + 2];
-    if ((out.isWhole = c == kEnd)) break;
+    out.isWhole = c == kEnd;
+    if (out.isWhole) break;
     const auto digit = [](int byte, int plus, int minus) { return (byte >> plus & 1) - (byte >> minus & 1); };
     if (c & kChangesColor) out.isBlockOver = true;
     out.Add(digit(a, 0, 1) + 3 * digit(b, 0, 1) + 9 * digit(a, 2, 3) + 27 * digit(b, 2, 3) + 81 * digit(c, 2, 3),
@@ -93,7 +96,8 @@ Decoded DecodeJef(std::string_view file) {
   if (!in.Seek(start)) return {};
   while (true) {
     CZR_Point<int> step = ReadPair(in);
-    if ((out.isWhole = IsEnd(step))) return out;
+    out.isWhole = IsEnd(step);
+    if (out.isWhole) return out;
     const bool changesColor = step.x == kEscape && step.y % 2 != 0;
     const bool moves = changesColor || (step.x == kEscape && IsJumpCode(step.y));
     if (moves) step = ReadPair(in);
@@ -112,7 +116,8 @@ Decoded DecodeSew(std::string_view file) {
   if (in.Failed() || !in.Seek(kStepsAt)) return {};
   for (bool hasJumped = false;;) {
     CZR_Point<int> step = ReadPair(in);
-    if ((out.isWhole = IsEnd(step))) return out;
+    out.isWhole = IsEnd(step);
+    if (out.isWhole) return out;
     const int code = step.x == kEscape ? step.y : 0;
     const bool changesColor = code == 1, jumps = code == 2 || code == 4, moves = changesColor || jumps;
     if (moves) step = ReadPair(in);
