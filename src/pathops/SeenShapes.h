@@ -1,5 +1,5 @@
-// Filled shapes that lie on each other are seen as one where they have one colour, and the lower one's edge is hidden
-// where they have several. Cut as they are, they would be cut through.
+// Filled shapes that lie on each other look like one if they have one color. If not, the upper one hides the lower
+// one's edge. Cut as they are drawn, they would be cut through.
 #pragma once
 
 #include <functional>
@@ -8,9 +8,9 @@
 #include "pathops/Inputs.h"
 
 struct SeenShapes {
-  // What is cut in place of a shape; null: another one has its part of the edge, or nothing of that is seen.
+  // What is cut in place of an object. Null: nothing, as it is hidden, or is part of another one's piece.
   std::unordered_map<const CZR_VyrnObject*, ObjectPtr> instead{};
-  std::size_t touching = 0;  // the parts of drawings that are one piece, or could be, as they touch
+  std::size_t touching = 0;  // how many parts of drawings touch, so that they are one piece or could be
 };
 
 // Parts of one drawing from a file. They are seen as one where they touch, or where lines of their color do.
@@ -19,20 +19,21 @@ struct DrawnTogether {
   bool join = false;                                              // false: the touching parts are only counted
 };
 
-// Of filled shapes that are cut, also as a lattice. Objects of one group are treated alike; only such have to do with
-// each other. They have their places in the page's order.
-// 1. What lies under an opaque shape of another colour is not cut. Others hide nothing, and neither do pictures.
-//    A line ends under one of its own colour, too, unless it lies wholly inside: then it is a slit.
-// 2. Shapes of one colour whose edges cross are one piece, unless a line of another colour is between them.
-// 3. One that lies wholly inside another of its colour is cut out of it: new shapes are black on black. So is a letter
-//    of which nearly all does: the tail of a g may reach over the edge of its plate.
-// 4. Those that only touch stay apart. Both have the line between them; who cuts each line once does so with that.
-//    Parts of a drawing are one piece, unless that would have no notch: then they are patches, or a puzzle.
-// What other jobs cut hides nothing here, as films overlap, but:
-// - `later` are on films that are laid on this one, with holes where this one is seen. Pieces of this film that lie on
-//   each other with one of those between them are one.
-// - `others` may be on the same sheet. The lower one of two pieces with one of them between ends at its edge.
-// - `laid` are on the sheet before this film, or come on no film at all: under them a piece ends at their edge.
+// Finds what is seen of the filled shapes and outlines that one job cuts. Only objects of one group hide or join each
+// other. Which one is in front is told by the order of the page.
+// 1. What lies under an opaque shape of another color is not cut. Transparent shapes and pictures hide nothing.
+//    A line ends under a shape of its own color, too, unless it lies wholly inside: then it is a slit.
+// 2. Shapes of one color whose edges cross are one piece, unless a line of another color is between them.
+// 3. A shape that lies wholly inside another one of its color is cut out of it, as black on black would not be seen.
+//    So is a letter of which nearly all lies inside: the tail of a g may reach over the edge of its plate.
+// 4. Shapes that only touch stay apart. Both have the line between them, unless each line is to be cut once.
+//    Parts of a drawing that touch are one piece, unless that would have no notch: then they are patches, or a puzzle.
+// Films overlap, so what other jobs cut hides nothing here, but:
+// - `later` are on films that are laid on this one, with holes where this one is seen. Two shapes that lie on each
+// other
+//   with one of those between them are one piece.
+// - `others` may be on the same sheet. The lower one of two shapes with one of them between ends at its edge.
+// - `laid` are on the sheet before this film, or come on no film at all: under them, a shape ends at their edge.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,
                              ObjectSpan others = {},
                              const std::function<bool(const CZR_VyrnObject&)>& isLetter = nullptr, ObjectSpan laid = {},

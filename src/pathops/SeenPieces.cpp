@@ -1,0 +1,251 @@
+#include "pathops/SeenPieces.h"
+
+#include <map>
+#include <mutex>
+#include <numeric>
+
+#include "core/threads/Parallel.h"
+#include "core/threads/Stopping.h"
+#include "document/objects/VyrnObject.h"
+#include "geometry/Boxes.h"
+#include "geometry/Hull.h"
+#include "pathops/Crop.h"
+#include "pathops/DrawnCurves.h"
+#include "pathops/NearParts.h"
+
+namespace Seen {
+
+using ClipperBridge::AreaOf, ClipperBridge::CombinedArea, ClipperBridge::GrownArea;
+
+namespace {
+
+// Whether two shapes touch along more than a corner. If they overlap, one is a hole in the other, and they do not.
+bool Touch(const Shape& a, const Shape& b) {
+  const double reach = a.GetReach() + b.GetReach();
+  const CZR_DoubleRect both = ZR_Intersect(ZR_Inset(a.box, -reach), ZR_Inset(b.box, -reach));
+  const IntPolygons nearA = ZR_GetNear(a.seen, both), nearB = ZR_GetNear(b.seen, both);
+  if (!ZR_MayMeet(nearA, nearB, reach) || IsSomething(CombinedArea(nearA, nearB, BoolOp::Intersection))) return false;
+  const double common =
+      AreaOf(CombinedArea(GrownArea(nearA, a.GetReach()), GrownArea(nearB, b.GetReach()), BoolOp::Intersection));
+  return common > 2 * reach * reach * kClipperScale * kClipperScale;
+}
+
+// Whether an area is smaller than its convex hull.
+bool HasNotch(const IntPolygons& area) {
+  constexpr double kRounded = 0.99;
+  std::vector<Point> corners;
+  for (const IntPolygon& ring : area) {
+    for (const ClipperLib::IntPoint& at : ring) corners.push_back({double(at.X), double(at.Y)});
+  }
+  IntPolygon hull;
+  for (const Point at : ZR_ConvexHull(std::move(corners))) hull.emplace_back(std::llround(at.x), std::llround(at.y));
+  return AreaOf(area) < kRounded * std::abs(ClipperLib::Area(hull));
+}
+
+// Whether a shape lies wholly inside another one, with which it has the area `common`.
+bool LiesIn(const Shape& inner, const Shape& outer, const IntPolygons& common) {
+  constexpr double kNearlyAll = 0.9;  // the tail of a g may reach over the edge of its plate
+  if (inner.isLetter && AreaOf(common) >= kNearlyAll * AreaOf(inner.seen)) return true;
+  if (!outer.box.Contains(inner.box)) return false;
+  const IntPolygons ground = ZR_GetNear(outer.seen, inner.box);
+  if (LiesWellIn(inner.seen, ground, kSeam)) return true;
+  const IntPolygons grown = GrownArea(inner.seen, kSeam);
+  if (grown.empty()) return false;
+  const IntPolygons beyond = CombinedArea(grown, ground, BoolOp::Difference);
+  if (beyond.empty()) return true;
+  // What is beyond may be covered by a third shape: a dot on the window, or a ribbon that runs on over its edge.
+  const IntPolygons covered = CombinedArea(inner.area, inner.seen, BoolOp::Difference);
+  return CombinedArea(beyond, GrownArea(covered, 2 * kSeam), BoolOp::Difference).empty();
+}
+
+}  // namespace
+
+Pieces::Pieces(const std::vector<Shape>& shapes, const BoxTree& tree, const std::vector<Shape>& others,
+               const BoxTree& otherTree)
+    : m_shapes(shapes), m_others(others), m_tree(tree), m_otherTree(otherTree), m_piece(shapes.size()) {
+  std::iota(m_piece.begin(), m_piece.end(), 0);
+}
+
+std::size_t Pieces::PieceOf(std::size_t shape) const {
+  while (m_piece[shape] != shape) shape = m_piece[shape];
+  return shape;
+}
+
+// Shapes whose edges cross are one piece. A black window that lies wholly inside a black wall is cut out of the wall.
+bool Pieces::AreOnePiece(const Shape& behind, const Shape& front) const {
+  const CZR_DoubleRect both = ZR_Intersect(behind.box, front.box);
+  const IntPolygons nearBehind = ZR_GetNear(behind.seen, both), nearFront = ZR_GetNear(front.seen, both);
+  if (AreApart(nearBehind, nearFront)) return false;
+  const IntPolygons common = CombinedArea(nearBehind, nearFront, BoolOp::Intersection);
+  if (!IsSomething(common)) return false;
+  // On a yellow disc lies a black car with yellow windows. The black film is laid on the yellow one, with holes for the
+  // windows, through which the disc is seen: the windows need no cuts in yellow.
+  const auto isBetween = [&](const std::size_t o) {
+    const Shape& film = m_others[o];
+    const long order = film.object->GetTreeOrder();
+    return film.isLater && order > behind.object->GetTreeOrder() && order < front.object->GetTreeOrder() &&
+           Overlap(common, film);
+  };
+  if (front.IsPartOfWhatIsBehind() || std::ranges::any_of(m_otherTree.FindOverlapping(both), isBetween)) return true;
+  return !LiesIn(behind, front, common) && !LiesIn(front, behind, common);
+}
+
+void Pieces::JoinCrossing() {
+  std::mutex joining;
+  ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+    if (!m_shapes[i].color || m_shapes[i].seen.empty()) return;
+    for (const std::size_t k : m_tree.FindOverlapping(m_shapes[i].box)) {
+      const Shape& other = m_shapes[k];
+      if (k <= i || other.group != m_shapes[i].group || !other.MeltsInto(m_shapes[i])) continue;
+      ZR_StopIfAsked();
+      // Two shapes that are in one piece already, by way of others, need not be compared.
+      const auto areJoined = [&] {
+        const std::lock_guard lock(joining);
+        return PieceOf(i) == PieceOf(k);
+      };
+      if (areJoined() || !AreOnePiece(m_shapes[i], other)) continue;
+      const std::lock_guard lock(joining);
+      const auto [first, second] = std::minmax({PieceOf(i), PieceOf(k)});
+      m_piece[second] = first;
+    }
+  });
+  for (std::size_t& piece : m_piece) piece = PieceOf(piece);
+}
+
+// For each shape, the parts of its drawing in front of it that it touches and is not yet in one piece with.
+std::vector<Pieces::Numbers> Pieces::FindTouching() const {
+  std::vector<Numbers> touching(m_shapes.size());
+  ZR_RunInParallel(m_shapes.size(), [&](std::size_t i) {
+    const Shape& shape = m_shapes[i];
+    if (!shape.drawing) return;
+    for (const std::size_t k : m_tree.FindOverlapping(ZR_Inset(shape.box, -2 * shape.GetReach()))) {
+      ZR_StopIfAsked();
+      if (k > i && m_piece[k] != m_piece[i] && shape.IsPartWith(m_shapes[k]) && Touch(shape, m_shapes[k]))
+        touching[i].push_back(k);
+    }
+  });
+  return touching;
+}
+
+// Shapes that touch are parts of one thing if there is a notch between them. Else they are patches, or a puzzle.
+bool Pieces::AreParts(const Numbers& members) const {
+  std::vector<IntPolygons> areas;
+  for (const std::size_t i : members) areas.push_back(m_shapes[i].seen);
+  const auto whole = ClipperBridge::Unite(areas);
+  return whole && HasNotch(*whole);
+}
+
+std::size_t Pieces::JoinTouching(bool onlyCount) {
+  const std::vector<Numbers> touching = FindTouching();
+  const Numbers before = m_piece;
+  for (std::size_t i = 0; i < touching.size(); ++i) {
+    for (const std::size_t k : touching[i]) m_piece[PieceOf(k)] = PieceOf(i);
+  }
+  std::map<std::size_t, Numbers> wholes;
+  for (std::size_t i = 0; i < m_piece.size(); ++i) wholes[PieceOf(i)].push_back(i);
+  std::size_t count = 0;
+  for (const auto& [piece, members] : wholes) {
+    if (std::ranges::all_of(members, [&](std::size_t i) { return before[i] == before[members[0]]; })) continue;
+    const bool areParts = AreParts(members);
+    if (areParts) count += members.size();
+    if (areParts && !onlyCount) continue;
+    for (const std::size_t i : members) m_piece[i] = before[i];
+  }
+  return count;
+}
+
+// The pieces, without shapes that are cut as they are drawn.
+std::vector<Pieces::Numbers> Pieces::ListChanged() const {
+  std::vector<Numbers> pieces(m_shapes.size());
+  for (std::size_t i = 0; i < m_shapes.size(); ++i) pieces[PieceOf(i)].push_back(i);
+  std::erase_if(pieces, [this](const Numbers& piece) {
+    return piece.empty() || (piece.size() == 1 && !m_shapes[piece[0]].isChanged);
+  });
+  return pieces;
+}
+
+// The objects whose curves the edges of pieces are made of.
+PieceList Pieces::ListDrawn() const {
+  PieceList drawn;
+  for (const std::vector<Shape>* const all : {&m_shapes, &m_others}) {
+    for (const Shape& shape : *all) {
+      if (!shape.area.empty()) drawn.push_back(shape.object);
+    }
+  }
+  return drawn;
+}
+
+// Fills the gaps between a drawing's parts where the parts' own lines cover them.
+void Pieces::CloseGaps(IntPolygons& area, const Numbers& piece) const {
+  double reach = 0;
+  for (const std::size_t i : piece) reach = std::max(reach, m_shapes[i].GetReach());
+  if (reach <= kSeam) return;
+  const auto grown = ClipperBridge::Grow({area, {}}, {.distance = reach * kClipperScale});
+  const auto closed = grown ? ClipperBridge::Grow(*grown, {.distance = -reach * kClipperScale}) : std::nullopt;
+  if (!closed) return;
+  IntPolygons gaps = CombinedArea(closed->closed, area, BoolOp::Difference);
+  std::erase_if(gaps, [](const IntPolygon& gap) { return !IsSomething(gap); });
+  if (gaps.empty()) return;
+  std::vector<IntPolygons> painted;
+  for (const std::size_t i : piece) painted.push_back(GrownArea(m_shapes[i].seen, m_shapes[i].GetReach()));
+  const IntPolygons cover = ClipperBridge::Unite(painted).value_or(IntPolygons());
+  std::erase_if(
+      gaps, [&cover](const IntPolygon& gap) { return IsSomething(CombinedArea({gap}, cover, BoolOp::Difference)); });
+  auto whole = gaps.empty() ? std::nullopt : ClipperBridge::Unite(std::array{area, GrownArea(gaps, kRounding)});
+  if (whole) area = std::move(*whole);
+}
+
+// Lines of another color that run across the piece.
+IntPolygons Pieces::FindLinesWithin(const IntPolygons& area, const Numbers& piece) const {
+  IntPolygons lines;
+  std::optional<IntFigure> inner;
+  for (const std::size_t i : piece) {
+    const Shape& shape = m_shapes[i];
+    if (!shape.hasLine) continue;
+    if (!inner) inner = ClipperBridge::Grow({area, {}}, {.distance = -kRounding * kClipperScale});
+    if (!inner) continue;
+    std::vector<const IntPolygons*> inFront;
+    for (const std::size_t k : piece) {
+      if (k > i && m_shapes[k].box.Overlaps(shape.box)) inFront.push_back(&m_shapes[k].area);
+    }
+    const auto cover = UniteNear(inFront, shape.box, kRounding);
+    IntPolygons whole = shape.hasOpenSide ? ReadLines(*shape.object) : ClipperBridge::AsLines({shape.area});
+    auto seen = ClipperBridge::Combine({{}, std::move(whole)}, *inner, BoolOp::Intersection);
+    if (seen && cover) seen = ClipperBridge::Combine(*seen, *cover, BoolOp::Difference);
+    if (seen) std::ranges::move(seen->open, std::back_inserter(lines));
+  }
+  return lines;
+}
+
+// None when that has failed; null when nothing of the piece is seen.
+std::optional<ObjectPtr> Pieces::Make(const Numbers& piece, const DrawnCurves& curves) const {
+  std::vector<IntPolygons> areas;
+  PieceList members;
+  for (const std::size_t i : piece) {
+    areas.push_back(m_shapes[i].seen);
+    members.push_back(m_shapes[i].object);
+  }
+  auto area = ClipperBridge::Unite(areas);
+  if (!area) return std::nullopt;
+  if (piece.size() > 1 && m_shapes[piece[0]].drawing) CloseGaps(*area, piece);
+  std::erase_if(*area, [](const IntPolygon& ring) { return !IsSomething(ring); });
+  IntPolygons lines = FindLinesWithin(*area, piece);
+  return ClipperBridge::NewShape({std::move(*area), std::move(lines)}, true, members, &curves);
+}
+
+void Pieces::Replace(SeenShapes& found) const {
+  const std::vector<Numbers> pieces = ListChanged();
+  if (pieces.empty()) return;
+  const DrawnCurves curves(ListDrawn(), RenderFlags::All);
+  std::vector<std::optional<ObjectPtr>> made(pieces.size());
+  ZR_RunInParallel(pieces.size(), [&](std::size_t i) { made[i] = Make(pieces[i], curves); });
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    if (!made[i]) continue;
+    for (const std::size_t k : pieces[i]) found.instead[m_shapes[k].object] = nullptr;
+    CZR_VyrnObject& first = *m_shapes[pieces[i][0]].object;
+    if (*made[i]) ZR_TakePlaceOf(first, **made[i]);
+    found.instead[&first] = std::move(*made[i]);
+  }
+}
+
+}  // namespace Seen
