@@ -58,7 +58,8 @@ std::vector<MenuRow> ZR_MatMenuRows() {
                                   .Line()
                                   .Menu("&Units")
                                   .Take();
-  std::erase_if(rows, [](const MenuRow& row) { return row.code == "mSz1"_code || row.code == "mSz4"_code; });
+  static constexpr Code kSixByTwelve = "mSz1"_code, kLetter = "mSz4"_code;
+  std::erase_if(rows, [](const MenuRow& row) { return row.code == kSixByTwelve || row.code == kLetter; });
   return rows;
 }
 

@@ -24,12 +24,11 @@ bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool(
 
 bool ZR_RunStoppable(const std::function<void()>& work, std::string_view title) {
   const auto job = [&work](CZR_VyrnProgress& progress) {
-    return ZR_WorkUntilCancelled(progress,
-                                 [&work] {
-                                   work();
-                                   return true;
-                                 }) &&
-           !progress.IsCancelled();
+    const auto run = [&work] {
+      work();
+      return true;
+    };
+    return ZR_WorkUntilCancelled(progress, run) && !progress.IsCancelled();
   };
   const JobEnd end = ZR_RunJob(title.empty() ? CZR_String(Text::kBuildingOutlines) : title, job, kPatience);
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNotDone);

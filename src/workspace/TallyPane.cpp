@@ -22,8 +22,9 @@ void TallyPane::SetupControls() {
 }
 
 bool TallyPane::OnCommand(Code command) {
-  if (command == "mPag"_code) ShowCounts();
-  return command == "mPag"_code;
+  if (command != m_pages.GetCode()) return false;
+  ShowCounts();
+  return true;
 }
 
 void TallyPane::ShowCounts() {

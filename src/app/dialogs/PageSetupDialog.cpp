@@ -57,9 +57,9 @@ void PageSetupDialog::ChoosePrinter(const CZR_String& name, const CZR_String& pa
 }
 
 bool PageSetupDialog::OnCommand(Code command) {
-  if (command == "mPrn"_code) {
+  if (command == m_printers.GetCode()) {
     ChoosePrinter(m_names[std::size_t(m_printers.GetCurSel())], GetFormat().paperName);
-  } else if (command == "mPap"_code) {
+  } else if (command == m_papers.GetCode()) {
     m_paper = std::size_t(m_papers.GetCurSel());
   } else {
     return FieldsDialog::OnCommand(command);

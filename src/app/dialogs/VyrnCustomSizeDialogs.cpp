@@ -51,23 +51,17 @@ class CZR_VyrnCustomMatSizeDialog : public SizeDialog {
   CZR_VyrnCustomMatSizeDialog(MatSize size, Unit unit) : SizeDialog(size, unit, ZR_MatLimits()) {}
 
   bool OnCommand(Code command) override {
-    switch (command) {
-      case "mUni"_code:
-        m_boxes.SetUnit(kOffered[m_units.GetCurSel()]);
-        break;
-      case "bRem"_code:
-        Remove(m_list.GetSelectedItem());
-        break;
-      case "bRma"_code:
-        m_named.clear();
-        FillSizeList();
-        break;
-      case "cSav"_code:
-      case "lvSz"_code:
-        EnableControls();
-        break;
-      default:
-        return SizeDialog::OnCommand(command);
+    if (command == m_units.GetCode()) {
+      m_boxes.SetUnit(kOffered[m_units.GetCurSel()]);
+    } else if (command == m_remove.GetCode()) {
+      Remove(m_list.GetSelectedItem());
+    } else if (command == m_removeAll.GetCode()) {
+      m_named.clear();
+      FillSizeList();
+    } else if (command == m_save.GetCode() || command == m_list.GetCode()) {
+      EnableControls();
+    } else {
+      return SizeDialog::OnCommand(command);
     }
     return true;
   }

@@ -37,11 +37,11 @@ void CZR_VyrnManageWorkspaceDialog::EnableButtons() {
 }
 
 bool CZR_VyrnManageWorkspaceDialog::OnCommand(Code command) {
-  if (command == "bWrn"_code) {
+  if (command == m_rename.GetCode()) {
     Rename();
-  } else if (command == "bWdl"_code) {
+  } else if (command == m_delete.GetCode()) {
     Delete();
-  } else if (command == "lvWn"_code) {
+  } else if (command == m_list.GetCode()) {
     EnableButtons();
   } else {
     return CZR_Dialog::OnCommand(command);

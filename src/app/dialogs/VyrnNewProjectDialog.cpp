@@ -60,16 +60,16 @@ void CZR_VyrnNewProjectDialog::OnEditEnd(CZR_Control& control) {
 }
 
 bool CZR_VyrnNewProjectDialog::OnCommand(Code command) {
-  if (command == "mSiz"_code) {
+  if (command == m_sizes.GetCode()) {
     if (GetItem().size) m_boxes.SetSize(Turned(*GetItem().size));
-  } else if (command == "mOri"_code) {
+  } else if (command == m_orientation.GetCode()) {
     const MatSize seen = m_boxes.GetSize();
     m_isHorizontal = m_orientation.GetCurSel() == int(DocumentMat::Horizontal);
     // The width in the boxes goes down the mat.
     const bool isOther = m_isHorizontal ? seen.width > seen.height : seen.width < seen.height;
     if (isOther) m_boxes.SetSize({seen.height, seen.width});
     SelectItemOfSize();
-  } else if (command == "mUni"_code) {
+  } else if (command == m_units.GetCode()) {
     m_boxes.SetUnit(Unit(m_units.GetCurSel()));
   } else {
     return CZR_Dialog::OnCommand(command);

@@ -17,14 +17,16 @@ constexpr TextId kSvg72{22000}, kSvg90{22001}, kSvg96{22002}, kSvg100{22003}, kS
 
 namespace {
 
+constexpr Code kRestoreDefaults = "bDef"_code;
+
 class CZR_VyrnOptionsGeneralPane : public OptionsPane {
  public:
   using OptionsPane::OptionsPane;
 
   bool OnCommand(Code command) override {
-    if (command == "bLib"_code) return ChooseFolder(Text::kChooseLibraryFolder, m_library);
-    if (command == "bArt"_code) return ChooseFolder(Text::kChooseArtworkFolder, m_artwork);
-    if (command == "bUpd"_code) {
+    if (command == m_libraryButton.GetCode()) return ChooseFolder(Text::kChooseLibraryFolder, m_library);
+    if (command == m_artworkButton.GetCode()) return ChooseFolder(Text::kChooseArtworkFolder, m_artwork);
+    if (command == m_updates.GetCode()) {
       ZR_CheckForUpdates();
       return true;
     }
@@ -135,7 +137,7 @@ class CZR_VyrnOptionsDialog : public CZR_Dialog {
   explicit CZR_VyrnOptionsDialog(Unit unit) : m_unit(unit) {}
 
   bool OnCommand(Code command) override {
-    if (command != "bDef"_code) return CZR_Dialog::OnCommand(command);
+    if (command != kRestoreDefaults) return CZR_Dialog::OnCommand(command);
     const CZR_MessageBox question{.flags = ZR_MB_YESNO | ZR_MB_ICONWARNING,
                                   .title = CZR_String(Text::kDefaults),
                                   .text = CZR_String(Text::kRestoreDefaults)};

@@ -20,7 +20,7 @@ class CZR_VyrnRecoveredDocsUI : public CZR_Dialog {
       : m_open(open), m_files(ZR_ListRecoveredDocuments(leftOut)) {}
 
   bool OnCommand(Code command) override {
-    if (command != "bRem"_code) return CZR_Dialog::OnCommand(command);
+    if (command != m_remove.GetCode()) return CZR_Dialog::OnCommand(command);
     std::erase_if(m_files, [](const CZR_Path& file) {
       const CZR_Path remains = ZR_GetRemainsOf(file);
       return (!remains.FileExists() || remains.MoveFileToTrash()) && file.MoveFileToTrash();

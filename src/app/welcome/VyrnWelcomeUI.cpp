@@ -13,6 +13,9 @@ namespace Text {
 constexpr TextId kNoRecentProjects{22030};
 }
 
+static constexpr Code kNewButton = "bNew"_code, kOpenButton = "bOpn"_code, kRecoveredButton = "bRec"_code,
+                      kClearButton = "bClr"_code;
+
 CZR_VyrnWelcomeUI::CZR_VyrnControlWelcomeRecentThumbs::CZR_VyrnControlWelcomeRecentThumbs(
     CZR_VyrnWorkspaceUI& workspace)
     : ProjectThumbs(Text::kNoRecentProjects), m_workspace(workspace) {}
@@ -30,8 +33,8 @@ void CZR_VyrnWelcomeUI::InitControls() {
   AttachControls({{"uThb"_code, &m_thumbs},
                   {"uLog"_code, &m_logo},
                   {"sRnm"_code, &m_recentName},
-                  {"bRec"_code, &m_recovered},
-                  {"bClr"_code, &m_clear}});
+                  {kRecoveredButton, &m_recovered},
+                  {kClearButton, &m_clear}});
   m_logo.SetIconImage(CZR_Icon("zandrel.svg"));
 }
 
@@ -67,15 +70,15 @@ void CZR_VyrnWelcomeUI::ForgetDeleted() {
 
 bool CZR_VyrnWelcomeUI::OnCommand(Code command) {
   switch (command) {
-    case "bNew"_code:
+    case kNewButton:
       return m_workspace.OnCommand(CommandCode::kNewProject);
-    case "bOpn"_code:
+    case kOpenButton:
       return m_workspace.OnCommand(CommandCode::kOpen);
-    case "bRec"_code:
+    case kRecoveredButton:
       m_workspace.OnCommand(command);
       Refresh();
       return true;
-    case "bClr"_code:
+    case kClearButton:
       ZR_RecentFiles().Clear();
       m_workspace.Changed(Change::Documents);
       return true;

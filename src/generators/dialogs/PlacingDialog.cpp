@@ -21,7 +21,7 @@ bool PlacingDialog::UpdatePreview() {
 }
 
 bool PlacingDialog::OnCommand(Code command) {
-  if (command != "bUpd"_code) return FieldsDialog::OnCommand(command);
+  if (command != kUpdate) return FieldsDialog::OnCommand(command);
   if (FieldsDialog::UpdateDataFromControls()) UpdatePreview();
   return true;
 }

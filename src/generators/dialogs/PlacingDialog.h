@@ -1,5 +1,4 @@
-// The base of dialogs that make a new object. The dialog itself shows it when the button "bUpd" is clicked,
-// and OK adds it to the page.
+// The base of dialogs that make a new object. Update shows it in the dialog, and OK adds it to the page.
 #pragma once
 
 #include "canvas/preview/VyrnControlObjectPreview.h"
@@ -10,6 +9,8 @@ class CZR_VyrnWorkspaceUI;
 
 class PlacingDialog : public FieldsDialog {
  protected:
+  static constexpr Code kUpdate = "bUpd"_code;
+
   explicit PlacingDialog(CZR_VyrnWorkspaceUI& workspace);
 
   virtual Generated Build() = 0;  // makes the object from the dialog's values

@@ -22,6 +22,9 @@ constexpr TextId kNoName{3156}, kNameTaken{3157}, kGradient{4068};
 
 namespace {
 
+constexpr Code kStops = "uGds"_code, kColor = "bCol"_code, kReverse = "bRev"_code, kPresets = "uPtv"_code,
+               kAddPreset = "bAdd"_code, kRemovePreset = "bRem"_code;
+
 class CZR_VyrnGradientDialog : public FieldsDialog {
  public:
   explicit CZR_VyrnGradientDialog(CZR_VyrnWorkspaceUI& workspace)
@@ -35,11 +38,11 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
   void InitControls() override {
     AttachControls({{"uPvw"_code, &m_preview},
                     {"uGrd"_code, &m_strip},
-                    {"uGds"_code, &m_slider},
+                    {kStops, &m_slider},
                     {"ePos"_code, &m_position},
-                    {"bCol"_code, &m_color},
-                    {"uPtv"_code, &m_list},
-                    {"bRem"_code, &m_remove}});
+                    {kColor, &m_color},
+                    {kPresets, &m_list},
+                    {kRemovePreset, &m_remove}});
     AddList("mTyp"_code, m_gradient.m_nType, {Text::kLinear, Text::kRadial});
   }
 
@@ -48,14 +51,13 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
     const CZR_VyrnGradientStop* const stop = m_slider.GetSelectedStop();
     m_color.Enable(stop);
     m_position.Enable(stop);
-    if (stop)
+    if (stop) {
       m_color.SetColor(stop->m_color);
-    else
-      m_color.SetNone();
-    if (stop)
       m_position.SetInt(long(stop->m_fOffset * 100 + 1e-3));
-    else
+    } else {
+      m_color.SetNone();
       m_position.SetText("");
+    }
     m_remove.Enable(m_list.GetSelection() && !m_presets.GetAll()[*m_list.GetSelection()].file.IsEmpty());
     m_preview.Redraw();
     m_strip.Redraw();
@@ -65,22 +67,22 @@ class CZR_VyrnGradientDialog : public FieldsDialog {
 
   bool OnCommand(Code command) override {
     switch (command) {
-      case "uGds"_code:
+      case kStops:
         break;
-      case "bCol"_code:
+      case kColor:
         if (CZR_VyrnGradientStop* const stop = m_slider.GetSelectedStop()) stop->m_color = m_color.GetColor();
         break;
-      case "bRev"_code:
+      case kReverse:
         m_slider.Reverse();
         break;
-      case "uPtv"_code:
+      case kPresets:
         m_slider.ClearSelection();
         if (m_list.GetSelection()) m_gradient = m_presets.GetAll()[*m_list.GetSelection()].gradient;
         break;
-      case "bAdd"_code:
+      case kAddPreset:
         AddPreset();
         break;
-      case "bRem"_code:
+      case kRemovePreset:
         if (m_list.GetSelection() && m_presets.Remove(*m_list.GetSelection())) m_list.SetSelection({});
         break;
       default:

@@ -41,7 +41,7 @@ class CZR_VyrnPuzzleGeneratorDialog : public PlacingDialog {
     UpdatePreview();
   }
   bool OnCommand(Code command) override {
-    if (command == "bUpd"_code) m_seed = unsigned(ZR_Rand());
+    if (command == kUpdate) m_seed = unsigned(ZR_Rand());
     return PlacingDialog::OnCommand(command);
   }
   Generated Build() override {

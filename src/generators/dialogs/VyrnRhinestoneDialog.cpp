@@ -18,6 +18,8 @@ constexpr TextId kDecreaseOrIncrease{23015}, kDecrease{23016}, kIncrease{23017};
 
 namespace {
 
+constexpr Code kStoneSize = "eSiz"_code;
+
 class CZR_VyrnRhinestoneDialog : public EffectDialog {
  public:
   explicit CZR_VyrnRhinestoneDialog(CZR_VyrnWorkspaceUI& workspace)
@@ -28,7 +30,7 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
   void InitControls() override {
     AttachControls({{"lvSz"_code, &m_sizes}, {"sCnt"_code, &m_count}, {"uStv"_code, &m_stones}});
     constexpr FieldRange kMillimetres{.min = 0.01, .max = 99, .step = 0.1, .decimals = 2, .least = 0.001, .most = 500};
-    AddMeasure("eSiz"_code, m_settings.m_dStoneSize, Unit::Millimetre, kMillimetres);
+    AddMeasure(kStoneSize, m_settings.m_dStoneSize, Unit::Millimetre, kMillimetres);
     FieldRange spacing = kMillimetres;
     spacing.min = spacing.least = 0;  // edge to edge
     AddMeasure("eSpc"_code, m_settings.m_dSpacing, Unit::Millimetre, spacing);
@@ -71,7 +73,7 @@ class CZR_VyrnRhinestoneDialog : public EffectDialog {
   }
   void OnValueChanged(Code code) override {
     FieldsDialog::UpdateControlsFromData();
-    if (code == "eSiz"_code) SelectSize();
+    if (code == kStoneSize) SelectSize();
     EffectDialog::OnValueChanged(code);
   }
 

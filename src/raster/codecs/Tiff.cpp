@@ -36,7 +36,9 @@ struct Stream {
     return count;
   }
   static toff_t Seek(thandle_t handle, toff_t offset, int whence) {
-    return Of(handle).at = offset + (whence == SEEK_CUR ? Of(handle).at : whence == SEEK_END ? Size(handle) : 0);
+    toff_t& at = Of(handle).at;
+    at = offset + (whence == SEEK_CUR ? at : whence == SEEK_END ? Size(handle) : 0);
+    return at;
   }
 
   // Without this, libtiff 4.5 refuses small tiles that are not compressed.

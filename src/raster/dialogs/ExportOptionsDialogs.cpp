@@ -24,6 +24,8 @@ constexpr TextId kNothingCutThrough{12022};
 
 namespace {
 
+constexpr Code kResolution = "mDpi"_code, kRefreshPreview = "bPrv"_code;
+
 void ForEachSetting(auto& options, auto visit) {
   FileSettings& settings = ZR_Settings<FileSettings>();
   visit(options.dpi, settings.export_dpi);
@@ -67,7 +69,7 @@ class OptionsDialog : public FieldsDialog {
     SetTitle(CZR_String(Text::kExportOptions));
     const auto found = std::ranges::find(kResolutions, m_options.dpi);
     ChooseResolution(found == std::end(kResolutions) ? 0 : int(found - kResolutions));
-    AddList("mDpi"_code, m_resolution, ZR_TextsFrom(resolutions, std::size(kResolutions)),
+    AddList(kResolution, m_resolution, ZR_TextsFrom(resolutions, std::size(kResolutions)),
             [this] { ChooseResolution(m_resolution); });
     AddCheck("cRgm"_code, m_options.wantsRegMarks);
     AddCheck("cSel"_code, m_options.selectionOnly);
@@ -109,7 +111,7 @@ class CZR_VyrnExportImageOptionsDialog : public OptionsDialog {
     ShowWhen("cDsp"_code, [this] { return m_format == VectorFormat::Svg; });
     AddCheck("cCtc"_code, m_options.cutContour);
     ShowWhen("cCtc"_code, [this] { return m_format == VectorFormat::Pdf; });
-    EnableWhen("mDpi"_code, [this] { return !IsForDesignSpace(); });
+    EnableWhen(kResolution, [this] { return !IsForDesignSpace(); });
     FollowDesignSpace();
   }
 
@@ -136,7 +138,7 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   }
 
   bool OnCommand(Code command) override {
-    if (command != "bPrv"_code) return OptionsDialog::OnCommand(command);
+    if (command != kRefreshPreview) return OptionsDialog::OnCommand(command);
     RefreshPreview();
     return true;
   }
@@ -181,7 +183,7 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
 
   void OnValueChanged(Code code) override {
     ShowPixels();
-    if (m_isAutoPreview && code != "mDpi"_code) RefreshPreview();
+    if (m_isAutoPreview && code != kResolution) RefreshPreview();
   }
 
   long ProposeResolution() const override {

@@ -23,6 +23,8 @@ namespace {
 using Settings = CZR_VyrnImageFxSettings;
 using enum ImageEffect;
 
+constexpr Code kUpdatePreview = "bUpd"_code;
+
 bool Always(const Settings&) { return true; }
 bool IsOrdered(const Settings& settings) { return settings.ditherMethod == DitherMethod::Ordered; }
 bool IsAverage(const Settings& settings) { return settings.greyMethod == GreyMethod::Average; }
@@ -106,13 +108,13 @@ class CZR_VyrnImageFxDialog : public FieldsDialog {
   }
 
   bool OnCommand(Code command) override {
-    if (command == "bZmi"_code) {
+    if (command == m_zoomIn.GetCode()) {
       m_preview.ZoomIn();
-    } else if (command == "bZmo"_code) {
+    } else if (command == m_zoomOut.GetCode()) {
       m_preview.ZoomOut();
-    } else if (command == "bZmf"_code) {
+    } else if (command == m_zoomFit.GetCode()) {
       m_preview.ZoomToFit();
-    } else if (command == "bUpd"_code) {
+    } else if (command == kUpdatePreview) {
       m_preview.ShowWith(m_settings);
     } else {
       return FieldsDialog::OnCommand(command);

@@ -11,14 +11,16 @@ constexpr TextId kMissingImage{2241}, kNoPicture{12020};
 
 namespace {
 
+constexpr Code kReplace = "bRep"_code, kIgnoreAll = "bIgA"_code;
+
 class CZR_VyrnImageMissingDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnImageMissingDialog(std::vector<CZR_VyrnObjectImage*> images) : m_images(std::move(images)) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bRep"_code) {
+    if (command == kReplace) {
       ChooseReplacement();
-    } else if (command == "bIgA"_code) {
+    } else if (command == kIgnoreAll) {
       EndDialog(Answer::kNo);
     } else {
       return CZR_Dialog::OnCommand(command);

@@ -205,25 +205,22 @@ bool Dialog::UpdateDataFromControls() {
 }
 
 void Dialog::OnEditEnd(CZR_Control& control) {
-  switch (control.GetCode()) {
-    case "eAub"_code:
-      m_valueSlider.SetPos(m_value.GetInt().value_or(0));
-      return OnValueChanged();
-    case "eAuc"_code:
-      return TakeCornerThreshold() ? MarkPreviewStale() : void();
-    case "eAud"_code:
-      return TakeDespeckleSize() ? MarkPreviewStale() : void();
-    case "eRdb"_code:
-      m_settings.m_nDoubleLineTolerance = m_doubleLines.GetInt().value_or(0);
-      return MarkPreviewStale();
-    case "eHpf"_code:
-    case "eLpf"_code:
-      m_settings.m_nHighPassRadius = m_highPassRadius.GetInt().value_or(m_settings.m_nHighPassRadius);
-      m_settings.m_nLowPassRadius = m_lowPassRadius.GetInt().value_or(m_settings.m_nLowPassRadius);
-      RefreshProcessing();
-      return;
-    case "eEsz"_code:
-      return OnBrushChanged();
+  if (&control == &m_value) {
+    m_valueSlider.SetPos(m_value.GetInt().value_or(0));
+    OnValueChanged();
+  } else if (&control == &m_corner) {
+    if (TakeCornerThreshold()) MarkPreviewStale();
+  } else if (&control == &m_despeckle) {
+    if (TakeDespeckleSize()) MarkPreviewStale();
+  } else if (&control == &m_doubleLines) {
+    m_settings.m_nDoubleLineTolerance = m_doubleLines.GetInt().value_or(0);
+    MarkPreviewStale();
+  } else if (&control == &m_highPassRadius || &control == &m_lowPassRadius) {
+    m_settings.m_nHighPassRadius = m_highPassRadius.GetInt().value_or(m_settings.m_nHighPassRadius);
+    m_settings.m_nLowPassRadius = m_lowPassRadius.GetInt().value_or(m_settings.m_nLowPassRadius);
+    RefreshProcessing();
+  } else if (&control == &m_brushSize) {
+    OnBrushChanged();
   }
 }
 

@@ -17,6 +17,8 @@ namespace {
 using Data = CZR_ColorPickerDialogData;
 using Numbers = std::array<long, 4>;
 
+constexpr Code kStoreCustomColor = "bCus"_code;
+
 struct Mode {
   const char* name;
   std::string_view letters;  // the letters of its components
@@ -249,7 +251,7 @@ bool CZR_ColorPickerDialog::OnCommand(Code command) {
     m_data.mode = PickerMode(m_mode.GetCurSel());
     ShowMode();
     ShowColor();
-  } else if (command == "bCus"_code) {
+  } else if (command == kStoreCustomColor) {
     StoreCustomColor();
   } else {
     return CZR_Dialog::OnCommand(command);

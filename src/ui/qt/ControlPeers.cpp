@@ -106,14 +106,13 @@ void LimitFirstSize(const QSplitter& splitter, long min, long max) {
   QWidget* const first = splitter.widget(0);
   if (!first) return;
   const bool across = splitter.orientation() == Qt::Horizontal;
-  if (across)
+  if (across) {
     first->setMinimumWidth(int(min));
-  else
-    first->setMinimumHeight(int(min));
-  if (across)
     first->setMaximumWidth(int(max));
-  else
+  } else {
+    first->setMinimumHeight(int(min));
     first->setMaximumHeight(int(max));
+  }
 }
 
 constexpr int kLineFrame = 8;

@@ -175,7 +175,8 @@ class CZRNS_Dialog_Impl::Window : public QObject {
   QWidget* Get() const { return m_widget; }
 
   std::shared_ptr<ModalRun> StartRun() {
-    return m_run = std::make_shared<ModalRun>([this] { return m_dialog.OnClose(); });
+    m_run = std::make_shared<ModalRun>([this] { return m_dialog.OnClose(); });
+    return m_run;
   }
 
   void EndRun(Code result) {

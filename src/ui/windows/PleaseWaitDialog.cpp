@@ -37,7 +37,8 @@ bool CZR_PleaseWaitDialog::IsCancelled() const {
       m_cancelling == unasked && m_cancelling.compare_exchange_strong(unasked, Cancelling::Offered))
     const_cast<CZR_PleaseWaitDialog*>(this)->UpdateSoon();  // to the job, asking changes nothing
   if (!m_cancelled) return false;
-  return m_hasTold = true;
+  m_hasTold = true;
+  return true;
 }
 
 void CZR_PleaseWaitDialog::SetCanCancel(bool can) {

@@ -30,7 +30,7 @@ void CZR_VyrnProgressDialog::SetHeld(bool isHeld) const {
 }
 
 bool CZR_VyrnProgressDialog::OnCommand(Code command) {
-  if (command == "bPau"_code && m_canPause) {
+  if (command == m_pause.GetCode() && m_canPause) {
     m_canPause = false;  // until the device has paused, or gone on
     m_paused = !m_paused;
   } else if (command != 0 && command == m_offered) {
@@ -44,7 +44,7 @@ bool CZR_VyrnProgressDialog::OnCommand(Code command) {
 
 void CZR_VyrnProgressDialog::InitControls() {
   CZR_PleaseWaitDialog::InitControls();
-  AttachControls({{"bPau"_code, &m_pause}, {"bRew"_code, &m_rewind}, {"bDon"_code, &m_done}});
+  AttachControls({{"bPau"_code, &m_pause}, {kRewind, &m_rewind}, {kDone, &m_done}});
 }
 
 void CZR_VyrnProgressDialog::UpdateControlsFromData() {

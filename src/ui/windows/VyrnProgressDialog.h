@@ -12,10 +12,10 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog, public LineWatcher {
   void SetCanPause(bool can) override;
   void DisablePause() override;
   bool IsPaused() const override { return m_paused; }
-  void SetCanRewind(bool can) override { Offer("bRew"_code, can); }
-  bool IsRewindRequested() const override { return m_pressed == "bRew"_code; }
-  void SetCanKeepConnectionAlive(bool can) override { Offer("bDon"_code, can); }
-  bool IsDoneRequested() const override { return m_pressed == "bDon"_code; }
+  void SetCanRewind(bool can) override { Offer(kRewind, can); }
+  bool IsRewindRequested() const override { return m_pressed == kRewind; }
+  void SetCanKeepConnectionAlive(bool can) override { Offer(kDone, can); }
+  bool IsDoneRequested() const override { return m_pressed == kDone; }
 
   void SetHeld(bool isHeld) const override;
 
@@ -27,11 +27,13 @@ class CZR_VyrnProgressDialog : public CZR_PleaseWaitDialog, public LineWatcher {
   void UpdateControlsFromData() override;
 
  private:
+  static constexpr Code kRewind = "bRew"_code, kDone = "bDon"_code;
+
   void Offer(Code button, bool can);
 
   CZR_ControlButton m_pause, m_rewind, m_done;
   CZRNS_StayAwake_Impl m_awake{"cutting"};
   std::atomic<bool> m_canPause = true, m_hasPause = true, m_paused = false;
   mutable std::atomic<bool> m_isHeld = false;
-  std::atomic<Code> m_offered = 0, m_pressed = 0;  // Rewind or Done, as their buttons' codes
+  std::atomic<Code> m_offered = 0, m_pressed = 0;  // kRewind, kDone or none
 };
