@@ -22,6 +22,7 @@ constexpr TextId kLargerThanField{3095}, kBeyondBed{28009}, kCutsInStamps{28018}
 
 namespace {
 
+constexpr Code kOrder = "bPrv"_code;
 constexpr double kRounding = 1e-6;  // inches
 
 // The field is the mat, which may be larger than the bed. A job that counts from the head is taken to start at its
@@ -260,21 +261,21 @@ void Dialog::ChooseOrder() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (command == "bCut"_code) {  // no default button: Return after a power must not start the laser
+  if (command == m_engrave.GetCode()) {  // no default button: Return after a power must not start the laser
     if (m_panes.front().second->CanSend()) return CZR_Dialog::OnCommand(Answer::kOk);
     m_tabs.SelectTab(0);
     return true;
   }
-  if (command == "bPrv"_code) {
+  if (command == kOrder) {
     ChooseOrder();
     return true;
   }
-  if (command == "cSee"_code) {
+  if (command == m_asSeen.GetCode()) {
     m_session.jobs.plan.asSeen = m_asSeen.GetCheck();
     ZR_TakeChoices(m_session);
     return true;
   }
-  if (command != "bSav"_code) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
+  if (command != Code(CutAnswer::Save)) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;
 }

@@ -24,6 +24,11 @@ constexpr TextId kInstructions{29022};
 namespace {
 
 constexpr int kListSegment = 0, kGridSegment = 1;
+constexpr Code kFolders = "lvFl"_code, kFiles = "lvTh"_code, kViewMode = "rViw"_code, kSearch = "bSch"_code,
+               kReloadButton = "bRel"_code, kReload = "mLRl"_code, kImport = "mLIm"_code,
+               kAddFolderButton = "bFad"_code, kDeleteFolderButton = "bFdl"_code, kAddFilesButton = "bAdd"_code,
+               kAddFolder = "mFad"_code, kAddFiles = "mIad"_code, kRenameFolder = "mFrn"_code,
+               kDeleteFolder = "mFdl"_code;
 
 // One row for each Library, in that order.
 struct TabRow {
@@ -86,15 +91,15 @@ BrowserTab::BrowserTab(Library library, std::function<void(const EntryPtr&)> act
 
 void BrowserTab::InitControls() {
   GridTab::InitControls();
-  AttachControls({{"lvFl"_code, &m_tree},
+  AttachControls({{kFolders, &m_tree},
                   {"sbMl"_code, &m_splitBar},
-                  {"bFad"_code, &m_addFolder},
-                  {"bFdl"_code, &m_deleteFolder},
-                  {"bAdd"_code, &m_addFiles},
-                  {"rViw"_code, &m_mode},
+                  {kAddFolderButton, &m_addFolder},
+                  {kDeleteFolderButton, &m_deleteFolder},
+                  {kAddFilesButton, &m_addFiles},
+                  {kViewMode, &m_mode},
                   {"eSch"_code, &m_search},
                   {"uThs"_code, &m_gridFrame},
-                  {"lvTh"_code, &m_list},
+                  {kFiles, &m_list},
                   {"sEmp"_code, &m_ifEmpty}});
 }
 
@@ -235,36 +240,36 @@ void BrowserTab::Activate(std::size_t index) {
 void BrowserTab::FillMenu(CZR_Menu& menu) const {
   const Library library = m_manager.GetKind();
   if (library != Library::Projects)
-    Offer(menu, "mLIm"_code, library == Library::Designs ? Text::kImportShapes : Text::kImportPatterns);
-  Offer(menu, "mLRl"_code, Text::kReload);
+    Offer(menu, kImport, library == Library::Designs ? Text::kImportShapes : Text::kImportPatterns);
+  Offer(menu, kReload, Text::kReload);
   menu.AppendSeparator();
   GridTab::FillMenu(menu);
 }
 
 bool BrowserTab::OnCommand(Code command) {
   switch (command) {
-    case "lvFl"_code:
+    case kFolders:
       OnFolderSelected();
       return true;
-    case "lvTh"_code:
+    case kFiles:
       Activate(std::size_t(m_list.GetSelectedItem()));
       return true;
-    case "rViw"_code:
+    case kViewMode:
       ShowInView();
       return true;
-    case "bSch"_code:
+    case kSearch:
       Search();
       return true;
-    case "bRel"_code:
-    case "mLRl"_code:
+    case kReloadButton:
+    case kReload:
       Reload();
       return true;
-    case "mLIm"_code:
+    case kImport:
       ZR_RunImportDialog(m_manager.GetKind() == Library::Designs ? Design::Cut : Design::Pattern);
       return true;
-    case "bFad"_code:
-    case "bFdl"_code:
-    case "bAdd"_code:
+    case kAddFolderButton:
+    case kDeleteFolderButton:
+    case kAddFilesButton:
       RunFolderCommand(command, EntryPtr(m_folder));
       return true;
   }
@@ -274,21 +279,21 @@ bool BrowserTab::OnCommand(Code command) {
 void BrowserTab::ShowFolderMenu(const EntryPtr& folder) {
   const FolderRights rights = RightsOf(folder, m_manager.GetKind());
   CZR_Menu menu;
-  Offer(menu, "mFad"_code, Text::kAddFolderItem, rights.addFolder);
-  Offer(menu, "mIad"_code, Text::kAddFilesItem, rights.addFiles);
+  Offer(menu, kAddFolder, Text::kAddFolderItem, rights.addFolder);
+  Offer(menu, kAddFiles, Text::kAddFilesItem, rights.addFiles);
   menu.AppendSeparator();
-  Offer(menu, "mFrn"_code, Text::kRenameItem, rights.change);
-  Offer(menu, "mFdl"_code, Text::kDeleteItem, rights.change);
+  Offer(menu, kRenameFolder, Text::kRenameItem, rights.change);
+  Offer(menu, kDeleteFolder, Text::kDeleteItem, rights.change);
   if (const Code chosen = menu.TrackPopup()) After({}, [=, this] { RunFolderCommand(chosen, folder); });
 }
 
 void BrowserTab::RunFolderCommand(Code command, const EntryPtr& folder) {
   if (!ZR_WaitForFile(folder->path)) return;
   std::optional<CZR_Path> show;
-  if (command == "bFad"_code || command == "mFad"_code) show = ZR_AddFolder(folder->path);
-  if (command == "bAdd"_code || command == "mIad"_code) show = ZR_AddFiles(m_manager, folder->path);
-  if (command == "bFdl"_code || command == "mFdl"_code) show = ZR_DeleteFolder(m_manager, folder->path);
-  if (command == "mFrn"_code) show = ZR_Rename(m_manager, folder->path);
+  if (command == kAddFolderButton || command == kAddFolder) show = ZR_AddFolder(folder->path);
+  if (command == kAddFilesButton || command == kAddFiles) show = ZR_AddFiles(m_manager, folder->path);
+  if (command == kDeleteFolderButton || command == kDeleteFolder) show = ZR_DeleteFolder(m_manager, folder->path);
+  if (command == kRenameFolder) show = ZR_Rename(m_manager, folder->path);
   if (show) Reload(*show);
 }
 
@@ -307,18 +312,20 @@ void BrowserTab::ShowEntryMenu(std::size_t index) {
   }
   const bool isFavorite = m_searched.empty() && m_folder && m_folder->folderKind == FolderKind::Favorites;
   CZR_Menu menu;
-  Offer(menu, isFavorite ? "mFvX"_code : "mFav"_code, isFavorite ? Text::kRemoveFavorite : Text::kAddFavorite);
-  Offer(menu, "mEtg"_code, Text::kEditTags);
-  if (kTabs[int(m_manager.GetKind())].places) Offer(menu, "mHlp"_code, Text::kInstructions, entry->hasInstructions);
-  Offer(menu, "mRvl"_code, Text::kReveal);
+  Offer(menu, isFavorite ? EntryCommand::kRemoveFavorite : EntryCommand::kAddFavorite,
+        isFavorite ? Text::kRemoveFavorite : Text::kAddFavorite);
+  Offer(menu, EntryCommand::kEditTags, Text::kEditTags);
+  if (kTabs[int(m_manager.GetKind())].places)
+    Offer(menu, EntryCommand::kInstructions, Text::kInstructions, entry->hasInstructions);
+  Offer(menu, EntryCommand::kReveal, Text::kReveal);
   menu.AppendSeparator();
-  Offer(menu, "mRen"_code, Text::kRenameItem, entry->IsOwnFile());
-  Offer(menu, "mMov"_code, Text::kMoveItem, entry->IsOwnFile());
-  Offer(menu, "mDel"_code, Text::kDeleteItem, entry->IsOwnFile());
+  Offer(menu, EntryCommand::kRename, Text::kRenameItem, entry->IsOwnFile());
+  Offer(menu, EntryCommand::kMove, Text::kMoveItem, entry->IsOwnFile());
+  Offer(menu, EntryCommand::kDelete, Text::kDeleteItem, entry->IsOwnFile());
   const Code chosen = menu.TrackPopup();
   CZR_PathList files;
   for (const EntryPtr& each : entries) files.push_back(each->path);
   if (!chosen || !ZR_WaitForFiles(files)) return;
   if (ZR_RunEntryCommand(m_manager, chosen, entries)) Refresh();
-  if (chosen == "mFav"_code || chosen == "mDel"_code) m_tree.CountFavorites(m_manager);
+  if (chosen == EntryCommand::kAddFavorite || chosen == EntryCommand::kDelete) m_tree.CountFavorites(m_manager);
 }

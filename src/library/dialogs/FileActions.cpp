@@ -221,7 +221,7 @@ std::optional<CZR_Path> ZR_Rename(Manager& manager, const CZR_Path& path) {
 bool ZR_MoveEntriesToFolder(Manager& manager, const Entries& entries, const CZR_VyrnFileEntry& folder) {
   using enum FolderKind;
   const FolderKind kind = folder.folderKind;
-  if (kind == Favorites) return ZR_RunEntryCommand(manager, "mFav"_code, entries);
+  if (kind == Favorites) return ZR_RunEntryCommand(manager, EntryCommand::kAddFavorite, entries);
   if (kind != Plain && kind != Link && kind != Own && kind != Downloads) return Refuse(Text::kTakesNoFiles);
   return MoveEntries(manager, entries, folder.path, Text::kNotAllMoved);
 }
@@ -229,25 +229,25 @@ bool ZR_MoveEntriesToFolder(Manager& manager, const Entries& entries, const CZR_
 bool ZR_RunEntryCommand(Manager& manager, Code command, const Entries& entries) {
   CZR_VyrnFileEntry& entry = *entries.front();
   switch (command) {
-    case "mFav"_code:
+    case EntryCommand::kAddFavorite:
       for (const Manager::Step step(manager); const EntryPtr& each : entries) manager.AddFavorite(*each);
       return false;
-    case "mFvX"_code:
+    case EntryCommand::kRemoveFavorite:
       for (const Manager::Step step(manager); const EntryPtr& each : entries) manager.RemoveFavorite(*each);
       return true;
-    case "mEtg"_code:
+    case EntryCommand::kEditTags:
       return ZR_RunTagsDialog(manager, entry);
-    case "mHlp"_code:
+    case EntryCommand::kInstructions:
       ZR_ShowInstructions(entry);
       return false;
-    case "mRvl"_code:
+    case EntryCommand::kReveal:
       Reveal(entry.path);
       return false;
-    case "mRen"_code:
+    case EntryCommand::kRename:
       return RenameEntry(manager, entry);
-    case "mMov"_code:
+    case EntryCommand::kMove:
       return AskAndMove(manager, entries);
-    case "mDel"_code:
+    case EntryCommand::kDelete:
       return MoveToTrash(manager, entries);
   }
   return false;

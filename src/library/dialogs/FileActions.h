@@ -10,6 +10,11 @@ std::optional<CZR_Path> ZR_AddFiles(CZR_VyrnMyLibraryManager& manager, const CZR
 std::optional<CZR_Path> ZR_DeleteFolder(CZR_VyrnMyLibraryManager& manager, const CZR_Path& folder);
 std::optional<CZR_Path> ZR_Rename(CZR_VyrnMyLibraryManager& manager, const CZR_Path& path);
 
+namespace EntryCommand {
+inline constexpr Code kAddFavorite = "mFav"_code, kRemoveFavorite = "mFvX"_code, kEditTags = "mEtg"_code,
+                      kInstructions = "mHlp"_code, kReveal = "mRvl"_code, kRename = "mRen"_code, kMove = "mMov"_code,
+                      kDelete = "mDel"_code;
+}
 // Runs a command of an entry's menu. Favourites and Move act on all entries, the others on the first. True:
 // the view must be refreshed.
 bool ZR_RunEntryCommand(CZR_VyrnMyLibraryManager& manager, Code command, const Entries& entries);

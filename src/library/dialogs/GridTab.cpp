@@ -8,9 +8,11 @@ constexpr TextId kMissingDesigns{29003}, kDownloads{29004};
 }
 
 constexpr long kPitchStep = 10;
+constexpr Code kCellSize = "sTsz"_code, kSignInOrOut = "mLgI"_code, kMissingDesigns = "mSMy"_code,
+               kDownloads = "mDWM"_code;
 
 void GridTab::InitControls() {
-  AttachControls({{"uThm"_code, &m_grid}, {"sTsz"_code, &m_size}, {"sInf"_code, &m_info}});
+  AttachControls({{"uThm"_code, &m_grid}, {kCellSize, &m_size}, {"sInf"_code, &m_info}});
   m_size.SetRange(4, 9);
   m_size.SetPos(5);
   m_grid.SetPitch(m_size.GetPos() * kPitchStep);
@@ -25,24 +27,24 @@ GridTab::Grid::Items GridTab::ItemsOf(const Entries& entries) {
 
 void GridTab::FillMenu(CZR_Menu& menu) const {
   if (!ZR_HasStore()) return;
-  menu.AppendItem("mLgI"_code, ZR_GetSignInTitle());
+  menu.AppendItem(kSignInOrOut, ZR_GetSignInTitle());
   if (m_scope == 0 || !CZR_VyrnOnlineAccount::FromSettings().IsSignedIn()) return;
-  menu.AppendItem("mSMy"_code, CZR_String(Text::kMissingDesigns));
-  menu.AppendItem("mDWM"_code, CZR_String(Text::kDownloads));
+  menu.AppendItem(kMissingDesigns, CZR_String(Text::kMissingDesigns));
+  menu.AppendItem(kDownloads, CZR_String(Text::kDownloads));
 }
 
 bool GridTab::OnCommand(Code command) {
   switch (command) {
-    case "sTsz"_code:
+    case kCellSize:
       m_grid.SetPitch(m_size.GetPos() * kPitchStep);
       return true;
-    case "mLgI"_code:
+    case kSignInOrOut:
       ZR_SignInOrOut();
       return true;
-    case "mSMy"_code:
+    case kMissingDesigns:
       ZR_ShowMissingDesigns(m_scope);
       return true;
-    case "mDWM"_code:
+    case kDownloads:
       ZR_ShowDownloadManager();
       return true;
   }

@@ -24,6 +24,8 @@ constexpr TextId kNotReadable{29048};
 
 namespace {
 
+constexpr Code kItems = "lvFl"_code, kReplace = "bRep"_code, kAddFiles = "bAdf"_code, kRemove = "bRem"_code,
+               kRemoveAll = "bRma"_code, kCategory = "mCat"_code;
 using Item = CZR_VyrnPublishItem;
 using Items = std::vector<const Item*>;
 
@@ -33,7 +35,7 @@ class CZR_VyrnPublishReplaceDialog : public CZR_Dialog {
   explicit CZR_VyrnPublishReplaceDialog(Items& items) : m_items(items) {}
 
   bool OnCommand(Code command) override {
-    if (command != "bRep"_code) return CZR_Dialog::OnCommand(command);
+    if (command != kReplace) return CZR_Dialog::OnCommand(command);
     for (int row = m_list.GetRowCount() - 1; row >= 0; --row) {
       const CZR_ListViewRow& listed = *m_list.GetRow(row);
       if (!*listed.cells[0].check) m_items.erase(m_items.begin() + long(listed.value));
@@ -44,7 +46,7 @@ class CZR_VyrnPublishReplaceDialog : public CZR_Dialog {
 
  private:
   void InitControls() override {
-    AttachControls({{"lvFl"_code, &m_list}});
+    AttachControls({{kItems, &m_list}});
     m_list.SetColumns({{"", 40}, {CZR_String(Text::kTitle), 380}});
     for (std::size_t i = 0; i < m_items.size(); ++i) {
       if (m_items[i]->GetTarget().FileExists())
@@ -64,19 +66,19 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
 
   bool OnCommand(Code command) override {
     switch (command) {
-      case "lvFl"_code:
+      case kItems:
         Select(m_list.GetSelectedItems());
         return true;
-      case "bAdf"_code:
+      case kAddFiles:
         AddFiles();
         return true;
-      case "bRem"_code:
+      case kRemove:
         Remove(m_selected, Text::kRemove, Text::kReallyRemove);
         return true;
-      case "bRma"_code:
+      case kRemoveAll:
         Remove(RowsFrom(0), Text::kRemoveAll, Text::kReallyRemoveAll);
         return true;
-      case "mCat"_code:
+      case kCategory:
         if (!GetCategory().empty()) Set(TagField(&Tags::category), GetCategory());
         return true;
     }
@@ -91,8 +93,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
 
   void InitControls() override {
     TagFieldsDialog::InitControls();
-    AttachControls(
-        {{"lvFl"_code, &m_list}, {"bRem"_code, &m_remove}, {"bRma"_code, &m_removeAll}, {"uPrv"_code, &m_preview}});
+    AttachControls({{kItems, &m_list}, {kRemove, &m_remove}, {kRemoveAll, &m_removeAll}, {"uPrv"_code, &m_preview}});
     m_list.SetColumns({{CZR_String(Text::kTitle), 280},
                        {CZR_String(Text::kTypeColumn), 120},
                        {CZR_String(Text::kCategoryColumn), 160}});

@@ -18,6 +18,8 @@ constexpr TextId kTemplates{1436}, kSetTemplate{29060}, kCanvasSize{29061};
 
 namespace {
 
+constexpr Code kView = "mViw"_code, kSize = "mSiz"_code, kRemove = "bRem"_code, kZoomIn = "bZmi"_code,
+               kZoomOut = "bZmo"_code, kZoomToPage = "bZmf"_code, kZoomToTemplate = "bZms"_code;
 using CanvasPtr = std::unique_ptr<CZR_VyrnObjectCanvas>;
 
 CanvasPtr Copy(const CZR_VyrnObjectCanvas& canvas) {
@@ -36,27 +38,27 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
   bool OnCommand(Code command) override {
     constexpr double kStep = 0.1;
     switch (command) {
-      case "mViw"_code:
+      case kView:
         LoadView(EntryPtr(m_entry), std::size_t(m_views.GetCurSel()));
         return true;
-      case "mSiz"_code:
+      case kSize:
         TakeSize(std::size_t(m_sizeList.GetCurSel()));
         Apply();
         return true;
-      case "bRem"_code:
+      case kRemove:
         m_canvas.reset();
         m_entry.reset();
         m_isChanged = true;
         ShowTemplate();
         return true;
-      case "bZmi"_code:
-      case "bZmo"_code:
-        m_preview.ZoomBy(command == "bZmi"_code ? kStep : -kStep);
+      case kZoomIn:
+      case kZoomOut:
+        m_preview.ZoomBy(command == kZoomIn ? kStep : -kStep);
         return true;
-      case "bZmf"_code:
+      case kZoomToPage:
         m_preview.ZoomToPage();
         return true;
-      case "bZms"_code:
+      case kZoomToTemplate:
         m_preview.ZoomToCanvas();
         return true;
     }
@@ -70,8 +72,8 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
                     {"uPrv"_code, &m_preview},
                     {"xSet"_code, &m_settings},
                     {"sNam"_code, &m_name},
-                    {"mViw"_code, &m_views},
-                    {"mSiz"_code, &m_sizeList}});
+                    {kView, &m_views},
+                    {kSize, &m_sizeList}});
     const FieldRange range{
         .min = -99, .max = 99, .step = GetUnit() == Unit::Inch ? 0.1 : 1, .least = -1000, .most = 1000};
     const auto side = [this](double& value, bool (CZR_VyrnCanvasSource::*set)(double)) {

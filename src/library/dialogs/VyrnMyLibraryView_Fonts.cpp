@@ -25,13 +25,13 @@ constexpr TextId kLoadFont{29023};
 using Tab = CZR_VyrnMyLibraryView_Fonts;
 
 constexpr int kKinds = 3;  // the letters follow them in the list
+constexpr Code kFontKind = "mFvw"_code, kFontList = "lvFl"_code, kLoadFont = "mFld"_code, kFavorite = "bAfv"_code;
 
 Tab::CZR_VyrnMyLibraryView_Fonts(CZR_VyrnWorkspaceUI& workspace) : GridTab(LibraryFonts), m_workspace(workspace) {}
 
 void Tab::InitControls() {
   GridTab::InitControls();
-  AttachControls(
-      {{"sbMl"_code, &m_splitBar}, {"mFvw"_code, &m_kinds}, {"bAfv"_code, &m_favorite}, {"lvFl"_code, &m_list}});
+  AttachControls({{"sbMl"_code, &m_splitBar}, {kFontKind, &m_kinds}, {kFavorite, &m_favorite}, {kFontList, &m_list}});
 }
 
 void Tab::SetupControls() {
@@ -130,7 +130,7 @@ void Tab::OnFontChosen() {
 }
 
 void Tab::FillMenu(CZR_Menu& menu) const {
-  menu.AppendItem("mFld"_code, CZR_String(Text::kLoadFont));
+  menu.AppendItem(kLoadFont, CZR_String(Text::kLoadFont));
   menu.AppendSeparator();
   GridTab::FillMenu(menu);
 }
@@ -138,16 +138,16 @@ void Tab::FillMenu(CZR_Menu& menu) const {
 bool Tab::OnCommand(Code command) {
   CZR_VyrnFontList& fonts = m_workspace.GetFontList();
   switch (command) {
-    case "mFvw"_code:
+    case kFontKind:
       OnKindChosen();
       return true;
-    case "lvFl"_code:
+    case kFontList:
       OnFontChosen();
       return true;
-    case "mFld"_code:
+    case kLoadFont:
       ZR_ShowFontFileDialog();
       return true;
-    case "bAfv"_code:
+    case kFavorite:
       if (m_list.GetSelectedItem() < 0) return true;
       if (m_kind == FontKind::Listed)
         fonts.RemoveListedFont(m_letters->GetFont());

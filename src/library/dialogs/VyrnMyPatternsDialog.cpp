@@ -23,6 +23,7 @@ constexpr TextId kPixels{29053};
 
 namespace {
 
+constexpr Code kAddImages = "bAdd"_code, kPreview = "bPrv"_code;
 // Plain pictures; they are offered until the program ends.
 class CZR_VyrnMyPatternsView_Image : public GridTab {
  public:
@@ -36,7 +37,7 @@ class CZR_VyrnMyPatternsView_Image : public GridTab {
   }
 
   bool OnCommand(Code command) override {
-    if (command != "bAdd"_code) return GridTab::OnCommand(command);
+    if (command != kAddImages) return GridTab::OnCommand(command);
     for (const CZR_Path& file : ZR_ChooseImageFiles()) {
       const PicturePtr picture = Picture::FromFile(file);
       if (picture)
@@ -67,7 +68,7 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
       : FieldsDialog(ZR_GetDisplayUnit(workspace)), m_workspace(workspace) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bPrv"_code) {
+    if (command == kPreview) {
       ApplyFill();
       return true;
     }

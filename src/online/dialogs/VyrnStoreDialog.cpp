@@ -12,6 +12,7 @@ constexpr TextId kOpeningStore{29112}, kStoreSilent{29113};
 
 namespace {
 
+constexpr Code kHome = "bHom"_code;
 constexpr std::size_t kMostBytes = 32'000'000;  // of a page, and of all its pictures
 
 class CZR_VyrnStoreDialog : public CZR_Dialog {
@@ -23,7 +24,7 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
   }
 
   bool OnCommand(Code command) override {
-    if (command == "bHom"_code) {
+    if (command == kHome) {
       GoHome();
       return true;
     }

@@ -13,6 +13,7 @@ constexpr TextId kOffsetOutOfRange{27014};
 
 namespace {
 
+constexpr Code kDefaults = "bDef"_code;
 constexpr long kFarthest = 4000;  // steps
 
 // A Silhouette finds the marks by itself: there the whole job is shifted.
@@ -25,9 +26,9 @@ class CZR_VyrnAutoMarkCalibrateEditDialog : public CZR_Dialog {
         m_steps(settings.*m_field) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bDef"_code) {
+    if (command == kDefaults) {
       m_steps = m_settings.GetTraits().defaults.*m_field;
-    } else if (command == "mUni"_code) {
+    } else if (command == m_units.GetCode()) {
       m_steps = {Read(m_x, m_steps.x, &Steps::x), Read(m_y, m_steps.y, &Steps::y)};
       m_unit = ShownIn(m_units.GetCurSel());
     } else {

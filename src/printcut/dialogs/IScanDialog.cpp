@@ -20,17 +20,18 @@ constexpr TextId kNoSheet{3235}, kLookingForSheet{27003};
 
 namespace {
 
+constexpr Code kLoad = "bInp"_code;
 class CZR_VyrnKovIScanDialog : public CZR_Dialog {
  public:
   explicit CZR_VyrnKovIScanDialog(CZR_VyrnWorkspaceUI& workspace)
       : m_workspace(workspace), m_page(*workspace.GetCurrentPage()) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bInp"_code) {
+    if (command == kLoad) {
       LoadAndAnalyse();
       return true;
     }
-    if (command == "bRem"_code) {
+    if (command == m_remove.GetCode()) {
       Remove();
       return true;
     }

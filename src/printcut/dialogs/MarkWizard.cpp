@@ -140,23 +140,23 @@ void MarkWizard::ChooseCamera() {
 
 bool MarkWizard::OnCommand(Code command) {
   m_pad.Stop();
-  if (command == "bNxt"_code) {
+  if (command == m_next.GetCode()) {
     OnOk();
     return true;
   }
-  if (command == "bPrv"_code) {
+  if (command == m_previous.GetCode()) {
     OnPrevious();
     return true;
   }
-  if (command == "bPrn"_code) {
+  if (command == m_print.GetCode()) {
     Print();
     return true;
   }
-  if (command == "bCal"_code) {
+  if (command == m_calibrate.GetCode()) {
     Leave(command);
     return true;
   }
-  if (command == "mCam"_code) {
+  if (command == m_cameras.GetCode()) {
     ChooseCamera();
     return true;
   }

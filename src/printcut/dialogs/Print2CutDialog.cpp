@@ -180,7 +180,7 @@ class CZR_VyrnKnkForcePrint2CutDialog : public CZR_VyrnHpglPrint2CutDialog {
       : CZR_VyrnHpglPrint2CutDialog(session, "knkforce/PrintCut"), m_force(force) {}
 
   bool OnCommand(Code command) override {
-    if (command != "bLok"_code) return MarkWizard::OnCommand(command);
+    if (command != m_look.GetCode()) return MarkWizard::OnCommand(command);
     if (m_pad.GetPadMode() == Pad::Forward) PointAt(GetPointedPlace().value_or(m_middle));
     return true;
   }

@@ -20,6 +20,8 @@ constexpr TextId kCornersSpanNothing{27001}, kScanCut{27002};
 
 namespace {
 
+constexpr Code kLoad = "bLod"_code, kMatSize = "mSiz"_code, kPrevious = "bPrv"_code, kZoomToFit = "bZmf"_code,
+               kZoomIn = "bZmi"_code, kZoomOut = "bZmo"_code;
 constexpr struct {
   const char* name;
   Point inches;
@@ -68,10 +70,10 @@ void CZR_VyrnScanCutDialog::InitControls() {
                   {"uZom"_code, &m_preview.magnifier},
                   {"uHlp"_code, &m_hints},
                   {"sNam"_code, &m_name},
-                  {"mSiz"_code, &m_sizes},
-                  {"ok  "_code, &m_ok},
-                  {"bPrv"_code, &m_previous},
-                  {"bZmf"_code, &m_zoomFit},
+                  {kMatSize, &m_sizes},
+                  {Answer::kOk, &m_ok},
+                  {kPrevious, &m_previous},
+                  {kZoomToFit, &m_zoomFit},
                   {"bMtl"_code, &m_swatches[TopLeft]},
                   {"bMtr"_code, &m_swatches[TopRight]},
                   {"bMbr"_code, &m_swatches[BottomRight]},
@@ -112,27 +114,27 @@ void CZR_VyrnScanCutDialog::ShowIntroPage() {
 
 bool CZR_VyrnScanCutDialog::OnCommand(Code command) {
   switch (command) {
-    case "bLod"_code:
+    case kLoad:
       if (std::optional<Photograph> chosen = ZR_ChoosePhotograph()) {
         m_scan = std::move(chosen);
         m_matCorners.reset();
         ShowIntroPage();
       }
       return true;
-    case "mSiz"_code:
+    case kMatSize:
       if (const int item = m_sizes.GetCurSel(); item >= 0 && item < kCustomSize) m_mat = kSizes[item].inches;
       UpdateControlsFromData();
       return true;
-    case "bPrv"_code:
+    case kPrevious:
       ShowIntroPage();
       return true;
-    case "bZmf"_code:
+    case kZoomToFit:
       m_preview.ZoomToFit();
       return true;
-    case "bZmi"_code:
+    case kZoomIn:
       m_preview.ZoomIn();
       return true;
-    case "bZmo"_code:
+    case kZoomOut:
       m_preview.ZoomOut();
       return true;
     case Answer::kOk:

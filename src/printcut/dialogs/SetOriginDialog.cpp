@@ -14,7 +14,7 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
         m_settings(session.cutter.GetSettings()) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bRes"_code) {
+    if (command == m_reset.GetCode()) {
       SendReset();
       return true;
     }
@@ -24,7 +24,7 @@ class CZR_VyrnHpglSetOriginDialog : public ControllerDialog {
  private:
   void InitControls() override {
     ControllerDialog::InitControls();
-    AttachControls({{"sMvx"_code, &m_across}, {"sMvy"_code, &m_along}, {"bRes"_code, &m_reset}, {"ok  "_code, &m_ok}});
+    AttachControls({{"sMvx"_code, &m_across}, {"sMvy"_code, &m_along}, {"bRes"_code, &m_reset}, {Answer::kOk, &m_ok}});
     m_reset.Show(HasAny(m_settings.GetTraits().dialogGroups, DialogGroups::OriginReset));
     LoadHelpPage("intro");
     ShowHead();

@@ -33,13 +33,16 @@ constexpr TextId kCannotDeleteEngravePreset{28007};
 
 using General = CZR_VyrnEngraveSettingsPane_General;
 
+constexpr Code kCutter = "mCtr"_code, kModel = "mMod"_code, kPreset = "mPrs"_code, kSelectionOnly = "cSel"_code,
+               kTakeOther = "bTwo"_code, kAddPreset = "bAdd"_code, kRemovePreset = "bRem"_code,
+               kOpenPreset = "bOpn"_code;
 void General::InitControls() {
-  AttachControls({{"mCtr"_code, &m_cutters},
-                  {"mMod"_code, &m_model},
-                  {"mPrs"_code, &m_presets},
-                  {"cSel"_code, &m_selectionOnly},
+  AttachControls({{kCutter, &m_cutters},
+                  {kModel, &m_model},
+                  {kPreset, &m_presets},
+                  {kSelectionOnly, &m_selectionOnly},
                   {"sTwo"_code, &m_twoPresets},
-                  {"bTwo"_code, &m_takeOther}});
+                  {kTakeOther, &m_takeOther}});
   m_cutters.ShowCutter(m_owner.GetCutter());
   m_model.SetItems(m_owner.GetCutter().ListModels());
   m_owner.GetOutlook().m_OnPick.Add([this](std::size_t part) { SwitchPart(part); });
@@ -63,7 +66,7 @@ void General::ShowRules() {
   m_selectionOnly.SetCheck(m_owner.GetJobs().onlySelected);
   ShowPresetsBefore();
   ShowPens();
-  EnableIf(GetPresets().IsUserPresetCurrent(), {"bRem"_code});  // the button is shown always: or the others would move
+  EnableIf(GetPresets().IsUserPresetCurrent(), {kRemovePreset});  // if it were hidden, the others would move
   ShowIf(GetPreset().markMode != MarkMode::ByColor, {"cInv"_code});
   EnableIf(GetPreset().CanInvert(), {"cInv"_code});
   ShowIf(GetPreset().GetPosition() >= EngravePosition::Relative && !GetPreset().useOriginal, {"sPos"_code});
@@ -241,31 +244,31 @@ bool General::CanSend() const {
 
 bool General::OnCommand(Code command) {
   switch (command) {
-    case "mCtr"_code:
+    case kCutter:
       m_owner.OnOtherCutter(m_cutters.GetOther());
       return true;
-    case "mMod"_code:
+    case kModel:
       m_owner.GetCutter().SetModelIndex(std::size_t(m_model.GetCurSel()));
       m_ports.Reload();
       m_owner.OnModelChanged();
       return true;
-    case "cSel"_code:
+    case kSelectionOnly:
       m_owner.GetJobs().onlySelected = m_selectionOnly.GetCheck();
       m_owner.OnOtherObjects();
       return true;
-    case "mPrs"_code:
+    case kPreset:
       GetPresets().SelectAt(std::size_t(m_presets.GetCurSel()));
       break;
-    case "bTwo"_code:
+    case kTakeOther:
       TakeOtherPreset();
       break;
-    case "bAdd"_code:
+    case kAddPreset:
       OnAddPreset();
       break;
-    case "bRem"_code:
+    case kRemovePreset:
       OnRemovePreset();
       break;
-    case "bOpn"_code:
+    case kOpenPreset:
       OnOpenPreset();
       break;
     default:

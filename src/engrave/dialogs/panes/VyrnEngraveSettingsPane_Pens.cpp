@@ -175,11 +175,11 @@ void Pens::ShowRules() {
 }
 
 bool Pens::OnCommand(Code command) {
-  if (command == "bCol"_code) {
+  if (command == m_color.GetCode()) {
     Store(&Pen::color, m_color.GetColor().GetPacked() & 0xFFFFFF);
     return true;
   }
-  if (command != "lvPn"_code) return EngravePane::OnCommand(command);
+  if (command != m_table.GetCode()) return EngravePane::OnCommand(command);
   if (const int row = m_table.GetSelectedItem(); row >= 0) m_pen = m_order[std::size_t(row)];
   Refresh();
   return true;
