@@ -12,6 +12,6 @@ struct EndingLine {
   double runsOn = 0;  // units, beyond both ends; 0: others may run on along it
 };
 
-// For each line one that goes on along the line that it ends on, to the side where it turns less. Null: it ends on
-// none, or is not to run on.
+// Gives for each line a longer one, which runs on along the line that it ends on, to the side where it turns less.
+// Null: it ends on none, or is not to run on.
 std::vector<std::unique_ptr<CZR_VyrnPath>> ZR_RunOnAlongOthers(std::span<const EndingLine> lines, double near);

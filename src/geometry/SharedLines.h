@@ -9,8 +9,9 @@
 
 using OwnParts = std::vector<OutlineSegments>;
 
-// For each path, what is left of it when each line is there once; none: it stays whole. Closed paths and long ones are
-// rather kept than others. A short common stretch is none.
+// Gives the parts that are left of each path if a line which several of them share stays in only one. None: the path
+// stays whole. Closed paths and long ones rather keep the line than others. Lines that are shared only for a short way
+// do not count.
 std::vector<std::optional<OwnParts>> ZR_FindOwnParts(std::span<const CZR_VyrnPath* const> paths, double distance);
 
 // For each path, whether one before it runs along the same line, wherever that begins, whichever way it goes, and

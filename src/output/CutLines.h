@@ -1,5 +1,5 @@
-// The lines of a page that go through the material, for files by which somebody else prints and cuts. It must outlive
-// no edit of the page.
+// The lines of a page that are cut through, for files by which somebody else prints and cuts. Make a new one after each
+// edit of the page.
 #pragma once
 
 #include <string_view>
@@ -19,7 +19,7 @@ class CutLines {
   std::string_view GetInk(const CZR_VyrnObject& object) const;
 
  private:
-  // Where some lines are set to be cut out of a print, the others belong to the picture, but for weeding lines.
+  // If the user has set some lines to be cut out of a print, all others belong to the picture, except weeding lines.
   bool GoesThrough(const CZR_VyrnObject& object) const;
 
   bool m_areMarked = false;  // some are set so

@@ -62,7 +62,8 @@ bool CutSheet::IsOf(const CutPlan& plan) const {
 }
 
 CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wish) : m_plan(plan) {
-  // What is made knows where it came from only by its number, which is nothing that is saved.
+  // Objects that are made of others are told by the tree order that they take over. It is not saved, so the page counts
+  // as unchanged.
   const_cast<CZR_VyrnPage&>(page).NumberObjects();
   const CZR_DoubleRect area = ZR_GetOrientedUsableArea(page.GetDocument().GetMat());
   m_reach = ZR_ScaledBox(area, kUnitsPerInch);
@@ -86,7 +87,8 @@ CutSheet::CutSheet(const CZR_VyrnPage& page, const CutPlan& plan, const Wish& wi
   if (plan.asSeen) ZR_LeaveOutStrayWeeding(m_objects, m_made);
 }
 
-// What the knife or the user has put into a folder of its own stays apart.
+// Finds the drawings that came from files. Parts that the user, or the knife, has put into a folder of its own belong
+// to none.
 void CutSheet::FindDrawings(const CZR_VyrnPage& page) {
   page.GetRoot().Walk([this](const CZR_VyrnObject& object) {
     const CZR_VyrnObject* const folder = ZR_GetFolderAncestor(object);
@@ -127,7 +129,8 @@ CutFilm CutSheet::MakeFilm() const {
 
 CutResult::CutResult(const CutFilm& film) : m_objects(film.objects), m_shapes(film.objects) {
   if (film.nameBlade) {
-    // A line that is cut on a printed piece was asked for, and would have it fall in two.
+    // Lines on a printed piece are cut only if the user has asked for it. The piece would fall in two, so they are
+    // perforated even if they look like its edge.
     Folds folds = ZR_PerforateFolds(m_objects, film.nameBlade, film.perforatesFolds.value_or(film.isPrinted));
     m_folds = folds.dashed.size() + folds.likeEdge;
     if (film.perforatesFolds != false) {
@@ -186,8 +189,9 @@ void CutResult::Replace(std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ins
   std::erase(m_objects, nullptr);
 }
 
-// Where a cut ends on another one, since that has the rest of its outline or hides it, a drag knife would leave the
-// corner uncut. It runs on as far as closed ones go past their start, along the other one: no piece is cut into.
+// Lengthens cuts that end on another one, since that has the rest of the outline or hides it. A drag knife would leave
+// the corner there uncut. They run on along the other cut, as far as closed outlines are cut past their start, so that
+// no piece is cut into.
 void CutResult::RunOn(const CutFilm& film) {
   std::map<std::size_t, std::vector<std::size_t>> alike;  // objects, by what is done with them
   for (std::size_t i = 0; i < m_objects.size(); ++i) alike[film.numberOf(*m_objects[i])].push_back(i);

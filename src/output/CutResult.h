@@ -25,13 +25,14 @@ namespace Text {
 inline constexpr TextId kOpenAtEdge{31210};  // what crosses the edge of the cutter's reach is only told
 }
 
-// What is cut of objects, also in groups. Asking settles what objects work out on demand, before a worker reads them.
+// Gives the paths that are cut of objects, also of those in groups. Call it before workers read the objects, as it has
+// them work out what they make on demand.
 std::vector<CutPath> ZR_ListCutPaths(std::span<const CZR_VyrnObject* const> objects);
-bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units);  // where it is filled
+bool ZR_HoldsPoint(const CZR_VyrnObject& shape, Point units);  // true: it is filled there
 // Larger than the outlines' box: stones reach beyond them.
 CZR_DoubleRect ZR_BoundsOfPaths(const std::vector<CutPath>& paths);
 
-// Numbers for what is done with objects: those that are cut alike have the same.
+// Gives objects that are cut alike the same number.
 class AlikeCuts {
  public:
   using NameTool = std::function<CZR_String(const CZR_VyrnObject&)>;
@@ -111,7 +112,7 @@ class CutResult {
   std::size_t CountFolds() const { return m_folds; }  // see FoldsCutThrough.h
   std::size_t CountFoldsInDashes() const { return m_foldsInDashes; }
   std::size_t CountTouching() const { return m_touching; }  // see SeenShapes.h
-  // True: others go out for the object, or nothing.
+  // True: the object itself is not cut. Others are cut in its place, or nothing.
   bool Had(const CZR_VyrnObject* object) const { return m_had.contains(object); }
   // Closed outlines in whose place other objects are cut: what lies in such an outline is inner.
   const std::vector<std::vector<Point>>& GetOpened() const { return m_opened; }

@@ -124,9 +124,10 @@ class Edges {
     for (Edge& edge : m_edges) edge.isFold |= edge.object == line.object;
   }
 
-  // The innermost outline around all of it that is no fold itself, and may end a little before that or behind it. Null:
-  // there is none, or the line runs along it. A closed line is a window unless it comes to the edge, as folds around a
-  // panel do at their corners, or another fold ends on it.
+  // Gives the innermost outline around a line. The line may end a little before the outline, or beyond it. Outlines
+  // that are folds themselves do not count. Null: there is none, or the line runs along it.
+  // A closed line is a window, and has none, unless it touches the edge, as the folds around a panel do at their
+  // corners, or another fold ends on it.
   const Edge* FindAround(const CZR_VyrnPath& line) const {
     constexpr double kParts = 8;
     Polygon points = line.Flatten({.step = std::max(line.GetLength() / kParts, 1.), .splitLines = true});
@@ -146,8 +147,8 @@ class Edges {
     return onEdge == std::ssize(points) || isWindow || LiesOnFill(**around) ? nullptr : *around;
   }
 
-  // The piece that a straight line would cut in two, though it was drawn by hand and ends a little beside the edge.
-  // Null: there is none, or it hides the line.
+  // Gives the piece that a straight line would cut in two. The line may have been drawn by hand, and end a little
+  // beside the edge. Null: there is no such piece, or a shape in front hides the line.
   const Edge* FindCutInTwo(const CZR_VyrnPath& line, const CZR_VyrnObject& its) const {
     const Point from = line.GetFirstPoint()->position, to = line.GetLastPoint()->position;
     const double length = line.GetLength(), off = std::max(kOff, length / 20);

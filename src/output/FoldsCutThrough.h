@@ -16,7 +16,8 @@ struct Folds {
   std::size_t likeEdge = 0;  // others, in mere outlines that look just like them: they may be meant to be cut through
 };
 
-// What is cut with another blade than the edge needs no dashes; without a name: it is drawn. Those like their edge get
-// dashes only if wanted, and count only if there are no others.
+// Gives copies with dashes for the folds that the blade of their piece's edge would cut. `nameBlade` gives an empty
+// name for lines that are drawn. Folds that look like their edge get dashes only with `alsoLikeEdge`, and are counted
+// only if no others get some.
 Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects,
                         const std::function<CZR_String(const CZR_VyrnObject&)>& nameBlade, bool alsoLikeEdge = false);

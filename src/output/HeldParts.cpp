@@ -33,7 +33,7 @@ CZR_DoubleRect BoxOf(const IntPolygon& ring) {
   return ZR_ScaledBox({double(left.X), double(top.Y), double(right.X), double(bottom.Y)}, 1 / kClipperScale);
 }
 
-// What is united runs the positive way round, and its holes the other one.
+// Keeps the outer polygons of a union. They run the positive way round, and holes the other way.
 IntPolygons UniteWithoutHoles(const std::vector<IntPolygons>& areas) {
   auto united = ClipperBridge::Unite(areas);
   if (!united) return {};
@@ -41,8 +41,8 @@ IntPolygons UniteWithoutHoles(const std::vector<IntPolygons>& areas) {
   return std::move(*united);
 }
 
-// A gap that is narrower than the lines closes when all grows by half their width, and shrinks again. Corners do, too,
-// but are left as they are within a piece.
+// Gives the bridges of printed lines between pieces. A gap that is narrower than the lines closes when everything grows
+// by half their width and shrinks again. Corners within a piece are filled by that, too: such bridges are left out.
 IntPolygons BridgeGaps(const IntPolygons& united, const IntPolygons& pieces, const std::vector<Part>& parts) {
   std::vector<IntPolygons> printed;
   for (const Part& part : parts) printed.push_back(part.printed);
@@ -87,7 +87,7 @@ HeldParts Hold(const std::vector<Part>& parts) {
 }  // namespace
 
 std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts) {
-  // How many outlines each drawing has: a single one is held by nothing.
+  // Drawings with a single outline are left out: nothing can hold it.
   std::map<const CZR_VyrnObject*, std::size_t> outlines;
   for (const DrawnPart& part : parts)
     outlines[part.drawing] += part.piece ? part.piece->GetRenderPathList(RenderFlags::All).GetPaths().size() : 0;

@@ -9,12 +9,12 @@ struct DrawnPart {
   const CZR_VyrnObject* drawing;  // the drawing that the part belongs to
   CZR_VyrnObject* outline;        // the closed outline, without the width of its line
   double halfLine;                // units
-  CZR_VyrnObject* piece;          // that it is by itself or with others that it overlaps; null: another part gives it
+  CZR_VyrnObject* piece;          // what is cut for the part and those that it overlaps; null: another of these has it
 };
 
 struct HeldParts {
   std::vector<CZR_VyrnObject*> outlines{};  // of the parts that give pieces
-  ObjectPtr whole{};                        // with what it leaves apart, too
+  ObjectPtr whole{};                        // all pieces of the drawing, joined where printed lines hold them
 };
 // Gives the held parts of each drawing that has some.
 std::vector<HeldParts> ZR_HoldParts(const std::vector<DrawnPart>& parts);

@@ -33,7 +33,7 @@ static std::vector<const CZR_VyrnPath*> PathsOf(std::span<const Line> lines) {
   return all;
 }
 
-// With others of its paths than the object has: those that are named there have only such parts.
+// Gives a copy that has other paths in place of some of the object's own: the parts that are named for these.
 static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_VyrnPath*, OwnParts>& parts) {
   ObjectPtr rest = object.GetKind() == ObjectKind::Dash ? object.CreateInstance() : ZR_NewShape();
   for (const CZR_VyrnPath* const path : PathsOf(object)) {
@@ -49,7 +49,8 @@ static ObjectPtr CutOnly(const CZR_VyrnObject& object, const std::map<const CZR_
   return rest;
 }
 
-// Each shape and each letter has got its stones by itself. Where two have no room, the one in front stays.
+// Finds stones that would lie on others. Each shape and each letter got its stones without regard to its neighbours.
+// Where two have no room, the one in front stays.
 static std::vector<bool> FindStonesOnOthers(std::span<const Line> lines) {
   constexpr double kTouch = 0.2;  // units
   std::vector<std::size_t> stones;

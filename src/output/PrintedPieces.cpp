@@ -31,7 +31,7 @@ using CutInsteadOf = std::unordered_map<const CZR_VyrnObject*, ObjectPtr>;  // n
 using Polygon = std::vector<Point>;
 enum class Kind { Drawn, Text, Drawing, Picture };  // Drawing: from a file; Picture: also the line that goes with one
 
-// A picture's own, which is cut.
+// Whether the object is in a group that clips it, or that is print and cut: then the edge of that group is cut.
 bool HasEdge(const CZR_VyrnObject& object) {
   const CZR_VyrnObject* above = object.GetParent();
   while (above && !ZR_IsClipping(*above) && !above->GetOwn(Attributes::PrintCutGroup)) above = above->GetParent();
@@ -45,13 +45,14 @@ struct Origin {
   bool isFold = false;
 };
 
-// A closed one is a border, as a coupon's. The pen gives its lines a fill that is not seen.
+// Closed dashed lines do not count: they are borders, like that of a coupon. Neither does the fill that the pen gives
+// its lines, as it is not seen.
 bool IsDashedLine(const CZR_VyrnObject& object) {
   return !object.IsGroup() && ZR_GetDashes(object) && !ZR_IsCutArea(object) &&
          std::ranges::none_of(object.GetRenderPathList(RenderFlags::All).GetPaths(), &CZR_VyrnPath::IsClosed);
 }
 
-// Origins go by the objects' places in the page's order, which what was made of an object has, too.
+// Gives the origins by the tree order of the objects. What is made of an object has the same tree order.
 std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
   std::unordered_map<std::int64_t, Origin> origins;
   page.GetRoot().Walk([&origins](const CZR_VyrnObject& object) {
@@ -61,12 +62,15 @@ std::unordered_map<std::int64_t, Origin> FindOrigins(const CZR_VyrnPage& page) {
     auto& [kind, text, drawing, isFold] = origins[object.GetTreeOrder()] =
         parent ? origins[parent->GetTreeOrder()] : Origin();
     isFold = IsDashedLine(object);
-    if (isEdge || object.GetKind() == ObjectKind::Image)
+    if (isEdge || object.GetKind() == ObjectKind::Image) {
       kind = Kind::Picture;
-    else if (kind == Kind::Drawn && object.IsText())
-      kind = Kind::Text, text = &object;
-    else if (kind == Kind::Drawn && ZR_IsFromFile(object))
-      kind = Kind::Drawing, drawing = &object;
+    } else if (kind == Kind::Drawn && object.IsText()) {
+      kind = Kind::Text;
+      text = &object;
+    } else if (kind == Kind::Drawn && ZR_IsFromFile(object)) {
+      kind = Kind::Drawing;
+      drawing = &object;
+    }
   });
   return origins;
 }
@@ -112,12 +116,13 @@ struct Outline {
   }
 };
 
-// With a preset or another tool, more is meant than a line to cut along.
+// False: the object has a preset or another tool, so the user wants more than a cut along its line.
 bool IsPlain(const CZR_VyrnObject& object) {
   return !object.GetCutPreset().value && object.GetTool().value == 0 && !ZR_IsWeeding(object);
 }
 
-// A flower's stem is as much of its piece as its leaves. Null: the line has no breadth.
+// Gives the area that a broad line covers: the stem of a flower belongs to its piece as the leaves do. Null: the line
+// is thin.
 ObjectPtr MakeAreaOf(const CZR_VyrnObject& line) {
   constexpr double kBroad = kUnitsPerInch / 25.4;  // 1 mm
   const double width = line.GetOwn(Attributes::StrokeWidth);
@@ -211,7 +216,8 @@ Sheet::Sheet(const CZR_VyrnPage& page, const std::vector<CZR_VyrnObject*>& objec
   m_tree.emplace(boxes);
 }
 
-// Of several on one another, the first counts as the lowest.
+// Finds the pieces that each thing lies on. If several things have the same outline, the first one counts as the
+// lowest.
 void Sheet::FindPieces(bool outerIsSheet) {
   for (std::size_t i = 0; i < m_things.size(); ++i) {
     ZR_StopIfAsked();
@@ -227,7 +233,7 @@ void Sheet::FindPieces(bool outerIsSheet) {
   if (outerIsSheet) SetSheetsAside();
 }
 
-// A sheet is an outermost piece with others in it: these count by themselves.
+// Outermost pieces that have others in them are only the edges of sheets: what lies on them counts by itself.
 void Sheet::SetSheetsAside() {
   std::unordered_set<std::size_t> sheets;
   for (const Thing& thing : m_things) {
@@ -244,14 +250,15 @@ bool Sheet::IsEmpty(const Polygon& ring, const Thing& its) const {
   });
 }
 
-// The thing lies on a piece. True: that is a picture which stands by itself.
+// Whether a thing that lies on a piece lies on a picture that stands by itself.
 bool Sheet::IsOnPicture(const Thing& thing) const {
   return std::ranges::all_of(thing.around, [this](std::size_t k) {
     return !m_things[k].around.empty() || m_things[k].origin.kind == Kind::Picture;
   });
 }
 
-// The thing lies on a piece. True: it is not seen there, or only by a line like the piece's own, as a tag's hole is.
+// Whether a thing that lies on a piece is a hole in it. It is if it has the color of its ground, or only a line like
+// that of the piece, as the hole of a tag has.
 bool Sheet::IsHole(const Thing& thing) const {
   const bool isFilled = ZR_HasVisibleFill(*thing.object);
   if (!thing.IsClosedAndDrawn() || (isFilled && !HasColorOfGround(thing))) return false;
@@ -262,7 +269,7 @@ bool Sheet::IsHole(const Thing& thing) const {
   return (isUnseen || std::ranges::any_of(thing.around, isLikeEdge)) && IsEmpty(thing);
 }
 
-// Of what the thing lies on.
+// Whether the thing has the same color as what is right behind it.
 bool Sheet::HasColorOfGround(const Thing& thing) const {
   const std::optional<unsigned> color = ZR_GetOnlyColor(*thing.object);
   const CZR_VyrnObject* ground = nullptr;
@@ -274,7 +281,7 @@ bool Sheet::HasColorOfGround(const Thing& thing) const {
   return color && ground && ZR_GetOnlyColor(*ground) == color;
 }
 
-// The thing is printed on a piece. True: the user has drawn it as a line of its own.
+// Whether a thing that is printed on a piece may be a line that the user wants cut: see PrintedLines::own.
 bool Sheet::IsOwnLine(const Thing& thing) const {
   const CZR_VyrnObject& object = *thing.object;
   if (thing.origin.kind != Kind::Drawn || thing.IsEmptyLine()) return thing.origin.kind == Kind::Drawn;
@@ -291,7 +298,7 @@ bool Sheet::LiesAcross(const Thing& thing) const {
   });
 }
 
-// Its letters beside the piece are printed, too.
+// Finds the texts of which at least one letter lies on a piece. Their other letters are printed, too.
 std::unordered_set<const CZR_VyrnObject*> Sheet::FindTextsOnPieces() const {
   std::unordered_set<const CZR_VyrnObject*> texts;
   for (const Thing& thing : m_things) {
@@ -322,7 +329,7 @@ void Sheet::HoldParts(const Things& pieces, const std::vector<CZR_VyrnObject*>& 
   }
 }
 
-// Overlapping pieces that are painted in one color are seen as one.
+// Makes one piece of those that overlap. To find them, all are painted in one color: then they are seen as one.
 void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   std::vector<ObjectPtr> painted;
   std::vector<CZR_VyrnObject*> shapes;
@@ -363,7 +370,8 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
   }
 }
 
-// Of what lies on no piece, lines across one are printed, and so is the rest of a text that does.
+// Decides for each thing whether it is printed or cut. Things on a piece are printed, unless they are holes. Things on
+// no piece are cut, except for lines across a piece, and letters of a text that lies on one in part.
 CutInsteadOf Sheet::Find(PrintedWays ways) {
   CutInsteadOf instead;
   FindPieces(ways.outerIsSheet);

@@ -23,7 +23,7 @@ bool Fades(const CZR_VyrnObject* object) {
          std::ranges::any_of(gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity < kSeen; });
 }
 
-// Radial ramps count as if their circles had one center.
+// The circles of a radial ramp are taken to have one center.
 float OpacityAt(const CZR_VyrnGradient& gradient, Point at) {
   const GradientPoints& ramp = gradient.m_displayed;
   const Point way = ramp.end - ramp.start;

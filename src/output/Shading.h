@@ -6,6 +6,6 @@
 
 #include "pathops/Inputs.h"
 
-// Of what is cut from one film, the objects in whose place nothing is cut. There are none where the film has nothing
-// else: then the user wants them.
+// Gives the objects of one film that are such shading: nothing is cut in their place. If the film has nothing else, the
+// user wants them cut, and none is given.
 std::unordered_map<const CZR_VyrnObject*, ObjectPtr> ZR_FindShading(ObjectSpan objects);

@@ -6,5 +6,5 @@
 
 #include "document/objects/ObjectPtr.h"
 
-// Copies without such lines take the places of what has some, and are added to `made`.
+// Replaces objects that have such lines by copies without them. The copies are added to `made`.
 void ZR_LeaveOutStrayWeeding(std::vector<CZR_VyrnObject*>& objects, std::vector<ObjectPtr>& made);

@@ -12,7 +12,8 @@ inline constexpr double kThickLine = kUnitsPerInch / 25.4;  // units: 1 mm
 
 bool ZR_HasThickLine(const CZR_VyrnObject& object);  // around its fill, too
 
-// Of a job's objects those with a thick line, in another color than what they lie on: a slit in a lantern is
-// as black as that. A disc with a line of its own color is seen larger than its cut. What another tool cuts than the
-// edges of pieces is a fold, say.
+// Gives those of a job's objects whose thick line is seen as an area. An area with a thick line in its own color
+// counts, too, as it is seen larger than its cut. Left out are:
+// - lines in the color of what they lie on: a black line on a black lantern is a slit
+// - lines for another tool than those that cut the edges of pieces: they may be folds
 std::vector<CZR_VyrnObject*> ZR_FindThickLines(std::span<CZR_VyrnObject* const> objects);

@@ -61,7 +61,7 @@ bool IsOfWantedKind(const CZR_VyrnObject& object, OutputFilter filter) {
          !(HasAny(filter, OutputFilter::NoOnlyCut) && type == CutDrawType::PrintCutCut);
 }
 
-// On all cores, with each one's place; none for what is no outline.
+// Calls `make` on all cores for each output, with its number. Outputs that are no outlines get none.
 template <class Make>
 std::vector<std::optional<ObjectPtr>> MakeForEach(const Objects& outputs, const Make& make) {
   constexpr std::size_t kPart = 64;
@@ -168,8 +168,8 @@ static std::optional<ObjectPtr> FindSeenPart(const CZR_VyrnObject& leaf, const C
 void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
   SeenParts seen;
   const auto findPart = [&](std::size_t i) { return FindSeenPart(*m_inputs[i], *m_outputs[i], wanted, seen); };
-  // Others have to do with objects that another thread may read: what clips is judged by all that it clips, and holes
-  // along an edge are made anew.
+  // Only outputs that are independent of others are clipped on several threads. What clips is judged by all that it
+  // clips, and holes along an edge are made anew: both read objects that another thread may be working on.
   const auto isByItself = [this](std::size_t i) {
     return !ZR_GetGroupClippedBy(*m_inputs[i]) && !ZR_GoesAlongEdge(*m_inputs[i]);
   };
@@ -196,7 +196,8 @@ void CZR_VyrnOutputPrep::Weld(Smoothing smoothing) {
   Unite(places, smoothing);
 }
 
-// What is drawn, and has no fill, is seen line by line. Those that are welded are one piece anyway.
+// Unites overlapping letters of each text. Letters that are drawn and have no fill stay apart, as each line of them is
+// seen. Those that are welded are one piece anyway.
 void CZR_VyrnOutputPrep::JoinLetters(Smoothing smoothing) {
   std::vector<std::size_t> places;
   for (std::size_t i = 0; i < m_outputs.size(); ++i) {

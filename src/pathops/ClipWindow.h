@@ -25,8 +25,8 @@ class ClipWindow {
   std::optional<IntPolygons> m_rings;  // none: it has no edge to go by
 };
 
-// The one answer to what is seen of the members of clipping groups, for all that cuts outlines or makes new ones of
-// them. The objects must not change while it lives. Several threads may ask at once.
+// Tells what is seen of the members of clipping groups. Whatever cuts their outlines, or makes new ones of them, must
+// go by this. The objects must not change while it lives. Several threads may ask at once.
 class SeenParts {
  public:
   explicit SeenParts(const CZR_VyrnObject* top = nullptr) : m_top(top) {}  // groups above it do not count

@@ -66,8 +66,11 @@ void JoinRounds(const IntPolygons& lines, IntPolygons& parts) {
   for (IntPolygon& part : parts) {
     if (ends.empty() || part.front() == part.back()) continue;
     auto its = ends.find(placeOf(part.back()));
-    if (its == ends.end() && (its = ends.find(placeOf(part.front()))) != ends.end()) ReversePath(part);
-    if (its == ends.end()) continue;
+    if (its == ends.end()) {
+      its = ends.find(placeOf(part.front()));
+      if (its == ends.end()) continue;
+      ReversePath(part);
+    }
     IntPolygon* const first = std::exchange(its->second, its->second ? nullptr : &part);
     if (!first) continue;
     first->insert(first->end(), part.rbegin() + 1, part.rend());

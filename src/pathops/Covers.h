@@ -1,4 +1,4 @@
-// What hides many shapes: areas that lie on the same ones are united once for all of these.
+// Finds what hides each of many shapes. Areas that lie on the same shapes are united only once.
 #pragma once
 
 #include <deque>
@@ -8,13 +8,15 @@
 
 class Covers {
  public:
-  // From the back; null hides nothing. They must come from Unite, and stay as they are.
+  // The areas come from the back, and must have been made by Unite. They must not change meanwhile. Null: a shape that
+  // hides nothing.
   explicit Covers(std::vector<const IntPolygons*> areas);
-  // Few areas that hide at a place what the wanted ones do. `near` are all that hide something there, by rising
-  // numbers. Any thread.
+  // Gives a few areas that hide the same as all wanted ones do at a place. `near` are the numbers of all areas that
+  // hide something there, in rising order. May be called on any thread.
   std::vector<const IntPolygons*> Find(std::span<const std::size_t> near,
                                        const std::function<bool(std::size_t)>& isWanted) const;
-  // What such areas, or parts of them from ZR_GetNear, leave of one. None: it has failed.
+  // Gives what the covers leave of an area. They come from Find, or are parts of such areas by ZR_GetNear. None: it has
+  // failed.
   static std::optional<IntPolygons> Subtract(const IntPolygons& area, std::vector<IntPolygons> covers);
 
  private:

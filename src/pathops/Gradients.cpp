@@ -109,8 +109,12 @@ CZR_Matrix ZR_FitMatrix(const CZR_VyrnPathList& outline, const std::function<Poi
   }
   if (pairs.empty()) return {};
   Point from{}, to{};
-  for (const auto& [a, b] : pairs) from = from + a, to = to + b;
-  from = from * (1 / double(pairs.size())), to = to * (1 / double(pairs.size()));
+  for (const auto& [a, b] : pairs) {
+    from = from + a;
+    to = to + b;
+  }
+  from = from * (1 / double(pairs.size()));
+  to = to * (1 / double(pairs.size()));
   double xx = 0, xy = 0, yy = 0;
   Point byX{}, byY{};
   for (const auto& [a, b] : pairs) {

@@ -39,7 +39,8 @@ inline constexpr CopyFlags kLookOfRemains = kLookAndName | CopyFlags::Holes;
 
 ObjectList ZR_OpenFolders(ObjectSpan objects);  // the objects in folders, in place of the folders
 ObjectList ZR_GetLeaves(ObjectSpan objects);    // all without children, but for what clips their members
-// With what clips it or is its cut line. Such things have no outline to combine or bend, and stay as they are.
+// True also for a picture in a group with what clips it, or with its cut line. Such things have no outline to combine
+// or bend, and stay as they are.
 bool ZR_IsPicture(const CZR_VyrnObject& object);
 bool ZR_HavePictures(ObjectSpan objects);  // true also for objects that hold a picture
 // A container with a picture is left out, and its other members stand for themselves.
@@ -54,7 +55,7 @@ PieceList ZR_GetPieces(ObjectSpan objects, RenderFlags read = RenderFlags::All);
 ObjectList ZR_SortedFromBack(ObjectSpan objects);  // objects that are on no page stay in their order
 // The object itself, or the text of a pair with its path; else null.
 CZR_VyrnObject* ZR_TextOf(const CZR_VyrnObject& object);
-// Numbers, and within some 500 m of the origin. Verbs fail on what is not.
+// Whether all coordinates are numbers, and within some 500 m of the origin. If not, verbs fail.
 bool ZR_IsInReach(const CZR_VyrnPathList& paths);
 
 ObjectPtr ZR_NewShape();
@@ -98,6 +99,6 @@ class Replacements {
   std::vector<Outline> m_outlines;
 };
 
-// The inputs go, but for their hidden members; the result takes the place of the one that is the anchor or holds it.
-// Without a result, nothing changes.
+// Deletes the inputs, except for their hidden members, and puts the result where the anchor was, or the input that
+// holds it. Without a result, nothing changes.
 CZR_VyrnObject* ZR_ReplaceWith(ObjectSpan inputs, const CZR_VyrnObject& anchor, ObjectPtr result);

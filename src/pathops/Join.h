@@ -8,8 +8,8 @@ class CZR_VyrnNodeSelection;
 // All in the objects whose ends touch. Those less than 0.8 units apart, in x and in y, get a short line between them if
 // no other end is near. Nothing moves, and a single object is left alone.
 void ZR_JoinPaths(ObjectSpan objects);
-// Before that: clipping groups that hold lines, as the pages of a pattern do, give way to what is seen of their
-// members, if that has ends to join. Gives the new objects.
+// To be called before ZR_JoinPaths. Clipping groups that hold lines, as the pages of a pattern do, are replaced by what
+// is seen of their members, if that has ends to join. Gives the new objects.
 ObjectList ZR_TakeSeenLines(ObjectSpan objects);
 void ZR_CloseLoop(CZR_VyrnPath& path);  // if its ends lie as near as that, and it runs around something
 // Joins the nodes by a straight segment. False: not exactly two nodes, at the ends of two open sub-paths.

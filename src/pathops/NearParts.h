@@ -1,5 +1,4 @@
-// An area by the neighbourhoods of many figures: what one of them has in common with it needs no more of a long outline
-// than runs past it.
+// Reduces a large area to what lies near a figure, so that it can be combined quickly with each of many figures.
 #pragma once
 
 #include <functional>

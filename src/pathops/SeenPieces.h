@@ -2,7 +2,7 @@
 #pragma once
 
 #include "geometry/BoxTree.h"
-#include "pathops/SeenParts.h"
+#include "pathops/SeenAreas.h"
 #include "pathops/SeenShapes.h"
 
 class DrawnCurves;

@@ -24,14 +24,14 @@ struct DrawnTogether {
 // 1. What lies under an opaque shape of another color is not cut. Transparent shapes and pictures hide nothing.
 //    A line ends under a shape of its own color, too, unless it lies wholly inside: then it is a slit.
 // 2. Shapes of one color whose edges cross are one piece, unless a line of another color is between them.
-// 3. A shape that lies wholly inside another one of its color is cut out of it, as black on black would not be seen.
-//    So is a letter of which nearly all lies inside: the tail of a g may reach over the edge of its plate.
+// 3. A shape that lies wholly inside another one of its color is cut out of it: new shapes are black, and
+//    so are a wall and its window. So is a letter of which nearly all lies inside: the tail of a g may reach over the
+//    edge of its plate.
 // 4. Shapes that only touch stay apart. Both have the line between them, unless each line is to be cut once.
 //    Parts of a drawing that touch are one piece, unless that would have no notch: then they are patches, or a puzzle.
 // Films overlap, so what other jobs cut hides nothing here, but:
-// - `later` are on films that are laid on this one, with holes where this one is seen. Two shapes that lie on each
-// other
-//   with one of those between them are one piece.
+// - `later` are on films that are laid on this one, with holes where this one is seen. Two shapes of this film
+//   that lie on each other, with one of those between them, are one piece.
 // - `others` may be on the same sheet. The lower one of two shapes with one of them between ends at its edge.
 // - `laid` are on the sheet before this film, or come on no film at all: under them, a shape ends at their edge.
 SeenShapes ZR_FindSeenShapes(ObjectSpan objects, const std::function<std::size_t(const CZR_VyrnObject&)>& groupOf,

@@ -96,7 +96,9 @@ struct OwnLines {
     sorted.reserve(from.size());
     for (const std::uint32_t number : from) sorted.emplace_back(all[number], number);
     std::ranges::sort(sorted);
-    lines.reserve(from.size()), numbers.reserve(from.size()), weights.reserve(from.size());
+    lines.reserve(from.size());
+    numbers.reserve(from.size());
+    weights.reserve(from.size());
     for (const auto& [line, number] : sorted) {
       if (!lines.empty() && lines.back() == line) {
         ++weights.back();

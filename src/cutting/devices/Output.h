@@ -40,7 +40,10 @@ class Output {
   void Append(std::string_view commands);  // takes whole commands only
   void WriteMove(std::string_view bytes, std::optional<Steps> to = {});
   void Flush();  // but for the end of a trickle
-  void Send(std::string_view bytes) { Append(bytes), Flush(); }
+  void Send(std::string_view bytes) {
+    Append(bytes);
+    Flush();
+  }
   void Pause(std::chrono::milliseconds time);           // only on wires; Cancel ends it
   void WaitUntil(const std::function<bool()>& isOver);  // only on wires; Cancel ends it
   bool Drain();                                         // all has left this machine

@@ -4,8 +4,9 @@
 #include "document/cut/CutPlan.h"
 
 struct CopyGrid {
-  static constexpr double kRounding = 1e-3;  // what fits but for that, does: turned objects grow by a hair
-  static constexpr long kMost = 100000;      // along one side
+  static constexpr double kRounding =
+      1e-3;  // inches by which copies may be too large for the material: turned objects grow a little
+  static constexpr long kMost = 100000;  // along one side
 
   CopyGrid() = default;
   CopyGrid(const PlannedCopies& plan, Point designSize, Point matSize);

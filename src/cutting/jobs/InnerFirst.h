@@ -25,9 +25,11 @@ class CutOutPieces {
   std::map<Pair, double> m_largest{};  // areas
 };
 
-// The places of the groups, in their order but for this: what lies on a piece is done before that is cut out, as it may
-// come loose. Where several colors have areas, their films are laid on each other from the first to the last. Then that
-// holds only for what is drawn or scored: what is cut is a piece of its own, which comes onto the one behind it.
+// Gives the places of the groups in the order in which they are to be cut. It is their present order, but what lies on
+// a piece is done before that piece is cut out, as it may come loose then.
+// With `areFilms`, and if several groups have areas, these are films, which are laid on each other from the first to
+// the last. Then only what is drawn or scored comes before its piece: what is cut is a piece of its own, which is laid
+// on the one behind it.
 std::vector<std::size_t> ZR_OrderInnerFirst(const std::vector<CutObjects>& groups, bool areFilms = false);
 
 template <class Group, class ListObjects>

@@ -147,8 +147,10 @@ MarkValues WithPagesSegments(MarkValues values, const MarkLayout& layout, const 
   const bool isEven = layout.segments == MarkSegments::Even && layout.growth == MarkGrowth::None;
   const bool overrides = layout.hasBarcode && own.kind == PageRegMarks::Corners && (own.useSegmentX || own.useSegmentY);
   if (!overrides && !(isEven && own.kind != PageRegMarks::None)) return values;
-  if ((values.useSegmentsX = own.useSegmentX)) values.segmentX = own.segmentX;
-  if ((values.useSegmentsY = own.useSegmentY)) values.segmentY = own.segmentY;
+  values.useSegmentsX = own.useSegmentX;
+  values.useSegmentsY = own.useSegmentY;
+  if (own.useSegmentX) values.segmentX = own.segmentX;
+  if (own.useSegmentY) values.segmentY = own.segmentY;
   return values;
 }
 

@@ -75,7 +75,8 @@ const Preset* PresetList<Preset>::Insert(Preset preset, const std::function<bool
 template <class Preset>
 bool PresetList<Preset>::DeletePreset(std::string_view name) {
   if (std::erase_if(m_lists->user, [name](const Preset& each) { return each.name == name; }) == 0) return false;
-  return m_lists->isModified = true;
+  m_lists->isModified = true;
+  return true;
 }
 
 template <class Preset>

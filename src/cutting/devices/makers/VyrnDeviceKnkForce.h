@@ -19,7 +19,10 @@ class CZR_VyrnDeviceKnkForce : public CZR_VyrnDeviceHpgl {
     if (at != Steps{}) m_head = at;  // jogs go on from there
   }
   void SendSurfaceDepth() { Say(ZR_FormatText("ps=20;DP %d;", m_settings.toolSurfaceHeight)); }
-  void EyeMoveTo(Steps at) { Begin(), Say(ZR_FormatText("EYE_AT %d,%d;", at.x, at.y)); }
+  void EyeMoveTo(Steps at) {
+    Begin();
+    Say(ZR_FormatText("EYE_AT %d,%d;", at.x, at.y));
+  }
   void EyeOn() { Say("eye_size=130;EYE;"); }
   long GetEyeProgress();                    // percent of the picture
   CZR_String GetEyePictureAddress() const;  // a JPEG, once that is 100

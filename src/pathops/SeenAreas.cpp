@@ -1,4 +1,4 @@
-#include "pathops/SeenParts.h"
+#include "pathops/SeenAreas.h"
 
 #include "document/objects/ObjectCollect.h"
 #include "document/objects/ObjectOutput.h"
