@@ -1,4 +1,4 @@
-// A test's settings are not the next one's.
+// A test's settings, and what the program remembers without them, are not the next one's.
 #pragma once
 
 #include <memory>

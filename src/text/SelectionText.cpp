@@ -1,5 +1,6 @@
 #include "text/SelectionText.h"
 
+#include "core/State.h"
 #include "core/settings/RoundLengths.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -94,8 +95,10 @@ TextList ZR_GetSelectedTexts(const CZR_VyrnSelection& selection, TextKind kind) 
 }
 
 void ZR_RoundNewTexts(Unit unit) {
-  static Unit last = Unit::Inch;
-  const Unit before = std::exchange(last, unit);
+  struct LastUnit {
+    Unit unit = Unit::Inch;
+  };
+  const Unit before = std::exchange(ZR_State<LastUnit>().unit, unit);
   const auto round = [=](double& length, double usual) {
     if (length == ZR_RoundIn(before, usual)) length = ZR_RoundIn(unit, usual);
   };

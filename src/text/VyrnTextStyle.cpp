@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/State.h"
 #include "document/objects/ObjectFlags.h"
 #include "geometry/PageUnits.h"
 #include "text/Texts.h"
@@ -71,17 +72,13 @@ void CZR_VyrnTextStyle::Include(const CZR_VyrnTextStyle& other) {
   }
 }
 
-CZR_VyrnTextStyle& ZR_TextStyle() {
-  static CZR_VyrnTextStyle style;
-  return style;
-}
+namespace {
+struct TextState {
+  CZR_VyrnTextStyle selected{}, next{};
+  ArchSettings arch{};
+};
+}  // namespace
 
-CZR_VyrnTextStyle& ZR_NextTextStyle() {
-  static CZR_VyrnTextStyle style;
-  return style;
-}
-
-ArchSettings& ZR_DefaultArch() {
-  static ArchSettings arch;
-  return arch;
-}
+CZR_VyrnTextStyle& ZR_TextStyle() { return ZR_State<TextState>().selected; }
+CZR_VyrnTextStyle& ZR_NextTextStyle() { return ZR_State<TextState>().next; }
+ArchSettings& ZR_DefaultArch() { return ZR_State<TextState>().arch; }

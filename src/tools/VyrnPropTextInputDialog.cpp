@@ -1,5 +1,6 @@
 #include "tools/VyrnPropTextInputDialog.h"
 
+#include "core/State.h"
 #include "core/text/Unicode.h"
 #include "document/VyrnPage.h"
 #include "document/undo/EditScope.h"
@@ -10,8 +11,10 @@
 #include "workspace/VyrnWorkspaceUI.h"
 
 bool& ZR_TypesInDialog() {
-  static bool isOn = false;
-  return isOn;
+  struct Typing {
+    bool isInDialog = false;
+  };
+  return ZR_State<Typing>().isInDialog;
 }
 
 void CZR_VyrnPropTextInputDialog::Run(CZR_VyrnWorkspaceUI& workspace, TextKind kind) {

@@ -168,7 +168,6 @@ TEST_F(MainWindow, SnappingFollowsTheMenuAndTheGrid) {
   Choose("mVSl"_code);
   EXPECT_TRUE(ZR_SnapSettings().insideGroups);
   EXPECT_EQ(ZR_SnapSettings().gridSpacing, 0.25);
-  ZR_SnapSettings() = {};
 }
 
 TEST_F(MainWindow, MatsOfTheUsersOwnComeFromTheSettings) {

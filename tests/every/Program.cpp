@@ -101,14 +101,14 @@ Program::Program() {
   FillSample(*GetWindow().GetCurrentPage());
   edit.Commit();
   Run("save ~/sample.vyrp5");
-  m_nextText = ZR_NextTextStyle();
+  m_state = ZR_CopyState();
 }
 
 std::span<const Program::Selection> Program::GetSelections() { return kSelections; }
 
 void Program::OpenSample(const Selection& selection) {
   CloseAll();
-  ZR_NextTextStyle() = m_nextText;
+  ZR_PutBackState(m_state);
   Run("open ~/sample.vyrp5");
   CZR_VyrnPage& page = *GetWindow().GetCurrentPage();
   page.GetSelection().Clear();

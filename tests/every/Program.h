@@ -3,8 +3,8 @@
 
 #include <sstream>
 
+#include "core/State.h"
 #include "tests/driver/Driver.h"
-#include "text/VyrnTextStyle.h"
 
 class Program {
  public:
@@ -29,7 +29,7 @@ class Program {
 
   std::ostringstream m_out;
   Driver m_driver{m_out};
-  CZR_VyrnTextStyle m_nextText;  // as each sample finds it
+  StateCopy m_state;  // as each sample finds it
 };
 
 // The rows that do something; ZR_COMMANDS="mObg mObu" asks for just those.

@@ -324,10 +324,10 @@ class EveryField : public testing::Test {
   }
   ~EveryField() override {
     ZR_DocumentHooks() = {};
-    ZR_ObjectDefaults().nextId = m_nextId;  // an id was among the fields
+    ZR_NextObjectId() = m_nextId;  // an id was among the fields
   }
 
-  const std::int64_t m_nextId = ZR_ObjectDefaults().nextId;
+  const std::int64_t m_nextId = ZR_NextObjectId();
 
   static void ExpectKept(CZR_VyrnDocument& changed) {
     const std::string project = Project(changed), pages = Pages(changed);

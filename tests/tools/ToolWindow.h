@@ -13,7 +13,6 @@
 class ToolWindow : public MatWindow {
  public:
   ToolWindow() { mat.SetTools(ZR_MakeTools(mat)); }
-  ~ToolWindow() override { ZR_SnapSettings() = {}; }
 
   CZR_VyrnPage& GetPage() { return *GetCurrentPage(); }
   CZR_VyrnSelection& GetSelection() { return GetPage().GetSelection(); }

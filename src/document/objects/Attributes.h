@@ -2,6 +2,7 @@
 // read the table; Attributes.inc holds its lines.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -33,14 +34,16 @@ struct Common {
   Agreement agreement = Agreement::None;
 };
 
-// What new objects begin with, and the next id. Previews of library designs put it back when they are done.
+// What new objects begin with.
 struct ObjectDefaults {
   CZR_Color color{0x888888u};
   double shadowSize = 0.05;  // inches
   bool keepAspectRatio = false;
-  std::int64_t nextId = 1;
 };
 ObjectDefaults& ZR_ObjectDefaults();
+// The next new object's id. Objects are made on several threads at once: for the library's thumbnails, while the user
+// edits.
+std::atomic<std::int64_t>& ZR_NextObjectId();
 
 enum class Answers {
   Itself,    // answers with its own value, and its members keep theirs

@@ -3,19 +3,19 @@
 
 #include <atomic>
 
+#include "core/State.h"
 #include "document/Change.h"
 #include "document/objects/ObjectExtras.h"
 #include "document/undo/UndoAction_Vyrn.h"
 
-ObjectDefaults& ZR_ObjectDefaults() {
-  static ObjectDefaults defaults;
-  return defaults;
+ObjectDefaults& ZR_ObjectDefaults() { return ZR_State<ObjectDefaults>(); }
+
+std::atomic<std::int64_t>& ZR_NextObjectId() {
+  static std::atomic<std::int64_t> next = 1;
+  return next;
 }
 
-// Objects are made on several threads at once: for the library's thumbnails, while the user edits.
-static std::atomic_ref<std::int64_t> NextId() { return std::atomic_ref(ZR_ObjectDefaults().nextId); }
-
-CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(NextId()++), m_paths(this) {}
+CZR_VyrnObject::CZR_VyrnObject(ObjectKind kind) : m_kind(kind), m_id(ZR_NextObjectId()++), m_paths(this) {}
 
 CZR_VyrnObject::~CZR_VyrnObject() = default;
 
@@ -25,8 +25,8 @@ void CZR_VyrnObject::SetId(std::int64_t id) {
   constexpr std::int64_t kDamaged = std::int64_t(1) << 52;  // files could not tell the numbers after it apart
   m_id = id;
   if (id >= kDamaged) return;
-  std::int64_t next = NextId();
-  while (next <= id && !NextId().compare_exchange_weak(next, id + 1)) continue;
+  std::int64_t next = ZR_NextObjectId();
+  while (next <= id && !ZR_NextObjectId().compare_exchange_weak(next, id + 1)) continue;
 }
 
 // Objects on no page, which an edit makes and throws away again, do not change the document.

@@ -3,16 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/State.h"
 #include "document/VyrnPage.h"
 #include "document/objects/TreeDrawing.h"
 #include "document/objects/VyrnObject.h"
 #include "geometry/Lines.h"
 #include "geometry/PageUnits.h"
 
-SnapSettings& ZR_SnapSettings() {
-  static SnapSettings settings;
-  return settings;
-}
+SnapSettings& ZR_SnapSettings() { return ZR_State<SnapSettings>(); }
 
 CZR_VyrnGuideline* CZR_VyrnSnapGuides::AddGuide(const CZR_VyrnGuideline& guide) {
   Guides& guides = m_guides[guide.direction == CZR_VyrnGuideline::Vertical];

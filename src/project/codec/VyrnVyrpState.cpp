@@ -1,7 +1,6 @@
 #include "project/codec/VyrnVyrpState.h"
 
 #include <algorithm>
-#include <atomic>
 
 #include "core/files/RelativePath.h"
 #include "core/files/WaitForFile.h"
@@ -19,7 +18,7 @@ void CZR_VyrnVyrpState::TakeId(CZR_VyrnObject& object, std::int64_t id) {
   if (isId && (format == Format::Exact || m_ids.insert(id).second)) {
     object.SetId(id);
   } else {
-    while (!m_ids.insert(object.GetId()).second) object.SetId(std::atomic_ref(ZR_ObjectDefaults().nextId));
+    while (!m_ids.insert(object.GetId()).second) object.SetId(ZR_NextObjectId());
   }
   if (HasAny(format, kOld) && isId) {
     m_takenIds[id] = object.GetId();

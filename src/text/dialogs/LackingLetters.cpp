@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/MessageBox.h"
+#include "core/State.h"
 #include "core/text/Unicode.h"
 #include "text/FontUsage.h"
 
@@ -20,7 +21,10 @@ CZR_String ZR_ListLackingLetters(std::span<const CZR_VyrnObject* const> objects)
 }
 
 bool ZR_ConfirmLackingLetters(const CZR_VyrnObject& root) {
-  static std::set<CZR_String> told;
+  struct Told {
+    std::set<CZR_String> letters{};
+  };
+  std::set<CZR_String>& told = ZR_State<Told>().letters;
   const CZR_VyrnObject* const all = &root;
   const CZR_String letters = ZR_ListLackingLetters({&all, 1});
   if (letters.empty() || told.contains(letters)) return true;

@@ -1,13 +1,13 @@
 #include "trace/dialogs/TraceCommands.h"
 
+#include "core/State.h"
 #include "trace/dialogs/VyrnAutotrace4Dialog.h"
 #include "workspace/Needs.h"
 
 namespace {
 
 void OpenTraceDialog(CZR_VyrnWorkspaceUI& workspace, long) {
-  static TraceDialogMemory memory;
-  CZR_VyrnAutotrace4Dialog(workspace, memory).Run();
+  CZR_VyrnAutotrace4Dialog(workspace, ZR_State<TraceDialogMemory>()).Run();
 }
 
 }  // namespace

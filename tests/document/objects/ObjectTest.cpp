@@ -300,7 +300,7 @@ TEST(Objects, HiddenFoldersKeepTheirContentsHidden) {
 
 TEST(Objects, IdsNeverComeTwice) {
   const ObjectPtr read = Box(0, 0, 1, 1);
-  read->SetId(ZR_ObjectDefaults().nextId + 100);
+  read->SetId(ZR_NextObjectId() + 100);
   EXPECT_GT(Box(0, 0, 1, 1)->GetId(), read->GetId());
 }
 

@@ -40,7 +40,7 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
   auto& done = *new (shared) std::atomic<int>(0);
   for (unsigned seed = 1; seed <= 5; ++seed) {
     done = 0;
-    const ObjectDefaults defaults = ZR_ObjectDefaults();
+    const std::int64_t nextId = ZR_NextObjectId();
     const pid_t child = fork();
     if (child == 0) {
       Work(seed, kSteps, [&done](const CZR_VyrnDocument&) { ++done; });
@@ -53,7 +53,7 @@ TEST(Recovery, AKilledProcessIsOneEditBehindAtMost) {
     waitpid(child, nullptr, 0);
 
     // The parent does what the child did, with the same ids.
-    ZR_ObjectDefaults() = defaults;
+    ZR_NextObjectId() = nextId;
     std::vector<std::string> reports;
     Work(seed, done + 1,
          [&reports](const CZR_VyrnDocument& document) { reports.push_back(ZR_ReportDocument(document)); });
