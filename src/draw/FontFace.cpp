@@ -27,7 +27,7 @@ struct Deleter {
   }
 };
 using Pattern = std::unique_ptr<FcPattern, Deleter<FcPatternDestroy>>;
-using Signs = std::unique_ptr<FcCharSet, Deleter<FcCharSetDestroy>>;
+using CharSet = std::unique_ptr<FcCharSet, Deleter<FcCharSetDestroy>>;
 using Buffer = std::unique_ptr<hb_buffer_t, Deleter<hb_buffer_destroy>>;
 using Shaper = std::unique_ptr<hb_font_t, Deleter<hb_font_destroy>>;
 
@@ -40,13 +40,13 @@ FileStamp StampOf(const CZR_Path& path) {
   return {found.st_ino, found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
 }
 
-// Sorting all fonts for a sign that none has would cost as much as for one that some have.
-bool IsInAnyFont(unsigned sign) {
+// Sorting all fonts for a code point that none has would cost as much as for one that some have.
+bool IsInAnyFont(unsigned codePoint) {
   const std::unique_ptr<FcConfig, Deleter<FcConfigDestroy>> config(FcConfigReference(nullptr));
   const FcFontSet* const fonts = config ? FcConfigGetFonts(config.get(), FcSetSystem) : nullptr;
   for (int i = 0; fonts && i < fonts->nfont; ++i) {
     FcCharSet* has = nullptr;
-    if (FcPatternGetCharSet(fonts->fonts[i], FC_CHARSET, 0, &has) == FcResultMatch && FcCharSetHasChar(has, sign))
+    if (FcPatternGetCharSet(fonts->fonts[i], FC_CHARSET, 0, &has) == FcResultMatch && FcCharSetHasChar(has, codePoint))
       return true;
   }
   return false;
@@ -87,27 +87,27 @@ hb_font_t* MakeShaper(FcPattern& pattern) {
   return font;
 }
 
-bool IsMeantToBeSeen(unsigned sign) {
+bool IsMeantToBeSeen(unsigned codePoint) {
   constexpr unsigned kBlanks[] = {0x115F, 0x1160, 0x2800, 0x3164, 0xFFA0};  // of Korean and braille
-  const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), sign);
+  const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), codePoint);
   const bool isLetter =
       kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
   const bool isNumberOrSign =
       kind >= HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER && kind <= HB_UNICODE_GENERAL_CATEGORY_OTHER_SYMBOL;
-  return (isLetter || isNumberOrSign) && std::ranges::find(kBlanks, sign) == std::end(kBlanks);
+  return (isLetter || isNumberOrSign) && std::ranges::find(kBlanks, codePoint) == std::end(kBlanks);
 }
 
 // Fonts made for one script often have letters of others that are blank.
-bool Shows(hb_font_t* font, unsigned sign) {
+bool Shows(hb_font_t* font, unsigned codePoint) {
   hb_codepoint_t glyph = 0;
   hb_glyph_extents_t ink{};
-  if (!hb_font_get_nominal_glyph(font, sign, &glyph)) return false;
-  return !IsMeantToBeSeen(sign) || !hb_font_get_glyph_extents(font, glyph, &ink) || ink.x_bearing != 0 ||
+  if (!hb_font_get_nominal_glyph(font, codePoint, &glyph)) return false;
+  return !IsMeantToBeSeen(codePoint) || !hb_font_get_glyph_extents(font, glyph, &ink) || ink.x_bearing != 0 ||
          ink.y_bearing != 0 || ink.width != 0 || ink.height != 0;
 }
 
-// A scalable font that HarfBuzz can read, and that has the sign if any font has it.
-Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
+// A scalable font that HarfBuzz can read, and that has the code point if any font has it.
+Pattern FindPattern(const CZR_FontInfo& font, unsigned codePoint) {
   Pattern wanted(FcPatternCreate());
   if (!font.face.empty())
     FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(font.face.c_str()));
@@ -115,10 +115,10 @@ Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
   FcPatternAddInteger(wanted.get(), FC_WEIGHT, font.IsBold() ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
   FcPatternAddInteger(wanted.get(), FC_SLANT, font.IsItalic() ? FC_SLANT_ITALIC : FC_SLANT_ROMAN);
   FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
-  if (sign) {
-    Signs signs(FcCharSetCreate());
-    FcCharSetAddChar(signs.get(), sign);
-    FcPatternAddCharSet(wanted.get(), FC_CHARSET, signs.get());
+  if (codePoint) {
+    CharSet chars(FcCharSetCreate());
+    FcCharSetAddChar(chars.get(), codePoint);
+    FcPatternAddCharSet(wanted.get(), FC_CHARSET, chars.get());
   }
   FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
   FcDefaultSubstitute(wanted.get());
@@ -128,12 +128,12 @@ Pattern FindPattern(const CZR_FontInfo& font, unsigned sign) {
   for (int i = 0; found && i < found->nfont; ++i) {
     if (!ZR_IsReadableFont(*found->fonts[i])) continue;
     FcCharSet* has = nullptr;
-    if (sign &&
-        (FcPatternGetCharSet(found->fonts[i], FC_CHARSET, 0, &has) != FcResultMatch || !FcCharSetHasChar(has, sign)))
+    if (codePoint && (FcPatternGetCharSet(found->fonts[i], FC_CHARSET, 0, &has) != FcResultMatch ||
+                      !FcCharSetHasChar(has, codePoint)))
       continue;
     Pattern pattern(FcFontRenderPrepare(nullptr, wanted.get(), found->fonts[i]));
-    const Shaper shaper(sign ? MakeShaper(*pattern) : nullptr);
-    if (!shaper || Shows(shaper.get(), sign)) return pattern;
+    const Shaper shaper(codePoint ? MakeShaper(*pattern) : nullptr);
+    if (!shaper || Shows(shaper.get(), codePoint)) return pattern;
   }
   return nullptr;
 }
@@ -142,13 +142,13 @@ bool RunsLeft(hb_script_t script) { return hb_script_get_horizontal_direction(sc
 
 // Letters are shaped with those of their own script. Among Hebrew or Arabic ones, numbers and what stands at their ends
 // still run to the right: the ending of a file name stays where it belongs.
-std::size_t FindEndOfScript(const std::vector<unsigned>& signs, std::size_t from) {
+std::size_t FindEndOfScript(const std::vector<unsigned>& codePoints, std::size_t from) {
   hb_script_t script = HB_SCRIPT_COMMON;
   std::size_t lastLetter = from, at = from;
-  for (; at < signs.size(); ++at) {
-    hb_script_t own = hb_unicode_script(hb_unicode_funcs_get_default(), signs[at]);
+  for (; at < codePoints.size(); ++at) {
+    hb_script_t own = hb_unicode_script(hb_unicode_funcs_get_default(), codePoints[at]);
     if (own == HB_SCRIPT_INHERITED) own = script;  // an accent
-    const bool isDigit = signs[at] >= '0' && signs[at] <= '9';
+    const bool isDigit = codePoints[at] >= '0' && codePoints[at] <= '9';
     if (own == HB_SCRIPT_COMMON && !(isDigit && RunsLeft(script))) continue;
     if (script == HB_SCRIPT_COMMON ? at > from && RunsLeft(own) : own != script) break;
     script = own;
@@ -161,21 +161,22 @@ std::size_t FindEndOfScript(const std::vector<unsigned>& signs, std::size_t from
 std::recursive_mutex g_facesLock;
 }  // namespace
 
-// Null when no font has the sign; with sign 0 never, as a program without any font still runs, with empty texts.
-const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned sign) {
+// Null when no font has the code point; with code point 0 never, as a program without any font still runs, with empty
+// texts.
+const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned codePoint) {
   // Never destroyed: threads may still paint when the program ends.
   using Key = std::tuple<std::string, unsigned, unsigned>;
   static auto& faces = *new std::map<Key, const FontFace*>;
   const std::lock_guard lock(g_facesLock);
   const unsigned style = font.style & (CZR_FontInfo::kBold | CZR_FontInfo::kItalic);
-  const auto [place, isNew] = faces.try_emplace({font.face, style, sign});
+  const auto [place, isNew] = faces.try_emplace({font.face, style, codePoint});
   if (!isNew) return place->second;
-  // A face that was found for another sign comes first: the letters of a word must be shaped together.
+  // A face that was found for another code point comes first: the letters of a word must be shaped together.
   const auto end = faces.lower_bound({font.face, style + 1, 0});
-  for (auto other = faces.upper_bound({font.face, style, 0}); sign && other != end; ++other)
-    if (other->second && other->second->HasSign(sign)) return place->second = other->second;
-  Pattern pattern = sign && !IsInAnyFont(sign) ? nullptr : FindPattern(font, sign);
-  if (!pattern && sign) return nullptr;
+  for (auto other = faces.upper_bound({font.face, style, 0}); codePoint && other != end; ++other)
+    if (other->second && other->second->HasGlyph(codePoint)) return place->second = other->second;
+  Pattern pattern = codePoint && !IsInAnyFont(codePoint) ? nullptr : FindPattern(font, codePoint);
+  if (!pattern && codePoint) return nullptr;
   if (!pattern) pattern.reset(FcPatternCreate());
   return place->second = Make(font, *pattern).release();
 }
@@ -239,11 +240,11 @@ FontFace::Metrics FontFace::GetMetrics() const {
 
 const FontFace& FontFace::Find(const CZR_FontInfo& font) { return *Load(font, 0); }
 
-bool FontFace::HasSign(unsigned sign) const { return Shows(m_shaper, sign); }
+bool FontFace::HasGlyph(unsigned codePoint) const { return Shows(m_shaper, codePoint); }
 
-const FontFace& FontFace::ForSign(unsigned sign) const {
-  if (HasSign(sign)) return *this;
-  const FontFace* other = Load(m_font, sign);
+const FontFace& FontFace::ForCodePoint(unsigned codePoint) const {
+  if (HasGlyph(codePoint)) return *this;
+  const FontFace* other = Load(m_font, codePoint);
   return other ? *other : *this;
 }
 
@@ -256,11 +257,11 @@ const FontFace& FontFace::Of(cairo_t* cairo) {
   return face ? *static_cast<const FontFace*>(face) : Find({});
 }
 
-void FontFace::ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face,
+void FontFace::ShapeRun(const std::vector<unsigned>& codePoints, std::size_t from, std::size_t to, const FontFace& face,
                         double size, Point& at, Line& line) const {
   const Buffer buffer(hb_buffer_create());
-  hb_buffer_add_codepoints(buffer.get(), signs.data(), static_cast<int>(signs.size()), static_cast<unsigned>(from),
-                           static_cast<int>(to - from));
+  hb_buffer_add_codepoints(buffer.get(), codePoints.data(), static_cast<int>(codePoints.size()),
+                           static_cast<unsigned>(from), static_cast<int>(to - from));
   hb_buffer_guess_segment_properties(buffer.get());
   hb_shape(face.m_shaper, buffer.get(), nullptr, 0);
   unsigned count = 0;
@@ -282,19 +283,19 @@ FontFace::Line FontFace::Shape(std::string_view text, double size, double x, dou
   hb_buffer_add_utf8(decoder.get(), text.data(), static_cast<int>(text.size()), 0, -1);
   unsigned count = 0;
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(decoder.get(), &count);
-  std::vector<unsigned> signs(count);
-  for (unsigned i = 0; i < count; ++i) signs[i] = infos[i].codepoint;
+  std::vector<unsigned> codePoints(count);
+  for (unsigned i = 0; i < count; ++i) codePoints[i] = infos[i].codepoint;
 
   Line line;
   Point at{x, y};
-  for (std::size_t from = 0, to = 0; from < signs.size(); from = to) {
-    const FontFace& face = ForSign(signs[from]);
-    const auto isSame = [&](unsigned sign) {  // a blank parts no phrase: its words may run from right to left
-      return &ForSign(sign) == &face || (sign == ' ' && face.HasSign(sign));
+  for (std::size_t from = 0, to = 0; from < codePoints.size(); from = to) {
+    const FontFace& face = ForCodePoint(codePoints[from]);
+    const auto isSame = [&](unsigned codePoint) {  // a blank parts no phrase: its words may run from right to left
+      return &ForCodePoint(codePoint) == &face || (codePoint == ' ' && face.HasGlyph(codePoint));
     };
-    const std::size_t end = FindEndOfScript(signs, from);
-    for (to = from + 1; to < end && isSame(signs[to]);) ++to;
-    ShapeRun(signs, from, to, face, size, at, line);
+    const std::size_t end = FindEndOfScript(codePoints, from);
+    for (to = from + 1; to < end && isSame(codePoints[to]);) ++to;
+    ShapeRun(codePoints, from, to, face, size, at, line);
   }
   line.advance = at.x - x;
   return line;

@@ -35,21 +35,21 @@ class FontFace {
   };
   Metrics GetMetrics() const;
 
-  bool HasSign(unsigned sign) const;
-  const FontFace& ForSign(unsigned sign) const;  // a similar face that has the sign; if there is none, this face
+  bool HasGlyph(unsigned codePoint) const;
+  const FontFace& ForCodePoint(unsigned codePoint) const;  // a similar face that has a glyph for it; none: this face
 
-  // Outlines (FontOutline.cpp). For a character that the font lacks they are the font's "missing" sign.
+  // Outlines (FontOutline.cpp). For a character that the font lacks they are the font's "missing" glyph.
   enum class Contours { Closed, Open };  // Open: for fonts whose strokes are single lines; each line comes only once
-  struct Sign {
+  struct GlyphMetrics {
     double advance = 0, leftBearing = 0;
   };
   // Adds a letter whose baseline starts at the origin. None: it is damaged, and a part of it may have been added.
-  std::optional<Sign> AddOutline(char16_t character, Contours contours, double size, Point origin,
-                                 CZR_VyrnPathList& paths) const;
+  std::optional<GlyphMetrics> AddOutline(char16_t character, Contours contours, double size, Point origin,
+                                         CZR_VyrnPathList& paths) const;
   std::u16string GetCharacters() const;  // all characters below U+FFFF that it has, ascending
   bool IsOfLines() const;                // true: the outlines enclose nothing; each is a line that runs there and back
 
-  // A part of a text in one face. A text changes face where the font lacks some of its signs.
+  // A part of a text in one face. A text changes face where the font lacks some of its characters.
   struct Run {
     const FontFace* face = nullptr;
     std::vector<cairo_glyph_t> glyphs{};
@@ -58,7 +58,7 @@ class FontFace {
     std::vector<Run> runs{};
     double advance = 0;
   };
-  // The baseline starts at x, y. Invalid UTF-8 shows replacement signs.
+  // The baseline starts at x, y. Invalid UTF-8 shows replacement characters.
   Line Shape(std::string_view text, double size, double x, double y) const;
 
   cairo_font_face_t* GetCairo() const { return m_cairo; }
@@ -67,12 +67,12 @@ class FontFace {
 
  private:
   FontFace() = default;
-  static const FontFace* Load(const CZR_FontInfo& font, unsigned sign);
+  static const FontFace* Load(const CZR_FontInfo& font, unsigned codePoint);
   static std::unique_ptr<FontFace> Make(const CZR_FontInfo& font, _FcPattern& pattern);
   bool CanPaint() const;
   FT_FaceRec_* GetFreeType() const;  // null: the file is damaged
-  void ShapeRun(const std::vector<unsigned>& signs, std::size_t from, std::size_t to, const FontFace& face, double size,
-                Point& at, Line& line) const;
+  void ShapeRun(const std::vector<unsigned>& codePoints, std::size_t from, std::size_t to, const FontFace& face,
+                double size, Point& at, Line& line) const;
 
   CZR_FontInfo m_font{};
   cairo_font_face_t* m_cairo = nullptr;

@@ -184,8 +184,8 @@ FT_Face FontFace::GetFreeType() const {
   return m_freeType;
 }
 
-std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours contours, double size, Point origin,
-                                                   CZR_VyrnPathList& paths) const {
+std::optional<FontFace::GlyphMetrics> FontFace::AddOutline(char16_t character, Contours contours, double size,
+                                                           Point origin, CZR_VyrnPathList& paths) const {
   const std::lock_guard lock(g_freeTypeLock);
   const FT_Face face = GetFreeType();
   if (!face) return std::nullopt;
@@ -205,7 +205,7 @@ std::optional<FontFace::Sign> FontFace::AddOutline(char16_t character, Contours 
   outline.MovePathsTo(paths);
   paths.RecomputeBounds();
   const FT_Glyph_Metrics& metrics = face->glyph->metrics;
-  return Sign{metrics.horiAdvance * scale, metrics.horiBearingX * scale};
+  return GlyphMetrics{metrics.horiAdvance * scale, metrics.horiBearingX * scale};
 }
 
 std::u16string FontFace::GetCharacters() const {

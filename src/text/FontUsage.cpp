@@ -27,7 +27,7 @@ std::map<CZR_String, std::u16string> ZR_FindLackingLetters(std::span<const CZR_V
     const auto& letter = static_cast<const CZR_VyrnObjectGlyph&>(object);
     const CZR_VyrnFontRef& font = letter.GetLetterStyle().font;
     const FontFace* const face = letter.IsWhiteSpace() || font.IsMissing() ? nullptr : font.GetFace();
-    if (!face || (face->HasSign(letter.GetCharacter()) && letter.GetCharacter() != kNoLetter)) return true;
+    if (!face || (face->HasGlyph(letter.GetCharacter()) && letter.GetCharacter() != kNoLetter)) return true;
     std::u16string& its = lacking[font.GetName()];
     if (its.find(letter.GetCharacter()) == its.npos) its += letter.GetCharacter();
     return true;

@@ -3,7 +3,7 @@
 
 #include "text/VyrnObjectGroupText.h"
 
-// Makes a text of the letters. Control characters and signs that are never seen are left out; signs beyond U+FFFF
+// Makes a text of the letters. Control characters and others that are never seen are left out; those beyond U+FFFF
 // become kNoLetter. Null: no letter could be made.
 TextPtr ZR_MakeText(std::string_view utf8, const LetterStyle& style, TextKind kind);
 

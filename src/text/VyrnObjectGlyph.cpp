@@ -40,7 +40,7 @@ double FindBaseline(const CZR_VyrnFontRef& font) {
   return (isFile ? 1 - std::abs(descent) : ascent) * CZR_VyrnObjectGlyph::kEm;
 }
 
-// A box in place of a letter that no font has, where the font has no sign for that. Gives the letter's advance.
+// A box in place of a letter that no font has, where the font has no glyph for that. Gives the letter's advance.
 double AddBox(FontFace::Contours contours, double baseline, CZR_VyrnPathList& outline) {
   constexpr double kEm = CZR_VyrnObjectGlyph::kEm, kWidth = 0.6 * kEm, kHeight = 0.7 * kEm, kLine = 0.05 * kEm;
   const CZR_DoubleRect box{kLine, baseline - kHeight, kWidth - kLine, baseline};
@@ -85,21 +85,21 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   const double baseline = FindBaseline(font);
   const auto contours = font.IsOpenPath() ? FontFace::Contours::Open : FontFace::Contours::Closed;
   CZR_VyrnPathList outline;
-  const FontFace& its = IsWhiteSpace() ? *face : face->ForSign(m_character);
-  auto sign = its.AddOutline(IsWhiteSpace() ? u' ' : m_character, &its == face ? contours : FontFace::Contours::Closed,
-                             kEm, {0, baseline}, outline);
-  if (!sign) return false;
-  if (outline.GetPaths().empty() && !IsWhiteSpace() && !its.HasSign(m_character))
-    sign = {.advance = AddBox(contours, baseline, outline)};
+  const FontFace& its = IsWhiteSpace() ? *face : face->ForCodePoint(m_character);
+  auto glyph = its.AddOutline(IsWhiteSpace() ? u' ' : m_character, &its == face ? contours : FontFace::Contours::Closed,
+                              kEm, {0, baseline}, outline);
+  if (!glyph) return false;
+  if (outline.GetPaths().empty() && !IsWhiteSpace() && !its.HasGlyph(m_character))
+    glyph = {.advance = AddBox(contours, baseline, outline)};
   if (IsWhiteSpace()) outline.Clear();
   m_metrics = {.ascent = ascent,
                .descent = std::abs(descent),
                .leading = leading,
-               .leftBearing = isFile ? sign->leftBearing / kEm : 0,
-               .advance = sign->advance / kEm,
+               .leftBearing = isFile ? glyph->leftBearing / kEm : 0,
+               .advance = glyph->advance / kEm,
                .ink = outline.GetCurveBounds(),
-               .box = {0, 0, sign->advance, (ascent + std::abs(descent)) * kEm}};
-  if (outline.GetPaths().empty()) m_metrics.ink = {0, 0, sign->advance, ascent * kEm};
+               .box = {0, 0, glyph->advance, (ascent + std::abs(descent)) * kEm}};
+  if (outline.GetPaths().empty()) m_metrics.ink = {0, 0, glyph->advance, ascent * kEm};
   m_withheld.reset();
   ClearPaths();
   outline.MovePathsTo(GetPathList());
@@ -107,13 +107,13 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   return true;
 }
 
-// Other signs do not become as high as a letter: the apostrophe in O'NEILL would be a block, and the O in JÖRG smaller
-// than its neighbors.
+// Other characters do not become as high as a letter: the apostrophe in O'NEILL would be a block, and the O in JÖRG
+// smaller than its neighbors.
 void CZR_VyrnObjectGlyph::TakeFixedHeight(const LetterStyle& style) {
   m_metrics.fixed = {};
   const FontFace* const face = style.fixedSize == FixedSize::None ? nullptr : style.font.GetFace();
   const bool isAsHighAsOthers = IsLetterOrDigit(m_character) && ZR_WithoutAccents(m_character) == m_character;
-  if (!face || isAsHighAsOthers || !face->HasSign('H')) return;
+  if (!face || isAsHighAsOthers || !face->HasGlyph('H')) return;
   CZR_VyrnPathList capital;
   const double baseline = FindBaseline(style.font);
   face->AddOutline('H', FontFace::Contours::Closed, kEm, {0, baseline}, capital);

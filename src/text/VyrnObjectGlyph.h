@@ -9,7 +9,7 @@ class CZR_VyrnObjectGlyph;
 using LetterPtr = std::unique_ptr<CZR_VyrnObjectGlyph>;
 bool ZR_IsBeyondPath(const CZR_VyrnObject& object);  // true: a letter for which its path has no room
 
-inline constexpr char16_t kNoLetter = 0xFFFD;  // stands for a sign that cannot be a letter, such as an emoji
+inline constexpr char16_t kNoLetter = 0xFFFD;  // stands for a character that cannot be a letter, such as an emoji
 
 // A letter's cell, as it is seen: the highlight of a selected letter, and the place of the caret.
 struct CZR_VyrnObjectHiliteBox {

@@ -62,7 +62,7 @@ int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<ch
   std::ranges::sort(order);
   const auto hasLetters = [&](const auto& each) {
     const FontFace* const face = fonts[std::size_t(std::get<int>(each))].GetFace();
-    return face && std::ranges::all_of(letters, [face](char16_t letter) { return face->HasSign(letter); });
+    return face && std::ranges::all_of(letters, [face](char16_t letter) { return face->HasGlyph(letter); });
   };
   const auto found = std::ranges::find_if(order, hasLetters);
   return order.empty() ? -1 : std::get<int>(found == order.end() ? order.front() : *found);
