@@ -136,7 +136,9 @@ CZR_VyrnObject* CZR_VyrnPage::SelectNextObject(int direction) {
   if (IsEmpty()) return nullptr;
   if (m_selection.IsEmpty()) return FirstSelectable(*m_root->GetChildren().back(), false);
   CZR_VyrnObject* next = Neighbour(*m_selection.GetAt(0), direction < 1);
-  if (!next || next->IsRoot() || !(next = FirstSelectable(*next, direction < 1))) return nullptr;
+  if (!next || next->IsRoot()) return nullptr;
+  next = FirstSelectable(*next, direction < 1);
+  if (!next) return nullptr;
   m_selection.Clear();
   m_selection.Add(*next);
   return next;

@@ -130,7 +130,8 @@ class SeenOutline {
     m_sides = sides;
     m_isNear = isNear;
     m_last = c[3];
-    return m_hasSkipped = true;
+    m_hasSkipped = true;
+    return true;
   }
 
   void Add(const Curve& c, bool isCurve) {

@@ -161,8 +161,7 @@ std::size_t FindEndOfScript(const std::vector<unsigned>& codePoints, std::size_t
 std::recursive_mutex g_facesLock;
 }  // namespace
 
-// Null when no font has the code point; with code point 0 never, as a program without any font still runs, with empty
-// texts.
+// Null: no font has the code point. With code point 0 it is never null: a program without any font shows empty texts.
 const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned codePoint) {
   // Never destroyed: threads may still paint when the program ends.
   using Key = std::tuple<std::string, unsigned, unsigned>;
@@ -173,12 +172,16 @@ const FontFace* FontFace::Load(const CZR_FontInfo& font, unsigned codePoint) {
   if (!isNew) return place->second;
   // A face that was found for another code point comes first: the letters of a word must be shaped together.
   const auto end = faces.lower_bound({font.face, style + 1, 0});
-  for (auto other = faces.upper_bound({font.face, style, 0}); codePoint && other != end; ++other)
-    if (other->second && other->second->HasGlyph(codePoint)) return place->second = other->second;
+  for (auto other = faces.upper_bound({font.face, style, 0}); codePoint && other != end; ++other) {
+    if (!other->second || !other->second->HasGlyph(codePoint)) continue;
+    place->second = other->second;
+    return place->second;
+  }
   Pattern pattern = codePoint && !IsInAnyFont(codePoint) ? nullptr : FindPattern(font, codePoint);
   if (!pattern && codePoint) return nullptr;
   if (!pattern) pattern.reset(FcPatternCreate());
-  return place->second = Make(font, *pattern).release();
+  place->second = Make(font, *pattern).release();
+  return place->second;
 }
 
 FontFace::~FontFace() {
@@ -224,7 +227,8 @@ const FontFace* FontFace::Open(const FontFile& font) {
   FcPatternAddInteger(pattern.get(), FC_INDEX, font.index);
   std::unique_ptr<FontFace> face = Make({.face = font.family, .style = font.look}, *pattern);
   if (!face->CanPaint()) return opened.face;  // nor asked again before the fonts are read anew
-  return opened.face = face.release();        // letters may still be painted with the one before
+  opened.face = face.release();               // letters may still be painted with the one before
+  return opened.face;
 }
 
 // True: the font's letters are outlines, which FreeType reads from memory; cairo would map the file.

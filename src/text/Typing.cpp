@@ -157,9 +157,9 @@ bool ZR_TypeText(CZR_VyrnPage& page, std::string_view utf8, TextKind kind) {
   if (!text) return false;
   const auto write = [&] { text->ReplaceLetters({}, std::move(letters)); };
   if (page.GetSelection().textEditActive)
-    ZR_KeepAnchored(*text, write);
+    ZR_KeepAnchored(*text, write);  // about the point that was clicked
   else
-    write();  // about the point that was clicked
+    write();
   text->UpdateAutoName();
   GiveNewLook(*text);
   return edit.Commit();

@@ -160,7 +160,8 @@ CZR_String ZR_TranslateText(std::string_view english) {
 
 CZR_Path& CZR_Path::SetToResourceFolder() {
   const std::shared_lock lock(g_mutex);
-  return *this = Current().folder;
+  *this = Current().folder;
+  return *this;
 }
 
 bool CZR_Path::SetToResource(std::string_view name) {

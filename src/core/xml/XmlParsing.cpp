@@ -46,7 +46,8 @@ class EntityBudget {
       if (inner && inner->etype != XML_INTERNAL_PREDEFINED_ENTITY) size += ExpandedSize(document, *inner);
     }
     --m_depth;
-    return m_sizes[&entity] = size;
+    m_sizes[&entity] = size;
+    return size;
   }
 
  private:

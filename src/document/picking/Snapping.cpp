@@ -20,8 +20,10 @@ struct Span {
   // The lower side is tried first, the other one only when that finds nothing.
   template <class Find>
   bool Snap(Find find) {
-    if (snapsLow && (lowLine = find(low))) return true;
-    return snapsHigh && (highLine = find(high));
+    if (snapsLow) lowLine = find(low);
+    if (lowLine) return true;
+    if (snapsHigh) highLine = find(high);
+    return highLine.has_value();
   }
 };
 

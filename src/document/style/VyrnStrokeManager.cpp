@@ -46,7 +46,8 @@ DashPtr CZR_VyrnStrokeManager::Share(const CZR_VyrnStrokePattern& pattern) {
 DashPtr CZR_VyrnStrokeManager::Replace(const CZR_VyrnStrokePattern& old, const CZR_VyrnStrokePattern& pattern) {
   const std::optional<std::size_t> index = IndexOf(FindEqual(old));
   if (!index || !old.IsCustom()) return Share(pattern);
-  return m_patterns[*index] = std::make_shared<CZR_VyrnStrokePattern>(pattern);
+  m_patterns[*index] = std::make_shared<CZR_VyrnStrokePattern>(pattern);
+  return m_patterns[*index];
 }
 
 // Gives none when there is no such file, or it is empty or damaged.

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr Code kIgnoreAll = Answer::kNo;
+constexpr Code kLoadFont = "bLod"_code, kReplace = "bRep"_code, kIgnoreAll = "bIgA"_code;
 using Fonts = CZR_VyrnFontList::Fonts;
 
 std::set<char16_t> FindLetters(const CZR_VyrnDocument& document, const CZR_String& font) {
@@ -79,7 +79,7 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
   CZR_VyrnFontRef replacement;
 
   bool OnCommand(Code command) override {
-    if (command == "bLod"_code) {
+    if (command == kLoadFont) {
       ZR_ShowFontFileDialog();
       if (IsFound(m_missing))
         EndDialog(Answer::kCancel);
@@ -87,9 +87,11 @@ class CZR_VyrnFontMissingDialog : public CZR_Dialog {
         ShowFonts();
       return true;
     }
-    if (command != "bIgA"_code) return CZR_Dialog::OnCommand(command == "bRep"_code ? Answer::kOk : command);
-    EndDialog(kIgnoreAll);
-    return true;
+    if (command == kIgnoreAll) {
+      EndDialog(Answer::kNo);
+      return true;
+    }
+    return CZR_Dialog::OnCommand(command == kReplace ? Answer::kOk : command);
   }
 
  private:
@@ -127,7 +129,7 @@ bool ZR_AskForMissingFonts(CZR_VyrnDocument& document) {
     if (name.empty() || !use.font.IsMissing() || IsFound(use.font)) continue;
     CZR_VyrnFontMissingDialog dialog(use.font, FindLetters(document, name));
     const Code answer = dialog.DoModal("CZRNS_VyrnFontMissingWindowController");
-    if (answer == kIgnoreAll) break;
+    if (answer == Answer::kNo) break;
     if (answer == Answer::kOk) replacements[name] = dialog.replacement;
   }
   ZR_FindMissingFonts(document);

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr long kMargin = 10, kColumnGap = 16, kRowGap = 30, kNarrowestColumn = 166;
+constexpr Code kZoom = "slSz"_code, kSelectionOnly = "cSel"_code, kDeselect = "bDes"_code, kCells = "uStv"_code,
+               kChangeFont = "bChn"_code;
 constexpr unsigned kBackground = 0xDDDDDD, kPaper = 0xFFFFFF, kSelectedFrame = 0xFF0000, kFrame = 0xBBBBBB;
 
 }  // namespace
@@ -128,8 +130,7 @@ void CZR_VyrnFontPreviewDialog::Run(CZR_VyrnWorkspaceUI& workspace) {
 }
 
 void CZR_VyrnFontPreviewDialog::InitControls() {
-  AttachControls(
-      {{"uStv"_code, &m_grid}, {"slSz"_code, &m_zoom}, {"cSel"_code, &m_selectionOnly}, {"bChn"_code, &m_apply}});
+  AttachControls({{kCells, &m_grid}, {kZoom, &m_zoom}, {kSelectionOnly, &m_selectionOnly}, {kChangeFont, &m_apply}});
 }
 
 void CZR_VyrnFontPreviewDialog::SetupControls() {
@@ -139,20 +140,20 @@ void CZR_VyrnFontPreviewDialog::SetupControls() {
 
 bool CZR_VyrnFontPreviewDialog::OnCommand(Code command) {
   switch (command) {
-    case "slSz"_code:
+    case kZoom:
       m_grid.SetZoom(double(m_zoom.GetPos()) / 100);
       break;
-    case "cSel"_code:
+    case kSelectionOnly:
       m_grid.SetSelectionOnly(m_selectionOnly.GetCheck());
       break;
-    case "bDes"_code:
+    case kDeselect:
       m_selectionOnly.SetCheck(false);
       m_grid.ClearSelection();
       break;
-    case "uStv"_code:
+    case kCells:
       break;
     default:
-      return CZR_Dialog::OnCommand(command == "bChn"_code ? Answer::kOk : command);
+      return CZR_Dialog::OnCommand(command == kChangeFont ? Answer::kOk : command);
   }
   UpdateControlsFromData();
   return true;

@@ -54,7 +54,8 @@ void CZR_VyrnTextJustificationDialog::OnValueChanged(Code) {
 }
 
 bool CZR_VyrnTextJustificationDialog::OnCommand(Code command) {
-  if (command != "bUpd"_code) return FieldsDialog::OnCommand(command);
+  constexpr Code kPreview = "bUpd"_code;
+  if (command != kPreview) return FieldsDialog::OnCommand(command);
   if (UpdateDataFromControls()) Apply();
   return true;
 }
