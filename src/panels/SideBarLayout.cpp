@@ -13,7 +13,11 @@ CZR_VyrnWorkspaceLayout::Split ZR_MakeSplit(Panel first, long height) { return {
 std::vector<SideBarLayout::Group> SideBarLayout::GetGroups() const {
   std::vector<Group> groups = m_groups;
   long excess = -m_height;
-  for (Group& group : groups) excess += group.height = std::max(group.height, group.GetMinimum());
+  for (Group& group : groups) {
+    group.height = std::max(group.height, group.GetMinimum());
+    excess += group.height;
+  }
+  // The lowest groups give up first what is too much. What is left over goes to the last one.
   for (Group& group : std::views::reverse(groups)) {
     const long given = std::min(excess, group.height - group.GetMinimum());
     group.height -= given;
@@ -99,6 +103,8 @@ void SideBarLayout::ResizeGroup(std::size_t group, long height) {
   lower.height = both - upper.height;
 }
 
+// Where Document and Position share a group, each takes the other's place. Document and Text also come to the front of
+// a group without the layers list: with it, the user may be working in that list.
 void SideBarLayout::AutoSelectSection(Selected selected) {
   const auto liesWith = [this](Panel one, Panel other) { return IndexOf(one) == IndexOf(other); };
   const bool arePair = liesWith(Panel::Document, Panel::Position);

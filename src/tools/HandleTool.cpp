@@ -231,7 +231,10 @@ void CZR_VyrnToolUI_Distort::MoveCorner(Point to) {
   if (m_run->GetMap(*m_dragged)) return;
   for (int i = 0; i < kHalvings; ++i) {
     corner = ZR_MidPoint(good, to);
-    (m_run->GetMap(*m_dragged) ? good : to) = corner;
+    if (m_run->GetMap(*m_dragged))
+      good = corner;
+    else
+      to = corner;
   }
   corner = good;
 }

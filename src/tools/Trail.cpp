@@ -100,13 +100,13 @@ ObjectPtr ZR_TrailToArea(std::span<const Point> trail, const Tip& tip) {
   auto shape = std::make_unique<CZR_VyrnObjectShape>();
   CZR_VyrnPathList& outline = shape->GetPathList();
   const CZR_DoubleRect first = ZR_BoxAround(trail.front(), tip.size / 2);
-  if (trail.size() == 1) {
-    if (tip.isSquare)
-      outline.AddRect(first);
-    else
-      outline.AddCircle(first);
-  } else if (!TraceSweep(trail, tip, outline))
-    return nullptr;
+  if (trail.size() > 1) {
+    if (!TraceSweep(trail, tip, outline)) return nullptr;
+  } else if (tip.isSquare) {
+    outline.AddRect(first);
+  } else {
+    outline.AddCircle(first);
+  }
   shape->UpdateTransform();
   return shape;
 }

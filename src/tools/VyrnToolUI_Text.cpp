@@ -38,9 +38,10 @@ CZR_VyrnObject& WholeOf(CZR_VyrnObjectGroupText& text) {
 
 // What the tool for paths means at a point: the frontmost outline, also within groups.
 CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
-  CZR_VyrnObject* found = page.FindObjectAtPoint(at, reach);
-  if (!found || !found->IsGroup()) return found;
-  std::exchange(found, nullptr)->Walk([&](CZR_VyrnObject& each) {
+  CZR_VyrnObject* const hit = page.FindObjectAtPoint(at, reach);
+  if (!hit || !hit->IsGroup()) return hit;
+  CZR_VyrnObject* found = nullptr;
+  hit->Walk([&](CZR_VyrnObject& each) {
     if (!each.IsGroup() && ZR_IsPickedAt(each, at, reach)) found = &each;
   });
   return found;

@@ -146,8 +146,9 @@ void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
   // An empty text cannot be seen on the mat: a click on its row deletes it.
   if (object && object->IsText() && object->GetChildren().empty()) {
     EditScope edit(page->GetDocument(), CZR_String(Text::kDelete));
-    page->DeleteObjects(std::array{std::exchange(object, nullptr)});
+    page->DeleteObjects(std::array{object});
     edit.Commit();
+    object = nullptr;
   }
   if (!object) {
     page->GetSelection().Clear();

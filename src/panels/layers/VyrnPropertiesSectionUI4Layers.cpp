@@ -60,11 +60,12 @@ void CZR_VyrnPropertiesSectionUI4Layers::SetupControls() {
 void CZR_VyrnPropertiesSectionUI4Layers::FillMenu(CZR_Menu& menu) const {
   menu.RemoveAllItems();
   for (const auto& [command, title] : kMenu) {
-    if (command)
+    if (command) {
       menu.AppendItem(command, ZR_TranslateText(title));
-    else
+      menu.EnableItem(command, m_workspace.IsEnabled(command));
+    } else {
       menu.AppendSeparator();
-    if (command) menu.EnableItem(command, m_workspace.IsEnabled(command));
+    }
   }
 }
 

@@ -104,7 +104,10 @@ void MatchTool(CZR_VyrnObject& object, CutDrawType type, const CZR_VyrnCutterSet
 }  // namespace
 
 void CutterDropList::ShowItems(const std::vector<CZR_String>& items, std::optional<long> chosen) {
-  if (items != m_items) SetItems(m_items = items);
+  if (items != m_items) {
+    m_items = items;
+    SetItems(items);
+  }
   SetCurSel(chosen && *chosen < std::ssize(items) ? int(*chosen) : -1);
 }
 

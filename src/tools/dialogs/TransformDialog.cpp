@@ -34,10 +34,11 @@ void TransformDialog::Apply() {
 bool TransformDialog::UpdateDataFromControls() {
   if (!ReadValues()) return false;
   CZR_VyrnDocument& document = m_page.GetDocument();
-  return ZR_RunEdit(document, CZR_String(m_name), [&] {
-           Transform(*document.GetOpenAction(), true);
-           return true;
-         }) == JobEnd::Done;
+  const JobEnd end = ZR_RunEdit(document, CZR_String(m_name), [&] {
+    Transform(*document.GetOpenAction(), true);
+    return true;
+  });
+  return end == JobEnd::Done;
 }
 
 bool TransformDialog::OnCommand(Code command) {
