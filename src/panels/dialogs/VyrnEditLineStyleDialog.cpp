@@ -7,6 +7,7 @@ namespace Text {
 constexpr TextId kLineStylesNotSaved{14004};
 }
 
+static constexpr Code kReplace = "bRep"_code, kAdd = "bAdd"_code;
 static constexpr double kLongest = 9999;  // units
 
 void CZR_VyrnControlLineStylePreview::SetPattern(const CZR_VyrnStrokePattern& pattern) {
@@ -28,14 +29,14 @@ DashPtr CZR_VyrnEditLineStyleDialog::Run(const CZR_VyrnStrokePattern& start, Uni
   if (answer == Answer::kCancel) return nullptr;
   CZR_VyrnStrokeManager& manager = ZR_GetStrokeManager();
   const CZR_VyrnStrokePattern pattern(dialog.m_lengths, true);
-  const DashPtr made = answer == "bRep"_code ? manager.Replace(start, pattern) : manager.Share(pattern);
+  const DashPtr made = answer == kReplace ? manager.Replace(start, pattern) : manager.Share(pattern);
   const WriteResult result = manager.SaveCustom();
   if (!result) ZR_MessageBoxById(Text::kLineStylesNotSaved, ZR_SayWhyNot(result));
   return made;
 }
 
 void CZR_VyrnEditLineStyleDialog::InitControls() {
-  AttachControls({{"uPrv"_code, &m_preview}, {"bRep"_code, &m_replace}});
+  AttachControls({{"uPrv"_code, &m_preview}, {kReplace, &m_replace}});
   for (Code i = 0; i < m_boxes.size(); ++i) {
     AttachControls({{(i % 2 == 0 ? "eDs1"_code : "eGp1"_code) + i / 2, &m_boxes[i]}});
     m_boxes[i].SetUnit(m_unit);
@@ -56,8 +57,7 @@ void CZR_VyrnEditLineStyleDialog::OnEditEnd(CZR_Control& control) {
 }
 
 bool CZR_VyrnEditLineStyleDialog::OnCommand(Code command) {
-  if (command != "bRep"_code && command != "bAdd"_code)
-    return command == Answer::kCancel && CZR_Dialog::OnCommand(command);
+  if (command != kReplace && command != kAdd) return command == Answer::kCancel && CZR_Dialog::OnCommand(command);
   EndDialog(command);
   return true;
 }

@@ -25,7 +25,7 @@ constexpr TextId kPageColor{14005};
 
 namespace {
 
-constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mVGe"_code;
+constexpr Code kFirstCustomMat = 6900, kOwnSize = "mSz5"_code, kEditGuides = "mVGe"_code, kSetUpPage = "page"_code;
 
 struct SwitchRow {
   Code code;
@@ -44,7 +44,7 @@ bool HasMarks(CZR_VyrnWorkspaceUI&) {
   CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   return cutter && cutter->GetSettings().GetRegMarks();
 }
-bool HasPaper(CZR_VyrnWorkspaceUI& workspace) { return workspace.IsEnabled("page"_code); }
+bool HasPaper(CZR_VyrnWorkspaceUI& workspace) { return workspace.IsEnabled(kSetUpPage); }
 
 constexpr SwitchRow kSwitches[] = {{"cGrd"_code, &ViewSettings::show_grid},
                                    {"cOut"_code, &ViewSettings::outlines_only},
@@ -150,7 +150,10 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
   if (!current)
     add(ZR_FormatText("%g × %g %s", whole(shown.y), whole(shown.x), ZR_GetSuffix(GetUnit())), kOwnSize, true);
   add(own, kOwnSize, false);
-  if (titles != m_sizeTitles) m_sizes.SetItems(m_sizeTitles = titles);
+  if (titles != m_sizeTitles) {
+    m_sizeTitles = titles;
+    m_sizes.SetItems(titles);
+  }
   m_sizes.SetCurSel(int(*current));
 }
 

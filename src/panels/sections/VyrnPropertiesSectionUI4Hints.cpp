@@ -2,6 +2,8 @@
 
 #include "core/settings/groups/LanguageSettings.h"
 
+static constexpr Code kHome = "bHom"_code;
+
 static constexpr const char* kPages[Hint::Count] = {
     "index",     "select_objects",    "edit_shapes", "drawing", "add_text",    "zoom_in",   "zoom_out",
     "hand_tool", "transform_objects", "weld",        "import",  "trace_image", "cut_apart", "colors"};
@@ -25,7 +27,7 @@ bool CZR_VyrnPropertiesSectionUI4Hints::OnCommand(Code command) {
     m_view.GoBack();
   else if (command == m_forward.GetCode())
     m_view.GoForward();
-  else if (command == "bHom"_code)
+  else if (command == kHome)
     ShowPage(Hint::Home);
   else
     return false;

@@ -18,6 +18,9 @@ namespace {
 using SettingUnit = TextSettingRow::Unit;
 
 constexpr double kLargest = 99999, kSmallestSize = 0.05;
+constexpr Code kView = "mTvw"_code, kFont = "mTfn"_code, kFavorite = "bTfv"_code, kBold = "bTbl"_code,
+               kItalic = "bTit"_code, kReloadFonts = "bTrf"_code, kAddFontFiles = "bFld"_code,
+               kJustifySettings = "bJsS"_code;
 constexpr Code kJustifyButtons[] = {"bJsl"_code, "bJsc"_code, "bJsr"_code, "bJsf"_code};
 
 std::vector<CZR_String> Load(std::initializer_list<TextId> texts) { return {texts.begin(), texts.end()}; }
@@ -44,12 +47,12 @@ void SetUpBox(NumberBox& box, const TextSettingRow& row) {
 }  // namespace
 
 void CZR_VyrnPropertiesSectionUI4Text::InitControls() {
-  AttachControls({{"mTvw"_code, &m_view},
-                  {"mTfn"_code, &m_fontList},
-                  {"bTfv"_code, &m_favorite},
-                  {"bTbl"_code, &m_bold},
-                  {"bTit"_code, &m_italic},
-                  {"bJsS"_code, &m_justifySettings},
+  AttachControls({{kView, &m_view},
+                  {kFont, &m_fontList},
+                  {kFavorite, &m_favorite},
+                  {kBold, &m_bold},
+                  {kItalic, &m_italic},
+                  {kJustifySettings, &m_justifySettings},
                   {"sTrs"_code, &m_skewLabel}});
   for (std::size_t i = 0; i < m_justify.size(); ++i) AttachControls({{kJustifyButtons[i], &m_justify[i]}});
   for (const TextSettingRow& row : ZR_TextSettingRows()) {
@@ -161,33 +164,32 @@ bool CZR_VyrnPropertiesSectionUI4Text::RunCommand(Code command) {
     if (list.GetCode() == command) return ZR_SetTextSetting(page, setting, list.GetCurSel());
   }
   switch (command) {
-    case "mTvw"_code:
+    case kView:
       return true;
-    case "mTfn"_code:
+    case kFont:
       if (font) ZR_ApplyFont(page, *font);
       return true;
-    case "bTfv"_code:
-      if (font) {
-        if (GetView() == FontKind::Listed)
-          fonts.RemoveListedFont(*font);
-        else
-          fonts.AddListedFont(*font);
-      }
+    case kFavorite:
+      if (!font) return true;
+      if (GetView() == FontKind::Listed)
+        fonts.RemoveListedFont(*font);
+      else
+        fonts.AddListedFont(*font);
       return true;
-    case "bTbl"_code:
+    case kBold:
       ZR_SetBold(page, m_bold.IsPressed());
       return true;
-    case "bTit"_code:
+    case kItalic:
       ZR_SetItalic(page, m_italic.IsPressed());
       return true;
-    case "bTrf"_code:
+    case kReloadFonts:
       m_view.SetCurSel(int(FontKind::All));
       fonts.Reload();
       return true;
-    case "bFld"_code:
+    case kAddFontFiles:
       ZR_ShowFontFileDialog();
       return true;
-    case "bJsS"_code:
+    case kJustifySettings:
       if (page) CZR_VyrnTextJustificationDialog::Run(m_workspace);
       return true;
     default:

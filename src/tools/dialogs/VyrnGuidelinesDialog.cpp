@@ -10,6 +10,9 @@ constexpr TextId kHorizontal{1437}, kVertical{1438};
 
 using Guide = CZR_VyrnGuideline;
 
+static constexpr Code kAdd = "bAdd"_code, kModify = "bMod"_code, kRemove = "bRem"_code, kClearHorizontal = "bRmh"_code,
+                      kClearVertical = "bRmv"_code;
+
 CZR_VyrnGuidelinesDialog::CZR_VyrnGuidelinesDialog(CZR_VyrnWorkspaceUI& workspace)
     : FieldsDialog(ZR_GetDisplayUnit(workspace)),
       m_workspace(workspace),
@@ -24,7 +27,7 @@ void CZR_VyrnGuidelinesDialog::InitControls() {
   AddCheck("cLok"_code, m_shown.locked);
   AddCheck("cVis"_code, m_shown.visible);
   AttachControls(
-      {{"lvLh"_code, &m_horizontal}, {"lvLv"_code, &m_vertical}, {"bRem"_code, &m_remove}, {"bMod"_code, &m_modify}});
+      {{"lvLh"_code, &m_horizontal}, {"lvLv"_code, &m_vertical}, {kRemove, &m_remove}, {kModify, &m_modify}});
   m_horizontal.SetColumns({{CZR_String(Text::kHorizontal)}});
   m_vertical.SetColumns({{CZR_String(Text::kVertical)}});
 }
@@ -63,19 +66,19 @@ void CZR_VyrnGuidelinesDialog::Modify() {
 
 bool CZR_VyrnGuidelinesDialog::EditGuides(Code command) {
   switch (command) {
-    case "bAdd"_code:
+    case kAdd:
       if (Guide* const added = m_guides.AddGuide(m_shown)) m_selected = added;
       return true;
-    case "bMod"_code:
+    case kModify:
       if (m_selected) Modify();
       return true;
-    case "bRem"_code:
+    case kRemove:
       if (m_selected) m_guides.RemoveGuide(*std::exchange(m_selected, nullptr));
       return true;
-    case "bRmh"_code:
-    case "bRmv"_code:
+    case kClearHorizontal:
+    case kClearVertical:
       m_selected = nullptr;
-      m_guides.ClearGuides(command == "bRmh"_code ? Guide::Horizontal : Guide::Vertical);
+      m_guides.ClearGuides(command == kClearHorizontal ? Guide::Horizontal : Guide::Vertical);
       return true;
     default:
       return false;
@@ -84,8 +87,8 @@ bool CZR_VyrnGuidelinesDialog::EditGuides(Code command) {
 
 bool CZR_VyrnGuidelinesDialog::OnCommand(Code command) {
   const std::vector<Guide> before = m_guides.CopyGuides();
-  if (command == "lvLh"_code || command == "lvLv"_code)
-    Choose(command == "lvLh"_code ? Guide::Horizontal : Guide::Vertical);
+  if (command == m_horizontal.GetCode() || command == m_vertical.GetCode())
+    Choose(command == m_horizontal.GetCode() ? Guide::Horizontal : Guide::Vertical);
   else if (!EditGuides(command))
     return FieldsDialog::OnCommand(command);
   UpdateControlsFromData();

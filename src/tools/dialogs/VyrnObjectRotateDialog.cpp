@@ -18,11 +18,12 @@ CZR_VyrnObjectRotateDialog::CZR_VyrnObjectRotateDialog(CZR_VyrnWorkspaceUI& work
       m_skew(ZR_Settings<ArrangeSettings>().last_rotate_skew) {}
 
 void CZR_VyrnObjectRotateDialog::InitControls() {
+  constexpr Code kSkew = "eOrs"_code;
   constexpr FieldRange kDegrees{.min = -360, .max = 360, .step = 5, .decimals = 2};
   AddList("mOrt"_code, m_mode, {Text::kByAngle, Text::kWithSkew});
   AddNumber("eOra"_code, m_angle, kDegrees);
-  AddNumber("eOrs"_code, m_skew, kDegrees);
-  EnableWhen("eOrs"_code, [this] { return m_mode == RotateType::Skew; });
+  AddNumber(kSkew, m_skew, kDegrees);
+  EnableWhen(kSkew, [this] { return m_mode == RotateType::Skew; });
 }
 
 bool CZR_VyrnObjectRotateDialog::AreValuesUsable() {

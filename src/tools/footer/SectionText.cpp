@@ -63,7 +63,7 @@ void CZR_VyrnFooterSectionUI_ToolTextArch::OnEditEnd(CZR_Control& control) {
 }
 
 bool CZR_VyrnFooterSectionUI_ToolTextArch::OnCommand(Code command) {
-  if (command != "mPos"_code) return false;
+  if (command != m_position.GetCode()) return false;
   const auto type = ArchType(m_position.GetCurSel());
   ZR_DefaultArch().type = type;
   ZR_ChangeTextSettings(GetTexts(m_workspace, TextKind::Arch), Text::kUndoArchPosition,

@@ -9,7 +9,7 @@ void CZR_VyrnFooterSectionUI4_ToolArrow::UpdateControlsFromData() {
 }
 
 bool CZR_VyrnFooterSectionUI4_ToolArrow::OnCommand(Code command) {
-  if (command != "mHnd"_code) return false;
+  if (command != m_grips.GetCode()) return false;
   const int chosen = m_grips.GetCurSel();
   if (chosen < 0) return true;
   ZR_Settings<ViewSettings>().grip_mode = Grips(chosen);
