@@ -402,7 +402,7 @@ TEST_F(PrintCut, HalfOfAPrintedSheetIsCutWhereOnlyTheSelectionIsWanted) {
     Page().GetSelection().Add(*Page().GetRoot().GetChild(0));
     ZR_CutDialogs()[CutDialog::Cut] = [](CutSession& session) {
       session.jobs.onlySelected = true;
-      return Code(CutAnswer::PrintAndCut);
+      return CutAnswer::kPrintAndCut;
     };
     Run(CutRoad::Cut, [](QWidget* dialog) {
       Click(FindShown(dialog, "bNxt"_code));

@@ -180,13 +180,13 @@ bool Cut(Driver& driver, const Words& words) {
   const auto dialogs = ZR_CutDialogs();
   const auto save = [&](CutSession& session) {
     CZR_VyrnCutJobList& jobs = session.jobs;
-    if (std::exchange(isSaved, false)) return Code(CutAnswer::Stop);  // it could not be written
-    if (!session.BuildJobs(jobs.plan.jobs)) return Code(CutAnswer::Stop);
-    if (jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(session), Code(CutAnswer::Stop);
-    if (!ZR_AgreesToJobs(session)) return Code(CutAnswer::Stop);
+    if (std::exchange(isSaved, false)) return CutAnswer::kStop;  // it could not be written
+    if (!session.BuildJobs(jobs.plan.jobs)) return CutAnswer::kStop;
+    if (jobs.GetJobs().empty()) return ZR_TellOfNothingToCut(session), CutAnswer::kStop;
+    if (!ZR_AgreesToJobs(session)) return CutAnswer::kStop;
     jobs.savePath = CZR_Path(words[0]);
     isSaved = true;
-    return Code(CutAnswer::Save);
+    return CutAnswer::kSave;
   };
   for (const CutDialog each : {CutDialog::Cut, CutDialog::Engrave}) ZR_CutDialogs()[each] = save;
   CZR_VyrnCutUI(driver.GetWindow(), *cutter).Start(CutRoad::Cut);

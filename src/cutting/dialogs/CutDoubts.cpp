@@ -24,6 +24,8 @@ constexpr TextId kTileTooLarge{31200}, kCutWithoutMarks{31226}, kPrintAndCut{312
 
 namespace {
 
+constexpr Code kPrintAndCut = "mP2c"_code, kFeedLengthwise = "mMoL"_code;
+
 using Found = CutQuestion::Found;
 
 // The page was printed with marks. If that print is in the cutter, only its marks tell where it lies.
@@ -32,7 +34,7 @@ std::optional<Found> FindUnusedMarks(const CutSession& session, CutWay) {
   if (!sheet || !ZR_CanPrintAndCut(session.cutter)) return std::nullopt;
   const auto [left, top, right, bottom] = sheet->artwork;
   return Found{.about = ZR_FormatText("%.2f %.2f %.2f %.2f", left, top, right, bottom),
-               .mending = "mP2c"_code,
+               .mending = kPrintAndCut,
                .command = Text::kPrintAndCut};
 }
 
@@ -43,7 +45,7 @@ std::optional<Found> FindTooWide(const CutSession& session) {
   Found found{.what = ZR_FormatText(CZR_String(Text::kTooWide), ZR_SayLength(wide->reach, unit),
                                     ZR_SayLength(wide->widest, unit)),
               .about = ZR_FormatText("%.2f", wide->reach)};
-  if (wide->fitsTurned) found.mending = "mMoL"_code, found.command = Text::kFeedLengthwise;
+  if (wide->fitsTurned) found.mending = kFeedLengthwise, found.command = Text::kFeedLengthwise;
   return found;
 }
 

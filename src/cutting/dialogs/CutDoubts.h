@@ -1,4 +1,5 @@
-// What is asked before a cut, a row for each question: only what ruins a sheet, and no glance at the window shows.
+// The questions that are asked before a cut, one row each: only about faults that ruin the material, and that the user
+// does not see at a glance.
 #pragma once
 
 #include <span>
@@ -12,11 +13,11 @@ struct CutSession;
 enum class CutWay : unsigned { Plain = 1, Printed = 2, Laser = 4, Blade = Plain | Printed, All = Blade | Laser };
 
 struct CutQuestion {
-  // What the question is about. `what` stands in its text; the answer holds until `about` is another one.
+  // `what` is inserted into the question's text. The user is asked again only if `about` has changed.
   struct Found {
     CZR_String what{}, about{};
-    Code mending = 0;
-    TextId command{};
+    Code mending = 0;  // the command that puts it right; 0: there is none
+    TextId command{};  // the text of its button
   };
 
   const char* name;

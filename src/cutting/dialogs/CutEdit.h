@@ -1,5 +1,5 @@
-// All that a cut changes beside the drawing, as one edit: begun with it, and shared by its windows. They change the
-// cutter's settings and the mat in place, and a copy of the project's plan. Left without Commit, all is as before.
+// All that a cut changes apart from the drawing, as one edit that its windows share. They change the cutter's settings,
+// the mat and the tiles in place, and a copy of the project's plan. Without Commit, the destructor puts all of it back.
 #pragma once
 
 #include "cutting/models/VyrnCutter.h"
@@ -10,24 +10,24 @@ class CZR_VyrnPage;
 
 class CutEdit {
  public:
-  // The plan becomes the copy. What the project was last cut with is laid over the cutter's own values.
+  // `plan` becomes a copy of the project's. The values that the project was last cut with replace the cutter's own.
   CutEdit(CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CutPlan& plan);
   CutEdit(const CutEdit&) = delete;
   CutEdit& operator=(const CutEdit&) = delete;
   ~CutEdit();
 
   void OnModelChosen();
-  // For this job alone: the project keeps its mat. True: that is another side than before.
+  // Turns the mat for this cut alone: the project keeps its own. True: the side has changed.
   bool FeedByOtherSide(bool isOther);
   bool IsFedByOtherSide() const { return m_isFedByOtherSide; }
-  // The chosen model as the project was last cut with it. Null: it was not.
+  // The settings with which the chosen model has last cut the project. Null: it never has.
   const CZR_VyrnCutterSettings* GetProjectSettings() const;
-  // A job is about to be sent with these settings: until it is out, only the copy for recovery has its plan.
+  // Called before a job is sent with these settings: only the copy for recovery gets the plan, until the job is out.
   void NoteForRecovery(const CZR_VyrnCutterSettings& settings);
-  // The user goes back to the drawing for the sake of a job with these settings: its choices are proposed again.
+  // The user goes back to mend the drawing: the next cut proposes the same choices again.
   void HoldBack(const CZR_VyrnCutterSettings& settings) const;
-  // A job was sent or saved with these settings, or stopped before: they are the project's and the cutter's from now
-  // on.
+  // The project and the cutter keep these settings: a job was sent or saved with them, or the user has stopped before
+  // the first job, which is Sent::Nothing.
   enum class Sent { Nothing, Job };
   void Commit(const CZR_VyrnCutterSettings& settings, Sent sent = Sent::Job);
 
@@ -45,10 +45,10 @@ class CutEdit {
   CZR_VyrnDocument& m_document;
   CZR_VyrnCutter& m_cutter;
   CutPlan& m_plan;
-  // What the document had when this began, or keeps since then.
+  // The document's own values, which the destructor puts back.
   DocumentMat m_mat;
   bool m_isFedByOtherSide = false;
-  CutMirror m_mirror{};  // that was proposed
+  CutMirror m_mirror{};  // the proposed one
   std::map<const CZR_VyrnPage*, CZR_VyrnTilingData> m_tiles{};
-  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // by the models that were chosen meanwhile
+  std::map<CZR_String, CZR_VyrnCutterSettings> m_projects{};  // see GetProjectSettings; by the models' keys
 };

@@ -21,6 +21,8 @@ constexpr TextId kPicturesHaveNoLine{31230}, kCutAlongEdges{31231}, kCancel{1002
 
 namespace {
 
+constexpr Code kRepeat = "bRep"_code;
+
 // Each of its buttons ends it.
 class Question : public CZR_Dialog {
   bool OnCommand(Code command) override {
@@ -137,7 +139,8 @@ bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page) {
 }
 
 Code ZR_AskToRepeatCut() {
-  return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == "bRep"_code ? "bRep"_code : Answer::kOk;
+  constexpr Code kRepeat = "bRep"_code;
+  return Question().DoModal("CZRNS_VyrnCutRepeatWindowController") == kRepeat ? kRepeat : Answer::kOk;
 }
 
 CZR_VyrnProgressCricutDialog::CZR_VyrnProgressCricutDialog(std::string_view title)

@@ -8,22 +8,24 @@
 class CZR_VyrnPage;
 struct CutSession;
 
-// Asks what CutDoubts.h finds, and what only the caller knows, once for each drawing: the plan keeps the answers.
-// False: the user does not go on.
+// Asks the questions of CutDoubts.h, and `more` that only the caller can find. The plan keeps the answers, so that none
+// is asked twice. False: the user does not go on.
 bool ZR_AgreesToJobs(CutSession& session, bool isPrinted = false, std::vector<Doubt> more = {});
 
-void ZR_TakeChoices(CutSession& session);  // a window's tick, say, has changed the plan: the jobs may be others now
-void ZR_SwitchFolds(CutSession& session);  // from dashes to lines that are cut through, and back
-void ZR_SwitchHoles(CutSession& session);  // in printed pieces: from cuts to print, and back
-void ZR_SwitchPrintedFolds(CutSession& session);  // from print to lines that are cut in dashes, and back
-void ZR_SwitchPrintedLines(CutSession& session);  // other lines on a print: from print to cuts, and back
-void ZR_SwitchParts(CutSession& session);         // that touch, of a drawing: from one piece to several, and back
-void ZR_SwitchStripes(CutSession& session);       // thick lines: from their middle to how they look, and back
-void ZR_SwitchFeedSide(CutSession& session);      // the mat goes in by its other side, and back
-void ZR_SwitchColorJobs(CutSession& session);     // from one job for all colours to one for each, and back
+void ZR_TakeChoices(CutSession& session);  // updates the jobs after a choice in the plan has changed
 
-bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);   // which are printed: whoever wants to cut them traces them first
-TextId ZR_SayWhyNothing(const CutSession& session);  // why the session's jobs are empty
+// Each switches one choice of the plan to its other value, and updates the jobs.
+void ZR_SwitchFolds(CutSession& session);         // folds: cut in dashes, or through
+void ZR_SwitchHoles(CutSession& session);         // holes in printed pieces: cut, or only printed
+void ZR_SwitchPrintedFolds(CutSession& session);  // folds on a print: cut in dashes, or only printed
+void ZR_SwitchPrintedLines(CutSession& session);  // other lines on a print: cut, or only printed
+void ZR_SwitchParts(CutSession& session);         // shapes that touch: one piece, or several
+void ZR_SwitchStripes(CutSession& session);       // thick lines: cut along their middle, or as they look
+void ZR_SwitchFeedSide(CutSession& session);      // the mat: fed as it lies, or by its other side
+void ZR_SwitchColorJobs(CutSession& session);     // colours: one job for all, or one for each
+
+bool ZR_HasOnlyPictures(const CZR_VyrnPage& page);   // they have no lines to cut until they are traced
+TextId ZR_SayWhyNothing(const CutSession& session);  // why the session has no jobs
 void ZR_TellOfNothingToCut(const CutSession& session);
 // Pictures get lines along their edges, which are cut and not printed. False: the user wants none.
 bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page);

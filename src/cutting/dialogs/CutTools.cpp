@@ -112,7 +112,7 @@ void ZR_AddCutToolDialogs() {
     const CZR_VyrnCutJob& job = session.jobs.GetJobs()[session.job];
     if (job.tools[0].promptsForBlade && !job.pen && session.jobs.CountJobStops() < 2) {
       InsertToolDialog blade(session.cutter, session.jobs, session.job);
-      return blade.Run() == Answer::kOk ? "bCut"_code : "bStp"_code;
+      return blade.Run() == Answer::kOk ? CutAnswer::kCutJob : CutAnswer::kStop;
     }
     std::function<void()> moveMat;
     if (session.GetDevice() && session.GetDevice()->MovesMat())

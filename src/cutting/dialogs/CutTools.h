@@ -1,4 +1,4 @@
-// What serves a cut without being one: tiles, weeding lines, the cutter's settings.
+// The commands around cutting: tiles, weeding lines, the cutter's settings.
 #pragma once
 
 #include "workspace/Command.h"

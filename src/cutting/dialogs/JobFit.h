@@ -8,13 +8,13 @@
 struct CutSession;
 
 struct TooWide {
-  double reach, widest;  // inches across the cutter: of the job, and what it takes
+  double reach, widest;  // inches across the cutter: what the job needs, and what the cutter takes
   bool fitsTurned;       // the job fits if the mat goes in by its other side
 };
-std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also where the cutter's width is not known
+std::optional<TooWide> ZR_FindTooWide(const CutSession& session);  // none also if the cutter's width is not known
 
-bool ZR_CanTurn(const CutSession& session);  // turning the mat is offered, or needed
-// What is too wide for the cutter goes in lengthways, if it fits so, and what the user has turned.
+bool ZR_CanTurn(const CutSession& session);  // the user may turn the mat, or the job fits only so
+// True: the job fits the cutter only if the mat is turned, or the user has turned it.
 bool ZR_GoesInByOtherSide(const CutSession& session);
 
 struct TooLarge {

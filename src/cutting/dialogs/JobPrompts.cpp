@@ -11,6 +11,8 @@ constexpr TextId kJobTitle{1448}, kJobNumber{1449}, kLoadFilm{31206};
 constexpr TextId kPutInPen{31290}, kPutInBlade{31291}, kPenIntoTool{31292}, kBladeIntoTool{31293};
 }  // namespace Text
 
+static constexpr Code kLoadMat = "bLod"_code;
+
 JobPrompt::JobPrompt(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)
     : m_cutter(cutter),
       m_jobs(jobs),
@@ -57,7 +59,9 @@ bool JobPrompt::UpdateDataFromControls() {
 }
 
 bool JobPrompt::OnCommand(Code command) {
-  return command == "bSkp"_code ? (EndDialog(command), true) : FieldsDialog::OnCommand(command);
+  if (command != CutAnswer::kSkipJob) return FieldsDialog::OnCommand(command);
+  EndDialog(command);
+  return true;
 }
 
 CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter,
@@ -101,11 +105,11 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
   m_film.SetSolidColor(m_job.color);
   m_film.Show(NeedsItsFilm());
   m_thumbnail.Show(m_job.isColorJob && !NeedsItsFilm());
-  if (m_job.draws) AddText("bCut"_code, [] { return CZR_String(Text::kDraw); });
+  if (m_job.draws) AddText(CutAnswer::kCutJob, [] { return CZR_String(Text::kDraw); });
   AddText("sPut"_code, [this] { return SayWhatToPutIn(); });
   ShowWhen("sPut"_code, [this] { return m_job.waitsForUser; });
   ShowWhen("sSnt"_code, [this] { return m_isFollowing; });
-  ShowWhen("bLod"_code, [this] { return bool(m_moveMat); });
+  ShowWhen(kLoadMat, [this] { return bool(m_moveMat); });
   m_preview.SetData({.look = ZR_FindLook(m_jobs, m_cutter, &m_job),
                      .copies = m_jobs.GetCopies(),
                      .bounds = m_jobs.GetPlacedBox(m_job, m_cutter),
@@ -116,16 +120,16 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
 
 // Escape stops: a job is only passed over on purpose.
 bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
-  if (command == "bCut"_code) {
+  if (command == CutAnswer::kCutJob) {
     UpdateDataFromControls();
     EndDialog(command);
     return true;
   }
-  if (command == "bStp"_code || command == Answer::kCancel) {
-    EndDialog("bStp"_code);
+  if (command == CutAnswer::kStop || command == Answer::kCancel) {
+    EndDialog(CutAnswer::kStop);
     return true;
   }
-  if (command == "bLod"_code) {
+  if (command == kLoadMat) {
     m_moveMat();
     return true;
   }

@@ -36,8 +36,8 @@ class JobPrompt : public FieldsDialog {
   CZR_ControlImage m_penColor;
 };
 
-// Over a preview of the job. It ends with "bCut", "bSkp" or "bStp". Where a cutter has no key for it, the mat is loaded
-// and ejected from here: each job may have its own. `isFollowing`: the cutter may still be busy with the job before.
+// The prompt before one of several jobs, with a preview. It ends with CutAnswer::kCutJob, kSkipJob or kStop. `moveMat`
+// loads the job's mat, on cutters without a key for it. `isFollowing`: the cutter may be busy with the job before.
 class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
  public:
   CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& document, CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs,
@@ -58,8 +58,8 @@ class CZR_VyrnCutColorJobDialog4 : public JobPrompt {
   CZR_VyrnControlCutPreview m_preview;
 };
 
-// Asks for the job's pen, or, where it has none, for the blade. It ends with "ok  ", "not!" or, for a pen, "bSkp";
-// after OK the cutter's tool has the values, too.
+// Asks the user to put in the job's pen or, if it has none, the blade. It ends with OK, Cancel or, for a pen,
+// CutAnswer::kSkipJob. After OK the cutter's tool has the job's values, too.
 class InsertToolDialog : public JobPrompt {
  public:
   InsertToolDialog(CZR_VyrnCutter& cutter, CZR_VyrnCutJobList& jobs, std::size_t index)

@@ -20,6 +20,8 @@ constexpr TextId kArtworkOnMarks{27036}, kMoveBy{27037}, kMarksOf{27038};
 
 namespace {
 
+constexpr Code kMoveDesign = "bMov"_code, kSmallerMarks = "bMks"_code;
+
 // Empty: they fit.
 CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
   CZR_String lines;
@@ -52,14 +54,15 @@ class MarksWarning : public FieldsDialog {
       return cutter && ZR_HasCutDialog(*cutter, CutDialog::Settings) &&
              HasAny(cutter->GetTraits().dialogGroups, DialogGroups::Marks);
     });
-    AddText("bMov"_code, [this] { return ZR_FormatText(CZR_String(Text::kMoveBy), m_remedies.way); });
-    AddText("bMks"_code, [this] { return ZR_FormatText(CZR_String(Text::kMarksOf), m_remedies.size); });
-    ShowWhen("bMov"_code, [this] { return !m_remedies.way.empty(); });
-    ShowWhen("bMks"_code, [this] { return !m_remedies.size.empty(); });
+    AddText(kMoveDesign, [this] { return ZR_FormatText(CZR_String(Text::kMoveBy), m_remedies.way); });
+    AddText(kSmallerMarks, [this] { return ZR_FormatText(CZR_String(Text::kMarksOf), m_remedies.size); });
+    ShowWhen(kMoveDesign, [this] { return !m_remedies.way.empty(); });
+    ShowWhen(kSmallerMarks, [this] { return !m_remedies.size.empty(); });
   }
   bool OnCommand(Code command) override {
-    const bool isRemedy = command == "bMov"_code || command == "bMks"_code;
-    return isRemedy ? (EndDialog(command), true) : FieldsDialog::OnCommand(command);
+    if (command != kMoveDesign && command != kSmallerMarks) return FieldsDialog::OnCommand(command);
+    EndDialog(command);
+    return true;
   }
 
   const CZR_String& m_problems;
@@ -181,9 +184,9 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
       problems->overhang = {std::max(way->x, 0.), std::max(way->y, 0.), std::max(-way->x, 0.), std::max(-way->y, 0.)};
   }
   const Code answer = MarksWarning(problems->Say(unit), remedies).Run();
-  if (answer != "bMov"_code && answer != "bMks"_code)
+  if (answer != kMoveDesign && answer != kSmallerMarks)
     return answer == Answer::kOk ? AboutMarks::GoOn : AboutMarks::Stop;
-  if (answer == "bMks"_code) {
+  if (answer == kSmallerMarks) {
     cutter->ChangeForGood([&size](CZR_VyrnCutterSettings& settings) { settings.GetRegMarks()->SetSize(*size); });
     cutter->SavePrefs();
     if (!AreSound(*cutter, printable, workspace, onlySelected))

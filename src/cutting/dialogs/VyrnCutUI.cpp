@@ -33,7 +33,7 @@ CZR_VyrnCutUI::CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cut
 void CZR_VyrnCutUI::Start(CutRoad road) {
   if (road != CutRoad::Settings && !Prepare()) return;
   for (Next next = StartCut(road); next;) {
-    const auto answer = CutAnswer(ZR_CutDialogs().at(*next)(m_session));
+    const Code answer = ZR_CutDialogs().at(*next)(m_session);
     SaveCutter();
     next = AfterDialog(*next, answer);
   }
@@ -78,16 +78,17 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
     m_session.edit.FeedByOtherSide(false);
   else
     m_session.SetSheet(nullptr);
-  switch (m_road = road) {
+  m_road = road;
+  switch (road) {
     case CutRoad::Cut:
       if (Has(CutDialog::Engrave)) return CutDialog::Engrave;
       if (Has(CutDialog::Cut)) return CutDialog::Cut;
-      return m_session.BuildJobs() && ZR_AgreesToJobs(m_session) ? OnCutDialogClosed(CutAnswer::Ok) : std::nullopt;
+      return m_session.BuildJobs() && ZR_AgreesToJobs(m_session) ? OnCutDialogClosed(Answer::kOk) : std::nullopt;
     case CutRoad::PrintAndCut:
       return StartPrintAndCut();
     case CutRoad::LaserPass:
       if (!m_session.Work([&] { m_session.jobs.BuildSingleJob(cutter); })) return {};
-      return OnCutDialogClosed(CutAnswer::LaserPass);
+      return OnCutDialogClosed(CutAnswer::kLaserPass);
     case CutRoad::Settings:
       return IfItHas(CutDialog::Settings);
     case CutRoad::Calibrate:
@@ -100,14 +101,14 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
   if (!ZR_CanPrintAndCut(cutter)) {
     ZR_TellOfCutter(Text::kNotWithThisCutter);
-    return Next();
+    return {};
   }
   if (!m_isPrintConfirmed && !ConfirmPrint()) return {};
   if (!m_session.TakeSheet()) {
     CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
     if (!ZR_HasOnlyPictures(page)) {
       ZR_TellOfNothingToCut(m_session);
-      return Next();
+      return {};
     }
     return ZR_OfferEdgesOfPictures(page) && Prepare() ? StartPrintAndCut() : Next();
   }
@@ -176,7 +177,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
   return std::nullopt;
 }
 
-CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, CutAnswer answer) {
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code answer) {
   const auto goOn = [this](CutRoad road) {  // what was asked for by itself leads nowhere
     return m_road == CutRoad::Cut || m_road == CutRoad::PrintAndCut ? StartCut(road) : std::nullopt;
   };
@@ -197,39 +198,39 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, CutAnswer answe
   }
 }
 
-CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(CutAnswer answer) {
-  static constexpr std::pair<CutAnswer, CutDialog> kOthers[] = {
-      {CutAnswer::TestCut, CutDialog::TestCut},
-      {CutAnswer::ReplaceTool, CutDialog::ReplaceTool},
-      {CutAnswer::Calibrate, CutDialog::CalibrateEdit},
-      {CutAnswer::SetOrigin, CutDialog::SetOrigin},
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(Code answer) {
+  static constexpr std::pair<Code, CutDialog> kOthers[] = {
+      {CutAnswer::kTestCut, CutDialog::TestCut},
+      {CutAnswer::kReplaceTool, CutDialog::ReplaceTool},
+      {CutAnswer::kCalibrate, CutDialog::CalibrateEdit},
+      {CutAnswer::kSetOrigin, CutDialog::SetOrigin},
   };
   CZR_Path& file = m_session.jobs.savePath;
-  if (answer != CutAnswer::Save) file = {};
+  if (answer != CutAnswer::kSave) file = {};
   for (const auto& [asked, dialog] : kOthers) {
     if (answer == asked) return Has(dialog) ? dialog : CutDialog::Cut;
   }
-  if (answer == CutAnswer::PrintAndCut) {
+  if (answer == CutAnswer::kPrintAndCut) {
     m_sheet = 1;
     const Next wizard = StartCut(CutRoad::PrintAndCut);
     return wizard || m_isLeft ? wizard : StartCut(CutRoad::Cut);
   }
-  if (answer != CutAnswer::Ok && answer != CutAnswer::Save && answer != CutAnswer::LaserPass) return {};
+  if (answer != Answer::kOk && answer != CutAnswer::kSave && answer != CutAnswer::kLaserPass) return {};
   if (!m_session.GetDevice()) {
     ZR_MessageBoxById(Text::kCannotDrive);
-    return Next();
+    return {};
   }
-  if (answer == CutAnswer::Save && file.IsEmpty()) return CutDialog::Cut;
-  return Send(answer == CutAnswer::LaserPass ? CutRoad::LaserPass : CutRoad::Cut);
+  if (answer == CutAnswer::kSave && file.IsEmpty()) return CutDialog::Cut;
+  return Send(answer == CutAnswer::kLaserPass ? CutRoad::LaserPass : CutRoad::Cut);
 }
 
-CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(CutAnswer answer) {
-  if (answer == CutAnswer::Ok || answer == CutAnswer::NextSheet) return Send(CutRoad::PrintAndCut);
-  if (answer == CutAnswer::LaserPass) return Send(CutRoad::LaserPass);
+CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code answer) {
+  if (answer == Answer::kOk || answer == CutAnswer::kNextSheet) return Send(CutRoad::PrintAndCut);
+  if (answer == CutAnswer::kLaserPass) return Send(CutRoad::LaserPass);
   m_session.printed.reset();  // calibrating keeps the cutter's settings
   const bool fit = m_session.marks->error == MarkError::None;
-  if (answer != CutAnswer::Calibrate && fit && !m_session.sheet) ShowMarks(*m_showedMarks);
-  return answer == CutAnswer::Calibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
+  if (answer != CutAnswer::kCalibrate && fit && !m_session.sheet) ShowMarks(*m_showedMarks);
+  return answer == CutAnswer::kCalibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 
 // What is changed between the jobs is for this cut only.
@@ -238,7 +239,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, FollowsMarks()); })) return {};
   if (m_session.jobs.GetJobs().empty()) {
     ZR_TellOfNothingToCut(m_session);
-    return Next();
+    return {};
   }
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
   m_confirmed = settings;
@@ -295,10 +296,10 @@ bool CZR_VyrnCutUI::KeepsSheet(CutRoad road) const {
   return next < jobs.size() && (road == CutRoad::PrintAndCut || jobs[m_session.job].SharesSheet(jobs[next]));
 }
 
-CutAnswer CZR_VyrnCutUI::AskForJob() {
+Code CZR_VyrnCutUI::AskForJob() {
   m_session.isFollowing = m_hasSent && !m_hasSeenEnd;
-  const auto answer = CutAnswer(ZR_CutDialogs().at(CutDialog::NextJob)(m_session));
-  if (answer == CutAnswer::CutJob) KeepColorTools();
+  const Code answer = ZR_CutDialogs().at(CutDialog::NextJob)(m_session);
+  if (answer == CutAnswer::kCutJob) KeepColorTools();
   return answer;
 }
 
@@ -313,13 +314,13 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
     const bool keepsSheet = KeepsSheet(road);
     settings.afterCut = keepsSheet ? std::min(afterCut, AfterCut::Rewind) : afterCut;
     const bool isAskedFor = !Saves() && StopsBeforeJob(road) && Has(CutDialog::NextJob);
-    const CutAnswer answer = isAskedFor ? AskForJob() : CutAnswer::CutJob;
-    if (answer == CutAnswer::Stop && m_hasSent) return Outcome::Stopped;
-    if (answer == CutAnswer::Stop) {
+    const Code answer = isAskedFor ? AskForJob() : CutAnswer::kCutJob;
+    if (answer == CutAnswer::kStop && m_hasSent) return Outcome::Stopped;
+    if (answer == CutAnswer::kStop) {
       Keep(JobEvent::Unsent, road);
       return Outcome::NotReached;
     }
-    if (answer != CutAnswer::CutJob) {
+    if (answer != CutAnswer::kCutJob) {
       ++m_session.job;
       continue;
     }

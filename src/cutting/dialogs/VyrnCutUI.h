@@ -1,5 +1,5 @@
-// The launcher, which is no window itself: from a command of the main window, through the cutter's dialogs, to its jobs
-// one after the other.
+// Runs a cut, from a command of the main window on: opens the cutter's dialogs in turn, then sends the jobs one after
+// the other. It is no window itself.
 #pragma once
 
 #include "cutting/dialogs/CutSession.h"
@@ -8,7 +8,7 @@
 enum class CutRoad { Cut, PrintAndCut, LaserPass, Settings, Calibrate };
 enum class MatTask { Load, FeedOut, LoadOrFeedOut };
 
-// What the user has chosen in a window, and wants of another cutter, too.
+// What the user has chosen in the cut's window, and finds there again after a change to another cutter.
 struct CutChoices {
   CutPlan plan{};
   bool onlySelected = false;
@@ -19,16 +19,16 @@ class CZR_VyrnCutUI {
   // The workspace has a current page.
   CZR_VyrnCutUI(CZR_VyrnWorkspaceUI& workspace, CZR_VyrnCutter& cutter);
 
-  void Start(CutRoad road);  // back when all is over. Without a cut dialog, the page is cut as it is
+  void Start(CutRoad road);  // returns when the cut is over. Without a cut dialog, the page is cut as it is
   Code GetOtherCutter() const { return m_session.otherCutter; }  // see CutSession
   CutChoices GetChoices();
   void Propose(CutChoices choices);  // before the start
 
  private:
-  using Next = std::optional<CutDialog>;                              // none: it is over
+  using Next = std::optional<CutDialog>;                              // the dialog to open; none: the cut is over
   enum class Outcome { Sent, Stopped, StartOver, Lost, NotReached };  // NotReached: the cutter has got nothing
-  // Sending: the power may fail while the cutter is at work, and what is cut later must fit. Unsent: the user has
-  // stopped before the first job, but has chosen all the same. Reached: the cutter has got something of the job.
+  // Sending: a job is about to be sent; if the power fails meanwhile, what is cut later must still fit. Unsent: the
+  // user has stopped before the first job, but the choices count. Reached: the cutter has got a part of the job.
   enum class JobEvent { Sending, Unsent, Reached };
 
   // True: the jobs go into a file, and not to the cutter.
@@ -43,16 +43,16 @@ class CZR_VyrnCutUI {
   AboutMarks AskAboutMarks() const;
   void ShowMarks(bool areShown);
   Next StartCalibrate() const;
-  Next AfterDialog(CutDialog dialog, CutAnswer answer);
-  Next OnCutDialogClosed(CutAnswer answer);
-  Next OnPrintCutDialogClosed(CutAnswer answer);
+  Next AfterDialog(CutDialog dialog, Code answer);
+  Next OnCutDialogClosed(Code answer);
+  Next OnPrintCutDialogClosed(Code answer);
 
   Next Send(CutRoad road);
   Next FindNext(CutRoad road, Outcome outcome);
   Outcome SendJobs(CutRoad road);
   bool StopsBeforeJob(CutRoad road) const;
   bool KeepsSheet(CutRoad road) const;
-  CutAnswer AskForJob();
+  Code AskForJob();
   void Keep(JobEvent event, CutRoad road);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
@@ -62,7 +62,7 @@ class CZR_VyrnCutUI {
   bool TellOfSentJob(CutRoad road) const;
 
   CutSession m_session;
-  std::optional<CZR_VyrnCutterSettings> m_confirmed;  // by the window: a prompt may change them for its job alone
+  std::optional<CZR_VyrnCutterSettings> m_confirmed;  // in the cut's window: a prompt may change them for its job alone
   CutRoad m_road = CutRoad::Cut;                      // the road that the dialogs come back to
   bool m_hasSent = false;                             // at least one of the jobs
   bool m_isPrintConfirmed = false;                    // the user was asked about the print

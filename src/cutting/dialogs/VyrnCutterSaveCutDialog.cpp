@@ -21,6 +21,8 @@ constexpr TextId kNoFolder{20530}, kChoose{11193}, kUnwritable{20532};
 
 namespace {
 
+constexpr Code kChooseFolder = "bLoc"_code;
+
 // A drive that was taken out, or a server that has gone, is proposed again once it is back.
 CZR_Path GetLastFolder() {
   const CZR_Path last(ZR_Settings<FileSettings>().plot_file_folder);
@@ -57,7 +59,7 @@ void CZR_VyrnCutterSaveCutDialog::InitControls() {
 }
 
 bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
-  if (command != "bLoc"_code) return FieldsDialog::OnCommand(command);
+  if (command != kChooseFolder) return FieldsDialog::OnCommand(command);
   const CZR_PathList chosen = ZR_ChooseFolder({.folder = m_folder, .prompt = CZR_String(Text::kChoose)}).paths;
   if (!chosen.empty()) m_folder = chosen.front();
   UpdateControlsFromData();

@@ -3,6 +3,6 @@
 
 struct CutSession;
 
-// Its jobs are built; they are split into tiles, each of which has a file. False: cancelled. Else the session has the
-// path, the user has agreed to replace what is there, and the window that asked may end with "bSav".
+// The session's jobs are built, and get a file each; so do their tiles. False: cancelled. True: the session has the
+// path, the user has agreed to replace existing files, and the caller's window may end with CutAnswer::kSave.
 bool ZR_AskWhereToSave(CutSession& session);

@@ -275,7 +275,7 @@ bool Dialog::OnCommand(Code command) {
     ZR_TakeChoices(m_session);
     return true;
   }
-  if (command != Code(CutAnswer::Save)) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
+  if (command != CutAnswer::kSave) return m_preview.OnZoomCommand(command) || CZR_Dialog::OnCommand(command);
   if (UpdateDataFromControls() && ZR_AskWhereToSave(m_session)) EndDialog(command);
   return true;
 }

@@ -107,7 +107,7 @@ void CZR_VyrnHpglAutoPrint2CutDialog::OnOk() {
   if (!UpdateDataFromControls()) return;
   // Whether the cutter scans with the job may depend on the line.
   if (!m_device.ScansWithJob() && !ConnectForScan()) return;
-  if (m_device.ScansWithJob() || Scan()) EndDialog(Code(CutAnswer::NextSheet));
+  if (m_device.ScansWithJob() || Scan()) EndDialog(CutAnswer::kNextSheet);
 }
 
 void CZR_VyrnHpglAutoPrint2CutDialog::OnPadPosition(PadEvent event) {

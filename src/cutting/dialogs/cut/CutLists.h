@@ -70,7 +70,7 @@ class CZR_VyrnControlCutLayers : public CutList {
   const CZR_VyrnCutter& m_cutter;
 };
 
-// Both change the page's tiles at once.
+// This list and the preview below change the page's tiles at once.
 class CZR_VyrnControlCutTiles : public CutList {
  public:
   explicit CZR_VyrnControlCutTiles(CZR_VyrnPage& page);

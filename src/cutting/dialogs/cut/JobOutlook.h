@@ -7,15 +7,15 @@
 
 struct OutlookPart {
   CZR_String text{};     // "8 pieces, 8 holes"
-  CutObjects objects{};  // the page's objects that the text speaks of, where these are not all
+  CutObjects objects{};  // the page's objects that the text is about; empty: all
   bool spoilsJob = false;
   void (*switches)(CutSession&) = nullptr;  // what a click does to the job, see CutQuestions.h
   CZR_String tip{};
 };
 
 struct JobOutlook {
-  CutObjects cut{};                  // or drawn: each once
-  CutObjects leftOut{};              // of the page
+  CutObjects cut{};                  // or drawn: each object once
+  CutObjects leftOut{};              // the page's objects that no job has
   CutObjects doubtful{};             // objects that are cut otherwise than they look
   std::vector<OutlookPart> parts{};  // what spoils the job comes first
 };

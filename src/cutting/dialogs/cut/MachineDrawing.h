@@ -6,6 +6,6 @@
 class CZR_DrawContext;
 class CZR_VyrnCutter;
 
-// The context counts inches from the material's top left corner, each of so many points in the view. The rail lies
-// along the edge at which the cutter's origin is.
+// The context counts in inches from the material's top left corner. `inch` is how many points one has in the view. The
+// cutter's rail lies along the edge where its origin is.
 void ZR_DrawMachine(CZR_DrawContext& context, const CZR_VyrnCutter& cutter, Point media, bool isVertical, double inch);

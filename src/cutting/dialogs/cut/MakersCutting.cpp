@@ -10,6 +10,8 @@ namespace Text {
 constexpr TextId kCuttingTest{20107}, kHasNoTestCut{20108};
 }
 
+static constexpr Code kCut = "bCut"_code;
+
 bool EclipsHead::SetMode(CutMode mode) {
   if (mode == m_mode) return true;
   CZR_VyrnDevice* const device = m_session.GetDevice();
@@ -98,7 +100,7 @@ void CZR_VyrnEcraftPaperModeDialog::InitControls() {
 }
 
 bool CZR_VyrnEcraftPaperModeDialog::OnCommand(Code command) {
-  if (command != "bCut"_code) return CZR_Dialog::OnCommand(command);
+  if (command != kCut) return CZR_Dialog::OnCommand(command);
   m_chosen = {EcraftValues::Lines(m_lines.GetCurSel()), EcraftValues::Paper(m_paper.GetCurSel()),
               m_passes.GetCurSel() + 1};
   EndDialog(Answer::kOk);

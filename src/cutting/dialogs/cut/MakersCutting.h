@@ -5,11 +5,11 @@
 #include "cutting/dialogs/jog/ControllerDialog.h"
 #include "ui/controls/ControlDropList.h"
 
-// An eclips cuts from where its head is: in two of its modes the user moves that, and in one the laser shows where.
+// An eclips cuts from where its head is. In two of its modes the user moves the head; in one, a laser shows the place.
 class EclipsHead {
  public:
   explicit EclipsHead(CutSession& session) : m_session(session) {}
-  bool IsSecond() const { return m_session.cutter.GetTraits().pad == PadKind::Eclips2; }  // of the two generations
+  bool IsSecond() const { return m_session.cutter.GetTraits().pad == PadKind::Eclips2; }  // the newer generation
 
   CutMode GetMode() const { return m_mode; }
   bool SetMode(CutMode mode);  // false: it cannot be reached, and the user was told

@@ -12,10 +12,9 @@
 namespace Text {
 constexpr TextId kDrawThenCut{1182}, kCutThrough{1183}, kDrawing{1181}, kDepth{1342}, kStartDepth{1343};
 constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
-constexpr TextId kThisProject{31203}, kLastCut{31218}, kForce{31207};
+constexpr TextId kThisProject{31203}, kLastCut{31218}, kForce{31207}, kDeletePreset{20124}, kAskDeletePreset{20125};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
-constexpr TextId kDeletePreset{20124}, kAskDeletePreset{20125};
 constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // five texts from each
 }  // namespace Text
 
@@ -41,6 +40,8 @@ struct MaterialControls::ListRow {
 
 namespace {
 
+constexpr Code kTakeOther = "bTwo"_code, kAddMaterial = "bAdd"_code, kAddBlade = "bAdH"_code,
+               kRemoveMaterial = "bRem"_code, kRemoveBlade = "bRmH"_code;
 using Preset = CZR_VyrnCutMaterialPreset;
 using Settings = CZR_VyrnCutterSettings;
 
@@ -116,7 +117,7 @@ void MaterialControls::AddNotes() {
   ShowWhen("sSet"_code,
            [this] { return Has(ModelFlags::SpeedAndForce) && !Offers(PresetValues::Speed | PresetValues::Pressure); });
   AddText("sTwo"_code, [this] { return CompareMaterials(); });
-  ShowWhen({"sTwo"_code, "bTwo"_code}, [this] { return !CompareMaterials().empty(); });
+  ShowWhen({"sTwo"_code, kTakeOther}, [this] { return !CompareMaterials().empty(); });
 }
 
 // Its slot, what it does, and to which lines.
@@ -178,15 +179,15 @@ void MaterialControls::AddPresetLists() {
 
 // Buttons that do nothing now keep their places: a second click must not meet another one.
 void MaterialControls::AddPresetButtons() {
-  ShowWhen({"bAdd"_code, "bRem"_code}, [this] { return !m_options.readOnly && Has(ModelFlags::SpeedAndForce); });
-  ShowWhen({"bAdH"_code, "bRmH"_code}, [this] { return !m_options.readOnly && Has(ModelFlags::BladeList); });
-  EnableWhen("bRem"_code, [this] {
+  ShowWhen({kAddMaterial, kRemoveMaterial}, [this] { return !m_options.readOnly && Has(ModelFlags::SpeedAndForce); });
+  ShowWhen({kAddBlade, kRemoveBlade}, [this] { return !m_options.readOnly && Has(ModelFlags::BladeList); });
+  EnableWhen(kRemoveMaterial, [this] {
     const Preset& its = GetSettings().GetMaterialPreset(GetToolData());
     return !its.locked && !its.custom;
   });
-  EnableWhen("bAdH"_code,
+  EnableWhen(kAddBlade,
              [this] { return !GetToolData().Draws() && Edit().MakeBladePreset().defined != BladeValues::None; });
-  EnableWhen("bRmH"_code, [this] { return !GetSettings().GetBladePreset(GetToolData()).locked; });
+  EnableWhen(kRemoveBlade, [this] { return !GetSettings().GetBladePreset(GetToolData()).locked; });
 }
 
 void MaterialControls::AddValueList(const ListRow& row) {
@@ -356,7 +357,6 @@ CZR_String MaterialControls::CompareMaterials() const {
 void MaterialControls::ShowSlider(Slider& its) {
   const SliderRow& row = its.row;
   const Tool& tool = GetToolData();
-  const bool isShown = m_cutter.GetTraits().Shows(row);
   const bool counts = m_options.isPreset || GetSettings().useSoftwareSpeed || !Has(ModelFlags::SoftwareSpeedBox);
   const SliderRange range = GetRange(row);
   const long position = IsSimple(row) ? GetScale(row).ToSimple(tool.*row.value) : tool.*row.value;
@@ -365,7 +365,7 @@ void MaterialControls::ShowSlider(Slider& its) {
   its.text.SetText(FormatPosition(row, position));
   for (CZR_Control* const control :
        std::initializer_list<CZR_Control*>{&its.label, &its.slider, &its.text, &its.stepper}) {
-    control->Show(isShown && !(control == &its.stepper && m_options.readOnly));
+    control->Show(m_cutter.GetTraits().Shows(row) && !(control == &its.stepper && m_options.readOnly));
     control->Enable(counts && !((control == &its.slider || control == &its.text) && m_options.readOnly));
   }
 }
@@ -394,14 +394,14 @@ void MaterialControls::TakeTyped(Slider& its) {
 }
 
 bool MaterialControls::OnCommand(Code command) {
-  if (command == "bTwo"_code) {
+  if (command == kTakeOther) {
     TakeOtherMaterial();
-  } else if (command == "bAdd"_code) {
+  } else if (command == kAddMaterial) {
     AddMaterialPreset();
-  } else if (command == "bAdH"_code) {
+  } else if (command == kAddBlade) {
     AddBladePreset();
-  } else if (command == "bRem"_code || command == "bRmH"_code) {
-    RemovePreset(command == "bRmH"_code);
+  } else if (command == kRemoveMaterial || command == kRemoveBlade) {
+    RemovePreset(command == kRemoveBlade);
   } else if (!TakeSlider(command)) {
     return command != Answer::kOk && command != Answer::kCancel && FieldsDialog::OnCommand(command);
   }

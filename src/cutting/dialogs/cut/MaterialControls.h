@@ -11,21 +11,21 @@
 #include "ui/controls/ControlEditBox.h"
 #include "ui/controls/ControlSlider.h"
 
-// Every change is in the tool at once. It begins with the settings' own tools, at the slot that they have chosen.
+// Every change goes into the tool at once: the one that is selected in the settings, unless SetToolData gives another.
 class MaterialControls : public FieldsDialog {
  public:
   using Tool = CZR_VyrnCutterSettingsToolData;
   struct Options {
     bool readOnly = false;
     bool toolLocked = false;              // its slot, its kind, and which lines it takes
-    bool isPreset = false;                // its speed and force count, whether this job sends them or not
-    const CutSession* session = nullptr;  // with it, the user is told where its material is not the cutter's last
+    bool isPreset = false;                // speed and force can be set even if the jobs do not send them
+    const CutSession* session = nullptr;  // with it, the user is told if the project has another material
   };
 
   MaterialControls(CZR_VyrnCutter& cutter, Options options) : m_cutter(cutter), m_options(options) {}
   bool Create(CZR_Dialog& parent, Code place);  // a widget with a layout
 
-  void SetToolData(Tool& tool);  // that tool is edited in place from now on, and the settings' tools are left alone
+  void SetToolData(Tool& tool);  // edits this tool in place from now on, and none of the settings'
   Tool& GetToolData() const { return m_other ? *m_other : GetSettings().GetTool(GetSettings().GetToolIndex()); }
   void Reload() { UpdateControlsFromData(); }    // the model, its presets or the tool were changed elsewhere
   CZR_String Summarize(const Tool& tool) const;  // "Copy Paper, force 10"; empty: the user sets that on the cutter
@@ -69,7 +69,7 @@ class MaterialControls : public FieldsDialog {
   void AddBladeLength(BladeLength which, Code label, Code box, Code list, double most);
   bool IsShown(const ListRow& row) const;
   std::vector<TextId> ListActions() const;
-  int GetAction() const;  // its place among them
+  int GetAction() const;  // the index of the tool's action in that list
   bool AsksForBoth() const { return HasAny(m_cutter.GetTraits().flags2, ModelFlags2::MixedJobs); }
   bool DoesBoth() const;
   bool HasLinesToDraw() const;

@@ -25,6 +25,8 @@ constexpr std::pair<Code, TextId> kRefusals[] = {{"eMtw"_code, kBadWidth},   {"e
                                                  {"eHsp"_code, kBadGapX},    {"eVsp"_code, kBadGapY}};
 }  // namespace Text
 
+static constexpr Code kEditPreset = "bLps"_code, kEditTiles = "bEdt"_code;
+
 CutPane::CutPane(CutSession& session) : FieldsDialog(ZR_GetDisplayUnit(session.workspace)), m_session(session) {}
 
 void CutPane::AddTickAll(CutList& list) {
@@ -83,7 +85,7 @@ void CZR_VyrnCutSettings2Pane_Layers::AddPresets() {
   };
   const auto give = [this, presets](int item) { GivePreset(*presets().at(std::size_t(item))); };
   AddList("mLps"_code, {find, give}, listNames);
-  EnableWhen({"mLps"_code, "bLps"_code},
+  EnableWhen({"mLps"_code, kEditPreset},
              [this] { return m_session.jobs.plan.jobs.byMaterial && m_list.GetSelectedRow(); });
 }
 
@@ -93,7 +95,7 @@ void CZR_VyrnCutSettings2Pane_Layers::UpdateControlsFromData() {
 }
 
 bool CZR_VyrnCutSettings2Pane_Layers::OnCommand(Code command) {
-  if (command != "bLps"_code) return CutPane::OnCommand(command);
+  if (command != kEditPreset) return CutPane::OnCommand(command);
   const CUT_MATERIAL_PRESET_GROUP& group = m_session.jobs.materialGroups.groups.at(m_list.GetSelectedRow().value());
   const auto edited = ZR_EditPreset(m_session.cutter, group.tool, group.preset);
   if (edited) GivePreset(*edited);
@@ -138,7 +140,7 @@ void CZR_VyrnCutSettings2Pane_Tiles::InitControls() {
     ShowTiles();
   });
   AddTickAll(m_list);
-  ShowWhen({"cCha"_code, "uTls"_code, "bEdt"_code}, [&] { return isOn; });
+  ShowWhen({"cCha"_code, "uTls"_code, kEditTiles}, [&] { return isOn; });
   for (auto* const event : {&m_list.m_OnChange, &m_list.m_OnSelect})
     event->Add([this](RowList&) { m_preview.Redraw(); });
   ShowTiles();
@@ -168,7 +170,7 @@ bool CZR_VyrnCutSettings2Pane_Tiles::Accept() {
 }
 
 bool CZR_VyrnCutSettings2Pane_Tiles::OnCommand(Code command) {
-  if (command != "bEdt"_code) return CutPane::OnCommand(command);
+  if (command != kEditTiles) return CutPane::OnCommand(command);
   if (ZR_LayOutTiles(m_session.workspace, true)) ShowTiles();
   return true;
 }

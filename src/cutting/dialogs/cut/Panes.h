@@ -10,13 +10,13 @@ class CutPane : public FieldsDialog {
  public:
   explicit CutPane(CutSession& session);
   bool OnCommand(Code command) override { return command != Answer::kCancel && FieldsDialog::OnCommand(command); }
-  virtual bool Accept() { return true; }  // before a cut; false: the user was told why not
-  void ShowGroups();                      // of a page that ticks them: they were prepared anew, or switched elsewhere
+  virtual bool Accept() { return true; }  // called before a cut; false: the user was told why not
+  void ShowGroups();                      // fills the list of groups again, after a change elsewhere
 
-  TZR_Event<CutPane&> m_OnChange;  // of what is cut, or where
+  TZR_Event<CutPane&> m_OnChange;  // what is cut has changed, or where
 
  protected:
-  void AddTickAll(CutList& list);  // "cCha"
+  void AddTickAll(CutList& list);  // the check box that ticks all rows
 
   CutSession& m_session;
 

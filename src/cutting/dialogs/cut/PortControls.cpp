@@ -170,16 +170,17 @@ void PortControls::ChoosePort(std::size_t item) {
 
 bool PortControls::OnCommand(Code command) {
   CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();
-  if (command == "bRfh"_code) {
+  if (command == m_reload.GetCode()) {
     ShowPorts(Search::Yes);
     return true;
   }
-  if (command != "mCnT"_code && command != "mPrt"_code && command != "bTst"_code) return false;
+  const bool choosesKind = command == m_kind.GetCode(), choosesPort = command == m_port.GetCode();
+  if (!choosesKind && !choosesPort && command != m_test.GetCode()) return false;
   m_OnNeedsPort.Fire(*this);
-  if (command == "mCnT"_code) {
+  if (choosesKind) {
     settings.portKind = m_kinds.at(std::size_t(m_kind.GetCurSel()));
     ShowPorts(m_found[std::size_t(settings.portKind)].empty() ? Search::Yes : Search::No);
-  } else if (command == "mPrt"_code) {
+  } else if (choosesPort) {
     ChoosePort(std::size_t(m_port.GetCurSel()));
   } else if (ConfirmTest(m_cutter)) {
     TestConnection();

@@ -17,7 +17,7 @@ class PortControls : public CZR_Dialog {
   bool Create(CZR_Dialog& parent, Code place);  // a widget with a layout
   void Reload();                                // the cutter has another model
 
-  TZR_Event<PortControls&> m_OnNeedsPort;  // before a test, and before another port is chosen: let go of the line
+  TZR_Event<PortControls&> m_OnNeedsPort;  // before a test or a change of port: others close the connection
 
   bool OnCommand(Code command) override;
 

@@ -11,7 +11,7 @@ class RowList : public CZR_ControlScrollViewContent {
   void SetAllTicks(bool isTicked);
   bool AreAllTicked() const;
   std::optional<std::size_t> GetSelectedRow() const { return m_selected; }
-  void SelectRow(std::optional<std::size_t> row);  // scrolls to it; nobody is told
+  void SelectRow(std::optional<std::size_t> row);  // scrolls to it, and fires no event
 
   TZR_Event<RowList&> m_OnChange;  // of ticks or the order
   TZR_Event<RowList&> m_OnSelect;  // by the user; before a tick changes
@@ -45,5 +45,5 @@ class RowList : public CZR_ControlScrollViewContent {
   const Kind m_kind;
   std::optional<std::size_t> m_selected;
   std::optional<Point> m_pressed;    // where a drag may begin
-  std::optional<std::size_t> m_gap;  // that the dragged row would fall into
+  std::optional<std::size_t> m_gap;  // where the dragged row would go
 };

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr Code kZoomIn = "bZmi"_code, kZoomOut = "bZmo"_code, kZoomToJob = "bZms"_code, kZoomToMaterial = "bZmf"_code;
+
 constexpr double kRuler = MatGeometry::kRulerSize, kAround = kRuler + 2 * 20;  // with the margins
 constexpr double kZoomStep = 0.1, kMostZoom = 40, kLeastDrag = 5;
 constexpr long kMostCopiesDrawn = 20000;
@@ -127,16 +129,16 @@ Point CZR_VyrnControlCutPreview::ViewToDocument(Point view) const {
 }
 
 bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
-  constexpr Code kZooms[] = {"bZmi"_code, "bZmo"_code, "bZms"_code, "bZmf"_code};
+  constexpr Code kZooms[] = {kZoomIn, kZoomOut, kZoomToJob, kZoomToMaterial};
   if (!std::ranges::count(kZooms, command)) return false;
   const Point center = ViewToDocument(GetMiddle());
   m_isAsBegun = false;
-  m_isFitted = command == "bZmf"_code;  // before scroll bars come or go
-  if (command == "bZmi"_code) {
+  m_isFitted = command == kZoomToMaterial;  // before scroll bars come or go
+  if (command == kZoomIn) {
     ZoomTo(m_zoom + kZoomStep, center);
-  } else if (command == "bZmo"_code) {
+  } else if (command == kZoomOut) {
     ZoomTo(std::max(m_zoom - kZoomStep, std::min(m_zoom, kZoomStep)), center);
-  } else if (command == "bZms"_code && !m_data.look.IsEmpty()) {
+  } else if (command == kZoomToJob && !m_data.look.IsEmpty()) {
     ZoomToFit(ZR_ScaledBox(m_job.bounds, 1 / kUnitsPerInch));
   } else {
     ZoomToFit({0, 0, m_job.media.x, m_job.media.y});

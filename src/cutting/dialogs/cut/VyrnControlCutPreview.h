@@ -36,10 +36,10 @@ struct JobOnMedia {
 
 class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
  public:
-  // Both outlive it.
+  // The cutter and the document must outlive the preview.
   CZR_VyrnControlCutPreview(const CZR_VyrnCutter& cutter, const CZR_VyrnDocument& document, Unit unit);
 
-  // Also after a choice has changed: the model, cut mode, mirrors. The same paints nothing.
+  // Call it also after the model, the cut mode or a mirror has changed.
   void SetData(CZR_VyrnControlCutPreviewData data);
   void Mark(CutObjects doubtful);  // marks these objects, in place of the doubtful ones that the data had
   const JobOnMedia& GetJob() const { return m_job; }
@@ -48,7 +48,7 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   Point MediaToView(Point inches) const;
   Point ViewToDocument(Point view) const;  // inches
 
-  void SetPickMode(bool picks);  // a click is told, and moves nothing
+  void SetPickMode(bool picks);  // a click fires m_OnPick in place of moving the view
   bool IsPickMode() const { return m_picks; }
   TZR_Event<Point> m_OnPick;  // inches
 
@@ -60,9 +60,9 @@ class CZR_VyrnControlCutPreview : public CZR_ControlScrollViewContent {
   bool WantsFocus() const override { return false; }
 
  protected:
-  // In the page's units, once for each copy; what lies outside that part of the page is not seen.
+  // Draws the job in the page's units, once for each copy. `seen` is the part of the page that is in view.
   virtual void DrawJob(CZR_DrawContext& context, const CZR_DoubleRect& seen) const { m_data.look.Draw(context, seen); }
-  // What the machine reaches of the material, also in units; none: all of it. The rest is hatched.
+  // The part of the material that the machine reaches, in units; none: all of it. The rest is hatched.
   virtual std::optional<CZR_DoubleRect> FindReach() const { return {}; }
 
  private:

@@ -22,6 +22,9 @@ constexpr TextId kCopiesTooWide{3231}, kAreaTestTitle{3233}, kAreaTest{3234};
 
 namespace {
 
+constexpr Code kCut = "bCut"_code, kChooseOrder = "bPrv"_code, kLoadMat = "bLod"_code, kUnloadMat = "bUod"_code,
+               kTarget = "bTgt"_code;
+
 constexpr double kWidestCopies = 1000;  // inches
 
 // KOV's own edition of the program leaves out the page for copies where the cutter is one for desks.
@@ -50,7 +53,7 @@ void CZR_VyrnCutSettings2Dialog::InitControls() {
   AttachControls({{"tbCt"_code, &m_tabs},
                   {"uPrv"_code, &m_preview},
                   {"uDir"_code, &m_pad},
-                  {"bTgt"_code, &m_target},
+                  {kTarget, &m_target},
                   {"sJob"_code, &m_outlook}});
   CutPlan& plan = m_session.jobs.plan;
   const auto take = [this] { ZR_TakeChoices(m_session); };
@@ -67,15 +70,15 @@ void CZR_VyrnCutSettings2Dialog::AddButtons() {
   const auto has = [&cutter](ModelFlags flag) { return HasAny(cutter.GetTraits().flags, flag); };
   const auto savesOnly = [&cutter] { return HasAny(cutter.GetTraits().flags2, ModelFlags2::NoDirectOutput); };
   const auto isSecondEclips = [this] { return m_eclips && m_eclips->IsSecond(); };
-  ShowWhen("bCut"_code, [=] { return !savesOnly(); });
-  EnableWhen({"bCut"_code, "bSav"_code}, [this] { return !m_session.jobs.GetJobs().empty(); });
-  ShowWhen("bPct"_code, [&cutter] { return ZR_CanPrintAndCut(cutter); });
-  ShowWhen("bSav"_code, [=] { return savesOnly() || has(ModelFlags::SaveButton); });
-  ShowWhen("bOrg"_code, [=] { return has(ModelFlags::OriginButton); });
-  ShowWhen("bCal"_code, [&cutter] { return cutter.GetTraits().pad == PadKind::Silhouette; });
-  ShowWhen("bLod"_code, [this] { return m_eclips.has_value(); });
-  ShowWhen("bUod"_code, isSecondEclips);
-  ShowWhen("bLzr"_code, [=, this] { return isSecondEclips() || (m_eclips && m_form == Classic); });
+  ShowWhen(kCut, [=] { return !savesOnly(); });
+  EnableWhen({kCut, CutAnswer::kSave}, [this] { return !m_session.jobs.GetJobs().empty(); });
+  ShowWhen(CutAnswer::kPrintAndCut, [&cutter] { return ZR_CanPrintAndCut(cutter); });
+  ShowWhen(CutAnswer::kSave, [=] { return savesOnly() || has(ModelFlags::SaveButton); });
+  ShowWhen(CutAnswer::kSetOrigin, [=] { return has(ModelFlags::OriginButton); });
+  ShowWhen(CutAnswer::kCalibrate, [&cutter] { return cutter.GetTraits().pad == PadKind::Silhouette; });
+  ShowWhen(kLoadMat, [this] { return m_eclips.has_value(); });
+  ShowWhen(kUnloadMat, isSecondEclips);
+  ShowWhen(CutAnswer::kLaserPass, [=, this] { return isSecondEclips() || (m_eclips && m_form == Classic); });
 }
 
 void CZR_VyrnCutSettings2Dialog::SetupControls() {
@@ -270,18 +273,18 @@ bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
 // None: that command does not end the window. False: the user is not through with it, or does not agree.
 std::optional<bool> CZR_VyrnCutSettings2Dialog::MayEndWith(Code command) {
   switch (command) {
-    case "bCut"_code:
+    case kCut:
       return UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && CheckWidth();
-    case "bSav"_code:
+    case CutAnswer::kSave:
       return UpdateDataFromControls() && ZR_AgreesToJobs(m_session) && ZR_AskWhereToSave(m_session);
-    case "bOrg"_code:
-    case "bLzr"_code:
+    case CutAnswer::kSetOrigin:
+    case CutAnswer::kLaserPass:
       return UpdateDataFromControls();
-    case "bPct"_code:
-    case "bTlr"_code:
-    case "bCal"_code:
+    case CutAnswer::kPrintAndCut:
+    case CutAnswer::kReplaceTool:
+    case CutAnswer::kCalibrate:
       return m_general.Accept();
-    case "mCtr"_code:
+    case CutAnswer::kOtherCutter:
     case Answer::kCancel:
       return true;
     default:
@@ -298,27 +301,27 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
   if (m_preview.OnZoomCommand(command)) return true;
   m_pad.Stop();
   if (const std::optional<bool> mayEnd = MayEndWith(command)) {
-    if (*mayEnd) EndWithResult(command == "bCut"_code ? Answer::kOk : command);
+    if (*mayEnd) EndWithResult(command == kCut ? Answer::kOk : command);
     return true;
   }
   switch (command) {
-    case "bSet"_code:
+    case CutButton::kSettings:
       if (m_general.Accept()) ShowSettings();
       break;
-    case "bCls"_code:
+    case CutButton::kTickAll:
       TickAll();
       break;
-    case "bPrv"_code:
+    case kChooseOrder:
       if (UpdateDataFromControls()) ZR_ChooseCutOrder(m_session.document, m_session.cutter, m_session.jobs);
       break;
-    case "bTct"_code:
+    case CutAnswer::kTestCut:
       OnTestCut();
       break;
-    case "bLod"_code:
-    case "bUod"_code:
-      m_eclips->MoveMat(command == "bLod"_code);
+    case kLoadMat:
+    case kUnloadMat:
+      m_eclips->MoveMat(command == kLoadMat);
       break;
-    case "bTgt"_code:
+    case kTarget:
       SetTargetMode(!m_preview.IsPickMode());
       break;
     default:
@@ -330,7 +333,7 @@ bool CZR_VyrnCutSettings2Dialog::OnCommand(Code command) {
 void CZR_VyrnCutSettings2Dialog::OnTestCut() {
   ReleaseBladeMover();
   if (!m_general.Accept()) return;
-  if (HasAny(m_session.cutter.GetTraits().dialogs, CutDialog::TestCut)) return EndWithResult("bTct"_code);
+  if (HasAny(m_session.cutter.GetTraits().dialogs, CutDialog::TestCut)) return EndWithResult(CutAnswer::kTestCut);
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (!device) return ZR_TellOfCutter(Text::kCannotDrive);
   if (m_session.cutter.GetTraits().pad != PadKind::Silhouette) return ZR_CutTestShape(*device);
@@ -389,8 +392,8 @@ void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
 
 // An eclips that is to cut stays as the user has put it.
 void CZR_VyrnCutSettings2Dialog::EndWithResult(Code code) {
-  if (code == "mCtr"_code || code == Answer::kCancel) SelectPicked();
-  if (!m_eclips || (code != Answer::kOk && code != "bLzr"_code)) ReleaseBladeMover();
+  if (code == CutAnswer::kOtherCutter || code == Answer::kCancel) SelectPicked();
+  if (!m_eclips || (code != Answer::kOk && code != CutAnswer::kLaserPass)) ReleaseBladeMover();
   m_pad.SetDevice(nullptr);
   m_session.workspace.Changed(Change::Settings);
   EndDialog(code);

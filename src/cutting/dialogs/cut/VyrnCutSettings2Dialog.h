@@ -8,8 +8,7 @@
 #include "ui/controls/ControlStaticParts.h"
 #include "ui/controls/ControlTab.h"
 
-// Where it ends with a cut, the session's jobs are built. What it changes lasts as long as the session, unless that
-// sends a job.
+// If it ends with a cut, the session's jobs are built. What it changes is kept only if the session sends a job.
 class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
  public:
   enum Form { Tabbed, Classic };  // Classic: the first page alone, and all colours as one job
@@ -54,10 +53,10 @@ class CZR_VyrnCutSettings2Dialog : public FieldsDialog {
   CutSession& m_session;
   const Form m_form;
   std::optional<EclipsHead> m_eclips;
-  std::vector<long> m_toolChoices;   // that the preview depends on
+  std::vector<long> m_toolChoices;   // the choices that the preview depends on
   std::vector<OutlookPart> m_parts;  // of the line above the buttons
   CutObjects m_picked;               // the objects of the part that was clicked last
-  CutObjects m_doubtful{};           // that are marked while none is picked
+  CutObjects m_doubtful{};           // the objects that are marked while none is picked
 
   CZR_ControlTab m_tabs;
   CZR_VyrnCutSettings2Pane_General4 m_general;

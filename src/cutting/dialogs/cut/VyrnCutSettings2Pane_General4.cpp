@@ -39,18 +39,18 @@ std::function<bool()> CZR_VyrnCutSettings2Pane_General4::If(ModelFlags2 flags) c
 
 void CZR_VyrnCutSettings2Pane_General4::InitControls() {
   const CZR_VyrnCutter& cutter = m_session.cutter;
-  AttachControls({{"mCtr"_code, &m_cutters}});
+  AttachControls({{CutAnswer::kOtherCutter, &m_cutters}});
   m_cutters.ShowCutter(cutter);
   AddList("mMod"_code,
           {[&] { return int(cutter.GetModelIndex()); }, [this](int item) { m_selectModel(std::size_t(item)); }},
           [&] { return cutter.ListModels(); });
   ShowWhen({"sMod"_code, "mMod"_code}, If(ModelFlags::ModelList));
-  ShowWhen("bSet"_code,
+  ShowWhen(CutButton::kSettings,
            [&] { return If(ModelFlags::SettingsButton)() && ZR_HasCutDialog(cutter, CutDialog::Settings); });
-  ShowWhen("bTct"_code, If(ModelFlags::TestButton));
-  ShowWhen("bTlr"_code, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
+  ShowWhen(CutAnswer::kTestCut, If(ModelFlags::TestButton));
+  ShowWhen(CutAnswer::kReplaceTool, [&] { return HasAny(cutter.GetTraits().dialogs, CutDialog::ReplaceTool); });
   AddText("sCls"_code, [this] { return SayWhatIsCut(); });
-  ShowWhen({"sCls"_code, "bCls"_code}, [this] { return !SayWhatIsCut().empty(); });
+  ShowWhen({"sCls"_code, CutButton::kTickAll}, [this] { return !SayWhatIsCut().empty(); });
   AddJobControls();
   AddMirror();
   AddAfterCut();
@@ -175,7 +175,7 @@ bool CZR_VyrnCutSettings2Pane_General4::OnCommand(Code command) {
     if (m_session.otherCutter != 0) m_OnButton.Fire(command);
     return true;
   }
-  constexpr Code kButtons[] = {"bSet"_code, "bTct"_code, "bTlr"_code, "bCls"_code};
+  constexpr Code kButtons[] = {CutButton::kSettings, CutAnswer::kTestCut, CutAnswer::kReplaceTool, CutButton::kTickAll};
   if (std::ranges::count(kButtons, command) == 0) return CutPane::OnCommand(command);
   m_OnButton.Fire(command);
   return true;

@@ -6,9 +6,14 @@
 #include "cutting/dialogs/cut/PortControls.h"
 #include "cutting/dialogs/setup/CutterChoosers.h"
 
+// The buttons of this page that leave the window open. Others end it, see CutAnswer.
+namespace CutButton {
+inline constexpr Code kSettings = "bSet"_code, kTickAll = "bCls"_code;
+}
+
 class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
  public:
-  // With the language and the step size, where the model has a choice, and not only in its settings.
+  // `offersLanguage`: the page has the command language and the step size, too, if the model has a choice.
   CZR_VyrnCutSettings2Pane_General4(CutSession& session, bool offersLanguage);
 
   void UpdateControlsFromData() override;  // also after the settings were changed elsewhere
@@ -19,7 +24,7 @@ class CZR_VyrnCutSettings2Pane_General4 : public CutPane {
   MaterialControls m_material;
   std::function<bool(CutMode)> m_canChangeCutMode;
   std::function<void(std::size_t)> m_selectModel;
-  TZR_Event<Code> m_OnButton;  // "bSet", "bTct", "bTlr", "bCls"; "mCtr": the session has another cutter
+  TZR_Event<Code> m_OnButton;  // a CutButton or a CutAnswer; with kOtherCutter, the session has that cutter's command
 
  private:
   void InitControls() override;

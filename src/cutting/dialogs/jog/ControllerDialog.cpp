@@ -9,6 +9,8 @@ namespace Text {
 constexpr TextId kNotReady{3085}, kNoDevice{3087}, kNotKnown{21101};
 }  // namespace Text
 
+static constexpr Code kLoadMat = "bMat"_code;
+
 ControllerDialog::ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit)
     : FieldsDialog(unit), m_device(device), m_pad(device), m_hintFolder(hintFolder) {
   m_pad.m_OnPosition.Add([this](PadEvent event) { OnPadPosition(event); });
@@ -37,7 +39,7 @@ bool ControllerDialog::OnCommand(Code command) {
     OnCancel();
     return true;
   }
-  if (command != "bMat"_code || !m_device.MovesMat()) return FieldsDialog::OnCommand(command);
+  if (command != kLoadMat || !m_device.MovesMat()) return FieldsDialog::OnCommand(command);
   const bool wasConnected = m_device.IsConnected();
   ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) { return m_device.LoadMat(progress); });
   if (wasConnected) Connect(nullptr);  // loading the mat has closed the line

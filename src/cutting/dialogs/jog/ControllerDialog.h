@@ -12,13 +12,13 @@ namespace Text {
 inline constexpr TextId kNext{1050};
 }  // namespace Text
 
-// The same class serves all makers: pad and questions to the cutter go by the device.
+// It serves all makers: what differs between them is in the device.
 class ControllerDialog : public FieldsDialog {
  public:
   // The hints are in that folder of res/Hints/, "hpgl/ReplaceTool"; empty: the layout has no view for them.
   ControllerDialog(CZR_VyrnDevice& device, std::string_view hintFolder, Unit unit = Unit::Inch);
 
-  bool OnCommand(Code command) override;  // "ok  ", "not!", "bMat"; each stops a head that runs
+  bool OnCommand(Code command) override;  // also loads the mat; each command stops a running head
 
  protected:
   void InitControls() override;  // overrides call it first. A Silhouette's layout has no "sPos"

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr Code kShowPointer = "bLaz"_code, kMoveUp = "bPuu"_code, kMoveDown = "bPdd"_code, kAskPosition = "bPos"_code;
+
 class CZR_VyrnHpglReplaceToolDialog : public ControllerDialog {
  public:
   CZR_VyrnHpglReplaceToolDialog(CZR_VyrnDevice& device, const CZR_VyrnDocument& document)
@@ -63,16 +65,16 @@ class CZR_VyrnSizzixEclipsControllerTestDialog : public ControllerDialog {
   explicit CZR_VyrnSizzixEclipsControllerTestDialog(CZR_VyrnDevice& device) : ControllerDialog(device, {}) {}
 
   bool OnCommand(Code command) override {
-    if (command == "bLaz"_code) {
+    if (command == kShowPointer) {
       Talk([this] { m_device.SetPointer(true); });
       return true;
     }
-    const bool moves = command == "bPuu"_code || command == "bPdd"_code;
-    if (!moves && command != "bPos"_code) return ControllerDialog::OnCommand(command);
+    const bool moves = command == kMoveUp || command == kMoveDown;
+    if (!moves && command != kAskPosition) return ControllerDialog::OnCommand(command);
     if (moves && !UpdateDataFromControls()) return true;
     bool isKnown = false;
     Talk([&] {
-      if (moves) m_device.TestMoveTo(ZR_RoundSteps(m_target), command == "bPdd"_code);
+      if (moves) m_device.TestMoveTo(ZR_RoundSteps(m_target), command == kMoveDown);
       isKnown = m_device.QueryPosition();
     });
     if (isKnown) ShowPosition();

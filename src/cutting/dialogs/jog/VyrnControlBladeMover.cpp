@@ -104,7 +104,8 @@ void CZR_VyrnControlBladeMover::SetPadMode(Mode mode) {
 
 void CZR_VyrnControlBladeMover::EnablePad(bool enabled) {
   if (!enabled) Release(false);
-  Enable(m_isEnabled = enabled);
+  m_isEnabled = enabled;
+  Enable(enabled);
 }
 
 bool CZR_VyrnControlBladeMover::LearnPosition() {
@@ -121,7 +122,8 @@ void CZR_VyrnControlBladeMover::ReportPosition() {
 bool CZR_VyrnControlBladeMover::BeginDeviceJob() {
   if (!ZR_ConnectDevice(*m_device, nullptr)) return false;
   ZR_TalkTo(*m_device, [device = m_device] { device->BeginJob(); });
-  return m_hasJob = true;
+  m_hasJob = true;
+  return true;
 }
 
 std::optional<PadEvent> CZR_VyrnControlBladeMover::HitTest(Point at) const {

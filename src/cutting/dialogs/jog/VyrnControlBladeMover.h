@@ -8,7 +8,7 @@
 
 enum class PadEvent { Center = 0, Report = 1, Left = 2, Right = 4, Up = 8, Down = 16 };
 
-// The device outlives it, or is taken away before.
+// The device must outlive the pad, or be taken from it with SetDevice(nullptr).
 class CZR_VyrnControlBladeMover : public CZR_Control, public ViewClient {
  public:
   enum Mode { Plain, Cut, Ok, Forward };  // Cut and Ok show a centre; Forward: the arrows only fire m_OnForward
@@ -17,14 +17,14 @@ class CZR_VyrnControlBladeMover : public CZR_Control, public ViewClient {
   explicit CZR_VyrnControlBladeMover(CZR_VyrnDevice& device) { SetDevice(&device); }
   ~CZR_VyrnControlBladeMover() override { Release(false); }
 
-  void SetDevice(CZR_VyrnDevice* device, std::optional<PadKind> kind = {});  // none: that of its cutter
+  void SetDevice(CZR_VyrnDevice* device, std::optional<PadKind> kind = {});  // no kind: that of the device's cutter
   void SetPadMode(Mode mode);
   Mode GetPadMode() const { return m_mode; }
   void EnablePad(bool enabled);
   // Asked before each click and arrow key, to connect for example. False drops it.
   void SetClickFilter(std::function<bool()> filter) { m_filter = std::move(filter); }
   void ReportPosition();           // fires Report, unless the mode is Plain or a cutter that is asked does not answer
-  void Stop() { Release(false); }  // a head that runs; before the device is closed
+  void Stop() { Release(false); }  // stops a running head; call it before the device is closed
 
   // The head is at the device's GetHead. Handlers may end the dialog.
   TZR_Event<PadEvent> m_OnPosition, m_OnForward;

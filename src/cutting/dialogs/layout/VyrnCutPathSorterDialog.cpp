@@ -24,6 +24,9 @@ constexpr TextId kSlow{1197}, kFast{1198}, kPaths{20516};
 
 namespace {
 
+constexpr Code kSortAgain = "bRel"_code, kPlay = "bPly"_code, kStop = "bStp"_code, kProgress = "slPl"_code,
+               kPathList = "lvFl"_code, kSpeed = "mSpd"_code, kShowMoves = "cShm"_code;
+
 constexpr std::chrono::milliseconds kIntervals[] = {1000ms, 500ms, 300ms};
 
 const char* SuffixOf(CutAction action) {
@@ -127,8 +130,8 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
   long GetStepsPerPath() const { return m_showsMoves ? 4 : 2; }
 
   void OnValueChanged(Code code) override {
-    if (code == "mSpd"_code) return;
-    if (code != "cShm"_code) return Resort();
+    if (code == kSpeed) return;
+    if (code != kShowMoves) return Resort();
     Rewind();
     ShowSliderStep(true);
   }
@@ -183,8 +186,7 @@ class CZR_VyrnCutPathSorterDialog : public FieldsDialog {
 };
 
 void CZR_VyrnCutPathSorterDialog::InitControls() {
-  AttachControls(
-      {{"lvFl"_code, &m_list}, {"bPly"_code, &m_playButton}, {"slPl"_code, &m_slider}, {"uPrv"_code, &m_preview}});
+  AttachControls({{kPathList, &m_list}, {kPlay, &m_playButton}, {kProgress, &m_slider}, {"uPrv"_code, &m_preview}});
   AddList("mJob"_code, m_job, [this] {
     std::vector<CZR_String> names;
     for (const CZR_VyrnCutJob& job : m_jobs.GetJobs())
@@ -198,8 +200,8 @@ void CZR_VyrnCutPathSorterDialog::InitControls() {
   AddLength("eRmv"_code, m_options.bandHeight,
             {.min = 0.01, .max = GetUnit() == Unit::Inch ? 1000 : 5000 / 25.4, .clamps = true});
   EnableWhen("eRmv"_code, [this] { return m_options.minimizeRoller; });
-  AddList("mSpd"_code, m_speed, {Text::kSlow, Text::kNormal, Text::kFast});
-  AddCheck("cShm"_code, m_showsMoves);
+  AddList(kSpeed, m_speed, {Text::kSlow, Text::kNormal, Text::kFast});
+  AddCheck(kShowMoves, m_showsMoves);
   m_list.SetColumns({{CZR_String(Text::kPaths), 200}});
   Resort();
 }
@@ -227,20 +229,20 @@ bool CZR_VyrnCutPathSorterDialog::OnCommand(Code command) {
   const bool isByHand = command == m_slider.GetCode() || command == m_list.GetCode();
   if (isByHand && m_isPlaying) SetPlaying(false);
   switch (command) {
-    case "bRel"_code:
+    case kSortAgain:
       Resort();
       return true;
-    case "bPly"_code:
+    case kPlay:
       SetPlaying(!m_isPlaying);
       return true;
-    case "bStp"_code:
+    case kStop:
       SetPlaying(false);
       Rewind();
       return true;
-    case "slPl"_code:
+    case kProgress:
       ShowSliderStep(true);
       return true;
-    case "lvFl"_code:
+    case kPathList:
       if (const int row = m_list.GetSelectedItem(); row >= 0) {
         m_slider.SetPos(row * GetStepsPerPath());
         m_preview.ShowStep(Preview::Step{std::size_t(row), Preview::Chosen}, true);

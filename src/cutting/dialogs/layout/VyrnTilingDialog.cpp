@@ -21,6 +21,8 @@ constexpr TextId kTilesToPages{20500};
 
 namespace {
 
+constexpr Code kReset = "bRst"_code, kExport = "bExp"_code, kMakePages = "bPag"_code;
+
 using Tiling = CZR_VyrnTilingData;
 
 constexpr std::optional<TileLine> kTools[] = {TileLine{true, true}, TileLine{true, false}, TileLine{false, true},
@@ -106,11 +108,11 @@ class CZR_VyrnTilingDialog : public FieldsDialog {
       UpdateControlsFromData();
       return true;
     }
-    if (command == "bRst"_code) {
+    if (command == kReset) {
       Reset();
       return true;
     }
-    if (command == "bExp"_code || command == "bPag"_code) {
+    if (command == kExport || command == kMakePages) {
       EndDialog(command);
       return true;
     }
@@ -154,20 +156,20 @@ class CZR_VyrnTilingDialog : public FieldsDialog {
 bool CZR_VyrnTilingDialog::Run() {
   const Code end = DoModal("CZRNS_VyrnTilingWindowController");
   CZR_VyrnDocument& document = m_page.GetDocument();
-  if (end == "bPag"_code) {
+  if (end == kMakePages) {
     const CZR_WaitCursor wait;
     EditScope edit(document, CZR_String(Text::kTilesToPages));
     ZR_TilesToPages(document, m_tiling);
     edit.Commit();
     return true;
   }
-  if (end != Answer::kOk && end != "bExp"_code) return false;
+  if (end != Answer::kOk && end != kExport) return false;
   // Whoever has made tiles wants to cut them. During a cut its window decides that.
   if (std::exchange(m_page.tiling, m_tiling) != m_tiling && !m_isDuringCut) {
     document.GetCutPlan().inTiles = ZR_HasTiles(document);
     ZR_MarkChanged(document);
   }
-  if (end == "bExp"_code) m_workspace.OnCommand(CommandCode::kExportTiles);
+  if (end == kExport) m_workspace.OnCommand(CommandCode::kExportTiles);
   return true;
 }
 
@@ -176,7 +178,7 @@ void CZR_VyrnTilingDialog::InitControls() {
   AddAxis(m_tiling.rows, Text::kFixedHeight, {"mRow"_code, "eRow"_code, "eRoh"_code, "cRov"_code, "eRov"_code});
   AddButtons({"bWnh"_code, "bWsh"_code, "bWnv"_code, "bWsv"_code, "bWrm"_code},
              {[this] { return m_tool; }, [this](int tool) { m_preview.tool = kTools[m_tool = tool]; }});
-  ShowWhen("bPag"_code, [this] { return !m_isDuringCut; });
+  ShowWhen(kMakePages, [this] { return !m_isDuringCut; });
   AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
   ZR_ShowHintPage(m_hints, "Tiles", "tiles");
   m_preview.SetObjects({&m_page.GetRoot()}, PreviewLook::kWithEffects | DrawFlags::OutlineAll | DrawFlags::Hairline);

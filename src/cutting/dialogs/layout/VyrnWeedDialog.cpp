@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr Code kReset = "bRst"_code, kOffset = "eOff"_code;
+
 using Line = CZR_VyrnWeedLine;
 
 // The buttons stand in this order, once for each direction.
@@ -78,7 +80,7 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
   }
 
   bool OnCommand(Code command) override {
-    if (command != "bRst"_code) return FieldsDialog::OnCommand(command);
+    if (command != kReset) return FieldsDialog::OnCommand(command);
     m_box.ClearLines();
     m_preview.Redraw();
     return true;
@@ -94,7 +96,7 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
                   m_preview.type = kTypes[std::size_t(mode) % std::size(kTypes)];
                   m_preview.isHorizontal = mode < std::ssize(kTypes);
                 }});
-    AddLength("eOff"_code, m_offset,
+    AddLength(kOffset, m_offset,
               {.min = 0, .max = 100, .step = kSteps[std::size_t(GetUnit())], .least = 0, .most = kWidest});
     AddCheck("cBor"_code, m_hasBorder);
     ZR_ShowHintPage(m_hints, "Weeding", "weeding");
@@ -106,7 +108,7 @@ class CZR_VyrnWeedDialog : public FieldsDialog {
 
   void OnValueChanged(Code code) override {
     m_box.SetBorder(m_hasBorder);
-    if (code == "eOff"_code && m_box.SetOffset({m_offset, m_offset})) m_preview.SetArea(m_box.GetBox());
+    if (code == kOffset && m_box.SetOffset({m_offset, m_offset})) m_preview.SetArea(m_box.GetBox());
     m_preview.Redraw();
   }
 

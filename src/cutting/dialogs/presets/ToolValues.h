@@ -1,4 +1,4 @@
-// What a user does to a tool's values, and which of its presets it then has.
+// Edits a tool's values as the user does, and finds the preset that the tool then has.
 #pragma once
 
 #include "cutting/models/VyrnCutterSettings.h"
@@ -12,7 +12,7 @@ std::vector<CZR_String> ZR_ListQualities();
 
 PresetValues ZR_GetOfferedValues(const ModelTraits& traits);  // shown by the model's controls
 
-// Tools with a preset of the user's, or with the one of that name, take its present values.
+// Tools with a preset of the user's own take its present values. With a name: only the tools with that preset.
 void ZR_FollowPresets(CZR_VyrnCutterSettings& settings, std::string_view name = {});
 
 // False: the tool had that value already. A value that does not fit the tool's preset makes the preset the custom one.

@@ -11,6 +11,8 @@ constexpr TextId kChoose{1271}, kLasersOf{28008};
 
 namespace {
 
+constexpr Code kManage = "bMng"_code;
+
 constexpr Code kFirstUserCutter = 6600;  // the main window's command that makes the first one current
 
 // Lasers are told from the plotters of the same company.
@@ -71,7 +73,7 @@ bool CZR_VyrnChooseCutterDialog::UpdateDataFromControls() {
 }
 
 bool CZR_VyrnChooseCutterDialog::OnCommand(Code command) {
-  if (command != "bMng"_code) return CZR_Dialog::OnCommand(command);
+  if (command != kManage) return CZR_Dialog::OnCommand(command);
   m_workspace.OnCommand(CommandCode::kManageCutters);
   UpdateControlsFromData();
   return true;

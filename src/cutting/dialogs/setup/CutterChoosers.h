@@ -7,11 +7,11 @@
 class CZR_VyrnCutter;
 class CZR_VyrnWorkspaceUI;
 
-// The user's cutters, in a window that is about one of them.
+// The list of the user's cutters, in a window that is about one of them.
 class CutterList : public CZR_ControlDropList {
  public:
   void ShowCutter(const CZR_VyrnCutter& cutter);
-  Code GetOther() const;  // the main window's command for the one that is chosen instead; 0: none is
+  Code GetOther() const;  // the main window's command for another cutter that was chosen; 0: none was
 
  private:
   std::size_t m_shown = 0;

@@ -11,17 +11,19 @@ constexpr TextId kChooseModel{3137}, kNoDriverNeeded{3138};
 constexpr TextId kNoFirmware{3196}, kUpdated{3197}, kNotUpdated{3198}, kUpdating{20521};
 }  // namespace Text
 
+static constexpr Code kChooseFile = "bBin"_code;
+
 void CZR_VyrnHpglFirmwareUpdateDialog::InitControls() {
   AttachControls({{"sBin"_code, &m_file}, {"bUpd"_code, &m_update}});
   m_update.Enable(false);
 }
 
 bool CZR_VyrnHpglFirmwareUpdateDialog::OnCommand(Code command) {
-  if (command == "bBin"_code) {
+  if (command == kChooseFile) {
     ChooseFirmwareFile();
     return true;
   }
-  if (command == "bUpd"_code) {
+  if (command == m_update.GetCode()) {
     StartFirmwareUpdate();
     return true;
   }

@@ -4,6 +4,8 @@
 
 namespace {
 
+constexpr Code kCut = "bCut"_code;
+
 Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSettings& settings) {
   const CZR_VyrnCutterSettings before = settings;
   const Code end = dialog.DoModal(layout);
@@ -32,7 +34,7 @@ void CZR_VyrnCutterTestCutDialog::InitControls() {
 }
 
 bool CZR_VyrnCutterTestCutDialog::OnCommand(Code command) {
-  if (command != "bCut"_code) return CZR_Dialog::OnCommand(command);
+  if (command != kCut) return CZR_Dialog::OnCommand(command);
   ZR_CutTestShape(m_device);
   return true;
 }

@@ -27,22 +27,18 @@ void CZR_VyrnCutterManagerDialog::InitControls() {
 }
 
 bool CZR_VyrnCutterManagerDialog::OnCommand(Code command) {
-  switch (command) {
-    case "bAdd"_code:
-      OnAddCutter();
-      return true;
-    case "bRem"_code:
-      OnRemoveCutter();
-      return true;
-    case "bRma"_code:
-      OnClearCutterList();
-      return true;
-    case "lvCt"_code:
-      m_remove.Enable(GetSelectedCutter());
-      return true;
-    default:
-      return CZR_VyrnCutterChooseDialog::OnCommand(command);
+  if (command == m_add.GetCode()) {
+    OnAddCutter();
+  } else if (command == m_remove.GetCode()) {
+    OnRemoveCutter();
+  } else if (command == m_removeAll.GetCode()) {
+    OnClearCutterList();
+  } else if (command == m_list.GetCode()) {
+    m_remove.Enable(GetSelectedCutter());
+  } else {
+    return CZR_VyrnCutterChooseDialog::OnCommand(command);
   }
+  return true;
 }
 
 void CZR_VyrnCutterManagerDialog::UpdateControlsFromData() {

@@ -19,6 +19,8 @@ constexpr TextId kCannotSaveSettings{20520};
 
 namespace {
 
+constexpr Code kDefaults = "bDef"_code, kFirmware = "bFrw"_code;
+
 using Dialog = CZR_VyrnCutterSettingsDialog;
 using Group = DialogGroups;
 
@@ -172,7 +174,7 @@ void Dialog::AddConnection() {
   ShowFor(Group::Baud | Group::Language | Group::Firmware, {"gCon"_code});
   ShowFor(Group::Baud, {"sBrt"_code, "mBrt"_code});
   ShowFor(Group::Language, {"sLng"_code, "mLng"_code});
-  ShowFor(Group::Firmware, {"bFrw"_code});
+  ShowFor(Group::Firmware, {kFirmware});
 }
 
 // HPGL has steps of its own, whatever is set on the cutter.
@@ -309,11 +311,11 @@ void Dialog::ResetToDefaults() {
 }
 
 bool Dialog::OnCommand(Code command) {
-  if (command == "bDef"_code) {
+  if (command == kDefaults) {
     ResetToDefaults();
     return true;
   }
-  if (command != "bFrw"_code) return FieldsDialog::OnCommand(command);
+  if (command != kFirmware) return FieldsDialog::OnCommand(command);
   if (const auto device = ZR_CreateDevice(m_cutter)) CZR_VyrnHpglFirmwareUpdateDialog(*device, m_document).Run();
   return true;
 }
