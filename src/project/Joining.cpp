@@ -27,7 +27,7 @@ void MoveIntoCurrentPage(CZR_VyrnDocument& document, CZR_VyrnPage& page, Format 
   page.GetRoot().MoveChildrenTo(*root.AddChild(std::move(folder)));
 }
 
-// A page stays with its document: the new one takes all that is on the old one.
+// Makes a page in the document, and moves all there that is on the old one: a page cannot change its document.
 std::unique_ptr<CZR_VyrnPage> Adopt(CZR_VyrnDocument& document, CZR_VyrnPage& old) {
   auto page = std::make_unique<CZR_VyrnPage>(document);
   page->SetColor(old.GetColor());

@@ -6,5 +6,5 @@
 
 enum class EmptyPage { Stays, GivesWay };  // whether the document's only page is replaced if it is empty
 
-// Takes the pages of the project, and leaves it without them.
+// Moves the pages of the project to the document.
 void ZR_JoinDocument(CZR_VyrnDocument& document, CZR_VyrnDocument& project, Format format, EmptyPage emptyPage);

@@ -37,7 +37,7 @@ class Walk {
     ZR_StopIfAsked();
     if (!object.IsVisible() || ZR_CarriesText(object)) return;
     if (!object.GetChildren().empty()) return AddGroup(object, place);
-    if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // the line along the edge comes after the group
+    if (place.isClipped && ZR_GoesAlongEdge(object)) return;  // AddGroup adds it after the group, unclipped
     if (m_options.m_bSelectionOnly && !place.forced && !object.IsSelected()) return;
     if (!ZR_IsFinite(object.GetVisualBounds())) return;
     const CZR_VyrnObjectImage* const image = ZR_AsImage(object);
@@ -86,8 +86,8 @@ class Walk {
     const bool isLine = !place.inClipPath && ZR_GetEffectLook(object) != EffectLook::Holes;
     const CZR_VyrnStrokePattern* const pattern = isLine ? ZR_GetDashes(object) : nullptr;
     ExportShape shape{GetLook(object), {}, pattern != nullptr};
-    const bool asDashes =
-        pattern && (crosses || !m_abilities.dashes);  // a crop would move the dashes, and add its edges
+    // Dashes are laid before a crop: else they would start at the tile's edge, and run along it.
+    const bool asDashes = pattern && (crosses || !m_abilities.dashes);
     if (pattern && !asDashes) shape.dashes = pattern->GetLengths();
     ListPaths(object, asDashes);
     std::array<ObjectPtr, 2> parts;  // own the paths in m_paths
@@ -114,8 +114,8 @@ class Walk {
     if (!shape.paths.empty()) m_target.AddShape(shape);
   }
 
-  // An object with the look that the mat gives it: holes are black, whatever has been pierced, and stones have their
-  // colour, whatever they lie along.
+  // The object whose colours and lines are exported. Holes and stones do not look like the shape to which they belong:
+  // as on the mat, holes are black, and stones have their own colour.
   const CZR_VyrnObject& GetLook(const CZR_VyrnObject& object) {
     const EffectLook look = ZR_GetEffectLook(object);
     if (look != EffectLook::Holes && look != EffectLook::Stones) return object;

@@ -34,8 +34,8 @@ struct ExportShape {
   bool HasStroke() const;
 };
 
-// Draws the pattern that fills an object, as large as its bounds, with its opacity, and never
-// coarse. Empty: it has none.
+// Draws the pattern that fills an object, as large as its bounds, with its opacity, at 192 dpi or more. Empty: it has
+// none.
 CZR_Image ZR_RenderPatternFill(const CZR_VyrnObject& object, double dpi);
 
 class ExportTarget {

@@ -24,7 +24,7 @@ constexpr TextId kHowToOutline{11015};
 constexpr TextId kUnseenLeftOut{11016};
 }  // namespace Text
 
-// No more than a message has room for.
+// Joins the items with commas. A message has room for eight of them.
 template <class Items>
 static CZR_String Enumerate(const Items& items) {
   constexpr int kMost = 8;
@@ -91,8 +91,8 @@ void ZR_TellTogether(const std::function<void()>& work) {
   ZR_TellImports(*notes);
 }
 
-// The first line of each note names its file. Those with the same reason stand together above it; where reasons have no
-// more room on a screen, the names are left.
+// Makes one message of all notes. The first line of a note names a file, the others give the reason. Files with the
+// same reason are listed together above it. After eight reasons, only the files are named.
 static CZR_String JoinNotes(std::span<const CZR_String> notes) {
   constexpr std::size_t kReasons = 8, kNames = 32;
   struct Group {
@@ -141,7 +141,8 @@ static void TakePaths(CZR_VyrnObject& outer, const CZR_VyrnObject& inner) {
   seen.MovePathsTo(outer.GetPathList());
 }
 
-// Taking paths changes no box, so each member goes to the first one that holds it and lies in no other.
+// Each member that lies in another's box goes to the first one that holds it and lies in no other itself. Boxes do not
+// change by that, so all pairs are found before any is merged.
 void CZR_VyrnObjectImporter::MergeNestedShapes(CZR_VyrnObject& group) {
   struct Member {
     CZR_VyrnObject* object;

@@ -66,7 +66,7 @@ class FcmReader : RecordReader {
     m_out.EndGroup();
   }
 
-  // Whether it is closed shows in its ends.
+  // A path is closed if its ends meet.
   void ReadPath() {
     SkipInts(2);
     const unsigned flags = m_in.ReadUInt32();
@@ -82,7 +82,7 @@ class FcmReader : RecordReader {
     for (std::size_t left = m_out.CheckCount(m_in, groups, 8); left > 0 && GoesOn(); --left) ReadGroup();
   }
 
-  // Lines for the pen are a shape of their own.
+  // Begins a new shape where the piece changes between the knife and the pen.
   void SetDrawn(bool isDrawn) {
     if (std::exchange(m_isDrawn, isDrawn) != isDrawn) {
       m_out.DropEmptyShape();
@@ -135,8 +135,8 @@ bool CoverEachOther(ObjectSpan pieces) {
   });
 }
 
-// What is cut is filled, and would hide what is drawn on it, or other pieces. It stays in front of that, so that the
-// pen comes first: on a piece that is loose nothing can be drawn.
+// Shapes that are cut have a fill, which can hide drawn lines and other pieces behind them. Then all shapes get a line
+// in place of the fill. Their order stays: the pen must come first, as nothing can be drawn on a loose piece.
 void ShowLines(const ObjectList& shapes) {
   if (std::ranges::none_of(shapes, IsDrawn) && !CoverEachOther(shapes)) return;
   for (CZR_VyrnObject* const shape : shapes) {
@@ -273,7 +273,8 @@ void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
 
 constexpr double kLongFrom = 12.01;  // inches: there are two mats, of 12 x 12 and 12 x 24
 
-// `pieces`: the objects of each. One without an outline is left out. `mat`: in inches. One that lies is turned upright.
+// `pieces`: the objects of each piece; pieces without an outline are left out. `mat`: in inches. A long mat that lies
+// across is turned upright.
 WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point mat,
                      const std::vector<std::vector<CZR_VyrnObject*>>& pieces) {
   const bool isTurned = mat.x > kLongFrom && mat.x > mat.y;

@@ -15,7 +15,7 @@
 
 namespace {
 
-// The outlines in their order. One comes after all that lie in it, as its piece then comes loose.
+// The outlines in the order of cutting. Those that lie in another one come before it: after that its piece is loose.
 std::vector<CutPath> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage& page) {
   const std::vector<CutPath> outlines = ZR_GetCutOutlines(drawing.GetObjects());
   const CZR_VyrnCutOrderOptions& order = page.GetDocument().GetCutPlan().order;
@@ -40,7 +40,8 @@ std::vector<CutPath> ListOutlines(const CutDrawing& drawing, const CZR_VyrnPage&
   return ordered;
 }
 
-// Calls move(isDown, point). Curves come in pieces of about that length, three at least; holes are not joined.
+// Calls move(isDown, point) for each straight move. A curve becomes at least three pieces, of about the length `step`.
+// Of a path that pierces, each node is a hole.
 void WalkOutlines(std::span<const CutPath> outlines, double step, auto move) {
   for (const CutPath& outline : outlines) {
     ZR_StopIfAsked();
@@ -62,7 +63,7 @@ void WalkOutlines(std::span<const CutPath> outlines, double step, auto move) {
   }
 }
 
-// Towards 0; what is whole but for the last digits stays so.
+// Rounds towards 0. A whole number stays the same if its last digits are slightly off.
 long Truncate(double steps) { return long(steps + std::copysign(1e-6, steps)); }
 
 }  // namespace

@@ -16,12 +16,13 @@ constexpr double kUnitsPerStep = kUnitsPerInch / 1016;
 constexpr char kUsualLabelEnd = 3;
 constexpr std::string_view kSeparators = " ;\t\r\n\3";  // plots may begin with the end of a label
 
-// A number in letters, each of which is a digit, the least one first. The last letter comes from a range of its own.
+// A number whose digits are letters, the lowest digit first. The letter of the last digit comes from a range of its
+// own.
 class PackedNumber {
  public:
   void UseSevenBits() { m_base = 32; }
 
-  // Gives the number with its last letter.
+  // Gives the number once its last letter is added.
   std::optional<double> Add(std::uint8_t letter) {
     constexpr int kFirstDigit = 63;
     const int digit = letter - kFirstDigit, last = m_base == 64 ? 128 : 32;
@@ -60,7 +61,7 @@ class PltReader {
   bool Take(std::string_view command) {
     if (!m_rest.starts_with(command)) return false;
     const std::size_t next = m_rest.find_first_not_of(' ', command.size());
-    const bool isShort = command.size() == 1;  // "D" may begin any word, but not where a number follows
+    const bool isShort = command.size() == 1;  // other words begin with "D", too, but have no number after it
     if (isShort && (next == m_rest.npos || !ZR_IsDigits(m_rest.substr(next, 1)))) return false;
     m_rest.remove_prefix(command.size());
     return true;
@@ -69,7 +70,7 @@ class PltReader {
   std::vector<double> TakeNumbers() {
     std::vector<double> numbers;
     for (double number = 0; SkipAll(", +\t\r\n"); numbers.push_back(number)) {
-      if (m_rest.find_first_of("0123456789-.") != 0) break;  // "IN" begins no infinity
+      if (m_rest.find_first_of("0123456789-.") != 0) break;  // from_chars would read "IN" as infinity
       const auto [end, error] = std::from_chars(m_rest.begin(), m_rest.end(), number, std::chars_format::fixed);
       if (error != std::errc()) break;
       m_rest = {end, m_rest.end()};
@@ -79,35 +80,35 @@ class PltReader {
 
   struct Command {
     std::string_view name;
-    void (*run)(PltReader& its);
+    void (*run)(PltReader& reader);
   };
 
   void ReadCommand() {
     static constexpr Command kCommands[] = {
-        {"PU", [](PltReader& its) { its.SetPen(false); }},
-        {"U", [](PltReader& its) { its.SetPen(false); }},
-        {"PD", [](PltReader& its) { its.SetPen(true); }},
-        {"D", [](PltReader& its) { its.SetPen(true); }},
-        {"PA", [](PltReader& its) { its.MovePen(its.m_isRelative = false); }},
-        {"PR", [](PltReader& its) { its.MovePen(its.m_isRelative = true); }},
-        {"AA", [](PltReader& its) { its.DrawArc(false); }},
-        {"AR", [](PltReader& its) { its.DrawArc(true); }},
-        {"AT", [](PltReader& its) { its.DrawArcThrough(false); }},
-        {"RT", [](PltReader& its) { its.DrawArcThrough(true); }},
-        {"BZ", [](PltReader& its) { its.DrawCurves(false); }},
-        {"BR", [](PltReader& its) { its.DrawCurves(true); }},
-        {"EA", [](PltReader& its) { its.DrawRectangle(false); }},
-        {"ER", [](PltReader& its) { its.DrawRectangle(true); }},
-        {"PE", [](PltReader& its) { its.DrawPacked(); }},
-        {"CI", [](PltReader& its) { its.DrawCircle(); }},
-        {"LB", [](PltReader& its) { its.PassLabel(); }},
-        {"SP", [](PltReader& its) { its.ChoosePen(); }},
-        {"IP", [](PltReader& its) { its.SetScale(its.m_scale, its.TakeNumbers()); }},
-        {"SC", [](PltReader& its) { its.SetScale(its.TakeNumbers(), its.m_corners); }},
-        {"IN", [](PltReader& its) { its.Reset(); }},
-        {"DF", [](PltReader& its) { its.Reset(); }},
-        {"DT", [](PltReader& its) { its.ReadLabelEnd(); }},
-        {"TB", [](PltReader& its) { its.BeginSection(); }},
+        {"PU", [](PltReader& reader) { reader.SetPen(false); }},
+        {"U", [](PltReader& reader) { reader.SetPen(false); }},
+        {"PD", [](PltReader& reader) { reader.SetPen(true); }},
+        {"D", [](PltReader& reader) { reader.SetPen(true); }},
+        {"PA", [](PltReader& reader) { reader.BeginMoves(false); }},
+        {"PR", [](PltReader& reader) { reader.BeginMoves(true); }},
+        {"AA", [](PltReader& reader) { reader.DrawArc(false); }},
+        {"AR", [](PltReader& reader) { reader.DrawArc(true); }},
+        {"AT", [](PltReader& reader) { reader.DrawArcThrough(false); }},
+        {"RT", [](PltReader& reader) { reader.DrawArcThrough(true); }},
+        {"BZ", [](PltReader& reader) { reader.DrawCurves(false); }},
+        {"BR", [](PltReader& reader) { reader.DrawCurves(true); }},
+        {"EA", [](PltReader& reader) { reader.DrawRectangle(false); }},
+        {"ER", [](PltReader& reader) { reader.DrawRectangle(true); }},
+        {"PE", [](PltReader& reader) { reader.DrawPacked(); }},
+        {"CI", [](PltReader& reader) { reader.DrawCircle(); }},
+        {"LB", [](PltReader& reader) { reader.PassLabel(); }},
+        {"SP", [](PltReader& reader) { reader.ChoosePen(); }},
+        {"IP", [](PltReader& reader) { reader.SetScale(reader.m_scale, reader.TakeNumbers()); }},
+        {"SC", [](PltReader& reader) { reader.SetScale(reader.TakeNumbers(), reader.m_corners); }},
+        {"IN", [](PltReader& reader) { reader.Reset(); }},
+        {"DF", [](PltReader& reader) { reader.Reset(); }},
+        {"DT", [](PltReader& reader) { reader.ReadLabelEnd(); }},
+        {"TB", [](PltReader& reader) { reader.BeginSection(); }},
     };
     for (const Command& command : kCommands) {
       if (Take(command.name)) return command.run(*this);
@@ -209,13 +210,18 @@ class PltReader {
     if (m_isDown && !isDown && m_isUnused) m_strokes.push_back({InSteps(m_pen) + Point{m_offset, 0}});  // a dot
     m_isUnused = isDown && (m_isUnused || !m_isDown);
     m_isDown = isDown;
-    MovePen(m_isRelative);
+    MovePen();
   }
 
-  void MovePen(bool isRelative) {
+  void BeginMoves(bool areRelative) {
+    m_isRelative = areRelative;
+    MovePen();
+  }
+
+  void MovePen() {
     const std::vector<double> numbers = TakeNumbers();
     for (std::size_t i = 0; i + 1 < numbers.size(); i += 2)
-      MoveTo(Point{numbers[i], numbers[i + 1]} + (isRelative ? m_pen : Point{}));
+      MoveTo(Point{numbers[i], numbers[i + 1]} + (m_isRelative ? m_pen : Point{}));
   }
 
   void MoveTo(Point to) {
@@ -317,6 +323,7 @@ class PltReader {
     m_isDown = wasDown;
   }
 
+  // Draws an arc around the center, in straight steps.
   void Turn(Point center, double degrees) {
     constexpr double kStep = 2, kMost = 360;
     const Point arm = m_pen - center;
@@ -365,14 +372,14 @@ class PltReader {
   Point m_step{1, 1}, m_origin{};             // of a unit, and of 0, in the plotter's steps
   Point m_pen{};                              // in units
   double m_offset = 0;
-  double m_chosen = 1;  // pen
+  double m_chosen = 1;  // the number of the pen
   int m_sections = 0;
   bool m_isDown = false, m_isRelative = false;
   bool m_isUnused = false;  // the pen has come down, and drawn nothing since
   char m_labelEnd = kUsualLabelEnd;
-  // The pen has drawn since it came down; a tool has a group.
-  bool m_isDrawing = false, m_hasTool = false;
-  bool m_hasPens = false;  // more than one pen has drawn
+  bool m_isDrawing = false;  // the pen has drawn since it came down
+  bool m_hasTool = false;    // the group of a tool is open
+  bool m_hasPens = false;    // more than one pen has drawn
 };
 
 }  // namespace

@@ -119,17 +119,20 @@ void ShapeBuilder::FailShape() {
 }
 
 void ShapeBuilder::MoveTo(Point to) {
-  const Point at = ToUnits(m_pen = to);
+  m_pen = to;
+  const Point at = ToUnits(to);
   if (CanDraw()) GetPaths().MoveTo(PathEnd::CloseIfMeeting, at.x, at.y);
 }
 
 void ShapeBuilder::LineTo(Point to) {
-  const Point at = ToUnits(m_pen = to);
+  m_pen = to;
+  const Point at = ToUnits(to);
   if (CanDraw()) GetPaths().LineTo(at.x, at.y);
 }
 
 void ShapeBuilder::CurveTo(Point control1, Point control2, Point to) {
-  const Point a = ToUnits(control1), b = ToUnits(control2), end = ToUnits(m_pen = to);
+  m_pen = to;
+  const Point a = ToUnits(control1), b = ToUnits(control2), end = ToUnits(to);
   if (!CanDraw()) return;
   GetPaths().CurveTo(a.x, a.y, b.x, b.y, end.x, end.y);
   m_hasCurves = true;
@@ -168,8 +171,8 @@ static const CZR_DoubleRect& BoxOf(const CZR_VyrnObject* shape) { return shape->
 
 static bool IsTooLarge(const CZR_DoubleRect& box) { return !(box.Width() < kLargest && box.Height() < kLargest); }
 
-// A shape is no stray where the drawing goes on to it, as to the next sheet of a plan: with gaps of half its size at
-// most.
+// Removes from `far` all shapes that continue the drawing, such as the next sheet of a plan: the gap to them is at most
+// half the size of the drawing so far.
 static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*>& far) {
   const auto isNear = [&drawing](const CZR_VyrnObject* shape) {
     const double reach = std::max(drawing.Width(), drawing.Height()) / 2;
@@ -180,8 +183,8 @@ static void KeepWhatLiesNear(CZR_DoubleRect drawing, std::vector<CZR_VyrnObject*
   while (std::erase_if(far, isNear) > 0) continue;
 }
 
-// A single stray point can make a drawing too large. Those that are too large themselves, and those far from where most
-// others are, may be left out, if they are few.
+// A single stray point can make a drawing too large. So this removes the shapes that are too large themselves, and
+// those far from the middle of the others, if they are the minority.
 void ShapeBuilder::LeaveOutStrays() {
   std::vector<CZR_VyrnObject*> shapes = ListDrawn(*m_root), strays;
   std::ranges::copy_if(shapes, std::back_inserter(strays), IsTooLarge, BoxOf);
@@ -225,7 +228,7 @@ ObjectPtr ShapeBuilder::Finish() {
     GetReport().problem = m_hasLeftOut ? Text::kFileDamaged : Text::kNothingToImport;
   if (isDrawable && IsTooLarge(all)) Fail(Text::kTooComplex);
   if (!isDrawable || HasStopped()) return nullptr;
-  GetReport().statesWidths = false;  // made small, a drawing for cutters would have hairs for lines
+  GetReport().statesWidths = false;  // lines keep their width when the user makes the drawing smaller
   if (std::max(std::abs(all.left), std::abs(all.top)) > kLargest)
     m_root->ApplyMatrix(CZR_Matrix::Translation(-all.left, -all.top), TransformFlags::Bake);
   return std::move(m_root);

@@ -31,7 +31,7 @@ class ShapeBuilder {
   ImportReport& GetReport() { return m_importer.m_report; }
 
   void BeginGroup(const CZR_String& name = {});
-  CZR_VyrnObject* EndGroup();  // null: the group was empty, and has gone
+  CZR_VyrnObject* EndGroup();  // null: the group was empty, and is removed
   CZR_VyrnObject& Add(ObjectPtr object);
   // Null: the picture is counted as left out.
   CZR_VyrnObject* AddPicture(const CZR_Image& image, const CZR_DoubleRect& box);
@@ -40,9 +40,9 @@ class ShapeBuilder {
   CZR_VyrnObject& BeginShape();  // ends the one before it
   CZR_VyrnObject* GetShape() const { return m_shape; }
   void EndShape();
-  void DropEmptyShape();  // like EndShape, but one without an outline goes
+  void DropEmptyShape();  // like EndShape, but removes a shape without an outline
 
-  // Without a shape they begin one. A sub-path that is not ended is closed if its ends meet.
+  // These begin a shape if there is none. A sub-path that is not ended is closed if its ends meet.
   void MoveTo(Point to);
   void LineTo(Point to);  // starts a sub-path where there is none
   void CurveTo(Point control1, Point control2, Point to);
@@ -70,7 +70,7 @@ class ShapeBuilder {
   std::size_t m_objects = 0, m_points = 0;
   bool m_hasCurves = false, m_hasFailed = false;
   bool m_leavesOutImpossible = false, m_hasLeftOut = false;
-  bool m_isImpossible = false;  // the shape that is being drawn
+  bool m_isImpossible = false;  // the shape that is being drawn will be left out
 };
 // Fills a shape with tiles of the picture's own size times the scale, from that origin (inches). False: there is no
 // picture, or its size makes no sense.

@@ -9,6 +9,6 @@ WriteResult ZR_WriteGCode(const CZR_VyrnPage& page, const CZR_Path& file, const 
 
 // For ScanNCut: a piece for each object at the top of the page, or in a folder there, as imports are.
 WriteResult ZR_WriteFcm(const CZR_VyrnPage& page, const CZR_Path& file, const ExportAnswers& answers);
-// An object as one piece, neither welded, dashed nor cropped. It is moved to the origin. False, too: nothing of it is
-// cut.
+// An object as one piece, neither welded, dashed nor cropped. It is moved to the origin. False: the file could
+// not be written, or nothing is cut.
 bool ZR_WriteAsFcm(CZR_VyrnObject& object, const CZR_Path& file);

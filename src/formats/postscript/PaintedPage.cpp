@@ -80,7 +80,7 @@ template <class Kind>
 ObjectPtr MakeGroup(const CZR_String& name, std::vector<ObjectPtr> members) {
   ObjectPtr group = std::make_unique<Kind>();
   group->SetOwn(Attributes::Name, name);
-  std::vector<PlacedChild> placed;  // AddChildren would walk all that is below, again at each level
+  std::vector<PlacedChild> placed;  // AddChildren would visit all descendants, again at each level
   for (ObjectPtr& member : members) placed.push_back({placed.size(), std::move(member)});
   group->PutBackChildren(std::move(placed));
   return group;
@@ -123,8 +123,7 @@ bool HidesNothing(const CZR_VyrnObject& frame, std::span<const ObjectPtr> object
                              [&](const auto& each) { return IsRectangleAround(frame, each->GetBounds(), margin); });
 }
 
-// Whether a clip hides nothing. One around shapes would only part what belongs together. Pictures keep theirs, as they
-// are cut along it.
+// Whether a clip can be dropped: it hides nothing, and there is no picture in it. Pictures are cut along their clip.
 bool IsNeedless(const CZR_VyrnObject& clip, std::span<const ObjectPtr> objects) {
   bool hidesNothing = true;
   for (const ObjectPtr& object : objects) {
@@ -424,7 +423,8 @@ void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
   }
 }
 
-// Makes a clip that is the page's edge as small as what it clips, so that this has its own size. Holes in it stay.
+// Shrinks a rectangular clip, such as the page's edge, to what it clips: the group is as large as its clip. Holes in
+// the clip stay.
 void PaintedPage::Trim(ObjectPtr& outline, std::span<const ObjectPtr> members) {
   const CZR_DoubleRect& box = outline->GetBounds();
   const auto& paths = outline->GetPathList().GetPaths();

@@ -15,7 +15,8 @@ namespace zrsvgparser {
 
 namespace {
 
-// Enough for what a file spells out, and for much that it repeats; never more than a few gigabytes.
+// The work that a file may cause, in nodes of outlines: enough to repeat much of it, but never for more than a few
+// gigabytes.
 constexpr long kLeastBudget = 4'000'000, kMostBudget = 20'000'000;
 
 constexpr std::string_view kMarksGroup = "VYRN.REGMARKS", kMarksSuffix = ".REGMARKS", kPerforated = ".PERF";
@@ -35,7 +36,7 @@ constexpr NameSuffix kSuffixes[] = {{".SCORE", CutDrawType::Cut, true},
 using Dashes = std::array<double, 2>;
 constexpr Dashes kPlainDashes{4, 4};  // the dashes of a built-in pattern
 
-// ".6.3": a dash and a gap in points.
+// Reads the lengths of a dash and a gap in points, as in ".6.3".
 Dashes ReadPerforation(std::string_view text) {
   Dashes dashes;
   for (double& length : dashes) {
@@ -50,7 +51,7 @@ Dashes ReadPerforation(std::string_view text) {
 
 bool IsDrawn(Element kind) { return kind < Element::Defs; }
 
-// A branch of a switch that needs nothing that is not here.
+// Whether a branch of a switch element can be shown: it is in English or in any language, and needs no extension.
 bool IsOffered(const SvgNode& branch) {
   const std::string_view languages = branch.Get("systemLanguage");
   const bool isSpoken = languages.empty() || languages.find("en") != languages.npos;
@@ -91,7 +92,8 @@ void RemovePaths(CZR_VyrnPathList& outline, Test test) {
   if (!removed.empty()) outline.RemovePaths(removed);
 }
 
-// A line without length is a dot where its ends are round or square. Most of what draws it wants a length, though.
+// A line without length shows as a dot where its ends are round or square. Most code that draws lines needs a length,
+// so each dot gets a tiny one.
 void GiveDotsLength(CZR_VyrnPathList& outline, const CZR_Matrix& toPage) {
   constexpr double kLength = 0.04;  // units: too short to be seen or cut
   const Point along = toPage.TransformVector({1, 0});
@@ -156,7 +158,7 @@ ObjectPtr SvgBuilder::MakeGroup(std::string_view name, Objects members, const St
   auto group = std::make_unique<CZR_VyrnObjectGroup>();
   group->SetOwn(Attributes::Name, CZR_String(name));
   group->SetOwn(Attributes::Visible, !state.hidden || ShowsAny(members));
-  std::vector<PlacedChild> placed;  // AddChildren would walk all that is below, again at each level
+  std::vector<PlacedChild> placed;  // AddChildren would visit all descendants, again at each level
   for (ObjectPtr& member : members) placed.push_back({placed.size(), std::move(member)});
   group->PutBackChildren(std::move(placed));
   return group;
@@ -301,7 +303,7 @@ void SvgBuilder::AddShape(const SvgNode& node, const State& state, Objects& out)
 void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
   SetFill(shape, state);
   if (GetLineWidth(state) && !SvgHasArea(shape->GetPathList())) shape->SetOwn(Attributes::FillType, FillType::None);
-  // The dashes by which the shape's name says how it is cut.
+  // SetName has set these dashes if the shape's name says that it is scored or perforated.
   const DashPtr named = shape->GetOwn(Attributes::DashPattern);
   SetStroke(shape, state);
   if (state.recoloring != Recoloring::None) Recolor(*shape, state.recoloring);
@@ -315,7 +317,8 @@ void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
   if (fill) out.push_back(std::move(fill));
 }
 
-// An area without a line is cut along all of its edge, also where the file leaves it open. False: nothing is left.
+// Removes paths that are not seen. An area without a line is cut along its whole edge, so its open paths are closed.
+// False: nothing is left.
 bool SvgBuilder::KeepSeen(CZR_VyrnObject& shape, const State& state) {
   CZR_VyrnPathList& outline = shape.GetPathList();
   const bool isNamed =

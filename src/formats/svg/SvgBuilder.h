@@ -57,7 +57,7 @@ class SvgBuilder {
   void AddGroup(const SvgNode& node, const State& state, Objects members, Objects& out);
   void AddShape(const SvgNode& node, const State& state, Objects& out);
   void AddPainted(ObjectPtr shape, const State& state, Objects& out);
-  // Gives its area in the units of the element around.
+  // Changes the state's coordinates to those inside the element. Gives its area in the coordinates outside.
   CZR_DoubleRect EnterViewport(const SvgNode& node, const SvgNode* use, State& state) const;
   static bool KeepSeen(CZR_VyrnObject& shape, const State& state);
   void SetName(CZR_VyrnObject& shape, std::string_view name);
@@ -77,10 +77,10 @@ class SvgBuilder {
   // A gradient or pattern with those that it refers to, itself first.
   std::vector<const SvgNode*> FollowLinks(const SvgNode& first);
   void Clip(const SvgNode& clip, std::string_view name, const State& state, Objects& objects);
-  // Leaves of a clip's outlines what another clip shows.
+  // Clips the outlines of a clip by another clip.
   void ClipOutline(const SvgNode& clip, const State& state, Objects& objects);
   void Mask(const SvgNode& mask, std::string_view name, const State& state, Objects& objects);
-  // Leads from the unit square to the objects' box, in user units.
+  // The matrix from the unit square to the objects' box, in user units.
   CZR_Matrix FromUnitBox(std::span<const ObjectPtr> objects, const SvgSpace& user);
   State GetStateInside(const SvgNode& definition, const State& user);
   SvgStyle ReadOuterStyle(const SvgNode& node);  // with what it inherits from the elements around

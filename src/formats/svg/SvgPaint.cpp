@@ -18,13 +18,14 @@ using Chain = std::span<const SvgNode* const>;
 constexpr double kShortestDash = 1;  // units
 
 const CZR_Color kWhite(1.0, 1.0, 1.0);
-const CZR_Color kNotYetSeen(0.0, 0.0, 0.0);  // of fills and lines that are off: who turns them on wants to see them
+const CZR_Color kNotYetSeen(0.0, 0.0, 0.0);  // of fills and lines that are off: seen when the user turns them on
 
 CZR_Color ToColor(const SvgColor& color) {
   return {int(color.rgb >> 16), int(color.rgb >> 8 & 0xFF), int(color.rgb & 0xFF)};
 }
 
-// Equal offsets make a hard step, but a gradient keeps one stop an offset.
+// In SVG, two stops with equal offsets make a hard step. A gradient here keeps only one stop for each offset, so this
+// moves them a little apart.
 void Separate(std::vector<CZR_VyrnGradientStop>& stops) {
   constexpr float kApart = 1e-5f;
   for (std::size_t i = 1; i < stops.size(); ++i) {
@@ -35,7 +36,8 @@ void Separate(std::vector<CZR_VyrnGradientStop>& stops) {
   }
 }
 
-// False: it has no extent. The lines of equal colour follow every matrix.
+// Places the gradient on the page, by the attributes of the first element in the chain that has them. False: the
+// gradient has no extent.
 bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space) {
   const auto read = [&](std::string_view name, Axis axis, double percent) {
     return Scanner(SvgInherit(chain, name)).Length().value_or(SvgLength{percent, "%"}).Resolve(space.viewport, axis);
@@ -58,6 +60,8 @@ bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space)
   }
   const Point first{read("x1", Axis::X, 0), read("y1", Axis::Y, 0)};
   const Point way = Point{read("x2", Axis::X, 100), read("y2", Axis::Y, 0)} - first;
+  // The lines of equal colour follow the matrix. Where it shears, the gradient must turn to stay at right angles to
+  // them.
   const Point slope{ZR_Dot(inverse.TransformVector({1, 0}), way), ZR_Dot(inverse.TransformVector({0, 1}), way)};
   const Point start = space.matrix.TransformPoint(first),
               end = start + slope * (ZR_Dot(way, way) / ZR_Dot(slope, slope));
@@ -65,12 +69,13 @@ bool LayGradient(CZR_VyrnGradient& gradient, Chain chain, const SvgSpace& space)
   return ZR_IsFinite({start.x, start.y, end.x, end.y});
 }
 
-// Ours end with their last colour: the ramp is written as often as the box takes it, within reason.
+// Repeats the stops until they cover the box, as a gradient here goes on with its last colour. `mirrors`: every second
+// time they run backwards. If too many stops were needed, the gradient stays as it is.
 void Repeat(CZR_VyrnGradient& gradient, bool mirrors, const CZR_DoubleRect& box) {
   constexpr double kMostTimes = 50;
   constexpr std::size_t kMostStops = 1000;
   const GradientPoints& at = gradient.m_base;
-  double first = 0, last = 1;
+  double first = 0, last = 1;  // where the repeated gradient begins and ends, in lengths of the given one
   for (const Point corner :
        {Point{box.left, box.top}, {box.right, box.top}, {box.right, box.bottom}, {box.left, box.bottom}}) {
     double times = ZR_Dot(corner - at.start, at.end - at.start) / ZR_Dot(at.end - at.start, at.end - at.start);
@@ -129,7 +134,7 @@ Objects Only(ObjectPtr object) {
   return objects;
 }
 
-// Gives a line's colour in place of a gradient: a line can have only one.
+// The mean colour of a gradient, for lines: they can have no gradient.
 SvgColor MeanOf(std::span<const CZR_VyrnGradientStop> stops) {
   double alpha = 0, sums[3] = {};
   const auto add = [&](double share, const CZR_VyrnGradientStop& stop) {
@@ -203,12 +208,12 @@ SvgColor SvgBuilder::GetStrokeColor(const ObjectPtr& shape, const State& state) 
 }
 
 std::optional<double> SvgBuilder::GetLineWidth(const State& state) {
-  constexpr double kThinnest = 0.01;  // units; elsewhere a line without width is not seen, and so it goes out again
+  constexpr double kThinnest = 0.01;  // units: as good as unseen, like a line without width in other programs
   const SvgStyle& style = state.style;
   if (style.stroke.IsNone() || !(style.strokeOpacity * state.opacity > 0)) return std::nullopt;
   const double width = style.strokeWidth.Resolve(state.viewport, Axis::Both) * state.GetScale();
   if (width > 0 && SvgIsWithinReach({0, 0, width, width})) return width;
-  // A line without width, around nothing, is there to be cut.
+  // A line without width, on a shape without a fill, can only be meant for cutting.
   return style.fill.IsNone() ? std::optional(kThinnest) : std::nullopt;
 }
 
@@ -262,8 +267,10 @@ std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode*
   std::vector<CZR_VyrnGradientStop>& stops = known->second;
   if (!isNew) Spend(std::ssize(stops));
   for (std::size_t i = 0; isNew && i < chain.size() && stops.empty(); ++i) {
-    SvgStyle outer = ReadOuterStyle(*chain[i]), style;
-    for (const SvgNode* stop = chain[i]->firstChild; stop && ReadStyle(*stop, style = outer); stop = stop->next) {
+    const SvgStyle outer = ReadOuterStyle(*chain[i]);
+    for (const SvgNode* stop = chain[i]->firstChild; stop; stop = stop->next) {
+      SvgStyle style = outer;
+      if (!ReadStyle(*stop, style)) break;
       if (stop->kind != Element::Stop) continue;
       const SvgColor& color = style.own.stopColor;
       const double offset = SvgParseFraction(stop->Get("offset")).value_or(0);
@@ -277,7 +284,8 @@ std::vector<CZR_VyrnGradientStop> SvgBuilder::ReadStops(std::span<const SvgNode*
 void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const State& state) {
   std::vector<const SvgNode*> chain = FollowLinks(node);
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
-  const std::vector<CZR_VyrnGradientStop>& stops = gradient->GetStops() = ReadStops(chain);
+  gradient->GetStops() = ReadStops(chain);
+  const std::vector<CZR_VyrnGradientStop>& stops = gradient->GetStops();
   if (stops.empty()) return SetPlainFill(*shape, state);
   SvgSpace space = state;
   if (SvgInherit(chain, "gradientUnits") != kOfUser) SvgEnterUnitBox(space, FromUnitBox({&shape, 1}, state));
@@ -311,7 +319,8 @@ SvgStyle SvgBuilder::ReadOuterStyle(const SvgNode& node) {
   return style;
 }
 
-// An empty clip hides all; but one that only holds what cannot be read here clips nothing.
+// Puts the objects into a group that the clip's outlines clip. An empty clip removes them. A clip that holds only what
+// cannot be read here is ignored.
 void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& user, Objects& objects) {
   if (objects.empty() || m_budget < 0) return;
   Inside(clip, [&] {
@@ -334,7 +343,8 @@ void SvgBuilder::Clip(const SvgNode& clip, std::string_view name, const State& u
   });
 }
 
-// Clips an outline by another one, since no group can clip. If that is too intricate, the outline stays whole.
+// Clips an outline of a clip by another clip. No group within a clip can do that, so the outlines are intersected. If
+// that would take too long, the outline stays whole.
 void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& objects) {
   // At worst, each line of one outline crosses each line of the other.
   constexpr long kMostPoints = 2000, kPairsPerCost = 16;
@@ -347,7 +357,8 @@ void SvgBuilder::ClipOutline(const SvgNode& clip, const State& user, Objects& ob
   objects = left ? Only(std::move(left)) : Objects();
 }
 
-// A mask is left out if its filter cannot be applied: it might hide what it should show.
+// Puts the objects into a group with the mask. A mask with a filter is ignored, as filters cannot be applied: it might
+// hide what it should show.
 void SvgBuilder::Mask(const SvgNode& mask, std::string_view name, const State& user, Objects& objects) {
   if (objects.empty() || m_budget < 0) return;
   Inside(mask, [&] {

@@ -15,6 +15,7 @@ namespace {
 
 constexpr double kMostTiles = 10'000;
 
+// The box of the objects, in the coordinates of `space`.
 CZR_DoubleRect BoxIn(const SvgSpace& space, std::span<const ObjectPtr> objects, bool withStrokes) {
   std::optional<CZR_DoubleRect> all;
   const CZR_Matrix inverse = space.matrix.GetInverse();
@@ -91,7 +92,7 @@ std::optional<SvgBuilder::Tile> SvgBuilder::MakeTile(const ObjectPtr& shape, con
   return tile;
 }
 
-// A picture of the first tile, as one pixel.
+// Draws the first tile, and gives the mean colour of its pixels.
 SvgColor SvgBuilder::GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern, const State& user) {
   constexpr long kSide = 64;
   std::optional<Tile> tile = MakeTile(shape, pattern, user);
@@ -118,7 +119,7 @@ static void FillPlainly(CZR_VyrnObject& shape, const SvgColor& color) {
   shape.SetOwn(Attributes::FillAlpha, shape.GetOwn(Attributes::FillAlpha) * color.alpha);
 }
 
-// The shape's stroke by itself, which is what is cut of it; null: it has none.
+// Moves the shape's stroke to a shape of its own. Only that one is cut. Null: there is no stroke.
 static ObjectPtr TakeStroke(CZR_VyrnObject& shape) {
   if (!ZR_HasVisibleStroke(shape)) return nullptr;
   ObjectPtr line = shape.Duplicate(DuplicateFlags::Geometry);
@@ -129,7 +130,8 @@ static ObjectPtr TakeStroke(CZR_VyrnObject& shape) {
   return line;
 }
 
-// The tiles, clipped by the shape; and in front of them its stroke, if it has one.
+// Adds the pattern's tiles, clipped by the shape, and in front of them the shape's stroke. If there were too many
+// tiles, the shape is filled with their mean colour.
 void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out) {
   const SvgNode& pattern = *user.style.fill.server;
   std::optional<Tile> tile = MakeTile(shape, pattern, user);
@@ -151,18 +153,18 @@ void SvgBuilder::AddWithPattern(ObjectPtr shape, const State& user, Objects& out
     return out.push_back(std::move(shape));
   }
   const double slack = 1e-3 * std::max(width, height);
-  const bool isCut = count > 1 && !ZR_Inset(box, -slack).Contains(BoxIn(tile->space, tile->members, true));
+  const bool clipsTiles = count > 1 && !ZR_Inset(box, -slack).Contains(BoxIn(tile->space, tile->members, true));
   Objects tiles;
   for (double row = firstRow; row <= lastRow; ++row) {
     for (double column = firstColumn; column <= lastColumn; ++column) {
       const Point shift{column * width, row * height};
       Objects members = FillTile(*tile, shift);
-      if (isCut) {
+      if (clipsTiles) {
         members.push_back(MakeFrame(ZR_MovedBox(box, shift), tile->space.matrix));
         members.back()->SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // a tile's edge is no line
       }
       tiles.push_back(MakeGroup(pattern.Get("id"), std::move(members), user));
-      if (isCut) tiles.back()->SetOwn(Attributes::ClipMode, ClipMode::Path);
+      if (clipsTiles) tiles.back()->SetOwn(Attributes::ClipMode, ClipMode::Path);
     }
   }
   ObjectPtr line = TakeStroke(*shape);

@@ -17,7 +17,7 @@ constexpr std::uint32_t kMarker = 0xAABBCCDD;
 constexpr std::size_t kMostPaths = 0xFFFF, kDashLengths = 8;
 enum ImageData : std::uint8_t { kNoData, kJpegData, kPngData };
 
-// Whose outline is seen in place of the object's own.
+// The object whose outline is shown: the given one, or the result of its effect or style.
 const CZR_VyrnObject& ShownFor(const CZR_VyrnObject& object) {
   const CZR_VyrnPathList& outline = object.GetRenderPathList(RenderFlags::All);
   if (&outline == &object.GetPathList()) return object;
@@ -99,7 +99,7 @@ class Writer {
     }
   }
 
-  // A result lies in its owner's coordinates, through a matrix of its own.
+  // The result of an effect has a matrix of its own, which leads to the coordinates of the object.
   bool WriteOutline(const CZR_VyrnObject& object, const RecordOffsets& offsets) {
     const CZR_VyrnObject& shown = ShownFor(object);
     m_paths.clear();
@@ -144,7 +144,7 @@ class Reader {
   }
 
  private:
-  // What has children is a group, whatever it was: a text, too. An outline of its own becomes its first member.
+  // A record with children becomes a group, also if it was a text. Its own outline becomes the first member.
   static ObjectPtr GroupFor(ObjectPtr record, ObjectKind kind) {
     ObjectPtr group = std::make_unique<CZR_VyrnObjectGroup>();
     if (kind == ObjectKind::Folder) group = std::make_unique<CZR_VyrnObjectGroupFolder>();
@@ -242,7 +242,7 @@ class Reader {
   bool m_isDamaged = false;
 };
 
-// Adds dashes to the user's list. It is called when all is read: a stream that is refused leaves nothing there.
+// Adds dashes to the user's list. Call it when all is read: a damaged stream must leave nothing in the list.
 void TakeUsersDashes(CZR_VyrnObject& object) {
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);

@@ -63,7 +63,7 @@ std::shared_ptr<const Record> CZR_VyrnVyrpState::Share(std::vector<std::shared_p
                                                        const Record& record, Same same) {
   const auto known = std::ranges::find_if(list, [&](const auto& each) { return same(*each, record); });
   if (known != list.end()) return *known;
-  if (list.size() == 500) list.clear();  // few are usual; a file of nothing else must not take forever
+  if (list.size() == 500) list.clear();  // a hostile file may have so many that comparing would take forever
   return list.emplace_back(std::make_shared<Record>(record));
 }
 
@@ -91,7 +91,7 @@ std::shared_ptr<const Picture> CZR_VyrnVyrpState::SharePicture(
   return place->second;
 }
 
-// The file is only looked at when it names one elsewhere.
+// A picture outside of the project's folder is read only if the project was saved on this computer.
 bool CZR_VyrnVyrpState::MayRead(const CZR_Path& picture) {
   if (!ZR_AnswersAtOnce(picture)) {
     silent.push_back(picture);

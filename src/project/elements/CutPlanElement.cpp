@@ -7,9 +7,9 @@ namespace {
 constexpr Format kFormat = Format::V5;
 constexpr std::size_t kMostRows = 10'000;
 constexpr const char* kPlan = "plan";
-constexpr double kLeastBand = 0.01;  // inches; as many bands must be cut as there are
+constexpr double kLeastBand = 0.01;  // inches: a lower value from a damaged file would make too many bands
 
-// An element that is written: its fields first, then the elements in it.
+// An element that is written: part fields first, then the elements in it.
 class Writing {
  public:
   Writing(CZR_XmlWriter& writer, const char* name) : m_writer(writer), m_name(name), m_fields(writer, kFormat) {
@@ -85,16 +85,13 @@ class Reading {
   FieldReader m_fields;
 };
 
-void List(auto& fields, auto& plan) {
-  const auto listMirror = [](auto& its, auto& mirror) {
-    its("mirror_x", mirror.x);
-    its("mirror_y", mirror.y);
-  };
-  const auto listPoint = [](auto& its, auto& at) {
-    its("x", at.x);
-    its("y", at.y);
-  };
-  listMirror(fields, plan.mirror);
+void ListMirror(auto& fields, auto& mirror) {
+  fields("mirror_x", mirror.x);
+  fields("mirror_y", mirror.y);
+}
+
+void ListPlainFields(auto& fields, auto& plan) {
+  ListMirror(fields, plan.mirror);
   fields("tiles", plan.inTiles);
   fields("by_stroke", plan.byStroke);
   fields("as_seen", plan.asSeen);
@@ -115,57 +112,66 @@ void List(auto& fields, auto& plan) {
   fields.IfSet("outer_is_sheet", plan.outerIsSheet);
   fields.IfSet("marks", plan.showsMarks);
   fields.IfSet("margins", plan.showsPrintMargins);
-  const auto listText = [](auto& its, auto& text) {
-    its("n", text.first);
-    its("v", text.second);
+}
+
+// Lists all of the plan, in the order of the file: once to write it, and once to read it.
+void List(auto& fields, auto& plan) {
+  ListPlainFields(fields, plan);
+  const auto listPoint = [](auto& part, auto& at) {
+    part("x", at.x);
+    part("y", at.y);
   };
-  const auto listMaterial = [](auto& its, auto& material) {
+  const auto listText = [](auto& part, auto& text) {
+    part("n", text.first);
+    part("v", text.second);
+  };
+  const auto listMaterial = [](auto& part, auto& material) {
     CZR_String name = material.first.ToText();
-    its("n", name);
-    its("v", material.second);
+    part("n", name);
+    part("v", material.second);
     if constexpr (std::is_assignable_v<decltype((material.first)), PlanKey>) material.first = PlanKey::FromText(name);
   };
-  const auto listPreset = [](auto& its, auto& preset) { its.Preset(preset); };
-  fields.Each("color", plan.colors, [&](auto& its, auto& color) {
-    its("n", color.name);
-    its("cut", color.isCut);
-    its("placed", color.isPlaced);
-    its.Each("tools", color.tools, listMaterial);
+  const auto listPreset = [](auto& part, auto& preset) { part.Preset(preset); };
+  fields.Each("color", plan.colors, [&](auto& part, auto& color) {
+    part("n", color.name);
+    part("cut", color.isCut);
+    part("placed", color.isPlaced);
+    part.Each("tools", color.tools, listMaterial);
   });
-  fields.Each("layer", plan.layers, [&](auto& its, auto& layer) {
-    its("tool", layer.tool);
-    its("cut", layer.isCut);
-    its("placed", layer.isPlaced);
-    its.Preset(layer.preset);
-    its.Each("given", layer.given, listPreset);
+  fields.Each("layer", plan.layers, [&](auto& part, auto& layer) {
+    part("tool", layer.tool);
+    part("cut", layer.isCut);
+    part("placed", layer.isPlaced);
+    part.Preset(layer.preset);
+    part.Each("given", layer.given, listPreset);
   });
-  fields.Each("copies", plan.copies, [](auto& its, auto& copies) {
-    its("on", copies.isOn);
-    its("fit", copies.fit);
-    its("on_mat", copies.onMat);
-    its("columns", copies.columns);
-    its("rows", copies.rows);
-    its("dx", copies.spacing.x);
-    its("dy", copies.spacing.y);
-    its("w", copies.material.x);
-    its("h", copies.material.y);
+  fields.Each("copies", plan.copies, [](auto& part, auto& copies) {
+    part("on", copies.isOn);
+    part("fit", copies.fit);
+    part("on_mat", copies.onMat);
+    part("columns", copies.columns);
+    part("rows", copies.rows);
+    part("dx", copies.spacing.x);
+    part("dy", copies.spacing.y);
+    part("w", copies.material.x);
+    part("h", copies.material.y);
   });
   fields.Each("start", plan.laser.start, listPoint);
-  fields.Each("paper", plan.paper, [](auto& its, auto& paper) {
-    its("n", paper.name);
-    its("w", paper.size.x);
-    its("h", paper.size.y);
-    its("l", paper.printable.left);
-    its("t", paper.printable.top);
-    its("r", paper.printable.right);
-    its("b", paper.printable.bottom);
-    its("landscape", paper.landscape);
+  fields.Each("paper", plan.paper, [](auto& part, auto& paper) {
+    part("n", paper.name);
+    part("w", paper.size.x);
+    part("h", paper.size.y);
+    part("l", paper.printable.left);
+    part("t", paper.printable.top);
+    part("r", paper.printable.right);
+    part("b", paper.printable.bottom);
+    part("landscape", paper.landscape);
   });
-  fields.Each("place", plan.mirrors, [&](auto& its, auto& place) {
+  fields.Each("place", plan.mirrors, [&](auto& part, auto& place) {
     PlanKey key = place.first;
-    its("page", key.page);
-    its("cutter", key.model);
-    listMirror(its, place.second);
+    part("page", key.page);
+    part("cutter", key.model);
+    ListMirror(part, place.second);
     if constexpr (std::is_assignable_v<decltype((place.first)), PlanKey>) place.first = key;
   });
   fields.Each("material", plan.materials, listMaterial);

@@ -17,8 +17,8 @@ constexpr std::string_view kPathKinds[] = {"u", "e", "i"};
 constexpr std::string_view kPointKinds[] = {"l", "", "co"};
 constexpr std::string_view kNodeTypes = "pcsy";
 
-// Files have their nodes shifted by whole units, which costs no decimals. How far follows from the object, so that a
-// document that is saved again gives the same file. Undo has the nodes as they are.
+// The offsets that are added to the nodes in files. They are whole units, so that no decimals are lost, and follow from
+// the object's id: a document that is saved again gives the same file. Undo and autosave have no offsets.
 class Mask {
  public:
   Mask(Format format, unsigned long listKey, unsigned long pathKey, unsigned long pathIndex) {
@@ -47,7 +47,8 @@ bool NeedsExactNodes(const CZR_VyrnObject& object) {
   const auto& m = all.m;
   const double stretch = std::max(std::abs(m[0][0]) + std::abs(m[1][0]), std::abs(m[0][1]) + std::abs(m[1][1]));
   const auto [left, top, right, bottom] = object.GetPathList().GetOriginalBounds();
-  const double largest = std::max({std::abs(left), std::abs(top), std::abs(right), std::abs(bottom)}) + 7;  // masked
+  const double largest =
+      std::max({std::abs(left), std::abs(top), std::abs(right), std::abs(bottom)}) + 7;  // the largest offset
   const double lastDigit = std::pow(10.0, std::floor(std::log10(largest)) - 5);
   return lastDigit / 2 * stretch > kMostShift;
 }
@@ -91,8 +92,8 @@ class PointWriter {
   using Nodes = std::span<CZR_VyrnPathPoint* const>;
   static constexpr std::size_t kPart = 1 << 14;
 
-  // Writes on all cores, as a million nodes are written at each edit of their outline. Only undo does: a mask would
-  // count the nodes.
+  // Writes on all cores, as undo writes all nodes at each edit of an outline, and there may be a million. Files cannot
+  // be written so: the offset of a node depends on how many came before it.
   void WriteInParts(Nodes nodes) {
     std::vector<std::size_t> ends{0};
     while (ends.back() < nodes.size()) {
@@ -124,7 +125,7 @@ class PointWriter {
           Begin('H', node);
           Add(node);
         }
-        ++at;  // half a curve: files have no place for it
+        ++at;  // a control point without its curve, which files cannot hold
       }
     }
   }
@@ -230,7 +231,8 @@ class PointReader {
     list.AddPath(std::move(m_path));
   }
 
-  // Handles of corners are not shown. Ends that met when they were written do so again, whatever their last digits.
+  // Setting a corner's type again hides its handles. If a closed path's ends have come apart by rounding, they meet
+  // again.
   static void Finish(CZR_VyrnPath& path, bool closes, Format format) {
     for (CZR_VyrnPathPoint* node : path.GetPoints()) {
       if (node->IsAnchor() && node->GetNodeType() == NodeType::Corner) node->SetNodeType(NodeType::Corner);
@@ -365,11 +367,12 @@ void ZR_WritePathList(const CZR_VyrnObject& object, FieldWriter& fields) {
       writer.WriteText("</path>\n");
       continue;
     }
-    if (path->pierce) fields("pierce", true);  // or holes that were made a plain shape would come back as a cut
+    if (path->pierce) fields("pierce", true);  // else the holes would be read as a line to cut
     if (path->GetPointCount() > 0) {
       text = " pts=\"";
       PointWriter(text, fields.GetFormat(), mask, allDigits).Write(*path);
-      writer.WriteText(text += '"');
+      text += '"';
+      writer.WriteText(text);
     }
     writer.WriteText("/>\n");
   }

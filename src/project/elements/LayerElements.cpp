@@ -12,7 +12,8 @@ namespace {
 
 using enum Format;
 
-// Groups that name each other can nest without end in a flat file. Deeper ones could not be saved and read again.
+// Groups name their members by id, so a file can nest them as deeply as it likes. Deeper ones than this could not be
+// saved and read again.
 constexpr long kDeepest = 200;
 
 long HeightOf(const CZR_VyrnObject& object) {
@@ -41,7 +42,8 @@ bool IsGroupElement(CZR_XmlElement element) {
   return element.GetName() == "group" || element.GetName() == "group_path";
 }
 
-// A layer for each object. What holds others is a folder, in which a group names its members.
+// Writes a layer for each object. Groups and folders become a "layer_folder", with the layers of their members in it. A
+// group also lists the ids of its members.
 void WriteLayer(const CZR_VyrnObject& object, FieldWriter& fields) {
   CZR_XmlWriter& writer = fields.GetWriter();
   const std::string_view tag = HoldsLayers(object) ? "layer_folder" : "layer";
@@ -75,7 +77,7 @@ void WriteLayer(const CZR_VyrnObject& object, FieldWriter& fields) {
   writer.WriteText("</").WriteText(tag).WriteText(">\n");
 }
 
-// Layers are no objects: what they hold takes their properties.
+// Reads the objects in layers. The layers themselves are dropped: their objects take their names, colours and so on.
 class LayerReader {
  public:
   explicit LayerReader(CZR_VyrnVyrpState& state) : m_state(state) {}
@@ -87,7 +89,7 @@ class LayerReader {
     }
   }
 
-  // A group, and whom it names as its members.
+  // Gives a group that is still empty, and the ids of its members.
   ObjectPtr ReadGroup(CZR_XmlElement element, std::vector<std::int64_t>& members) {
     const bool hasPath = element.GetName() == "group_path";
     ObjectPtr group = hasPath ? std::make_unique<CZR_VyrnObjectGroupPath>() : std::make_unique<CZR_VyrnObjectGroup>();
@@ -101,7 +103,7 @@ class LayerReader {
     return group;
   }
 
-  // Start lengths are read when the groups have their members.
+  // Call it when the groups have their members: a start length belongs to the text in the group.
   void ReadStartLengths(CZR_VyrnObject& root) {
     root.Walk([this](CZR_VyrnObject& object) {
       const auto element = m_pathGroups.find(object.GetId());
@@ -158,7 +160,7 @@ class LayerReader {
     Place(parent, std::move(folder));
   }
 
-  // A folder is dropped: its groups wait for no members.
+  // The folder will be deleted, so no member may be put into its groups any more.
   void Forget(const CZR_VyrnObject& folder) {
     for (const ObjectPtr& group : folder.GetChildren()) m_byId.erase(group->GetId());
   }
@@ -185,7 +187,7 @@ class LayerReader {
     return folder;
   }
 
-  // The group that waits for the object, unless it lies within the object itself.
+  // The group that has named the object as a member. Null: there is none, or it lies within the object itself.
   CZR_VyrnObject* TakeGroupOf(const CZR_VyrnObject& object) {
     const auto found = m_groups.find(m_state.GetIdInFile(object));
     if (found == m_groups.end()) return nullptr;
@@ -197,6 +199,7 @@ class LayerReader {
     return nullptr;
   }
 
+  // Puts the object into the group that has named it, or else into the parent.
   void Place(CZR_VyrnObject& parent, ObjectPtr object) {
     if (CZR_VyrnObject* group = TakeGroupOf(*object)) {
       group->AddChild(std::move(object));
@@ -244,8 +247,8 @@ class GroupList {
   void Gather() {
     std::vector<CZR_VyrnObject*> named;
     for (const auto& [object, claim] : m_claims) named.push_back(object);
-    ZR_ForEachParent(std::move(named), [this](CZR_VyrnObject& parent, auto its) {
-      for (ObjectPtr& object : parent.RemoveChildren(its, Leaving::WithOwnMatrix)) Keep(std::move(object));
+    ZR_ForEachParent(std::move(named), [this](CZR_VyrnObject& parent, auto members) {
+      for (ObjectPtr& object : parent.RemoveChildren(members, Leaving::WithOwnMatrix)) Keep(std::move(object));
     });
     std::vector<ObjectPtr> outermost;
     for (Entry& entry : m_entries) {
@@ -305,7 +308,7 @@ void ZR_WriteLayers(const CZR_VyrnPage& page, FieldWriter& fields) {
 }
 
 void ZR_ReadLayers(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& state) {
-  // Detached, so that the page sees each object once, in its place.
+  // Read into a root of their own: while they are read, objects move from parent to parent.
   CZR_VyrnObjectRoot root;
   LayerReader reader(state);
   reader.ReadList(root, element);

@@ -86,7 +86,7 @@ double ShadowUnit(const CZR_VyrnObject& object, const Fields& fields) {
   return object.GetKind() == ObjectKind::Glyph ? 360 : 72;
 }
 
-// What an object has of its own, as a line of the table below.
+// Writes an object's attributes: ObjectTable calls it for each line.
 class ObjectWriter {
  public:
   ObjectWriter(const CZR_VyrnObject& object, FieldWriter& fields) : m_object(object), m_fields(fields) {}
@@ -95,7 +95,7 @@ class ObjectWriter {
 
   template <class T, class... Rest>
   void operator()(Format formats, std::string_view name, const Attribute<T>& attribute, Rest... words) {
-    if (!m_fields.Has(formats) || IsUnderstood(attribute)) return;
+    if (!m_fields.Has(formats) || IsLeftOut(attribute)) return;
     const T& value = m_object.GetOwn(attribute);
     if constexpr (std::is_same_v<T, CZR_Color>) {
       m_fields(name, Packed(value));
@@ -104,17 +104,17 @@ class ObjectWriter {
     }
   }
 
-  // What most objects do not have, and programs that do not know it pass over.
+  // For attributes that few objects have. Programs that do not know them skip them.
   template <class T>
   void IfSet(std::string_view name, const Attribute<T>& attribute) {
     const bool isWritten = m_fields.IsExact()
-                               ? !IsUnderstood(attribute)
+                               ? !IsLeftOut(attribute)
                                : m_fields.Has(kFrom4) && m_object.GetOwn(attribute) != Standard(attribute);
     if (isWritten) m_fields(name, m_object.GetOwn(attribute));
   }
 
   void Name(std::string_view name, const Attribute<CZR_String>& attribute) {
-    if (IsUnderstood(attribute)) return;
+    if (IsLeftOut(attribute)) return;
     const std::string_view text = m_object.GetOwn(attribute);
     m_fields(name, m_fields.Has(V4 | V5) ? Shorten(text) : text);
   }
@@ -182,10 +182,11 @@ class ObjectWriter {
     return attribute.look ? look.*attribute.look : rare.*attribute.rare;
   }
 
-  // Undo leaves out what each new shape has: that would be most of what it writes, and there may be 100,000 of them.
-  // Colours come from the settings or a group, and so does whether proportions are kept.
+  // Whether undo leaves a value out because each new shape has it. There may be 100,000 shapes, and most of their
+  // values are of this kind. A new shape takes its colours, and whether it keeps its proportions, from the settings or
+  // its group: these are always written.
   template <class T>
-  bool IsUnderstood(const Attribute<T>& attribute) const {
+  bool IsLeftOut(const Attribute<T>& attribute) const {
     if constexpr (std::is_same_v<T, CZR_Color>) {
       return false;
     } else {
@@ -246,12 +247,12 @@ class ObjectReader {
       return m_object.SetOwn(Attributes::StrokePen, std::make_shared<const CZR_VyrnPen>(pen));
     }
     const CZR_Color& stroke = m_object.GetOwn(Attributes::StrokeColor);
-    if (stroke.GetPacked() == pen.color.GetPacked()) pen.color = stroke;  // which has more digits
+    if (stroke.GetPacked() == pen.color.GetPacked()) pen.color = stroke;  // the same colour, with more digits
     const auto& closest = ZR_DocumentHooks().closestPen;
     const PenPtr known = closest ? closest(pen.color) : nullptr;
     const bool same = known && known->color == pen.color && known->name == pen.name && known->setName == pen.setName;
     m_object.SetOwn(Attributes::StrokePen, same ? known : m_state.Share(pen));
-    // What was a pen's once may have a colour of its own since.
+    // If the shape is no longer drawn with the pen, it may have a colour of its own.
     if (m_object.GetOwn(Attributes::StrokeType) == StrokeType::Pen || !m_fields.Find(kStrokeColor.packed))
       m_object.SetOwn(Attributes::StrokeColor, pen.color);
   }

@@ -11,7 +11,7 @@ constexpr std::string_view kGradientTypes[] = {"l", "r"};
 constexpr std::string_view kPresetTypes[] = {"c", "d"};
 constexpr std::size_t kMostStops = 1000;
 
-// Undo steps leave out what is usual: a drawing can have thousands of gradients.
+// Undo leaves the usual matrix out, as a drawing can have thousands of gradients.
 template <class Fields, class Matrix>
 void MatrixFields(Fields& fields, std::string_view prefix, Matrix& matrix) {
   if (!Fields::kReads && fields.IsExact() && matrix == CZR_Matrix()) return;
@@ -23,7 +23,7 @@ template <class Fields, class Gradient>
 void GradientFields(Fields& fields, Gradient& gradient) {
   fields("type", gradient.m_nType, Words(kGradientTypes));
   const auto point = [&](std::string x, std::string y, Point GradientPoints::*member, bool hasAll) {
-    const GradientPoints* before = nullptr;  // the points written last, with which the next ones mostly agree
+    const GradientPoints* before = nullptr;  // in undo, points that equal those written before them are left out
     const auto one = [&](auto& points, const char* suffix) {
       const GradientPoints* const likely = fields.IsExact() ? std::exchange(before, &points) : nullptr;
       if constexpr (Fields::kReads) {
@@ -45,7 +45,7 @@ void GradientFields(Fields& fields, Gradient& gradient) {
   point("rx1", "ry1", &GradientPoints::startRadius, hasAll);
   point("rx2", "ry2", &GradientPoints::endRadius, hasAll);
   if (hasAll && (Fields::kReads || gradient.m_base.isOval)) {
-    fields("oval", gradient.m_base.isOval);  // one attribute for all points: none may stand there twice
+    fields("oval", gradient.m_base.isOval);  // one attribute for all three: an element cannot have it twice
     if constexpr (Fields::kReads) gradient.m_applied.isOval = gradient.m_displayed.isOval = gradient.m_base.isOval;
     point("sx2", "sy2", &GradientPoints::endSide, true);
   }

@@ -69,7 +69,7 @@ ObjectPtr Make() {
   return std::make_unique<Object>();
 }
 
-// A group shows no outline of its own.
+// Moves the outline of a group to a new member, as a group shows none of its own.
 void OutlineToMember(CZR_VyrnObject& group, CZR_XmlElement, CZR_VyrnVyrpState&) {
   if (group.GetPathList().GetPaths().empty()) return;
   ObjectPtr member = Make<CZR_VyrnObjectShape>();
@@ -115,7 +115,7 @@ constexpr ObjectElement kObjects[] = {
     {"shape_plain", ObjectKind::Object, Exact, Parts::Leaf, Make<CZR_VyrnObject>},
     {"shape_pierce", ObjectKind::Pierce, Exact, Parts::Leaf, Make<CZR_VyrnObjectPierce>},
 };
-// Elements that say nothing of an object.
+// Elements that are skipped, and do not count as left out.
 constexpr std::string_view kPassedOver[] = {"obj", "obj_group", "template_dsrc", "worklist_file"};
 constexpr std::string_view kOfLetters[] = {"font", "transform_glypho", "transform_pathr", "hilite_box"};  // read last
 constexpr ObjectElement kOtherLeaf{"object", ObjectKind::Shape, kAll, Parts::Leaf, Make<CZR_VyrnObjectShape>};
@@ -226,7 +226,7 @@ void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields) {
 }
 
 void ZR_WriteChildren(const CZR_VyrnObject& object, FieldWriter& fields) {
-  if (!fields.IsExact()) {  // with all pictures, which need not be in memory together
+  if (!fields.IsExact()) {  // one after the other: the pictures of all need not be in memory together
     for (const ObjectPtr& child : object.GetChildren()) ZR_WriteObject(*child, fields);
     return;
   }
@@ -248,7 +248,8 @@ void ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpSta
   XmlStream::TakeChildren(list, [&](CZR_XmlElement element) {
     if (!parent.IsRoot()) {
       ReadMember(parent, element, state);
-    } else if (ObjectPtr object = ZR_ReadObject(element, state)) {  // first: a page lists objects by their ids
+    } else if (ObjectPtr object =
+                   ZR_ReadObject(element, state)) {  // read before it is added: a page lists its objects by their ids
       parent.AddChild(std::move(object));
     }
   });

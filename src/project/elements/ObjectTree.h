@@ -8,7 +8,7 @@
 void ZR_WriteObject(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_WriteChildren(const CZR_VyrnObject& object, FieldWriter& fields);
 void ZR_WriteObjectRecords(const CZR_VyrnObject& object, FieldWriter& fields);  // effects, fills, its preset
-// Null: the object is of an unknown kind, and shows nothing. Its results are not built yet, and it is only seen in its
-// place once it is in its tree, and that has been transformed.
+// Null: the object is of an unknown kind, and has no outline. Afterwards the caller adds the object to its tree, and
+// calls UpdateTransform and BuildResults there.
 ObjectPtr ZR_ReadObject(CZR_XmlElement element, CZR_VyrnVyrpState& state);
 void ZR_ReadObjects(CZR_VyrnObject& parent, CZR_XmlElement list, CZR_VyrnVyrpState& state);

@@ -310,7 +310,7 @@ bool IsPictureWithCut(const CZR_VyrnObject& folder) {
          line.GetOwn(Attributes::Name) == "Cut" && line.GetOwn(Attributes::CutDrawType) == CutDrawType::PrintCutCut;
 }
 
-// Out of a folder the mouse takes one without the other.
+// Makes groups of such folders: in a folder, the mouse would move the picture without its cut line.
 void JoinPicturesWithCuts(CZR_VyrnObject& container) {
   for (std::size_t i = 0; i < container.GetChildren().size(); ++i) {
     auto* const folder = dynamic_cast<CZR_VyrnObjectGroupFolder*>(container.GetChild(i));
@@ -345,7 +345,7 @@ void ReadChild(CZR_VyrnPage& page, CZR_XmlElement element, CZR_VyrnVyrpState& st
   ++state.leftOut;
 }
 
-// Undo finds pages by their numbers: no two of a document have the same.
+// Whether the page can keep its number from the file. Undo finds pages by their numbers, so each must be unique.
 bool TakesNumber(const CZR_VyrnPage& page, std::int64_t number, const CZR_VyrnVyrpState& state) {
   constexpr std::int64_t kLargest = std::int64_t{1} << 53;
   if (state.format == Exact) return true;

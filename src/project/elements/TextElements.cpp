@@ -27,7 +27,8 @@ constexpr std::string_view kLastLines[] = {"f", "l", "c", "r"};
 constexpr std::string_view kArchTypes[] = {"ob", "ib", "ot", "it"};
 constexpr std::string_view kSources[] = {"", "sys", "file", "digi"};
 
-// What a version does not know is written all the same where it matters: its readers pass over it.
+// Whether fields are read or written. Those that differ from their defaults (`matters`) are also written to versions
+// that do not know them, whose readers skip them.
 template <class Fields>
 bool Takes(const Fields& fields, Format formats, bool matters) {
   return Fields::kReads || fields.Has(formats) || matters;
@@ -112,7 +113,7 @@ void GlyphFields(Fields& fields, Record& glyph) {
   fields("glyph_type", glyph.kind, Words(kGlyphTypes).first(fields.Has(kFrom4) ? 4 : 3));
 }
 
-// Between ems and inches; the advance has the tracking in it, too.
+// Converts between ems and inches. The advance has a factor of its own, as in files it includes the tracking.
 void ScaleMetrics(LetterMetrics& metrics, double factor, double advanceFactor) {
   for (double* length :
        {&metrics.ascent, &metrics.descent, &metrics.leading, &metrics.leftBearing, &metrics.rightBearing}) {
@@ -126,7 +127,7 @@ TextKind KindInFile(TextKind kind, Format format) {
   return kind == TextKind::Arch && !HasAny(format, kFrom4) ? TextKind::Straight : kind;
 }
 
-// The oldest letters on a path are shown by their glyph matrix.
+// Whether a letter's place on its path is in its glyph matrix, as in the oldest versions.
 bool UsesGlyphMatrix(TextKind kind, Format format) { return kind == TextKind::OnPath && HasAny(format, kOld); }
 
 CZR_Matrix ThenShifted(CZR_Matrix matrix, Point shift) {
@@ -226,7 +227,7 @@ class GlyphWriter {
   ObjectPtr m_part;  // the outline, or the box, as the file has it
 };
 
-// A font that is not there keeps its name and its source. Store fonts never are.
+// A font that is not installed keeps its name and its source. Fonts of the store are never installed.
 CZR_VyrnFontRef FindFont(CZR_VyrnFontRef::Source source, const CZR_String& name, CZR_VyrnVyrpState& state) {
   if (source == CZR_VyrnFontRef::Source::Store) return {source, name};
   const auto [known, isNew] = state.fonts.try_emplace(name);
@@ -251,7 +252,7 @@ CZR_VyrnFontRef ReadFont(CZR_XmlElement element, CZR_String name, CZR_VyrnVyrpSt
   return font;
 }
 
-// What a setting would refuse stays as a new letter has it.
+// Values that the text's settings would refuse become those of a new letter.
 LetterStyle Checked(const LetterStyle& read) {
   const CZR_VyrnTextStyle wanted(read);
   CZR_VyrnTextStyle style({.font = read.font, .rotateType = RotateType::Skew});
@@ -291,7 +292,8 @@ std::optional<CZR_DoubleRect> ReadBox(CZR_XmlElement element, Format format) {
   return box.GetPathList().GetOriginalBounds();
 }
 
-// Whatever the numbers are that it is taken apart by, the outline is seen as the file shows it.
+// Converts a letter from the form that files have. However odd its numbers are, the letter is seen as in the file: what
+// is taken out of the outline goes into the matrix.
 void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& children, Format format) {
   constexpr double kLeastEm = 1e-3, kMostEm = 1e6, kWidest = 1e4;
   const double unit = record.em >= kLeastEm && record.em <= kMostEm ? Glyph::kEm / record.em : 1;
@@ -423,6 +425,7 @@ void ZR_SettleTexts(CZR_VyrnObject& root) {
     if (!object.IsTextOnPath()) ZR_AsTextObject(&object)->AlignFrameToLetters();
     return false;
   });
-  ZR_ForEachParent(empty, [](CZR_VyrnObject& parent, auto its) { parent.RemoveChildren(its, Leaving::WithOwnMatrix); });
+  ZR_ForEachParent(empty,
+                   [](CZR_VyrnObject& parent, auto texts) { parent.RemoveChildren(texts, Leaving::WithOwnMatrix); });
   for (CZR_VyrnObject* group : groups) SettleGroupPath(*group);
 }

@@ -117,7 +117,7 @@ bool IsPartOfAnother(const DxfRecord& entity) {
 
 class Painter {
  public:
-  // `factor`: of a unit of the drawing in those of the page.
+  // `factor`: how many units of the page make one of the drawing.
   Painter(Drawing& drawing, double factor, ShapeBuilder& out) : m_drawing(drawing), m_factor(factor), m_out(out) {}
 
   void Paint() {
@@ -223,11 +223,13 @@ class Painter {
     const auto [known, isNew] = m_allDashes.try_emplace({&linetype, scale});
     const auto first = std::ranges::find_if(linetype, [](double length) { return length >= 0; });
     if (!isNew || first == linetype.end()) return known->second;
+    // A pattern begins with a dash, so the gaps before the first one go to the end.
     DxfLinetype fromDash(first, linetype.end());
     fromDash.insert(fromDash.end(), linetype.begin(), first);
     CZR_VyrnStrokePattern::Lengths lengths{};
     std::size_t count = 0;
     for (const double length : fromDash) {
+      // Two dashes or two gaps in a row are one.
       const bool goesOn = count > 0 && (length < 0) == (count % 2 == 0);
       if (!goesOn && count == lengths.size()) break;
       lengths[goesOn ? count - 1 : count++] +=
@@ -426,7 +428,7 @@ bool IsTooCrowded(const CZR_VyrnObject& folder) {
   return pairs > kMostPairs;
 }
 
-// Lines of one look: a fold may touch the outline, and stays a line of its own.
+// Joins only lines that look alike: a fold line that touches the outline stays a line of its own.
 void JoinWithinLooks(const CZR_VyrnObject& folder) {
   constexpr int kMostLooks = 1000;  // each time the whole drawing is gone through
   std::map<std::pair<unsigned, DashPtr>, ObjectList> looks;
@@ -435,7 +437,8 @@ void JoinWithinLooks(const CZR_VyrnObject& folder) {
   for (const auto& [look, leaves] : looks | std::views::take(kMostLooks)) ZR_JoinPaths(leaves);
 }
 
-// Joined lines, whole arcs and ellipses: only closed outlines are filled, welded and offset as areas.
+// Closes outlines whose ends meet, such as joined lines and whole ellipses: only closed ones are filled, welded and
+// offset as areas.
 void CloseLoops(CZR_VyrnObject& folder) {
   folder.Walk([](CZR_VyrnObject& object) {
     for (const auto& path : object.GetPathList().GetPaths()) ZR_CloseLoop(*path);
@@ -474,7 +477,7 @@ ObjectPtr CZR_VyrnObjectImporterDxf::ImportData(std::string_view file, ImportFla
   const bool isMetric = isChosen ? m_units == DxfUnits::Millimetres : m_place.unit != Unit::Inch;
   const DxfUnit& plain = isMetric ? kDxfMillimetre : kDxfInch;
   ObjectPtr folder = paintIn(isChosen ? plain : drawing.unit.value_or(plain));
-  const bool isTooLarge = !folder && m_report.problem == Text::kTooComplex;  // a house, drawn in metres
+  const bool isTooLarge = !folder && m_report.problem == Text::kTooComplex;  // such as a house in metres
   if (isTooLarge && !isChosen && !IsCancelled()) folder = paintIn(kDxfMillimetre);
   if (!folder) return nullptr;
   if (flags != ImportFlags::Preview) {
