@@ -7,7 +7,7 @@ namespace {
 
 using Boxes = std::vector<CZR_DoubleRect>;
 
-constexpr int kPatchGrowth = 8;             // units: ink that is nearer to other ink belongs to it
+constexpr int kPatchGrowth = 8;             // units: ink that is nearer to other ink belongs to the same patch
 constexpr double kMostPixels = 32'000'000;  // of a box that is looked into; the largest bed has half as many
 
 Boxes FindPatches(const PenPicture& picture, const CZR_DoubleRect& box) {
@@ -40,7 +40,7 @@ void ZR_MergeOverlapping(Boxes& boxes) {
   };
   std::vector<Cluster> clusters;
   for (const CZR_DoubleRect& box : boxes) clusters.push_back({box, clusters.size()});
-  // Swept from the left; one that has grown may reach what was passed before.
+  // Sweeps from left to right, until no more are joined: a box that has grown may reach one that was passed before.
   for (std::size_t before = 0; std::exchange(before, clusters.size()) != clusters.size();) {
     std::ranges::sort(clusters, {}, [](const Cluster& each) { return each.box.left; });
     std::vector<Cluster> passed, open;

@@ -6,6 +6,6 @@
 // Joins boxes until none overlaps or touches another. A joined one takes the place of its first box.
 void ZR_MergeOverlapping(std::vector<CZR_DoubleRect>& boxes);
 
-// The patches of ink in the box, in place of it. Those that lie side by side, nearer than the distance, are one; where
-// no two do, the box itself is given. In units.
+// Divides a box into the patches of ink in it. Patches side by side, with a gap below `distance`, are joined; if there
+// are none such, the box stays whole. In units.
 std::vector<CZR_DoubleRect> ZR_RefineCluster(const PenPicture& picture, const CZR_DoubleRect& box, double distance);

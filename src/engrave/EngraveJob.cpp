@@ -42,7 +42,7 @@ bool IsFillSeen(const CZR_VyrnObject& object) {
                              [](const auto& path) { return path->IsClosed(); });
 }
 
-// An outline around nothing that burns.
+// Whether nothing inside the outline is burnt: it has no fill, or a white one.
 bool IsBlank(const CZR_VyrnObject& object) {
   const bool isWhite =
       object.GetFillType().value == FillType::Color && (object.GetFillColor().value.GetPacked() & 0xFFFFFF) == 0xFFFFFF;
@@ -116,14 +116,15 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
 
   const Point axis = job.sheet && preset.GetPosition() != EngravePosition::Center ? FindMiddle(*job.sheet) : middle;
   if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(axis).x, 0));
-  // The size is corrected from the page's first corner on.
+  // The page's first corner stays where it is when the size is corrected.
   const double corner = ZR_TurnPageToField(mat).TransformPoint({}).x;
   toField.Translate(-corner, 0);
   toField.Stretch(1 + double(preset.scalingX) / 1000, 1 + double(preset.scalingY) / 1000);
   toField.Translate(corner, 0);
 }
 
-// Whichever pens are off: what is engraved first and cut later must fit.
+// Counts objects whose pens are off, too: a user who engraves first and cuts later switches pens off in between, and
+// both jobs must have the same middle.
 Point EngraveJob::FindMiddle(const CZR_VyrnCutJob& job) const {
   const Preset all = WithAllPens(preset);
   CZR_DoubleRect box = bounds;
@@ -165,7 +166,7 @@ CZR_DoubleRect ZR_CommonBox(const CZR_DoubleRect& a, const CZR_DoubleRect& b) {
           std::clamp(a.bottom, b.top, b.bottom)};
 }
 
-// A frame is told from a hole by its colour, that of the pen that engraves.
+// Inside a piece, a line in the engraving pen's colour is taken for a frame that should print; others cut holes.
 std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job) {
   if (job.preset.markMode != MarkMode::Stamp) return {};
   const CZR_VyrnEngravePenPalette& pens = job.preset.pens;
@@ -206,7 +207,7 @@ std::size_t ZR_FindCuttingPen(const CZR_VyrnEngravePenPalette& pens) {
   return burn(pens[0]) > burn(*other) ? 0 : std::size_t(other - pens.begin());
 }
 
-// Tells whether a line is only scored. Two pens that both cut through the same sheet differ less than that.
+// Pens that all cut through the same sheet differ by less than this share.
 std::function<bool(const CZR_VyrnObject&)> ZR_FindScoredLines(std::span<const CZR_VyrnObject* const> lines,
                                                               const Preset& preset) {
   constexpr double kLittle = 0.25;

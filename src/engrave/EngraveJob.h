@@ -54,8 +54,8 @@ std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job);
 // The colours that the job's pens take, each 0x00BBGGRR.
 std::map<std::size_t, std::set<unsigned>> ZR_ListPenColors(const EngraveJob& job);
 
-double ZR_GetBurn(const CZR_VyrnEngravePen& pen);  // on the same way; only to be compared
-// The strongest. Where others are as strong it is not the first one, which burns the fills.
+double ZR_GetBurn(const CZR_VyrnEngravePen& pen);  // energy on a length of line; only to compare pens
+// The pen that burns most. If another is as strong as the first pen, which burns the fills, it is the other.
 std::size_t ZR_FindCuttingPen(const CZR_VyrnEngravePenPalette& pens);
 
 // Which of a job's lines only mark the material: their pen burns far less than the job's strongest one.

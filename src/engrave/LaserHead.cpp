@@ -46,7 +46,7 @@ std::string LaserHead::ReturnAfterJob() {
   return MoveTo(m_isOnBed ? m_start : CZR_Point<long>{}, m_isOnBed, true);
 }
 
-// A number with a sign is a distance.
+// In the commands a number with a sign is a distance, and one without is a place on the bed.
 std::string LaserHead::MoveTo(CZR_Point<long> target, bool isAbsolute, bool pulses) {
   const CZR_Point<long> way =
       target - m_at - ToPixels(Point{double(m_steps.x), double(m_steps.y)} * (1 / kStepsPerInch));
@@ -54,7 +54,7 @@ std::string LaserHead::MoveTo(CZR_Point<long> target, bool isAbsolute, bool puls
   m_steps = {};
   std::string text;
   if (isAbsolute) {
-    // A place before the bed's corner has no such number: it is reached from the corner.
+    // A negative place would be read as a distance: the head goes to the bed's edge, and on from there.
     const CZR_Point<long> onBed{std::max(target.x, 0L), std::max(target.y, 0L)}, rest = target - onBed;
     text = ZR_LaserCommand("*p%dX", onBed.x) + ZR_LaserCommand("*p%dY", onBed.y);
     if (onBed != target) text += ZR_LaserCommand("*p%+dX", rest.x) + ZR_LaserCommand("*p%+dY", rest.y);

@@ -13,7 +13,7 @@ struct Pace {
 constexpr Pace kTablePace{512, 10ms}, kBandPace{10240, 8ms};
 constexpr auto kPauseAfterText = 10ms, kPauseAfterPaths = 2000ms;
 
-// What is less than a piece stays in the text.
+// Sends whole pieces; the rest stays in `text` for the next call.
 void SendPieces(Output& output, std::string& text, const Pace& pace) {
   std::size_t sent = 0;
   for (; text.size() - sent >= pace.piece; sent += pace.piece) {

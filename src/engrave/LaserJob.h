@@ -16,7 +16,7 @@ struct LaserPath {
 // The straight line that a pen with "option D" adds to the last path: up the field, or to its left. In steps.
 Steps ZR_GetExtraCut(const CZR_VyrnEngravePen& pen);
 
-// The progress of a part of the job, as the user sees it: within the whole.
+// Shows the progress of a part of the job as a share of the whole.
 class PartOfJob : public CZR_VyrnProgress {
  public:
   PartOfJob(CZR_VyrnProgress& whole, double from = 0, double to = 1) : m_whole(whole), m_from(from), m_to(to) {}
@@ -38,7 +38,7 @@ class LaserJob {
   LaserJob(const EngraveJob& job, const EngraverModel& model, Output& output, CZR_VyrnProgress& progress)
       : m_job(job), m_commands{job.preset, model}, m_head(job, model), m_output(output), m_progress(progress) {}
 
-  bool Send(std::span<const LaserPath> paths);  // false: not all was, by Cancel or an error
+  bool Send(std::span<const LaserPath> paths);  // false: the user has cancelled, or there was an error
 
  private:
   bool GoesOn();

@@ -14,7 +14,7 @@ namespace {
 
 using Preset = CZR_VyrnEngravePreset;
 
-constexpr std::string_view kChosen = "CHOSEN=";  // in front of a preset's text, whose readers pass it over
+constexpr std::string_view kChosen = "CHOSEN=";  // a line before the preset's text, which readers of presets ignore
 
 CZR_Path GetLastFile(const EngraverModel& model) {
   const CZR_String name = ZR_AsFileName(ZR_FormatText("Last job %s.GL", model.name));
@@ -28,7 +28,7 @@ void SetField(Point inches, Preset& preset) {
   preset.fieldY = inches.y;
 }
 
-// What stands elsewhere: in the plan, in the mat, and with the engraver.
+// Resets what is kept elsewhere: in the plan, in the mat, and in the engraver's settings.
 void ClearPlacement(Preset& preset) {
   const Preset none;
   preset.immediate = none.immediate;
@@ -39,7 +39,8 @@ void ClearPlacement(Preset& preset) {
   SetField({none.fieldX, none.fieldY}, preset);
 }
 
-// To a hundredth of a millimetre: projects keep fewer digits, and must not place the next job by a dot elsewhere.
+// Rounds to a hundredth of a millimetre. Projects keep fewer digits than a double has: without this, the same job could
+// lie a dot off once the project was saved and opened.
 double Rounded(double inches) { return std::round(inches * 2540) / 2540; }
 
 void TakePlacement(const LaserPlacement& from, Preset& preset) {
@@ -88,7 +89,7 @@ ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engrav
   Preset& preset = chosen.values;
   const bool isUsers = !chosen.name.empty() && !chosen.name.starts_with('<');
   preset.mirror = IsReflected(plan.mirror) || (!isPlanned && isUsers && preset.mirror);
-  if (!isPlanned && !isUsers) {  // or after slate, say, or a stamp, the next piece would be burnt all around
+  if (!isPlanned && !isUsers) {  // otherwise, after slate or a stamp, the next piece would be burnt all around
     preset.invert = false;
     if (preset.markMode == MarkMode::Stamp) preset.markMode = MarkMode::OneBit;
   }
@@ -114,7 +115,7 @@ void ZR_SetLaserPreset(CutPlan& plan, const CZR_VyrnCutter& engraver, const Docu
   if (placement != GetPlacement(planned)) plan.laser = placement;
   ClearPlacement(preset);
   if (plan.laser.rotary && flat) SetField(*flat, preset);
-  preset.mirror &= !chosen.name.empty();  // what a preset has by itself
+  preset.mirror &= !chosen.name.empty();  // without a name, only the plan mirrors
   plan.materials[engraver.GetPlanKey()] =
       ZR_FormatText("%s%s\n", kChosen, chosen.name) + ZR_WritePresetText(preset, *engraver.GetModel().engraver);
 }

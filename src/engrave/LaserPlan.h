@@ -1,4 +1,4 @@
-// What a project keeps for lasers: one placement, whichever does the job, and for each model the preset.
+// What a project keeps for lasers: a placement, which holds for all of them, and a preset for each model.
 #pragma once
 
 #include "core/text/String.h"
@@ -11,7 +11,7 @@ struct CutPlan;
 struct ChosenPreset {
   CZR_String name{};  // in the user's list, when it was chosen; empty: the values were set by hand
   CZR_VyrnEngravePreset values{};
-  std::optional<Point> flat{};  // inches: the field that comes back when a round piece goes; none: the bed
+  std::optional<Point> flat{};  // inches: the field to go back to after a round piece; none: the bed
 };
 
 // The preset that the engraver burns the project with, within its ranges. A project without one gets that of the
@@ -27,7 +27,7 @@ bool ZR_KeepLastLaserJob(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 // has none. Neither mirrors.
 std::vector<ChosenPreset> ZR_FindPresetsBefore(const CutPlan& plan, const CZR_VyrnCutter& engraver);
 
-// Whether a job looks the same with both, wherever the piece lies. The values count as files round them.
+// Whether a job looks the same with both, wherever the piece lies. Values are compared as files round them.
 bool ZR_BurnsAlike(CZR_VyrnEngravePreset a, CZR_VyrnEngravePreset b, const EngraverModel& model);
 // Takes over where the piece lies, how it is mirrored, and whether the laser starts at once.
 void ZR_PlaceAlike(const CZR_VyrnEngravePreset& as, CZR_VyrnEngravePreset& preset);

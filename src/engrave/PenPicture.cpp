@@ -29,7 +29,7 @@ CZR_DoubleRect GetInkedBox(const CZR_VyrnObject& object, CZR_DrawContext& scratc
   return box;
 }
 
-// Groups of the context are as large as its clip.
+// Keeps groups small: the context makes them as large as its clip.
 void ClipAround(const CZR_DoubleRect& box, CZR_DrawContext& context) {
   context.ClipRect(box.left - 1, box.top - 1, box.Width() + 2, box.Height() + 2);
 }
@@ -38,7 +38,7 @@ void DrawAsOnMat(const CZR_VyrnObject& object, CZR_DrawContext& context) {
   ZR_DrawAsClipped(object, context, kFlags, {});
 }
 
-// Objects choose their operator themselves: only a picture of one can take something away.
+// Draws the object into a group, and takes that away: by itself it would set its own operator.
 void Erase(const CZR_VyrnObject& object, const CZR_DoubleRect& box, CZR_DrawContext& context) {
   context.Save();
   ClipAround(box, context);

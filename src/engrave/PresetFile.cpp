@@ -198,7 +198,10 @@ void LimitPen(Pen& pen, const EngraverModel& model) {
   if (model.mostWave > 0 || model.Has(LaserFeatures::NoWave)) pen.wave = std::min(pen.wave, model.mostWave);
   if (model.Has(LaserFeatures::Fiber)) pen.fiber = true;
   // No pane of such a model would show these options, nor let the user turn them off.
-  if (model.Has(LaserFeatures::NoFocusOffset)) pen.focusOffsetEnabled = false, pen.zOffset = 0;
+  if (model.Has(LaserFeatures::NoFocusOffset)) {
+    pen.focusOffsetEnabled = false;
+    pen.zOffset = 0;
+  }
   if (model.Has(LaserFeatures::NoOptionD)) pen.optionD = false;
 }
 

@@ -6,7 +6,7 @@ namespace {
 
 constexpr std::size_t kLongestRun = 128;
 
-// The place of the first and behind the last that is not blank; the same twice when all are.
+// Where the burnt part of the row begins, and where it ends (exclusive). Both are the same if all is blank.
 std::pair<long, long> FindBurnt(std::span<const std::uint8_t> row, std::uint8_t blank) {
   constexpr long kStep = 32;
   std::array<std::uint8_t, kStep> blanks;

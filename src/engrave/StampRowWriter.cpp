@@ -2,10 +2,10 @@
 
 namespace {
 
-// For each place: how many, going back from it, are all at least as deep as that count.
+// For each place the largest n for which the last n places, with this one, are all at least n deep.
 std::vector<long> MeasureBack(const std::vector<long>& depths) {
   std::vector<long> counts(depths.size());
-  std::vector<std::size_t> rising;  // from `least` on: the places of the window that no later one is below
+  std::vector<std::size_t> rising;  // by depth; the one at `least` is the window's lowest
   for (std::size_t at = 0, start = 0, least = 0; at < depths.size(); ++at) {
     while (rising.size() > least && depths[rising.back()] >= depths[at]) rising.pop_back();
     rising.push_back(at);

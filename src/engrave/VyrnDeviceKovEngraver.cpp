@@ -13,8 +13,8 @@ namespace {
 
 constexpr std::string_view kLog = "KOVLaser";
 
-// For the line, which must not break off in the middle of a row: it hears of Cancel only when it has had the time
-// to end the job properly.
+// Tells the connection of Cancel five seconds late, so that it does not break off in the middle of a row: in that time
+// the job is ended properly.
 class Patience : public CZR_VyrnProgress {
  public:
   explicit Patience(const CZR_VyrnProgress& user) : m_user(user) {}
@@ -52,7 +52,7 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
   const CZR_VyrnCutPathSorter sorter(request.document.GetMat(), m_cutter,
                                      ZR_FindScoredLines(job.vectorObjects, job.preset));
   for (const OrderedPath& path : sorter.Sort(job.vectorObjects, request.jobs.plan.order, job.opened)) {
-    // A shadow has a colour of its own, which nobody sees.
+    // The object's stroke chooses the pen: the path of a shadow has a colour of its own, which nobody sees.
     builder.PathUSBCommands({path.path.path, path.object->GetStrokeColor().value}, path.isInner);
   }
   if (!builder.IsSound()) return std::nullopt;
@@ -73,13 +73,14 @@ std::optional<std::vector<LaserPath>> CZR_VyrnDeviceKovEngraver::BuildPaths(cons
 bool CZR_VyrnDeviceKovEngraver::CutJob(const CutRequest& request, CZR_VyrnProgress& progress) try {
   progress.DisablePause();  // the engraver's language has no word for a pause
   progress.SetStatus(CZR_String(Text::kConnecting));
-  // It has no pointer: what was only to be shown would be burnt.
+  // The engraver has no pointer: a pass that should only show the way would burn it.
   if (request.secondPass || request.job >= request.jobs.GetJobs().size()) return Fail(DeviceError::CannotStart);
   const EngraverModel& model = *m_cutter.GetModel().engraver;
   const CZR_VyrnEngravePreset preset = ZR_GetLaserPreset(request.jobs.plan, m_cutter).values;
   const EngraveJob job(request.jobs.GetJobs()[request.job], request.document.GetMat(), preset,
                        preset.GetResolution(model));
-  if (job.IsEmpty() && request.jobs.GetJobs().size() == 1) return Fail(DeviceError::NothingToCut);  // a tile may be
+  if (job.IsEmpty() && request.jobs.GetJobs().size() == 1)
+    return Fail(DeviceError::NothingToCut);  // one of several tiles may be empty
   const std::optional<std::vector<LaserPath>> paths = BuildPaths(job, request);
   if (!paths) return Fail(DeviceError::BadCoordinates);
   if (!Open(request.file, &progress, kLog)) return false;

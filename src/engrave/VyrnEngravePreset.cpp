@@ -43,7 +43,7 @@ CZR_VyrnEngravePenPalette::CZR_VyrnEngravePenPalette() {
   for (std::size_t i = 0; i < size(); ++i) at(i).color = kPenColors[i];
 }
 
-// Squared, as the eye weighs it.
+// The square of how different two colours look: the eye sees green best, and blue least.
 static double GetDistance(ZR_RGBA a, ZR_RGBA b) {
   const double red = 0.3 * (a.red - b.red), green = 0.59 * (a.green - b.green), blue = 0.11 * (a.blue - b.blue);
   return red * red + green * green + blue * blue;

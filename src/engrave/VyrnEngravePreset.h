@@ -7,7 +7,7 @@
 #include "cutting/models/EngraverModel.h"
 
 enum class MarkMode : long { OneBit, ByColor, Grey, Stamp };
-// The last two count from the head, or from a start point.
+// Relative and Center count from where the head is, or from a start point.
 enum class EngravePosition : long { Home, WithoutHome, Relative, Center };
 enum class Halftone : long { Ordered, Diffusion };
 

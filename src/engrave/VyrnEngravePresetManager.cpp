@@ -43,7 +43,7 @@ std::vector<CZR_String> Manager::ListNames() const {
   return names;
 }
 
-// Whether the laser starts by itself is no preset's to say.
+// Keeps `immediate`: no preset decides whether the laser starts by itself.
 void Manager::SelectAt(std::size_t index) {
   m_current = index < m_entries.size() ? index : kWorking;
   m_plannedName = {};
@@ -57,7 +57,10 @@ bool Manager::Edit(const std::function<void(CZR_VyrnEngravePreset&)>& change) {
   change(changed);
   ZR_LimitPreset(changed, *m_model);
   if (changed == m_values) return false;
-  if (!ZR_BurnsAlike(changed, m_values, *m_model)) m_current = kWorking, m_plannedName = {};
+  if (!ZR_BurnsAlike(changed, m_values, *m_model)) {
+    m_current = kWorking;
+    m_plannedName = {};
+  }
   m_values = changed;
   if (m_current == kWorking) m_entries[kWorking].preset = m_values;
   return true;

@@ -14,7 +14,7 @@ class CZR_VyrnEngravePresetManager {
   enum class FileProblem { None, Unreadable, NoPreset, Unwritable };
 
   explicit CZR_VyrnEngravePresetManager(const EngraverModel& model);
-  // With the user's presets for the engraver's model, and with what the plan has for that.
+  // Loads the user's presets for the engraver's model, and chooses the one in the plan.
   CZR_VyrnEngravePresetManager(const CZR_VyrnCutter& engraver, const CutPlan& plan);
 
   const EngraverModel& GetModel() const { return *m_model; }
@@ -35,11 +35,12 @@ class CZR_VyrnEngravePresetManager {
   ChosenPreset GetChosen() const;
   void TakeMaterial(const ChosenPreset& other);  // takes the other preset's values, but for where the piece lies
 
-  // In place of the user's presets, with those of the folders in it. New ones go there. False: it does not exist.
+  // Replaces the user's presets by those in the folder and below it. New ones are saved there. False: it does not
+  // exist.
   bool LoadFolder(const CZR_Path& folder);
   std::optional<std::size_t> FindUserPreset(std::string_view name) const;  // case does not count
   std::optional<ChosenPreset> GetUserPreset(std::string_view name) const;  // as it is now, but not mirrored
-  // These give the user a preset, in place of one of that name, and make it current; or they change nothing.
+  // These save a preset for the user, in place of one of that name, and make it current. If they fail, nothing changes.
   WriteResult SaveCurrentAs(std::string_view name) { return Store(name, GetCurrent()); }
   // Under its own name, with a number if another one has that. `written`: why it is Unwritable.
   FileProblem Import(const CZR_Path& file, WriteResult& written);

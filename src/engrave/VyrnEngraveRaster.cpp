@@ -12,7 +12,7 @@ using Pass = CZR_VyrnEngraveRasterPass;
 
 namespace {
 
-constexpr long kBandPixels = 1 << 22;  // the memory of larger ones would come fresh from the system each time
+constexpr long kBandPixels = 1 << 22;  // larger bands are slower: the system hands out their memory anew each time
 constexpr long kHighestBand = 16384;
 
 long GetBandHeight(const CZR_Rect& area) { return std::clamp(kBandPixels / area.Width(), 1L, kHighestBand); }
@@ -27,8 +27,8 @@ CZR_DoubleRect Around(std::span<const CZR_DoubleRect> boxes) {
   return all;
 }
 
-// A stamp that stands raised is burnt away up to where it is cut out, and its shoulders lie beyond that. None: some of
-// the boxes are in no such piece.
+// Around a raised stamp all is burnt away, up to the line that cuts the piece out and a shoulder's width beyond. None:
+// some of the boxes lie in no such piece.
 std::optional<std::vector<CZR_DoubleRect>> GrowToPieces(std::vector<CZR_DoubleRect> boxes, const EngraveJob& job) {
   const double shoulder = job.preset.pitch / 25.4 * kUnitsPerInch;
   for (CZR_DoubleRect& box : boxes) {
@@ -101,7 +101,7 @@ void Pass::FindAreas() {
   if (boxes.empty()) return;
   const bool isRaised = preset.markMode == MarkMode::Stamp && preset.invert;
   const std::optional pieces = isRaised ? GrowToPieces(boxes, m_job) : std::nullopt;
-  // Greys stand for power, and so count as inverted unless they are said to be.
+  // Only an inverted picture has a border. In the mode of greys it counts as inverted while `invert` is off.
   const bool hasBorder = preset.borderCheck && preset.invert != (preset.markMode == MarkMode::Grey);
   const Point border = Point{preset.borderHorizontalMargin, preset.borderVerticalMargin} * (hasBorder * kUnitsPerInch);
   for (CZR_DoubleRect& box : boxes) {
@@ -122,7 +122,7 @@ void Pass::FindAreas() {
   if (areas.empty()) return;
   ZR_MergeOverlapping(areas);
   std::ranges::transform(areas, std::back_inserter(m_areas), Rounded);
-  // Not of the areas: the dots are the same, however they are sent.
+  // Dots are made for the whole raster, not for each area: so they are the same however the areas are divided.
   m_whole = Rounded(ZR_CommonBox(ZR_MapBox(m_toPixels, Around(boxes)), field));
 }
 
@@ -151,8 +151,9 @@ bool Pass::Render(CZR_VyrnProgress* progress) {
     const std::uint8_t* const greys = &band[std::size_t(inBand * width)];
     std::uint8_t* const dots = row.data();
     std::copy_n(greys, width, dots);
-    if (preset.markMode != MarkMode::Stamp) ditherer.DitherRow(dots);  // the tint of a scan's paper would be pins
-    // No error that is handed on burns a dot into white.
+    if (preset.markMode != MarkMode::Stamp)
+      ditherer.DitherRow(dots);  // a stamp would get pins from the tint of a scan's paper
+    // White stays white, whatever error its neighbours hand on.
     for (long x = 0; x < width; ++x) dots[x] = (dots[x] | (greys[x] == 255 ? 255 : 0)) ^ flip;
     ZR_PackDarkBits(row, &m_bits[std::size_t((y - m_whole.top) * m_rowBytes)]);
   }

@@ -11,7 +11,7 @@ class CZR_VyrnEngraveRasterPass {
   std::size_t GetPen() const { return m_picture.GetPen(); }
   std::span<const CZR_Rect> GetAreas() const { return m_areas; }  // they never overlap
 
-  // Before it is read: dithers all of it once, from the top. False: it was cancelled. It throws without memory.
+  // Dithers the whole raster; call it before ReadRow. False: it was cancelled. Throws if there is not enough memory.
   bool Render(CZR_VyrnProgress* progress = nullptr);
   // Gives a part of a row, within an area; the order does not matter. 0 burns most, and 255 nothing. Only the grey mode
   // has values between them.

@@ -4,13 +4,13 @@
 
 #include "core/threads/MainQueue.h"
 
-// All threads are told to stop before any is waited for, or the others would go on to their next errands.
+// Tells all threads to stop before any is waited for: otherwise the others would begin further tasks meanwhile.
 BackgroundTasks::~BackgroundTasks() {
   for (std::jthread& thread : m_threads) thread.request_stop();
 }
 
 void BackgroundTasks::Add(Task task) {
-  constexpr std::size_t kThreads = 3;  // a huge file does not hold up the others
+  constexpr std::size_t kThreads = 3;  // so that a huge file does not hold up the others
   {
     const std::lock_guard lock(m_lock);
     m_waiting.push_back(std::move(task));

@@ -18,8 +18,8 @@ void Bind(sqlite3_stmt* statement, int place, const Database::Value& value) {
     sqlite3_bind_double(statement, place, std::get<double>(value));
 }
 
-// SQLite itself knows the small letters of English alone. Names of files may come from a Mac. Who searches types few
-// accents, and Greek capitals have none.
+// The SQL function fold(text): small letters without accents, so that "Cafe" finds "Café". SQLite itself folds only the
+// letters of English. Accents are first joined to their letters, since names of files from a Mac have them apart.
 void Fold(sqlite3_context* context, int, sqlite3_value** values) {
   static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   const auto* const text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
@@ -56,7 +56,7 @@ bool Database::Connect() {
   sqlite3* database = nullptr;
   const int result =
       sqlite3_open_v2(m_file.GetPath().c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-  m_database.reset(database);            // there is a handle to be closed also when opening has failed
+  m_database.reset(database);            // also if opening has failed, there is a handle to be closed
   sqlite3_busy_timeout(database, 1000);  // another copy of the program may be writing, or making the table
   sqlite3_create_function(database, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, Fold, nullptr, nullptr);
   if (result == SQLITE_OK && (HasTable(m_table) || Run(m_create) || HasTable(m_table))) return true;

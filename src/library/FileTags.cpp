@@ -145,7 +145,7 @@ std::string Write(const Pairs& attributes) {
 // `make` gets the attributes of the element that is there.
 WriteResult ReplaceElement(const CZR_Path& path, const Place& place, const std::function<std::string(Pairs)>& make) {
   std::optional<FileText> file = ReadText(path);
-  if (!file || file->text.find('\0') != std::string::npos) return kTakesNoTags;  // two bytes a character
+  if (!file || file->text.find('\0') != std::string::npos) return kTakesNoTags;  // UTF-16, which is not supported
   std::string& text = file->text;
   const Search found(text, place, false);
   if (!found.isWellFormed || !found.inside) return kTakesNoTags;

@@ -19,7 +19,7 @@ namespace {
 
 using Entry = CZR_VyrnFileEntry;
 
-// In the order of EntryKind. Without a text for the list, that is the file's ending.
+// In the order of EntryKind. Where `listed` is empty, the list shows the file's ending.
 struct KindRow {
   std::string_view listed, indexed;
 };
@@ -61,7 +61,11 @@ bool ReadDesignFile(Entry& entry) {
     into.hasInstructions = !design.help.empty();
     into.design = std::move(design);
   };
-  if (designs.size() < 2) return !designs.empty() && (take(entry, designs.front()), true);
+  if (designs.empty()) return false;
+  if (designs.size() == 1) {
+    take(entry, designs.front());
+    return true;
+  }
   const Entry blank = entry;
   for (Design& design : designs) {
     Entry& member = *entry.files.emplace_back(std::make_shared<Entry>(blank));
@@ -84,7 +88,7 @@ std::optional<CZR_Image> ReadPreview(const Entry& entry) {
   return ZR_DecodeImage(*bytes);
 }
 
-// Lays a box of that size into the middle of the rectangle.
+// Scales the box to fit into the rectangle, and centres it there.
 CZR_Matrix Fit(const CZR_DoubleRect& box, const CZR_DoubleRect& rect) {
   const double scale =
       std::min(rect.Width() / std::max(box.Width(), 1e-3), rect.Height() / std::max(box.Height(), 1e-3));
@@ -184,8 +188,7 @@ void Entry::DrawThumbnail(CZR_DrawContext& context, const CZR_Rect& rect) const 
     ZR_DrawDesign(*object, context, rect);
 }
 
-// Thumbnails that are made while the user goes on: those of drawings, and of pictures that others have made, which may
-// be huge.
+// Slow are drawings, which must be imported, and pictures that did not come with the program: they may be huge.
 Painter Entry::GetSlowThumbnail() const {
   const bool hasForeignPicture = !isBuiltIn && !m_picture && (kind == EntryKind::Project || !design.items.empty());
   if (hasForeignPicture)
@@ -218,8 +221,8 @@ void ZR_DrawDesign(const CZR_VyrnObject& object, CZR_DrawContext& context, const
   context.Transform(fit);
   context.SetScale(fit.m[0][0]);
   context.SetLineWidth(1 / fit.m[0][0]);
-  // The outlines come first: of a white figure they are seen, and inside a coloured one its areas cover them. Of a
-  // picture they would be the frame.
+  // Outlines are drawn first, so that a white figure can be seen; a coloured one covers those inside it. A picture
+  // would get a frame by them.
   bool hasPicture = false;
   object.Walk([&hasPicture](const CZR_VyrnObject& each) { hasPicture |= each.GetKind() == ObjectKind::Image; });
   constexpr DrawFlags kDrawn = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members | DrawFlags::Hairline;

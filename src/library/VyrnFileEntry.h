@@ -24,7 +24,7 @@ class CZR_VyrnFileEntry {
   static EntryPtr MakeFolder(FolderKind kind, const CZR_Path& path, std::string_view title = {});
 
   EntryKind kind = EntryKind::Folder;
-  CZR_Path path{};    // a design in a bundle has the bundle's path; the two lists have none
+  CZR_Path path{};    // a design in a bundle has the bundle's path; favourites and recent downloads have none
   CZR_String date{};  // of its last change, "2024-03-07"
   Design design{};    // tags and id are there for every kind; the rest only for design files
   bool hasInstructions = false;

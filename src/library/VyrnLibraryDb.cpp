@@ -45,7 +45,7 @@ bool CZR_VyrnLibraryDb::RemoveFilesIn(std::string_view folderKey) {
   return m_database.Run("DELETE FROM files WHERE path=?", {folderKey});
 }
 
-// Names of files join their words in many ways.
+// '_' and '-' separate words, too, as they do in the names of files.
 std::vector<EntryRow> CZR_VyrnLibraryDb::Search(std::string_view text) {
   constexpr std::size_t kMostWords = 6;
   std::string spaced(text);

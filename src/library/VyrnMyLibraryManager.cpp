@@ -63,8 +63,8 @@ void SortByTitle(Entries& entries) {
       entries, [](const EntryPtr& a, const EntryPtr& b) { return ZR_IsBeforeNoCase(a->GetTitle(), b->GetTitle()); });
 }
 
-// What is in a folder, without what is hidden. One that does not answer is like an empty one, and a link into it like a
-// file.
+// Visits what is in a folder, but for hidden files. A folder on a drive that does not answer counts as empty, and a
+// link to such a folder as a file.
 template <class Visit>
 void ForEachChild(const CZR_Path& folder, Visit visit) {
   std::error_code error;
@@ -78,6 +78,7 @@ void ForEachChild(const CZR_Path& folder, Visit visit) {
   }
 }
 
+// Whether the link leads to one of the folders that it lies in.
 bool LeadsBack(const CZR_Path& link) {
   std::error_code error;
   for (CZR_Path above = link.GetFolder();; above = above.GetFolder()) {
@@ -86,6 +87,7 @@ bool LeadsBack(const CZR_Path& link) {
   }
 }
 
+// The entry itself, or the design of that title in a bundle.
 EntryPtr FindIn(const EntryPtr& entry, const EntryRow& row) {
   if (!entry || entry->kind != EntryKind::Folder) return entry;
   const auto found = std::ranges::find(entry->files, row.title, &Entry::GetTitle);
@@ -331,7 +333,7 @@ WriteResult Manager::SetTags(Entry& entry, const Tags& tags) {
 bool Manager::AddDownload(const CZR_Path& file, std::string_view name) {
   const EntryPtr fetched = ZR_IsPlainName(name) ? CreateEntry(file) : nullptr;
   if (!fetched) return false;
-  // A project may hold the user's own work by now.
+  // A newer download replaces the design of that number; but not a project, which may hold the user's own work by now.
   const std::int64_t id = fetched->kind == EntryKind::Project ? 0 : fetched->design.id;
   CZR_Path target = ZR_FindFreeName(CZR_Path().SetInFolder(name, GetDownloadsFolder()));
   for (const EntryPtr& older : Find(m_index.FindById(id), m_index)) {

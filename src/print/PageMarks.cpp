@@ -54,7 +54,7 @@ bool GoAround(const CZR_DoubleRect& outer, const CZR_DoubleRect& inner) {
   return outer.left < inner.left && outer.top < inner.top && outer.right > inner.right && outer.bottom > inner.bottom;
 }
 
-// Its background is white; a pale tint does not hide a mark.
+// Whether that part of the picture has anything darker than a pale tint, which would hide no mark.
 bool HasPrintIn(const CZR_DrawContext& picture, const CZR_Rect& pixels) {
   constexpr int kPale = 200;
   for (long y = std::max(pixels.top, 0L); y < std::min(pixels.bottom, picture.GetPixelHeight()); ++y) {
@@ -85,7 +85,7 @@ bool HasPrintOnMark(const CZR_VyrnImageExporter& print, const CZR_VyrnObject& ma
   return isCovered;
 }
 
-// Takes the zone out of the room, with the edge that costs the least.
+// Moves one edge of the room so that the zone lies outside: the edge that leaves the most room.
 void KeepClear(CZR_DoubleRect& room, const CZR_DoubleRect& of) {
   if (!room.Overlaps(of)) return;
   CZR_DoubleRect best{};
@@ -131,17 +131,18 @@ std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page) {
   MarkSetting paper = ZR_GetMarkPaper(page.GetDocument());
   paper.artwork = {1, 1, 2, 2};
   const std::optional<BuiltMarks> marks = cutter->BuildMarks(page, paper);
-  paper.artwork = {1, 1, 3, 3};
+  paper.artwork = {1, 1, 3, 3};  // marks that go around the artwork move with it
   if (!marks || cutter->BuildMarks(page, paper)->rectangle != marks->rectangle) return std::nullopt;
   return FindRoom(*marks, page.GetDocument());
 }
 
 bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected) {
   constexpr long kDpi = 100;
-  const double clear = foundBy == MarkKind::ByCutter ? 0.8 * kClear : 0.01 * kUnitsPerInch;  // people see what is what
+  // A cutter needs room around a mark; people tell it from artwork that is near.
+  const double clear = foundBy == MarkKind::ByCutter ? 0.8 * kClear : 0.01 * kUnitsPerInch;
   std::vector<CZR_VyrnObject*> printed;
   ZR_CollectPrintable(const_cast<CZR_VyrnPage&>(page).GetRoot(), printed);
-  if (GoAround(marks.rectangle, marks.area)) {  // the marks keep the distance from that artwork that was set
+  if (GoAround(marks.rectangle, marks.area)) {  // marks around the artwork are already as far from it as the user wants
     const CZR_DoubleRect artwork = ZR_Inset(ZR_ScaledBox(marks.area, kUnitsPerInch), -0.01);
     std::erase_if(printed, [&artwork](const auto* object) { return artwork.Contains(object->GetBounds()); });
   }
@@ -162,8 +163,8 @@ static CZR_DoubleRect BoxOf(const BuiltMarks& marks) {
   return box;
 }
 
-// The marks that artwork which fills the paper would have around it: so a print keeps them. None: the marks have fixed
-// places.
+// Builds the marks as if the artwork filled the paper, so that they lie along the edge of the printable area. A print
+// keeps them by the size of that artwork. None: the marks have fixed places.
 static std::optional<BuiltMarks> BuildInside(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, MarkSetting paper,
                                              const BuiltMarks& around) {
   paper.isInsidePage = true;

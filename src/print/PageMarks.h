@@ -11,11 +11,11 @@ std::optional<BuiltMarks> ZR_BuildPageMarks(const CZR_VyrnCutter& cutter, CZR_Vy
                                             bool onlySelected = false);
 // Inches: how the artwork must be moved for such marks to fit. None: that does not help.
 std::optional<Point> ZR_FindWayToMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPage& page, bool onlySelected = false);
-// Inches on the mat: where artwork touches none of the marks that are shown. None: they are not, or they go around the
-// artwork.
+// Inches on the mat: where artwork touches none of the marks that are shown. None: no marks are shown, or they go
+// around the artwork.
 std::optional<CZR_DoubleRect> ZR_FindRoomInMarks(CZR_VyrnPage& page);
-// Whether something that is printed lies on one of them, or so near that a cutter's eye takes it for a part of it. Only
-// where artwork comes near them, it has to be drawn.
+// Whether something that is printed lies on a mark, or so near that a cutter's sensor takes it for a part of the mark.
+// Takes long only if artwork comes near the marks, since that is drawn then.
 bool ZR_HasPrintOnMarks(const CZR_VyrnPage& page, const BuiltMarks& marks, MarkKind foundBy, bool onlySelected = false);
 
 void ZR_OfferMarksToFiles();  // at the start: exports and projects get those of the current cutter

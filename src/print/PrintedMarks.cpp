@@ -138,7 +138,7 @@ void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltM
                                                              .printable = paper.printable,
                                                              .artwork = marks.area,
                                                              .page = CopyOf(page, onlySelected)});
-  page.GetDocument().GetUndoManager().keepsNotes = true;  // or the sheet, which may be cut tomorrow, is unknown then
+  page.GetDocument().GetUndoManager().keepsNotes = true;  // otherwise the sheet would be unknown if it is cut tomorrow
   ZR_MarkNoted(page.GetDocument());
 }
 

@@ -10,14 +10,14 @@ SheetPtr ZR_GetLastPrint(const CZR_VyrnDocument& document);  // of its current p
 // Keeps the page as it is now printed, or written to a file to be printed, in place of its last print.
 void ZR_KeepPrint(CZR_VyrnPage& page, const CZR_VyrnCutter& cutter, const BuiltMarks& marks, bool onlySelected = false);
 
-enum class SincePrint { Same, Changed, ForOther };  // the last: another cutter or mat: the marks are built anew
+enum class SincePrint { Same, Changed, ForOther };  // ForOther: for another cutter or mat, so the marks are built anew
 // Whether the page would be cut as the sheet is. What is only printed may differ.
 SincePrint ZR_CompareWithPrint(const PrintedSheet& sheet, const CZR_VyrnPage& page, const CZR_VyrnCutter& cutter);
 // Whether it would be printed as the sheet was: outlines, their places and colors. Another picture in the same place is
 // not told apart.
 bool ZR_LooksAsPrinted(const PrintedSheet& sheet, const CZR_VyrnPage& page);
 
-// While it lives, the cutter is set for the marks of that sheet, if they are for it.
+// While it lives, the cutter is set for the marks of that sheet, if the sheet was printed for it.
 class PrintedMarks {
  public:
   PrintedMarks(CZR_VyrnCutter& cutter, CZR_VyrnPage& page, SheetPtr sheet, bool onlySelected);

@@ -17,8 +17,8 @@ struct PageFormat {
   CZR_DoubleRect printable{0.25, 0.25, 8.25, 10.75};  // from the paper's top left corner
   bool landscape = false;
 
-  // The sheet as it is fed with that mat: what marks are handed. A horizontal mat is itself a turned one, so its sheet
-  // is upright.
+  // The sheet as it is fed with that mat; marks are built for this. A horizontal mat is fed upright, and so is its
+  // sheet.
   PageFormat AsFed(const DocumentMat& mat) const;
   CZR_DoubleRect GetPrintableOnMat(const DocumentMat& mat) const;  // as the user sees the mat
   CZR_DoubleRect GetPaperOnMat(const DocumentMat& mat) const;
@@ -33,7 +33,7 @@ PageFormat ZR_GetPageFormat(const CZR_VyrnDocument& document);
 CZR_DoubleRect ZR_GetRoomForMarks(const CZR_VyrnDocument& document);
 // Chooses the document's paper, and for all documents the printer with its usual one. Other programs keep theirs.
 void ZR_SetPageFormat(CZR_VyrnDocument& document, const PageFormat& format, const PageFormat& usual);
-void ZR_InitPageFormat();  // until a printer is chosen, the default one: it is asked once, as a job
+void ZR_InitPageFormat();  // takes the default printer until the user has chosen one; asks it only once, as a job
 
 // One printer and the papers that it takes.
 class CZR_Printer {

@@ -101,7 +101,7 @@ bool V4lCamera::Start(Receiver receiver) {
   if (!ChooseFormat() || !MapBuffers() || !Ask(VIDIOC_STREAMON, &type)) return false;
   m_thread = std::jthread([this, receiver = std::move(receiver)](const std::stop_token& stop) {
     while (!stop.stop_requested() && Deliver(receiver)) continue;
-    if (!stop.stop_requested()) receiver({});  // or marks would be taken by its last picture
+    if (!stop.stop_requested()) receiver({});  // otherwise the user would go on measuring in the last picture
   });
   return true;
 }

@@ -15,7 +15,8 @@ CZR_Control& EngravePane::Need(Code code) {
 void EngravePane::AddNumber(Number number) {
   NumberRow& added = m_numbers.try_emplace(number.box, number).first->second;
   if (number.measure == Measure::None) {
-    Attach(number.box, *(added.box = std::make_unique<CZR_ControlEditBox>()));
+    added.box = std::make_unique<CZR_ControlEditBox>();
+    Attach(number.box, *added.box);
   } else {
     auto box = std::make_unique<CZR_ControlEditBoxMeasure>();
     Attach(number.box, *box);
@@ -97,7 +98,7 @@ void EngravePane::Store(const Value& value, double number) {
   const auto change = [&](Preset& preset) {
     value.set(preset, preset.pens[GetPenIndex()], std::clamp(number, -kBeyondAll, kBeyondAll));
   };
-  // Also without a change the controls show again what counts.
+  // A value that was refused, or limited to the old one, is replaced in its control by the old one.
   if (number != Get(value) && GetPresets().Edit(change))
     m_owner.OnPresetEdited();
   else

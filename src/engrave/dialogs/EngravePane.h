@@ -36,7 +36,7 @@ class EngravePaneOwner {
   virtual Unit GetUnit() const = 0;
   virtual CZR_ControlStaticParts& GetOutlook() = 0;  // below all panes: what will be burnt, and with which pen
   virtual TextId SayWhyNothing() const = 0;          // why the job is empty
-  virtual void OnPresetEdited() = 0;                 // all panes and the preview follow; so they do with the next three
+  virtual void OnPresetEdited() = 0;                 // this and the next three refresh all panes and the preview
   virtual void OnPresetChosen() = 0;                 // the preset takes its field from the document's mat
   virtual void OnModelChanged() = 0;                 // the mat becomes the model's bed
   virtual void OnOtherObjects() = 0;                 // all are engraved now, or only the selected ones
@@ -52,7 +52,7 @@ class EngravePane : public CZR_Dialog {
 
   void Refresh();  // from the current preset and model
   bool OnCommand(Code command) override;
-  virtual bool CanSend() const { return true; }  // to the laser; a file needs less
+  virtual bool CanSend() const { return true; }  // to the laser; to save a file is always possible
 
  protected:
   using Preset = CZR_VyrnEngravePreset;
@@ -74,7 +74,7 @@ class EngravePane : public CZR_Dialog {
     std::function<void(Preset&, Pen&, double)> set;
   };
 
-  // The last two are shown in the document's unit, and kept in inches or millimetres.
+  // Length (kept in inches) and LengthInMillimetres are shown in the document's unit.
   enum class Measure { None, Millimetres, Length, LengthInMillimetres };
   struct Number {
     Code box, slider;  // the second may be 0
@@ -94,7 +94,7 @@ class EngravePane : public CZR_Dialog {
   void AddList(Code code, Value value, TextId first, long count);
   static Choices ListTexts(TextId first, long count);  // numbered one after the other; they stand for 0 and up
 
-  // The calls below belong into ShowRules, which comes before the rows are shown.
+  // Shows, enables and limits controls by the preset's values, with the functions below. Refresh calls it first.
   virtual void ShowRules() = 0;
   void ShowIf(bool isShown, std::initializer_list<Code> codes);
   void EnableIf(bool isEnabled, std::initializer_list<Code> codes);
@@ -140,6 +140,6 @@ class EngravePane : public CZR_Dialog {
   std::map<Code, NumberRow> m_numbers;  // by their boxes
   std::map<Code, CheckRow> m_checks;
   std::map<Code, ListRow> m_lists;
-  std::map<Code, CZR_Control> m_others;  // that are only shown and hidden
+  std::map<Code, CZR_Control> m_others;  // controls that are only shown and hidden
   std::map<Code, CZR_Control*> m_all;
 };

@@ -69,7 +69,7 @@ void Preview::RenderEngraveImage(const CZR_VyrnEngravePreset& preset) {
   MoveJob();
 }
 
-// The order also follows from the pens' power.
+// Finds the line that "option D" adds to the last path. Which path is last depends on the pens' power, too.
 void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
   const auto before = std::exchange(m_extraCut, std::nullopt);
   if (std::ranges::any_of(preset.pens, &CZR_VyrnEngravePen::optionD)) {
@@ -89,7 +89,8 @@ void Preview::FindExtraCut(const CZR_VyrnEngravePreset& preset) {
   if (before || m_extraCut) Redraw();
 }
 
-// Where the head waits, nobody knows: what is placed by that is shown as on the mat.
+// Shows the job where it is burnt. A job that starts where the head is stays at its place on the mat: nobody knows
+// where that is.
 void Preview::MoveJob() {
   const CZR_Matrix toPage = ZR_TurnPageToField(m_shownMat).GetInverse();
   const Point inches = m_engraving->preset.useOriginal ? m_engraving->GetOffset() : Point();
@@ -119,7 +120,7 @@ void Preview::RenderRaster() {
   if (!m_ink.CreateSurface(m_area.Width(), m_area.Height(), SurfaceKind::Mask)) return;
 
   const CZR_VyrnEngravePreset& preset = m_engraving->preset;
-  // An inverted stamp's rows are inverted, too.
+  // The rows of an inverted stamp come inverted.
   const std::uint8_t toInk = preset.markMode == MarkMode::Stamp && preset.invert ? 0 : 255;
   m_ink.Flush();
   for (CZR_VyrnEngraveRasterPass& pass : passes) {
@@ -160,7 +161,7 @@ void Preview::DrawJob(CZR_DrawContext& context, const CZR_DoubleRect&) const {
     context.SetScale(scale);
   };
   for (const CZR_VyrnObject* const line : m_engraving->vectorObjects) {
-    draw(*line, CZR_Color(StandardColor::White), 3);  // or a black one is lost on what is engraved
+    draw(*line, CZR_Color(StandardColor::White), 3);  // or black lines would be lost on what is engraved
     draw(*line, CZR_Color(pens[findPen(line)].color), 1);
   }
   if (m_extraCut) {

@@ -1,5 +1,5 @@
-// What the laser will do: the job's own raster at the page's resolution, and on it what is cut: in red, or, where
-// several pens do it, each line in the colour of its own.
+// Shows what the laser will do: the job's raster at the page's resolution, and on it the lines that are cut, each in
+// the colour of its pen.
 #pragma once
 
 #include "cutting/dialogs/cut/VyrnControlCutPreview.h"
@@ -13,7 +13,7 @@ class CZR_VyrnControlCutEngravePreview : public CZR_VyrnControlCutPreview {
 
   // The job's objects must last until the next one is set. It is shown by RenderEngraveImage.
   void SetJob(const CZR_VyrnCutJob& job, const CZR_VyrnCutOrderOptions& order);
-  void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // does nothing where all would look the same
+  void RenderEngraveImage(const CZR_VyrnEngravePreset& preset);  // does nothing if the picture would be the same
   const std::optional<EngraveJob>& GetEngraving() const { return m_engraving; }
 
  private:

@@ -25,8 +25,8 @@ namespace {
 constexpr Code kOrder = "bPrv"_code;
 constexpr double kRounding = 1e-6;  // inches
 
-// The field is the mat, which may be larger than the bed. A job that counts from the head is taken to start at its
-// best.
+// The field is the mat, which may be larger than the bed. For a job that starts where the head is, the head is taken to
+// be at the best place.
 bool FitsBed(const EngraveJob& job, Point bed) {
   const CZR_VyrnEngravePreset& preset = job.preset;
   const CZR_DoubleRect box = ZR_MapBox(job.toField, job.bounds);
@@ -145,7 +145,7 @@ void Dialog::BuildJobs() {
                    m_session.jobs.plan.order);
 }
 
-// Around a cylinder the field is as high as that is round.
+// Around a cylinder the field is as high as the cylinder's circumference.
 void Dialog::TakeField(Point inches) {
   const CZR_VyrnEngravePreset& preset = GetPresets().GetCurrent();
   GetPresets().SetField({inches.x, preset.rotary ? preset.rotaryDiameter * std::numbers::pi : inches.y});
@@ -156,7 +156,7 @@ void Dialog::TakeMat() {
   m_field = {GetPresets().GetCurrent().fieldX, GetPresets().GetCurrent().fieldY};
 }
 
-// Only a round piece gives the mat a size, and with it the flat one goes and comes back.
+// A preset changes the size of the mat only for a round piece. With the next flat one the former size comes back.
 void Dialog::OnPresetChosen() {
   const bool isRound = GetPresets().GetCurrent().rotary, wasRound = m_session.jobs.plan.laser.rotary.has_value();
   TakeMat();
@@ -217,7 +217,7 @@ bool Dialog::UpdateDataFromControls() {
   return true;
 }
 
-// The project keeps what it was burnt with, not what models that were chosen meanwhile would have done.
+// The project keeps the preset of the model that burns it, and not those of models that were chosen in between.
 void Dialog::ForgetOtherModels() {
   auto materials = m_session.document.GetCutPlan().materials;
   const CZR_String model = m_session.cutter.GetPlanKey();
@@ -246,7 +246,7 @@ std::vector<Doubt> Dialog::FindDoubts(const EngraveJob& job) {
   return doubts;
 }
 
-// Of what is cut: the rest is burnt row by row.
+// Only lines that are cut have an order: the rest is burnt row by row.
 void Dialog::ChooseOrder() {
   CutObjects lines;
   if (const std::span<CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs(); !jobs.empty()) {

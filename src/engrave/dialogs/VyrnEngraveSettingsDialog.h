@@ -14,7 +14,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   static void Register();  // the dialog with the cut launcher, and the lasers' device with the others
 
   explicit CZR_VyrnEngraveSettingsDialog(CutSession& session);
-  Code Run();  // "ok  " and "bSav" with the jobs built. What is set goes into the session's plan, and to the mat
+  Code Run();  // CutAnswer::Ok or Save: the jobs are built. The settings go into the session's plan
 
   bool OnCommand(Code command) override;
 
@@ -58,12 +58,12 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   CutSession& m_session;
   CZR_VyrnEngravePresetManager m_presets;
   std::vector<ChosenPreset> m_presetsBefore;
-  Point m_field;  // that the mat was last given, or gave
+  Point m_field;  // inches: the size of the mat, as this dialog last knew it
   CZR_ControlTab m_tabs;
   CZR_VyrnControlCutEngravePreview m_preview;
   HtmlView m_help;
   CZR_ControlCheckBox m_asSeen;
   CZR_ControlStaticParts m_outlook;
   CZR_ControlButton m_engrave;
-  std::vector<std::pair<const PaneKind*, std::unique_ptr<EngravePane>>> m_panes;  // as the tabs are
+  std::vector<std::pair<const PaneKind*, std::unique_ptr<EngravePane>>> m_panes;  // in the order of the tabs
 };

@@ -163,7 +163,10 @@ void BrowserTab::OnFolderSelected() {
 
 void BrowserTab::Search() {
   const CZR_String text = m_search.GetText();
-  if (text.empty()) return m_searched.empty() ? void() : OnFolderSelected();
+  if (text.empty()) {
+    if (!m_searched.empty()) OnFolderSelected();
+    return;
+  }
   const CZR_WaitCursor wait;
   m_searched = text;
   ShowEntries(m_manager.Search(text));

@@ -22,7 +22,7 @@ namespace {
 
 using Entry = CZR_VyrnFileEntry;
 
-// True: the shape came with the program. Clip art, also that of a collection, keeps its look.
+// Whether the shape came with the program: it gets the line of new shapes, while clip art keeps its look.
 bool IsBasicShape(const Entry& entry) {
   return entry.path.GetPath().starts_with(CZR_Path().SetToResourceFolder().GetPath());
 }
@@ -54,7 +54,7 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
   if (objects.empty() || !ZR_NeedPage(workspace)) return false;
   for (CZR_VyrnObject* const shape : basicShapes) ZR_MakeLineLikeNewShapes(workspace, *shape);
   const CZR_String note = ZR_NoteImport(last, objects.back()->GetSize(), ZR_GetDisplayUnit(workspace));
-  // The first object hangs by its middle.
+  // The first object is dropped with its middle at that point.
   if (placing.where == Placing::AtPoint) placing.point = placing.point - objects.front()->GetSize() * 0.5;
   EditScope edit(*workspace.GetDocument(), CZR_String(Text::kAddObject));
   for (ObjectPtr& object : objects) {

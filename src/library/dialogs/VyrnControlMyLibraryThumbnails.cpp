@@ -64,7 +64,7 @@ Grid::TilePtr Grid::MakeTile(Index index, long side) {
     m_items.draw(index, *tile, inner);
     return tile;
   }
-  // The small picture stands in for the hovered one while that is made.
+  // Until the enlarged picture is drawn, the small one is shown enlarged.
   if (const auto small = m_tiles.find(index); small != m_tiles.end()) {
     const double factor = double(side) / double(small->second->GetRect().Width());
     tile->Scale(factor, factor);
@@ -142,8 +142,11 @@ void Grid::OnMouseDown(const MouseEvent& event) {
   const std::optional<Index> index = FindEntry(event.at);
   m_tracking = Tracking::None;
   if (index && event.button == 1) return m_OnContextMenu.Fire(*index);
-  if (event.button != 0 || event.clicks > 1) return;  // the first click of a double click has done it
-  if (!m_items.drag) return index ? m_OnActivate.Fire(*index) : void();
+  if (event.button != 0 || event.clicks > 1) return;  // the first click of a double click has activated the cell
+  if (!m_items.drag) {
+    if (index) m_OnActivate.Fire(*index);
+    return;
+  }
   if (index && event.modifiers & (kShift | kCommand)) return SelectWithKeys(*index, event.modifiers);
   if (!index || !m_selection.contains(*index)) ClearSelection();
   if (index) m_selection.insert(*index);
@@ -158,7 +161,9 @@ void Grid::UpdateRubberBand(Point to) {
   m_band.Include(to);
   ClearSelection();
   for (Index index = 0; index < m_count; ++index) {
-    if (m_band.Overlaps(ZR_Inset(GetCell(index), kEdge))) m_selection.insert(*(m_anchor = index));
+    if (!m_band.Overlaps(ZR_Inset(GetCell(index), kEdge))) continue;
+    m_selection.insert(index);
+    m_anchor = index;
   }
 }
 

@@ -53,7 +53,8 @@ bool Tree::SelectEntry(const CZR_Path& path, FolderKind kind) {
       if (leadsThere(child) && (!next || length(child) > length(next))) next = child;
     }
     if (!next) break;
-    Fill(found = next);
+    found = next;
+    Fill(found);
   }
   if (found) SelectItem(found);
   return found;

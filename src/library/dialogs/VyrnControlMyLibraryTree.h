@@ -8,7 +8,8 @@ class CZR_VyrnControlMyLibraryTree : public CZR_ControlTree {
  public:
   void SetRoots(const Entries& roots);
   EntryPtr GetSelectedEntry() const;  // null: none
-  // Selects the folder with that path, or the nearest one above it; one of the two lists by its kind.
+  // Selects the folder with that path, or the nearest one above it. Favourites and recent downloads have no path: they
+  // are selected by their kind.
   // False: no root contains it.
   bool SelectEntry(const CZR_Path& path, FolderKind kind = FolderKind::Plain);
   void ShowLoaded(const Entries& bundles);  // the selected folder was read, and has these bundles

@@ -260,9 +260,11 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     std::size_t written = 0;
     WriteResult result;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kWritingDesigns), [&](CZR_VyrnProgress& progress) {
-      while (written < items.size() && !progress.IsCancelled() &&
-             (result = items[written]->Export(files[written], "Me")))
+      while (written < items.size() && !progress.IsCancelled()) {
+        result = items[written]->Export(files[written], "Me");
+        if (!result) break;
         progress.SetProgress(long(++written), std::ssize(items));
+      }
       for (std::size_t i = 0; i < written; ++i) changed[libraries[i]].push_back(files[i]);
       for (const auto& [library, added] : changed) library->AddFiles(added);
       return written == items.size();

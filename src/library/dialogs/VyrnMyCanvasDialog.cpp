@@ -195,7 +195,7 @@ class CZR_VyrnMyCanvasDialog : public FieldsDialog {
 
   void LayCanvas() {
     if (!m_canvas) return;
-    // Upright first, and in any proportions: there it is mirrored.
+    // The template is mirrored while it is upright, and turned afterwards.
     const CZR_VyrnCanvasSource before = m_canvas->GetCanvasSource();
     CZR_VyrnCanvasSource upright = m_source;
     upright.angle = 0;

@@ -21,7 +21,7 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
  private:
   void InitControls() override {
     TagFieldsDialog::InitControls();
-    AttachControls({{"eArt"_code, &m_artist}, {"ok  "_code, &m_ok}});
+    AttachControls({{"eArt"_code, &m_artist}, {Answer::kOk, &m_ok}});
   }
 
   void UpdateControlsFromData() override {
@@ -42,7 +42,7 @@ class CZR_VyrnMyLibraryTagsDialog : public TagFieldsDialog {
     Tags tags{m_title.GetText(), m_artist.GetText(), GetCategory(), m_description.GetText()};
     for (const CZR_ControlEditBox& box : m_keywords) tags.AddKeyword(box.GetText());
     const std::vector<CZR_String>& before = m_entry.design.tags.keywords;
-    // Further keywords have no box, and stay.
+    // Keywords beyond the boxes stay as they are.
     for (std::size_t i = kKeywordBoxes; i < before.size(); ++i) tags.AddKeyword(before[i]);
     if (tags.title.empty() || tags.title.size() > 64) return ZR_RefuseValue(Text::kBadTitle);
     if (tags.artist.size() > 64) return ZR_RefuseValue(Text::kBadArtist);

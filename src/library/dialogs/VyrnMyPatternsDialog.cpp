@@ -108,7 +108,7 @@ class CZR_VyrnMyPatternsDialog : public FieldsDialog {
     if (const auto* const pattern = dynamic_cast<const CZR_VyrnPatternFill*>(fill.get())) FindInTabs(*pattern);
   }
 
-  // The fill has its own picture, whatever has become of the file.
+  // Selects the fill's picture in the tabs. The fill has a copy of its own: the file may have gone.
   void FindInTabs(const CZR_VyrnPatternFill& pattern) {
     m_layout = pattern.GetLayout();
     const CZR_Path& file = pattern.GetSource().file;

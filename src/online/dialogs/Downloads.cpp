@@ -148,7 +148,8 @@ void ZR_ShowMissingDesigns(unsigned scope) {
   const LibraryFileIds held = ZR_GetHeldIds(~0u);
   std::optional<Order> order;
   const JobEnd end = ZR_RunJob(CZR_String(Text::kAskingStore), [&](CZR_VyrnProgress& progress) {
-    return (order = account.CheckSync(scope, held, &progress)).has_value();
+    order = account.CheckSync(scope, held, &progress);
+    return order.has_value();
   });
   if (end == JobEnd::Failed && !CZR_VyrnOnlineAccount::FromSettings().IsSignedIn()) return ZR_ShowMissingDesigns(scope);
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kSyncFailed);

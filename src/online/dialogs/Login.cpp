@@ -32,7 +32,8 @@ class CZR_VyrnPublishLoginDialog : public CZR_Dialog {
     }
     std::optional<ShareAccount> user;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kSigningIn), [&](CZR_VyrnProgress& progress) {
-      return (user = m_account.SignIn(name, password, &progress)).has_value();
+      user = m_account.SignIn(name, password, &progress);
+      return user.has_value();
     });
     if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kSignInRefused);
     if (end == JobEnd::Done) Account::Remember(*user);

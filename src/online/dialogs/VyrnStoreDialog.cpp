@@ -50,7 +50,8 @@ class CZR_VyrnStoreDialog : public CZR_Dialog {
     if (!m_account.IsOfStore(address)) return CZR_Url(address).IsWeb() && CZR_Url(address).Launch();
     std::optional<Bytes> answer;
     const JobEnd end = ZR_RunJob(CZR_String(Text::kOpeningStore), [&](CZR_VyrnProgress& progress) {
-      return (answer = m_account.Get(address, kMostBytes, &progress)).has_value();
+      answer = m_account.Get(address, kMostBytes, &progress);
+      return answer.has_value();
     });
     if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kStoreSilent);
     if (end != JobEnd::Done) return false;

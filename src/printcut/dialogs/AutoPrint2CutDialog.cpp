@@ -13,7 +13,8 @@ constexpr TextId kScanning{27012}, kFailed{27013};
 
 namespace {
 
-// Those who print the sheet themselves refuse until it has come to the sensor; their user says when it has failed.
+// Cutters that print the sheet themselves refuse to scan until it has come to the sensor. So the scan is tried again,
+// and the user says when it has failed.
 bool PrintsSheets(const CZR_VyrnDevice& device) { return device.GetCutter().GetTraits().printsSheets; }
 
 struct StartOfScan {
@@ -76,7 +77,7 @@ void CZR_VyrnHpglAutoPrint2CutDialog::InitControls() {
     ShowIntro();
 }
 
-// A cutter hears nothing before a job has begun; a Silhouette's search brings all that it needs.
+// Most cutters take no command before a job has begun; a Silhouette's search needs no job.
 bool CZR_VyrnHpglAutoPrint2CutDialog::ScansInOwnJob() const {
   return !m_device.ScansWithJob() && !GetRegMarks().GetLayout().isStartedAtCutter &&
          m_session.cutter.GetTraits().pad != PadKind::Silhouette;

@@ -46,7 +46,7 @@ void CameraView::MoveCrosshair(Point pixels) {
 
 Point CameraView::GetCrosshairOffset() const { return m_crosshair - GetMiddle(); }
 
-// A live picture fills the view; of a still one nothing is out of reach.
+// A live picture fills the view. A still one is shown whole, so that the user can point at any part of it.
 double CameraView::GetZoom() const {
   const Point view = CZR_DoubleRect(GetClientRect()).Center(), picture = GetMiddle();
   const double across = view.x / picture.x, down = view.y / picture.y;

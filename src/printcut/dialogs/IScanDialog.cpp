@@ -27,15 +27,13 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
       : m_workspace(workspace), m_page(*workspace.GetCurrentPage()) {}
 
   bool OnCommand(Code command) override {
-    if (command == kLoad) {
+    if (command == kLoad)
       LoadAndAnalyse();
-      return true;
-    }
-    if (command == m_remove.GetCode()) {
+    else if (command == m_remove.GetCode())
       Remove();
-      return true;
-    }
-    return CZR_Dialog::OnCommand(command);
+    else
+      return CZR_Dialog::OnCommand(command);
+    return true;
   }
 
  private:
@@ -65,8 +63,10 @@ class CZR_VyrnKovIScanDialog : public CZR_Dialog {
     m_name.SetText(scan->name);
     m_scan.SetImage(scan->image);
     std::optional<CZR_Image> sheet;
-    ZR_RunJob(CZR_String(Text::kLookingForSheet),
-              [&](CZR_VyrnProgress&) { return bool(sheet = ZR_AnalyzeSheet(scan->image)); });
+    ZR_RunJob(CZR_String(Text::kLookingForSheet), [&](CZR_VyrnProgress&) {
+      sheet = ZR_AnalyzeSheet(scan->image);
+      return sheet.has_value();
+    });
     ObjectPtr result = sheet ? ZR_MakeScanObject(*sheet, scan->name, kScannedSheetArea) : nullptr;
     if (!result) return ZR_MessageBoxById(Text::kNoSheet);
     m_result.swap(result);

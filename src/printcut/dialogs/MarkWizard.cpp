@@ -17,7 +17,7 @@ constexpr TextId kAsLastPrinted{27024};
 constexpr TextId kPastLeft{27006}, kPastTop{27007}, kPastRight{27008}, kPastBottom{27009};
 }  // namespace Text
 
-// Printers are that true, and nobody points at a mark more closely.
+// Asks the user if the marks lie farther apart or closer together than printers and a hand that points at them explain.
 static bool MayStretch(const RegMarkCorrection& correction, const CZR_DoubleRect& marks) {
   constexpr double kTrue = 0.01, kPointed = 0.01;  // a part of the length; inches
   const auto excess = [](double scale, double length) {
@@ -95,7 +95,7 @@ void MarkWizard::ShowJobs() {
   };
   if (!m_session.BuildJobs(jobs.plan.jobs) || !m_session.Work(find)) {
     m_preview.SetData({});
-    After({}, [this] { Leave(Answer::kCancel); });  // nobody waits for it
+    After({}, [this] { Leave(Answer::kCancel); });  // the user has not waited for the jobs
     return;
   }
   // The printed sheet's copy of the page has no pictures, so the page itself is shown while it looks the same.
@@ -103,7 +103,7 @@ void MarkWizard::ShowJobs() {
   ZR_CollectPrintable(page.GetRoot(), look.print);
   for (const ObjectPtr& mark : m_session.marks->shapes) look.marks.push_back(mark.get());
   JobOutlook outlook = ZR_FindOutlook(m_session, look.pieces);
-  // Whoever has typed another name since looks for it in the preview.
+  // The user may have changed a text since, and would look for it in the preview.
   if (!isAsNow)
     outlook.parts.insert(outlook.parts.begin(), {.text = CZR_String(Text::kAsLastPrinted), .spoilsJob = true});
   m_outlook.SetParts(ZR_GetLabelParts(outlook.parts));
@@ -140,30 +140,22 @@ void MarkWizard::ChooseCamera() {
 
 bool MarkWizard::OnCommand(Code command) {
   m_pad.Stop();
-  if (command == m_next.GetCode()) {
+  if (command == m_next.GetCode())
     OnOk();
-    return true;
-  }
-  if (command == m_previous.GetCode()) {
+  else if (command == m_previous.GetCode())
     OnPrevious();
-    return true;
-  }
-  if (command == m_print.GetCode()) {
+  else if (command == m_print.GetCode())
     Print();
-    return true;
-  }
-  if (command == m_calibrate.GetCode()) {
+  else if (command == m_calibrate.GetCode())
     Leave(command);
-    return true;
-  }
-  if (command == m_cameras.GetCode()) {
+  else if (command == m_cameras.GetCode())
     ChooseCamera();
-    return true;
-  }
-  return ControllerDialog::OnCommand(command);
+  else
+    return ControllerDialog::OnCommand(command);
+  return true;
 }
 
-// With the cutter's own marks; the new print has what is cut from now on.
+// Prints with the cutter's own marks. From now on the new print is what is cut.
 void MarkWizard::Print() {
   m_preview.SetData({});  // the preview has the old marks
   m_session.printed.reset();
@@ -173,7 +165,7 @@ void MarkWizard::Print() {
   m_session.TakeSheet();
   ShowJobs();
   UpdateControlsFromData();
-  if (!m_padBox.IsVisible()) ShowIntro();  // which leads on now
+  if (!m_padBox.IsVisible()) ShowIntro();  // now its default button is Next
 }
 
 bool MarkWizard::UpdateDataFromControls() {
@@ -190,7 +182,7 @@ void MarkWizard::Leave(Code code) {
   EndDialog(code);
 }
 
-// Who has not printed yet does that first.
+// Until the page is printed, Print is the default button, and then Next.
 void MarkWizard::ShowIntro() {
   ShowPage("intro", Text::kNext, CZR_VyrnControlBladeMover::Plain);
   CZR_ControlButton& first = m_session.printed->AreOfPrint() ? m_next : m_print;

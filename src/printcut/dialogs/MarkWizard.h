@@ -23,7 +23,7 @@ class MarkWizard : public ControllerDialog {
  protected:
   MarkWizard(CutSession& session, std::string_view hintFolder);
 
-  virtual void OnPrevious() = 0;  // OnOk is Next
+  virtual void OnPrevious() = 0;  // the button Previous; Next calls OnOk
   void InitControls() override;
   bool UpdateDataFromControls() override;  // and builds the jobs; false: the user has been told why not
   void OnCancel() override;
@@ -44,7 +44,7 @@ class MarkWizard : public ControllerDialog {
   void ListCameras();
   void ChooseCamera();
   void Print();
-  void ShowJobs();  // shows the jobs that are built
+  void ShowJobs();  // builds the jobs, and shows them over the sheet
 
   CZR_VyrnControlCutPreview m_preview;
   CZR_ControlStaticParts m_outlook;

@@ -105,7 +105,8 @@ void CZR_VyrnHpglPrint2CutDialog::SetPointer(bool on) {
 
 void CZR_VyrnHpglPrint2CutDialog::ShowStep(std::size_t step) {
   constexpr const char* kPages[] = {"regmarkTL", "regmarkTR", "regmarkBR", "regmarkBL"};
-  const bool isLast = (m_step = step) + 1 == m_walk->GetLength();
+  m_step = step;
+  const bool isLast = step + 1 == m_walk->GetLength();
   ShowPage(kPages[m_walk->GetCorner(step)], isLast ? Text::kCut : Text::kNext, isLast ? Pad::Cut : Pad::Ok);
 }
 
@@ -173,7 +174,7 @@ void CZR_VyrnHpglPrint2CutDialog::Confirm() {
   }
 }
 
-// Its camera takes a picture of each mark, and the pad moves the crosshair.
+// For a cutter with a camera of its own: that takes a picture of each mark, and the pad moves the crosshair in it.
 class CZR_VyrnKnkForcePrint2CutDialog : public CZR_VyrnHpglPrint2CutDialog {
  public:
   CZR_VyrnKnkForcePrint2CutDialog(CutSession& session, CZR_VyrnDeviceKnkForce& force)
@@ -219,13 +220,15 @@ std::optional<CZR_Image> CZR_VyrnKnkForcePrint2CutDialog::TakePicture(Steps at, 
   return file ? ZR_DecodeImage(*file) : std::nullopt;
 }
 
-// The cutter reckons with its camera where the factory has put it.
+// The cutter itself adds the camera's offset as the factory has set it: here only the user's change of it is added.
 void CZR_VyrnKnkForcePrint2CutDialog::PointAt(Point place) {
   const Steps moved = m_settings.GetTraits().defaults.laserOffset - m_settings.laserOffset;
   const Steps at = ZR_RoundSteps(m_frame.FlipToDevice(place)) + m_device.GetJobShift(*m_session.marks) - moved;
   std::optional<CZR_Image> picture;
-  const JobEnd end = ZR_RunJob(CZR_String(Text::kTakingPicture),
-                               [&](CZR_VyrnProgress& progress) { return bool(picture = TakePicture(at, progress)); });
+  const JobEnd end = ZR_RunJob(CZR_String(Text::kTakingPicture), [&](CZR_VyrnProgress& progress) {
+    picture = TakePicture(at, progress);
+    return picture.has_value();
+  });
   m_middle = place;
   m_hasPicture = picture.has_value();
   m_camera.SetPicture(std::move(picture).value_or(CZR_Image()));
@@ -233,7 +236,7 @@ void CZR_VyrnKnkForcePrint2CutDialog::PointAt(Point place) {
   if (end == JobEnd::Failed) ZR_MessageBoxById(Text::kNoEyePicture);
 }
 
-// The picture stands as the sheet does.
+// The picture is upright on a vertical mat, and turned with the sheet on a horizontal one.
 std::optional<Point> CZR_VyrnKnkForcePrint2CutDialog::GetPointedPlace() const {
   constexpr double kStepsPerPixel = 20. / 7;
   const Point off = m_camera.GetCrosshairOffset() * kStepsPerPixel;

@@ -131,7 +131,7 @@ void Stamp::ShowRules() {
   m_profile.Redraw();
 }
 
-// The artwork in black, and on both sides what each band leaves standing.
+// Draws a section through the stamp: the artwork in black, and on both sides the height that each level leaves.
 void Stamp::Profile::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   constexpr double kMargin = 24;
   const CZR_Rect all = GetClientRect();

@@ -77,7 +77,7 @@ void General::ShowRules() {
   ShowIf(GetPreset().mirror && isOfOther, {"sMir"_code});
 }
 
-// The other pens may be set to anything, as long as they get nothing to do.
+// Resets the pens that have nothing to do in this job, so that they do not count when presets are compared.
 General::Preset General::OnlyUsedPens(Preset preset) const {
   const PenColors used = m_owner.GetPenColors();
   for (std::size_t i = 0; i < preset.pens.size(); ++i) {
@@ -106,7 +106,7 @@ std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const 
   return list;
 }
 
-// Shows presets that burn the job differently: the material on the bed may be that of any of them.
+// Shows the presets that were used before, if they burn this job differently: any of them may suit the material.
 void General::ShowPresetsBefore() {
   const auto list = ListPresetsBefore();
   const auto describe = [this](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
@@ -138,8 +138,9 @@ CZR_String General::DescribePens(const std::set<std::size_t>& pens) const {
   return pens.size() > kMost ? list + "; …" : list;
 }
 
-// Black outlines of a drawing go to the pen that engraves: with its power they would be scratched, not cut. Its areas
-// are engraved, though they may be the pieces of a puzzle.
+// Tells with which pens the job is engraved and cut, and offers another way. Often the first one is wrong: black
+// outlines go to the pen that engraves, which would scratch them, and the pieces of a puzzle would be engraved as
+// areas.
 void General::ShowPens() {
   m_parts.clear();
   m_switches.clear();
