@@ -54,6 +54,7 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::GetDeletedWith(std::span<CZR_VyrnObje
         add(&parent);
     });
   }
+  // Objects below others that are deleted go with them, and are not listed.
   std::vector<CZR_VyrnObject*> tops;
   for (CZR_VyrnObject* object : deleted) {
     const CZR_VyrnObject* above = object->GetParent();

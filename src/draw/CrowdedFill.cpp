@@ -15,8 +15,8 @@ namespace {
 
 constexpr int kFine = 4;  // parts of a pixel, each way
 
-// How often the outline runs around each part of each pixel. What changes that along a row is noted where it does, so
-// that lines need no order.
+// Winding numbers of an outline, for each part of each pixel. A line only notes where in a row the number changes, so
+// lines may be added in any order.
 class Windings {
  public:
   Windings(int width, int height)
@@ -41,7 +41,10 @@ class Windings {
       const int* turn = &m_turns[std::size_t(row) * m_columns];
       int count = 0;
       for (int& part : parts) {
-        for (int i = 0; i < kFine; ++i) part += ((count += *turn++) & inside) != 0;
+        for (int i = 0; i < kFine; ++i) {
+          count += *turn++;
+          part += (count & inside) != 0;
+        }
       }
       if (row % kFine < kFine - 1) continue;
       unsigned char* const line = mask + std::ptrdiff_t(row / kFine) * stride;

@@ -34,7 +34,8 @@ CZR_DoubleRect Mapped(const CZR_DoubleRect& box, const cairo_matrix_t& matrix) {
 
 Point Middle(Point a, Point b) { return (a + b) * 0.5; }
 
-// What lies out of reach runs along the edge instead: around what is visible nothing changes, not even the winding.
+// Points beyond the reach are moved to its edge. That changes nothing in the visible part, not even the winding around
+// it.
 class CutOutline {
  public:
   CutOutline(cairo_t* cairo, const CZR_DoubleRect& reach, Point start) : m_cairo(cairo), m_reach(reach), m_at(start) {
@@ -92,8 +93,8 @@ class PlainOutline {
   cairo_t* m_cairo;
 };
 
-// Goes straight where nobody sees the turns: within part of a pixel, and beyond one side of what is seen. There they
-// change no winding.
+// Simplifies a sub-path where nobody sees it. Segments within a part of a pixel, or all beyond one side of the visible
+// box, become one straight line, which does not change what is filled.
 template <class Outline>
 class SeenOutline {
  public:
@@ -272,6 +273,7 @@ void ZR_CoarsenEdges(CZR_DrawContext& context, std::size_t segments) {
   if (segments >= 8 * kCrowded) cairo_set_antialias(context.GetCairo(), CAIRO_ANTIALIAS_NONE);
 }
 
+// Strokes after every 16 segments. The next part begins with the last segment once more, for the corner between them.
 void ZR_StrokeInParts(CZR_DrawContext& context) {
   constexpr int kSegments = 16;
   cairo_t* const cairo = context.GetCairo();
@@ -311,7 +313,7 @@ void ZR_StrokeInParts(CZR_DrawContext& context) {
     if (data->header.type == CAIRO_PATH_CLOSE_PATH) add(opening);
     if (++count % kSegments != 0) continue;
     cairo_stroke(cairo);
-    cairo_move_to(cairo, before.x, before.y);  // the next part has this corner
+    cairo_move_to(cairo, before.x, before.y);
     add(data);
   }
   cairo_stroke(cairo);

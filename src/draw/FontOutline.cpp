@@ -124,7 +124,10 @@ void DrawOnce(CZR_VyrnPathList& paths) {
       }
       drawn.push_back(segment);
       const Point from = segment.start->position, to = segment.end->position;
-      if (!line) (line = std::make_unique<CZR_VyrnPath>())->MoveTo(from.x, from.y);
+      if (!line) {
+        line = std::make_unique<CZR_VyrnPath>();
+        line->MoveTo(from.x, from.y);
+      }
       if (segment.IsCurve()) {
         const Point a = segment.control1->position, b = segment.control2->position;
         line->CurveTo(a.x, a.y, b.x, b.y, to.x, to.y);

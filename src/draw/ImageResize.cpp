@@ -11,7 +11,7 @@ struct Taps {
   std::vector<double> weights{};
 };
 
-// The old pixels that each new one along a side is made of.
+// The old pixels from which each new pixel along a side is computed.
 std::vector<Taps> MakeTaps(long newCount, long oldCount) {
   const double scale = static_cast<double>(newCount) / static_cast<double>(oldCount);
   const double reach = scale < 1 ? 1 / scale : 1, steepness = std::min(scale, 1.0);

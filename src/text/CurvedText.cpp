@@ -33,7 +33,8 @@ CZR_Matrix AlongArch(const ArchSettings& arch, double degrees) {
   return matrix;
 }
 
-// Calls visit(letter, center, distance) with where each letter's middle lies, from its origin and along the path.
+// Calls visit(letter, center, distance) for each letter: its middle, as a distance from the letter's origin, and along
+// the path.
 template <class Visit>
 void ForEachOnPath(const CZR_VyrnObjectGroupText& text, Visit visit) {
   double start = text.GetSettings().startOffset;

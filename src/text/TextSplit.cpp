@@ -25,7 +25,7 @@ std::vector<LetterRange> FindPieces(const CZR_VyrnObjectGroupText& text, TextPie
   return ranges;
 }
 
-// What is typed into it grows as in the whole text. On a curve it begins as far along as its first letter stood:
+// Makes a text of some letters, with the settings of the whole text. On a curve it begins where its first letter stood,
 // `advance` inches into the text.
 ObjectPtr MakePiece(const CZR_VyrnObjectGroupText& text, LetterRange range, double advance, double archWidth) {
   ObjectPtr copy;

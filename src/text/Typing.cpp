@@ -24,7 +24,7 @@
 
 namespace {
 
-// Marks that tell how other characters are joined or colored; the Arabic ones are signs.
+// Tells whether a character only changes how others are joined or colored. Arabic ones of that kind are visible.
 bool IsInvisible(char16_t code) {
   if (code >= 0x600 && code < 0x700) return false;
   const bool isVariation = code >= 0xFE00 && code < 0xFE10;
@@ -46,7 +46,7 @@ std::u16string ToCharacters(std::string_view utf8) {
   return ZR_ComposeLetters(characters);
 }
 
-// Beside letters whose font is missing, new ones take the standard font, unless theirs has been loaded meanwhile.
+// If the style's font is missing, new letters get the standard font, unless the missing one has been loaded meanwhile.
 std::vector<ObjectPtr> MakeLetters(std::u16string_view characters, LetterStyle style) {
   if (style.font.IsMissing()) {
     const auto found = ZR_FontList().FindForText(style.font.GetSource(), style.font.GetName());
@@ -65,7 +65,8 @@ LetterStyle GetStyleWithin(const CZR_VyrnObjectGroupText* text) {
   return text ? ZR_TextStyle().Enlarged(1 / text->GetEnlargement()) : ZR_TextStyle();
 }
 
-// A text on an arch stands over its top, unless another alignment was chosen: from there on it would hang down.
+// A new text on an arch is centered on its top, unless another alignment was chosen: left-aligned, it would begin at
+// the top and run down.
 TextSettings GetNewSettings(TextKind kind) {
   const Justify chosen = ZR_TextStyle().justify;
   return {.justify = kind == TextKind::Arch && chosen == Justify::Left ? Justify::Center : chosen,
@@ -89,7 +90,8 @@ void GiveNewLook(CZR_VyrnObjectGroupText& text) {
   for (std::size_t i = 0; i < text.GetLetterCount(); ++i) text.GetLetter(i).ShowSingleLines();
 }
 
-// Where only letters come and go, only they are recorded: a key must not cost as much as the whole text.
+// If only letters come and go, only these are recorded for undo: typing a letter must not cost as much as writing the
+// whole text.
 bool Replace(CZR_VyrnPage& page, CZR_VyrnObjectGroupText& text, LetterRange range, std::vector<ObjectPtr> letters,
              TextId undoName) {
   if (range.GetCount() == 0 && letters.empty()) return false;

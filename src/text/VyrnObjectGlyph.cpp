@@ -11,8 +11,8 @@ namespace {
 
 bool IsCurved(TextKind kind) { return kind == TextKind::OnPath || kind == TextKind::Arch; }
 
-// The upright strokes lean by one angle, the level ones by the other. A right angle apart they would lie in one line,
-// from which no matrix leads back: a hair is left between them.
+// Upright strokes lean by one angle, level ones by the other. If both would come to lie in one line, the matrix had no
+// inverse, so a small angle is left between them.
 CZR_Matrix Turning(double rotate, double skew, Point center) {
   if (std::abs(std::remainder(rotate - skew - 90, 180)) < 1e-4) skew += 2e-4;
   const CZR_Matrix upright = CZR_Matrix::Rotation(-rotate), level = CZR_Matrix::Rotation(-skew);

@@ -150,6 +150,7 @@ void CZR_VyrnObjectGroupText::AlignFrameToLetters() {
   if (GetLetterCount() == 0) return;
   const CZR_Matrix wanted = ZR_PlaceLetters(*this).front(), &actual = GetLetter(0).GetTransform();
   CZR_Matrix frame = CZR_Matrix::Multiply(wanted.GetInverse(), actual), back = frame;
+  // If the letters are turned and scaled by no more than rounding, the frame is only moved.
   if ((ZR_IsNear(frame.TransformVector({1, 0}), {1, 0}, kRounded) &&
        ZR_IsNear(frame.TransformVector({0, 1}), {0, 1}, kRounded)) ||
       !back.Invert()) {

@@ -7,7 +7,7 @@ namespace {
 constexpr std::string_view kAlphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 constexpr std::uint8_t kSkip = 0xFF, kEnd = 0xFE;
 
-// Signs between '+' and 'z' that are not in the alphabet count as 'A': damaged data keeps its length.
+// Characters between '+' and 'z' that are not in the alphabet count as 'A', so that damaged data keeps its length.
 constexpr std::array<std::uint8_t, 256> kValues = [] {
   std::array<std::uint8_t, 256> values{};
   for (unsigned c = 0; c < 256; ++c) values[c] = c < '+' || c > 'z' ? kSkip : 0;

@@ -39,7 +39,8 @@ bool GiveName(int descriptor, const std::string& name) {
   return linkat(AT_FDCWD, link.c_str(), AT_FDCWD, name.c_str(), AT_SYMLINK_FOLLOW) == 0;
 }
 
-// What killed programs have left. The folder may be shared with other machines, so only age tells.
+// Deletes the files that killed programs have left. Other machines may be writing into the same folder, so only old
+// files go.
 void DeleteLeftovers(const fs::path& target) {
   std::error_code error;
   const auto longAgo = fs::file_time_type::clock::now() - std::chrono::hours(24);

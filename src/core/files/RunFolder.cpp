@@ -24,7 +24,8 @@ constexpr std::string_view kLock = "running";
 
 enum class Lock { Held, Free, Missing, Unsupported };
 
-// Copies of one installation share the id, and unnamed machines the name.
+// The id and the name together: copies of one installation have the same id, and machines without a name have the same
+// name.
 const std::string& GetMachine() {
   static const std::string machine = [] {
     std::string id;
@@ -38,8 +39,8 @@ const std::string& GetMachine() {
 
 fs::path LockOf(const CZR_Path& folder) { return fs::path(std::string_view(folder.GetPath())) / kLock; }
 
-// The system takes the lock away when a process ends, however it ends. Its number alone would not do: after a restart,
-// or in another sandbox, another program has it.
+// The system releases the lock when the process ends, however it ends. The process id would not do: after a restart, or
+// in another sandbox, another program may have it.
 Lock TryLock(const CZR_Path& folder) {
   const int lock = open(LockOf(folder).c_str(), O_RDWR | O_CLOEXEC);
   if (lock < 0) return Lock::Missing;
@@ -71,7 +72,7 @@ CZR_String ZR_GetRunName() {
   return name;
 }
 
-// The lock appears when it is held already: another copy that starts now does not find it free.
+// The lock file is locked before it gets its name, so that another copy of the program never finds it free.
 bool ZR_HoldRunFolder(const CZR_Path& folder) {
   static std::mutex mutex;
   static std::map<fs::path, int> held;

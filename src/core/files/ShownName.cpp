@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view kUnknown = "\xEF\xBF\xBD";
 
-// However many such signs a decoder writes for some bytes.
+// Decoders write one or several U+FFFD for a sequence of invalid bytes. To compare names, each sequence counts as one.
 std::string WithSingleSigns(std::string_view name) {
   std::string text;
   utf8::replace_invalid(name.begin(), name.end(), std::back_inserter(text));

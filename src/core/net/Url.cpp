@@ -44,9 +44,9 @@ class Request {
       : m_patience(patience), m_limit(limit), m_progress(progress) {
     Set(CURLOPT_URL, address.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    // What was asked in private is not answered in the open.
+    // An encrypted request must not be redirected to an unencrypted address.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, ZR_IsEqualNoCase(address.substr(0, 6), "https:") ? "https" : "http,https");
-    // Through a proxy, a request to this machine would leave it, in the open.
+    // A request to this machine goes to no proxy: it would leave the machine, unencrypted.
     if (CZR_Url(address).IsLoopback()) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_MAXREDIRS, kMostRedirections);
     Set(CURLOPT_NOSIGNAL, 1L);

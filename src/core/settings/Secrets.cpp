@@ -14,7 +14,7 @@ CZR_String ZR_GetSecret(const CZR_PrefsManager& prefs, std::string_view name, co
 }
 
 void ZR_SetSecret(CZR_PrefsManager& prefs, std::string_view name, const CZR_String& text, const SecretKey& key) {
-  // Sealed anew it would look changed, and go over what another program has saved.
+  // If an equal text were encrypted again, the setting would look changed, and replace what another program has saved.
   if (ZR_GetSecret(prefs, name, key) == text) return;
   if (text.empty())
     prefs.RemoveKey(name);

@@ -199,7 +199,7 @@ template WindowSettings& ZR_Settings();
 
 bool ZR_StoreSettings() { return bool(ZR_AppSettings().Save()); }
 
-// Defaults are no changes: they must not go over what others have saved.
+// Defaults do not count as changes, or they would replace what other running programs have saved.
 CZR_VyrnAppSettings::CZR_VyrnAppSettings(const CZR_Path& file) : m_prefs(file, kLists) {
   m_prefs.Load();
   m_prefs.Get("lang_code", lang_code);

@@ -23,7 +23,8 @@ class Batch {
  public:
   Batch(std::size_t count, const std::function<void(std::size_t)>& work) : m_count(count), m_work(work) {}
 
-  // Takes parts until none is left. Who comes later finds nothing to do, and touches nothing of the caller's.
+  // Works on parts until none is left. A thread that comes too late finds no part, and so never uses the caller's data,
+  // which may be gone.
   void Help() {
     const auto before = std::exchange(t_isStopped, m_isStopped);
     for (std::size_t part = m_next++; part < m_count; part = m_next++) {
@@ -52,7 +53,7 @@ class Batch {
   std::exception_ptr m_thrown;
 };
 
-// Threads that stay: on a busy machine a new one takes longer to start than most of this work takes.
+// The threads are kept: on a busy machine, starting a new one takes longer than most of this work.
 class Helpers {
  public:
   Helpers() {

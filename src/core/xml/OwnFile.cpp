@@ -9,7 +9,8 @@ namespace Text {
 constexpr TextId kOwnFileIsDamaged{10585};
 }  // namespace Text
 
-// Once for each damage: until the file is written anew, it is read again and again.
+// Keeps a copy of a damaged file, and tells the user where. The same damage is told once, though the file is read again
+// and again until it is replaced.
 static void KeepAsItIs(const CZR_Path& file, std::string_view content) {
   const CZR_Path copy(file.GetPath() + ".damaged");
   const std::optional<Bytes> last = copy.ReadWholeFile();

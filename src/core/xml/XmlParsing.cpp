@@ -85,7 +85,7 @@ xmlEntity* GetParameterEntity(void* context, const xmlChar* name) {
   return nullptr;
 }
 
-// A project has a photograph once for each of its copies. Equal values that are so long are kept once.
+// A project file repeats a photograph for each of its copies. Long values that are equal share their memory.
 void ShareLongValues(xmlNode& element) {
   constexpr std::size_t kLong = 1 << 16;
   xmlDict* const shared = element.doc->dict;  // the library frees no text that lies there
@@ -98,8 +98,8 @@ void ShareLongValues(xmlNode& element) {
   }
 }
 
-// Some projects have an attribute twice, with one value: that must not cost the whole file. The library goes on only
-// where it recovers, and calls the file malformed.
+// Some projects have an attribute twice, with the same value, and must still open. The library calls such a file
+// malformed, and reads on only if it is told to recover.
 void PassDoubledAttributes(void*, xmlError* error) {
   if (error->domain == XML_FROM_PARSER && error->code == XML_ERR_ATTRIBUTE_REDEFINED && error->ctxt)
     static_cast<xmlParserCtxt*>(error->ctxt)->recovery = 1;

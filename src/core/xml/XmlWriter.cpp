@@ -12,7 +12,8 @@ namespace {
 
 constexpr std::size_t kFilePiece = 1 << 18;
 
-// What a character of an attribute's value is written as; null: as it is. Line ends stay one line's, and come back.
+// Gives what an attribute's value has in place of the character; null: the character itself. Line ends are escaped,
+// since readers would take them for blanks.
 const char* Escape(unsigned char character) {
   switch (character) {
     case '\t':

@@ -28,7 +28,8 @@ bool Differs(const T& a, const T& b) {
 // Presets of one name count as the same among objects, whatever their values.
 bool Differs(const CutPresetPtr& a, const CutPresetPtr& b) { return !SameRecord(a, b, std::equal_to<>()); }
 
-// Copies of a gradient count as the same among objects, wherever these have taken them; a change is more than that.
+// When objects are compared, copies of a gradient count as equal wherever they lie. Here they also differ by their
+// place.
 bool Differs(const GradientPtr& a, const GradientPtr& b) {
   return !SameRecord(a, b, [](const CZR_VyrnGradient& x, const CZR_VyrnGradient& y) {
     return x == y && x.m_base == y.m_base && x.m_displayed == y.m_displayed && x.m_applied == y.m_applied;
@@ -51,8 +52,8 @@ Answers WhoAnswers(const Attribute<T>& attribute, const CZR_VyrnObject& object) 
   return object.IsRoot() && attribute.group == Answers::OwnToAll ? Answers::Members : attribute.group;
 }
 
-// A mask's colours say how much is seen of the others, and an effect would leave a clip no area. A filled cut line
-// would hide its picture on the mat.
+// Gives the members that a group's attribute applies to. A clip or mask keeps its own look, since that decides what is
+// seen of the others. Of a picture with its cut lines, only the picture gets a fill: filled lines would hide it.
 template <class T>
 std::span<const ObjectPtr> MembersWith(const Attribute<T>& attribute, const CZR_VyrnObject& group) {
   if (HasAny(attribute.copied, CopyFlags::Fill) && IsSticker(group)) return group.GetChildren().first(1);

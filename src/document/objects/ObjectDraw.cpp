@@ -51,7 +51,7 @@ class Painter {
   Painter(const CZR_VyrnObject& object, const CZR_VyrnObject& outline, CZR_DrawContext& context, DrawFlags flags,
           const DrawColors& colors)
       : m_object(object), m_outline(outline), m_context(context), m_flags(flags), m_colors(colors) {
-    // What carries a text is neither cut nor printed: on the mat it looks like a guide line.
+    // A path that carries a text is neither cut nor printed. On the mat it is drawn like a guide line.
     const bool carries = ZR_CarriesText(object);
     const bool isAsked = Has(DrawFlags::OutlineAll | DrawFlags::LayerColor | DrawFlags::CutPreview);
     m_isGuide = carries && colors.isOnMat && !isAsked;

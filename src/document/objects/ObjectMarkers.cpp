@@ -29,8 +29,8 @@ void Outline(CZR_DrawContext& context, std::optional<unsigned> fill = {}) {
   context.Stroke();
 }
 
-// Where marks are drawn already. Of very many nodes most would hide each other: those that lie closer than a part
-// of a mark to one that looks the same are left out.
+// Remembers where node markers are drawn. If there are very many nodes, a marker is left out where one that looks the
+// same is drawn already, as it would be hidden.
 class Crowd {
  public:
   Crowd(double scale, std::size_t nodes) : m_scale(nodes > kMost ? scale / (nodes > kMany ? kFarApart : kApart) : 0) {}

@@ -119,7 +119,8 @@ static bool HasMatrices(const CZR_VyrnObject& object, bool ofContainersOnly) {
 void CZR_VyrnObject::ApplyMatrix(const CZR_Matrix& matrix, TransformFlags flags) {
   const bool bakes = HasAny(flags, TransformFlags::Bake), commits = HasAny(flags, TransformFlags::CommitFirst);
   if (bakes && (commits || !matrix.IsIdentity() || HasMatrices(*this, false))) {
-    // Baking changes nothing that is seen, but also objects that its caller does not know of. So it is an edit itself.
+    // Baking changes nothing that is seen, but it changes objects that undo steps refer to. So it is an edit of its
+    // own.
     if (IsHeldByHistory(*this)) {
       EditScope edit(GetPage()->GetDocument(), CZR_String(Text::kApplyTransform));
       CZR_VyrnObject::ApplyMatrix(matrix, flags);
@@ -169,7 +170,7 @@ void CZR_VyrnObject::BakeTransform() {
   });
 }
 
-// Bakes a result. It has no parent that would tell the matrices above it, so these are given.
+// Bakes a result. It has no parent, so the caller gives the matrix of the objects above it.
 void CZR_VyrnObject::BakeShown(const CZR_Matrix& outer) {
   m_transform = {};
   CommitShown(outer);

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Moves the marked children by one place. One that has another marked one in its way stays: several that have reached
-// the front keep their order.
+// Moves the marked children by one place. A marked child does not pass another one, so that several keep their order
+// when they have reached the front.
 template <class Iterator>
 bool MoveByOne(Iterator first, Iterator last) {
   bool moved = false;

@@ -90,7 +90,7 @@ static std::vector<const CZR_VyrnObject*> ListLeaves(const CZR_VyrnObject& objec
   return leaves;
 }
 
-// Groups of the context are as large as its clip: no more than where the front member meets the others.
+// Clips the context to where the clipping member meets the others: cairo makes groups as large as the clip.
 static void ClipToWhatShows(std::span<const ObjectPtr> members, CZR_DrawContext& context) {
   constexpr double kSoftEdge = 8;  // units
   CZR_DoubleRect others = ZR_GetPaintedBox(*members.front());
@@ -115,7 +115,8 @@ static DrawPattern DrawUnited(std::span<const CZR_VyrnObject* const> outlines, C
   return context.PopGroup();
 }
 
-// Only by its pixels can what is dark in a mask cover what is bright. Bare outlines have no brightness of their own.
+// Where the context has pixels, the mask is drawn in its colours and then read by brightness, so that dark parts cover
+// bright ones. Otherwise, and for outlines, each object is drawn in black, as strong as it is bright.
 static DrawPattern DrawMask(const CZR_VyrnObject& mask, CZR_DrawContext& context, DrawFlags flags, DrawColors colors,
                             bool (*isLeftOut)(const CZR_VyrnObject& leaf)) {
   const bool byPixels = ZR_HasPixels(context) && HasAny(flags, DrawFlags::Fill) &&

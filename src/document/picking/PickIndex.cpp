@@ -22,7 +22,8 @@ void PickIndex::AddObjects(const CZR_VyrnObject& container) {
   }
 }
 
-// Neighbours come to lie next to each other: columns of equal size, each from top to bottom.
+// Sorts the objects so that neighbours follow each other: in columns of equal size, each from top to bottom. Then every
+// 16 entries get a box around them, and every 16 boxes one around these.
 void PickIndex::Build(const CZR_VyrnObject& root) {
   m_entries.clear();
   m_levels.clear();

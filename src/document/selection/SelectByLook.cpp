@@ -70,7 +70,7 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
     hasPaint = [&paint, value = wanted.value](const CZR_VyrnObject& object) { return Has(object, paint, value); };
   });
   if (!isClear) return;
-  const bool takesGroups = int(type) <= int(FillType::Color);  // strokes count alike
+  const bool takesGroups = int(type) <= int(FillType::Color);  // StrokeType has the same numbers
 
   std::vector<CZR_VyrnObject*> found;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {

@@ -9,7 +9,8 @@
 #include "document/objects/VyrnObject.h"
 #include "document/undo/UndoManager.h"
 
-// Undo passes over a change whose record was forgotten. A group changes with its members, and need have no record.
+// Tells whether all objects that have changed are recorded, since undo would not restore the others. A group changes
+// with its members, and needs no record of its own.
 static bool HasRecords(const CZR_VyrnDocument& document, const CZR_UndoAction_Vyrn& action, std::uint64_t since) {
   bool hasAll = true;
   for (const auto& page : document.GetPages()) {

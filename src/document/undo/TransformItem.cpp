@@ -135,7 +135,7 @@ struct Written {
 
 }  // namespace
 
-// An object that was deleted later has no state afterwards: then all of the one before is written.
+// If the object was deleted later in the edit, there is no state after it, and the whole state before it is written.
 static void WriteChange(CZR_XmlWriter& writer, const CZR_UndoTransformState& before, const CZR_VyrnObject* object,
                         bool overrules) {
   const CZR_UndoTransformState after = object ? CZR_UndoTransformState(*object) : before;

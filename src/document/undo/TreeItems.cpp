@@ -39,15 +39,15 @@ static void WriteItself(const CZR_VyrnObject& object, CZR_XmlWriter& writer, Pag
   object.WithoutChildren([&] { codec.WriteObjectsBegin(object, writer); });
 }
 
-// Objects that leave several times in one edit are kept as they were the first time, which is nearest to what undo
-// wants.
+// If an object leaves several times in one edit, its first state is kept: that is nearest to the state before the edit.
 void TreeItem::Keep(std::span<CZR_VyrnObject* const> objects, PageCodec& codec, bool isDeleted) {
   std::vector<const CZR_VyrnObject*> single;
   std::vector<Kept*> texts;
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([&](const CZR_VyrnObject& each) {
       const auto [kept, isNew] = m_kept.try_emplace(each.GetId(), Kept{{}, isDeleted});
-      // Written at once: while a group is written, its members do not find it whole.
+      // Groups are written here, on one thread: a group has no children while it is written, and its members must not
+      // be written meanwhile.
       if (isNew && HasOwnEntries(each)) {
         kept->second.text = ZR_WriteToText([&](CZR_XmlWriter& writer) { WriteItself(each, writer, codec); });
       } else if (isNew) {
@@ -84,8 +84,8 @@ bool TreeItem::Had(const CZR_VyrnObject& object) {
 
 void TreeItem::OnLeaving(std::span<CZR_VyrnObject* const> objects, PageCodec& codec) { Keep(objects, codec, false); }
 
-// Which children of a parent have moved among the others, by where they were in their new order. The largest number
-// that keep their order count as unmoved: after "To Front" that is all but one.
+// Tells which children of a parent have moved among their siblings. `order` lists their new indices in the old order.
+// The longest ascending subsequence counts as unmoved: after "To Front", that is all but one.
 static std::vector<bool> FindMoving(std::span<const std::size_t> order) {
   std::vector<bool> moving(order.size(), false);
   if (std::ranges::is_sorted(order)) return moving;
@@ -192,7 +192,8 @@ void TreeItem::WriteChanges(const CZR_VyrnPage& page, CZR_XmlWriter& writer, Pag
   writer.WriteText(">\n");
   const std::vector<Change> changes = Compare(m_before, ListPlaces(page));
   std::vector<const CZR_VyrnObject*> added(changes.size());
-  // Written first: while a group is written, its members do not find it whole.
+  // Groups are written first, on one thread: a group has no children while it is written, and its members must not be
+  // written meanwhile.
   std::vector<std::string> groups(changes.size());
   for (std::size_t i = 0; i < changes.size(); ++i) {
     const Place& after = changes[i].places[1];
@@ -276,7 +277,7 @@ TreeItem::Change TreeItem::ReadChange(CZR_XmlElement element, PageCodec& codec) 
 
 namespace {
 
-// Whether all parents hand down the same matrix: then what moves between them looks as before.
+// Tells whether all parents have the same accumulated matrix: then objects that move between them look as before.
 class OuterMatrix {
  public:
   void Add(const CZR_VyrnObject& parent) {
@@ -320,8 +321,8 @@ struct TreeItem::Arrival {
   bool isWithParent;  // the parent is on its way, too
 };
 
-// After a damaged action was passed over, those that follow it may ask for what cannot be: an object at two places, or
-// within itself. Then the object lies at the front of the page.
+// If a damaged action was skipped, the next ones may ask for the impossible: an object in two places, or within itself.
+// Such an object goes to the front of the page.
 void TreeItem::PutInPlace(std::vector<Arrival>& arrivals, CZR_VyrnObject& root) {
   SortUnlessSorted(arrivals, [](const Arrival& each) { return std::pair(each.parent, each.index); });
   std::vector<PlacedChild> others;
@@ -385,7 +386,7 @@ void TreeItem::Apply(CZR_VyrnDocument&) {
   std::vector<CZR_VyrnObject*> leaving = FindLeaving(*page);
   OuterMatrix outer;
   AddParentsOf(leaving, outer);
-  // Found before anything is taken out, as a parent may lie within that.
+  // The parents are looked up before objects are taken out, since a parent may be among these.
   std::vector<CZR_VyrnObject*> parents(m_changes.size());
   std::ranges::transform(m_changes, parents.begin(),
                          [&](const Change& each) { return page->FindObjectBySerial(each.places[m_side].parent); });

@@ -15,9 +15,9 @@
 
 namespace {
 
-// The user may stop an edit, but not while it is recorded or taken back.
-struct Recorder : StopScope {
-  Recorder() : StopScope([] { return false; }) {}
+// While it lives, Cancel does not stop the work: an edit must be recorded, or taken back, as a whole.
+struct Uninterrupted : StopScope {
+  Uninterrupted() : StopScope([] { return false; }) {}
 };
 
 }  // namespace
@@ -39,7 +39,7 @@ bool CZR_UndoAction_Vyrn::IsWhole(const CZR_VyrnPage& page) const {
 // Calls record(page, its objects); nearly always there is one page.
 template <class Record>
 void CZR_UndoAction_Vyrn::ForEachPage(Objects objects, Record record) {
-  const Recorder recorder;
+  const Uninterrupted scope;
   for (std::size_t from = 0, to = 0; from < objects.size(); from = to) {
     const CZR_VyrnPage* const page = objects[from]->GetPage();
     while (to < objects.size() && objects[to]->GetPage() == page) ++to;
@@ -75,7 +75,7 @@ void CZR_UndoAction_Vyrn::RecordObjects(Objects objects) {
   RecordTransforms(objects);
 }
 
-// The objects come after the other items, so that going back they are put in place first.
+// The objects' item comes after the others. Undo goes backwards, and so restores the objects first.
 void CZR_UndoAction_Vyrn::RecordWhole(Objects objects) {
   ForEachPage(objects, [this](const CZR_VyrnPage& page, Objects its) {
     TransformItem& transforms = Need(page, &PageItems::transforms);
@@ -94,7 +94,7 @@ void CZR_UndoAction_Vyrn::RecordDeletion(Objects objects) {
 
 void CZR_UndoAction_Vyrn::RecordPage(const CZR_VyrnPage& page) {
   if (IsWhole(page)) return;
-  const Recorder recorder;
+  const Uninterrupted scope;
   AddItem(std::make_unique<WholePageItem>(page, *m_codec));
   m_wholePages.push_back(page.GetNumber());
 }
@@ -114,7 +114,7 @@ void CZR_UndoAction_Vyrn::OnPagesChange() {
 }
 
 void CZR_UndoAction_Vyrn::OnPageLeaves(const CZR_VyrnPage& page) {
-  const Recorder recorder;
+  const Uninterrupted scope;
   OnPagesChange();
   if (!m_codec) return;
   m_pages->OnPageLeaves(page, *m_codec);
@@ -129,7 +129,7 @@ void CZR_UndoAction_Vyrn::OnTreeChanges(CZR_VyrnPage& page) {
 }
 
 void CZR_UndoAction_Vyrn::OnObjectsLeave(CZR_VyrnPage& page, Objects leaving, Leaving how) {
-  const Recorder recorder;
+  const Uninterrupted scope;
   OnTreeChanges(page);
   if (IsWhole(page)) return;
   TreeItem& tree = Need(page, &PageItems::tree);
@@ -187,7 +187,7 @@ bool CZR_UndoAction_Vyrn::Replay(UndoDirection direction) {
   const bool adds = m_deletion.IsEmpty();
   KeptObjects& kept = adds ? m_addition : m_deletion;
   if (kept.IsEmpty()) return m_file.IsEmpty() ? ReplayText(direction) : ReplayFile(m_document, m_file, direction);
-  const Recorder whole;
+  const Uninterrupted scope;
   const bool undo = direction == UndoDirection::Undo;
   if (undo == adds)
     kept.TakeOut(m_document);

@@ -78,7 +78,8 @@ void CZR_UndoManager_Vyrn::Autosave() {
   m_warns = m_isBehind && (m_warns || !wasBehind);
 }
 
-// The journal must have no gap, and name no step that has no file.
+// Notes a step in the journal. If a step cannot be noted, or has no file, the whole document is saved instead: recovery
+// needs a journal without gaps.
 void CZR_UndoManager_Vyrn::Note(CZR_VyrnAutosave::Step step, std::int64_t action, bool hasFile) {
   if (m_isBehind || !hasFile || !m_autosave.Note(step, action)) Autosave();
 }

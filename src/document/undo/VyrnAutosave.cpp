@@ -173,7 +173,7 @@ CZR_PathList CZR_VyrnAutosave::FindRecoverable() {
   return found;
 }
 
-// Steps that take each other back are left out. A last line that is not whole was never written to its end.
+// Leaves out steps that cancel each other, and a last line without its end: the program was killed while it wrote that.
 std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
   std::vector<std::string> steps;
   std::ifstream journal(file.GetPath());
@@ -191,7 +191,8 @@ std::vector<std::string> CZR_VyrnAutosave::ReadJournal(const CZR_Path& file) {
   return steps;
 }
 
-// True: actions have left their files, and the journal does not name them. Who was killed has left one at most.
+// True if there are files of actions that the journal does not name. One is normal: the program may have been killed
+// between writing the file and the journal.
 static bool HasUnnotedActions(const CZR_Path& folder, const CZR_Path& journal, long last) {
   std::ifstream notes(journal.GetPath());
   for (std::string step, action; notes >> step >> action;) last = std::max(last, ZR_StringToLong(action));

@@ -55,7 +55,7 @@ std::vector<CZR_DoubleRect> GetBoxesInInches(const CZR_VyrnPage& page) {
   return boxes;
 }
 
-// The place behind all that lies in the first row with enough room, from `at` on downwards.
+// Looks for room row by row, from `at` on downwards, and gives the place to the right of all that lies in that row.
 std::optional<Point> FindRoomInRows(std::span<const CZR_DoubleRect> taken, Point at, Point size, const Point& end) {
   constexpr double kGap = 0.125;
   while (at.y + size.y <= end.y) {

@@ -72,8 +72,8 @@ bool ZR_GroupSelection(CZR_VyrnPage& page) {
   return group;
 }
 
-// A folder, as which every design is imported, stays: it stands for the groups in it. Only who picks a clipped group
-// wants to see what its clip hides.
+// Adds the groups to dissolve. Imported designs are folders: a folder stays, and the groups in it are dissolved, but
+// not clipping ones, which would show what they hide. Those are dissolved only if they are selected themselves.
 static void FindGroups(CZR_VyrnObject& selected, CZR_VyrnObjectList& groups) {
   if (selected.GetKind() != ObjectKind::Folder) {
     if (selected.IsGroup()) groups.push_back(&selected);
@@ -95,7 +95,8 @@ bool ZR_CanUngroupSelection(const CZR_VyrnPage& page) {
   return !groups.empty() || page.GetSelection().HasGroupOrText();
 }
 
-// A design that is taken apart is no longer picked and nested as one: its folder forgets the file that it came from.
+// The folder of an imported design forgets the file that it came from, so that its parts are no longer selected and
+// nested as one object.
 bool ZR_UngroupSelection(CZR_VyrnPage& page) {
   CZR_VyrnObjectList groups;
   std::vector<CZR_VyrnObject*> parts;

@@ -65,6 +65,7 @@ bool CZR_VyrnObjectClipboard::FillArea(CZR_VyrnPage& page, const CZR_DoubleRect&
       }
     }
   }
+  // The copies take the place of the objects themselves, unless these have changed since they were copied.
   std::vector<CZR_VyrnObject*> copied;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
     if (!m_copied.contains({object.GetId(), object.GetChangeStamp()})) return true;

@@ -51,21 +51,29 @@ std::size_t CountAlike(const CZR_String& name, const CZR_String& other) {
 // The font to propose. Of those that have all letters it is the plainest one whose name is most alike ("Arial" for
 // "Arial Narrow"), or else the standard font, or else the first.
 int ProposeFont(const Fonts& fonts, const CZR_String& missing, const std::set<char16_t>& letters) {
-  std::vector<std::tuple<bool, std::size_t, std::size_t, int>> order;
+  struct Candidate {     // compared member by member: the least is proposed
+    bool isLast;         // its name is not alike, and it is not the standard font
+    std::size_t unlike;  // letters of the missing font's name that it lacks
+    std::size_t length;  // of its own name
+    int index;
+    auto operator<=>(const Candidate&) const = default;
+  };
+  std::vector<Candidate> order;
   const CZR_VyrnFontRef* const standard = ZR_FontList().GetDefaultFont();
   for (int i = 0; i < int(fonts.size()); ++i) {
     const CZR_String& name = fonts[std::size_t(i)].GetName();
     const std::size_t alike = CountAlike(InWords(name), InWords(missing));
     const bool isLast = alike == 0 && !(standard && standard->GetName() == name);
-    order.emplace_back(isLast, InWords(missing).size() - alike, isLast ? 0 : name.size(), i);
+    order.push_back({isLast, InWords(missing).size() - alike, isLast ? 0 : name.size(), i});
   }
   std::ranges::sort(order);
-  const auto hasLetters = [&](const auto& each) {
-    const FontFace* const face = fonts[std::size_t(std::get<int>(each))].GetFace();
+  const auto hasLetters = [&](const Candidate& each) {
+    const FontFace* const face = fonts[std::size_t(each.index)].GetFace();
     return face && std::ranges::all_of(letters, [face](char16_t letter) { return face->HasGlyph(letter); });
   };
   const auto found = std::ranges::find_if(order, hasLetters);
-  return order.empty() ? -1 : std::get<int>(found == order.end() ? order.front() : *found);
+  if (order.empty()) return -1;
+  return found == order.end() ? order.front().index : found->index;
 }
 
 bool IsFound(const CZR_VyrnFontRef& missing) {
