@@ -182,7 +182,7 @@ void CZR_VyrnWorkspaceDialog::Refresh(Change what) {
     ZR_MessageBoxById(Text::kNoRoomForRecovery, ZR_GetUndoRoot().GetPath());
 }
 
-// The library and the store would lie over what the mat's Preview shows.
+// Hides the library and the store while the mat shows its preview, which they would cover.
 static void HideFloatingWindows(CZR_VyrnWorkspaceUI& workspace, bool hides) {
   static bool hadLibrary = false, hadStore = false;
   if (hides) {
@@ -205,8 +205,8 @@ void CZR_VyrnWorkspaceDialog::OnPreview(bool isOn) {
   Changed(Change::Selection);
 }
 
-// The library closes for the welcome view, and opens again when a document does. Its setting says all the while that it
-// is open: the next start goes by that.
+// Closes the library for the welcome view, and opens it again with the next document. Its setting says all the while
+// that it is open, as the next start goes by that.
 void CZR_VyrnWorkspaceDialog::MakeRoomForWelcome(bool isShown) {
   bool& isLibraryOpen = ZR_Settings<WindowSettings>().lstwnd_shape_sh;
   if (isShown) {
@@ -237,7 +237,8 @@ void CZR_VyrnWorkspaceDialog::ShowWelcome(bool shown) {
   if (shown) m_welcome.Refresh();
 }
 
-// The mat lies beside a library that begins in the left quarter of this window, as it does after Maximize, too.
+// Finds the right edge of the library if that begins in the left quarter of this window, as it does after Maximize,
+// too: the mat then lies beside it.
 long CZR_VyrnWorkspaceDialog::FindCovered() const {
   const CZR_Rect window = GetWindowRect();
   const WindowFrame library = ZR_GetLibraryFrame();
@@ -383,7 +384,7 @@ void CZR_VyrnWorkspaceDialog::SelectDocument(std::size_t index) {
   Changed(~Change{});
 }
 
-// The next new document gets the mat of the last one that was closed.
+// Also keeps the mat in the settings, for the next new document.
 void CZR_VyrnWorkspaceDialog::CloseDocument() {
   m_sideBar.FinishDrags();
   if (!GetDocument()) return;

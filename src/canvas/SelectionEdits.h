@@ -27,8 +27,8 @@ bool ZR_DeleteSelectedNodes(CZR_VyrnDocument& document);  // and objects that ha
 
 void ZR_DuplicateSelection(CZR_VyrnPage& page);  // a part of an open edit; the copies are selected instead
 
-// Shows what a drag would make of the selection. Who calls it saves the selection's transform state
-// before, and so can undo it.
+// Shows what a drag would make of the selection. The caller has saved the transform state of the selection, and so can
+// undo it.
 void ZR_ShowTransformed(CZR_VyrnSelection& selection, const TrackedStep& step);
 
 enum class Transformed { Selection, Copies };  // Copies: the selection stays, and its copies are selected

@@ -16,7 +16,8 @@ constexpr SnapSides kAcross = SnapSides::Left | SnapSides::Right, kDown = SnapSi
 
 using GuideLine = std::optional<CZR_VyrnSnapResult::Line>;
 
-// The way of a span to the first line that there is: that of its low side, its high side or its middle.
+// How far a span must move to lie on a snap line: the one found for its low side, else for its high side, else for its
+// middle.
 double ToLine(double low, double high, const GuideLine& lowLine, const GuideLine& highLine, const GuideLine& center) {
   if (lowLine) return lowLine->position / kUnitsPerInch - low;
   if (highLine) return highLine->position / kUnitsPerInch - high;
@@ -62,7 +63,8 @@ struct Extent {
   }
 };
 
-// A ratio (height to width) is kept: the first side that finds a line then sets the other length, too.
+// Moves the dragged sides onto the snap lines. With a ratio (height to width), the first side that has a line sets the
+// other length, too.
 void SnapSidesToLines(Extent& x, Extent& y, const CZR_VyrnSnapResult& found, std::optional<double> ratio) {
   const bool hasSnappedX = x.SnapTo(found.left, found.right);
   if (hasSnappedX && ratio) {
@@ -99,7 +101,7 @@ TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned m
   if (axes == MoveAxes::Both && modifiers & kShift) travel = ZR_AlongNearestDirection(travel);
   if (axes == MoveAxes::Horizontal) travel.y = 0;
   if (axes == MoveAxes::Vertical) travel.x = 0;
-  // Snapping must not lead off the direction that was asked for.
+  // With Shift the selection moves in one of eight directions, and snapping must not take it off that.
   const bool isFree = !(modifiers & kShift);
   SnapSides sides = SnapSides::None;
   if (axes != MoveAxes::Vertical && (isFree || travel.y == 0)) sides |= kAcross;
@@ -115,7 +117,7 @@ TrackedStep TransformTracking::TrackMove(MoveAxes axes, Point travel, unsigned m
     const double y = std::clamp(box.top, area->top - box.Height(), area->bottom);
     box = ZR_MovedBox(box, {x - box.left, y - box.top});
   }
-  // As wide and as high as before, to the last digit: a move scales nothing.
+  // A pure translation: a matrix computed from both boxes would also scale a little, by rounding.
   TrackedStep step = Finish(box, sides);
   step.change = CZR_Matrix::Translation((box.left - m_box.left) * kUnitsPerInch, (box.top - m_box.top) * kUnitsPerInch);
   return step;

@@ -219,8 +219,8 @@ void CZR_VyrnControlMatUI::Paint(CZR_DrawContext& context, const CZR_Rect& dirty
                             static_cast<double>(dirty.bottom) - scrolled.y};
   const std::size_t before = m_page.CountObjects();
   UpdateTiles(*document);
-  // A page with 200,000 objects takes seconds: each paint draws a few tiles, and the window answers in between. The
-  // paint that has listed new objects draws none.
+  // A page with so many objects takes seconds to draw. Each paint draws only a few tiles, so that the window stays
+  // responsive in between; a paint that has just listed the objects, which takes long, too, draws none.
   constexpr std::size_t kMany = 200'000, kTilesAtOnce = 8;
   const bool hasMany = !m_preview && m_page.CountObjects() > kMany;
   if (hasMany) context.FillAll(m_scene.style.background);

@@ -37,7 +37,8 @@ double FindScale(const CZR_DoubleRect& box) {
       {1., kLongestSide / std::max(box.Width(), box.Height()), std::sqrt(kMostPixels / (box.Width() * box.Height()))});
 }
 
-// Gives null when the object has no image.
+// Paints the front and the sides, and traces the picture. Null: the projection is not defined for the object, or goes
+// too far out.
 ObjectPtr ExtrudeObject(const CZR_VyrnObject& object, const PointMap& toBack) {
   const ObjectPtr outline = ZR_NewShape();
   ZR_AddOutline(object, *outline);

@@ -34,7 +34,7 @@ void ReadOutline(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   if (ZR_IsWithinReach(paths.GetNodeBounds())) paths.Flatten({.step = 0.03});
 }
 
-// Closed outlines no longer cross themselves.
+// Removes the places where closed outlines cross themselves.
 void Untangle(const CZR_VyrnObject& object, CZR_VyrnPathList& paths) {
   const ObjectPtr shape = ZR_NewShape();
   ZR_CopyFillingTo(object, *shape, kOutlineOfRemains);
@@ -76,8 +76,8 @@ Fx::Fault CZR_VyrnFx::Compute(Warp warp) {
   m_warp = std::move(warp);
   if (!m_hasOutline) return Fx::Fault::NoOutline;
   if (m_warp.fault != Fx::Fault::None) return m_warp.fault;
-  // Outlines are read side by side, but few at once: flattened, they are large. The map may know what it was asked
-  // last.
+  // Outlines are read in parallel, but only so many at once, since flattened ones are large. They are mapped one by
+  // one: the map may remember what it was asked last.
   constexpr std::size_t kAtOnce = 1024;
   for (std::size_t from = 0; from < m_entries.size(); from += kAtOnce) {
     std::vector<CZR_VyrnPathList> sources(std::min(kAtOnce, m_entries.size() - from));
@@ -133,7 +133,7 @@ ObjectPtr CZR_VyrnFx::MakePreview(const Entry& entry) const {
   return shape;
 }
 
-// Puts the shapes side by side, but for those that keep their groups.
+// Makes the shapes of the entries, within copies of the groups that clip or mask them.
 std::vector<ObjectPtr> CZR_VyrnFx::Gather(std::span<const Entry> entries, MakeShape make, std::size_t depth) const {
   const auto groupOf = [depth](const Entry& entry) {
     return depth < entry.groups.size() ? entry.groups[depth] : nullptr;

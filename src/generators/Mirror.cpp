@@ -109,6 +109,7 @@ class Mirror {
     return DepthOf(curve.PointAt(0.3)) + DepthOf(curve.PointAt(0.7)) > kOnAxis;
   }
 
+  // Adds the parts of a path on the kept side of the axis, with their mirror images.
   void AddPath(CZR_VyrnPathList& paths, const CZR_VyrnPath& path) {
     const CZR_DoubleRect& box = path.GetNodeBounds();
     Point from{box.left - 1, box.top - 1}, to{box.right + 1, box.bottom + 1};
@@ -129,6 +130,7 @@ class Mirror {
     }
   }
 
+  // A part that begins or ends on the axis is joined with its image; others get theirs as a path of its own.
   void AddWithImage(CZR_VyrnPathList& paths, OutlineSegments kept, bool isLoop) {
     Point &start = kept.front().curve.start, &end = kept.back().curve.end;
     const bool startsOnAxis = !isLoop && IsOnAxis(start), endsOnAxis = !isLoop && IsOnAxis(end);

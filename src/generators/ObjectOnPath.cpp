@@ -77,6 +77,7 @@ ObjectPtr Placed(const CZR_VyrnObject& piece, double start, const Guide& guide, 
   return copy;
 }
 
+// The same, bent with the guide. Null: it would lie beyond the end.
 ObjectPtr Warped(const CZR_VyrnObject& piece, double start, const Guide& guide) {
   if (!guide.Reaches(start + piece.GetBounds().right)) return nullptr;
   ObjectPtr copy = ZR_NewShape();
@@ -121,6 +122,7 @@ bool IsTooMuch(const CZR_VyrnObject& pattern, double count, bool warps) {
   return count * double(pattern.GetChildren().size()) > kMostGeneratedObjects || count * nodes > kMostGeneratedNodes;
 }
 
+// Places copies of the pattern along the guide, or bends them with it.
 Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& params) {
   const CZR_DoubleRect box = pattern.GetBounds();
   const std::optional<Row> row = MakeRow(box.Width(), guide.GetLength(), params);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kLargeTile = 128;             // pixels a side: larger ones are few, and are painted one by one
+constexpr double kLargeTile = 128;             // pixels a side
 constexpr double kLargestInBlock = 2048;       // pixels a side
 constexpr double kPrintedPixels = 300.0 / 72;  // in a point of a page
 
@@ -107,6 +107,7 @@ void CZR_VyrnPatternFill::Render(CZR_DrawContext& context, Point corner, const P
   };
   const Point pixels{pixelsOf({tiles.size.x, 0}), pixelsOf({0, tiles.size.y})};
   const double count = (area.Width() / tiles.size.x + 3) * (area.Height() / tiles.size.y + 3);
+  // Large tiles are few, and are painted one by one. Cairo repeats a block of small ones.
   if (!isPage && std::max(pixels.x, pixels.y) > kLargeTile && count < kMostPainted) {
     context.PushGroup();
     cairo_reset_clip(cairo);  // the shape's soft edge counts once, when the group is painted

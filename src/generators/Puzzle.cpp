@@ -44,13 +44,13 @@ class Puzzle {
   }
 
  private:
-  // A whole number, no further than that from 0, or twice that at most for a large variance.
+  // A random whole number from -usual to usual, or for a large variance up to twice as far from 0.
   double Any(double usual) {
     const double most = usual * m_liveliness;
     return double(m_random() % (2 * unsigned(most) + 1)) - std::trunc(most);
   }
 
-  // The middle half of the wave gives way to the knob, which points against it.
+  // One edge of a piece is a wave, whose middle half is replaced by the knob. This points against the wave.
   void AddEdge(OutlineSegments& line, double x, double top, double bottom, double width) {
     const double handle = 0.2 * (bottom - top);
     const Point middle{x + Any(kWave * width), (top + bottom) / 2}, along{0, handle};

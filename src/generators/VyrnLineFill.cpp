@@ -33,6 +33,7 @@ void AddLines(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_M
   }
 }
 
+// Parallel lines; each pass adds another direction.
 void AddHatching(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   const CZR_DoubleRect& box = outline.GetBounds();
   const double spacing = how.spacing * kUnitsPerInch, side = DiagonalOf(box) + kBeyond;

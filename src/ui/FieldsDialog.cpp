@@ -47,7 +47,10 @@ Box& FieldsDialog::AddBox(Code code, FieldValue value, const FieldRange& range, 
     const std::optional<double> typed = box.GetDouble();
     if (!typed) return true;
     double number = isWhole ? std::round(*typed) : *typed;
-    if (range.clamps) box.SetDouble(number = std::clamp(number, range.min, range.max), range.decimals);
+    if (range.clamps) {
+      number = std::clamp(number, range.min, range.max);
+      box.SetDouble(number, range.decimals);
+    }
     return number >= range.least && number <= range.most && value.set(number / factor);
   };
   return box;

@@ -11,7 +11,7 @@ namespace Text {
 inline constexpr TextId kValueRefused{9001};
 }
 
-// Held: the Return or the click that ended the typing does not also confirm the window, as the box shows the refused
-// text, but the window still has the old value. Free: the window itself sees to that.
+// Held: the Return or the click that ended the typing must not also confirm the window, which still has the old value.
+// Free: the window itself sees to that.
 enum class Confirming { Held, Free };
 void ZR_ShowRefused(QWidget* box, std::string_view typed, Confirming confirming = Confirming::Held);

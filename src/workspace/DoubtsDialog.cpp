@@ -18,9 +18,9 @@ void DoubtsDialog::InitControls() {
     if (i < m_doubts.size()) m_texts[i].SetText(m_doubts[i].text);
   }
   AttachControls({{"bMnd"_code, &m_mend}});
-  const auto its = std::ranges::find_if(m_doubts, &Doubt::mending);
-  m_mend.Show(its != m_doubts.end());
-  if (its != m_doubts.end()) m_mend.SetText(CZR_String(its->command));
+  const auto mendable = std::ranges::find_if(m_doubts, &Doubt::mending);
+  m_mend.Show(mendable != m_doubts.end());
+  if (mendable != m_doubts.end()) m_mend.SetText(CZR_String(mendable->command));
 }
 
 bool DoubtsDialog::OnCommand(Code command) {

@@ -26,7 +26,7 @@ void EditPage(CZR_VyrnWorkspaceUI& workspace, long arg) {
   });
 }
 
-// Selects what an edit has made in place of some selected objects, together with the others.
+// After an edit has replaced some of the selected objects: selects the new ones, and those that are left.
 inline void ZR_SelectWithThoseLeft(CZR_VyrnSelection& selection, std::span<CZR_VyrnObject* const> made) {
   std::vector<CZR_VyrnObject*> all(selection.GetObjects().begin(), selection.GetObjects().end());
   all.insert(all.end(), made.begin(), made.end());

@@ -9,7 +9,7 @@ namespace Text {
 constexpr TextId kBuildingOutlines{31310}, kNotDone{31311};
 }  // namespace Text
 
-// Most edits are over by then. Meanwhile the program does nothing else, and has no window to show.
+// After this time, work shows its window. Most edits are over by then.
 static constexpr std::chrono::milliseconds kPatience{200};
 
 bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool()>& work) {
@@ -36,7 +36,7 @@ bool ZR_RunStoppable(const std::function<void()>& work, std::string_view title) 
 }
 
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change) {
-  if (document.GetOpenAction()) {  // may run in a job, on its thread
+  if (document.GetOpenAction()) {  // this may be the thread of a job
     EditScope part(document, name);
     if (!change()) return JobEnd::Failed;
     part.Commit();
@@ -48,7 +48,7 @@ JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::
     progress.SetCanCancel(true);
     EditScope edit(document, name);
     try {
-      // Neither putting things back nor writing the step may stop half-way.
+      // Only the change itself can be cancelled, and neither the rollback nor the commit.
       const StopScope scope([&progress] { return progress.IsCancelled(); });
       isRefused = !change();
       if (isRefused) return false;

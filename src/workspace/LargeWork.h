@@ -1,5 +1,5 @@
-// Work whose length nobody knows before: few nodes may all lie on one another. It is over as if it had been done at
-// once, or shows its progress and Cancel. Where it throws, most often for want of memory, the user is told here.
+// Work that may take long, which nobody can know before: even a few nodes may all lie on one another. Only then it
+// shows a window with its progress and Cancel. If it throws, most often for want of memory, the user is told here.
 #pragma once
 
 #include <functional>
@@ -16,6 +16,6 @@ bool ZR_WorkUntilCancelled(CZR_VyrnProgress& progress, const std::function<bool(
 // Computes something, and touches no window. False: it was cancelled, or has failed.
 bool ZR_RunStoppable(const std::function<void()>& work, std::string_view title = {});
 
-// Changes a page as one edit; `change` touches no window. Cancel, or false from `change`, which means that it has
-// Failed, puts everything back, perhaps as new objects. Within another edit, it is a part of that one.
+// Changes a page as one edit. `change` must touch no window; if it gives false, the edit has Failed. Then, and after
+// Cancel, everything is put back, perhaps as new objects. Within another edit, it is a part of that one.
 JobEnd ZR_RunEdit(CZR_VyrnDocument& document, std::string_view name, const std::function<bool()>& change);

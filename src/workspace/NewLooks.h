@@ -7,8 +7,8 @@ class CZR_VyrnDocument;
 class CZR_VyrnObject;
 class CZR_VyrnWorkspaceUI;
 
-// The looks of new objects (of shapes, of texts, or both) that a fill, stroke or font which the user chooses now also
-// goes to: those of the selected kinds or, without a selection, of what the current tool makes.
+// When the user chooses a fill, stroke or font, new objects get it, too. Gives the looks that have to be changed for
+// that: of shapes, of texts or of both, as are selected or, without a selection, as the current tool makes.
 std::vector<CZR_VyrnObject*> ZR_GetNewLooks(CZR_VyrnWorkspaceUI& workspace);
 
 // A laser engraves what is filled: for one, new shapes begin as a red line, which its second pen cuts, while the first

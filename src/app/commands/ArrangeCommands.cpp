@@ -21,7 +21,8 @@ void Restack(CZR_VyrnPage& page) {
   page.RestackSelected(kHow);
 }
 
-// A name in the middle of its tag stays there when another one takes its place. Several lines would look different.
+// Aligned texts of one line also get that alignment: a name in the middle of its tag stays there when another one takes
+// its place. Several lines would look different.
 void AnchorTexts(const CZR_VyrnSelection& aligned, Edge edge) {
   TextList lines = ZR_GetSelectedTexts(aligned, TextKind::Straight);
   std::erase_if(lines, [&](const CZR_VyrnObjectGroupText* text) {

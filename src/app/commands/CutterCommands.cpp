@@ -41,7 +41,7 @@ void ShowCutterManager(Workspace& workspace, long leadsOn) {
   if (!isDone) return;
   CZR_VyrnDocument* const document = workspace.GetDocument();
   if (const std::optional<MatSize> mat = dialog.GetWantedMat(); mat && document) {
-    ZR_EditMat(*document, CZR_String(Text::kMatSize), [&](CZR_VyrnDocument& its) { its.SetMatSizeUnits(*mat); });
+    ZR_EditMat(*document, CZR_String(Text::kMatSize), [&](CZR_VyrnDocument& edited) { edited.SetMatSizeUnits(*mat); });
     ZR_MainWindow(workspace).FitMat();
   }
 }

@@ -57,7 +57,7 @@ template <auto kChange, auto kName, class Arg>
 void ChangeMat(Workspace& workspace, Arg arg) {
   CZR_VyrnDocument& document = *workspace.GetDocument();
   const MatSize before = document.GetMat().GetMatSizeUnits();
-  ZR_EditMat(document, CZR_String(kName), [arg](CZR_VyrnDocument& its) { kChange(its, arg); });
+  ZR_EditMat(document, CZR_String(kName), [arg](CZR_VyrnDocument& edited) { kChange(edited, arg); });
   if (document.GetMat().GetMatSizeUnits() != before) ZR_MainWindow(workspace).FitMat();
 }
 
@@ -152,7 +152,7 @@ void SetOrientation(Workspace& workspace, long wanted) {
   }
   ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
   ZR_EditMat(document, CZR_String(Text::kMatOrientation),
-             [=](CZR_VyrnDocument& its) { its.SetOrientation(orientation, moveObjects); });
+             [=](CZR_VyrnDocument& edited) { edited.SetOrientation(orientation, moveObjects); });
 }
 
 // The mat looks as before, but goes into the cutter by its other side.

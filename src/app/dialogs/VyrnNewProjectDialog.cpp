@@ -91,7 +91,8 @@ bool CZR_VyrnNewProjectDialog::UpdateDataFromControls() {
   const auto orientation = DocumentMat::Orientation(m_orientation.GetCurSel());
   m_project.mat.SetOrientation(orientation);
   ZR_Settings<MatSettings>().last_mat_orientation = orientation == DocumentMat::Horizontal;
-  ZR_Settings<MatSettings>().last_mat_units = m_project.unit = m_boxes.GetUnit();
+  m_project.unit = m_boxes.GetUnit();
+  ZR_Settings<MatSettings>().last_mat_units = m_project.unit;
   if (!GetItem().name.empty()) ZR_Settings<MatSettings>().last_mat_custom = GetItem().name;
   return true;
 }

@@ -96,7 +96,7 @@ class CZR_VyrnOptionsEditPane : public OptionsPane {
             }};
   }
 
-  // Each shadow layer begins as the last one: a new default is for the next one, too.
+  // A new shadow layer begins with the size of the last one. A new default replaces that, too.
   void Store(Settings& settings) const override {
     const double before = settings.default_shadow_size;
     OptionsPane::Store(settings);

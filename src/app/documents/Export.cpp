@@ -36,7 +36,7 @@ static bool AgreesToMarks(CZR_VyrnWorkspaceDialog& window, bool onlySelected) {
   return !marks || ZR_AskAboutMarks(*marks, printable, window, onlySelected) != AboutMarks::Stop;
 }
 
-// An exported sheet with marks is printed elsewhere: the cut that follows is that of the page as it was exported.
+// An exported sheet with marks is printed by another program. The page is kept as it was exported, to be cut like that.
 static void KeepPrint(CZR_VyrnPage& page, bool onlySelected) {
   const CZR_VyrnCutter& cutter = *ZR_UserCutters().GetCurrent();
   if (const auto marks = ZR_BuildPageMarks(cutter, page)) ZR_KeepPrint(page, cutter, *marks, onlySelected);

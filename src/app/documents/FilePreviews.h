@@ -1,4 +1,4 @@
-// What the file panels show of the marked project, drawing or picture.
+// What the file panels show of the selected project, drawing or picture.
 #pragma once
 
 #include <atomic>
@@ -11,7 +11,7 @@ class CZR_Image;
 
 class FilePreviews {
  public:
-  ~FilePreviews() { ++*m_asked; }  // a reader that is still busy gives up, as when another file is marked
+  ~FilePreviews() { ++*m_asked; }  // a reader that is still busy gives up, as when another file is selected
 
   // Gives a function that any thread may call. It gives an empty picture if there is nothing to see,
   // or it would take too long.

@@ -41,14 +41,14 @@ ImportPlace GetPlace(Window& window) {
   return {document ? ZR_GetDisplayUnit(window) : next.unit, {reach.Width(), reach.Height()}};
 }
 
-// Asks the mat's view, which a job must not.
+// Not for jobs: it asks the view of the mat.
 Point FindPlace(Window& window, const CZR_VyrnObject& object, const ImportReport& report) {
   const CZR_DoubleRect reach = ZR_GetOrientedUsableArea(window.GetDocument()->GetMat());
   const bool isInPlace = report.isOnMat && ZR_ScaledBox(reach, kUnitsPerInch).Contains(object.GetBounds());
   return isInPlace ? object.GetPosition() : window.FindPlace({}, object);
 }
 
-// False: the user has cancelled.
+// Adds an imported object to the page. False: the user has cancelled.
 bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_VyrnObjectImporter& importer) {
   const bool needsDocument = !window.GetCurrentPage();
   if (needsDocument) window.NewDocument();
@@ -68,7 +68,7 @@ bool Place(Window& window, const CZR_Path& file, ObjectPtr object, const CZR_Vyr
   return end == JobEnd::Done;
 }
 
-// As a job. False: the user has cancelled, or was told why it has failed.
+// Runs `read` as a job. False: the user has cancelled, or was told why it has failed.
 bool Read(const CZR_Path& path, CZR_VyrnObjectImporter& importer, const std::function<bool()>& read) {
   const JobEnd end = ZR_RunJob(CZR_String(Text::kImporting), [&](CZR_VyrnProgress& progress) {
     importer.m_progress = &progress;
@@ -102,7 +102,10 @@ bool Import(Window& window, const CZR_Path& path, ImportFlags flags) {
     return pages > 1 || object;
   };
   const auto readPage = [&](long page, ImportFlags more) {
-    return Read(path, *importer, [&] { return bool(object = importer->ImportPage(path, page, flags | more)); });
+    return Read(path, *importer, [&] {
+      object = importer->ImportPage(path, page, flags | more);
+      return object != nullptr;
+    });
   };
   if (!Read(path, *importer, readWhole)) return false;
   if (pages > 1 && !CZR_VyrnImportPdfDialog(path, pages, row->make, readPage).Ask()) return false;
@@ -127,8 +130,8 @@ std::string_view FindCollection(const CZR_Path& archive) {
   return found;
 }
 
-// An archive whose files are all in one folder would give a folder in a folder: the inner one takes the place of the
-// outer one. Returns the folder with the files.
+// If all files of an archive are in one folder, that takes the place of the folder around it. Returns the folder with
+// the files.
 CZR_Path LiftSingleFolder(const CZR_Path& folder) {
   CZR_PathList inside = folder.GetChildPaths();
   if (inside.size() != 1 || !inside.front().IsDirectory()) return folder;
@@ -140,7 +143,7 @@ CZR_Path LiftSingleFolder(const CZR_Path& folder) {
   return lifted;
 }
 
-// Into the library, in a folder of its own among those of its site.
+// Unpacks an archive of designs into the library, to a folder of its own among those of the same site.
 bool UnpackCollection(Window& window, const CZR_Path& archive) {
   const std::string_view site = FindCollection(archive);
   if (site.empty()) return SayItFailed(Text::kUnpackFirst, archive);

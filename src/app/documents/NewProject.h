@@ -15,8 +15,8 @@ struct NewProject {
 };
 
 class CZR_VyrnDocument;
-// The last project's mat as it is seen, but turned as the user chose last: who turns a mat for one job does not mean
-// the next project.
+// The last project's mat as it is seen, but turned as the user chose last: a mat that was turned for one job says
+// nothing about the next project.
 DocumentMat ZR_GetMatForNext(const CZR_VyrnDocument& document);
 
 class CZR_VyrnWorkspaceDialog;

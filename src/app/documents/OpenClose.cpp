@@ -65,8 +65,8 @@ static JobEnd ReadFile(const CZR_Path& path, const std::function<bool(CZR_VyrnPr
   return ZR_RunJob(CZR_String(Text::kOpening), [&read](CZR_VyrnProgress& progress) { return read(&progress); });
 }
 
-// Waits for disks with linked pictures to wake up. Who cancels opens the project without those pictures. False: the
-// disks gave none.
+// Waits for disks with linked pictures to wake up. If the user cancels, the project opens without those pictures.
+// False: there is no picture to be read now.
 static bool HaveAnyWokenUp(const CZR_PathList& pictures) {
   return std::ranges::find_if_not(pictures, ZR_WaitForFile) != pictures.begin();
 }
@@ -117,7 +117,7 @@ static CZR_VyrnDocument& Show(Window& window, std::unique_ptr<CZR_VyrnDocument> 
   return shown;
 }
 
-// The file is read before the old document goes, and the new one takes its place in the list.
+// Reads the file before it closes the old document, whose place in the list the new one takes.
 static bool Reload(Window& window, CZR_VyrnDocument& old) {
   std::unique_ptr<CZR_VyrnDocument> document = ReadProject(old.GetFilePath());
   if (!document) return false;
@@ -143,7 +143,8 @@ static bool HasNewerFile(CZR_VyrnDocument& document) {
   return before.IsOfFile() && before != ZR_GetFileStamp(document.GetFilePath());
 }
 
-// The one that has this file is shown as the file is; with changes, the user may give them up.
+// Shows the open document of a file, which is read again if either has changed. The user is asked before unsaved
+// changes are given up.
 static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
   window.SelectDocument(PlaceOf(window, document));
   const bool hasChanges = document.GetUndoManager().HasUnsavedChanges();
@@ -151,8 +152,8 @@ static bool ShowOrReload(Window& window, CZR_VyrnDocument& document) {
   return (hasChanges && !MayGiveUpChanges()) || Reload(window, document);
 }
 
-// Another memory stick of the same name is in, with a project of the same path: this document is not that file's. Save
-// asks for a new one.
+// The path now leads to the project of another memory stick with the same name. This document keeps no file: Save asks
+// for a new one.
 static void LetGoOfFile(CZR_VyrnDocument& document) {
   const CZR_String name = document.GetFilePath().GetStem() + " 2";
   document.SetFilePath({});
@@ -318,7 +319,7 @@ static bool MayCloseAll(Window& window, std::vector<CZR_VyrnDocument*> documents
   });
 }
 
-// All are asked for before the first one goes: who cancels keeps them all.
+// Asks about all documents before the first one is closed: if the user cancels, all stay open.
 bool ZR_CloseAllDocuments(Window& window) {
   std::vector<CZR_VyrnDocument*> documents;
   for (const auto& document : window.GetDocuments().GetDocuments()) documents.push_back(document.get());

@@ -63,8 +63,8 @@ bool AgreesToPaper(CZR_VyrnPage& page, bool onlySelected) {
                                                        .Show() == Answer::kOk;
 }
 
-// A sheet with such lines is printed in vain without marks. The line around a picture does not count: each imported PNG
-// has one.
+// Whether the page has cut lines for which the printed sheet needs marks. The line around a picture does not count:
+// each imported PNG has one.
 bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
   bool has = false;
   page.GetRoot().Walk([&has](const CZR_VyrnObject& object) {
@@ -75,7 +75,8 @@ bool HasLinesToCutAlong(const CZR_VyrnPage& page) {
   return has;
 }
 
-// Empty shapes around labels, say: half of such a line would stay on each.
+// Finds lines that would be both printed and cut, such as empty shapes around labels: half of the ink would stay on
+// each label.
 std::vector<CZR_VyrnObject*> FindPrintedCutLines(CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> lines;
   ZR_RunStoppable([&] {

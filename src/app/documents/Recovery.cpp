@@ -43,7 +43,7 @@ static bool LeaveOutPictures(CZR_VyrnDocument& document, const CZR_Path& folder)
   return hasAny;
 }
 
-// Thousands of objects take seconds.
+// Rebuilds documents as a job, since thousands of objects take seconds.
 static bool RebuildAll(const CZR_PathList& folders, const CZR_VyrnAutosave::LeaveOut& leaveOut = {}) {
   if (folders.empty()) return false;
   RecoveredDocuments recovered;
@@ -151,7 +151,7 @@ void ZR_OfferRecovery(CZR_VyrnWorkspaceDialog& window) {
   const Code answer = box.Show();
   if (answer == Answer::kOk && Rebuild(window, folders)) Choose(window);
   if (answer != Answer::kNo) return;
-  // The button beside "Later" deletes: a slip is asked about.
+  // The button that deletes lies beside "Later", and may have been clicked by mistake.
   if (!MayDelete()) return ZR_OfferRecovery(window);
   for (const CZR_Path& folder : folders) ZR_DeleteUndoFolder(folder);
 }

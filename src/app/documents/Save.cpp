@@ -76,7 +76,7 @@ bool ZR_SaveNotes(CZR_VyrnDocument& document) {
   return true;
 }
 
-// Who has only opened a drawing has named nothing: the project is called as that is.
+// Without a name from the user, a project is called as the drawing that was imported first.
 static CZR_String ProposeName(const CZR_VyrnDocument& document) {
   if (!document.GetFilePath().IsEmpty()) return document.GetFilePath().GetStem();
   const CZR_VyrnPage* const page = document.GetCurrentPage();
@@ -88,7 +88,7 @@ static CZR_String ProposeName(const CZR_VyrnDocument& document) {
   return ZR_AsFileName(document.GetName());
 }
 
-// `besides`: somebody else has saved the document's file since, and a free name beside it is proposed.
+// `besides`: somebody else has changed the file of the document, so a free name beside it is proposed.
 static bool AskForFile(CZR_VyrnWorkspaceDialog& window, bool besides = false) {
   CZR_VyrnDocument* const document = window.GetDocument();
   const CZR_Path& file = document->GetFilePath();
@@ -108,7 +108,7 @@ static bool AskForFile(CZR_VyrnWorkspaceDialog& window, bool besides = false) {
   return ZR_SaveTo(window, chosen.paths[0]);
 }
 
-// Somebody else has written the file, or another copy of the program.
+// Asks what to do when somebody else, or another copy of the program, has written the file.
 static bool SaveBesideOthers(CZR_VyrnWorkspaceDialog& window, const CZR_Path& path) {
   const CZR_MessageBox box{.flags = ZR_MB_YESNOCANCEL | ZR_MB_ICONWARNING,
                            .title = CZR_String(Text::kSaveChanges),

@@ -154,7 +154,8 @@ class Mat {
   }
 
   void DrawNumbers() {
-    const double size = std::max(10 * m_at.zoom, std::min(7.0, 14 * m_at.zoom));  // also read when all is seen
+    const double size =
+        std::max(10 * m_at.zoom, std::min(7.0, 14 * m_at.zoom));  // legible even when the whole mat is shown
     if (!SelectFont(size)) return;
     const CZR_DoubleRect& area = m_at.cutting;
     const double step = m_scene.unit == Unit::Inch ? m_at.inch : m_at.inch / 2.54;
@@ -168,7 +169,7 @@ class Mat {
       m_context.DrawTextAligned(std::to_string(i * perStep), {left, y - height, right, y}, align);
     };
     m_context.SetColor(m_style.numbers);
-    // Neighbours' numbers reach into this part.
+    // Numbers of lines beside the visible part reach into it.
     ZR_ForEachStep(area.left, step, area.right - step / 2, m_visible.left - 3 * size, m_visible.right + 3 * size,
                    [&](long i, double x) {
                      draw(i, x, area.top - gap, TextAlign::Center);

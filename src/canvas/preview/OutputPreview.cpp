@@ -94,7 +94,8 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
   const bool isNew = std::exchange(m_source, source) != source;
   if (!std::exchange(m_looksAgain, false) && !isNew) return false;
   if (isNew) {
-    m_look = {}, m_shown = {};
+    m_look = {};
+    m_shown = {};
     m_engraved.clear();
     m_burntLines.clear();
     m_print.clear();

@@ -2,7 +2,8 @@
 
 #include "draw/DrawContext.h"
 
-// The dashes stay where they are, whichever part of the line is drawn.
+// Draws only the visible part, and starts it at a whole period: the dashes stay where they are when the view is
+// scrolled.
 void ZR_DrawDashedLine(CZR_DrawContext& context, Point from, Point to, const CZR_DoubleRect& visible) {
   constexpr double kPeriod = 4;  // two points drawn, two left out
   const bool isUpright = from.x == to.x;

@@ -236,9 +236,9 @@ void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, co
   const double zoom = geometry.GetZoom();
   const CZR_DoubleRect view = ViewOf(geometry);
   const Point zero = geometry.DocToView({0, 0});
-  CZR_Matrix turned = change;
-  turned.m[2][0] = turned.m[2][1] = 0;
-  if (turned.IsIdentity()) {
+  CZR_Matrix linear = change;
+  linear.m[2][0] = linear.m[2][1] = 0;
+  if (linear.IsIdentity()) {  // only moved: the tiles drawn before are shown at another place
     if (m_zoom != zoom) m_tiles.Clear();
     m_zoom = zoom;
     const Point moved{change.m[2][0] * zoom, change.m[2][1] * zoom};
@@ -258,9 +258,9 @@ void DragPicture::Draw(CZR_DrawContext& context, const MatGeometry& geometry, co
   context.Translate(zero.x, zero.y);
   context.Scale(zoom, zoom);
   context.Transform(change);
-  const double stretched = std::sqrt(std::abs(change.m[0][0] * change.m[1][1] - change.m[0][1] * change.m[1][0]));
+  const double scaled = std::sqrt(std::abs(change.m[0][0] * change.m[1][1] - change.m[0][1] * change.m[1][0]));
   constexpr double kAll = 1e300;
-  DrawOutlines(context, zoom * std::max(stretched, 1e-6), {-kAll, -kAll, kAll, kAll});
+  DrawOutlines(context, zoom * std::max(scaled, 1e-6), {-kAll, -kAll, kAll, kAll});
   context.Restore();
 }
 

@@ -22,9 +22,9 @@ constexpr DrawFlags kAsItLooks = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags
 constexpr DrawFlags kOutlines = DrawFlags::Stroke | DrawFlags::OutlineAll | DrawFlags::Members;
 constexpr DrawFlags kBackdrop = DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members;
 
-// Which of these numbers are in order already: the most that rise from left to right.
+// Marks the longest increasing subsequence. Negative numbers are left out.
 std::vector<bool> FindRising(std::span<const std::ptrdiff_t> numbers) {
-  std::vector<std::size_t> ends;  // of the best row of each length
+  std::vector<std::size_t> ends;  // for each length, where the subsequence with the smallest last number ends
   std::vector<std::ptrdiff_t> before(numbers.size(), -1);
   for (std::size_t i = 0; i < numbers.size(); ++i) {
     if (numbers[i] < 0) continue;
@@ -93,7 +93,8 @@ bool PageRenderer::Update(const CZR_VyrnPage* page, bool outlinesOnly) {
   return true;
 }
 
-// Members of large groups on all cores.
+// Lists an object as it has to be drawn; of a group that does not clip, its members. Those of large groups are listed
+// on all cores.
 void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFlags flags, Items& items) const {
   const bool isReplaced = object.IsSelected() && Has(OverlayList::Over);
   if (!object.IsVisible() || (isReplaced && object.GetPage())) return;
@@ -107,7 +108,8 @@ void PageRenderer::List(const CZR_VyrnObject& object, const Outer& outer, DrawFl
   const CZR_Matrix& own = object.GetTransform();
   const Outer inner =
       own.IsIdentity() ? outer : std::make_shared<const CZR_Matrix>(outer ? CZR_Matrix::Multiply(own, *outer) : own);
-  constexpr std::size_t kPart = 2048, kAtOnce = 64;  // of half a million, not all lie in memory twice
+  constexpr std::size_t kPart = 2048;  // members that one task lists
+  constexpr std::size_t kAtOnce = 64;  // tasks whose results are in memory at once
   std::span<const ObjectPtr> members = object.GetChildren();
   const std::size_t count = items.size() + members.size();
   if (members.size() >= kPart && count > items.capacity()) items.reserve(std::max(count, 2 * items.capacity()));
@@ -163,8 +165,10 @@ void PageRenderer::ClearOverlays() {
   LookAgain();
 }
 
-// Where something came, went, changed or moved to another place in the order.
+// Finds the boxes in which the page looks different: objects were added, removed, changed or moved in the stacking
+// order.
 void PageRenderer::FindChanges(const Items& before) {
+  // What is equal at the start and at the end of both lists is left out.
   const auto looksAlike = [](const Item& a, const Item& b) { return a.LooksLike(b); };
   const auto [oldFirst, newFirst] = std::ranges::mismatch(before, m_items, looksAlike);
   std::span<const Item> gone(oldFirst, before.end()),
@@ -176,7 +180,7 @@ void PageRenderer::FindChanges(const Items& before) {
 
   std::unordered_map<const CZR_VyrnObject*, std::ptrdiff_t> places;
   for (std::size_t i = 0; i < gone.size(); ++i) places.emplace(gone[i].object, i);
-  std::vector<std::ptrdiff_t> cameFrom;
+  std::vector<std::ptrdiff_t> cameFrom;  // the old place of each item; -1: it is new, or looks different
   cameFrom.reserve(come.size());
   for (const Item& item : come) {
     const auto found = places.find(item.object);
@@ -184,7 +188,7 @@ void PageRenderer::FindChanges(const Items& before) {
     cameFrom.push_back(stayed ? found->second : -1);
   }
   const std::vector<bool> inOrder = FindRising(cameFrom);
-  constexpr std::size_t kMost = 4096;  // of more than that, neighbours in the order count as one
+  constexpr std::size_t kMost = 4096;  // if more objects have changed, neighbours in the order share a box
   const std::size_t apart = 1 + (gone.size() + come.size()) / kMost;
   std::size_t count = 0;
   const auto add = [&](const CZR_DoubleRect& box) {

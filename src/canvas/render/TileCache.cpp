@@ -59,7 +59,8 @@ inline long CountEmpty(const std::uint8_t* mask, long eights) {
   return empty;
 }
 
-// Paints in one colour through a mask; most of it is empty. Eight pixels at a time: each lane has two bytes of one.
+// Paints one colour through a mask, eight pixels at a time, and skips the empty parts. A lane of 16 bits holds two
+// channels of a pixel, which are blended one after the other.
 ZR_FOR_EACH_CPU void PaintEights(std::uint8_t* to, const std::uint8_t* mask, long eights, std::uint32_t color) {
   using Pixels = std::uint32_t __attribute__((vector_size(32)));
   using Lanes = std::uint16_t __attribute__((vector_size(32)));
@@ -134,7 +135,7 @@ bool TileCache::Paint(CZR_DrawContext& view, const CZR_DoubleRect& part, Point o
       {-shift.x, -shift.y, screen.GetWidth() - shift.x, screen.GetHeight() - shift.y});
   if (needed.Width() <= 0 || needed.Height() <= 0) return true;
 
-  std::vector<Place> places, missing;
+  std::vector<Place> places, missing;  // the tiles that are seen, and those of them that have to be drawn
   for (long row = TileAt(needed.top); row <= TileAt(needed.bottom - 1); ++row) {
     for (long column = TileAt(needed.left); column <= TileAt(needed.right - 1); ++column) {
       places.push_back({static_cast<std::int32_t>(column), static_cast<std::int32_t>(row)});

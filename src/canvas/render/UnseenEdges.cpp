@@ -68,8 +68,8 @@ void UnseenEdges::Add(const CZR_VyrnObject& object) {
   m_grounds.push_back({box, object.IsGroup() ? std::nullopt : ZR_GetOnlyColor(object), &object});
 }
 
-// Edges of one color that cross are no edges: such shapes are cut as one. So a shape counts only if all of it lies on
-// the other one.
+// Shapes of one color that overlap are cut as one, so that there is no edge between them to be shown. A shape counts
+// only if all of it lies on the other one.
 std::optional<UnseenEdge> UnseenEdges::FindFor(const CZR_VyrnObject& object) const {
   const CZR_DoubleRect& box = object.GetBounds();
   if (object.IsGroup() || object.GetKind() == ObjectKind::Image || !IsLarge(box)) return std::nullopt;

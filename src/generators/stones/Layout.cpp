@@ -58,8 +58,8 @@ class Stones {
   std::unordered_map<std::uint64_t, std::size_t> m_lastInCell;
 };
 
-// Sets a stone each step along the line, or as soon after it as there is room, also among the others. Gives the way
-// from the last stone to the end.
+// Places a stone at every step along the line or, where it would overlap another one, as soon after that as there is
+// room. `others` are stones that were placed before. Returns the distance from the last stone to the end of the line.
 double Walk(std::span<const Point> line, double step, Stones& stones, const Stones* others = nullptr) {
   const auto place = [&](Point at) {
     const double overlap = std::max(stones.GetOverlap(at), others ? others->GetOverlap(at) : 0);
@@ -82,7 +82,8 @@ double Walk(std::span<const Point> line, double step, Stones& stones, const Ston
   return behind;
 }
 
-// What is added to the pitch, so that the last stone lies one step before the end.
+// Tries out changes of the pitch. Returns the one that brings the last stone closest to one step before the end of the
+// line.
 double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSettings& settings, const Stones& placed) {
   constexpr double kCloseEnough = 1;  // unit
   const AutoSpacing mode = settings.m_nAutoMode;
@@ -97,7 +98,10 @@ double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSett
   for (const double extra : extras) {
     Stones trial(settings);
     const double miss = std::abs(Walk(line, pitch + extra, trial, &placed) - (pitch + extra));
-    if (miss < least - kGrain) best = extra, least = miss;
+    if (miss < least - kGrain) {
+      best = extra;
+      least = miss;
+    }
     if (miss < kCloseEnough) break;
   }
   return best;

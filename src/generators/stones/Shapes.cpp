@@ -37,7 +37,7 @@ StoneShape::StoneShape(CZR_String name, ObjectPtr drawing) : m_name(std::move(na
   ZR_CollectLeaves(*m_drawing, m_facets, true, false);
 }
 
-// A facet of all stones at once.
+// Draws each facet for all stones at once.
 void StoneShape::Draw(CZR_DrawContext& context, std::span<const CZR_DoubleRect> holes, const CZR_Color* tint) const {
   const CZR_DoubleRect& box = m_drawing->GetBounds();
   // A square stone's corners touch the rim.

@@ -131,7 +131,8 @@ class BmpReader {
     }
   }
 
-  // Pairs of bytes: a count and what is repeated, or 0 and an order. What is passed over has the first colour.
+  // Run-length encoding, in pairs of bytes: a count and the pixels to repeat, or 0 and a command. Skipped pixels have
+  // the first colour of the palette.
   bool ReadRuns() {
     enum { EndOfRow, EndOfPicture, Move };
     m_image.FillPacked(ZR_RGBA(m_palette[0][0], m_palette[0][1], m_palette[0][2], 255).ToPacked());

@@ -10,7 +10,7 @@ constexpr long kMostPacked = 4096;  // pixels that come out of a byte
 using Palette = std::array<ZR_RGBA, 256>;
 enum Disposal : unsigned { Clear = 2, Restore = 3 };
 
-// Each code stands for a piece of what has come out already. Gives false when the data are damaged, or end too early.
+// Unpacks LZW: each code stands for a piece of what was unpacked before. False: the data is damaged, or ends too early.
 bool Unpack(FileBytes data, unsigned rootBits, Bytes& indices) {
   struct Piece {
     std::size_t start, length;
@@ -36,7 +36,7 @@ bool Unpack(FileBytes data, unsigned rootBits, Bytes& indices) {
     last = {done, 1};
     if (code < clear) {
       indices[done] = static_cast<std::uint8_t>(code);
-    } else {  // byte by byte: the newest piece ends with its own first one
+    } else {  // byte by byte: the newest piece may reach into its own copy
       const Piece& piece = pieces[code - firstPiece];
       last->length = std::min(piece.length, indices.size() - done);
       for (std::size_t i = 0; i < last->length; ++i) indices[done + i] = indices[piece.start + i];

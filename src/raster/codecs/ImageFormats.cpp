@@ -8,8 +8,8 @@ namespace {
 
 constexpr long kMostPixels = 1L << 29;
 
-// Clears what has that colour and reaches the picture's edge. Inside, it is a colour like others: white letters stay.
-// Whether there was any.
+// Makes the background transparent: pixels of its colour that are connected with an edge of the picture. Enclosed ones,
+// as in white letters, stay. False: there are none.
 bool ClearAround(CZR_Image& image, ZR_RGBA background) {
   const long width = image.GetWidth(), height = image.GetHeight();
   std::vector<CZR_Point<long>> found;
@@ -20,8 +20,14 @@ bool ClearAround(CZR_Image& image, ZR_RGBA background) {
     pixel[3] = 0;
     found.push_back({x, y});
   };
-  for (long x = 0; x < width; ++x) clear(x, 0), clear(x, height - 1);
-  for (long y = 0; y < height; ++y) clear(0, y), clear(width - 1, y);
+  for (long x = 0; x < width; ++x) {
+    clear(x, 0);
+    clear(x, height - 1);
+  }
+  for (long y = 0; y < height; ++y) {
+    clear(0, y);
+    clear(width - 1, y);
+  }
   const bool hasAny = !found.empty();
   while (!found.empty()) {
     const auto [x, y] = found.back();

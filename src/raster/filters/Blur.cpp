@@ -9,7 +9,7 @@ namespace {
 
 long CountColors(const CZR_Image& image) { return std::min(image.GetBytesPerPixel(), 3L); }
 
-// Hands each colour of each row, then of each column, to filter(Bytes&).
+// Calls filter(Bytes&) for each colour channel of each row, and then of each column.
 void FilterLines(CZR_Image& image, auto filter) {
   constexpr long kTogether = 64;  // lines of one task: neighbouring columns share their cache
   const auto pass = [&](long lines, long apart, long length, long step) {
@@ -30,7 +30,8 @@ void FilterLines(CZR_Image& image, auto filter) {
   pass(image.GetWidth(), image.GetBytesPerPixel(), image.GetHeight(), image.GetRowBytes());
 }
 
-// Beyond its ends a line goes on as it ends. The weighted sum changes by what lies ahead less what lies behind.
+// Beyond its ends, a line is continued with its first and last values. From pixel to pixel, the weighted sum changes by
+// the sum of the values ahead less that of the values behind.
 void BlurTriangular(Bytes& values, long radius) {
   const Bytes old = values;
   const auto at = [&](long i) -> long { return old[std::clamp(i, 0L, std::ssize(old) - 1)]; };

@@ -54,7 +54,8 @@ std::vector<std::uint32_t> SortedPlaces(const CZR_Image& image) {
   return places;
 }
 
-// Has a node only where colours part. Leaves go in the order of their cost; their pixels still count for their parent.
+// An octree with nodes only where colours differ. The leaves that cost least are removed first; their pixels still
+// count for their parent.
 class PrunedTree {
  public:
   explicit PrunedTree(const CZR_Image& image) {
@@ -84,6 +85,7 @@ class PrunedTree {
     std::uint8_t children = 0, level = 0;
   };
 
+  // Builds the tree of some sorted colours. Levels on which all of them lie in one cube get no node.
   Node Build(std::span<const std::uint32_t> places) {
     Node node{.level = static_cast<std::uint8_t>((std::bit_width(places.front() ^ places.back()) + 2) / 3)};
     if (node.level == 0) {
@@ -106,7 +108,7 @@ class PrunedTree {
     return node;
   }
 
-  // Takes away the leaves that cost no more than the limit. False: the node is one of them.
+  // Removes the leaves below a node that cost no more than the limit. False: the node itself is such a leaf.
   bool Prune(Node& node, std::uint64_t limit, int parentLevel) {
     const std::uint64_t costAsLeaf = node.tally.count << 2 * parentLevel;
     if (node.children == 0 && node.cost == 0) node.cost = costAsLeaf;
@@ -159,7 +161,11 @@ void JoinLikeColors(std::vector<Tally>& colors, std::size_t most) {
     for (std::size_t i = 0; i < colors.size(); ++i) {
       for (std::size_t k = i + 1; k < colors.size(); ++k) {
         const double cost = CostOfJoining(colors[i], colors[k]);
-        if (cost < least) least = cost, kept = i, gone = k;
+        if (cost < least) {
+          least = cost;
+          kept = i;
+          gone = k;
+        }
       }
     }
     colors[kept].Add(colors[gone]);

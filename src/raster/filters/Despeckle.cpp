@@ -32,8 +32,9 @@ class Despeckler {
     return sum;
   }
 
-  // Finds the patch and its most similar neighbour. Patches that took its colour in this pass belong to it; a large
-  // one among them is not walked again. False: it is not smaller than the limit.
+  // Flood fill: finds the patch of one colour around a pixel, and the most similar pixel beside it. False: the patch is
+  // not smaller than the limit. Patches that got its colour in this pass belong to it; one that is known to be large is
+  // not walked again.
   bool Flood(long start, std::size_t sizeLimit) {
     m_patch.assign(1, start);
     m_state[start] = InPatch;

@@ -13,7 +13,8 @@ constexpr int kMostColors = 256;
 
 bool IsCancelled(const CZR_VyrnProgress* progress) { return progress && progress->IsCancelled(); }
 
-// Blurs all but the two outermost rows and columns, and what is not opaque: its unseen colour must not mix with others.
+// Blurs the opaque pixels, except in the two outermost rows and columns. The hidden colours of transparent pixels must
+// not mix with theirs.
 CZR_Image Smoothed(const CZR_Image& image, const CZR_VyrnProgress* progress) {
   static constexpr int kWeights[5][5] = {
       {2, 4, 5, 4, 2}, {4, 9, 12, 9, 4}, {5, 12, 15, 12, 5}, {4, 9, 12, 9, 4}, {2, 4, 5, 4, 2}};

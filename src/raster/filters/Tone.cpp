@@ -65,7 +65,10 @@ int ZR_FindThreshold(const CZR_Image& image) {
     for (const std::uint8_t grey : greys) ++counts[grey];
   }
   double count = 0, sum = 0;
-  for (int grey = 0; grey < 256; ++grey) count += counts[grey], sum += counts[grey] * grey;
+  for (int grey = 0; grey < 256; ++grey) {
+    count += counts[grey];
+    sum += counts[grey] * grey;
+  }
   double dark = 0, darkSum = 0, most = 0;
   int first = 127, last = 127;
   for (int grey = 0; grey < 255; ++grey) {
@@ -74,7 +77,10 @@ int ZR_FindThreshold(const CZR_Image& image) {
     if (dark == 0 || dark == count) continue;
     const double apart = darkSum / dark - (sum - darkSum) / (count - dark);
     const double parted = dark * (count - dark) * apart * apart;
-    if (parted > most) most = parted, first = grey;
+    if (parted > most) {
+      most = parted;
+      first = grey;
+    }
     if (parted == most) last = grey;
   }
   return (first + last) / 2;

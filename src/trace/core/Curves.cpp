@@ -156,7 +156,7 @@ std::vector<RoundedVertex> ZR_FitCorners(std::span<const Point> polygon, double 
 
 std::vector<TracedSegment> ZR_MergeCurveSegments(std::span<const RoundedVertex> outline, double tolerance) {
   const Merger merger(outline, tolerance);
-  struct Way {  // from the end of the first segment to that of another
+  struct Way {  // the best replacement for the first segments, up to one of them
     int segments = 0;
     double penalty = 0;
     int from = 0;

@@ -156,13 +156,15 @@ std::vector<int> FindOptimalPolygon(Corners points, const Moments& moments) {
   for (int start = 0, end = 1; start < count; ++start)
     while (end <= farthestEnd[start]) earliestStart[end++] = start;
 
-  // The longest edges from either end give the fewest, and the range in which each vertex can lie.
+  // Longest edges give the fewest. Laid from the start and from the end, they also give the range in which each vertex
+  // can lie.
   std::vector<int> latest{0};
   while (latest.back() < count) latest.push_back(farthestEnd[latest.back()]);
   const int edges = int(latest.size()) - 1;
   std::vector<int> earliest(edges + 1);
   for (int vertex = edges, at = count; vertex > 0; --vertex, at = earliestStart[at]) earliest[vertex] = at;
 
+  // Of the polygons with so few edges, the one with the least penalty is taken.
   struct Way {
     double penalty = 0;
     int from = 0;
@@ -235,7 +237,10 @@ class LineDistances {
     double least = At(center);
     const auto consider = [&](Point p) {
       if (!IsInSquare(p, center)) return;
-      if (const double value = At(p); value < least) least = value, best = p;
+      if (const double value = At(p); value < least) {
+        least = value;
+        best = p;
+      }
     };
     const double columns[] = {center.x - 0.5, center.x + 0.5}, rows[] = {center.y - 0.5, center.y + 0.5};
     if (q[0][0] != 0)

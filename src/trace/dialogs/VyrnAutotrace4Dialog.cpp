@@ -161,7 +161,7 @@ void Dialog::ApplyModeLayout() {
   ShowColorPicking(false);
 }
 
-// What is shown, enabled, checked and chosen.
+// Shows, enables, ticks and selects the controls as the settings say.
 void Dialog::UpdateControlStates() {
   const ModeRow& row = RowOf(m_settings);
   using Controls = std::initializer_list<CZR_Control*>;
@@ -284,7 +284,7 @@ void Dialog::OnValueChanged() {
   if (setValue && (m_settings.*setValue)(m_value.GetInt().value_or(-1))) RefreshProcessing();
 }
 
-// What takes a job waits until the slider rests.
+// If the new bitmap takes a job, it is made only once the slider rests.
 void Dialog::OnSliderMoved() {
   m_value.SetInt(m_valueSlider.GetPos());
   if (!m_run.NeedsWorker()) return OnValueChanged();

@@ -106,7 +106,7 @@ void Dialog::ShowSource() {
   ApplyModeLayout();
 }
 
-// Colours and the foreground take long, and mostly want the user's hand before they are traced.
+// Colours and the foreground are not traced at once: it takes long, and the user mostly has to adjust something first.
 void Dialog::ShowFirstPreview() {
   const bool waits = m_settings.m_nMode == TraceMode::ColorLayers || m_settings.m_nMode == TraceMode::Foreground;
   m_isTraced = false;
@@ -151,15 +151,15 @@ void Dialog::TracePreview() {
   m_preview.SetResult(std::move(traced.object));
 }
 
-// The factor by which the picture would shrink if it were imported. So all traces of a photograph fit on the mat, and
-// on each other.
+// Shrinks a trace as its picture would be shrunk by an import. So all traces of a photograph fit on the mat, and on
+// each other.
 static void ShrinkWithPicture(const CZR_Image& picture, const DocumentMat& mat, CZR_VyrnObject& traced) {
   if (ZR_StatesSize(picture)) return;
   const Point size{double(picture.GetWidth()) / picture.m_nDpiX, double(picture.GetHeight()) / picture.m_nDpiY};
   ZR_ShrinkToMat(mat, size, traced);
 }
 
-// What is traced from a picture takes the place of the picture's own cut line, or all would be cut twice.
+// The trace replaces the cut line that its picture had, or both would be cut.
 void Dialog::AddInPlaceOfCut(ObjectPtr traced, Placing::Where where) {
   EditScope edit(*m_workspace.GetDocument(), CZR_String(Text::kAddObject));
   CZR_VyrnPage& page = *m_workspace.GetCurrentPage();

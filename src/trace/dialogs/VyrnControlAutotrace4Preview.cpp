@@ -24,7 +24,8 @@ std::array<ZR_RGBA, 256> OverlayColors(const CZR_Image& bitmap, unsigned ink) {
   return colors;
 }
 
-// The row or column of the picture at pixels of the screen from `first` on, at `samples` places in each; -1 beside it.
+// The rows or columns of the picture that are sampled for `count` pixels of the screen, so many for each; -1: outside
+// the picture.
 std::vector<long> SamplePlaces(long first, long count, int samples, double origin, double zoom, long limit) {
   std::vector<long> places(count * samples);
   for (std::size_t i = 0; i < places.size(); ++i) {
@@ -143,7 +144,8 @@ void Preview::DrawPaths(CZR_DrawContext& context, const CZR_Rect& visible) {
   m_paths.DrawTo(context, visible.left, visible.top);
 }
 
-// The picture with the bitmap over it, straight from their pixels.
+// Draws the picture, with the bitmap over it, into m_backBuffer: each pixel of the screen is the mean of several
+// samples.
 void Preview::RenderPixels(const CZR_Rect& part) {
   const CZR_Image &picture = m_run.GetPicture(), &bitmap = m_run.GetBitmap();
   const std::array<ZR_RGBA, 256> overlay = OverlayColors(bitmap, m_run.IsCropped() ? kCroppedInk : kInk);

@@ -19,7 +19,10 @@ class CZR_VyrnControlAutotrace4Preview : public CZR_ControlScrollViewContent {
   void SetResult(ObjectPtr traced);
   void SetOverlayAlpha(double transparency);
   void SetEditMode(EditMode mode);
-  void SetBrush(long size, bool paintsInk) { m_brushSize = size, m_paintsInk = paintsInk; }
+  void SetBrush(long size, bool paintsInk) {
+    m_brushSize = size;
+    m_paintsInk = paintsInk;
+  }
   void SetPicking(bool isPicking);  // while it is true, only the picture is shown
   void Zoom(ZoomKind kind);
   Point ToView(Point pixel) const { return GetOrigin() + pixel * m_zoom; }

@@ -45,10 +45,10 @@ void ShowFrames() {
                        halfway(window.blue(), text.blue()));
   const QColor ground = window.lightness() < kDarkest ? between : window;
   for (const char* const kind : {"QCheckBox", "QRadioButton", "QLineEdit"}) {
-    QPalette its = QApplication::palette(kind);
-    if (its.color(QPalette::Window) == ground) continue;
-    its.setColor(QPalette::Window, ground);
-    QApplication::setPalette(its, kind);
+    QPalette adapted = QApplication::palette(kind);
+    if (adapted.color(QPalette::Window) == ground) continue;
+    adapted.setColor(QPalette::Window, ground);
+    QApplication::setPalette(adapted, kind);
   }
 }
 }  // namespace

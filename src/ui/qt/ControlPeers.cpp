@@ -66,7 +66,7 @@ QList<QAbstractButton*> SegmentsOf(const QWidget* widget) {
 
 int ToInt(long value) { return int(std::clamp<long>(value, INT_MIN, INT_MAX)); }
 
-// Of buttons that exclude each other, Qt keeps the last one down.
+// Releases a pressed button. Of buttons that exclude each other, Qt would keep it pressed.
 void Release(QAbstractButton& button) {
   const QSignalBlocker silent(&button);
   QButtonGroup* const group = button.group();
@@ -117,7 +117,7 @@ void LimitFirstSize(const QSplitter& splitter, long min, long max) {
 
 constexpr int kLineFrame = 8;
 
-// Of a number that is too long for its box, the first digits matter.
+// Scrolls to the start: of a number that is too long for its box, the first digits matter.
 void ShowBeginning(QLineEdit& edit) {
   const int room = edit.contentsRect().marginsRemoved(edit.textMargins()).width() - kLineFrame;
   if (edit.fontMetrics().horizontalAdvance(edit.text()) <= room) return;
@@ -126,7 +126,7 @@ void ShowBeginning(QLineEdit& edit) {
   if (edit.hasFocus() && edit.selectedText().size() == length) edit.setSelection(length, -length);
 }
 
-// To Qt, "3.485" is two words.
+// Selects the whole number after a double click: to Qt, "3.485" is two words.
 void SelectWholeNumber(QLineEdit& edit) {
   static const QRegularExpression kNumber("^[-+]?[0-9]*[.,]?[0-9]+(?![0-9.,])");
   const QRegularExpressionMatch number = kNumber.match(edit.text());
@@ -242,7 +242,7 @@ Code ZR_CodeOf(const QWidget& widget) {
   return code;
 }
 
-void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events) {
+void ZR_ConnectEvents(QWidget& widget, QObject& listener, const WidgetEvents& events) {
   if (auto* const button = qobject_cast<QAbstractButton*>(&widget))
     QObject::connect(button, &QAbstractButton::clicked, &listener, events.action);
   if (auto* const box = qobject_cast<QComboBox*>(&widget)) {

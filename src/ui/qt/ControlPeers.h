@@ -19,7 +19,7 @@ struct WidgetEvents {
   std::function<void()> action;   // clicked, chosen, moved
   std::function<void()> editEnd;  // typed text is complete
 };
-void ZR_TellOf(QWidget& widget, QObject& listener, const WidgetEvents& events);
+void ZR_ConnectEvents(QWidget& widget, QObject& listener, const WidgetEvents& events);
 
 // Hands over what is being typed into the widget; false: nothing was.
 bool ZR_FinishEdit(QWidget* widget);

@@ -96,7 +96,7 @@ void PutArrowsIntoBoxes(const QWidget& layout) {
   }
 }
 
-// What comes and goes leaves its room free if the layout says so: nothing below it moves.
+// Widgets that the layout marks keep their room while they are hidden, so that nothing below them moves.
 void KeepPlaces(const QWidget& layout) {
   for (auto* const each : layout.findChildren<QWidget*>()) {
     if (!each->property("keepsPlace").toBool()) continue;
@@ -134,7 +134,8 @@ QWidget* LoadLayout(std::string_view layout) {
 
 constexpr char kHasPanes[] = "hasPanes";  // a window's property
 
-// Panes come into a window after it was loaded: it would be centred by its size without them.
+// Lays a window out again with the panes that were added to it after it was loaded: it would be centred by its size
+// without them.
 void LayOutAnew(QWidget& widget) {
   for (QWidget* const child : widget.findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) {
     if (!child->isWindow()) LayOutAnew(*child);
@@ -157,7 +158,7 @@ class CZRNS_Dialog_Impl::Window : public QObject {
  public:
   Window(QWidget* widget, CZR_Dialog& dialog) : m_widget(widget), m_dialog(dialog) {
     widget->installEventFilter(this);
-    // The widget goes with its owner.
+    // Qt deletes the widget together with its owner.
     QObject::connect(widget, &QObject::destroyed, this, [this] { EndRun(Answer::kCancel); });
     Hear(*widget);
     for (QWidget* const child : widget->findChildren<QWidget*>()) Hear(*child);
@@ -203,12 +204,12 @@ class CZRNS_Dialog_Impl::Window : public QObject {
     const Code code = ZR_CodeOf(widget);
     if (code == 0) return;
     m_own.emplace(code, &widget);
-    ZR_TellOf(widget, *this,
-              {.action = [this, code] { m_dialog.m_impl.Send(code); },
-               .editEnd =
-                   [this, code] {
-                     if (!m_result) m_dialog.OnEdited(code);
-                   }});
+    ZR_ConnectEvents(widget, *this,
+                     {.action = [this, code] { m_dialog.m_impl.Send(code); },
+                      .editEnd =
+                          [this, code] {
+                            if (!m_result) m_dialog.OnEdited(code);
+                          }});
   }
 
   // A dialog in which controls came into sight may have grown off the screen.

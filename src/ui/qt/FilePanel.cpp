@@ -152,7 +152,7 @@ class FilePanel : public QFileDialog {
     return sticks;
   }
 
-  // Qt's own panel is small, and knows no place but the home.
+  // Makes Qt's own panel larger, and adds the usual folders and the memory sticks to its places.
   void Furnish() {
     ZR_ArrangeButtons(*this);
     QList<QUrl> places = sidebarUrls();

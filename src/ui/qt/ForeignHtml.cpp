@@ -7,7 +7,7 @@
 
 namespace {
 
-// What Qt lays out within a second or two.
+// Limits within which Qt lays out a page in a second or two.
 constexpr int kMostCharacters = 200'000, kMostTags = 3000, kMostColumns = 12, kLongestWord = 1000;
 constexpr std::size_t kDeepest = 20;
 constexpr std::ptrdiff_t kMostTables = 2;  // tables in one another
@@ -53,11 +53,14 @@ class Reader {
   }
 
  private:
-  // Words without end are broken.
+  // Breaks words that are longer than any line.
   void AddText(QStringView text) {
     for (const QChar letter : text.first(std::min(text.size(), m_charactersLeft))) {
       m_word = letter.isSpace() ? 0 : m_word + 1;
-      if (m_word > kLongestWord && !letter.isLowSurrogate()) m_taken += ' ', m_word = 1;
+      if (m_word > kLongestWord && !letter.isLowSurrogate()) {
+        m_taken += ' ';
+        m_word = 1;
+      }
       if (letter == '<')
         m_taken += "&lt;";
       else

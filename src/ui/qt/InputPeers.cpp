@@ -138,7 +138,7 @@ void CZRNS_Control_Impl::SetItems(const std::vector<CZR_String>& items) {
     box->setEditText(typed);
   else
     box->setCurrentIndex(0);
-  // Only a list with a style sheet of its own stops at that many rows, and Qt has taken its bar away by then.
+  // A list with a style sheet stops at that many rows, but Qt has hidden its scroll bar by then.
   if (box->count() > box->maxVisibleItems() && !box->styleSheet().isEmpty())
     box->view()->setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   constexpr char kNoneChosen[] = "---------";  // unless the layout has a text for that

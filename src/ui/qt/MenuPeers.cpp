@@ -136,7 +136,8 @@ class CZRNS_Menu_Impl {
     return action;
   }
 
-  // Qt draws a dot for members of an exclusive group. Each is alone in its own: the command decides, also here.
+  // Qt draws a dot for members of an exclusive group. Each item is alone in a group, so that here, too, only the
+  // command decides which one is checked.
   static void MarkWithDot(QAction& action) {
     auto* const group = new QActionGroup(&action);
     group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional);

@@ -121,7 +121,7 @@ Code ZR_ShowMessageBox(const CZR_MessageBox& box) {
   panel->setDefaultButton(buttons[std::size_t(first - set.buttons.begin())]);
   QObject::connect(panel, &QDialog::rejected, panel, [run, escape = set.escape] { run->End(escape); });
 
-  // The panel goes with its owner.
+  // Qt deletes the panel together with its owner.
   QObject::connect(panel, &QObject::destroyed, [run, escape = set.escape] { run->End(escape); });
 
   panel->setWindowModality(Qt::ApplicationModal);

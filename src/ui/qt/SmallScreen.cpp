@@ -44,13 +44,13 @@ void ScrollItems(QWidget& window, QBoxLayout& box, int first, int count) {
   column->setContentsMargins(0, 0, 0, 0);
   column->setSpacing(box.spacing());
   for (int i = 0; i < count; ++i) {
-    const int its = box.stretch(first);
+    const int itemStretch = box.stretch(first);
     QLayoutItem* const item = box.takeAt(first);
     if (QWidget* const widget = item->widget()) {
-      column->addWidget(widget, its);
+      column->addWidget(widget, itemStretch);
       delete item;
     } else if (QLayout* const layout = item->layout()) {
-      column->addLayout(layout, its);
+      column->addLayout(layout, itemStretch);
     } else {
       column->addItem(item);
     }
@@ -58,7 +58,7 @@ void ScrollItems(QWidget& window, QBoxLayout& box, int first, int count) {
   box.insertWidget(first, new ScrolledPart(window, content), count > 1 ? 1 : stretch);
 }
 
-// Beside one another, columns scroll each by itself: a preview stays where it is.
+// Columns that lie side by side scroll separately, so that a preview stays where it is.
 void ScrollWhatIsAbove(QWidget& window, QBoxLayout& box, int excess) {
   int tallest = 0;
   for (int i = 1; i + 1 < box.count(); ++i) {

@@ -3,5 +3,6 @@
 
 class QWidget;
 
-// What is too high for the screen scrolls from now on, and the last row, with the buttons, stays in sight.
+// If the window is too high for the screen, its content scrolls from now on, and the last row, with the buttons, stays
+// in sight.
 void ZR_FitOntoScreen(QWidget& window);

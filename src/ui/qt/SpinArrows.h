@@ -1,5 +1,5 @@
-// Two small arrows, one above the other. The value rests at 0; a click or a key moves it by one step, and who hears
-// of that puts it back to 0.
+// Two small arrows, one above the other. The value rests at 0; a click or a key moves it by one step, and the listener
+// puts it back to 0.
 #pragma once
 
 #include <QAbstractSlider>

@@ -14,7 +14,7 @@ struct CZR_FileDialogParams {
   CZR_FileFilterList filters{};
   bool multiple = false;
   CZR_String prompt{};  // the text of the button that confirms; empty: the usual one
-  // Makes a picture of the marked file, which fits a square of so many pixels; empty: the file has none.
+  // Makes a picture of the selected file, which fits a square of so many pixels; empty: the file has none.
   std::function<CZR_Image(const CZR_Path& file, long side)> preview{};
 };
 
