@@ -104,7 +104,7 @@ void CZR_DrawContext::MarkDirty() {
 void CZR_DrawContext::Save() { cairo_save(GetCairo()); }
 void CZR_DrawContext::Restore() { cairo_restore(GetCairo()); }
 void CZR_DrawContext::Translate(double dx, double dy) { cairo_translate(GetCairo(), dx, dy); }
-void CZR_DrawContext::Scale(double sx, double sy) { Transform(CZR_Matrix::Stretching(sx, sy)); }
+void CZR_DrawContext::Scale(double sx, double sy) { Transform(CZR_Matrix::Scaling(sx, sy)); }
 void CZR_DrawContext::Rotate(double degrees) { cairo_rotate(GetCairo(), degrees * std::numbers::pi / 180); }
 
 void CZR_DrawContext::Transform(const CZR_Matrix& matrix) {

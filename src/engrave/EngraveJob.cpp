@@ -83,7 +83,7 @@ Point ZR_GetEngraveField(const DocumentMat& mat) { return {mat.GetMatSize().y, m
 
 CZR_Matrix ZR_TurnPageToField(const DocumentMat& mat) {
   constexpr double kInch = 1 / kUnitsPerInch;
-  if (mat.GetOrientation() == DocumentMat::Vertical) return CZR_Matrix::Stretching(kInch, kInch);
+  if (mat.GetOrientation() == DocumentMat::Vertical) return CZR_Matrix::Scaling(kInch, kInch);
   return CZR_Matrix::Affine(0, kInch, -kInch, 0, ZR_GetEngraveField(mat).x, 0);
 }
 
@@ -119,7 +119,7 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   // The page's first corner stays where it is when the size is corrected.
   const double corner = ZR_TurnPageToField(mat).TransformPoint({}).x;
   toField.Translate(-corner, 0);
-  toField.Stretch(1 + double(preset.scalingX) / 1000, 1 + double(preset.scalingY) / 1000);
+  toField.Scale(1 + double(preset.scalingX) / 1000, 1 + double(preset.scalingY) / 1000);
   toField.Translate(corner, 0);
 }
 

@@ -77,7 +77,7 @@ void ZR_PackDarkBits(std::span<const std::uint8_t> greys, std::uint8_t* bits) {
 
 Pass::CZR_VyrnEngraveRasterPass(const EngraveJob& job, PenPicture picture)
     : m_job(job), m_picture(std::move(picture)), m_toPixels(job.toField) {
-  m_toPixels.Stretch(double(job.dpi.x), double(job.dpi.y));
+  m_toPixels.Scale(double(job.dpi.x), double(job.dpi.y));
   FindAreas();
 }
 

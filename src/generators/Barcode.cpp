@@ -51,7 +51,7 @@ Generated ZR_BuildBarcode(const CZR_VyrnBarCodeSettings& settings) {
   group->SetStrokeType(StrokeType::None);
   group->UpdateTransform();
   CZR_Matrix fit = CZR_Matrix::Translation(-group->GetBounds().left, -group->GetBounds().top);
-  fit.Stretch(settings.width / group->GetWidth(), settings.height / group->GetHeight());
+  fit.Scale(settings.width / group->GetWidth(), settings.height / group->GetHeight());
   group->ApplyMatrix(fit, TransformFlags::Bake);
   return group;
 }

@@ -133,7 +133,7 @@ Generated Repeat(CZR_VyrnObject& pattern, const Guide& guide, const Params& para
       params.offset * kUnitsPerInch + (int(params.alignment) - int(Params::Centered)) * box.Height() / 2;
   const bool turns = params.warp || params.follow;
   CZR_Matrix alongGuide = CZR_Matrix::Translation(-box.left, -box.Center().y - (turns ? lift : 0));
-  if (row->width != box.Width()) alongGuide.Stretch(row->width / box.Width(), 1);
+  if (row->width != box.Width()) alongGuide.Scale(row->width / box.Width(), 1);
   pattern.ApplyMatrix(alongGuide, TransformFlags::Bake);
 
   if (IsTooMuch(pattern, row->count, params.warp)) return Text::kTooMuch;

@@ -102,7 +102,7 @@ Generated ZR_BuildQrCode(const CZR_VyrnQRCodeData& data) {
   shape->SetFillColor(CZR_Color(StandardColor::Black));
   shape->SetStrokeColor(CZR_Color(StandardColor::Black));
   shape->SetStrokeType(StrokeType::None);
-  shape->ApplyMatrix(CZR_Matrix::Stretching(data.size / shape->GetWidth(), data.size / shape->GetHeight()),
+  shape->ApplyMatrix(CZR_Matrix::Scaling(data.size / shape->GetWidth(), data.size / shape->GetHeight()),
                      TransformFlags::Bake);
   return shape;
 }

@@ -11,7 +11,7 @@ class CZR_Matrix {
 
   static CZR_Matrix Multiply(const CZR_Matrix& first, const CZR_Matrix& second);
   static CZR_Matrix Translation(double tx, double ty) { return Affine(1, 0, 0, 1, tx, ty); }
-  static CZR_Matrix Stretching(double sx, double sy) { return Affine(sx, 0, 0, sy, 0, 0); }
+  static CZR_Matrix Scaling(double sx, double sy) { return Affine(sx, 0, 0, sy, 0, 0); }
   static CZR_Matrix Rotation(double degrees);  // counter-clockwise on the screen
   // The six numbers of PostScript and PDF: x' = a x + c y + e, y' = b x + d y + f.
   static constexpr CZR_Matrix Affine(double a, double b, double c, double d, double e, double f) {
@@ -21,7 +21,7 @@ class CZR_Matrix {
   bool IsIdentity() const { return *this == CZR_Matrix{}; }
   void Concat(const CZR_Matrix& next) { *this = Multiply(*this, next); }
   void Translate(double tx, double ty) { Concat(Translation(tx, ty)); }
-  void Stretch(double sx, double sy) { Concat(Stretching(sx, sy)); }
+  void Scale(double sx, double sy) { Concat(Scaling(sx, sy)); }
   void Rotate(double degrees) { Concat(Rotation(degrees)); }
   void RotateAbout(double degrees, Point center);
   void SkewX(double degrees);
@@ -53,7 +53,7 @@ class CZR_MatrixStack {
  public:
   void Push(const CZR_Matrix& step) { m_steps.push_back(step); }
   void PushTranslate(double tx, double ty) { Push(CZR_Matrix::Translation(tx, ty)); }
-  void PushStretch(double sx, double sy) { Push(CZR_Matrix::Stretching(sx, sy)); }
+  void PushScale(double sx, double sy) { Push(CZR_Matrix::Scaling(sx, sy)); }
   void PushRotate(double degrees) { Push(CZR_Matrix::Rotation(degrees)); }
   CZR_Matrix Compose() const;
 

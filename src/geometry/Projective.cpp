@@ -13,7 +13,7 @@ std::optional<CZR_Matrix> ZR_MapBoxOnto(const CZR_DoubleRect& box, const Quadril
   if (!(beyond > 0)) return std::nullopt;
 
   CZR_Matrix map = CZR_Matrix::Translation(-box.left, -box.top);
-  map.Stretch(1 / box.Width(), 1 / box.Height());
+  map.Scale(1 / box.Width(), 1 / box.Height());
   map.Concat({{{u / beyond, 0, u / beyond - 1}, {0, v / beyond, v / beyond - 1}, {0, 0, 1}}});
   map.Concat(CZR_Matrix::Affine(across.x, across.y, down.x, down.y, origin.x, origin.y));
 

@@ -56,8 +56,8 @@ void CZR_VyrnImageExporter::LayOut(const CZR_VyrnPage& page) {
   const DocumentMat& mat = page.GetDocument().GetMat();
   const auto dpi = static_cast<double>(m_options.dpi);
   const bool isTurned = m_options.turnsMat && mat.GetOrientation() == DocumentMat::Horizontal;
-  const CZR_Matrix fromInches = isTurned ? CZR_Matrix::Affine(0, dpi, -dpi, 0, 0, 0) : CZR_Matrix::Stretching(dpi, dpi);
-  m_toPixels = CZR_Matrix::Multiply(CZR_Matrix::Stretching(1 / kUnitsPerInch, 1 / kUnitsPerInch), fromInches);
+  const CZR_Matrix fromInches = isTurned ? CZR_Matrix::Affine(0, dpi, -dpi, 0, 0, 0) : CZR_Matrix::Scaling(dpi, dpi);
+  m_toPixels = CZR_Matrix::Multiply(CZR_Matrix::Scaling(1 / kUnitsPerInch, 1 / kUnitsPerInch), fromInches);
   const Point inches = mat.GetOrientedMatSize();
   const CZR_DoubleRect whole = ZR_MapBox(fromInches, {0, 0, inches.x, inches.y});
   CZR_DoubleRect frame = m_options.clip ? ZR_MapBox(fromInches, *m_options.clip) : whole;

@@ -15,7 +15,7 @@ std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image) {
   const Point pixel{size.x / double(width), size.y / double(height)};
   CZR_DrawContext small;
   if (!small.CreateSurface(width, height, SurfaceKind::Argb)) return {};
-  picture.Paint(small, CZR_Matrix::Stretching(1 / pixel.x, 1 / pixel.y));
+  picture.Paint(small, CZR_Matrix::Scaling(1 / pixel.x, 1 / pixel.y));
   small.Flush();
 
   std::vector<Point> outline;

@@ -69,8 +69,8 @@ void CZR_VyrnObjectImage::ResetToImageSize() {
 }
 
 CZR_Matrix CZR_VyrnObjectImage::GetImageMatrix() const {
-  return CZR_Matrix::Multiply(CZR_Matrix::Stretching(m_imageSize.x / static_cast<double>(m_picture->GetWidth()),
-                                                     m_imageSize.y / static_cast<double>(m_picture->GetHeight())),
+  return CZR_Matrix::Multiply(CZR_Matrix::Scaling(m_imageSize.x / static_cast<double>(m_picture->GetWidth()),
+                                                  m_imageSize.y / static_cast<double>(m_picture->GetHeight())),
                               m_shown);
 }
 

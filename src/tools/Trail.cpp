@@ -35,7 +35,7 @@ bool TraceSweep(std::span<const Point> trail, const Tip& tip, CZR_VyrnPathList& 
   CZR_DrawContext mask;
   if (!mask.CreateSurface(width, height, SurfaceKind::Mask)) return false;
   CZR_Matrix toPixels = CZR_Matrix::Translation(-box.left, -box.top);
-  toPixels.Stretch(resolution, resolution);
+  toPixels.Scale(resolution, resolution);
   toPixels.Translate(kMargin, kMargin);
   mask.Transform(toPixels);
   mask.SetFillRule(0);

@@ -206,7 +206,7 @@ ObjectPtr TraceRun::FinishPreview(ObjectPtr traced) const {
 ObjectPtr TraceRun::FinishResult(ObjectPtr traced) const {
   const CZR_Image &source = m_source.image, &picture = GetPicture();
   CZR_Matrix toPage = CZR_Matrix::Translation(m_crop.left, m_crop.top);
-  toPage.Stretch(double(source.GetWidth()) / picture.GetWidth(), double(source.GetHeight()) / picture.GetHeight());
+  toPage.Scale(double(source.GetWidth()) / picture.GetWidth(), double(source.GetHeight()) / picture.GetHeight());
   toPage.Concat(m_source.toPage);
   traced->ApplyMatrix(toPage, TransformFlags::Bake);
   if (m_settings.m_nMode == TraceMode::ColorLayers) return traced;

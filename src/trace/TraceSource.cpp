@@ -27,7 +27,7 @@ void PutOnWhite(CZR_Image& image) {
 }
 
 CZR_Matrix PixelsToUnits(long dpiX, long dpiY) {
-  return CZR_Matrix::Stretching(kUnitsPerInch / std::max(dpiX, 1L), kUnitsPerInch / std::max(dpiY, 1L));
+  return CZR_Matrix::Scaling(kUnitsPerInch / std::max(dpiX, 1L), kUnitsPerInch / std::max(dpiY, 1L));
 }
 
 }  // namespace

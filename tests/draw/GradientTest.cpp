@@ -28,7 +28,7 @@ TEST(Gradient, FollowsDragsAndPutsThemBack) {
   gradient.FitToRect(CZR_Rect{10, 20, 31, 41});
   EXPECT_EQ(gradient.m_displayed, (GradientPoints{{20, 30}, {20, 30}, {20, 30}, {31, 30}}));
   const auto before = gradient.SaveTransformState();
-  gradient.Transform(CZR_Matrix::Stretching(2, 2), true);
+  gradient.Transform(CZR_Matrix::Scaling(2, 2), true);
   gradient.Transform(CZR_Matrix::Translation(5, 0), false);
   EXPECT_EQ(gradient.m_displayed.GetEndRadius(), 22);
   EXPECT_EQ(gradient.m_displayed.start, (Point{45, 60}));

@@ -91,7 +91,7 @@ class Sequence {
 
   std::string Drag() {
     const double amount = 0.5 + double(Pick(100)) / 97;
-    const CZR_Matrix changes[] = {CZR_Matrix::Translation(amount * 50, 20), CZR_Matrix::Stretching(amount, 1.1),
+    const CZR_Matrix changes[] = {CZR_Matrix::Translation(amount * 50, 20), CZR_Matrix::Scaling(amount, 1.1),
                                   CZR_Matrix::Rotation(amount * 20)};
     const std::size_t kind = Pick(std::size(changes));
     ZR_TransformSelection(m_document, {.change = changes[kind]}, TextId{4901},

@@ -60,7 +60,7 @@ TEST(PathList, BoxesFollowCurvesAndTransforms) {
 TEST(PathList, CopiesAreMadeOfTheWantedPositionsAlsoFromItself) {
   CZR_VyrnPathList list;
   list.AddRect({0, 0, 10, 10});
-  list.TransformFromOriginals(CZR_Matrix::Stretching(2, 3));
+  list.TransformFromOriginals(CZR_Matrix::Scaling(2, 3));
   list.AddPathCopies(list, PathCopy::ResetOriginals);
   ASSERT_EQ(list.GetPaths().size(), 2u);
   EXPECT_EQ(list.GetPath(1)->GetPoints()[2]->original, (Point{20, 30}));

@@ -69,7 +69,7 @@ TEST_F(OldVersions, GroupsFindTheirMembers) {
   EXPECT_TRUE(folder.GetOwn(Attributes::Expanded));
   ASSERT_EQ(folder.GetChildren().size(), 2u);
   EXPECT_THAT(NamesIn(*folder.GetChild(0)), ElementsAre("one", "two"));
-  EXPECT_EQ(folder.GetChild(0)->GetTransform(), CZR_Matrix::Stretching(2, 2));
+  EXPECT_EQ(folder.GetChild(0)->GetTransform(), CZR_Matrix::Scaling(2, 2));
   EXPECT_EQ(folder.GetChild(1)->GetOwn(Attributes::Name), "other");
   EXPECT_EQ(root.GetChild(1)->GetId(), 30);
   EXPECT_THAT(NamesIn(*root.GetChild(1)), ElementsAre("loose"));

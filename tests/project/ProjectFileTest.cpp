@@ -100,7 +100,7 @@ TEST_F(ProjectFile, AnEllipticalGradientComesBack) {
   CZR_VyrnObject& shape = *document.AddPage(std::make_unique<CZR_VyrnPage>(document)).AddObject(MakeShape(10, 20));
   const auto gradient = std::make_shared<CZR_VyrnGradient>();
   gradient->m_nType = CZR_VyrnGradient::kRadial;
-  gradient->SetRadialCircles(50, 40, 0, 50, 40, 30, CZR_Matrix::Stretching(2, 1));
+  gradient->SetRadialCircles(50, 40, 0, 50, 40, 30, CZR_Matrix::Scaling(2, 1));
   shape.SetFillType(FillType::Gradient);
   shape.SetGradient(gradient);
   const CZR_Path path = PathOf("oval.vyrp5");

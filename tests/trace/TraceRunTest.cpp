@@ -300,7 +300,7 @@ TEST_F(Tracing, APictureMadeSmallerKeepsItsPixels) {
     SCOPED_TRACE(turned);
     CZR_VyrnObjectImage photo;
     ASSERT_TRUE(photo.LoadFromFile(SavedAs("photo.png", Logo(), 72)));
-    photo.ApplyMatrix(CZR_Matrix::Multiply(CZR_Matrix::Stretching(0.2, 0.2), CZR_Matrix::Rotation(turned)),
+    photo.ApplyMatrix(CZR_Matrix::Multiply(CZR_Matrix::Scaling(0.2, 0.2), CZR_Matrix::Rotation(turned)),
                       TransformFlags::Store);
     settings = {};
     settings.m_bIncludeImage = true;

@@ -44,7 +44,7 @@ std::optional<RegMarkCorrection> ByDiagonal(const Corners& expected, const Corne
 
 CZR_Matrix RegMarkCorrection::GetMatrix() const {
   CZR_Matrix matrix = CZR_Matrix::Translation(-origin.x, -origin.y);
-  matrix.Stretch(scale.x, scale.y);
+  matrix.Scale(scale.x, scale.y);
   matrix.Rotate(degrees);
   matrix.Translate(origin.x + offset.x, origin.y + offset.y);
   return matrix;

@@ -12,7 +12,7 @@ void ZR_Move(CZR_VyrnObject& object, double dx, double dy) {
 
 void ZR_Scale(CZR_VyrnObject& object, double sx, double sy) {
   object.SetOwn(Attributes::RotationCenter, {});
-  object.Transform(CZR_Matrix::Stretching(sx, sy), TransformFlags::Store);
+  object.Transform(CZR_Matrix::Scaling(sx, sy), TransformFlags::Store);
 }
 
 // 1 where nothing can be stretched; the sign of the wanted size.

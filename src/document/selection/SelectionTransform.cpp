@@ -78,8 +78,8 @@ void CZR_VyrnSelection::SetSize(Sizing how, double width, double height) {
   } else if (how.keepProportions && hasHeight) {
     width = height * now.x / now.y;
   }
-  const CZR_Matrix stretch = ZR_LeaveRoomForShadows(
-      *this, CZR_Matrix::Stretching(hasWidth ? width / now.x : 1, hasHeight ? height / now.y : 1));
+  const CZR_Matrix stretch =
+      ZR_LeaveRoomForShadows(*this, CZR_Matrix::Scaling(hasWidth ? width / now.x : 1, hasHeight ? height / now.y : 1));
   const double sx = stretch.m[0][0], sy = stretch.m[1][1];
   ForEach([&](CZR_VyrnObject& object) {
     ZR_Scale(object, sx, sy);

@@ -26,7 +26,7 @@
 namespace {
 
 constexpr double kStepsPerUnit = 2540 / kUnitsPerInch;
-const CZR_Matrix kToUnits = CZR_Matrix::Stretching(1 / kStepsPerUnit, 1 / kStepsPerUnit);
+const CZR_Matrix kToUnits = CZR_Matrix::Scaling(1 / kStepsPerUnit, 1 / kStepsPerUnit);
 enum PathFlags : unsigned { kIsOpen = 1, kIsCut = 2, kIsDrawn = 4, kIsCircle = 0x10 };
 enum GroupType : unsigned { kLines, kCurves };
 

@@ -234,7 +234,7 @@ class GsdReader {
 
 ObjectPtr ZR_ReadGsd(std::string_view file, CZR_VyrnObjectImporter& importer) {
   constexpr double kScale = kUnitsPerInch / kMmPerInch;
-  ShapeBuilder out(importer, ObjectKind::Folder, CZR_Matrix::Stretching(kScale, kScale));
+  ShapeBuilder out(importer, ObjectKind::Folder, CZR_Matrix::Scaling(kScale, kScale));
   if (!file.starts_with(kMagic)) out.Fail();
   if (!GsdReader(file, out).Run() && !out.HasStopped()) out.GetReport().problem = Text::kFileDamaged;
   out.DropEmptyShape();

@@ -106,7 +106,7 @@ bool ParseFirstMember(const CZR_Path& archive, CZR_XmlReader& xml) {
 
 ObjectPtr ZR_ReadMds(const CZR_Path& file, ImportFlags, CZR_VyrnObjectImporter& importer) {
   constexpr double kScale = kUnitsPerInch / kStepsPerInch;
-  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Stretching(kScale, kScale));
+  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Scaling(kScale, kScale));
   CZR_XmlReader xml;
   if (ParseFirstMember(file, xml) && ZR_IsEqualNoCase(xml.GetRootElement().GetName(), "project")) {
     MdsReader(xml.GetRootElement(), file, importer.m_progress, out).Read();

@@ -385,7 +385,7 @@ class PltReader {
 }  // namespace
 
 ObjectPtr ZR_ReadPlt(std::string_view file, CZR_VyrnObjectImporter& importer) {
-  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Stretching(kUnitsPerStep, -kUnitsPerStep));
+  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Scaling(kUnitsPerStep, -kUnitsPerStep));
   PltReader(file, out).Read();
   ObjectPtr object = ZR_UnwrapLoneMember(out.Finish());
   if (object) object->SetPosition(0, 0);

@@ -209,7 +209,7 @@ ObjectPtr CZR_VyrnObjectImporterMtc::ImportPage(const CZR_Path& path, long page,
   m_report = {};
   const std::optional<Bytes> bytes = path.ReadWholeFile();
   if (!bytes) return nullptr;
-  ShapeBuilder out(*this, ObjectKind::Group, CZR_Matrix::Stretching(kUnitsPerInch, kUnitsPerInch));
+  ShapeBuilder out(*this, ObjectKind::Group, CZR_Matrix::Scaling(kUnitsPerInch, kUnitsPerInch));
   MtcReader(ZR_AsText(*bytes), out).ReadPage(page);
   ObjectPtr group = out.Finish();
   if (!group) return nullptr;

@@ -258,7 +258,7 @@ class WpcReader : RecordReader {
 }  // namespace
 
 ObjectPtr ZR_ReadWpc(std::string_view file, CZR_VyrnObjectImporter& importer) {
-  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Stretching(kUnitsPerInch, kUnitsPerInch));
+  ShapeBuilder out(importer, ObjectKind::Group, CZR_Matrix::Scaling(kUnitsPerInch, kUnitsPerInch));
   WpcReader(file, out).Read();
   ObjectPtr group = out.Finish();
   if (!group) return nullptr;

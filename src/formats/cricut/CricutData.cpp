@@ -75,7 +75,7 @@ struct Member {
     const Point pivot = frame.size * (kUnits / 2 * box.extent / box.height);
     CZR_Matrix matrix;
     if (frame.isFlipped || lineIsFlipped) matrix = CZR_Matrix::Affine(-1, 0, 0, 1, box.width, 0);
-    matrix.Stretch(scale.x, scale.y);
+    matrix.Scale(scale.x, scale.y);
     matrix.Concat(frame.Placing(pivot));
     return matrix;
   }

@@ -88,7 +88,7 @@ void CricutOutline::Grow(double distance) {
   if (contours.empty() || !(size > kSmallest && size < kLargest)) return;
   const double scale = kLetterSize / size;
   const ObjectPtr source = ZR_NewShape();
-  AddTo(source->GetPathList(), CZR_Matrix::Stretching(scale, scale));
+  AddTo(source->GetPathList(), CZR_Matrix::Scaling(scale, scale));
 
   contours.clear();
   const ObjectPtr grown = ZR_SweptOutline(*source, distance * scale);
@@ -99,7 +99,7 @@ void CricutOutline::Grow(double distance) {
   fitted.FitCurves(kTolerance);
   CZR_VyrnPathList paths;
   fitted.AddTo(paths);
-  paths.TransformFromOriginals(CZR_Matrix::Stretching(1 / scale, 1 / scale));
+  paths.TransformFromOriginals(CZR_Matrix::Scaling(1 / scale, 1 / scale));
   for (const auto& path : paths.GetPaths()) {
     contours.push_back({path->Clone(PathPositions::Current), PathKind::Outer, path->GetNodeBounds()});
   }

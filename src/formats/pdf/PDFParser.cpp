@@ -59,7 +59,7 @@ void Parser::RunPage(const Document& document, std::size_t number) {
   m_hiddenLayers = &document.GetHiddenLayers();
   m_resources.scopes = {which.resources};
   state.matrix = state.patternMatrix =
-      CZR_Matrix::Multiply(CZR_Matrix::Stretching(which.unit, which.unit), CZR_Matrix::Rotation(which.rotation));
+      CZR_Matrix::Multiply(CZR_Matrix::Scaling(which.unit, which.unit), CZR_Matrix::Rotation(which.rotation));
   if (const std::optional<CZR_DoubleRect> box = ReadBox(which.box)) {
     PaintedPath sheet;
     sheet.AddRect(*box, state.matrix);

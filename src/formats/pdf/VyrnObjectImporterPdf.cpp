@@ -19,7 +19,7 @@ ObjectPtr MakePicture(const CZR_VyrnObject& group) {
   CZR_DrawContext context;
   if (!context.CreateSurface(columns, rows, SurfaceKind::Rgb)) return nullptr;
   context.FillAll(0xFFFFFFu);
-  const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(columns) / width, double(rows) / height);
+  const CZR_Matrix toPixels = CZR_Matrix::Scaling(double(columns) / width, double(rows) / height);
   context.Transform(toPixels);
   ZR_DrawTree(group, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::PreviewFill | DrawFlags::FullResolution,
               {.previewFill = 1});

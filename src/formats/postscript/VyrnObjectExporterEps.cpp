@@ -111,7 +111,7 @@ class EpsTarget : public ExportTarget {
     if (m_clipping > 0) m_clips.back().isSoft = m_clips.back().isMask;
     if (m_clipping > 0 || image.IsMissing()) return;
     const Picture& picture = *image.GetPicture();
-    const CZR_Matrix toPixels = CZR_Matrix::Stretching(double(picture.GetWidth()), double(picture.GetHeight()));
+    const CZR_Matrix toPixels = CZR_Matrix::Scaling(double(picture.GetWidth()), double(picture.GetHeight()));
     const CZR_Matrix toUnits = CZR_Matrix::Multiply(toPixels, image.GetImageMatrix());
     const FlatLayer layer{.picture = &image, .opacity = image.GetOwn(Attributes::FillAlpha)};
     Include(image.GetBounds(), 0);

@@ -122,7 +122,7 @@ SvgBuilder::SvgBuilder(const CZR_SvgParser& tree, CZR_VyrnObjectImporter& import
 
 SvgBuilder::Objects SvgBuilder::Build(Scale scale) {
   State state;
-  state.matrix = CZR_Matrix::Stretching(kUnitsPerInch / scale.pixels, kUnitsPerInch / scale.pixels);
+  state.matrix = CZR_Matrix::Scaling(kUnitsPerInch / scale.pixels, kUnitsPerInch / scale.pixels);
   state.viewport.dpi = scale.pixels;
   m_userUnits = scale.userUnits;
   Objects objects;

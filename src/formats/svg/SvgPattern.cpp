@@ -82,7 +82,7 @@ std::optional<SvgBuilder::Tile> SvgBuilder::MakeTile(const ObjectPtr& shape, con
     tile.toContent = SvgFitViewBox(*box, {0, 0, size.x, size.y}, SvgInherit(chain, "preserveAspectRatio"));
     tile.space.viewport.size = {box->Width(), box->Height()};
   } else if (SvgInherit(chain, "patternContentUnits") == kOfBox) {
-    tile.toContent = CZR_Matrix::Stretching(whole.x, whole.y);
+    tile.toContent = CZR_Matrix::Scaling(whole.x, whole.y);
     tile.space.viewport.size = {1, 1};
   }
   const long before = m_budget;

@@ -39,7 +39,7 @@ std::optional<double> ReadTransformValue(Scanner& scanner) {
 std::optional<CZR_Matrix> MakeTransform(std::string_view name, const double (&v)[6], int count) {
   if (name == "matrix" && count == 6) return CZR_Matrix::Affine(v[0], v[1], v[2], v[3], v[4], v[5]);
   if (name == "translate" && count <= 2) return CZR_Matrix::Translation(v[0], v[1]);
-  if (name == "scale" && count <= 2) return CZR_Matrix::Stretching(v[0], v[count - 1]);
+  if (name == "scale" && count <= 2) return CZR_Matrix::Scaling(v[0], v[count - 1]);
   CZR_Matrix step;
   if (name == "rotate" && count <= 3) {
     step.RotateAbout(-v[0], count == 3 ? Point{v[1], v[2]} : Point{});

@@ -70,7 +70,7 @@ class SvgTarget : public ExportTarget {
   void AddImage(const CZR_VyrnObjectImage& image) override {
     CZR_Matrix matrix = image.GetImageMatrix();
     matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
-    matrix.Stretch(m_factor, m_factor);
+    matrix.Scale(m_factor, m_factor);
     m_out.Write("<image");
     WriteImageBox({}, {double(image.GetPicture()->GetWidth()), double(image.GetPicture()->GetHeight())});
     WriteMatrix("transform", matrix);
@@ -130,7 +130,7 @@ class SvgTarget : public ExportTarget {
       auto [start, end, startRadius, endRadius, matrix] = points.GetCircles();
       if (!matrix.IsIdentity()) {
         matrix.Translate(-m_sheet.area.left, -m_sheet.area.top);
-        matrix.Stretch(m_factor, m_factor);
+        matrix.Scale(m_factor, m_factor);
         WriteMatrix("gradientTransform", matrix);
       }
       const auto write = [&](std::string_view x, std::string_view y, Point at) {

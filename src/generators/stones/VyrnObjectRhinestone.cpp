@@ -39,8 +39,7 @@ void CZR_VyrnObjectRhinestone::Transform(const CZR_Matrix& matrix, TransformFlag
   const double x = std::abs(matrix.m[0][0]), y = std::abs(matrix.m[1][1]);
   if (x == y || matrix.m[0][1] != 0 || matrix.m[1][0] != 0) return CZR_VyrnObjectShape::Transform(matrix, flags);
   const double factor = std::abs(x - 1) > std::abs(y - 1) ? x : y;
-  CZR_Matrix even =
-      CZR_Matrix::Stretching(std::copysign(factor, matrix.m[0][0]), std::copysign(factor, matrix.m[1][1]));
+  CZR_Matrix even = CZR_Matrix::Scaling(std::copysign(factor, matrix.m[0][0]), std::copysign(factor, matrix.m[1][1]));
   const Point center = GetAccumulatedMatrix().TransformPoint(GetPathList().GetOriginalBounds().Center());
   const Point shift = matrix.TransformPoint(center) - even.TransformPoint(center);
   even.Translate(shift.x, shift.y);

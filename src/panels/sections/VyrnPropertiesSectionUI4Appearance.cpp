@@ -64,7 +64,7 @@ CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
   CZR_DrawContext context;
   if (!context.CreateSurface(long(std::ceil(width * zoom)), long(std::ceil(height * zoom)), SurfaceKind::Argb))
     return {};
-  picture.Paint(context, CZR_Matrix::Stretching(zoom, zoom));
+  picture.Paint(context, CZR_Matrix::Scaling(zoom, zoom));
   return context.CreateImage();
 }
 

@@ -170,7 +170,7 @@ void CZR_VyrnPropertiesSectionUI4PosSize::Resize(const CZR_DoubleRect& bounds, b
   const double factor = (inches > 0 ? std::max(inches, 2 * kMeasurable) : kInPlaceOfNothing) / now;
   const double other = m_keepProportions.GetCheck() ? factor : 1;
   TrackedStep step{.change = CZR_Matrix::Translation(-bounds.left * kUnitsPerInch, -bounds.top * kUnitsPerInch)};
-  step.change.Stretch(isWidth ? factor : other, isWidth ? other : factor);
+  step.change.Scale(isWidth ? factor : other, isWidth ? other : factor);
   step.change.Translate(bounds.left * kUnitsPerInch, bounds.top * kUnitsPerInch);
   m_workspace.GetMatView().GetCurrentTool()->Resize(
       [&] { return ZR_TransformSelection(*m_workspace.GetDocument(), step, Text::kResize, Transformed::Selection); });

@@ -197,7 +197,7 @@ class GlyphWriter {
     const CZR_Matrix before = ThenShifted(letter.GetShaping(kind), shift);
     CZR_Matrix matrix = CZR_Matrix::Multiply(before.GetInverse(), letter.GetTransform());
     ZR_WriteMatrixElement("transform_glypho",
-                          UsesGlyphMatrix(kind, m_fields.GetFormat()) ? matrix : CZR_Matrix::Stretching(size, size),
+                          UsesGlyphMatrix(kind, m_fields.GetFormat()) ? matrix : CZR_Matrix::Scaling(size, size),
                           m_fields);
     if (kind == TextKind::Arch) {
       const CZR_Matrix upright = CZR_Matrix::Affine(size, 0, 0, size, 0, -letter.GetAscent() * Glyph::kEm);
@@ -297,7 +297,7 @@ std::optional<CZR_DoubleRect> ReadBox(CZR_XmlElement element, Format format) {
 void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& children, Format format) {
   constexpr double kLeastEm = 1e-3, kMostEm = 1e6, kWidest = 1e4;
   const double unit = record.em >= kLeastEm && record.em <= kMostEm ? Glyph::kEm / record.em : 1;
-  const CZR_Matrix toEms = CZR_Matrix::Stretching(unit, unit);
+  const CZR_Matrix toEms = CZR_Matrix::Scaling(unit, unit);
   const LetterStyle style = Checked(record.style);
   LetterMetrics& metrics = record.metrics;
   if (metrics.ink == CZR_DoubleRect{}) metrics.ink = letter.GetPathList().GetOriginalBounds();

@@ -398,7 +398,7 @@ TEST(Road, WhatATileCropsKeepsItsTool) {
 }
 
 TEST(Road, MeasuredMarksCorrectTheCut) {
-  CZR_Matrix sheet = CZR_Matrix::Stretching(1.01, 0.985);
+  CZR_Matrix sheet = CZR_Matrix::Scaling(1.01, 0.985);
   sheet.Rotate(-2);
   sheet.Translate(0.3, -0.2);
   for (const MarkPlacement placement : {MarkPlacement::ThreeTop, MarkPlacement::ThreeBottom, MarkPlacement::Four}) {

@@ -109,7 +109,7 @@ TEST_F(Results, PiercingIsEvenOnEveryPath) {
 TEST_F(Results, TextsFindTheirPlaceOnAPath) {
   const ObjectPtr box = Box(0, 0, 1, 1);
   const CZR_VyrnObjectPath closed(box->GetPathList(), {}),
-      open(Line(0, 0, 1, 0)->GetPathList(), CZR_Matrix::Stretching(2, 1));
+      open(Line(0, 0, 1, 0)->GetPathList(), CZR_Matrix::Scaling(2, 1));
   EXPECT_NEAR(closed.FindDistanceOfPoint({97, 48}), 144, 1e-9);
   EXPECT_EQ(closed.GetPointAtDistance(4 * 96 + 10).at, Point({10, 0}));
   EXPECT_EQ(closed.GetPointAtDistance(96).direction, Point({0, 1}));

@@ -182,7 +182,7 @@ TEST_F(UndoTest, ALineDrawnOverAnOvalGradientIsUndoneWhole) {
   CZR_VyrnObject& object = *document.GetCurrentPage()->GetRoot().GetChild(0);
   auto gradient = std::make_shared<CZR_VyrnGradient>();
   gradient->m_nType = CZR_VyrnGradient::kRadial;
-  gradient->SetRadialCircles(40, 30, 0, 40, 30, 25, CZR_Matrix::Stretching(2, 1));
+  gradient->SetRadialCircles(40, 30, 0, 40, 30, 25, CZR_Matrix::Scaling(2, 1));
   object.SetFillType(FillType::Gradient);
   object.SetOwn(Attributes::Gradient, std::move(gradient));
   const std::string oval = Report();

@@ -121,7 +121,7 @@ class Painter {
   Painter(Drawing& drawing, double factor, ShapeBuilder& out) : m_drawing(drawing), m_factor(factor), m_out(out) {}
 
   void Paint() {
-    const CZR_Matrix toUnits = CZR_Matrix::Stretching(m_factor, -m_factor);
+    const CZR_Matrix toUnits = CZR_Matrix::Scaling(m_factor, -m_factor);
     const Records all = m_drawing.entities;
     if (CountObjects(all, 0) > ShapeBuilder::kMostObjects) m_out.Fail(Text::kTooComplex);
     // The sheet that a model is printed on, with its frame and title, is no part of it.
@@ -188,7 +188,7 @@ class Painter {
     constexpr int kIsInSpace = 8;
     const bool isInSpace = type == "POLYLINE" && entity.GetInt(kFlags) & kIsInSpace;
     const double side = entity.GetNumber(kExtrusionZ) < 0 && !isInSpace ? -1 : 1;
-    const CZR_Matrix plane = CZR_Matrix::Multiply(CZR_Matrix::Stretching(side, 1), toUnits);
+    const CZR_Matrix plane = CZR_Matrix::Multiply(CZR_Matrix::Scaling(side, 1), toUnits);
     m_out.SetMatrix(plane);
     if (type == "ARC") return AddArc(entity);
     if (type == "CIRCLE") return AddCircle(entity);
@@ -393,7 +393,7 @@ class Painter {
     const DxfLook* const outer = std::exchange(m_block, &look);
     for (int cell = 0; cell < columns * rows && !m_out.HasStopped(); ++cell) {
       CZR_Matrix placed = CZR_Matrix::Translation(-block->base.x, -block->base.y);
-      placed.Stretch(entity.GetNumber(41, 1), entity.GetNumber(42, 1));
+      placed.Scale(entity.GetNumber(41, 1), entity.GetNumber(42, 1));
       placed.Translate(cell % columns * spacing.x, cell / columns * spacing.y);
       placed.Rotate(-entity.GetNumber(50));  // y still runs upward
       placed.Translate(at.x, at.y);

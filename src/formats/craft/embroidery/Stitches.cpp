@@ -36,7 +36,7 @@ static void Draw(const Stitches& stitches, ShapeBuilder& out) {
 
 ObjectPtr ZR_ReadEmbroidery(const EmbroideryFormat& format, std::string_view file, CZR_VyrnObjectImporter& importer) {
   constexpr double kScale = kUnitsPerInch / 254;
-  ShapeBuilder out(importer, ObjectKind::Folder, CZR_Matrix::Stretching(kScale, format.isUpward ? -kScale : kScale));
+  ShapeBuilder out(importer, ObjectKind::Folder, CZR_Matrix::Scaling(kScale, format.isUpward ? -kScale : kScale));
   const std::optional<Stitches> stitches = format.decode(file);
   if (!stitches || !stitches->isWhole) out.GetReport().problem = Text::kFileDamaged;
   if (stitches) Draw(*stitches, out);

@@ -75,7 +75,7 @@ constexpr Operator kRows[] = {
     {"currentmatrix", "m", [](VM& vm, Args a) { PushInto(vm, a[0], vm.graphics.ctm); }},
     {"setmatrix", "x", SetMatrix},
     {"translate", "x", Change<CZR_Matrix::Translation>},
-    {"scale", "x", Change<CZR_Matrix::Stretching>},
+    {"scale", "x", Change<CZR_Matrix::Scaling>},
     {"rotate", "x", Change<Rotation, 1>},
     {"concat", "m", [](VM& vm, Args a) { Concat(vm, a[0].GetMatrix()); }},
     {"concatmatrix", "mmm",
