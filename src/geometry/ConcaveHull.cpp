@@ -141,7 +141,9 @@ class Digger {
         if (ZR_Cross(along, at - a) < -1e-9) continue;  // behind the edge: the ring would cross itself
         const double atA = ZR_Dot(along, at - a) / ZR_Distance(a, at), atB = ZR_Dot(along, b - at) / ZR_Distance(b, at);
         if (!(atA > bestAtA && atB > bestAtB) || IntersectsRing(a, at) || IntersectsRing(b, at)) continue;
-        best = at, bestAtA = atA, bestAtB = atB;
+        best = at;
+        bestAtA = atA;
+        bestAtB = atB;
       }
     });
     return best;

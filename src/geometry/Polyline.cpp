@@ -30,7 +30,10 @@ std::vector<std::size_t> ZR_FindBends(std::span<const Point> points, double tole
     double most = tolerance;
     for (std::size_t i = first + 1; i < last; ++i) {
       const double distance = ZR_PointLineDistance(points[i], points[first], points[last]);
-      if (distance > most) most = distance, farthest = i;
+      if (distance > most) {
+        most = distance;
+        farthest = i;
+      }
     }
     if (farthest != last) {
       ends.push_back(farthest);

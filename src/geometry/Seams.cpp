@@ -20,6 +20,7 @@ struct Seam {
   Point from, to;
 };
 
+// Gives two straight lines of a loop that lie on each other, and run against each other. None: there are none.
 std::optional<Seam> FindSeam(const OutlineSegments& loop, double rounding) {
   constexpr std::size_t kMost = 1000;  // longer outlines were traced or scanned, and would take long
   const double least = 2 * rounding;

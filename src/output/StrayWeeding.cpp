@@ -41,7 +41,8 @@ bool Crosses(const CZR_VyrnPath& outline, const Line& line) {
     const Point at = points[i % points.size()] - line.from;
     const double away = ZR_Cross(line.way, at), along = ZR_Dot(line.way, at);
     if (i > 0 && (before < 0) != (away < 0)) crossing = std::lerp(where, along, before / (before - away));
-    before = away, where = along;
+    before = away;
+    where = along;
     if (std::abs(away) < kTouch) continue;
     if (side * away < 0 && crossing > kEnd && crossing < line.length - kEnd) return true;
     side = away;

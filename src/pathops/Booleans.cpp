@@ -9,7 +9,7 @@
 #include "pathops/NearParts.h"
 #include "pathops/Simplify.h"
 
-// A group may have members of several colours: the first one's look is taken.
+// Of a group whose members have several colors, the first member's look is taken.
 static const CZR_VyrnObject& LookOf(const CZR_VyrnObject& object, const PieceList& pieces) {
   return object.GetChildren().empty() ? object : *pieces.front();
 }
@@ -190,7 +190,7 @@ CZR_VyrnObject* ZR_MergeObjects(ObjectSpan objects) {
   return inputs.empty() || isAlone ? nullptr : ZR_ReplaceWith(inputs, *inputs.front(), ZR_Merge(inputs));
 }
 
-// A folder is one of them, and stands for its members when it is alone.
+// A folder counts as one object. If it is the only one, its members are combined.
 static ObjectList GetOperands(ObjectSpan inputs) {
   ObjectList operands(inputs.begin(), inputs.end());
   const auto isEmpty = [](CZR_VyrnObject* input) { return ZR_OpenFolders({&input, 1}).empty(); };

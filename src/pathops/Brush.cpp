@@ -42,7 +42,8 @@ Erased ErasePiece(const CZR_VyrnObject& piece, const IntFigure& area, BoolOp op)
   return {true, std::move(shape)};
 }
 
-// Whether all that clips a group is erased. Its members then go, too: what was hidden must not come to light.
+// Whether everything that clips a group is erased. Then its members are erased, too: what was hidden must not come to
+// light.
 bool LosesItsClip(const CZR_VyrnObject& group, const CZR_VyrnObject& eraser, const IntFigure& area) {
   const CZR_VyrnObject* const clip = ZR_IsClipping(group) ? group.GetChildren().back().get() : nullptr;
   if (!clip || !ZR_IsWithinReach(*clip, eraser)) return false;

@@ -96,8 +96,8 @@ Side SideOf(const CZR_DoubleRect& box, const IntPolygons& rings) {
   return Contains(rings, box.Center()) ? Side::Inside : Side::Outside;
 }
 
-// What of the paths lies in the window. Lines that run along its edge are half seen, and count as inside, as shapes do.
-// Other lines end at the edge itself.
+// Gives the parts of the paths that lie in the window. Lines that run along its edge are half seen, and count as
+// inside, as shapes do. Other lines end at the edge itself.
 std::optional<IntFigure> PartsInside(const CZR_VyrnPathList& paths, bool areFilled, bool byWinding,
                                      const IntFigure& area) {
   std::optional<IntFigure> figure = ClipperBridge::Read(paths);
@@ -191,7 +191,8 @@ std::optional<ObjectPtr> SeenParts::PartOf(const CZR_VyrnObject& outline, const 
     std::optional<ObjectPtr> part = Clip(leaf, leaf, true, RenderFlags::Style);
     if (!part || !*part) return part;
     (*part)->SetEffect(effect);
-    // A part without holes, or with too many, has no such object: the whole shape's are clipped.
+    // If the part has no holes, or too many, it has no object for its effect: then the holes of the whole shape are
+    // clipped.
     if ((*part)->GetEffectObject()) return part;
   }
   return Clip(outline, leaf, asArea, read);

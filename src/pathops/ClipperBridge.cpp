@@ -56,7 +56,7 @@ IntPolygon Flatten(const CZR_VyrnPath& path) {
   return points;
 }
 
-// A circle that is cut as a line ends where it starts. The two parts that meet there become one.
+// If a circle is clipped as a line, its start divides one part into two. They are joined again.
 void JoinRounds(const IntPolygons& lines, IntPolygons& parts) {
   const auto placeOf = [](const IntPoint& at) { return std::pair(at.X, at.Y); };
   std::map<std::pair<cInt, cInt>, IntPolygon*> ends;  // the part that ends at a round line's start, once it is found
@@ -126,7 +126,7 @@ static std::optional<IntFigure> ReadLines(const CZR_VyrnObject& object, const CZ
   return Read(outer);
 }
 
-// The outline as it is filled; polygons that fill by winding are not resolved yet.
+// Gives the outline as it is filled. Polygons that fill by winding are not resolved yet.
 static std::optional<IntFigure> ReadFilled(const CZR_VyrnObject& object, const CZR_VyrnClipperOptions& options) {
   std::optional<IntFigure> figure = ReadLines(object, options);
   if (figure && object.GetOwn(Attributes::FillsOpen) && ZR_HasVisibleFill(object)) {

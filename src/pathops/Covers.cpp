@@ -10,7 +10,7 @@ static constexpr std::size_t kEach = 4;       // areas of a union
 
 static std::size_t SizeOf(std::size_t level) { return level == 0 ? 1 : kEach * SizeOf(level - 1); }
 
-// The covers are clean, but may lie on each other.
+// Gives the rest of an area. The covers do not cross themselves, but may lie on each other.
 static std::optional<IntPolygons> FindRest(const IntPolygons& area, const IntPolygons& covers) {
   std::optional<IntPolygons> rest;
   if (CountPoints(area) + CountPoints(covers) < kMany) {
@@ -24,8 +24,8 @@ static std::optional<IntPolygons> FindRest(const IntPolygons& area, const IntPol
   return rest;
 }
 
-// Whether two covers all but touch, and what is between them is left. Between a cover and the area's own edge, more
-// than that is seen.
+// Whether a narrow gap between two covers is left. Gaps between a cover and the area's own edge do not count: there,
+// more than a gap is seen.
 static bool HasSlits(const IntPolygons& rest, const IntPolygons& area, const std::vector<IntPolygons>& covers) {
   constexpr double kSlit = kJoinedGap * kClipperScale + 4;  // corners are rounded
   const Sweep::Shape edge = ZR_Reversed(ZR_ShapeOf(area));

@@ -86,7 +86,8 @@ OutlineSegments DrawnCurves::GetSegments(const Run& run) const {
   auto [from, to] = std::minmax({run.from, run.to});
   if (outline.IsClosed()) {
     const double rounds = std::floor(from / length) * length;
-    from -= rounds, to -= rounds;
+    from -= rounds;
+    to -= rounds;
   }
   OutlineSegments segments = outline.GetPart({std::max(from, 0.), std::min(to, 2 * length)});
   if (!run.IsForward()) ZR_Reverse(segments);

@@ -119,8 +119,11 @@ CZR_Matrix ZR_FitMatrix(const CZR_VyrnPathList& outline, const std::function<Poi
   Point byX{}, byY{};
   for (const auto& [a, b] : pairs) {
     const Point in = a - from, out = b - to;
-    xx += in.x * in.x, xy += in.x * in.y, yy += in.y * in.y;
-    byX = byX + out * in.x, byY = byY + out * in.y;
+    xx += in.x * in.x;
+    xy += in.x * in.y;
+    yy += in.y * in.y;
+    byX = byX + out * in.x;
+    byY = byY + out * in.y;
   }
   const double size = xx * yy - xy * xy;
   if (!(size > 1e-9 * (xx + yy) * (xx + yy))) return CZR_Matrix::Translation(to.x - from.x, to.y - from.y);

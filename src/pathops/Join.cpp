@@ -28,7 +28,8 @@ void AppendNodes(const CZR_VyrnPath& source, bool reversed, bool skipFirst, bool
   }
 }
 
-// The mean width of the area that these lines run around, one after another. 0: they run there and back on one way.
+// Gives the mean width of the area that the lines run around, one after another. 0: they run there and back on the same
+// way.
 double WidthOf(std::initializer_list<const CZR_VyrnPath*> lines) {
   std::vector<Point> ring;
   for (const CZR_VyrnPath* line : lines) {
@@ -47,8 +48,8 @@ double WidthOf(std::initializer_list<const CZR_VyrnPath*> lines) {
   return length > 0 ? 2 * std::abs(area) / length : 0;
 }
 
-// Two ends may be joined where an area is open between them. The ends of a slit, or of a sharp turn, are as near to
-// each other, but so are its sides.
+// Whether two ends that are near are a gap in an outline. The ends of a slit, or of a sharp turn, are as near to each
+// other, but so are its sides, and the area between them is narrow.
 bool IsOpening(double gap, double width) { return width > std::max(2 * gap, kTouching); }
 
 // Sub-paths are linked, and copied once at the end. The ends of sub-path i have the numbers 2 i and 2 i + 1.
@@ -230,7 +231,7 @@ class Joiner {
   std::optional<BoxTree> m_places;  // of the ends
 };
 
-// The outermost clipping groups in which there are lines.
+// Gives the outermost clipping groups that hold lines.
 ObjectList FindClippedLines(ObjectSpan objects) {
   ObjectList groups;
   for (CZR_VyrnObject* const object : objects) {
@@ -244,7 +245,8 @@ ObjectList FindClippedLines(ObjectSpan objects) {
       return false;
     });
   }
-  // A stroke around an area would also run along the edge of the clip.
+  // Groups are left out if their members would look different afterwards. A stroke around an area, for example, would
+  // also run along the edge of the clip.
   const auto looksOtherwise = [](const CZR_VyrnObject* leaf) {
     return ZR_CarriesText(*leaf) || ZR_IsPicture(*leaf) || (ZR_HasVisibleFill(*leaf) && ZR_HasVisibleStroke(*leaf));
   };

@@ -108,8 +108,8 @@ class Knife {
   Point m_upper, m_lower;  // the ends of the cut; of a level cut, the right one is the upper
 };
 
-// Closed outlines as the area that they fill. It is divided where the cut leads through it from edge to edge: there,
-// each side is closed along the cut.
+// Cuts the area that closed outlines fill. It is divided where the cut leads through it from edge to edge: there, each
+// side is closed along the cut.
 class AreaCut {
  public:
   explicit AreaCut(const Knife& knife) : m_knife(knife) {}

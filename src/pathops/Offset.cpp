@@ -58,7 +58,7 @@ static ObjectList LeavesOf(CZR_VyrnObject& object, const CZR_VyrnOffsetParams& p
   return leaves;
 }
 
-// The outline of what is dark in a picture when it lies on white paper.
+// Traces the outline of what is dark in a picture when it lies on white paper.
 static ObjectPtr TraceImage(const CZR_VyrnObjectImage& picture, const ImageTracing& how) {
   ObjectPtr shape = ZR_NewShape();
   const std::optional<CZR_Image> image = picture.IsMissing() ? std::nullopt : picture.LoadImageFile();
@@ -287,8 +287,8 @@ ObjectList CZR_VyrnObjectUtilsOffset::ApplyEach() {
 }
 
 ObjectPtr ZR_BuildShadow(const CZR_VyrnObject& object, const ShadowShape& shape) {
-  // A letter's size is in its matrices, so they come before the growth: the shadow is as wide as it says at any size.
-  // The letter's place comes after it, where it adds nothing to the rounding.
+  // The shadow of a letter must be as wide as it says at any size. So the matrices with the letter's size are applied
+  // before the outline grows. The letter's place is applied after that, where it adds nothing to the rounding.
   CZR_Matrix before, after = object.GetAccumulatedMatrix();
   if (object.GetKind() == ObjectKind::Glyph) {
     before = std::exchange(after, CZR_Matrix::Translation(after.m[2][0], after.m[2][1]));

@@ -37,6 +37,8 @@ void Finish(const CZR_VyrnObject& object, ObjectPtr piece, int number, std::vect
   pieces.push_back(std::move(piece));
 }
 
+// Splits an object into the parts between its selected nodes and the parts outside of them. A closed path with one
+// selected node is opened there. Paths without any become a piece of their own.
 SplitError SplitAtNodes(const CZR_VyrnObject& object, std::vector<ObjectPtr>& pieces) {
   ObjectPtr outside = ZR_NewShape(), between = ZR_NewShape(), plain = ZR_NewShape();
   bool isOpened = false;

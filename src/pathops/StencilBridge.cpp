@@ -17,7 +17,7 @@ static ObjectPtr NewStrip(const StencilBridge& bridge) {
   return strip;
 }
 
-// Texts, and all other shapes by themselves.
+// Lists the texts, each as a whole, and all other shapes.
 static ObjectList ListShapes(CZR_VyrnObject& object, const CZR_VyrnObject& strip) {
   ObjectList shapes;
   object.Walk([&](CZR_VyrnObject& each) {
@@ -35,8 +35,8 @@ static bool IsAround(const CZR_VyrnObject& sheet, const IntFigure& strip) {
   return beyond && beyond->IsEmpty();
 }
 
-// A strip across letters holds their islands to the card that they are cut from, so the card itself is not cut. A card
-// without letters is.
+// Cuts the strip out of letters, but not out of the card that they are cut from: the strip holds their islands to it. A
+// card without letters is cut.
 static std::size_t Cut(ObjectSpan objects, const CZR_VyrnObject& strip, const IntFigure& area) {
   std::vector<std::pair<CZR_VyrnObject*, ObjectPtr>> letters, cards;
   for (CZR_VyrnObject* const object : objects) {
@@ -52,7 +52,7 @@ static std::size_t Cut(ObjectSpan objects, const CZR_VyrnObject& strip, const In
   return count;
 }
 
-// All that the strip crosses of an object becomes one shape with it, in the place of the frontmost.
+// Unites the strip with all that it crosses of an object. The result is one shape in the place of the frontmost.
 static std::size_t Weld(CZR_VyrnObject& object, const CZR_VyrnObject& strip, const IntFigure& area) {
   PieceList welded;
   std::vector<std::pair<CZR_VyrnObject*, std::vector<ObjectPtr>>> planned;

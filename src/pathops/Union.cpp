@@ -23,7 +23,7 @@ static void SortNear(Shapes shapes, bool byRows) {
   SortNear(shapes.subspan(middle), !byRows);
 }
 
-// Whether they lie over each other in several layers, as the shadows of many dots do.
+// Whether the shapes lie over each other in several layers, as the shadows of many dots do.
 static bool AreCrowded(const std::vector<Sweep::Shape>& shapes) {
   constexpr double kLayers = 4;
   const auto boxOf = [](const Sweep::Shape& shape) {

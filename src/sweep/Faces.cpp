@@ -39,7 +39,10 @@ class Walks {
  public:
   explicit Walks(const Arrangement& lines) : m_points(lines.points), m_pieces(lines.pieces) {
     m_firsts.resize(m_points.size() + 1);
-    for (const Piece& piece : m_pieces) ++m_firsts[piece.upper + 1], ++m_firsts[piece.lower + 1];
+    for (const Piece& piece : m_pieces) {
+      ++m_firsts[piece.upper + 1];
+      ++m_firsts[piece.lower + 1];
+    }
     for (std::size_t i = 1; i < m_firsts.size(); ++i) m_firsts[i] += m_firsts[i - 1];
     m_leaving.resize(2 * m_pieces.size());
     m_places.resize(m_leaving.size());

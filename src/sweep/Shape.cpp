@@ -56,7 +56,10 @@ std::vector<GridLine> Shape::GetGridLines() const {
 
 bool Shape::IsBalanced() const {
   std::vector<int> surplus(m_points.size());
-  for (const auto [start, end] : m_edges) ++surplus[start], --surplus[end];
+  for (const auto [start, end] : m_edges) {
+    ++surplus[start];
+    --surplus[end];
+  }
   return std::ranges::count(surplus, 0) == std::ssize(surplus);
 }
 

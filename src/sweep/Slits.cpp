@@ -37,7 +37,7 @@ struct Side {
   Point along, outwards;
 };
 
-// Across a slit.
+// A line across a slit, from one edge to the other.
 struct Rung {
   Point a, b, way;  // the way from a to b, of length 1
 
@@ -98,7 +98,7 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
   });
 }
 
-// Which slits have the same area on both sides.
+// Tells for each slit whether it has the same area on both sides.
 std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
                              std::span<const Shape> areas) {
   std::vector<Point> places, ways;  // on each slit's two edges

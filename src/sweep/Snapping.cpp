@@ -26,7 +26,10 @@ std::int32_t RoundedAs(Number factor, Number numerator, Number denominator) {
 std::int32_t Rounded(std::int32_t factor, std::int64_t numerator, std::int64_t denominator) {
   __extension__ using Wide = __int128;
   constexpr std::int64_t kShort = std::int64_t(1) << 30;  // most lines are, and divided faster
-  if (denominator < 0) numerator = -numerator, denominator = -denominator;
+  if (denominator < 0) {
+    numerator = -numerator;
+    denominator = -denominator;
+  }
   return std::abs(numerator) < kShort && std::abs(factor) < kShort && denominator < kShort
              ? RoundedAs<std::int64_t>(factor, numerator, denominator)
              : RoundedAs<Wide>(factor, numerator, denominator);
@@ -34,7 +37,7 @@ std::int32_t Rounded(std::int32_t factor, std::int64_t numerator, std::int64_t d
 
 constexpr auto PlaceOf = [](const Piece& piece) { return std::uint64_t(piece.upper) << 32 | piece.lower; };
 
-// `back` is what a line that runs up is worth.
+// A piece leads from the upper point to the lower one. `back` is the factor for the weight of a line that runs up.
 Piece MakePiece(std::uint32_t from, std::uint32_t to, int weight, int back) {
   return from < to ? Piece{from, to, weight} : Piece{to, from, back * weight};
 }
@@ -53,7 +56,7 @@ void MergeDuplicates(std::vector<Piece>& pieces) {
   std::erase_if(pieces, [](const Piece& piece) { return piece.weight == 0; });
 }
 
-// The ends that are in the strip, and the crossings.
+// Gives the points of a strip: the ends of lines that lie in it, and the crossings.
 template <class IsOwn>
 std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, const BoxTree& tree, IsOwn isOwn) {
   const auto find = [&](std::size_t place, std::vector<GridPoint>& points, Neighbours& near) {
@@ -77,7 +80,7 @@ std::vector<GridPoint> FindPoints(std::span<const GridLine> lines, const BoxTree
   return points;
 }
 
-// The first and the last point of a strip that a line passes which goes on in others.
+// A line that goes on in other strips: the first and the last point that it passes in this one.
 struct Passage {
   std::uint32_t line, first, last;
   int weight;
@@ -89,7 +92,8 @@ struct Found {  // in a strip; points are numbered from its first one
   std::vector<Passage> passages{};
 };
 
-// Copies that lie on one another are one line: else each would be compared with all others.
+// The lines of a strip. Copies that lie on one another are one line with a weight, or each would be compared with all
+// others.
 struct OwnLines {
   OwnLines(std::span<const GridLine> all, std::span<const std::uint32_t> from) {
     std::vector<std::pair<GridLine, std::uint32_t>> sorted;
@@ -115,6 +119,7 @@ struct OwnLines {
   std::vector<int> weights{};
 };
 
+// Finds the points in a strip, and divides its lines at all points that they pass.
 Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t strip, int back) {
   const OwnLines own(all, strips.GetNumbers(strip));
   const std::vector<GridLine>& lines = own.lines;
@@ -148,7 +153,8 @@ Found SnapStrip(std::span<const GridLine> all, const Strips& strips, std::size_t
   return found;
 }
 
-// The pieces between a strip's last point on a line and the next strip's first.
+// Joins the parts of lines that go on in other strips: gives the pieces from the last point in one strip to the first
+// point in the next.
 std::vector<Piece> JoinStrips(std::span<const GridLine> lines, std::span<const Found> found,
                               std::span<const std::uint32_t> firsts, int back) {
   constexpr std::uint32_t kNone = -1;
@@ -228,7 +234,10 @@ Arrangement Snap(std::vector<GridLine> lines, Directions directions) {
     result.points.insert(result.points.end(), each.points.begin(), each.points.end());
     const auto last = std::find_if(across, result.acrossStrips.end(),
                                    [&](const Piece& piece) { return piece.upper >= result.points.size(); });
-    for (Piece& piece : each.pieces) piece.upper += first, piece.lower += first;
+    for (Piece& piece : each.pieces) {
+      piece.upper += first;
+      piece.lower += first;
+    }
     std::ranges::merge(each.pieces, std::span(across, last), std::back_inserter(result.pieces), {}, PlaceOf, PlaceOf);
     across = last;
     each = {};

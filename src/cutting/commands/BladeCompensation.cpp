@@ -43,7 +43,10 @@ void RotateToDirection(CutPoints& points, double blade) {
   std::size_t best = 0;
   double least = difference(0);
   for (std::size_t i = 1; i + 1 < points.size() && least >= kSameDirection; ++i) {
-    if (const double its = difference(i); its < least) best = i, least = its;
+    if (const double its = difference(i); its < least) {
+      best = i;
+      least = its;
+    }
   }
   if (best == 0) return;
 

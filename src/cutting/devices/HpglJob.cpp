@@ -11,7 +11,7 @@ constexpr TextId kReadingMarks{1298};
 constexpr TextId kPressDone{1503};
 }  // namespace Text
 
-// The commands of a job, as often as its copies and windows ask for them.
+// Sends the commands of a job, as often as its copies and windows ask for them.
 class CZR_VyrnDeviceHpgl::Walk {
  public:
   Walk(CZR_VyrnDeviceHpgl& device, const PreparedJob& job, CZR_VyrnProgress& progress, std::size_t sheets)
@@ -164,8 +164,8 @@ class CZR_VyrnDeviceHpgl::Walk {
   long m_shown = -1;
 };
 
-// Around corners at the origin, the holder would swing below 0, where it cannot go. Pens make the same room as the
-// blades that may follow them on the same sheet.
+// Gives the room that the holder needs to swing around corners at the origin: it cannot go below 0. Pens get the same
+// room as the blades that may follow them on the same sheet.
 Steps CZR_VyrnDeviceHpgl::GetRoomForSwing() const {
   if (!GetBuilderRules().compensates) return {};
   double swing = 0;
@@ -180,7 +180,8 @@ bool CZR_VyrnDeviceHpgl::CutJob(const CutRequest& request, CZR_VyrnProgress& pro
   progress.DisablePause();
   std::optional<PreparedJob> job = Prepare(request, progress);
   if (!job || !Open(request.file, &progress)) return false;
-  // Around the origin, three quarters of a job lie below 0; with a mark for the origin, what is printed beside it.
+  // Coordinates below 0 are needed for a job around the origin. So they are if the first mark is the origin, for what
+  // is printed beside it.
   const CutMode mode = request.jobs.GetCutMode(m_cutter);
   m_allowsNegative =
       m_settings.GetTraits().allowsNegative || (request.marks ? CountsFromFirstMark() : mode == CutMode::Center);
@@ -223,7 +224,8 @@ void CZR_VyrnDeviceHpgl::CutSheets(const PreparedJob& job, CZR_VyrnProgress& pro
   SendPassTrailer(!tiles.empty());
 }
 
-// Some serial bridges drop what they hold when the line is closed: there the user says when the cutter has ended.
+// Some serial bridges drop what they hold when the line is closed. So it stays open until the user says that the cutter
+// has ended.
 bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
   m_output->Drain();
   m_output->Pause(m_dialect->endWait);
@@ -238,7 +240,7 @@ bool CZR_VyrnDeviceHpgl::EndCut(CZR_VyrnProgress& progress) {
   return Fail(isWhole ? DeviceError::Cancelled : DeviceError::CancelledWithin);
 }
 
-// Where the job was broken off, so that no blade stays in the material.
+// Lifts the tool where the job was broken off, so that no blade stays in the material.
 bool CZR_VyrnDeviceHpgl::LiftTool() {
   const std::optional<Steps> at = m_output->BreakOff();
   m_isDown = true;
@@ -262,7 +264,8 @@ bool CZR_VyrnDeviceHpgl::ScanRegMarks(const BuiltMarks& marks, const MarkTile* t
   return (isOnItsWay && (!m_output->IsWire() || FindMarks(marks, progress))) || SetError(DeviceError::MarksNotFound);
 }
 
-// The marks around each part are only found by a search of its own.
+// Divides a sheet that has marks around each of its parts. The cutter searches for the marks of each part when it comes
+// to it.
 std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks) const {
   if (!marks || marks->segment == Point{} || !CutsMarkTiles() || !ScansWithJob()) return {};
   const Point steps{marks->segment.x * marks->stepsPerInch.x, marks->segment.y * marks->stepsPerInch.y};
@@ -271,7 +274,7 @@ std::vector<MarkTile> CZR_VyrnDeviceHpgl::MakeMarkTiles(const BuiltMarks* marks)
                           isVertical ? Point{steps.y, steps.x} : steps);
 }
 
-// The sensor is left near the first mark of the next tile.
+// Leaves the sensor near the first mark of the next tile.
 void CZR_VyrnDeviceHpgl::EndMarkTile(const MarkTile& tile) {
   PenUpTo(tile.toNext + Steps{tile.toNext.x == 0 ? 0 : 200, 200});
   m_output->Append(m_dialect->pageEnd);

@@ -16,7 +16,7 @@ CZR_DoubleRect OnDevice(const CZR_DoubleRect& units, const CutFrame& frame) {
   return ZR_BoxBetween(InDeviceAxes(frame, {units.left, units.top}), InDeviceAxes(frame, {units.right, units.bottom}));
 }
 
-// The width and the height that something has on the device.
+// Gives the width and the height that something has on the device.
 Point SizeOnDevice(Point units, const CutFrame& frame) {
   const CZR_DoubleRect box = OnDevice({0, 0, units.x, units.y}, frame);
   return {box.Width(), box.Height()};
@@ -34,13 +34,13 @@ Placement PlaceCopies(const CZR_DoubleRect& design, const CutFrame& frame, const
   return {{}, alongY, alongX, {0, step.y}, {step.x, 0}};
 }
 
-// Copies go on from their design to the right and down, also where the cutter counts from there.
+// Moves copies so that they go on from their design to the right and down, even if the cutter counts the other way.
 Steps FollowPage(const CZR_DoubleRect& first, const CZR_DoubleRect& all, const CutFrame& frame) {
   const Point way = InDeviceAxes(frame, {1, 1}) - InDeviceAxes(frame, {0, 0});
   return ZR_RoundSteps({way.x < 0 ? first.Width() - all.Width() : 0, way.y < 0 ? first.Height() - all.Height() : 0});
 }
 
-// The least that brings all copies onto their material, which lies at the cutter's corner of the mat.
+// Gives the shortest way that brings all copies onto their material, which lies at the cutter's corner of the mat.
 Steps KeepOnMaterial(const CZR_DoubleRect& all, const CopyGrid& copies, const CutFrame& frame, Point corner) {
   const auto along = [](double start, double end, double room) { return std::max(std::min(room - end, 0.), -start); };
   const CZR_DoubleRect from = ZR_MovedBox(all, corner * -1);
@@ -48,7 +48,7 @@ Steps KeepOnMaterial(const CZR_DoubleRect& all, const CopyGrid& copies, const Cu
   return ZR_RoundSteps({along(from.left, from.right, media.x), along(from.top, from.bottom, media.y)});
 }
 
-// Where the pieces begin, and where the last one ends.
+// Gives the places where the pieces begin, and where the last one ends.
 std::vector<long> Divide(long length, double segment) {
   std::vector<long> at{0};
   while (segment >= kShortest && segment * double(at.size()) < double(length - 2))
@@ -59,7 +59,8 @@ std::vector<long> Divide(long length, double segment) {
 
 }  // namespace
 
-// Points that are no numbers are refused before a job is sent; until then they must do no harm.
+// Points that are no numbers, or far too large, become large numbers here, which do no harm. Such jobs are refused
+// before they are sent.
 Steps ZR_RoundSteps(Point steps) {
   const auto whole = [](double value) {
     return std::abs(value) < 0x1p40 ? long(value + std::copysign(0.5, value)) : 1L << 40;
@@ -126,8 +127,8 @@ std::vector<CZR_DoubleRect> ZR_MakeSections(double from, double to, double lengt
   return sections;
 }
 
-// What lies beyond the marks belongs to the tile beside it. Between two, the overlap is all the first one's: the other
-// must not count below its own mark.
+// What lies beyond the marks of a tile belongs to the tile beside it. Where two tiles overlap, the first one cuts all,
+// as the second one must not count below its own mark.
 std::vector<MarkTile> ZR_MakeMarkTiles(Steps distances, Point segment) {
   const std::vector<long> xs = Divide(distances.x, segment.x), ys = Divide(distances.y, segment.y);
   const auto end = [](const std::vector<long>& ats, std::size_t i) {

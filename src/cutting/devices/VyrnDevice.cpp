@@ -29,7 +29,7 @@ static OpenedPort OpenPlotFile(const CZR_Path& file, const CZR_VyrnProgress& pro
   }
 }
 
-// Where several ports may be meant, the user is asked once, and the answer is kept. False: cancelled.
+// If several ports may be meant, asks the user once, and keeps the answer. False: the user has cancelled.
 static bool SettlePort(CZR_VyrnCutter& cutter) {
   const std::vector<CZR_VyrnDevicePort> ports = ZR_FindMeantPorts(cutter.GetSettings().GetPort(), cutter.ListUsbIds());
   if (ports.empty() || (ports.size() == 1 && ports[0].kind != PortKind::Printer)) return true;
@@ -110,7 +110,7 @@ Steps CZR_VyrnDevice::GetJobShift(const BuiltMarks& marks) const {
   return m_settings.originOffset + m_settings.headOrigin + PlaceForRegMarks(marks, m_cutter.MakeFrame(m_mat));
 }
 
-// What follows marks is cut once: each copy would need marks of its own.
+// A job that follows marks is cut once: each copy would need marks of its own.
 Placement CZR_VyrnDevice::Place(const CZR_DoubleRect& bounds, const CutFrame& frame, CutMode mode,
                                 const CopyGrid& copies, const BuiltMarks* marks) const {
   Placement placement = marks ? Placement{PlaceForRegMarks(*marks, frame)}

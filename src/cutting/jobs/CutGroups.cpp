@@ -16,7 +16,7 @@ namespace {
 using Preset = CZR_VyrnCutMaterialPreset;
 
 bool IsImage(const CZR_VyrnObject* object) { return object->GetKind() == ObjectKind::Image; }
-bool IsKey(const CZR_VyrnObject* object) { return !IsImage(object) && ZR_IsForAllColors(*object); }
+bool IsInEveryGroup(const CZR_VyrnObject* object) { return !IsImage(object) && ZR_IsForAllColors(*object); }
 
 CUT_COLOR_GROUP GroupFor(const CZR_VyrnObject& object, bool byStroke) {
   if (IsImage(&object)) return {CUT_COLOR_GROUP::Images};
@@ -37,7 +37,7 @@ const void* GetFill(const CUT_COLOR_GROUP& group) {
   return group.gradient ? static_cast<const void*>(group.gradient) : group.pattern;
 }
 
-// As a colour: wherever the fill lies on each shape.
+// Whether two groups have the same fill. It may lie elsewhere on each shape.
 bool IsAlike(const CUT_COLOR_GROUP& a, const CUT_COLOR_GROUP& b) {
   if (a.kind != b.kind || a.color != b.color) return false;
   if (a.gradient && b.gradient)
@@ -59,14 +59,15 @@ auto FindPlanned(const std::vector<PlannedColor>& colors, const CUT_COLOR_GROUP&
   return byLook != colors.end() ? byLook : std::ranges::find(colors, group.names[0], &PlannedColor::name);
 }
 
-// Patterns have no names: their places on the page count, while there are as many of them.
+// Gives the name of a group in plans. Patterns and the like have no names of their own: they are numbered, and found
+// again while there are as many on the page.
 CZR_String NameFor(const CUT_COLOR_GROUP& group, long number, std::size_t count) {
   static constexpr const char* kNames[] = {"none", "", "pattern", "gradient", "images"};
   if (group.kind == CUT_COLOR_GROUP::Solid) return ZR_NameColor(group.color.GetPacked());
   return ZR_FormatText("%s %d/%d", kNames[group.kind], number, count);
 }
 
-// For objects without one, the name and type of a custom entry.
+// Gives the preset of an object. If it has none, this is the name and type of a custom entry.
 Preset PresetOf(const CZR_VyrnObject& object) {
   if (const CutPresetPtr own = object.GetCutPreset().value) return *own;
   const ToolKind type = object.GetCutDrawType().value == CutDrawType::Draw ? Preset::Draw : Preset::Cut;
@@ -79,7 +80,7 @@ Preset AsPlanned(const Preset& preset) {
   return preset.HasOwnValues() ? preset : Preset{.name = preset.name, .type = preset.type, .locked = preset.locked};
 }
 
-// Groups that the user has put in order share their places; the others stay where they are.
+// Puts groups into the order that the user has chosen. Groups without a chosen place stay where they are.
 template <class Group, class Planned, class Find>
 void PutInOrder(std::vector<Group>& groups, const std::vector<Planned>& plan, Find findPlanned) {
   std::vector<std::pair<typename std::vector<Planned>::const_iterator, Group>> placed;
@@ -95,7 +96,8 @@ void PutInOrder(std::vector<Group>& groups, const std::vector<Planned>& plan, Fi
   }
 }
 
-// What the plan has for others keeps its place among them: they lie on another page, or are hidden.
+// Replaces the part of the plan that is about groups of this page. The rest is about other pages or hidden objects, and
+// keeps its place.
 template <class Planned, class IsHere>
 std::vector<Planned> PutInPlan(std::vector<Planned> chosen, const std::vector<Planned>& plan, IsHere isHere) {
   std::vector<Planned> all;
@@ -112,13 +114,13 @@ std::vector<Planned> PutInPlan(std::vector<Planned> chosen, const std::vector<Pl
   return all;
 }
 
-// Each fill by itself, but for the objects that are in every group.
-std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStroke, CutObjects& keys) {
+// Makes a group for each fill. Objects that belong into every group are put into `shared`.
+std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStroke, CutObjects& shared) {
   std::vector<CUT_COLOR_GROUP> colors;
   std::map<std::tuple<int, const void*, unsigned>, std::vector<std::size_t>> known;  // colours may differ in inks, too
   for (CZR_VyrnObject* const object : objects) {
-    if (IsKey(object)) {
-      keys.push_back(object);
+    if (IsInEveryGroup(object)) {
+      shared.push_back(object);
       continue;
     }
     CUT_COLOR_GROUP its = GroupFor(*object, byStroke);
@@ -133,7 +135,7 @@ std::vector<CUT_COLOR_GROUP> DivideByColor(const CutObjects& objects, bool byStr
   return colors;
 }
 
-// Unless the user has another order.
+// True: inner groups come first. If the user has chosen another order, that one counts.
 bool IsInnerFirst(const CutPlan& plan) {
   return plan.order.innerFirst && plan.order.sort < CZR_VyrnCutOrderOptions::BackToFront;
 }
@@ -149,8 +151,8 @@ bool ZR_IsForAllColors(const CZR_VyrnObject& object) {
 }
 
 CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& plan) : m_byStroke(plan.byStroke) {
-  CutObjects keys;
-  std::vector<CUT_COLOR_GROUP> colors = DivideByColor(objects, m_byStroke, keys);
+  CutObjects shared;
+  std::vector<CUT_COLOR_GROUP> colors = DivideByColor(objects, m_byStroke, shared);
   std::map<CUT_COLOR_GROUP::Kind, long> counts, numbers;
   for (const CUT_COLOR_GROUP& color : colors) ++counts[color.kind];
   for (CUT_COLOR_GROUP& color : colors) {
@@ -164,11 +166,11 @@ CUT_COLOR_GROUPS::CUT_COLOR_GROUPS(const CutObjects& objects, const CutPlan& pla
   }
   if (IsInnerFirst(plan)) ZR_PutInnerFirst(groups, std::mem_fn(&CUT_COLOR_GROUP::objects), !m_byStroke);
   PutInOrder(groups, plan.colors, [&](const CUT_COLOR_GROUP& group) { return FindPlanned(plan.colors, group); });
-  for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), keys.begin(), keys.end());
+  for (CUT_COLOR_GROUP& group : groups) group.objects.insert(group.objects.end(), shared.begin(), shared.end());
 }
 
-// Copies of a shape have gradients of their own, which are one colour unless an earlier plan has something else for
-// each.
+// Adds a group, or joins it to one that looks the same: copies of a shape have gradients of their own, but are one
+// color. They stay apart if an earlier plan treats them differently.
 void CUT_COLOR_GROUPS::Add(CUT_COLOR_GROUP color) {
   const auto same = std::ranges::find_if(groups, [&color](const CUT_COLOR_GROUP& group) {
     return GetFill(color) && IsAlike(group, color) && group.selected == color.selected && group.tools == color.tools;
@@ -233,10 +235,10 @@ CUT_MATERIAL_PRESET_GROUP& CUT_MATERIAL_PRESET_GROUPS::NeedGroup(const Preset& p
 
 CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects, const CutPlan& plan) {
   const std::vector<PlannedLayer>& layers = plan.layers;
-  CutObjects keys;
+  CutObjects shared;
   for (CZR_VyrnObject* const object : objects) {
-    if (IsKey(object)) {
-      keys.push_back(object);
+    if (IsInEveryGroup(object)) {
+      shared.push_back(object);
     } else if (IsImage(object)) {
       NeedGroup({}, 0, true).entries.push_back({object});
     } else {
@@ -263,7 +265,7 @@ CUT_MATERIAL_PRESET_GROUPS::CUT_MATERIAL_PRESET_GROUPS(const CutObjects& objects
   for (CUT_MATERIAL_PRESET_GROUP& group : groups) {
     group.selected = std::ranges::any_of(group.entries, &CUT_MATERIAL_PRESET_GROUP::Entry::selected);
     if (group.preset.type == Preset::Draw) continue;  // a pen does not weed
-    for (CZR_VyrnObject* const key : keys) group.entries.push_back({key, group.selected});
+    for (CZR_VyrnObject* const object : shared) group.entries.push_back({object, group.selected});
   }
 }
 
@@ -272,7 +274,7 @@ std::vector<PlannedLayer> CUT_MATERIAL_PRESET_GROUPS::Describe(const std::vector
   for (const CUT_MATERIAL_PRESET_GROUP& group : groups) {
     for (const auto& [object, isCut] : group.entries) {
       const Preset own = PresetOf(*object);
-      if (IsKey(object)) continue;
+      if (IsInEveryGroup(object)) continue;
       const bool isUnchanged = isCut && !group.isPlaced && own.IsSame(group.preset);
       std::vector<PlannedLayer>& its = isUnchanged ? unchanged : layers;
       if (std::ranges::any_of(its, IsLayer(own, group.tool))) continue;

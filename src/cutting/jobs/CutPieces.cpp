@@ -15,7 +15,7 @@ namespace {
 
 constexpr double kStep = kOneLine / 2;
 
-// A tenth of a millimetre past its ends: what is left there tears.
+// Lengthens a line by a tenth of a millimetre at both ends. If only so little holds two pieces together, it tears.
 void RunOn(Sweep::Path::Polyline& line) {
   if (line.size() < 2) return;
   const auto beyond = [](Point end, Point before) {
@@ -27,7 +27,7 @@ void RunOn(Sweep::Path::Polyline& line) {
   line.back() = last;
 }
 
-// What is seen beside the lines of a sheet.
+// Finds the colors on both sides of the lines of a sheet.
 class SeenColors {
  public:
   static constexpr unsigned kWhite = 0xFFFFFFFF;
@@ -40,7 +40,8 @@ class SeenColors {
     m_hasWhite = m_hasWhite || color == kWhite;
   }
 
-  // A white ring on a red fire engine, with a red tyre in it, is no piece of red film: the tyre is one.
+  // Whether a face is a white gap between two parts of one color, and so no piece: for example a white ring on a red
+  // fire engine, with a red tyre in it. The tyre is a piece.
   bool IsGap(const Sweep::Face& face) {
     if (!m_hasWhite || face.openings.empty()) return false;
     if (!m_tree) m_tree.emplace(ListBoxes());
@@ -100,7 +101,7 @@ class SeenColors {
   bool m_hasWhite = false;
 };
 
-// What lies in a gap lies in nothing.
+// Removes gaps from the faces. Faces within a gap then count as lying in nothing.
 void LeaveOutGaps(std::vector<Sweep::Face>& faces, SeenColors& colors) {
   std::vector<Sweep::Face> gaps;
   std::erase_if(faces, [&](const Sweep::Face& face) {

@@ -31,7 +31,7 @@ double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
 
 }  // namespace
 
-// Folds may be longer than their card: what has its middle on a piece belongs to it.
+// An object belongs to a piece if its middle lies on it: folds may be longer than their card.
 CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms) {
   std::vector<std::size_t> groupOf;
   std::vector<const CZR_VyrnObject*> objects;
@@ -49,7 +49,7 @@ CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms)
   std::vector<std::optional<bool>> cutsOut(objects.size());
   for (std::size_t i = 0; i < objects.size(); ++i) {
     ZR_StopIfAsked();
-    // Of several objects on one another, the first one counts.
+    // Of copies that lie on one another, only the first one is looked at.
     if (i > 0 && groupOf[i] == groupOf[i - 1] && boxes[i] == boxes[i - 1]) continue;
     if (areLaid && IsCutThrough(*objects[i])) continue;
     const Point middle = boxes[i].Center();

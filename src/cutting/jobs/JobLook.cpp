@@ -11,7 +11,7 @@
 
 namespace {
 
-// Far from red, blue and amber, which are lines.
+// These colors are far from red, blue and amber, which are those of lines.
 constexpr unsigned kPale[CutPiece::kColors]{0xC9ECCB, 0xF0D3E6, 0xC8ECEC, 0xF4D9C2,
                                             0xDDD3F0, 0xE5EDBE, 0xD9E0E8, 0xEAD9A8};
 
@@ -29,7 +29,7 @@ Rgb ShowFilm(const CZR_Color& color) {
   return {mix(red), mix(green), mix(blue)};
 }
 
-// Without what turns within a part of a pixel: a plate may have thousands of holes.
+// Points that are less than a part of a pixel apart are left out, as a plate may have thousands of holes.
 void AddRing(CZR_DrawContext& context, const Sweep::Path::Polyline& ring, const CZR_DoubleRect& seen) {
   if (!ZR_UniteBoxes(ring, [](Point at) { return ZR_BoxAround(at, 0); }).Overlaps(seen)) return;
   const double least = 0.3 / context.GetScale();
@@ -55,7 +55,7 @@ void DrawPieces(CZR_DrawContext& context, std::span<const CutPiece> pieces, bool
   }
 }
 
-// Photographs in a clipping path are seen as far as that goes.
+// Draws what is printed in pale colors. Clipped photographs are seen only within their clip.
 void DrawPale(CZR_DrawContext& context, const CutObjects& print, const CZR_DoubleRect& seen) {
   constexpr auto kAsPrinted = DrawFlags::Stroke | DrawFlags::Fill;
   const auto isOnlyCut = [](const CZR_VyrnObject& leaf) { return !ZR_IsPrintable(leaf); };
@@ -68,7 +68,7 @@ void DrawPale(CZR_DrawContext& context, const CutObjects& print, const CZR_Doubl
   context.PopGroupAndMask(context.PopGroup());
 }
 
-// Each can be seen, however far it is zoomed out.
+// Holes are drawn larger when zoomed out, so that each can be seen.
 void AddHoles(CZR_DrawContext& context, const CZR_VyrnPath& pierced) {
   const double radius = 1 / context.GetScale();
   for (const CZR_VyrnPathPoint* const hole : pierced.GetPoints()) {
@@ -91,7 +91,7 @@ void StrokeAll(CZR_DrawContext& context, const CutObjects& objects, const CZR_Do
   }
 }
 
-// The mark is as broad as the line is on the mat, also where only its middle is cut.
+// Marks an object in amber. The mark is as broad as the line on the mat, even if only the middle of the line is cut.
 void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect& seen) {
   constexpr double kLeast = 6;  // points
   const double seenWidth = ZR_HasVisibleStroke(object) ? object.GetOwn(Attributes::StrokeWidth) : 0;
@@ -101,7 +101,8 @@ void Mark(CZR_DrawContext& context, CZR_VyrnObject& object, const CZR_DoubleRect
   StrokeAll(context, {&object}, ZR_Inset(seen, -width));
 }
 
-// Below each line a pale band in the color of its pen: a red line would be taken for a cut.
+// Draws a pale band below each line in the color of its pen. If the line itself had that color, a red one would look
+// like a cut.
 void UnderlayPens(CZR_DrawContext& context, const CutObjects& drawn, const CZR_DoubleRect& seen) {
   constexpr double kBand = 6;  // points
   constexpr double kStrength = 0.6;

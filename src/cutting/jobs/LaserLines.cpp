@@ -9,7 +9,8 @@
 #include "output/LinesOnOthers.h"
 #include "output/ThickLines.h"
 
-// A laser weeds nothing. Lines without any design are meant, though.
+// Whether there are weeding lines, and others, too. Then a laser leaves the weeding lines out. If there are no others,
+// the user wants them.
 static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
   const auto hasSuch = [&](bool isWeeding) {
     return std::ranges::any_of(objects, [&](const CZR_VyrnObject* each) {
@@ -21,7 +22,7 @@ static bool HasWeedingAndMore(const CutObjects& objects, bool onlySelected) {
 
 static bool IsDrawn(const CZR_VyrnObject& object) { return object.GetCutDrawType().value == CutDrawType::Draw; }
 
-// A laser cuts strokes, and there is none along the edge of a clip: a portrait would fall out of its plate.
+// A laser cuts strokes, and the edge of a clip has none: if it were cut, a portrait would fall out of its plate.
 LaserLines::LaserLines(const CZR_VyrnPage& page, const CutPlan& plan, bool onlySelected, bool crops)
     : m_cut(ZR_GetLaserCut(plan)),
       m_isOfSelection(onlySelected),
@@ -56,7 +57,8 @@ void LaserLines::Paint(CZR_VyrnCutJob& its, OutputFilter filter, bool withoutWee
     std::erase_if(*list, [](const auto* each) { return ZR_IsWeeding(*each); });
 }
 
-// Thick lines are engraved as they look. Lines around an area are on its picture already.
+// Moves thick lines from what is cut to what is engraved, if the user wants that. Lines around an area are engraved
+// with the area already.
 void LaserLines::FindThickLines() {
   const CutObjects thick = ZR_FindThickLines(job.objects);
   job.thickLines = thick.size() + m_strokes.CountStripes();
@@ -71,7 +73,8 @@ void LaserLines::FindThickLines() {
   }
 }
 
-// Beside shapes texts stay engraved. A stencil has no other areas than its letters.
+// Gives the pen that cuts to all lines to be cut, and with CutsEdges also to the edges of areas. Texts stay engraved if
+// there are other shapes; without any, it is a stencil, and its letters are cut.
 void LaserLines::TakePen() {
   constexpr unsigned kWhite = 0xFFFFFF;  // burns nothing
   const bool hasShapes = std::ranges::any_of(job.objects, [this](const auto* each) {

@@ -20,7 +20,7 @@ bool IsCut(const CZR_VyrnObject* object) {
   return !IsDrawn(object) && object->GetCutDrawType().value <= CutDrawType::FlexCutKov;
 }
 
-bool IsKey(const CZR_VyrnObject* object) { return ZR_IsForAllColors(*object); }
+bool IsForAllColors(const CZR_VyrnObject* object) { return ZR_IsForAllColors(*object); }
 
 template <class Test>
 CutObjects Extract(CutObjects& objects, Test test) {
@@ -44,13 +44,14 @@ void RemoveEmptyJobs(Jobs& jobs) {
 
 bool IsMixed(const Settings& settings) { return HasAny(settings.GetTraits().flags2, ModelFlags2::MixedJobs); }
 
-// The holder has a pen first, and then the blade.
+// True: a pen is put into the holder first, and then the blade.
 bool ChangesTool(const Settings& settings, long slot) {
   const Settings::Tool& tool = settings.GetTool(slot);
   return tool.drawsFirst && !tool.Draws() && !IsMixed(settings);
 }
 
-// With what each tool is set for: a blade takes nothing that is drawn, a pen nothing that is cut.
+// Adds a job for each tool, with the objects that are set for it. A blade takes nothing that is drawn, and a pen
+// nothing that is cut, unless it takes all lines.
 void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& settings, Jobs& jobs) {
   const auto add = [&](const Settings::Tool& tool, auto takes) {
     Job& job = jobs.emplace_back(like);
@@ -72,19 +73,20 @@ void AddToolJobs(const Job& like, const CutObjects& objects, const Settings& set
   }
 }
 
-// The jobs are for one sheet: its weeding lines are cut once, with the last one that has them beside others.
+// Leaves weeding lines in only one of the jobs for a sheet, so that they are cut once: in the last one that has other
+// objects, too.
 void WeedOnce(std::span<Job> jobs) {
   const Job* weeds = nullptr;
   for (const Job& job : jobs) {
-    const auto keys = std::ranges::count_if(job.objects, IsKey);
-    if (keys > 0 && (!weeds || keys < std::ssize(job.objects))) weeds = &job;
+    const auto weeding = std::ranges::count_if(job.objects, IsForAllColors);
+    if (weeding > 0 && (!weeds || weeding < std::ssize(job.objects))) weeds = &job;
   }
   for (Job& job : jobs) {
-    if (&job != weeds) std::erase_if(job.objects, IsKey);
+    if (&job != weeds) std::erase_if(job.objects, IsForAllColors);
   }
 }
 
-// For the objects of a colour; null: for all.
+// Adds a job for each material. `color`: the objects of the color that the jobs are for; null: all objects.
 void AddMaterialJobs(const Job& like, const CutObjects* color, const CUT_MATERIAL_PRESET_GROUPS& materials,
                      const Settings& settings, Jobs& jobs) {
   const std::size_t first = jobs.size();
@@ -107,7 +109,8 @@ void AddMaterialJobs(const Job& like, const CutObjects* color, const CUT_MATERIA
   if (color) WeedOnce(std::span(jobs).subspan(first));
 }
 
-// A card's gradient and its black symbols are two films: who loads them, and who gathers their files, tells them apart.
+// A black gradient and plain black are two films. Their names differ, so that the user can tell them apart when loading
+// them, and so can their files.
 CZR_String NameFilm(const CUT_COLOR_GROUP& group) {
   if (!group.gradient || group.gradient->GetStops().empty()) return " Color " + ZR_NameColor(group.color.GetPacked());
   return " Gradient from " + ZR_NameColor(group.gradient->GetStops()[0].m_color.GetPacked());
@@ -130,7 +133,7 @@ Jobs MakeFirstJobs(const CUT_COLOR_GROUPS& colors, const CUT_MATERIAL_PRESET_GRO
   return jobs;
 }
 
-// Each layer keeps the values of its own preset.
+// Moves all that is cut into one job. Each layer keeps the values of its own preset there.
 void GatherCuts(Jobs& jobs, bool pensFirst) {
   Job* first = nullptr;
   for (Job& job : jobs) {
@@ -140,7 +143,7 @@ void GatherCuts(Jobs& jobs, bool pensFirst) {
     Append(first->objects, cut);
     if (first == &job || !job.isMaterialJob) continue;
     for (const CZR_VyrnObject* const object : cut) {
-      if (IsKey(object)) continue;  // each layer has the key
+      if (IsForAllColors(object)) continue;  // each layer has it
       object->Walk([&](const CZR_VyrnObject& each) { first->ownTools.emplace(each.GetTreeOrder(), job.tools[0]); });
     }
   }
@@ -153,7 +156,8 @@ PenPtr PenOf(const CZR_VyrnObject& object) {
   return own ? own : ZR_PenManager().FindNearestPen(object.GetStrokeColor().value);
 }
 
-// In front of the others. Whatever the holder was set for, a pen draws: with a force of its own, and no blade to turn.
+// Makes a job for each pen, in front of the other jobs. They have the values for drawing, even if the holder was set
+// for cutting: a pen has a force of its own, and no blade to turn.
 void SeparatePens(Jobs& jobs, const Settings& settings) {
   Jobs all;
   for (Job& job : jobs) {
@@ -176,8 +180,9 @@ void SeparatePens(Jobs& jobs, const Settings& settings) {
   jobs = std::move(all);
 }
 
-// A colour has its own values beside a certain preset of the others, as it may need none beside another one. They hold
-// on where that preset's values were only adjusted, or this computer does not have it.
+// Gives the key of a color's own values. They belong to the preset that other colors are cut with, since with another
+// preset the color may need none. Adjusting that preset's values does not change the key, and neither does a computer
+// that lacks the preset.
 PlanKey KeyOf(const CZR_VyrnCutter& cutter, const Settings::Tool& usual) {
   const CZR_String& preset = usual.adjustedPreset.empty() ? usual.materialPreset : usual.adjustedPreset;
   return {cutter.GetPlanKey(), usual.slot, preset};
@@ -200,9 +205,9 @@ Job Merge(Job first, Job second) {
   return first;
 }
 
-// What two holders do on one sheet, the second one's jobs behind the first one's, which both keep their order. They
-// work without a stop between them, unless that would cut out a piece on which something is still to be done, or the
-// user has a pen to put into each.
+// Orders the jobs of two holders on one sheet. Those of the second holder begin at `seconds`. Each holder's jobs keep
+// their order. Two jobs become one, which needs no stop, unless this would cut out a piece on which something is still
+// to be done, or the user must put a pen into both holders.
 void Weave(Jobs& sheet, std::size_t seconds, bool merges, Jobs& woven) {
   std::optional<CutOutPieces> pieces;
   const auto waits = [&](std::size_t job, std::size_t from, std::size_t to) {
@@ -226,12 +231,14 @@ void Weave(Jobs& sheet, std::size_t seconds, bool merges, Jobs& woven) {
   std::move(sheet.begin() + std::ptrdiff_t(second), sheet.end(), std::back_inserter(woven));
 }
 
-// Plain HPGL has no word for that, nor do KOV's cutters: there the user changes, between the jobs.
+// Whether the cutter changes between its holders by itself. Plain HPGL has no command for it, and neither have KOV's
+// cutters: there the user does it, between the jobs.
 bool ChangesHolders(const CZR_VyrnCutter& cutter) {
   return cutter.GetSupport() != Support::PlainHpgl && cutter.GetTraits().device != DeviceKind::Kov;
 }
 
-// A pen that is put in for this job alone is asked for, also where nothing was cut before it.
+// Finds the jobs before which the user must change something. Pens that are put in just for one job are asked for even
+// before the first job.
 void FindStops(Jobs& jobs, const Settings& settings, bool changesHolders) {
   std::map<long, ToolKind> inHolders;
   const Job* last = nullptr;
@@ -246,7 +253,7 @@ void FindStops(Jobs& jobs, const Settings& settings, bool changesHolders) {
   }
 }
 
-// Each colour has a sheet of its own.
+// Orders the jobs of two holders sheet by sheet. Each color has a sheet of its own.
 Jobs ShareSheets(Jobs firsts, Jobs seconds, bool merges) {
   std::map<std::size_t, std::pair<Jobs, std::size_t>> sheets;
   for (Job& job : firsts) sheets[job.colorGroup].first.push_back(std::move(job));

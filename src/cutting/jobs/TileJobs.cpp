@@ -21,8 +21,10 @@ double MoveOnto(Span mat, Span held) {
   return std::max(std::min(std::floor(mat.to - held.to + kRounding), 0.), std::ceil(mat.from - held.from - kRounding));
 }
 
-// No model tells how far it reaches. A usual mat is its own, and so is one that the design has outgrown and that has no
-// room for two tiles. Of a larger one, laid out for a whole banner, it surely reaches as much as the longest tile.
+// Gives how far a tile is moved along one axis so that the cutter reaches it.
+// No model tells how far it reaches. A mat of usual size is taken to be the cutter's own, and so is one that is shorter
+// than the design and has no room for two tiles. A larger mat was laid out for a whole banner: there, the cutter surely
+// reaches as far as the longest tile is.
 double MoveIntoReach(Span mat, Span held, double usualMat, double designLength, double longestTile, double origin) {
   const bool isOwn = mat.Length() <= usualMat || (designLength > mat.Length() && mat.Length() < 2 * longestTile);
   const bool isSplit = held.Length() < designLength - kRounding;
@@ -42,7 +44,7 @@ bool FeedsMat(const CZR_VyrnCutter& cutter) {
   return hasOwn && (cutter.GetSettings().useMat || !HasAny(cutter.GetTraits().flags2, ModelFlags2::MatBox));
 }
 
-// What of an object lies on a tile, moved with it. None: nothing that is cut.
+// Gives the part of an object that lies on a tile, moved with the tile. Null: nothing of it is cut there.
 ObjectPtr CropObject(const CZR_VyrnObject& object, const CZR_DoubleRect& area, const CZR_DoubleRect& reach, Point shift,
                      bool isArea) {
   ObjectPtr piece = ZR_Crop(object, area, isArea);
@@ -69,7 +71,7 @@ CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point
   for (CZR_VyrnObject* const object : job.objects) {
     const std::vector<CutPath> paths = ZR_ListCutPaths({&object, 1});
     const CZR_DoubleRect box = ZR_BoundsOfPaths(paths);
-    // The pieces of a printed sheet are never taken apart: nothing is cut between them.
+    // A printed sheet is not cut apart between its tiles, so its outlines stay open at their edges.
     const bool isArea =
         !isPrinted && std::ranges::all_of(paths, [](const CutPath& each) { return each.path->IsClosed(); });
     if (area.Contains(box) && reach.Contains(box) && shift == Point{}) {
@@ -101,9 +103,10 @@ std::optional<CutReach::Carriage> ZR_FindCarriage(const CZR_VyrnCutter& cutter, 
       {origin.x / frame.stepsPerInch.x * kUnitsPerInch, origin.y / frame.stepsPerInch.y * kUnitsPerInch}};
 }
 
-// The least that brings what the tile holds onto the mat, in whole units; of one that is too large, its top left
-// corner. What is not ticked counts, too: it may be cut later, and has to fit. One that lies beside the carriage, or
-// beyond the cutter's own mat, begins at its origin. A single tile is the page as it lies.
+// A tile is moved as little as brings what it holds onto the mat, in whole units. If it is too large for that, its top
+// left corner is on the mat. Objects that are not ticked count, too: they may be cut later, and have to fit.
+// A tile that lies beside the carriage, or beyond the cutter's own mat, begins at its origin. A single tile is the page
+// as it lies.
 Point CutReach::GetShift(const CZR_VyrnTilingData& tiling, const CZR_Rect& tile) const {
   constexpr double kUsualWidth = 12.1 * kUnitsPerInch, kUsualLength = 24.1 * kUnitsPerInch;
   if (tiling.tiles.size() < 2) return {};

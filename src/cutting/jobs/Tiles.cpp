@@ -35,8 +35,8 @@ long LongestAlong(const std::vector<Tile>& tiles, Side low, Side high) {
   return longest;
 }
 
-// Edges between tiles stay where they are, and outer ones follow the design. Where this makes a tile too long for the
-// material, what lies beyond the old edge gets tiles of its own.
+// Makes the tiles follow a design that has grown. Edges between tiles stay where they are, and outer ones move with the
+// design. If that would make a tile too long for the material, what lies beyond its old edge gets tiles of its own.
 void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& old, const CZR_Rect& area) {
   const long longest = LongestAlong(tiles, low, high);
   const bool isDivided = longest < old.*high - old.*low;
@@ -63,7 +63,7 @@ void GrowAlong(std::vector<Tile>& tiles, Side low, Side high, const CZR_Rect& ol
   tiles = std::move(grown);
 }
 
-// The whole design has got another size: no tile that was cut before fits it.
+// Whether the whole design was scaled: then no tile that was cut before fits it.
 bool IsScaled(const CZR_Rect& old, const CZR_Rect& area) {
   constexpr double kLeast = 0.02, kSame = 0.002, kSlack = 0.05;  // weeding lines around the design may be new
   const auto length = [](long sides) { return double(std::max(sides - 2 * kMargin, 1L)); };
@@ -76,7 +76,7 @@ bool IsScaled(const CZR_Rect& old, const CZR_Rect& area) {
   return !isFramed && change > kLeast && std::abs(x - y) < std::max(kSame, kSlack * change);
 }
 
-// Into tiles as large as those that fitted the material before.
+// Divides the area into tiles about as large as the old ones, which have fitted the material.
 void DivideAnew(CZR_VyrnTilingData& tiling, const CZR_Rect& area) {
   const auto divide = [&](CZR_VyrnTilingData::Axis& axis, Side low, Side high) {
     if (axis.split != CZR_VyrnTilingData::Even || axis.count < 2) return;

@@ -48,8 +48,8 @@ std::vector<long> Divide(const Tiling::Axis& axis, long from, long to) {
 
 void MakeCustom(Tiling& tiling) { tiling.columns.split = tiling.rows.split = Tiling::Custom; }
 
-// Of all tiles along that line, those that hang together with the one: a run ends where both sides end at once, or, for
-// a whole line, where a tile lies across it.
+// Gives the part of a line between tiles that moves as one when a tile's edge is dragged. It ends where the tiles on
+// both sides end at once. With `isWhole`, it ends only where a tile lies across the line.
 CZR_VyrnTilingEdge BuildEdgeGroup(const Tiling& tiling, std::size_t tile, bool isHorizontal, long line, bool isWhole) {
   const Sides sides = SidesOf(isHorizontal);
   const auto area = [&](std::size_t i) -> const CZR_Rect& { return tiling.tiles[i].area; };
@@ -86,7 +86,8 @@ bool MoveBorderOfGrid(Tiling& tiling, const CZR_VyrnTilingEdge& edge, long to) {
   return true;
 }
 
-// The tiles that touch the gone one with that side of theirs, if together they are exactly as long as its side.
+// Gives the tiles along one side of a removed tile, which can grow into its place. Empty: together they are not exactly
+// as long as that side.
 std::vector<CZR_Rect*> FindHeirs(Tiling& tiling, const CZR_Rect& gone, const Sides& sides, Side theirs, Side its) {
   std::vector<CZR_Rect*> heirs;
   for (auto& [area, active] : tiling.tiles) {

@@ -32,7 +32,7 @@ double BandOf(Point at, const CZR_DoubleRect& window, const TourRules& rules) {
   return ahead > 0 ? std::ceil(ahead / rules.band) : 0;
 }
 
-// The topmost or leftmost one; within about a row or column of the best so far, the one farthest to the side.
+// Gives the topmost or leftmost start. Of several in about one row or column, it is the one farthest to the side.
 const Point& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) {
   const bool isDown = rules.direction == TourRules::Down;
   const double sameLine = !isDown ? 2 : rules.band > 0 ? rules.band : kUnitsPerInch;
@@ -46,7 +46,7 @@ const Point& FirstAtEdge(std::span<const Point> starts, const TourRules& rules) 
   return *best;
 }
 
-// Of the starts that lie low enough, the one nearest to a bottom corner of the window.
+// Gives the start nearest to a bottom corner of the window, of those that lie low enough.
 const Point& FirstNearCorner(std::span<const Point> starts, const CZR_DoubleRect& window, const TourRules& rules) {
   const bool isLeft = rules.beginsOnUsualSide == (rules.direction == TourRules::Up);
   const Point corner{isLeft ? window.left : window.right, window.bottom};

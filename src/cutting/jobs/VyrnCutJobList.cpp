@@ -16,7 +16,7 @@
 
 namespace {
 
-// Of a printed sheet, what is selected on its page.
+// Selects the same objects in the copy that was printed as on its page.
 void SelectAlike(CZR_VyrnPage& page, CZR_VyrnPage& copy) {
   copy.GetRoot().Walk([&page](CZR_VyrnObject& object) {
     const CZR_VyrnObject* const its = page.FindObjectBySerial(object.GetId());
@@ -33,7 +33,8 @@ bool IsUsers(const CZR_VyrnCutMaterialPreset& preset, const CZR_VyrnCutterSettin
   return its && !its->locked && !its->custom && !preset.HasOwnValues();
 }
 
-// Units. Some cutters see to their overcut by themselves, at closed outlines only.
+// Gives how far cuts run on at their ends, in units. Cutters without a setting for it lengthen closed outlines by
+// themselves, but no open lines: these get the usual length.
 double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const CZR_VyrnCutterSettings& settings) {
   constexpr double kUsual = 0.04 * kUnitsPerInch;
   const CZR_VyrnCutterSettingsToolData& tool = job.GetToolFor(object);
@@ -43,8 +44,9 @@ double OvercutOf(const CZR_VyrnObject& object, const CZR_VyrnCutJob& job, const 
   return std::max(tool.overcut, 0.) / double(std::max(settings.stepsPerInch.x, 1L)) * kUnitsPerInch;
 }
 
-// Films are laid on each other in the order in which they are cut. A color that is not ticked is no film: nothing is
-// laid there. Who goes by the colors of lines has one sheet.
+// Sorts the objects of other colors by when their films are laid: before the film of this job, or on it. Films are laid
+// in the order in which they are cut. A color that is not ticked comes on no film, and counts as laid before. If the
+// colors of lines decide, there is only one sheet.
 void FindOtherFilms(const CZR_VyrnCutJob& job, const CUT_COLOR_GROUPS& colors, bool byStroke, CutFilm& film) {
   const std::unordered_set<const CZR_VyrnObject*> its(job.objects.begin(), job.objects.end());
   const bool areFilms = !byStroke && (job.isColorJob || !job.isMaterialJob);
@@ -77,7 +79,7 @@ CZR_VyrnPage& CZR_VyrnCutJobList::GetPage() const {
 }
 
 void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
-  // Who stops this must not cut what was prepared before: its objects go.
+  // If the user cancels, nothing may be left to cut.
   colorGroups = {};
   materialGroups = {};
   m_jobs.clear();
@@ -96,7 +98,8 @@ void CZR_VyrnCutJobList::PrepareFromDocument(CZR_VyrnPage& page) {
   if (m_printed) TickPrinted();
 }
 
-// What is not ticked is left out of a printed sheet, too. All of it surely was for another job.
+// Objects that are not ticked are left out of a printed sheet, too. But if none of them is ticked, the ticks were made
+// for another job, and all objects are cut.
 void CZR_VyrnCutJobList::TickPrinted() {
   const bool byMaterial = plan.jobs.byMaterial, byColor = plan.jobs.byColor || !byMaterial;
   const CutObjects ofColors = colorGroups.CollectSelectedObjects();
@@ -123,7 +126,7 @@ void CZR_VyrnCutJobList::SetPrinted(std::shared_ptr<const PrintedSheet> sheet) {
   PrepareFromDocument(*m_source);
 }
 
-// Nobody has chosen what is on a printed sheet, but with which tools it is cut.
+// On a printed sheet, the user has chosen the tools, but not what is ticked.
 void CZR_VyrnCutJobList::KeepChoices() {
   plan.colors = colorGroups.Describe(plan.colors, !m_printed);
   if (!m_printed) plan.layers = materialGroups.Describe(plan.layers);
@@ -250,7 +253,7 @@ std::size_t CZR_VyrnCutJobList::Count(std::size_t (CutResult::*count)() const) c
   return all;
 }
 
-// Each job lies on a film of its own.
+// Works out what is cut of each job. A film that was cut before, and has not changed, is taken from m_known.
 void CZR_VyrnCutJobList::CutFilms(Built& built, const CZR_VyrnCutter& cutter) {
   const CZR_VyrnCutterSettings& settings = cutter.GetSettings();
   const bool isLaser = cutter.GetBrand().IsLaser(), byStrokes = isLaser && !(m_laser && m_laser->CutsEdges());
@@ -367,7 +370,7 @@ CutMode CZR_VyrnCutJobList::GetCutMode(const CZR_VyrnCutter& cutter) const {
   return cutter.GetSettings().GetCutMode(plan.inTiles || plan.isPrinted || m_printed);
 }
 
-// The part of the box that is cut with the job's tile, at the place where the tile is cut.
+// Gives the part of a box that is cut with the job's tile, at the place where the tile is cut.
 CZR_DoubleRect CZR_VyrnCutJobList::OnTileOf(const CZR_VyrnCutJob& job, const CZR_DoubleRect& box) const {
   const CZR_DoubleRect there = ZR_MovedBox(box, job.tileShift);
   return ZR_Intersect(ZR_Intersect<CZR_DoubleRect>(there, *job.tile), m_built.reach.mat);

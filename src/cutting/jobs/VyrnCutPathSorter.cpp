@@ -56,9 +56,10 @@ TourRules TourFor(const Options& options, const DocumentMat& mat, int originCorn
 
 using Places = std::vector<std::size_t>;
 
-// For each box those directly in it, and at the end those in none. They are taken one after the other: each sinks into
-// the first one that contains it, as deep as it can, and there takes in those that it contains. One is asked whether it
-// contains another only when that one's probe lies in its box.
+// Gives for each box those that lie directly in it, and at the end those that lie in none.
+// Boxes are added one after the other. Each is put into the first one that contains it, as deep as it can go, and takes
+// in the boxes there that it contains. `contains` is asked only if the probe of the inner one lies in the box of the
+// outer one.
 template <class Contains>
 std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, const std::vector<Point>& probes,
                                   Contains contains) {
@@ -108,7 +109,7 @@ void Adopt(std::vector<Entry>& all, const std::vector<Places>& contained, std::s
   }
 }
 
-// Halfway along it.
+// Gives the point halfway along a line.
 Point MiddleOf(std::span<const Point> line) {
   double left = 0;
   for (std::size_t i = 1; i < line.size(); ++i) left += ZR_Distance(line[i - 1], line[i]) / 2;
@@ -129,7 +130,7 @@ bool IsOnEdge(std::span<const Point> outline, Point at) {
   return false;
 }
 
-// A gate that stands on the lower edge of its wall: all of it is inside, or on the edge.
+// Whether an outline lies inside another one, though it may touch the edge: like a gate on the lower edge of its wall.
 bool HoldsTouching(std::span<const Point> outer, std::span<const Point> inner) {
   bool isInside = false;
   for (std::size_t i = 0; i < inner.size(); ++i) {
@@ -142,7 +143,8 @@ bool HoldsTouching(std::span<const Point> outer, std::span<const Point> inner) {
   return isInside;
 }
 
-// Entries of one kind. Lines may end at the edge of their piece, or beyond: the middle tells where they belong.
+// Puts entries into those that contain them. Lines may end at the edge of their piece, or beyond: the middle tells
+// where they belong.
 void Nest(std::vector<Entry>& entries) {
   if (entries.size() < 2) return;
   std::vector<std::vector<Point>> polygons(entries.size());
@@ -173,7 +175,8 @@ void Nest(std::vector<Entry>& entries) {
   Adopt(all, contained, all.size(), entries);
 }
 
-// Shapes that touch share their lines, which are cut with one of them. What lies in any comes before all of these.
+// Outlines of which a part is cut with a neighbour, as shapes that touch share a line. What lies in one of them is cut
+// before all of them.
 class OpenedOutlines {
  public:
   explicit OpenedOutlines(std::span<const std::vector<Point>> outlines)
@@ -193,7 +196,7 @@ class OpenedOutlines {
     return boxes;
   }
 
-  // Lines on the edge of an outline are what is left of it.
+  // False for lines on the edge: they are the rest of the outline itself.
   static bool IsInside(const std::vector<Point>& outline, Point at) {
     return ZR_PolygonContains(outline, at) && !IsOnEdge(outline, at);
   }

@@ -162,7 +162,8 @@ CZR_String CZR_VyrnCutter::ReadPrefs(const std::function<void(Kept& its, CZR_Xml
   return {};
 }
 
-// But for what was changed here. A cut that is being prepared keeps what its windows have changed.
+// Takes over what other copies of the program have saved for each model, unless its settings were changed here. While a
+// cut is prepared, the changes from its windows stay.
 void CZR_VyrnCutter::TakeFromOthers() const {
   ReadPrefs([this](Kept& its, CZR_XmlElement model) {
     if (its.Describe() != its.saved) return;
@@ -190,7 +191,8 @@ WriteResult CZR_VyrnCutter::SavePrefs() const {
     for (const Kept& its : m_state->models) writer.WriteText(its.Describe());
     writer.WriteText("</cutter_prefs>");
   });
-  // Where nothing can be written, only what was changed is lost, and told.
+  // The file is written only if something has changed, so that a read-only folder is reported only if something is
+  // lost.
   const std::optional<Bytes> saved = GetPrefsFile().ReadWholeFile();
   if (!saved || ZR_AsText(*saved).find(prefs) == std::string_view::npos) {
     CZR_XmlWriter writer;

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Two brands may have one company: the brand's own name decides, where the settings have it.
+// Finds the cutter that the settings name. Two brands may have the same company: then the brand's own name decides, if
+// the settings have it.
 CZR_VyrnCutter* FindSaved(const CZR_VyrnCutterList& list, const CZR_PrefsManager& prefs, const std::string& brandKey,
                           std::string_view company) {
   CZR_String brand;

@@ -210,8 +210,8 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, cons
   return tool;
 }
 
-// Values may be a stranger's. What the model has no control for stays as it is, unless the tool has already worked on
-// this model: then it came from a preset.
+// Limits the values to what the model can do, as they may come from somebody else's project. Values for which the model
+// has no control become the usual ones, unless the tool has already worked on this model: then they came from a preset.
 void CZR_VyrnCutterSettings::Limit(Tool& tool, const Tool& usual, bool wasCutHere) const {
   for (const ToolValue& value : kToolValues) {
     std::int64_t& its = tool.*value.tool;

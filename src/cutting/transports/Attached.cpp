@@ -48,7 +48,8 @@ void AddNode(std::vector<Attached>& all, Attached::Kind kind, const fs::path& en
   all.push_back(node);
 }
 
-// The name tells it from others: all serial bridges of one make are called the same, whatever cutter is behind them.
+// Names a device so that it can be told from others. All serial bridges of one make are called the same, whatever
+// cutter is behind them, so the first name that no other device has is taken.
 void Name(Attached& attached, const std::vector<Attached>& all) {
   const std::vector<CZR_String> names = attached.ListNames();
   attached.name = names.front();

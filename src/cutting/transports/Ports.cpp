@@ -62,7 +62,7 @@ std::vector<Attached> FindAny(PortKind kind, std::span<const UsbId> ids) {
   return found;
 }
 
-// No other takes the place of a chosen port: the job would go to another cutter.
+// If the chosen port is missing, no other one takes its place: the job would go to another cutter.
 OpenedPort OpenChosen(const CZR_VyrnDevicePort& port, const LineSettings& line) {
   if (const std::vector<Attached> found = FindChosen(port); !found.empty()) return Open(found.front(), line);
   const bool isTyped = port.name.empty() && port.path.starts_with('/');  // a link to a node, or a pseudo-terminal

@@ -34,7 +34,8 @@ class Fitter {
   Curves Fit() {
     Curves all;
     for (std::size_t i = 1; i < m_corners.size(); ++i) {
-      m_first = m_corners[i - 1], m_last = m_corners[i];
+      m_first = m_corners[i - 1];
+      m_last = m_corners[i];
       std::ranges::copy(FitStretch(), std::back_inserter(all));
     }
     return all;

@@ -32,7 +32,8 @@ class CZR_VyrnKnockoutDialog : public CZR_VyrnFxDialog {
     static constexpr FieldRange kArrows[] = {
         {-10, 99, 0.05}, {-20 / 25.4, 200 / 25.4, 1}, {-20 / 2.54, 20 / 2.54, 0.1}};
     FieldRange range = kArrows[int(GetUnit())];
-    range.least = -999, range.most = 999;
+    range.least = -999;
+    range.most = 999;
     AddLength("eSpc"_code, m_gap, range);
     AddPreviewControls("cPrv"_code, "bPrv"_code);
   }

@@ -83,8 +83,8 @@ class Holding {
     }
   }
 
-  // What is printed, or lies, in a Print+Cut line goes with that. Whatever hangs together, also through others, is
-  // carried by the largest of it.
+  // What is printed or lies within a Print+Cut line is moved with that line. Of objects that hang together, also by way
+  // of others, the largest one carries all.
   void HoldStickers() {
     const auto carrierOf = [this](std::size_t i) {
       while (m_holders[i]) i = *m_holders[i];
@@ -108,19 +108,20 @@ class Holding {
     }
   }
 
-  // Numbers that were typed on a part of a design go where that goes.
+  // Texts that were typed on a part of a design are moved with that part.
   void HoldTexts() {
     const auto isLoose = [this](std::size_t i) { return IsTyped(i) && !ZR_GetDrawing(*m_objects[i]); };
     HoldInSmallest(isLoose, [this](std::size_t i) { return !IsTyped(i) && ZR_GetDrawing(*m_objects[i]); });
   }
 
-  // No open line is a part by itself. The sheets of a terrain lie on each other: a line is on the smallest one.
+  // Open lines are moved with the smallest shape that they lie on: the sheets of a terrain, for example, lie on each
+  // other.
   void HoldLines() {
     const auto isLine = [this](std::size_t i) { return IsLine(i); };
     HoldInSmallest(isLine, std::not_fn(isLine));
   }
 
-  // Bricks leave out the windows of their wall, and end at them.
+  // An outline at which the lines of a wall end, as bricks do at a window, is moved with that wall.
   void HoldWindows() {
     constexpr std::ptrdiff_t kLeastEnds = 4;
     for (std::size_t window = 0; window < m_objects.size(); ++window) {
@@ -144,7 +145,7 @@ class Holding {
   bool IsTyped(std::size_t i) const { return m_objects[i]->GetKind() == ObjectKind::Glyph || ZR_TextOf(*m_objects[i]); }
   bool IsLine(std::size_t i) const { return m_outlines[i].rings.empty() && !IsTyped(i); }
 
-  // In the first of these plates that it lies in. False: it lies in none.
+  // Puts an object into the first of these plates that it lies in. False: it lies in none.
   bool HoldIn(const std::vector<std::size_t>& plates, std::size_t i) {
     const auto plate =
         std::ranges::find_if(plates, [&](std::size_t each) { return m_outlines[each].Holds(m_outlines[i]); });

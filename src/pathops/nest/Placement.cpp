@@ -70,6 +70,7 @@ class CZR_VyrnNestPlacer {
   }
 
  private:
+  // Gives the place for a part at which the box around all parts grows least. None: there is no room.
   std::optional<IntPoint> FindRoom(const Turned& part, const IntPolygon& onSheet, const std::function<bool()>& goOn) {
     IntPolygons forbidden(m_placed.size());
     std::atomic<bool> hasFailed = false;
@@ -89,7 +90,10 @@ class CZR_VyrnNestPlacer {
         CZR_DoubleRect all = m_taken;
         all.Include(part.BoxAt(ToPoint(shift)));
         const std::tuple measure(2 * all.Width() + all.Height(), shift.X, shift.Y);
-        if (!best || measure < least) best = shift, least = measure;
+        if (!best || measure < least) {
+          best = shift;
+          least = measure;
+        }
       }
     }
     return best;
@@ -116,7 +120,10 @@ struct Grid {
     for (std::size_t count = 1; count <= parts.size() && double(count) * cell.x <= sheet.x; ++count) {
       const std::size_t rows = (parts.size() + count - 1) / count;
       const double taken = double(count) * cell.x * double(rows) * cell.y;
-      if (double(rows) * cell.y <= sheet.y && taken < room) columns = count, room = taken;
+      if (double(rows) * cell.y <= sheet.y && taken < room) {
+        columns = count;
+        room = taken;
+      }
     }
   }
 

@@ -32,8 +32,8 @@ constexpr std::chrono::seconds kMostTime{5};
 constexpr double kLargestSheet = 20000;          // inches
 constexpr int kConcaveFrom = 20, kFinest = 100;  // of the accuracy
 
-// The points that an object reaches to. None: it is out of reach. A picture counts by its frame, as it would be printed
-// over its neighbours; with a cut line, by what is opaque.
+// Gives the points that an object reaches to. None: it is out of reach. A picture counts by its frame, as it would be
+// printed over its neighbours. With a cut line, only what is opaque counts.
 std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
   std::vector<Point> points;
   const bool hasCutLine = ZR_IsPrintAndCut(object);

@@ -113,6 +113,8 @@ class CZR_VyrnDeviceBrother : public CZR_VyrnDevice {
     return CZR_Matrix::Multiply(way, CZR_Matrix::Translation(-box.left, -box.top));
   }
 
+  // Adds one copy of the job to the drawing. Each piece is a group there, in the order in which the pieces are
+  // finished.
   void AddCopy(const PreparedJob& job, Steps offset, const CZR_Matrix& way, CZR_VyrnPage& page) const {
     const CZR_VyrnCutJobList& jobs = job.request.jobs;
     const Point center = job.frame.ToDevice(jobs.GetMirrorMiddle(jobs.GetJobs()[job.request.job], m_cutter));

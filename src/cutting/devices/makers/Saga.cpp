@@ -32,7 +32,7 @@ class ArmScan {
  public:
   ArmScan(const SagaScan& scan, const Arm& arm) : m_scan(scan), m_arm(arm) {}
 
-  // Empty: it was not found.
+  // Gives points along the middle of the arm's line. Empty: the arm was not found.
   Trace Run() {
     const Hit first = FindFirst();
     if (!first) return {};
@@ -85,7 +85,7 @@ class ArmScan {
     return std::abs(one.x - other.x) <= 99 && std::abs(one.y - other.y) <= 199;
   }
 
-  // The two edges of a line, unless they are too far apart for one.
+  // Keeps the middle between the two edges of a line, unless they are too far apart to belong to one.
   void Keep(Steps one, Steps other) {
     const Point a{double(one.x), double(one.y)}, b{double(other.x), double(other.y)};
     if (Agree(one, other) && ZR_Distance(a, b) < 1.5 * m_scan.lineWidth) m_points.push_back(ZR_MidPoint(a, b));
@@ -96,7 +96,7 @@ class ArmScan {
   Trace m_points;
 };
 
-// As y = slope * x + height.
+// The line y = slope * x + height.
 struct Line {
   double slope, height;
 };
@@ -108,7 +108,9 @@ Line Fit(Trace trace) {
   return {slope, ys.front() - slope * trace.front().x};
 }
 
-// The corners near (0, 0), (x, 0), (x, y) and (0, y). None: a mark was not found.
+// Gives the corners of the four marks, near (0, 0), (x, 0), (x, y) and (0, y). None: a mark was not found.
+// Both arms of each mark are scanned. Along each side of the sheet, a line is fitted to the arms of two marks. The
+// corners are where these lines cross. If the first mark has given few points, it is scanned again at the end.
 std::optional<std::array<Point, 4>> ScanMarks(const SagaScan& scan) {
   constexpr std::pair<bool, bool> kMarks[] = {
       {false, false}, {true, false}, {true, true}, {false, true}};  // far in x, y
