@@ -114,6 +114,7 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
   middle = FindMiddle(job);
   opened = job.opened;
 
+  // A selection is mirrored with the whole page: so it is burnt where it would be as a part of that.
   const Point axis = job.sheet && preset.GetPosition() != EngravePosition::Center ? FindMiddle(*job.sheet) : middle;
   if (preset.mirror) toField.Concat(CZR_Matrix::Affine(-1, 0, 0, 1, 2 * toField.TransformPoint(axis).x, 0));
   // The page's first corner stays where it is when the size is corrected.

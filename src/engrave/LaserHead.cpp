@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double kShift = 50 / 25.4;
+constexpr double kShift = 50 / 25.4;  // inches: most models count from this far before the field
 
 double GetShift(const CZR_VyrnEngravePreset& preset, const EngraverModel& model) {
   if (preset.rotary) return preset.rotaryOffset;

@@ -29,7 +29,7 @@ void SendAll(Output& output, std::string text, const Pace& pace) {
   output.Pause(kPauseAfterText);
 }
 
-// Roughly in bytes, for the shares of the progress.
+// How much there is to send, roughly in bytes: so the parts of the job get their shares of the progress.
 double GetWork(const CZR_VyrnEngraveRasterPass& pass, const CZR_VyrnEngravePen& pen) {
   double pixels = 0;
   for (const CZR_Rect& area : pass.GetAreas()) pixels += double(area.Width()) * double(area.Height());
@@ -83,7 +83,7 @@ bool LaserJob::Send(std::span<const LaserPath> paths) {
   return !m_isStopped;
 }
 
-// The pass is moved in, so that its pixels go when it is sent.
+// Takes the pass over, so that the memory of its pixels is free again once it is sent.
 void LaserJob::SendPass(CZR_VyrnEngraveRasterPass pass, PartOfJob progress) {
   // Rendering takes about this part of the time. Greys are drawn as they are sent.
   const double rendered = m_job.preset.markMode == MarkMode::Grey ? 0 : 0.1;

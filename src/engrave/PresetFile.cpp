@@ -101,7 +101,7 @@ constexpr Field<Preset> kOptions[] = {
     {"PPI", "0"},
     {"MIRROR", &Preset::mirror},
     {"INVERT", &Preset::invert},
-    // No file switches it on: that is the engraver's own.
+    // Written, but never read: it is a setting of the engraver, and no preset may start the laser.
     {"IMMEDIATE",
      Field<Preset>::Coded{[](const Preset& preset) { return long(preset.immediate); }, [](Preset&, long) {}}},
     {"USE_ACC_AREA", &Preset::useAccArea},

@@ -2,7 +2,8 @@
 
 namespace {
 
-// For each place the largest n for which the last n places, with this one, are all at least n deep.
+// For each place the largest n for which the last n places, with this one, are all at least n deep: {3, 3, 1} gives
+// {1, 2, 1}.
 std::vector<long> MeasureBack(const std::vector<long>& depths) {
   std::vector<long> counts(depths.size());
   std::vector<std::size_t> rising;  // by depth; the one at `least` is the window's lowest
@@ -17,6 +18,7 @@ std::vector<long> MeasureBack(const std::vector<long>& depths) {
 
 }  // namespace
 
+// A straight rise, which each step of `stampCurve` bends: below the line if it is positive, or else above it.
 StampLevels ZR_GetStampLevels(const CZR_VyrnEngravePreset& preset) {
   const long span = preset.stampLevelSpan + 1;
   StampLevels levels{};
@@ -58,7 +60,7 @@ long StampRowWriter::GetDepthInColumn(long x, long y) {
   return std::min({y - run.top + 1, run.bottom - y, m_shoulder});
 }
 
-// The distance is that of the largest engraved square around the pixel; the area's edge ends it, too.
+// The power follows from the distance to what stays raised, or to the area's edge: the larger of across and down.
 void StampRowWriter::ReadRow(long y, std::span<std::uint8_t> powers) {
   std::vector<long> depths(powers.size());
   for (std::size_t i = 0; i < depths.size(); ++i) depths[i] = GetDepthInColumn(m_area.left + long(i), y);

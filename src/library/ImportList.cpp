@@ -13,6 +13,7 @@ constexpr long kSide = 256;  // of previews
 constexpr const char* kPreviewMember = "preview.png";
 constexpr std::size_t kLongestTitle = 30;  // letters
 
+// Makes the item a design of that kind, with one member. False: there are no bytes for it.
 bool Take(Item& item, Design::Kind kind, const CZR_String& member, std::optional<Bytes> bytes) {
   if (!bytes) return false;
   item.design.kind = kind;
@@ -68,7 +69,7 @@ CZR_String Shortened(const CZR_String& title, std::size_t letters) {
   return CZR_String(std::string(title.begin(), end));
 }
 
-// The name by which a design's file is told from others; the case of letters does not count.
+// The design's file name in small letters: two designs must not have the same.
 CZR_String NameOf(const Item& item) {
   CZR_String name = CZR_Path(item.GetFileName()).GetStem();
   name.MakeLower();

@@ -254,15 +254,16 @@ static bool IsOnDriveThatIsAway(const CZR_Path& file) {
 Entries Manager::Find(const std::vector<EntryRow>& rows, EntryTable& table) const {
   std::map<CZR_String, EntryPtr> files;  // a bundle is read once
   for (const EntryRow& row : rows) files[row.GetPath().GetPath()];
-  std::vector<decltype(files)::value_type*> places;
+  std::vector<decltype(files)::value_type*> readable;
   std::map<CZR_String, bool> folders;  // true: the folder's disk answers
   for (auto& file : files) {
     const CZR_Path folder = CZR_Path(file.first).GetFolder();
     const auto [known, isNew] = folders.try_emplace(folder.GetPath());
     if (isNew) known->second = ZR_AnswersAtOnce(folder);
-    if (known->second) places.push_back(&file);
+    if (known->second) readable.push_back(&file);
   }
-  ZR_RunInParallel(places.size(), [&](std::size_t i) { places[i]->second = CreateEntry(CZR_Path(places[i]->first)); });
+  ZR_RunInParallel(readable.size(),
+                   [&](std::size_t i) { readable[i]->second = CreateEntry(CZR_Path(readable[i]->first)); });
 
   const Database::Transaction step(table.GetDatabase());
   Entries entries;

@@ -47,6 +47,7 @@ CZR_String Account::Resolve(std::string_view link, std::string_view page) const 
   if (first != link.npos && link[first] == ':') return CZR_String(link);
   const std::string base = page.empty() ? storeAddress + "/" : std::string(page.substr(0, page.find_first_of("?#")));
   const std::size_t host = base.find("//");
+  // How much of the base stays in front of the link.
   const std::size_t kept = link.starts_with("//")  ? host
                            : link.starts_with('/') ? base.find('/', host + 2)
                            : first == 0            ? base.size()

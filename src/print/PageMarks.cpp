@@ -202,11 +202,12 @@ std::optional<Point> ZR_FindWayToMarks(const CZR_VyrnCutter& cutter, CZR_VyrnPag
   const std::optional<BuiltMarks> around = cutter.BuildMarks(page, paper);
   const std::optional<BuiltMarks> inside = around ? BuildInside(cutter, page, paper, *around) : std::nullopt;
   if (!inside) return std::nullopt;
-  const std::optional<Point> one = FindWayInto(ZR_GetRoomForMarks(document), BoxOf(*around));
+  // The artwork moves together with the marks around it, or else between those at the edge of the paper.
+  const std::optional<Point> withMarks = FindWayInto(ZR_GetRoomForMarks(document), BoxOf(*around));
   const std::optional<CZR_DoubleRect> room = FindRoom(*inside, document);
-  const std::optional<Point> other = room ? FindWayInto(*room, around->area) : std::nullopt;
-  const bool isOther = !one || (other && ZR_Distance({}, *other) < ZR_Distance({}, *one));
-  const std::optional<Point>& way = isOther ? other : one;
+  const std::optional<Point> between = room ? FindWayInto(*room, around->area) : std::nullopt;
+  const bool isBetweenNearer = !withMarks || (between && ZR_Distance({}, *between) < ZR_Distance({}, *withMarks));
+  const std::optional<Point>& way = isBetweenNearer ? between : withMarks;
   return way == Point{} ? std::nullopt : way;
 }
 

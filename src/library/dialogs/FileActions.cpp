@@ -206,7 +206,7 @@ std::optional<CZR_Path> ZR_Rename(Manager& manager, const CZR_Path& path) {
     }
     if (!IsGoodName(name)) return false;
     renamed = CZR_Path(path).ReplaceFilename(name);
-    // Without its ending a file would leave the library.
+    // Without its ending, a file would no longer be shown in the library.
     if (!isFolder && !ZR_IsEqualNoCase(renamed.GetExtension(), path.GetExtension()))
       renamed.ReplaceFilename(name + "." + path.GetExtension());
     if (renamed == path) return true;

@@ -38,7 +38,11 @@ bool Place(CZR_VyrnWorkspaceUI& workspace, const std::vector<const Entry*>& entr
     const std::size_t items = entry->kind == EntryKind::Design ? entry->design.items.size() : 1;
     for (std::size_t item = 0; item < items; ++item) {
       ImportReport report;
-      ObjectPtr object = (CZR_WaitCursor(), entry->MakeObject(item, &report));
+      ObjectPtr object;
+      {
+        const CZR_WaitCursor wait;
+        object = entry->MakeObject(item, &report);
+      }
       if (!object) {
         unread = entry;
         continue;

@@ -101,6 +101,7 @@ void Grid::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   if (m_hovered && *m_hovered >= first && *m_hovered < end) {
     if (!m_hoverTile) m_hoverTile = MakeTile(*m_hovered, kHoverSide);
     const CZR_Rect cell = GetCell(*m_hovered);
+    // Over the middle of its cell, as far as it stays within the view.
     const auto place = [&](long at, long low, long high) {
       return std::max(std::min(at - (kHoverSide - m_pitch) / 2, high - kHoverSide), low);
     };

@@ -105,7 +105,7 @@ class CZR_VyrnImportShapesDialog : public TagFieldsDialog {
     Select({});
   }
 
-  // Only what was typed is taken: a box whose items differ leaves them as they are.
+  // Stores a text only after the user has typed it: an untouched box changes none of the selected items.
   void OnEditEnd(CZR_Control& box) override {
     if (const auto found = m_boxes.find(&box); found != m_boxes.end()) Set(found->second, box.GetText());
   }

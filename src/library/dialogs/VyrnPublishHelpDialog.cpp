@@ -1,4 +1,4 @@
-// The instructions that come with a design or a project, beside the mat. Their pages reach only each other.
+// The instructions that come with a design or a project, beside the mat. Their links lead to each other, or to the web.
 #include "core/MessageBox.h"
 #include "core/files/RelativePath.h"
 #include "core/net/Url.h"
