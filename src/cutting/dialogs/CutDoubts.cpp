@@ -45,7 +45,10 @@ std::optional<Found> FindTooWide(const CutSession& session) {
   Found found{.what = ZR_FormatText(CZR_String(Text::kTooWide), ZR_SayLength(wide->reach, unit),
                                     ZR_SayLength(wide->widest, unit)),
               .about = ZR_FormatText("%.2f", wide->reach)};
-  if (wide->fitsTurned) found.mending = kFeedLengthwise, found.command = Text::kFeedLengthwise;
+  if (wide->fitsTurned) {
+    found.mending = kFeedLengthwise;
+    found.command = Text::kFeedLengthwise;
+  }
   return found;
 }
 
@@ -67,7 +70,7 @@ std::optional<Found> FindLargeTile(const CutSession& session) {
                .about = ZR_FormatText("%d %d %d %d", area.left, area.top, area.right, area.bottom)};
 }
 
-// Jobs for a print are whole until they are split into tiles: nothing was cropped at the edge of the reach yet.
+// The objects that reach out of the cutter's area. Jobs for a print are not cropped there until they have tiles.
 CutObjects FindTilesCutOpen(const CutSession& session) {
   constexpr double kRounding = 0.1;
   const DocumentMat& mat = session.document.GetMat();
@@ -115,8 +118,8 @@ std::optional<Found> FindLackingLetters(const CutSession& session, CutWay) {
   return letters.empty() ? std::nullopt : std::optional(Found{.what = letters, .about = letters});
 }
 
-// Satin or a filling, of an embroidery that was opened for its outlines. A closed line goes around a piece, however
-// close an owl's feathers are on its edge.
+// True: the path is satin or a filling of an embroidery, an open line that turns back on itself many times. A closed
+// line is the edge of a piece, however fine its zigzags are.
 bool IsStitched(const CZR_VyrnPath& path) {
   if (path.IsClosed()) return false;
   constexpr double kClose = kUnitsPerInch / 25.4;  // 1 mm

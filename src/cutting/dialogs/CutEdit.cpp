@@ -41,8 +41,8 @@ bool CutEdit::IsInTiles(const CZR_VyrnPage& page) const {
   return m_plan.inTiles && &page == m_document.GetCurrentPage() && page.tiling.tiles.size() > 1;
 }
 
-// A tile that was switched off for this job is on again for the next one. The seams stay once a tile was cut: those
-// that are cut later must meet it.
+// Tiles that were switched off for this cut are on again for the next one. Once a tile was cut, the seams stay where
+// they are, as the other tiles must meet it.
 bool CutEdit::KeepTiles(Sent sent) {
   using Tile = CZR_VyrnTilingData_Tile;
   bool hasOthers = false;
@@ -60,7 +60,7 @@ bool CutEdit::KeepTiles(Sent sent) {
   return hasOthers;
 }
 
-// The mat's usable area is that of the model, which may have been changed for good.
+// The usable area is that of the cutter's model, which the user may have changed for good.
 void CutEdit::PutBackMat() {
   if (m_document.GetMat() == m_mat) return;
   m_document.SetMat(m_mat);
@@ -69,7 +69,7 @@ void CutEdit::PutBackMat() {
 
 PlanKey CutEdit::KeyOf(const CZR_VyrnPage& page) const { return {m_cutter.GetPlanKey(), page.GetNumber()}; }
 
-// A page is a sheet: it is cut as it was last cut there, but mirrored as the user has just chosen.
+// Each page has the values that it was last cut with. Only its mirroring gives way to what the user has just chosen.
 void CutEdit::TakeValuesOfPage() {
   const CZR_VyrnPage* const page = m_document.GetCurrentPage();
   if (!page) return;
@@ -80,6 +80,7 @@ void CutEdit::TakeValuesOfPage() {
   if (material != m_plan.materials.end()) m_plan.materials[m_cutter.GetPlanKey()] = material->second;
 }
 
+// In a project with several pages, each keeps the material that it was last cut with.
 void CutEdit::KeepValuesOfPages() {
   const CZR_String key = m_cutter.GetPlanKey();
   const auto& before = m_document.GetCutPlan().materials;
@@ -100,7 +101,8 @@ void CutEdit::OnModelChosen() {
   TakeValuesOfPage();
   const auto material = m_plan.materials.find(m_cutter.GetPlanKey());
   if (m_cutter.GetBrand().IsLaser() || GetProjectSettings()) return;
-  if (material == m_plan.materials.end()) {  // nothing of a drawing is left out by what another one needed
+  if (material ==
+      m_plan.materials.end()) {  // the tool's choices for another drawing must leave out nothing of this one
     m_cutter.GetSettings().SelectTool(0);
     m_cutter.GetSettings().SetToolKind(0, ToolKind::Cut);
     m_cutter.GetSettings().GetTool(0).DrawThenCut();
@@ -147,12 +149,12 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   const CZR_String key = m_cutter.GetPlanKey();
   CutPlan& kept = m_document.GetCutPlan();
   CutPlan plan = m_plan;
-  // The tiles from before the window, whose end brings them back.
+  // The tiles from before the window count, as they come back when it closes.
   plan.inTiles = plan.inTiles && m_tiles.at(&page).tiles.size() > 1;
   plan.heldBack = KeyOf(page);
   plan.isNoted = kept.isNoted;
   if (HasOtherMaterial(settings)) plan.materials[plan.heldBack] = settings.DescribeMaterial();
-  // A laser's window has put its materials there, and those of models that were only looked at.
+  // A laser's window writes into m_plan also the materials of models that were only looked at.
   if (m_cutter.GetBrand().IsLaser()) {
     plan.materials = kept.materials;
     if (const auto chosen = m_plan.materials.find(key); chosen != m_plan.materials.end())
@@ -186,6 +188,7 @@ void CutEdit::KeepMat() {
   PutBackMat();
   if (mat == m_document.GetMat()) return;
   EditScope edit(m_document, CZR_String(Text::kMatSize));
-  m_document.SetMat(m_mat = mat);
+  m_mat = mat;
+  m_document.SetMat(mat);
   edit.Commit();
 }

@@ -73,7 +73,7 @@ void ZR_SwitchColorJobs(CutSession& session) {
   if (session.showJobs) session.showJobs();
 }
 
-// Most of what is asked is put right in the drawing, for which the user leaves all windows of the cut.
+// Keeps the choices for the next cut, as the user leaves this one to mend the drawing.
 static void HoldBack(CutSession& session) {
   CutPlan before = session.jobs.plan;
   session.jobs.KeepChoices();
@@ -95,7 +95,11 @@ bool ZR_AgreesToJobs(CutSession& session, bool isPrinted, std::vector<Doubt> mor
 bool ZR_HasOnlyPictures(const CZR_VyrnPage& page) {
   std::size_t pictures = 0, others = 0;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
-    if (!object.IsGroup()) ++(object.GetKind() == ObjectKind::Image ? pictures : others);
+    if (object.IsGroup()) return;
+    if (object.GetKind() == ObjectKind::Image)
+      ++pictures;
+    else
+      ++others;
   });
   return pictures > 0 && others == 0;
 }
@@ -193,6 +197,9 @@ bool CZR_VyrnProgressCricutDialog::OnCommand(Code command) {
     SetStatus({});
   }
   UpdateControlsFromData();
-  (refreshes ? m_OnRefresh : m_OnCut).Fire(*this);
+  if (refreshes)
+    m_OnRefresh.Fire(*this);
+  else
+    m_OnCut.Fire(*this);
   return true;
 }

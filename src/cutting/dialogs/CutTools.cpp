@@ -27,23 +27,25 @@ namespace {
 
 using Workspace = CZR_VyrnWorkspaceUI;
 
+// True: all that the page has to cut is selected.
 bool IsAllSelected(const CZR_VyrnPage& page) {
   bool isAll = true;
   page.GetRoot().Walk([&](const CZR_VyrnObject& object) {
     if (object.IsSelected() || !object.IsVisible() || ZR_IsWeeding(object)) return false;
-    return isAll = isAll && !object.GetPathList().HasDrawablePath();
+    isAll = isAll && !object.GetPathList().HasDrawablePath();
+    return isAll;
   });
   return isAll;
 }
 
-// Also a group of such lines, which goes with them.
+// True also for a group of nothing but weeding lines.
 bool IsAllWeeding(const CZR_VyrnObject& object) {
   const auto& members = object.GetChildren();
   return ZR_IsWeeding(object) ||
          (!members.empty() && std::ranges::all_of(members, [](const ObjectPtr& each) { return IsAllWeeding(*each); }));
 }
 
-// All of the page's, or what lies around the same artwork.
+// The page's weeding lines; with `around`, only those that overlap it.
 ObjectList FindOldWeeding(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect>& around) {
   ObjectList old;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
@@ -52,8 +54,8 @@ ObjectList FindOldWeeding(CZR_VyrnPage& page, const std::optional<CZR_DoubleRect
   return old;
 }
 
-// Around what is selected, or else around all of the page. What spares every shape is cut with each colour: as a
-// colour of its own it would be cut into an empty sheet.
+// Lays weeding lines around the selection or, without one, around all of the page. Lines around all are cut with each
+// colour: as a colour of their own they would be cut into an empty sheet.
 void AddWeeding(Workspace& workspace, long) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
   ObjectList selected = ZR_SortedFromBack(page.GetSelection().GetObjects());  // as they are drawn
@@ -73,7 +75,7 @@ void AddWeeding(Workspace& workspace, long) {
   edit.Commit();
 }
 
-// A project that was cut before has its own values: they are those that were found on a scrap now.
+// The values that a test cut has shown to be right replace those that the project was last cut with.
 void KeepTriedValues(CutSession& session) {
   const CZR_String key = session.cutter.GetPlanKey();
   auto& materials = session.document.GetCutPlan().materials;

@@ -39,7 +39,7 @@ namespace {
 
 constexpr long kNotPrepared = 12, kEclipsNotFound = 18;  // makers' own
 
-// All others are told by their number.
+// Of any other error the user sees the number.
 constexpr std::pair<long, TextId> kMessages[] = {
     {DeviceError::CannotStart, Text::kCannotStart},
     {DeviceError::NoPosition, Text::kCannotStart},

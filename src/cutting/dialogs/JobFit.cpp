@@ -14,7 +14,7 @@ namespace {
 
 constexpr double kRounding = 0.5;  // inches: cutters take a little more than they are sold for
 
-// Units: what is cut at a time, a job or a tile.
+// The bounds, in units, of what is cut at a time: a job, or a tile of one.
 std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
   const CZR_VyrnTilingData& tiling = session.document.GetCurrentPage()->tiling;
   std::vector<CZR_DoubleRect> sheets;
@@ -29,7 +29,7 @@ std::vector<CZR_DoubleRect> ListSheets(const CutSession& session) {
   return sheets;
 }
 
-// Inches from the cutter's edge to the far end of the job, on such a mat; or its width, where it is moved to the edge.
+// How many inches the cutter must reach across this mat: to the job's far end, or its width if it is cut at the edge.
 double FindReach(const CutSession& session, const DocumentMat& mat) {
   const ModelTraits& its = session.cutter.GetTraits();
   const bool isUpright = mat.GetOrientation() == DocumentMat::Vertical;
@@ -52,7 +52,7 @@ DocumentMat GetProjectsMat(const CutSession& session) {
   return session.edit.IsFedByOtherSide() ? ZR_FedByOtherSide(mat) : mat;
 }
 
-// Hardly any film is wider than two feet: a mat that is wider lies there as long as its film is.
+// Inches; 0: not known. Hardly any film is wider than two feet: the width of a wider mat is the film's length.
 double FindWidest(const CutSession& session, const DocumentMat& mat) {
   constexpr double kWidestFilm = 24;
   const ModelTraits& its = session.cutter.GetTraits();
@@ -61,9 +61,9 @@ double FindWidest(const CutSession& session, const DocumentMat& mat) {
   return across > kWidestFilm + kRounding ? std::min(along, kWidestFilm) : kWidestFilm;
 }
 
-// A mat that goes in by its long side, with a job that does, too. That job may be wider than the film, if a roll's
-// length was typed as the mat's width, or than the cutter: those for film of two feet cut 23 inches. A mat that the
-// user has turned can always be turned back.
+// True: mat and job both go in by their long side. Then the job may be wider than the film, if the user has typed a
+// roll's length as the mat's width, or than the cutter: those for film of two feet cut 23 inches. Also true if the user
+// has turned the mat, who may turn it back.
 bool MayBeTooWide(const CutSession& session, const DocumentMat& mat) {
   constexpr double kSurelyCut = 23;
   const CopyGrid copies = session.jobs.GetCopies();
@@ -74,7 +74,7 @@ bool MayBeTooWide(const CutSession& session, const DocumentMat& mat) {
   return size.x > size.y && across > along && (!isNarrow || ZR_GetFeedSide(session.jobs.plan) == FeedSide::Other);
 }
 
-// Tiles have been made for the cutter, and a print lies as it was printed.
+// True: the job is too wide as the mat lies, and fits if that is turned. Tiles and prints are never turned.
 bool FitsOnlyTurned(const CutSession& session, const DocumentMat& mat) {
   const double widest = FindWidest(session, mat), most = widest + kRounding;
   if (widest == 0 || session.jobs.plan.inTiles || session.jobs.plan.isPrinted) return false;
@@ -97,7 +97,7 @@ bool ZR_GoesInByOtherSide(const CutSession& session) {
          (side == FeedSide::Other || FitsOnlyTurned(session, GetProjectsMat(session)));
 }
 
-// A job for a ribbon, say, on a mat that is as wide as the ribbon is long.
+// Such as a job for a ribbon, on a mat that is as wide as the ribbon is long.
 std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   const double widest = session.cutter.GetTraits().widestMat, most = widest + kRounding;
   const DocumentMat& mat = session.document.GetMat();
@@ -106,7 +106,7 @@ std::optional<TooWide> ZR_FindTooWide(const CutSession& session) {
   return reach < most ? std::nullopt : std::optional(TooWide{reach, widest, mat.GetMatSize().x < most});
 }
 
-// A ScanNCut, say, gets the drawing whole, and shows what is too large beside its mat.
+// Such as for a ScanNCut, which gets the whole drawing, and shows what is too large beside its mat.
 std::optional<TooLarge> ZR_FindTooLarge(const CutSession& session) {
   constexpr double kRounding = 0.01;
   const Point most = session.cutter.GetTraits().largestMat;

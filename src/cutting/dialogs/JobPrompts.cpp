@@ -72,7 +72,7 @@ CZR_VyrnCutColorJobDialog4::CZR_VyrnCutColorJobDialog4(const CZR_VyrnDocument& d
       m_moveMat(std::move(moveMat)),
       m_preview(cutter, document, ZR_GetDisplayUnit(document)) {}
 
-// Its first job does. Where a pen draws, the colors may all be on one sheet.
+// True: this is the first job for a sheet of film. If a pen draws, all colors may be on one sheet.
 bool CZR_VyrnCutColorJobDialog4::NeedsItsFilm() const {
   const std::span<const CZR_VyrnCutJob> jobs = m_jobs.GetJobs();
   const auto sharesSheet = [this](const CZR_VyrnCutJob& job) { return job.SharesSheet(m_job); };
@@ -118,7 +118,7 @@ void CZR_VyrnCutColorJobDialog4::InitControls() {
                      .mirrorMiddle = m_jobs.GetMirrorMiddle(m_job, m_cutter)});
 }
 
-// Escape stops: a job is only passed over on purpose.
+// Escape stops the cut: a job is only skipped on purpose.
 bool CZR_VyrnCutColorJobDialog4::OnCommand(Code command) {
   if (command == CutAnswer::kCutJob) {
     UpdateDataFromControls();

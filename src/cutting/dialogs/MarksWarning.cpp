@@ -22,7 +22,7 @@ namespace {
 
 constexpr Code kMoveDesign = "bMov"_code, kSmallerMarks = "bMks"_code;
 
-// Empty: they fit.
+// A line for each edge of the printable area that the marks cross; empty: they fit.
 CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
   CZR_String lines;
   for (const auto& [inches, text] : {std::pair(past.left, Text::kPastLeft),
@@ -34,7 +34,7 @@ CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
   return lines;
 }
 
-// What helps; empty: that does not.
+// What the window offers to do. A text is empty if that does not help.
 struct MarksRemedies {
   CZR_String way{};   // how far the design must be moved
   CZR_String size{};  // of smaller marks
@@ -69,7 +69,7 @@ class MarksWarning : public FieldsDialog {
   const MarksRemedies& m_remedies;
 };
 
-// All of the page, as its parts belong together.
+// Moves all objects of the page, as they belong together.
 void MoveDesign(EditScope& edit, CZR_VyrnPage& page, Point inches) {
   for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
     if (object->IsEmpty()) continue;
@@ -115,7 +115,7 @@ bool AreSound(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable, CZR
   return problems && problems->AreNone();
 }
 
-// Photographs reach beyond what is cut, and may lie on the marks wherever the design is: so it is tried, and put back.
+// Moves the design on trial. A photograph that reaches beyond the cut lines may still lie on the marks afterwards.
 bool HelpsToMove(Point inches, const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
                  CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
   CZR_VyrnPage& page = *workspace.GetCurrentPage();
@@ -124,15 +124,15 @@ bool HelpsToMove(Point inches, const CZR_VyrnCutter& cutter, const CZR_DoubleRec
   return AreSound(cutter, printable, workspace, onlySelected);
 }
 
-// Inches. None: marks of that size fit nowhere, or the user has cancelled the search.
+// How many inches to move the design. None: the marks fit nowhere, or the user has cancelled the search.
 std::optional<Point> FindWay(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
                              CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
   const std::optional<Point> way = ZR_FindWayToMarks(cutter, *workspace.GetCurrentPage(), onlySelected);
   return way && HelpsToMove(*way, cutter, printable, workspace, onlySelected) ? way : std::nullopt;
 }
 
-// Whole millimetres: the largest marks for which there is room, where the design is or beside that. None: others do not
-// help. Only these are looked at closely, which takes long on a large page.
+// The largest size of marks, in whole millimetres, for which there is room, perhaps after moving the design. None:
+// smaller marks do not help. Only that size is checked for artwork on the marks, which takes long on a large page.
 std::optional<double> FindSizeThatFits(CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable,
                                        CZR_VyrnWorkspaceUI& workspace, bool onlySelected) {
   CZR_VyrnRegMarks& marks = *cutter.GetSettings().GetRegMarks();
@@ -179,7 +179,7 @@ AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& print
   if (size) remedies.size = ZR_SayLength(*size / ZR_GetUnitInfo(Unit::Millimetre).perInch, unit);
   if (way) {
     remedies.way = SayWay(*way, unit);
-    // Marks may stand elsewhere once the design has moved: what is lacking is that way.
+    // The marks may stand elsewhere once the design has moved: the text tells how far it must move.
     if (problems->overhang != CZR_DoubleRect())
       problems->overhang = {std::max(way->x, 0.), std::max(way->y, 0.), std::max(-way->x, 0.), std::max(-way->y, 0.)};
   }

@@ -42,7 +42,7 @@ void CZR_VyrnCutUI::Start(CutRoad road) {
   SaveCutter();
 }
 
-// What has been confirmed outlasts a crash; if it fails, the program's end tries again.
+// Saves what the user has confirmed, in case the program crashes. If that fails, the program's end tries again.
 void CZR_VyrnCutUI::SaveCutter() const {
   if (!m_session.printed) m_session.cutter.SavePrefs();  // the marks of a print are not the cutter's own
   ZR_StoreSettings();                                    // the program's settings have the chosen model
@@ -53,7 +53,7 @@ CutChoices CZR_VyrnCutUI::GetChoices() {
   return {m_session.jobs.plan, m_session.jobs.onlySelected};
 }
 
-// Tools and their values stay with each cutter.
+// Takes over all choices but the materials: each cutter keeps its own tools and their values.
 void CZR_VyrnCutUI::Propose(CutChoices choices) {
   CutPlan& plan = m_session.jobs.plan;
   choices.plan.materials = std::move(plan.materials);
@@ -125,14 +125,14 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
                                                                           : CutDialog::PrintCut);
 }
 
-// The marks are on the mat from now on: whoever goes back to the design sees where they need room, and its next print
-// or export has them. Where they fit, they go again if the user cancels before anything is printed.
+// Marks that are shown stay on the mat: a user who goes back to the design sees where they need room, and the next
+// print or export has them. If they fit, they are hidden again when the user cancels before anything is printed.
 void CZR_VyrnCutUI::ShowMarks(bool areShown) {
   for (CutPlan* const plan : {&m_session.document.GetCutPlan(), &m_session.jobs.plan}) plan->showsMarks = areShown;
   m_session.workspace.Changed(Change::Settings);
 }
 
-// The sheet in the cutter is the printed one, whatever has become of its page.
+// Asks what to cut if the page has changed since its print, or was printed for another cutter. False: cancelled.
 bool CZR_VyrnCutUI::ConfirmPrint() {
   SheetPtr& sheet = m_session.sheet;
   const SincePrint since =
@@ -159,7 +159,7 @@ bool CZR_VyrnCutUI::ConfirmPrint() {
   return answer == Answer::kOk || answer == Answer::kNo;
 }
 
-// The user was asked about marks that are printed already when they were. The wizard refuses those past the material.
+// Nobody is asked again about marks that are printed already. Marks past the material are refused by the wizard.
 AboutMarks CZR_VyrnCutUI::AskAboutMarks() const {
   if (m_session.printed->AreOfPrint() || m_session.marks->error != MarkError::None) return AboutMarks::GoOn;
   return ZR_AskAboutMarks(*m_session.marks, ZR_GetRoomForMarks(m_session.document), m_session.workspace);
@@ -178,7 +178,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCalibrate() const {
 }
 
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code answer) {
-  const auto goOn = [this](CutRoad road) {  // what was asked for by itself leads nowhere
+  const auto goOn = [this](CutRoad road) {  // a dialog that was opened by itself leads to no cut
     return m_road == CutRoad::Cut || m_road == CutRoad::PrintAndCut ? StartCut(road) : std::nullopt;
   };
   switch (dialog) {
@@ -233,7 +233,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code answer) {
   return answer == CutAnswer::kCalibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
 }
 
-// What is changed between the jobs is for this cut only.
+// Sends the jobs. The tool values that prompts have changed between them are put back.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   const CZR_VyrnPage& page = *m_session.document.GetCurrentPage();
   if (!m_session.Work([&] { m_session.jobs.BuildJobsForPage(page, FollowsMarks()); })) return {};
@@ -248,10 +248,10 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::Send(CutRoad road) {
   return FindNext(road, outcome);
 }
 
-// What follows a job that was sent, or was not.
+// The dialog that opens after the jobs.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::FindNext(CutRoad road, Outcome outcome) {
   const CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
-  // The user may choose another port, or other jobs, and need not tick and type all again.
+  // The window opens again with its choices, so that the user can try another port, for example.
   if (outcome == Outcome::NotReached && m_road == CutRoad::Cut) {
     for (const CutDialog dialog : {CutDialog::Cut, CutDialog::Engrave}) {
       if (Has(dialog)) return dialog;
@@ -278,7 +278,7 @@ static CZR_String NameFiles(const CZR_VyrnCutJobList& jobs) {
   return first + (count > 2 ? "\n…\n" : "\n") + jobs.GetJobFile(count - 1).GetFilename();
 }
 
-// The user may want a job once more.
+// Sends the job, and again as often as the user wants it.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobUntilEnough(CutRoad road) {
   while (true) {
     if (!Saves()) Keep(JobEvent::Sending, road);
@@ -289,7 +289,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobUntilEnough(CutRoad road) {
   }
 }
 
-// The next job may need the sheet where it is.
+// True: the next job is cut from the same sheet, which must stay in place.
 bool CZR_VyrnCutUI::KeepsSheet(CutRoad road) const {
   const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
   const std::size_t next = m_session.job + 1;
@@ -303,7 +303,7 @@ Code CZR_VyrnCutUI::AskForJob() {
   return answer;
 }
 
-// A job that fails after others is asked for again: those need not be cut once more.
+// Sends the jobs in turn. If one fails after others, the user is asked about that one again, and the others are done.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   const CZR_VyrnCutJobList& jobs = m_session.jobs;
   CZR_VyrnCutterSettings& settings = m_session.cutter.GetSettings();
@@ -337,7 +337,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
   return Outcome::Sent;
 }
 
-// A pen or a blade has to be put in, also the blade again after a pen, or there are several jobs to choose from.
+// True: the user must put in a pen or a blade (also the blade again after a pen), or can choose among several jobs.
 bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
   const std::span<const CZR_VyrnCutJob> jobs = m_session.jobs.GetJobs();
   const CZR_VyrnCutJob& next = jobs[m_session.job];
@@ -347,7 +347,7 @@ bool CZR_VyrnCutUI::StopsBeforeJob(CutRoad road) const {
          m_session.jobs.CountJobStops() >= 2;
 }
 
-// Who keeps the choices for a job. A laser's pass only shows where the job will lie.
+// Saves the choices for a job. A laser's pass only shows where the job will lie, and saves nothing.
 //
 //         | copy for recovery | project and cutter | seams of tiles, and what new projects begin with
 // Sending | yes               |                    |
@@ -379,6 +379,7 @@ void CZR_VyrnCutUI::KeepColorTools() {
     ZR_GiveTool(m_session.jobs.colorGroups.groups[job.colorGroup], m_session.cutter, tool);
 }
 
+// Sends the job, and tells the user what goes wrong.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
   CZR_VyrnDevice& device = *m_session.GetDevice();
   while (!RunDeviceJob(road)) {
@@ -425,12 +426,15 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
   window.SetCanCancel(true);  // the only way out when a cutter takes no more
   bool isSent = false;
-  ZR_RunJob(window, [&](CZR_VyrnProgress& progress) { return isSent = m_session.device->CutJob(request, progress); });
+  ZR_RunJob(window, [&](CZR_VyrnProgress& progress) {
+    isSent = m_session.device->CutJob(request, progress);
+    return isSent;
+  });
   m_hasSeenEnd = window.IsDoneRequested() || window.IsRewindRequested();
   return isSent;
 }
 
-// True: it is to be sent once more.
+// Tells the user that the job was sent. True: it is to be sent once more.
 bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
   const ModelTraits& traits = m_session.cutter.GetTraits();
   const bool isOneOfSeveral = m_session.jobs.CountJobStops() >= 2;
@@ -442,7 +446,7 @@ bool CZR_VyrnCutUI::TellOfSentJob(CutRoad road) const {
                           .no = CZR_String(Text::kEnough)}
                .Show() == Answer::kOk;
   }
-  const bool isAskedOn =  // in a window that says it, too
+  const bool isAskedOn =  // the next job's prompt says that this one was sent
       isOneOfSeveral && m_session.job + 1 < m_session.jobs.GetJobs().size() && Has(CutDialog::NextJob);
   const bool isQuiet = road == CutRoad::LaserPass || m_hasSeenEnd || isAskedOn || (isOneOfSeveral && traits.IsEclips());
   if (!isQuiet && ZR_Settings<GeneralSettings>().show_cut_data_sent_window) ZR_TellOfCutter(Text::kCutDataSent);

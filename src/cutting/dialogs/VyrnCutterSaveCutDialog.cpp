@@ -23,7 +23,7 @@ namespace {
 
 constexpr Code kChooseFolder = "bLoc"_code;
 
-// A drive that was taken out, or a server that has gone, is proposed again once it is back.
+// The folder that was chosen last or, while its drive or server is away, the one for documents.
 CZR_Path GetLastFolder() {
   const CZR_Path last(ZR_Settings<FileSettings>().plot_file_folder);
   return !last.IsEmpty() && ZR_AnswersAtOnce(last) && last.IsDirectory() ? last : CZR_Path().SetInDocuments("");
@@ -54,7 +54,7 @@ void CZR_VyrnCutterSaveCutDialog::InitControls() {
   AddText("sLoc"_code, [this] { return m_folder.IsDirectory() ? m_folder.GetPath() : CZR_String(); });
   AddCheck("cReg"_code, m_addsMarks);
   ShowWhen("cReg"_code, [this] { return m_session.cutter.GetSettings().GetRegMarks() != nullptr; });
-  // What follows marks is cut once, whatever copies were asked for.
+  // A job that follows marks is cut once: marks are not proposed where the user wants copies.
   m_addsMarks = m_session.cutter.GetTraits().printsSheets && !m_session.jobs.GetCopies().isOn;
 }
 
@@ -66,7 +66,7 @@ bool CZR_VyrnCutterSaveCutDialog::OnCommand(Code command) {
   return true;
 }
 
-// Asked once, also if several of the jobs' files are there.
+// Asks once, also if several of the jobs' files exist.
 bool CZR_VyrnCutterSaveCutDialog::MayReplace(const CZR_Path& file) const {
   for (std::size_t i = 0; i < m_session.jobs.GetJobs().size(); ++i) {
     const CZR_Path its = m_session.jobs.GetJobFile(i, file);

@@ -45,7 +45,7 @@ TextId NameKind(const CZR_VyrnObject& thing) {
   return std::ranges::all_of(ZR_ListCutPaths({&its, 1}), isOpen) ? Text::kLines : Text::kShapes;
 }
 
-// What a job has, in the user's words: "8 texts", and not the 39 letters that these are cut as.
+// Objects as the user counts them: "8 texts", and not the 39 letters that these are cut as.
 struct Things {
   CutObjects objects{};  // of the page
   CZR_String name{};     // with the number of things, as "8 texts"
@@ -64,7 +64,7 @@ class UsersThings {
     });
   }
 
-  // Of a job; the number is that in all copies.
+  // The page's objects that these objects of a job were made from. The name counts them in all copies.
   Things Of(const CutObjects& objects, std::size_t copies = 1) const {
     Things things;
     std::unordered_set<const CZR_VyrnObject*> met;
@@ -84,7 +84,7 @@ class UsersThings {
   std::unordered_map<std::int64_t, CZR_VyrnObject*> m_things;  // by places in the page's order
 };
 
-// Nobody looks at hundredths of a millimetre here.
+// Rounds a length for the line: nobody needs hundredths of a millimetre there.
 double Glance(double inches, Unit unit) {
   const double perInch = ZR_GetUnitInfo(unit).perInch, shown = inches * perInch;
   return shown < (unit == Unit::Millimetre ? 10 : 100) ? inches : std::round(shown) / perInch;
@@ -124,7 +124,7 @@ void CountLines(CZR_VyrnObject& shape, const CZR_VyrnCutterSettingsToolData& too
   lines.objects.push_back(&shape);
 }
 
-// What a film is chosen by: of a gradient all its colors together. Empty: a pattern, or nothing.
+// The colors by which the user chooses a film: of a gradient, all of them. Empty: a pattern, or no fill.
 std::vector<unsigned> ColorsOf(const CZR_VyrnObject& shape) {
   const FillType fill = shape.GetOwn(Attributes::FillType);
   if (fill == FillType::None && shape.GetKind() != ObjectKind::Dash)
@@ -137,6 +137,7 @@ std::vector<unsigned> ColorsOf(const CZR_VyrnObject& shape) {
   return colors;
 }
 
+// Sorts the shapes that are seen by how their jobs cut them.
 Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
   std::unordered_map<std::int64_t, const CZR_VyrnCutJob*> jobOf;  // by places in the page's order
   for (const CZR_VyrnCutJob& job : jobs.GetJobs()) {
@@ -159,7 +160,7 @@ Cuts CountCuts(const CZR_VyrnCutJobList& jobs, const CZR_VyrnCutter& cutter) {
   return cuts;
 }
 
-// In the order in which a user reads them.
+// Makes the parts of the line above the buttons, in the order in which the user reads them.
 class Teller {
  public:
   Teller(const CutSession& session, std::span<const CutPiece> pieces, JobOutlook& outlook)
@@ -250,7 +251,7 @@ void Teller::TellWhatSpoils(const Cuts& cuts) {
     Tell(ZR_CutsStripes(m_jobs.plan) ? Text::kOnlyMiddle : Text::kAsTheyLook).switches = ZR_SwitchStripes;
 }
 
-// Objects that are not ticked are not told of: whoever has not ticked something knows it.
+// Warns of objects that the tool leaves out. Those that the user has not ticked are no warning: Run tells them last.
 void Teller::TellWhatIsLeftOut() {
   std::unordered_set<const CZR_VyrnObject*> unticked;
   for (const CUT_MATERIAL_PRESET_GROUP& group : m_jobs.materialGroups.groups) {
@@ -262,7 +263,12 @@ void Teller::TellWhatIsLeftOut() {
   for (CZR_VyrnObject* const object : m_outlook.leftOut) {
     const bool isWanted = m_jobs.colorGroups.IsSelected(*object) && m_jobs.IsWanted(*object, m_session.cutter) &&
                           !unticked.contains(object);
-    (!isWanted ? m_notTicked : object->GetCutDrawType().value == CutDrawType::Draw ? drawn : cut).push_back(object);
+    if (!isWanted)
+      m_notTicked.push_back(object);
+    else if (object->GetCutDrawType().value == CutDrawType::Draw)
+      drawn.push_back(object);
+    else
+      cut.push_back(object);
   }
   if (!drawn.empty()) TellOf(drawn, Text::kSetToDraw);
   if (cut.empty()) return;
@@ -271,7 +277,7 @@ void Teller::TellWhatIsLeftOut() {
       things.objects;
 }
 
-// Rings and pinstripes that were drawn as strokes. A printed one is on the sheet, however it is cut.
+// Warns of thick lines, such as rings and pinstripes, that are cut along their middle. On a print they are seen anyway.
 bool Teller::TellThickLines(const Cuts& cuts) {
   if (m_jobs.plan.isPrinted || m_jobs.GetPrinted()) return false;
   CutObjects thick = ZR_FindThickLines(m_jobs.GetShapes());
@@ -315,7 +321,7 @@ void Teller::TellSize(bool isLaser) {
   TellFeed();
 }
 
-// Who has typed a roll's length as its width sees a banner on it as it should be.
+// Tells by which side the mat goes in, and offers the other one.
 void Teller::TellFeed() {
   const bool isTurned = m_session.edit.IsFedByOtherSide(), isRoll = m_session.cutter.GetTraits().feedsRoll;
   if (isTurned) Tell(isRoll ? Text::kTurned : Text::kShortSideFirst);
@@ -324,7 +330,7 @@ void Teller::TellFeed() {
   if (const double before = FindFilmBefore(); isRoll && before > kFarIn) Tell(Text::kIntoFilm, Say(before));
 }
 
-// Inches, from the origin on. Tiles are jobs of their own, and a print lies where it lies.
+// How many inches of film lie unused between the origin and the job. 0 for tiles and prints.
 double Teller::FindFilmBefore() const {
   const bool isAround = m_jobs.GetCutMode(m_session.cutter) == CutMode::Center;
   if (m_jobs.plan.inTiles || m_jobs.plan.isPrinted || m_jobs.GetPrinted() || isAround) return 0;
@@ -341,7 +347,7 @@ double Teller::FindFilmBefore() const {
   return (from > 0 ? length * kUnitsPerInch - last : first) / kUnitsPerInch;
 }
 
-// What comes out in all, as the lines do.
+// Tells how many pieces, holes and middles all copies have.
 void Teller::TellPieces() {
   std::array<std::size_t, 3> all{};
   for (const CutPiece& piece : m_pieces) ++all[piece.kind];
@@ -376,7 +382,7 @@ void Teller::TellLines(const Cuts& cuts) {
   if (!cuts.drawn.empty()) TellOf(cuts.drawn, Text::kDrawn, m_copies);
 }
 
-// A tent card's, say, or a box's. A coupon's dashes are for scissors.
+// Printed dashes may be folds, as of a tent card or a box, or meant for scissors, as a coupon's: the user chooses.
 void Teller::TellPrintedFolds() {
   const CutObjects folds = m_jobs.GetPrintedLines().folds;
   if (folds.empty()) return;
@@ -387,7 +393,7 @@ void Teller::TellPrintedFolds() {
   Tell(areCut ? Text::kOnlyPrintFolds : Text::kPerforateFolds).switches = ZR_SwitchPrintedFolds;
 }
 
-// A line to tear at, say, or a tag's hole whose line has another color than the tag's edge.
+// Lines that are cut only if the user says so: one to tear at, or a tag's hole of another color than its edge.
 void Teller::TellWhatStaysPrinted() {
   const CutObjects holes = m_jobs.GetPrintedLines().holes, lines = m_jobs.GetPrintedLines().own;
   if (!holes.empty())

@@ -19,7 +19,7 @@ constexpr Look kUsual{2.2, 3.2, 4.2, 0.6, 1.3, 0xD8D4D0, 4};
 constexpr Look kKov{2.6, 3.6, 4.6, 0, 1.5, 0x8C6E4A, 5};
 constexpr Look kLisk{1.6, 1.6, 3.4, 0, 1.8, 0xF0ECE8, 0};
 constexpr Look kEngraver{1.2, 2, 0, 0, 1, 0x2C2824, 0};
-constexpr const Look* kLooks[] = {nullptr, &kUsual, &kKov, &kLisk, &kEngraver};  // as Housing has them
+constexpr const Look* kLooks[] = {nullptr, &kUsual, &kKov, &kLisk, &kEngraver};  // in the order of Housing
 
 void FillRounded(CZR_DrawContext& context, const CZR_DoubleRect& rect, double radius, std::uint32_t color,
                  double alpha) {
@@ -36,7 +36,7 @@ struct Machine {
   void DrawArrows(CZR_DrawContext& context, double inch) const;
 
   const Look* look;          // null: the family has no picture
-  std::optional<Point> bed;  // of an engraver, whose housing goes around it
+  std::optional<Point> bed;  // only of an engraver, whose housing goes around it
   double across, feed;       // the material's sides
   bool isVertical, isAtFarEdge;
 };

@@ -30,11 +30,14 @@ bool EclipsHead::CheckMat(CZR_VyrnDevice& device) {
   if (!IsSecond() || m_hasMat) return true;
   const Code answer = ZR_AskAboutMat();
   if (answer == Answer::kNo) MoveMat(true);
-  if (answer == Answer::kOk) device.SetMatLoaded(m_hasMat = true);
+  if (answer == Answer::kOk) {
+    m_hasMat = true;
+    device.SetMatLoaded(true);
+  }
   return m_hasMat && ZR_ConnectDevice(device, &m_session.document);
 }
 
-// Moving the mat closes the line, which is opened again where the user still moves the head.
+// Moving the mat closes the connection, which is opened again in the modes in which the user moves the head.
 void EclipsHead::MoveMat(bool loads) {
   CZR_VyrnDevice* const device = m_session.GetDevice();
   if (!device) {

@@ -120,7 +120,7 @@ void MaterialControls::AddNotes() {
   ShowWhen({"sTwo"_code, kTakeOther}, [this] { return !CompareMaterials().empty(); });
 }
 
-// Its slot, what it does, and to which lines.
+// Adds the lists for the tool's slot, for what it does, and to which lines.
 void MaterialControls::AddToolChoices() {
   AddList("mTol"_code,
           {[this] { return int(GetToolData().slot); },
@@ -208,7 +208,7 @@ bool MaterialControls::IsShown(const ListRow& row) const {
   return m_cutter.GetTraits().Shows(row) && (row.bit != PresetValues::EndDepth || GetToolData().multiCut > 1);
 }
 
-// A number, or an entry of a list.
+// Adds both controls for a length of the blade: a box for a number, and a list. The model shows one of them.
 void MaterialControls::AddBladeLength(BladeLength which, Code label, Code box, Code list, double most) {
   using enum PresetValues;
   constexpr double kLongest = 100;  // millimetres
@@ -284,7 +284,7 @@ bool MaterialControls::HasLinesToDraw() const {
          });
 }
 
-// What tells it from the other: its preset, if it has a name, and each value that is shown.
+// Says how a tool differs from another one: its preset, if that has a name, and each shown value that differs.
 CZR_String MaterialControls::Describe(const Tool& tool, const Tool& other) const {
   CZR_String text = GetSettings().GetMaterialPreset(tool).custom ? CZR_String() : tool.materialPreset;
   const auto differs = [&](const auto& row) {
@@ -379,7 +379,7 @@ CZR_String MaterialControls::FormatPosition(const SliderRow& row, long position)
   return IsSimple(row) ? CZR_String(std::to_string(position)) : GetScale(row).Format(position);
 }
 
-// The position whose number is the nearest.
+// Moves the slider to the position whose number is nearest to the typed one.
 void MaterialControls::TakeTyped(Slider& its) {
   const CZR_String typed = its.text.GetText();
   if (typed.find_first_of("0123456789") == CZR_String::npos) return ShowSlider(its);
@@ -427,7 +427,7 @@ void MaterialControls::OnEditEnd(CZR_Control& control) {
   FieldsDialog::OnEditEnd(control);
 }
 
-// The custom entries take the values of a tool that has them.
+// The custom presets take the values of a tool that uses them.
 void MaterialControls::OnValueChanged(Code) {
   if (!m_other) {
     const Tool& tool = GetToolData();

@@ -185,7 +185,7 @@ CopiesPane::CopiesPane(CutSession& session)
 
 Point CopiesPane::GetMatSize() const { return m_session.document.GetMat().GetOrientedMatSize(); }
 
-// That of the mat, until the user types another one.
+// A side of the material: that of the mat, until the user types another length.
 FieldValue CopiesPane::GetMedia(double Point::*side) {
   const auto get = [this] { return m_copies.material == Point() ? GetMatSize() : m_copies.material; };
   return FieldValue([=] { return get().*side; },

@@ -41,7 +41,9 @@ std::vector<CZR_String> ListLabels(const std::vector<CZR_VyrnDevicePort>& ports)
 
 std::optional<CZR_String> AskForDeviceFile(const CZR_VyrnDevicePort& chosen) {
   const auto accepts = [](const CZR_String& typed) {
-    return ZR_Trim(typed).starts_with('/') || (ZR_TellOfCutter(Text::kNoDeviceFile), false);
+    const bool isPath = ZR_Trim(typed).starts_with('/');
+    if (!isPath) ZR_TellOfCutter(Text::kNoDeviceFile);
+    return isPath;
   };
   const std::optional<CZR_String> typed = CZR_VyrnRenameDialog::Ask(
       {Text::kOtherPortTitle, Text::kDeviceFile, chosen.path.starts_with('/') ? chosen.path : "/dev/", accepts});

@@ -96,7 +96,7 @@ void CZR_VyrnControlCutPreview::Place() {
   }
 }
 
-// With all of the mat; on a roll of 1300 mm, a sticker would be a dot there: with the job.
+// Begins with all of the mat in view, but on a roll with the job: a sticker would be a dot on a roll of 1300 mm.
 void CZR_VyrnControlCutPreview::Begin() {
   m_isAsBegun = true;
   m_isFitted = !m_cutter.GetTraits().feedsRoll || m_picks || m_data.look.IsEmpty();
@@ -113,7 +113,7 @@ CZR_DoubleRect CZR_VyrnControlCutPreview::GetContent() const {
   return all;
 }
 
-// In the middle of what the rulers leave free.
+// Puts the middle of the content into the middle of what the rulers leave free.
 Point CZR_VyrnControlCutPreview::GetOrigin() const {
   const CZR_DoubleRect view = GetClientRect();
   const Point origin =
@@ -146,7 +146,7 @@ bool CZR_VyrnControlCutPreview::OnZoomCommand(Code command) {
   return true;
 }
 
-// Of what is seen, beside the rulers.
+// The middle of what is seen beside the rulers.
 Point CZR_VyrnControlCutPreview::GetMiddle() const {
   const CZR_DoubleRect visible = GetVisibleRect();
   return visible.Center() + Point{kRuler, kRuler} * 0.5;
@@ -225,7 +225,7 @@ void CZR_VyrnControlCutPreview::Paint(CZR_DrawContext& context, const CZR_Rect& 
   context.Restore();
 }
 
-// With its size in the lower right corner, as the paper has it.
+// Draws the paper's edges, and its size in the lower right corner.
 void CZR_VyrnControlCutPreview::DrawSheet(CZR_DrawContext& context, const CZR_DoubleRect& inches) const {
   const Point first = MediaToView({inches.left, inches.top}), last = MediaToView({inches.right, inches.bottom});
   const CZR_DoubleRect paper{std::round(first.x), std::round(first.y), std::round(last.x), std::round(last.y)};

@@ -27,7 +27,7 @@ constexpr Code kCut = "bCut"_code, kChooseOrder = "bPrv"_code, kLoadMat = "bLod"
 
 constexpr double kWidestCopies = 1000;  // inches
 
-// KOV's own edition of the program leaves out the page for copies where the cutter is one for desks.
+// KOV's own edition of the program leaves out the page for copies for desktop cutters.
 bool HasFewPages(const CZR_VyrnCutter& cutter) {
   return ZR_GetInstallerSetup().bundle == InstallerBundle::Kov && cutter.GetTraits().isSimplified;
 }
@@ -156,7 +156,7 @@ bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
   return m_session.BuildJobs(m_form == Tabbed ? m_session.jobs.plan.jobs : JobOptions{});
 }
 
-// What would be cut now. Who does not want to wait for thousands of shapes leaves the window.
+// Shows what would be cut now. If the user does not wait for that, as with thousands of shapes, the window closes.
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
@@ -198,7 +198,7 @@ CZR_String CZR_VyrnCutSettings2Dialog::SayMaterial() const {
   return all;
 }
 
-// What the job is cut with, which follows each step of a force, comes before what it is.
+// Fills the line above the buttons. The material stands before the first part that is no warning and no button.
 void CZR_VyrnCutSettings2Dialog::ShowParts() {
   std::vector<LabelPart> parts = ZR_GetLabelParts(m_parts);
   const auto first =
@@ -208,7 +208,7 @@ void CZR_VyrnCutSettings2Dialog::ShowParts() {
   m_outlook.SetParts(parts);
 }
 
-// What a part of the line speaks of is marked; a second click takes that back.
+// A click on a part of the line changes the job, or marks the objects that the part is about, until the next click.
 void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   if (part >= m_parts.size()) return;
   if (m_parts[part].switches) return m_parts[part].switches(m_session);
@@ -217,7 +217,7 @@ void CZR_VyrnCutSettings2Dialog::PickPart(std::size_t part) {
   m_preview.Mark(FindMarked());
 }
 
-// What the user points at: a color in its list, or a part of the line. Else what is doubtful.
+// The objects to mark: those of the selected color or of the clicked part of the line, else the doubtful ones.
 CutObjects CZR_VyrnCutSettings2Dialog::FindMarked() const {
   const std::optional<std::size_t> row =
       m_colors && m_colors->IsVisible() ? m_colors->m_list.GetSelectedRow() : std::nullopt;
@@ -227,7 +227,7 @@ CutObjects CZR_VyrnCutSettings2Dialog::FindMarked() const {
   return its;
 }
 
-// On the mat, for who leaves the window to change them.
+// Selects those objects on the mat, as the user leaves the window to change them.
 void CZR_VyrnCutSettings2Dialog::SelectPicked() {
   if (m_picked.empty()) return;
   CZR_VyrnSelection& selection = m_session.document.GetCurrentPage()->GetSelection();
@@ -270,7 +270,7 @@ bool CZR_VyrnCutSettings2Dialog::UpdateDataFromControls() {
   return !m_copies || m_copies->Accept();
 }
 
-// None: that command does not end the window. False: the user is not through with it, or does not agree.
+// None: that command does not end the window. False: a value is missing, or the user does not agree.
 std::optional<bool> CZR_VyrnCutSettings2Dialog::MayEndWith(Code command) {
   switch (command) {
     case kCut:
@@ -375,7 +375,7 @@ void CZR_VyrnCutSettings2Dialog::ConfirmAreaTest() {
   ZR_ReportDeviceError(device->GetError(), device->GetPortProblem());
 }
 
-// The connection is closed. An eclips goes back to its first mode, which needs none.
+// Closes the connection. An eclips goes back to its first mode, which needs none.
 void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
   m_pad.Stop();
   if (m_eclips && m_eclips->GetMode() != CutMode::Wysiwyg && CanChangeCutMode(CutMode::Wysiwyg)) {
@@ -390,7 +390,7 @@ void CZR_VyrnCutSettings2Dialog::ReleaseBladeMover() {
   });
 }
 
-// An eclips that is to cut stays as the user has put it.
+// An eclips that is about to cut keeps its head where the user has moved it.
 void CZR_VyrnCutSettings2Dialog::EndWithResult(Code code) {
   if (code == CutAnswer::kOtherCutter || code == Answer::kCancel) SelectPicked();
   if (!m_eclips || (code != Answer::kOk && code != CutAnswer::kLaserPass)) ReleaseBladeMover();

@@ -15,7 +15,7 @@ namespace {
 
 using Texts = std::vector<CZR_String>;
 
-// Of a value that is another one with each model.
+// Binds a list to a value that `find` looks up each time, as another model has another one.
 ListItem Choose(auto find) {
   return {[find] { return int(find()); },
           [find](int item) { find() = std::remove_reference_t<decltype(find())>(item); }};
@@ -82,7 +82,7 @@ void CZR_VyrnCutSettings2Pane_General4::AddJobControls() {
   ShowWhen({"sPag"_code, "ePag"_code}, If(ModelFlags2::PagesBox));
 }
 
-// A project that is mirrored for one cutter is so for all.
+// The mirroring is the project's, and so holds for all cutters.
 void CZR_VyrnCutSettings2Pane_General4::AddMirror() {
   CutMirror& mirror = m_session.jobs.plan.mirror;
   const auto canMirror = [isMirrored = mirror != CutMirror(), hasBoxes = If(ModelFlags::MirrorBoxes)] {
@@ -158,7 +158,7 @@ void CZR_VyrnCutSettings2Pane_General4::UpdateControlsFromData() {
   CutPane::UpdateControlsFromData();
 }
 
-// Of the colors, or of the layers. Empty: all are.
+// How many of the colors, or of the layers, are cut. Empty: all.
 CZR_String CZR_VyrnCutSettings2Pane_General4::SayWhatIsCut() const {
   const JobOptions& options = m_session.jobs.plan.jobs;
   const auto say = [](TextId text, const auto& groups) {

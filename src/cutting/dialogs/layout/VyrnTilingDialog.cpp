@@ -33,7 +33,7 @@ constexpr struct {
   double step, mostOverlap, mostSize;
 } kRanges[] = {{0.1, 100, 500}, {1, 5000, 5000}, {0.5, 500, 5000}};
 
-// Edits in the preview change the tiles at once. The dialog then gets its code.
+// Edits in the preview change the tiles at once. The dialog then gets the preview's code as a command.
 class CZR_VyrnControlTilePreview : public LinePreview {
  public:
   explicit CZR_VyrnControlTilePreview(CZR_VyrnTilingData& tiling) : m_tiling(tiling) {}
@@ -51,7 +51,7 @@ class CZR_VyrnControlTilePreview : public LinePreview {
   }
 
  private:
-  // A large design is shown small: the reach is at least that many points, too.
+  // The edge within 4 points of the pointer, also where a large design is shown small.
   std::optional<CZR_VyrnTilingEdge> FindEdge(Point inches) const {
     constexpr double kReach = 4;
     return ZR_FindTileEdge(m_tiling, inches, !tool || tool->isWhole,
@@ -133,6 +133,11 @@ class CZR_VyrnTilingDialog : public FieldsDialog {
     m_preview.Refresh();
   }
 
+  void SelectTool(int tool) {
+    m_tool = tool;
+    m_preview.tool = kTools[tool];
+  }
+
   void Reset() {
     for (Tiling::Axis* const axis : {&m_tiling.columns, &m_tiling.rows}) {
       axis->split = Tiling::Even;
@@ -140,7 +145,7 @@ class CZR_VyrnTilingDialog : public FieldsDialog {
     }
     m_tiling.tiles.clear();
     ZR_UpdateTilingArea(m_tiling, m_page);
-    m_preview.tool = kTools[m_tool = 0];
+    SelectTool(0);
     UpdateControlsFromData();
   }
 
@@ -177,7 +182,7 @@ void CZR_VyrnTilingDialog::InitControls() {
   AddAxis(m_tiling.columns, Text::kFixedWidth, {"mCol"_code, "eCol"_code, "eCow"_code, "cCov"_code, "eCov"_code});
   AddAxis(m_tiling.rows, Text::kFixedHeight, {"mRow"_code, "eRow"_code, "eRoh"_code, "cRov"_code, "eRov"_code});
   AddButtons({"bWnh"_code, "bWsh"_code, "bWnv"_code, "bWsv"_code, "bWrm"_code},
-             {[this] { return m_tool; }, [this](int tool) { m_preview.tool = kTools[m_tool = tool]; }});
+             {[this] { return m_tool; }, [this](int tool) { SelectTool(tool); }});
   ShowWhen(kMakePages, [this] { return !m_isDuringCut; });
   AttachControls({{"uPrv"_code, &m_preview}, {"uHlp"_code, &m_hints}});
   ZR_ShowHintPage(m_hints, "Tiles", "tiles");

@@ -24,10 +24,13 @@ constexpr double kWidest = 1000;            // inches
 
 constexpr auto kSetting = &OutlineSettings::weed_bo;
 
-// The design without the weeding lines that were laid around it before.
+// Collects the design without the weeding lines that were laid around it before.
 void AddDesign(const CZR_VyrnObject& object, std::vector<const CZR_VyrnObject*>& design) {
   bool hasWeeding = false;
-  object.Walk([&hasWeeding](const CZR_VyrnObject& each) { return !(hasWeeding = hasWeeding || ZR_IsWeeding(each)); });
+  object.Walk([&hasWeeding](const CZR_VyrnObject& each) {
+    hasWeeding = hasWeeding || ZR_IsWeeding(each);
+    return !hasWeeding;
+  });
   if (!hasWeeding) return design.push_back(&object);
   if (ZR_IsWeeding(object) || !object.IsVisible()) return;
   for (const auto& child : object.GetChildren()) AddDesign(*child, design);

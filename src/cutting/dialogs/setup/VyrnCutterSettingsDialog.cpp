@@ -69,7 +69,7 @@ void Dialog::TakeTypedValues() {
                     m_edit.FromDeviceY(Unit::Millimetre, double(m_edit.originOffset.y))};
 }
 
-// The mat on which the line was cut that is measured now.
+// How the mat lay on which the test line was cut.
 bool Dialog::IsMatVertical() const {
   return !m_document || m_document->GetMat().GetOrientation() == DocumentMat::Vertical;
 }
@@ -145,7 +145,7 @@ void Dialog::AddCalibration() {
   ShowFor(Group::StepSize, {"sStp"_code, "mStp"_code});
 }
 
-// Jogs and offsets are kept in steps, and counted anew here, so that their boxes show the same lengths.
+// Jogs and offsets are stored in steps, and converted here, so that their boxes show the same lengths.
 void Dialog::SetStepSize(long steps) {
   const double factor = double(steps) / double(std::exchange(m_edit.nominalSteps, steps));
   m_stepsPerInch = m_stepsPerInch * factor;
