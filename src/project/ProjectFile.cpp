@@ -136,8 +136,8 @@ std::vector<CZR_VyrnObjectImage*> FindImages(CZR_VyrnDocument& document, const s
   return images;
 }
 
-// The next time, the project may read the pictures elsewhere that it names. One that is missing now might have been
-// named by somebody else.
+// Notes that the project was saved on this computer: when it is opened again, it may read linked pictures outside of
+// its folder. If a picture is missing now, that is not noted, as somebody else may have linked it.
 void NoteIfItLinks(const CZR_Path& path, const CZR_VyrnDocument& document) {
   bool links = false, lacksAny = false;
   for (const auto& page : document.GetPages()) {

@@ -17,7 +17,7 @@ namespace {
 
 using Objects = std::vector<CZR_VyrnObject*>;
 
-// Numbers that stand in the file in the clear. The key follows from them.
+// Numbers that are written unencrypted. The key is derived from them.
 struct HeaderNumbers {
   HeaderNumbers(std::size_t objects, std::size_t nameLength)
       : f(ZR_RandRange(9999, 1000)),

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Source {
-  CZR_Path file, below;  // the second is relative
+  CZR_Path file, below;  // `below`: relative to the folder or archive in which it was found
 };
 
 class Finder {

@@ -77,7 +77,7 @@ class MdsReader {
     m_out.Fit(m_out.Add(std::move(picture)), {0, 0, size.x, size.y});
   }
 
-  // A stamp is its contour; an embellishment keeps its picture.
+  // Of a stamp, only the contour is imported; of an embellishment also the picture.
   void AddTraced(CZR_XmlElement object, bool isStamp) {
     ObjectPtr traced = ZR_ImportPngCut(FindPicture(object), !isStamp, m_progress);
     if (!traced) {

@@ -47,7 +47,8 @@ class MtcReader : RecordReader {
     return GoesOn() ? pages : 0;
   }
 
-  // The others are read as well: there is no other way to a page, and a file that is cut off is found out.
+  // Reads all pages, but draws only the wanted one: nothing says where a page begins, and the later ones show whether
+  // the file is whole.
   void ReadPage(long wanted) {
     const long pages = ReadHeader();
     for (long page = 0; page < pages && GoesOn(); ++page) {
@@ -77,7 +78,7 @@ class MtcReader : RecordReader {
     return converted.empty() && !text.empty() ? "?" : converted;
   }
 
-  // The first two versions say apart where their shapes lie.
+  // Versions 1 and 2 state the place and the size of shapes before their outlines.
   void ReadItem() {
     SkipBytes(2);
     const Point corner = ReadPoint(), size = ReadPoint();
@@ -190,7 +191,7 @@ class MtcReader : RecordReader {
   bool m_isWanted = false;
 };
 
-// The file has them from the front to the back.
+// The file lists objects from front to back, a group from back to front.
 void ReverseMembers(CZR_VyrnObject& group) {
   std::vector<ObjectPtr> members = group.RemoveAllChildren(Leaving::WithOwnMatrix);
   std::ranges::reverse(members);

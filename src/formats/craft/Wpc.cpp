@@ -14,7 +14,7 @@ enum Kind { kPicture, kPath, kCircle, kEllipse, kBitmap, kDrillMark, kTextLine }
 constexpr std::array<std::string_view, 7> kClassNames{"EPicture", "EPath",        "ECircle",  "EEllipse",
                                                       "EBitmap",  "CPointDrille", "ETextLine"};
 
-// How many 32-bit values without a use stand where.
+// For each version of the format, how many 32-bit values to skip at which places.
 struct Schema {
   struct AroundStyle {
     int before, after;
@@ -208,7 +208,7 @@ class WpcReader : RecordReader {
       image = ZR_FromWindowsPixels(m_in.ReadBytes(3 * pixels), width, height, 3, 3 * width);
     }
     SkipInts(2);
-    // All is turned over at the end, but its first row stays on top.
+    // ZR_ReadWpc flips the whole drawing in the end. Flipped twice, the picture stands upright.
     if (CZR_VyrnObject* const picture = m_out.AddPicture(image, ReadBounds(schema))) ZR_FlipVertical(*picture);
   }
 
@@ -245,7 +245,7 @@ class WpcReader : RecordReader {
         style.font.SetSystemFont(font) ? CZR_VyrnObjectGlyph::CreateFromText(character, style) : nullptr;
     if (!letter || letter->IsEmpty()) return letter != nullptr;
     ObjectPtr outline = ZR_CreateOutlineObject(*letter, RenderFlags::All);
-    ZR_FlipVertical(*outline);  // all is turned over at the end
+    ZR_FlipVertical(*outline);  // as ZR_ReadWpc flips the whole drawing in the end
     m_out.Fit(m_out.Add(std::move(outline)), box);
     return true;
   }

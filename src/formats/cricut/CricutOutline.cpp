@@ -14,15 +14,17 @@ struct StoredPoint {
   bool startsLine;  // else a curve through the next three
 };
 
-// A path of the stored points, which ends before a curve that lacks some.
+// Makes a path of the points. It ends before a curve that lacks some of its points.
 std::unique_ptr<CZR_VyrnPath> MakePath(std::span<const StoredPoint> points) {
   auto path = std::make_unique<CZR_VyrnPath>();
   path->AddPoint(points.front().at);
-  for (std::size_t step; points.size() > (step = points.front().startsLine ? 1 : 3); points = points.subspan(step)) {
+  while (true) {
+    const std::size_t step = points.front().startsLine ? 1 : 3;
+    if (points.size() <= step) return path;
     for (std::size_t i = 1; i < step; ++i) path->AddPoint(points[i].at, PointKind::Control);
     path->AddPoint(points[step].at);
+    points = points.subspan(step);
   }
-  return path;
 }
 
 std::optional<Contour> ReadContour(CZR_XmlElement element, bool& isDamaged) {

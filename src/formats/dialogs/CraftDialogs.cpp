@@ -13,7 +13,8 @@
 #include "workspace/DoubtsDialog.h"
 #include "workspace/LargeWork.h"
 
-// The same tick and questions as before a cut, and the project keeps the answers for both. `ask` shows the tick.
+// Asks the same questions as before a cut, and the project keeps the answers for both. `ask` shows the window, with the
+// tick for CutPlan::asSeen. False: the user has cancelled.
 static bool AgreesToDrawing(const CZR_VyrnPage& page, const std::function<bool(bool& asSeen)>& ask) {
   CZR_VyrnDocument& document = page.GetDocument();
   CutPlan& plan = document.GetCutPlan();

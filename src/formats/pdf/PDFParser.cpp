@@ -104,7 +104,7 @@ void Parser::Fail(TextId problem) {
   if (m_report.problem == TextId{}) m_report.problem = problem;
 }
 
-// False: the run is over.
+// Counts work and memory. False: the run must end.
 bool Parser::Account(std::size_t steps) {
   constexpr std::size_t kNodeBytes = 100;
   const std::size_t grown = page.GetBytes() - std::exchange(m_accountedBytes, page.GetBytes());
@@ -162,7 +162,7 @@ void Parser::Restore() {
   m_saved.pop_back();
 }
 
-// Damaged content is read as far as possible, and stops nothing else.
+// Decodes the content of a stream, once. If it is damaged, the part that could be read is used.
 const std::string& Parser::GetContent(const Object& stream) {
   const auto [known, isNew] = m_contents.try_emplace(stream.GetIdentity());
   if (!isNew) return known->second;
@@ -173,7 +173,8 @@ const std::string& Parser::GetContent(const Object& stream) {
   return known->second;
 }
 
-// Also runs a mask, or the cell of a pattern: its own matrix is in the state already.
+// Runs a form, a mask or the cell of a pattern, and then restores all that was before. `start` is the state with which
+// it begins, and includes the form's own matrix.
 void Parser::RunForm(const Object& form, CZR_VyrnPdfGState start) {
   if (m_forms.size() == kDeepestForm || std::ranges::count(m_forms, form.GetIdentity())) {
     ++m_report.others;
@@ -217,7 +218,7 @@ void Parser::RunXObject(const Token& name) {
   }
   CZR_VyrnPdfGState start = state;
   start.matrix = CZR_Matrix::Multiply(object["Matrix"].GetMatrix(), state.matrix);
-  if (object["Group"]) {  // the alpha and the mask that are in force act on all of it, whatever it sets itself
+  if (object["Group"]) {  // the present alpha and mask act on the group as a whole, and inside it anew
     start.groupAlpha *= state.fill.alpha;
     start.fill.alpha = start.stroke.alpha = 1;
     start.mask = nullptr;
@@ -245,7 +246,8 @@ void Parser::PlaceImage(const Object& image) {
 }
 
 void Parser::ApplyExtGState(const Token& name) {
-  constexpr std::string_view kAsPlain[] = {"Normal", "Compatible", "Multiply", "Darken"};  // on a bare ground
+  constexpr std::string_view kAsPlain[] = {"Normal", "Compatible", "Multiply",
+                                           "Darken"};  // these show the plain colours on white paper
   const Object settings = m_resources.Find("ExtGState", name.GetName());
   if (const std::string_view mode = settings["BM"].GetName(); !mode.empty()) {
     state.blendMode = mode == "Multiply" ? Compositing::Multiply : Compositing::Normal;
@@ -339,7 +341,8 @@ void Parser::AddPath(FillRule rule, bool strokes) {
   page.Add(state.place, path, fills ? &fill : nullptr, strokes ? &line : nullptr);
 }
 
-// A path that is painted and then clips is cut once: the clip then counts as uncut.
+// Paints the path, and then clips by it if that was asked for. A path that does both is cut only once, so the clip is
+// not cut.
 void Parser::PaintPath(FillRule rule, bool strokes) {
   const bool isPainted = rule != FillRule::None || strokes;
   const auto isUnseen = [](const Ink& ink) { return ink.space && ink.space->ink == "None"; };
@@ -353,7 +356,8 @@ void Parser::PaintPath(FillRule rule, bool strokes) {
   path.Clear();
 }
 
-// Fills the path with the tiles of a pattern. Gives false when they are left out.
+// Fills the path with the tiles of a pattern. `isCut`: whether the path, which clips the tiles, is cut. False: the
+// tiles are left out.
 bool Parser::FillWithTiles(bool isCut) {
   const Object pattern = state.fill.tiles;
   const CZR_Matrix toPage = CZR_Matrix::Multiply(pattern["Matrix"].GetMatrix(), state.patternMatrix);
@@ -384,7 +388,8 @@ bool Parser::FillWithTiles(bool isCut) {
   return true;
 }
 
-// A layer gives its name to what is in it, and stays out when it is off. Printers' marks are no lines to cut.
+// Begins a section of the content. Objects in a layer get its name, and are left out if it is off. Printers' marks are
+// not cut.
 void Parser::BeginMarked(std::span<const Token> tags) {
   constexpr std::size_t kMost = 10'000;
   if (m_marked.size() == kMost) return Fail(Text::kTooDeep);
@@ -413,7 +418,7 @@ bool Parser::IsLeftOut() {
   return state.blends;
 }
 
-// A layer; or several, with a rule for them.
+// `layers`: one layer, or several with a rule that says when their content is seen.
 bool Parser::IsHidden(const Object& layers) {
   if (m_hiddenLayers->empty() || !layers) return false;
   const auto isOff = [this](const Object& layer) { return m_hiddenLayers->contains(layer.GetIdentity()); };

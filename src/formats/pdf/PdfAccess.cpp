@@ -20,13 +20,13 @@ struct Library {
     PoDoFo::PdfError::EnableDebug(false);
   }
 
-  // RC4 is in the first, and who loads one must load all.
+  // Some encrypted files need RC4, which is in the first. Once a provider is loaded, the usual one must be loaded, too.
   using Provider = std::unique_ptr<OSSL_PROVIDER, decltype(&OSSL_PROVIDER_unload)>;
   Provider legacy{OSSL_PROVIDER_load(nullptr, "legacy"), OSSL_PROVIDER_unload};
   Provider usual{OSSL_PROVIDER_load(nullptr, "default"), OSSL_PROVIDER_unload};
 };
 
-// PoDoFo unpacks the streams of objects and of their table while it loads, whatever their size.
+// Whether the streams that PoDoFo unpacks while it loads a file have a reasonable size: PoDoFo itself sets no limit.
 bool HasModestTables(std::string_view file) {
   Budget budget(file.size(), {});
   for (const std::string_view type : {"/ObjStm", "/XRef"}) {
@@ -140,7 +140,7 @@ TextId Document::Load(std::string_view file) {
     whole.replace(0, start, start, ' ').replace(0, kWithVersion, file.substr(0, kWithVersion));
     problem = LoadObjects(whole);
   }
-  if (!problem) {  // it expects 20 bytes of each entry, no more and no less, and that each object ends
+  if (!problem) {  // PoDoFo needs exactly 20 bytes for each entry of the table, and an end for each object
     if (const std::optional<std::string> repaired = WithPlainTable(file)) problem = LoadObjects(*repaired);
   }
   if (problem) return *problem;
@@ -174,7 +174,7 @@ void Document::ListHiddenLayers() {
   m_hiddenLayers.erase(nullptr);
 }
 
-// False: their tree is broken before any is found. Other broken pages keep their numbers.
+// False: no page can be read. If some can, broken ones are listed, too, so that all keep their numbers.
 bool Document::ListPages() {
   constexpr double kLargestUnit = 1e5;
   struct Node {

@@ -42,7 +42,8 @@ ColorFunction ReadCalculator(const Object& function, Budget& budget) {
   };
 }
 
-// A grid of samples with an axis for each number, the first one changing fastest. Between them it is even.
+// A grid of samples with an axis for each number, the first one changing fastest. Between samples, values change
+// evenly.
 struct SampleGrid {
   std::vector<Interval> domain{}, encode{}, decode{};
   std::vector<double> size{};
@@ -171,7 +172,7 @@ class Reader {
   ShadingFunction ReadCalculator(const Object& function, Interval domain) {
     const ColorFunction calculate = ::pdf::ReadCalculator(function, m_budget);
     if (!calculate) return {};
-    // An empty program, for the steps in which it is sampled.
+    // Made of an empty program, only to get its steps: the calculation itself is replaced.
     ShadingFunction along = ZR_CalculatorFunction(domain, "{}");
     along.at = [calculate](double t) { return calculate({&t, 1}); };
     return along;

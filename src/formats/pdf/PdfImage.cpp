@@ -24,7 +24,7 @@ void Put(const Rgb& color, std::uint8_t* pixel) {
 // Converts rows of samples to rows of RGB.
 class RowConverter {
  public:
-  // The last are two numbers for each component, what its lowest and its highest sample mean; or none.
+  // `decode`: two numbers for each component, which say what its lowest and its highest sample mean; or none.
   RowConverter(const ColorSpace& space, unsigned bits, std::vector<double> decode)
       : m_space(space),
         m_bits(bits),

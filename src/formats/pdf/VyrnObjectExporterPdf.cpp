@@ -129,7 +129,7 @@ class PdfTarget : public ExportTarget {
     m_out.Write(fills ? fmt::format("{}{}", strokes ? "B" : "f", StarOf(object)) : "S", "Q\n");
   }
 
-  // Viewers need time and memory for all of a form's area, so that is no larger than what is painted in it.
+  // A form's box is no larger than what is painted in it, as viewers need time and memory for all of its area.
   void BeginForm() {
     m_out.BeginForm();
     m_painted.emplace_back();
@@ -143,14 +143,17 @@ class PdfTarget : public ExportTarget {
     return {std::max(box.left, m_area.left), std::max(box.top, m_area.top), std::min(box.right, m_area.right),
             std::min(box.bottom, m_area.bottom)};
   }
-  // False: it lies off the sheet.
+  // Adds the box to what is painted in all open forms. False: it lies off the sheet.
   bool Include(const CZR_DoubleRect& box) {
     if (!m_area.Overlaps(box)) return false;
-    for (std::optional<CZR_DoubleRect>& painted : m_painted) (painted ? *painted : painted.emplace(box)).Include(box);
+    for (std::optional<CZR_DoubleRect>& painted : m_painted) {
+      if (!painted) painted = box;
+      painted->Include(box);
+    }
     return true;
   }
 
-  // Ends the form that is the mask. What it acts on is a form, too: a mask within would take this one's place.
+  // Ends the form that is the mask, and begins one for what it masks: else a mask in there would replace this one.
   void BeginMasked() {
     const std::string mask = m_out.EndMask(TakeBox());
     m_out.Write("q", mask, "gs");
@@ -188,7 +191,7 @@ class PdfTarget : public ExportTarget {
     if (stroke < 1 || fill < 1) m_out.Write(m_out.AddOpacity(stroke, fill), "gs");
   }
 
-  // Counted from the shape's own corner, so that thousands of equal ones share their gradient and mask.
+  // Coordinates count from the shape's own corner, so that thousands of equal shapes share one gradient and one mask.
   void FillWithGradient(const ExportShape& shape) {
     using enum CZR_PdfExportContext::Ramp;
     const CZR_DoubleRect box = ZR_GetPaintedBox(shape.object), seen = OnSheet(box);

@@ -15,7 +15,8 @@ namespace {
 
 using namespace ClipperLib;
 
-constexpr std::size_t kMostEffort = 20'000'000;  // nodes; what comes then is mixed with what lies below its middle
+constexpr std::size_t kMostEffort =
+    20'000'000;  // nodes; beyond it, areas are mixed only with what lies below their middle
 
 Rgb Mix(const Rgb& above, double opacity, const Rgb& below) {
   opacity = std::clamp(opacity, 0.0, 1.0);
@@ -25,7 +26,8 @@ Rgb Mix(const Rgb& above, double opacity, const Rgb& below) {
 
 CZR_Color ToColor(const Rgb& color) { return {color.red, color.green, color.blue}; }
 
-// An opaque ramp. Between two stops it is bent where colour and opacity change together.
+// The opaque gradient that looks like a translucent one over a colour. Where colour and opacity change together, the
+// result does not change evenly, so it gets more stops.
 GradientPtr MixRamp(const FlatLayer& ramp, const Rgb& below) {
   constexpr int kParts = 4;
   const auto mixed = std::make_shared<CZR_VyrnGradient>(*ramp.gradient);
@@ -50,7 +52,7 @@ GradientPtr MixRamp(const FlatLayer& ramp, const Rgb& below) {
   return mixed;
 }
 
-// Two layers become one, wherever one layer can show the same.
+// Lays a layer over a paint. They become one layer if one can show the same.
 FlatPaint Over(FlatPaint below, const FlatLayer& above) {
   FlatLayer& under = below.back();
   if (below.size() > 1 || under.picture || above.picture || (under.gradient && above.gradient)) {
@@ -211,7 +213,7 @@ void FlatScene::Add(Outline outline, FlatLayer opaque) {
   Put(std::move(area), box);
 }
 
-// Front to back, what shows through it. Null at the end: the paper does, too.
+// Lists the areas that show through a translucent one, front to back. Null at the end: the paper shows through, too.
 auto FlatScene::ListBelow(Area& area, const CZR_DoubleRect& box) -> std::vector<Area*> {
   std::vector<Area*> near, below;
   for (std::size_t i = m_boxes.size(); i-- > 0;) {
@@ -238,7 +240,7 @@ auto FlatScene::ListBelow(Area& area, const CZR_DoubleRect& box) -> std::vector<
 auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::vector<Piece> {
   const CZR_DoubleRect box = MeasureBox(outline);
   Area area = MakeArea(std::move(outline));
-  // The picture's pixels need all around its edge.
+  // A picture is drawn without the clip: its pixels at the edge need the colours outside of it, too.
   const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;
   std::vector<Area*> below = ListBelow(area, box);
   std::ranges::reverse(below);

@@ -30,7 +30,7 @@ Points GetRound(const CZR_VyrnPath& path) {
   return points;
 }
 
-// Wherever they begin, and whichever way they go, if both are closed.
+// Whether two paths have the same points. Closed ones may begin at different points, and run in opposite directions.
 bool IsSame(const CZR_VyrnPath& a, const CZR_VyrnPath& b) {
   constexpr int kMostStarts = 4;
   const Points points = GetRound(a), others = GetRound(b);
@@ -66,7 +66,7 @@ void TakeFill(CZR_VyrnObject& shape, const CZR_VyrnObject& from) {
   take(Attributes::Compositing);
 }
 
-// Makes one object of an area and its line. Gives false when they stay two.
+// Makes one object of an area and its line, which programs paint one after the other. False: they stay two objects.
 bool Join(CZR_VyrnObject& below, CZR_VyrnObject& above) {
   const bool fillsFirst = IsOnlyFilled(below) && IsOnlyStroked(above);
   if (!fillsFirst && !(IsOnlyStroked(below) && IsOnlyFilled(above))) return false;
@@ -75,7 +75,8 @@ bool Join(CZR_VyrnObject& below, CZR_VyrnObject& above) {
     return false;
   const DashPtr& dashes = above.GetOwn(Attributes::DashPattern);
   if (!fillsFirst || (dashes && !dashes->IsSolid())) {
-    (fillsFirst ? below : above).SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);
+    CZR_VyrnObject& area = fillsFirst ? below : above;
+    area.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // its line is cut already
     return false;
   }
   TakeFill(above, below);

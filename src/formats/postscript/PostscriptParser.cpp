@@ -20,7 +20,7 @@ struct Parser::Block {
 
 bool IsPdf(std::string_view file) { return file.find(kPdfSignature) < file.find(kSignature); }
 
-// The first comment may say "(atend)": then the box is in the last one.
+// Reads the box from the arguments of the comment. If they are "(atend)", it is in the last comment of that name.
 static std::optional<CZR_DoubleRect> ReadBox(std::string_view arguments, std::string_view file) {
   constexpr std::string_view kBoundingBox = "%%BoundingBox:";
   std::string_view rest = arguments;

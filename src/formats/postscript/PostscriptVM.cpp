@@ -19,7 +19,7 @@ constexpr int kDeepestCall = 1000;
 constexpr std::uint8_t kMostSaves = 250, kGlobal = 255;
 constexpr std::size_t kPermanentDictionaries = 3, kMostDictionaries = 1000, kMostOperands = 13;
 
-// Pages get through with these when the prolog that defines them has failed.
+// Short names that prologs define. When a prolog has failed, its pages can still be read with these meanings.
 constexpr std::pair<std::string_view, std::string_view> kAliases[] = {{"mo", "moveto"},
                                                                       {"li", "lineto"},
                                                                       {"cv", "curveto"},
@@ -399,7 +399,8 @@ Dictionary* VM::GetPermanent(std::string_view name) {
 // Graphics
 
 void VM::Keep(std::int64_t save) {
-  Hold(m_savedStates.emplace_back(graphics, save, m_changes.size()).state.GetBytes());
+  const SavedState& saved = m_savedStates.emplace_back(graphics, save, m_changes.size());
+  Hold(saved.state.GetBytes());
   if (save != 0 && ++m_openSaves == kMostSaves) Fail(Error::Limit);
 }
 
@@ -444,7 +445,7 @@ bool VM::Restore(const Value& save) {
 
 CZR_Color VM::GetFillColor() const { return ToColor(graphics.fillColor); }
 
-// The colour of lines, which have no gradients: it is that of the gradient's middle.
+// The colour of lines. They can have no gradient, so they get the colour of its middle.
 static CZR_Color GetStrokeColor(const GraphicsState& state) {
   if (!state.pattern || !state.pattern->gradient) return ToColor(state.strokeColor);
   CZR_VyrnGradient gradient = *state.pattern->gradient;

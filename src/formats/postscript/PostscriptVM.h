@@ -138,7 +138,8 @@ class CZR_PostscriptVM {
 
   Error m_error = Error::None;
   const std::function<bool()> m_isCancelled;
-  // M_stepsToCheck were taken from m_stepsLeft, and are spent before the next check.
+  // Steps are taken from m_stepsLeft in portions. m_stepsToCheck is the rest of the last portion: when it is spent, the
+  // limits are checked.
   std::int64_t m_stepsLeft, m_stepsToCheck = 0;
   const std::size_t m_mostBytes;
   std::size_t m_bytes = 0;

@@ -36,7 +36,7 @@ enum class Type : std::uint8_t {
   Save,
   String
 };
-// A program may set and ask for it, but nothing is refused by it.
+// Programs can set and read it, but it restricts nothing.
 enum class Access : std::uint8_t { Unlimited, ReadOnly, ExecuteOnly, None };
 
 struct Name {  // exists once for each text, so that names are compared by their address

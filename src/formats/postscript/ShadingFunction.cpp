@@ -27,7 +27,7 @@ std::vector<double> Blend(std::vector<double> from, std::span<const double> to, 
   return from;
 }
 
-// The stops without those that lie on the way between others.
+// Leaves out the stops that the even change between their neighbours shows as well.
 Stops Thinned(const Stops& all) {
   constexpr double kUnseen = 0.5 / 255;
   constexpr Interval kAny{-HUGE_VAL, HUGE_VAL};

@@ -64,7 +64,8 @@ class EpsTarget : public ExportTarget {
   void BeginGroup(const CZR_String&) override {}
   void EndGroup() override {}
 
-  // A mask clips by its outlines. Where it is more than they tell, what it shows is painted over that as a picture.
+  // EPS has no masks, so what is masked is clipped by the outlines of the mask. If the mask is not wholly white,
+  // EndClipped paints a picture of the result over that.
   void BeginClipping(ClipMode how, const CZR_VyrnObject& group) override {
     if (m_clipping++ > 0) return;
     Write("gsave\n");
@@ -164,7 +165,7 @@ class EpsTarget : public ExportTarget {
     kept.CloseAllPaths();
   }
 
-  // A mask shows what its lines cover, too, and of a bare line no more than that.
+  // Adds a shape to the clip. A mask also shows what its lines cover, and without a fill only that.
   void KeepClipArea(const ExportShape& shape) {
     const bool isMask = m_clips.back().isMask;
     if (!isMask || shape.GetFillType() != FillType::None) KeepClipOutline(shape.paths);
@@ -253,7 +254,7 @@ class EpsTarget : public ExportTarget {
             std::ranges::all_of(layer.gradient->GetStops(), [](const auto& stop) { return stop.m_fOpacity >= 1; }));
   }
 
-  // A translucent area gives each colour below it another one.
+  // Paints an area or a line. A translucent one is divided into a piece for each colour below it.
   void Paint(const ExportShape& shape, FlatScene::Outline outline, const FlatLayer& layer, double margin,
              std::string_view how) {
     for (const CutPath& each : shape.paths) Include(each.path->GetCurveBounds(), margin);
@@ -286,8 +287,8 @@ class EpsTarget : public ExportTarget {
 
   bool IsBelowPicture() const { return std::ranges::any_of(m_clips, &Clip::isSoft); }
 
-  // An invisible shape is written for those who edit or cut the file. Its rim may be seen, so it
-  // gets the colour below it.
+  // Writes a shape that a picture will cover, for those who edit or cut the file. Its rim may be seen, so it gets the
+  // colour below it.
   void PaintUnseen(const ExportShape& shape, FlatScene::Outline outline, std::string_view how) {
     const std::vector<FlatScene::Piece> pieces = m_scene.AddTranslucent(std::move(outline), {.opacity = 0});
     if (pieces[0].paint.size() > 1 || !pieces[0].paint[0].IsPlain()) return;
@@ -314,7 +315,7 @@ class EpsTarget : public ExportTarget {
     }
   }
 
-  // Ramps above each other are smooth, and need few pixels.
+  // Writes gradients that lie above each other as a picture. It is smooth, and needs few pixels.
   void WriteIntricate(const FlatScene::Piece& piece) {
     WriteDrawn({&piece, 1}, FlatScene::GetBox(piece.area), 72, 32, 400);
   }
@@ -449,7 +450,7 @@ class EpsTarget : public ExportTarget {
   fmt::memory_buffer m_text;
   std::optional<CZR_DoubleRect> m_box;
   FlatScene m_scene;   // there is no opacity in these files
-  int m_clipping = 0;  // clips whose outlines are being told; what clips those is passed over
+  int m_clipping = 0;  // how many clips are telling their outlines; clips within clips are ignored
   std::vector<ObjectPtr> m_clipOutlines, m_keptOutlines;  // the second are the scene's
   std::vector<Clip> m_clips;                              // that are open
 };

@@ -71,7 +71,7 @@ static std::string_view TakeName(std::string_view& text) {
   return name;
 }
 
-// The rest of a test like [name="value"], from behind the name. `text` then begins behind the bracket.
+// Reads the rest of a test like [name="value"]. `text` begins after the name, and in the end after the bracket.
 std::optional<CZR_CssStyleSheet::Test> CZR_CssStyleSheet::ReadTest(std::string_view& text, std::string name) {
   constexpr std::pair<char, Test::How> kSigns[] = {
       {'~', Test::HasWord}, {'^', Test::BeginsWith}, {'$', Test::EndsWith}, {'*', Test::Holds}, {'|', Test::IsOfKind}};
@@ -91,7 +91,7 @@ std::optional<CZR_CssStyleSheet::Test> CZR_CssStyleSheet::ReadTest(std::string_v
   return Test{how, std::move(name), std::string(value)};
 }
 
-// `text` begins behind the name.
+// Adds the condition that a sign and a name express, such as ".name" or "#name". `text` begins after the name.
 bool CZR_CssStyleSheet::AddTest(char sign, const std::string& name, std::string_view& text, Compound& compound) {
   if (sign == '.') {
     compound.tests.push_back({Test::HasWord, "class", name});

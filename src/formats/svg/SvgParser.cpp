@@ -13,9 +13,9 @@ namespace zrsvgparser {
 
 namespace {
 
-// The file unpacked; and once more with its entities expanded.
+// The largest size of an unpacked file, and also that of its texts with all entities expanded.
 constexpr std::size_t kMostBytes = 256 << 20;
-// A file that is larger, and was packed better than that, is no drawing.
+// A larger file that was packed better than that is no drawing, but meant to fill the memory.
 constexpr std::size_t kAlwaysUnpacked = 32 << 20, kBestPacking = 30;
 constexpr std::size_t kMostElements = 4'000'000;
 constexpr std::size_t kCancelEvery = 1024;  // elements
@@ -173,7 +173,10 @@ class CZR_SvgParser::Reader {
     } else {
       Open& parent = m_open.back();
       node.parent = parent.node;
-      (parent.lastChild ? parent.lastChild->next : parent.node->firstChild) = &node;
+      if (parent.lastChild)
+        parent.lastChild->next = &node;
+      else
+        parent.node->firstChild = &node;
       parent.lastChild = &node;
     }
     m_open.push_back({&node, nullptr});

@@ -10,7 +10,7 @@ namespace {
 constexpr double kFarthest = 1e7;  // units
 constexpr CZR_DoubleRect kReach{-kFarthest, -kFarthest, kFarthest, kFarthest};
 
-// Takes user units.
+// Draws the outline. Points are given in user units.
 class Pen {
  public:
   Pen(const CZR_Matrix& matrix, CZR_VyrnPathList& outline) : m_matrix(matrix), m_outline(outline) {}
@@ -79,7 +79,7 @@ class PathDataReader {
  public:
   PathDataReader(std::string_view text, Pen& pen) : m_scanner(text), m_pen(pen) {}
 
-  // A command is repeated for as long as numbers follow; points are the numbers of a move.
+  // A command is repeated for as long as numbers follow. `command`: the first one, for lists of points that name none.
   void Read(char command, std::size_t mostPoints) {
     while (m_pen.GetPointCount() <= mostPoints) {
       if (const char letter = m_scanner.Letter()) command = letter;
@@ -180,7 +180,7 @@ Point ReadRadii(const SvgNode& node, const SvgSpace& space) {
   return {rx.value_or(ry.value_or(0)), ry.value_or(rx.value_or(0))};
 }
 
-// Shapes that the path list knows are made in user units, and traced from there.
+// Draws a path that was made in user units.
 void Trace(const CZR_VyrnPath& path, Pen& pen) {
   pen.MoveTo(path.GetFirstPoint()->position);
   for (const auto& [start, control1, control2, end] : path.GetSegments()) {

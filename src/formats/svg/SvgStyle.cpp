@@ -40,7 +40,7 @@ struct Value {
     color = ZR_IsEqualNoCase(text, "currentColor") ? current : ParseSvgColor(text).value_or(color);
   }
 
-  // The number of the word, where there is one.
+  // Sets the field to the word's number in the list. An unknown word changes nothing.
   template <class Choice>
   void ReadWord(Choice& field, std::initializer_list<std::string_view> words) const {
     const auto* const found = std::ranges::find(words, text);
@@ -59,7 +59,8 @@ void ReadPaintOrder(SvgStyle& style, Value value) {
   style.strokesFirst = stroke != value.text.npos && stroke < value.text.find("fill");
 }
 
-// A filter of one matrix, as masks have that act by their alpha, or show what is dark. None: another one.
+// Reads a filter that only applies one of the known matrices to the colours. Masks have such filters, to act by their
+// alpha or to show what is dark. None: another filter.
 std::optional<Recoloring> ReadRecoloring(const SvgNode& filter) {
   using Matrix = std::array<double, 20>;
   constexpr std::pair<Recoloring, Matrix> kKnown[] = {
@@ -82,7 +83,7 @@ void ReadFilter(SvgStyle& style, Value value) {
   style.own.hasFilter = value.text != "none" && !recoloring;
 }
 
-// On a bare ground, "multiply" and "darken" show the plain colors, and no other mode does.
+// On white paper, "multiply" and "darken" show the plain colors. No other mode does.
 void ReadBlendMode(SvgStyle& style, Value value) {
   style.own.blends = value.text != "normal" && value.text != "multiply" && value.text != "darken";
 }
@@ -162,7 +163,8 @@ SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& 
   std::vector<std::string_view> lists;
   tree.GetStyleSheet().VisitStyles(node, allowed, [&](std::string_view declarations) {
     lists.push_back(declarations);
-    return (allowed -= std::ssize(declarations) + 1) >= 0;
+    allowed -= std::ssize(declarations) + 1;
+    return allowed >= 0;
   });
   if (const std::string_view own = node.Get("style"); !own.empty()) lists.push_back(own);
   for (const bool important : {false, true}) {

@@ -99,7 +99,7 @@ class SvgTarget : public ExportTarget {
     m_out.WriteAttribute("height", units.Height() * m_factor);
   }
 
-  // The value of its fill; a gradient is defined first.
+  // Gives the value of the property "fill". A gradient is written here, as it must be defined before.
   std::string PrepareFill(const ExportShape& shape) {
     switch (shape.GetFillType()) {
       case FillType::Color:
@@ -176,7 +176,8 @@ class SvgTarget : public ExportTarget {
     m_out.Write("\"/>\n");
   }
 
-  // Some programs make one path of all in a clip: by even and odd, plain outlines that overlap would leave holes.
+  // `clipRule` is "nonzero" for plain outlines in a clip: some programs join all outlines of a clip to one path, and by
+  // "evenodd" there would be holes where they overlap.
   void WritePath(const ExportShape& shape, std::string_view fill, std::string_view clipRule = {}) {
     m_out.Write("<path");
     CZR_String name = shape.object.GetOwn(Attributes::Name);

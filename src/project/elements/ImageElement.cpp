@@ -15,7 +15,7 @@ constexpr std::pair<std::string_view, long CZR_Rect::*> kCrop[] = {{"img_cropl",
                                                                    {"img_cropt", &CZR_Rect::top},
                                                                    {"img_cropb", &CZR_Rect::bottom}};
 
-// Working copies, of this run or another one, and scratch files go when their run ends.
+// Whether a project may link to the file. Working copies and temporary files are deleted when the program ends.
 bool CanBeLinked(const CZR_Path& file) {
   const auto isBelow = [&file](CZR_Path folder) {
     return file.GetPath().starts_with(folder.EnsureTrailingSlash().GetPath());
@@ -79,7 +79,7 @@ class ImageReader {
     m_image.ResetToImageSize();
   }
 
-  // The user is asked for a linked file, and told of all else.
+  // Shows the placeholder. The user is asked for a linked file; any other picture counts as left out.
   void TakeNone() {
     Take(nullptr, m_source.file);
     if (m_fields.Has(kFrom5) && !m_source.file.IsEmpty()) {
@@ -126,7 +126,7 @@ class ImageReader {
     return true;
   }
 
-  // Bare pixels. The outline only tells where it lies.
+  // The oldest elements have bare pixels, and their outline only tells the picture's place.
   void ReadFirstForm() {
     m_fields("img_src", m_source.file);
     m_image.UpdateTransform();

@@ -34,7 +34,7 @@ class Reader {
  private:
   bool Has(int code) const { return std::ranges::find(m_rest, code, &DxfTag::code) != m_rest.end(); }
 
-  // The next with that code; what lies before it is passed over. NaN: there is none.
+  // Takes the next value with that code, and skips all before it. NaN: there is none.
   double Take(int code) {
     const auto tag = std::ranges::find(m_rest, code, &DxfTag::code);
     if (tag == m_rest.end()) {

@@ -58,7 +58,8 @@ class BinarySource {
  public:
   static constexpr std::string_view kMagic{"AutoCAD Binary DXF\r\n\x1A\0", 22};
 
-  // The first code is 0 and has a word as its value: up to R12 that follows after one byte.
+  // Up to R12, a code has one byte, and later two. The first code is 0 and a word follows it, so the second byte shows
+  // which it is.
   explicit BinarySource(std::string_view tags) : m_bytes(tags), m_reader(tags), m_isOld(tags.size() > 1 && tags[1]) {}
 
   std::optional<DxfTag> Next() {

@@ -28,5 +28,5 @@ struct EmbroideryFormat {
 };
 std::span<const EmbroideryFormat> ZR_EmbroideryFormats();
 
-// A folder with a stroked shape for each block.
+// Gives a folder with a stroked shape for each block.
 ObjectPtr ZR_ReadEmbroidery(const EmbroideryFormat& format, std::string_view file, CZR_VyrnObjectImporter& importer);

@@ -1,4 +1,5 @@
-// Conditions, loops and their ends. Counted loops and exec absorb what fails in them: real prologs get through so.
+// Conditions, loops and their ends. Counted loops and exec absorb what fails in them, or the prologs of many real files
+// would end early.
 #include "formats/postscript/operators/Operators.h"
 
 namespace postscript {
@@ -11,7 +12,7 @@ void Loop(VM& vm, const Value& procedure, const std::function<bool()>& prepare) 
 
 namespace {
 
-// An exit goes on to its loop.
+// Forgets a failure. An exit stays, as it must still reach its loop.
 void AbsorbFailure(VM& vm) {
   if (vm.GetError() != Error::Exit) vm.Absorb();
 }

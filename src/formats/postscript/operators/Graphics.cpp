@@ -75,7 +75,7 @@ void CurrentColor(VM& vm, Args a) {
 
 void SetComponents(VM& vm, Args);
 
-// A pattern may have the colour below it that it is painted in.
+// Takes a pattern. If it has no colours of its own, the one in which it is painted is below it on the stack.
 void SetPatternColor(VM& vm) {
   const Value pattern = vm.Pop(), space = vm.graphics.colorSpace;
   const Value below = space.GetElements().size() > 1 ? space.GetElements()[1] : Value();
@@ -134,10 +134,9 @@ void CurrentColorSpace(VM& vm, Args a) {
 
 void CurrentGState(VM& vm, Args a) {
   vm.Push(a[0]);
-  if (a[0].type == Type::GState)
-    vm.Hold((*a[0].state = vm.graphics).GetBytes());
-  else
-    vm.Fail(Error::TypeCheck);
+  if (a[0].type != Type::GState) return vm.Fail(Error::TypeCheck);
+  *a[0].state = vm.graphics;
+  vm.Hold(a[0].state->GetBytes());
 }
 
 void InitGraphics(VM& vm, Args) {

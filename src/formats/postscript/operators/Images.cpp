@@ -29,7 +29,7 @@ struct Samples {
   }
 };
 
-// What a source gives at a time. A string gives itself again and again.
+// Reads the next piece of data from a source. A string gives all of itself each time.
 std::string_view ReadOnce(VM& vm, const Value& source, std::size_t most) {
   if (source.type == Type::File) return TakeBytes(vm, *source.file, most);
   if (source.type == Type::String) return source.GetString();
@@ -126,7 +126,8 @@ class PixelReader {
     if (m_known.size() > kMostKnown) m_known.clear();
     const auto [known, isNew] = m_known.try_emplace(key);
     m_lastKey = key;
-    return {m_last = &known->second, isNew};
+    m_last = &known->second;
+    return {m_last, isNew};
   }
 
   Pixel Convert(const std::vector<unsigned>& levels) {
@@ -156,7 +157,7 @@ void Place(VM& vm, const Samples& samples, const CZR_Image& image) {
   vm.page.AddImage(vm.graphics.place, image, CZR_Matrix::Multiply(toPixels.GetInverse(), vm.graphics.ctm));
 }
 
-// The data of what cannot be shown are no program either.
+// Skips the data of a picture that cannot be shown, so that they are not run as a program.
 CZR_Image PassOver(VM& vm, const Samples& samples) {
   for (const Value& source : samples.sources) {
     if (source.type == Type::File && !source.file->isProgram) TakeBytes(vm, *source.file, std::string_view::npos);
@@ -164,7 +165,7 @@ CZR_Image PassOver(VM& vm, const Samples& samples) {
   return {};
 }
 
-// Rows that are missing stay white, unless most are. Empty: it was left out.
+// Missing rows stay white. Empty: most rows are missing, or the picture cannot be shown.
 CZR_Image ReadImage(VM& vm, const Samples& samples) {
   if (!samples.IsSound()) return PassOver(vm, samples);
   PixelReader reader(vm, samples, ReadAll(vm, samples));
@@ -225,8 +226,8 @@ Samples ReadDictionary(VM& vm, const Value& dictionary) {
   return samples;
 }
 
-// A picture's rows and its mask's come from one source, those of the mask first. Either may have several for each of
-// the other's.
+// Separates the rows of a picture from those of its mask. They come from one source in turn, those of the mask first.
+// The finer of the two has several rows for each row of the other.
 void PartRows(VM& vm, Samples& image, Samples& mask) {
   const std::int64_t fewer = std::min(image.height, mask.height);
   const std::size_t ofMask = mask.GetRowBytes() * std::size_t(mask.height / fewer);
@@ -303,7 +304,7 @@ void ColorImage(VM& vm, Args a) {
   if (!vm.HasFailed()) Show(vm, samples, ReadImage(vm, samples));
 }
 
-// A mask has a truth in place of its depth: whether ones are painted.
+// In place of the depth, a mask has a boolean: true if samples of 1 are painted.
 void ImageMask(VM& vm, Args a) {
   Samples samples = a[0].type == Type::Dictionary ? ReadDictionary(vm, a[0]) : TakeSamples(vm, {a[0]}, 1);
   if (a[0].type != Type::Dictionary && samples.bits) samples.range = {1, 0};
@@ -312,7 +313,7 @@ void ImageMask(VM& vm, Args a) {
   if (!vm.HasFailed()) Show(vm, samples, ReadStencil(vm, samples));
 }
 
-// Adds a filter, whose parameters are below its name.
+// Makes a file that decodes another one. The parameters of the filter are below its name on the stack.
 void AddFilter(VM& vm, Args a) {
   const std::string_view name = a[1].GetString();
   File read{.filter = name};
@@ -350,7 +351,7 @@ std::string TakeHexBytes(VM& vm, File& file, std::size_t count) {
   return *ZR_DecodeHexText(digits);
 }
 
-// Into the string, whose filled part is given.
+// Fills the string from the file, and pushes the part that was filled.
 template <bool kHex>
 void ReadString(VM& vm, Args a) {
   if (a[0].type != Type::File || a[1].type != Type::String) return vm.Fail(Error::StackUnderflow);
@@ -378,20 +379,23 @@ void ReadByte(VM& vm, Args a) {
   vm.Push(!byte.empty());
 }
 
-// Reads a token from a file, or from a string, whose rest is given, too.
+// Reads a token from a file or a string. Of a string, the rest is pushed, too.
 void Token(VM& vm, Args a) {
   const bool isFile = a[0].type == Type::File;
   const std::string_view text = isFile ? GetUnread(vm, *a[0].file) : a[0].GetString();
   CZR_PostscriptVM_Tokenizer tokenizer(vm, text);
   const std::optional<Value> token = tokenizer.NextToken();
   const std::size_t taken = text.size() - tokenizer.GetRest().size();
-  if (!token) return vm.HasFailed() ? void() : vm.Push(false);
+  if (!token) {
+    if (!vm.HasFailed()) vm.Push(false);
+    return;
+  }
   if (isFile) TakeBytes(vm, *a[0].file, taken);
   if (!isFile) vm.Push(a[0].GetInterval(taken, text.size() - taken));
   vm.Push(*token, true);
 }
 
-// What encodes data passes over the rest of them; the program itself goes on.
+// Skips the rest of the data that a filter decodes. The program's own file goes on.
 void FlushFile(VM& vm, Args a) {
   if (a[0].type == Type::File && !a[0].file->isProgram) TakeBytes(vm, *a[0].file, std::string_view::npos);
 }
@@ -402,7 +406,7 @@ void CurrentFile(VM& vm, Args) {
   vm.Push(file);
 }
 
-// The encrypted part of a font, which defines it.
+// Skips the encrypted part of a font, and drops its dictionary.
 void Eexec(VM& vm, Args a) {
   constexpr std::string_view kEnd = "cleartomark";
   if (a[0].type != Type::File || !a[0].file->isProgram) return;
@@ -430,8 +434,8 @@ constexpr Operator kRows[] = {
 
 }  // namespace
 
-// Data between binary comments, for a command that the program only names. Each row has its components one after the
-// other. Unless they are RGB or CMYK, the amount of data tells their number.
+// Shows the picture between the comments %%BeginBinary and %%EndBinary, for a command that the program does not define.
+// Each row has its components one after the other. Unless they are RGB or CMYK, the amount of data tells their number.
 void ReadInlineImage(VM& vm, std::string_view command, std::string_view data) {
   if (command != "img" && command != "beginimage") return LeaveOut(vm, nullptr);
   Samples samples = ReadDictionary(vm, vm.Pop());

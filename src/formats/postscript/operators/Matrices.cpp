@@ -1,4 +1,4 @@
-// Matrices. One that has no inverse stands in for it.
+// Matrices. If one has no inverse, the matrix itself is used in its place.
 #include "formats/postscript/operators/Operators.h"
 
 namespace postscript {

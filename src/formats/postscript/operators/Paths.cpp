@@ -68,12 +68,13 @@ void ArcTo(VM& vm, Args a) {
   for (const Point touch : RoundCorner(vm, a)) vm.Push(touch.x, touch.y);
 }
 
-// A rectangle that hides nothing is dropped in the end, however it was made.
+// Clips what is painted from now on. In the end, PaintedPage drops clips that are rectangles and hide nothing.
 void Clip(VM& vm, const PaintedPath& path, bool isEvenOdd = false) {
   if (!path.IsEmpty() && vm.Spend(64 + path.GetNodes().size()))
     vm.graphics.place = vm.page.Clip(vm.graphics.place, path, PaintedPage::ClipKind::Frame, isEvenOdd);
 }
-// The path stays. Behind clippath it is a hole in what can be painted on: so lines end where their arrowheads begin.
+// Clips by the current path, which stays. If the path was begun by "clippath", it becomes a hole in the clip: programs
+// do so to end lines where their arrowheads begin.
 template <bool kEvenOdd>
 void ClipToPath(VM& vm, Args) {
   constexpr CZR_DoubleRect kEverywhere{-1e6, -1e6, 1e6, 1e6};
@@ -85,7 +86,7 @@ void ClipToPath(VM& vm, Args) {
   Clip(vm, around, kEvenOdd);
 }
 
-// Four numbers, or an array with four for each.
+// Takes one rectangle as four numbers, or an array with four numbers for each.
 PaintedPath TakeRectangles(VM& vm, const Value& top) {
   std::vector<double> numbers = top.GetReals();
   for (int i = 0; i < 3 && top.IsNumber(); ++i) numbers.insert(numbers.begin(), vm.Pop().GetReal());
@@ -99,7 +100,7 @@ PaintedPath TakeRectangles(VM& vm, const Value& top) {
   return path;
 }
 
-// The current path stays. A matrix on top would shape the pen.
+// The current path stays. A matrix on top, which would shape the pen, is ignored.
 template <bool kFills>
 void PaintRectangles(VM& vm, Args a) {
   PaintedPath path = TakeRectangles(vm, !kFills && a[0].length == 6 ? vm.Pop() : a[0]);
@@ -157,7 +158,7 @@ void Fill(VM& vm, Args) {
   vm.PaintPath(true, false, kEvenOdd);
 }
 
-// Each part of a line may cross all others.
+// Replaces the path by the outline of its line. Long paths are left out, as each part may cross all others.
 void StrokePath(VM& vm, Args) {
   constexpr std::size_t kMostNodes = 1000;
   PaintedPath& path = vm.graphics.path;

@@ -7,7 +7,7 @@ namespace postscript {
 
 namespace {
 
-// Negative ones become too large.
+// Negative numbers become so large that they fail as indices.
 std::size_t ToIndex(const Value& value) { return std::size_t(value.GetInteger()); }
 
 void CopyElements(VM& vm, const Value& source, const Value& target, std::size_t index) {
@@ -23,7 +23,7 @@ void CopyElements(VM& vm, const Value& source, const Value& target, std::size_t 
   }
 }
 
-// Names by their text, then numbers.
+// The entries in a fixed order: names by their text, then numbers.
 std::vector<std::pair<Value, Value>> GetEntries(VM& vm, const Dictionary& dictionary) {
   std::vector<std::pair<Value, Value>> entries(dictionary.entries.begin(), dictionary.entries.end());
   for (const auto& [key, value] : entries) vm.Spend(16 + key.GetString().size());
@@ -52,7 +52,8 @@ void Copy(VM& vm, Args a) {
   if (source.type == Type::Dictionary) {
     for (const auto& [key, value] : GetEntries(vm, *source.dictionary)) vm.Put(*target.dictionary, key, value);
   } else if (source.type == Type::GState) {
-    vm.Hold((*target.state = *source.state).GetBytes());
+    *target.state = *source.state;
+    vm.Hold(target.state->GetBytes());
   } else {
     return vm.Fail(Error::TypeCheck);
   }
@@ -105,7 +106,8 @@ void Get(VM& vm, Args a) {
       container = *named;
   }
   if (container.IsSequence()) {
-    return ToIndex(a[1]) < container.length ? vm.Push(container.GetElement(ToIndex(a[1]))) : vm.Fail(Error::RangeCheck);
+    if (ToIndex(a[1]) >= container.length) return vm.Fail(Error::RangeCheck);
+    return vm.Push(container.GetElement(ToIndex(a[1])));
   }
   if (container.type == Type::Null) return vm.Push(Value());
   if (container.type != Type::Dictionary) return vm.Fail(Error::TypeCheck);
@@ -114,8 +116,10 @@ void Get(VM& vm, Args a) {
 }
 
 void Put(VM& vm, Args a) {
-  if (a[0].IsSequence())
-    return ToIndex(a[1]) < a[0].length ? a[0].SetElement(ToIndex(a[1]), a[2]) : vm.Fail(Error::RangeCheck);
+  if (a[0].IsSequence()) {
+    if (ToIndex(a[1]) >= a[0].length) return vm.Fail(Error::RangeCheck);
+    return a[0].SetElement(ToIndex(a[1]), a[2]);
+  }
   if (a[0].type == Type::Dictionary) return vm.Put(*a[0].dictionary, a[1], a[2]);
   if (a[0].type != Type::Null) vm.Fail(Error::TypeCheck);
 }
@@ -136,9 +140,19 @@ void ForAll(VM& vm, Args a) {
   std::size_t i = 0;
   if (a[0].type == Type::Dictionary) {
     const auto entries = GetEntries(vm, *a[0].dictionary);
-    Loop(vm, a[1], [&] { return i < entries.size() && (vm.Push(entries[i].first, entries[i].second), ++i); });
+    Loop(vm, a[1], [&] {
+      if (i == entries.size()) return false;
+      vm.Push(entries[i].first, entries[i].second);
+      ++i;
+      return true;
+    });
   } else {
-    Loop(vm, a[1], [&] { return i < a[0].length && (vm.Push(a[0].GetElement(i)), ++i); });
+    Loop(vm, a[1], [&] {
+      if (i == a[0].length) return false;
+      vm.Push(a[0].GetElement(i));
+      ++i;
+      return true;
+    });
   }
   vm.Absorb();
 }
