@@ -54,7 +54,7 @@ class SideBarLayout {
 
  private:
   std::size_t IndexOf(Panel panel) const;
-  void ChooseIfNone(Group& group) const;
+  void ChooseIfNone(Group& group) const;  // shows the first docked section if the current one has gone
 
   std::vector<Group> m_groups{Group()};  // with the heights that the user gave them, whatever there is room for
   std::array<bool, Panel::PanelCount> m_floats{};

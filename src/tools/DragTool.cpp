@@ -47,7 +47,7 @@ bool DragTool::OnMouseDragged(const ToolEvent& event) {
 bool DragTool::OnMouseUp(const ToolEvent& event) {
   OnMouseDragged(event);
   End(true);
-  return OnMouseDragged(event);
+  return OnMouseDragged(event);  // now without a drag: shows what is below the pointer
 }
 
 bool DragTool::End(bool applies) {

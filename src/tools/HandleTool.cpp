@@ -260,12 +260,15 @@ void CZR_VyrnToolUI_Distort::Apply(CZR_VyrnPage& page) {
 
 void CZR_VyrnToolUI_Distort::OnEnd() { m_dragged.reset(); }
 
+// Undoes the run's last step and distorts the same objects anew: a row of drags stays one step. If the user stops that,
+// the last step is done again.
 void CZR_VyrnToolUI_Distort::Distort(CZR_VyrnPage& page) {
   Run run = *std::exchange(m_run, std::nullopt);  // OnRefresh would end it when the edit below changes the page
   run.corners = *m_dragged;
   const std::optional<CZR_Matrix> map = run.GetMap(run.corners);
   CZR_UndoManager_Vyrn& history = page.GetDocument().GetUndoManager();
-  if (!map || (run.step && (history.GetUndoAction() != run.step || !history.Undo()))) return;
+  if (!map) return;
+  if (run.step && (history.GetUndoAction() != run.step || !history.Undo())) return;
 
   CZR_VyrnSelection& selection = page.GetSelection();
   const ObjectList objects = GetDistortable(selection);

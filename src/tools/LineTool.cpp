@@ -21,7 +21,7 @@ constexpr TextId kStencilBridge{4088}, kGradientLine{19001};
 
 namespace {
 
-// Clears the selection: the edit may replace the objects in it.
+// Finds the objects that the line crosses. Clears the selection, since the edit may replace the objects in it.
 ObjectList FindCrossed(CZR_VyrnPage& page, const CZR_VyrnDragState& line) {
   page.GetSelection().Clear();
   CZR_VyrnSelection crossed;

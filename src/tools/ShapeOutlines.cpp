@@ -17,6 +17,7 @@ void AddLines(CZR_VyrnPathList& outline, std::span<const Point> corners, PathEnd
   outline.EndPath(end);
 }
 
+// Adds a polygon. Every second corner lies at `oddShare` of the radius: 1 makes a regular polygon, all else a star.
 void AddRing(CZR_VyrnPathList& outline, Point center, Point corner, long count, double oddShare) {
   const double radius = ZR_Distance(center, corner), first = std::atan2(corner.y - center.y, corner.x - center.x);
   std::vector<Point> corners;
@@ -26,6 +27,7 @@ void AddRing(CZR_VyrnPathList& outline, Point center, Point corner, long count, 
     corners.push_back(Point{std::cos(angle), std::sin(angle)} * (i % 2 ? radius * oddShare : radius));
     least = {std::min(least.x, corners.back().x), std::min(least.y, corners.back().y)};
   }
+  // The outline begins at the top left of the circle's box.
   for (Point& at : corners) at = at - least + center - Point{radius, radius};
   AddLines(outline, corners, PathEnd::Close);
 }

@@ -70,7 +70,7 @@ class CZR_VyrnToolUI_ShapeSpiral : public ShapeTool {
                         settings.spiral_clockwise};
     ZR_AddSpiral(outline, drag.from, drag.to, spiral, drag.isFinal);
   }
-  void Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const override { look.ApplyAsLineTo(shape); }
+  void ApplyLook(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const override { look.ApplyAsLineTo(shape); }
 };
 
 class CZR_VyrnToolUI_ShapeArrow : public ShapeTool {

@@ -15,8 +15,8 @@ namespace {
 
 constexpr double kTremble = 1;  // units: smaller bends come from the hand and are smoothed
 
-// Pixels a unit. The tip is a whole number of them wide, and enough to be traced true; less where the picture would
-// grow beyond what is quickly traced.
+// Gives the mask's pixels per unit. The tip is a whole number of pixels wide, and enough of them for an exact outline;
+// fewer if the mask would otherwise be too large to be traced quickly.
 double ChooseResolution(const CZR_DoubleRect& box, double tipSize) {
   constexpr double kFewestAcrossTip = 48, kMostAcrossTip = 480, kMostPixels = 64e6, kLongestSide = 32000;
   const double wanted = std::clamp(std::ceil(tipSize), kFewestAcrossTip, kMostAcrossTip) / tipSize;
@@ -24,6 +24,8 @@ double ChooseResolution(const CZR_DoubleRect& box, double tipSize) {
                    kLongestSide / std::max(box.Width(), box.Height())});
 }
 
+// Draws the area that the tip covers on its way into a mask, and traces that. False: there is no outline, see
+// ZR_TrailToArea.
 bool TraceSweep(std::span<const Point> trail, const Tip& tip, CZR_VyrnPathList& into) {
   constexpr double kMargin = 2;  // pixels
   CZR_DoubleRect box = ZR_BoxAround(trail.front(), tip.size / 2);
@@ -69,6 +71,7 @@ std::vector<Point> Tip::GetOutline(Point center) const {
 
 void Tip::AddSweep(CZR_DrawContext& context, std::span<const Point> way) const {
   const std::vector<Point> outline = GetOutline({});
+  // Between two points the tip covers the hull of its outlines at both. A single point counts as both.
   for (std::size_t i = way.size() > 1; i < way.size(); ++i) {
     std::vector<Point> ends;
     for (const Point corner : outline) ends.insert(ends.end(), {way[i > 0 ? i - 1 : 0] + corner, way[i] + corner});

@@ -119,7 +119,7 @@ void CZR_VyrnToolUI_DrawBrush::Apply(CZR_VyrnPage& page) {
   ZR_MessageBoxById(Text::kStrokeTooLarge);
 }
 
-// What is painted is filled. For a laser new shapes are lines, and a brush stroke would be cut out instead of engraved.
+// A brush stroke is always filled. For a laser, new shapes are only lines: the stroke would be cut out, not engraved.
 void CZR_VyrnToolUI_DrawBrush::UseArea(CZR_VyrnPage& page, ObjectPtr area) {
   NewLooks& looks = page.GetDocument().newLooks;
   const bool isLine = looks.shapes.Get().GetFillType().value == FillType::None;

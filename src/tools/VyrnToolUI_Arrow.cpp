@@ -56,8 +56,8 @@ std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   return GetHull(std::move(corners));
 }
 
-// False: too many nodes to draw the objects at each step of a drag, which then shows outlines. The objects around them
-// count by time: see kTooLong.
+// False: the objects have too many nodes to be drawn at each step of a drag, which then shows their outlines. The
+// objects around them are not counted: ShowStep asks how long painting takes.
 bool AreQuicklyDrawn(std::span<CZR_VyrnObject* const> objects) {
   constexpr std::size_t kMostNodes = 15'000;
   std::size_t nodes = 0;
@@ -101,8 +101,8 @@ std::optional<GripHit> CZR_VyrnToolUI_Arrow::FindGrip(Point view) const {
   return ZR_FindGrip(frame, view, ZR_GetGripStyle(m_mat.GetGripMode()));
 }
 
-// Ctrl stands for Alt: many desktops move windows with Alt and the mouse. It does not while it is held to use this tool
-// in place of another one.
+// Ctrl works like Alt, since many desktops move windows with Alt and the mouse. It does not while the user holds it to
+// use this tool in place of another one.
 unsigned CZR_VyrnToolUI_Arrow::GetModifiers(const ToolEvent& event) const {
   const bool isOption = event.modifiers & kCommand && !m_mat.GetTools().HasTemporary();
   return event.modifiers | (isOption ? kOption : 0);
@@ -234,6 +234,7 @@ void CZR_VyrnToolUI_Arrow::Transform(const ToolEvent& event) {
   ShowNumbers(*m_drag->step);
 }
 
+// What follows the pointer changes when the user presses or releases Alt, and when painting takes too long.
 void CZR_VyrnToolUI_Arrow::ShowStep(unsigned modifiers) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   constexpr double kTooLong = 0.1;  // seconds

@@ -44,6 +44,7 @@ std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_ArrowNode::FindHit(Point inches) c
   return ZR_HitTestPageNodes(*GetPage(), inches, GetGeometry().GetZoom());
 }
 
+// Selects the pressed node, or both ends of the pressed segment. With Shift, a node is added or taken out.
 void CZR_VyrnToolUI_ArrowNode::Pick(const CZR_VyrnNodeHit& hit) {
   CZR_VyrnSelection& selection = GetPage()->GetSelection();
   CZR_VyrnNodeSelection& nodes = selection.GetNodes();
@@ -79,6 +80,7 @@ bool CZR_VyrnToolUI_ArrowNode::OnPress(const ToolEvent& event) {
   return true;
 }
 
+// Copies the outlines of the objects that have selected nodes, and selects the same nodes in the copies.
 void CZR_VyrnToolUI_ArrowNode::CopyOutlines() {
   const CZR_VyrnNodeSelection& nodes = GetPage()->GetSelection().GetNodes();
   std::unordered_map<const CZR_VyrnPathPoint*, CZR_VyrnPathPoint*> twins;

@@ -64,9 +64,10 @@ CZR_VyrnObject* CZR_VyrnToolUI_Draw::GetDrawnObject() const {
 
 std::optional<Anchor> CZR_VyrnToolUI_Draw::GetEnd() const {
   const CZR_VyrnPath* const path = GetPath();
-  if (!path)
-    return m_drawn && m_drawn->isNew && GetPage() && !GetPage()->FindObjectBySerial(m_drawn->id) ? m_first
-                                                                                                 : std::nullopt;
+  if (!path) {
+    const bool hasFirst = m_drawn && m_drawn->isNew && GetPage() && !GetPage()->FindObjectBySerial(m_drawn->id);
+    return hasFirst ? m_first : std::nullopt;
+  }
   const CZR_VyrnPathPoint& end = *(m_drawn->atStart ? path->GetFirstPoint() : path->GetLastPoint());
   if (m_first && ZR_IsNear(m_first->at, end.position, 1e-6)) return m_first;
   const CZR_VyrnPathPoint* const behind = m_drawn->atStart ? end.GetOutgoingHandle() : end.GetIncomingHandle();
@@ -78,6 +79,8 @@ bool CZR_VyrnToolUI_Draw::IsConstrained() const {
   return IsHeld(kShift) || ZR_Settings<ToolSettings>().draw_bez_constrain;
 }
 
+// A press adds an anchor; on a node or segment of the path it edits the path instead. Those are looked for below the
+// pointer first, and then where the pointer has snapped to.
 std::optional<CZR_VyrnNodeHit> CZR_VyrnToolUI_Draw::AimWhileDrawing(const ToolEvent& event, const Anchor& end) {
   Point at = m_snapper.Snap(*GetPage(), event.doc, true) * kUnitsPerInch;
   if (IsConstrained()) at = end.at + ZR_AlongNearestDirection(at - end.at);
@@ -238,7 +241,7 @@ void CZR_VyrnToolUI_Draw::SetEndType(NodeType type) {
   const Point at = GetEnd()->at;
   if (m_first && m_first->at == at && type < NodeType::Smooth) m_first->handle = at;
   EditEnd([&](CZR_VyrnPathList& outline) {
-    outline.GetPenPath()->PenStartSegment(false, at.x, at.y);  // a type needs two sides
+    outline.GetPenPath()->PenStartSegment(false, at.x, at.y);  // only a node between two segments has a type
     outline.GetPenPath()->PenSetNodeType(type);
   });
 }

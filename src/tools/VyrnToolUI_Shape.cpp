@@ -23,7 +23,7 @@ CZR_DoubleRect ShapeDrag::GetBox(bool isSquare) const {
   return {box.left, box.top, box.left + side, box.top + side};
 }
 
-void ShapeTool::Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const { look.ApplyTo(shape); }
+void ShapeTool::ApplyLook(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const { look.ApplyTo(shape); }
 
 bool ShapeTool::OnPress(const ToolEvent& event) {
   if (const std::optional<Point> size = GetClickSize())
@@ -52,8 +52,8 @@ void ShapeTool::Apply(CZR_VyrnPage& page) {
   if (shape->GetPathList().GetPaths().empty()) return;
   shape->UpdateTransform();
   const CZR_VyrnObjectStyle& look = page.GetDocument().newLooks.shapes;
-  Dress(*shape, look);
-  // Who types a width and then a height gets both.
+  ApplyLook(*shape, look);
+  // A user who types a width and then a height gets both.
   if (!look.keepsProportions && !IsRegular()) shape->SetKeepAspectRatio(false);
   m_last = shape->GetId();
   m_lastDrag = *m_drag;

@@ -10,7 +10,7 @@
 struct ShapeDrag {
   Point from, to;  // units
   bool hasShift = false;
-  bool isFinal = false;  // else only for a look
+  bool isFinal = false;  // false: the shape is only shown, while the user drags
 
   CZR_DoubleRect GetBox(bool isSquare = false) const;  // a square, also with Shift, grows from the top left corner
 };
@@ -27,7 +27,7 @@ class ShapeTool : public DragTool {
 
  protected:
   virtual void AddOutline(CZR_VyrnPathList& outline, const ShapeDrag& drag) const = 0;
-  virtual void Dress(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const;
+  virtual void ApplyLook(CZR_VyrnObject& shape, const CZR_VyrnObjectStyle& look) const;
   virtual std::optional<Point> GetClickSize() const { return {}; }  // units; none: a click draws nothing
   // True: the shape keeps its proportions when a width is typed, as a star does.
   virtual bool IsRegular() const { return false; }

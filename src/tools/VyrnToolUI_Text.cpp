@@ -31,12 +31,12 @@ namespace {
 
 double GetReach(const CZR_VyrnControlMatUI& mat) { return 5 / mat.GetGeometry().GetZoom(); }  // five points
 
-// A text on a path is selected with it.
+// Gives what is selected with a text: one on a path is selected together with its path.
 CZR_VyrnObject& WholeOf(CZR_VyrnObjectGroupText& text) {
   return ZR_GetTextAndPath(*text.GetParent()).text ? *text.GetParent() : text;
 }
 
-// What the tool for paths means at a point: the frontmost outline, also within groups.
+// Finds the path for a new text: the frontmost outline at that point, also within groups.
 CZR_VyrnObject* FindOutlineAt(CZR_VyrnPage& page, Point at, double reach) {
   CZR_VyrnObject* const hit = page.FindObjectAtPoint(at, reach);
   if (!hit || !hit->IsGroup()) return hit;
@@ -62,7 +62,7 @@ std::size_t FindNextWord(const CZR_VyrnObjectGroupText& text, bool isBack) {
   return at;
 }
 
-// The arrows, Home and End. With Ctrl by words, and to the ends of the whole text.
+// Moves the caret by an arrow key, Home or End. With Ctrl it goes by words, and to the ends of the whole text.
 void MoveByKey(CZR_VyrnObjectGroupText& text, Key key, bool hasCtrl) {
   const bool isBack = key == Key::Left || key == Key::Up;
   if (key == kHomeKey || key == kEndKey) {

@@ -49,7 +49,7 @@ class CZR_VyrnToolUI_Text : public CZR_VyrnToolUI {
 CZR_VyrnObjectGroupText* ZR_FindTextAt(CZR_VyrnControlMatUI& mat, Point at);
 int ZR_GetTextTool(TextKind kind);
 
-// False: the text is so long that it must be a log or an export, which the user is told. Once he is also told that
-// Hebrew and Arabic do not run from right to left here.
+// False: the text is so long that it must be a log or an export; the user has been told so. With the first Hebrew or
+// Arabic text, it also tells the user that these do not run from right to left here.
 bool ZR_AcceptsText(std::string_view utf8);
 void ZR_TypeOnMat(CZR_VyrnWorkspaceUI& workspace, std::string_view utf8, TextKind kind);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr double kCloser = 1.2, kFurther = 0.8;
 
-// The view's zoom, which keeps to its limits, becomes the document's.
+// The document remembers the zoom that the view has now, which may have stopped at a limit.
 void KeepZoom(CZR_VyrnControlMatUI& mat) {
   CZR_VyrnWorkspaceUI& workspace = mat.GetWorkspace();
   workspace.GetDocument()->SetZoom(mat.GetGeometry().GetZoom());
@@ -58,6 +58,6 @@ bool CZR_VyrnToolUI_Hand::OnPress(const ToolEvent& event) {
 void CZR_VyrnToolUI_Hand::OnDrag(const ToolEvent& event) {
   const Point to = m_grabbed - event.view;
   m_mat.ScrollTo(std::lround(to.x), std::lround(to.y));
-  m_grabbed =
-      event.view + GetGeometry().GetScrollPosition();  // at the canvas's edge the mat stops, the pointer goes on
+  // At the canvas's edge the mat stops, while the pointer goes on.
+  m_grabbed = event.view + GetGeometry().GetScrollPosition();
 }

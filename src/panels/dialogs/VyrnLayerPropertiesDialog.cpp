@@ -51,7 +51,8 @@ bool CZR_VyrnLayerPropertiesDialog::UpdateDataFromControls() {
   set(Attributes::LayerColor, m_color.IsMixed() ? std::nullopt : std::optional(m_color.GetColor()));
   set(Attributes::Visible, ReadBox(m_show));
   set(Attributes::Locked, ReadBox(m_lock));
-  if (m_lock.GetCheck()) m_document.GetCurrentPage()->GetSelection().Clear();  // or Delete would take locked objects
+  if (m_lock.GetCheck())
+    m_document.GetCurrentPage()->GetSelection().Clear();  // otherwise Delete would take locked objects
   edit.Commit();
   return true;
 }

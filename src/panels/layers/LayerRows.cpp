@@ -28,6 +28,8 @@ struct Target {
   const CZR_VyrnObject* below = nullptr;  // the object behind the new place; null: that is at the container's back
 };
 
+// A mark at the depth of the row below it means the place in front of that row's object. A mark that is deeper than the
+// row above it means the front of that row's group; any other mark, the back of a group that ends there.
 Target FindTarget(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker) {
   if (marker.boundary < rows.size() && rows[marker.boundary].depth == marker.depth) {
     const CZR_VyrnObject* const next = page.FindObjectBySerial(rows[marker.boundary].id);
@@ -66,7 +68,7 @@ bool ZR_DropLayers(CZR_VyrnPage& page, LayerRows rows, const LayerMarker& marker
   const CZR_VyrnSelection& selection = page.GetSelection();
   auto [container, below] = FindTarget(page, rows, marker);
   if (!container || selection.IsEmpty() || selection.ContainsOrInside(*container)) return false;
-  if (below) {  // the next object behind that does not move along
+  if (below) {  // it may be selected, and move away: take the next one behind it that stays
     std::size_t end = *container->IndexOfChild(*below) + 1;
     while (end > 0 && selection.Contains(*container->GetChild(end - 1))) --end;
     below = container->GetChild(end - 1);

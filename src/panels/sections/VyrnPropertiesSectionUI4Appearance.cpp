@@ -68,8 +68,9 @@ CZR_Image MakePatternImage(const EffectPtr& fill, const CZR_Rect& size) {
   return context.CreateImage();
 }
 
-// A shape drawn in one colour and then filled with another keeps a thin line of the old one, and is cut apart along it.
-// Lines that have the fill's colour therefore change with it. Not for lasers, where a line's colour chooses the tool.
+// Finds the objects whose lines have the colour of their fill: both change together. Otherwise a shape that is drawn in
+// one colour and then filled with another would keep a thin line of the old one, and be cut apart along it. For a laser
+// there are none: a line's colour chooses its tool.
 std::vector<CZR_VyrnObject*> FindLinesLikeTheirFill(std::span<CZR_VyrnObject* const> selected) {
   const CZR_VyrnCutter* const cutter = ZR_UserCutters().GetCurrent();
   std::vector<CZR_VyrnObject*> found;
@@ -85,7 +86,7 @@ std::vector<CZR_VyrnObject*> FindLinesLikeTheirFill(std::span<CZR_VyrnObject* co
   return found;
 }
 
-// Changes the objects of all pages. An edit must be open.
+// Gives the new pattern to all objects with the old one, on all pages. An edit must be open.
 void ReplaceDashes(CZR_VyrnDocument& document, const CZR_VyrnStrokePattern& old, const DashPtr& made) {
   std::vector<CZR_VyrnObject*> drawn;
   for (const auto& page : document.GetPages()) {
@@ -301,7 +302,7 @@ void CZR_VyrnPropertiesSectionUI4Appearance::OnSwatch(const Swatch& swatch) {
             isFill ? Attributes::FillColor : Attributes::StrokeColor);
 }
 
-// The selection shows each colour that is tried. All tries are one step of undo; Cancel leaves none.
+// While the user tries colours in the picker, the selection shows them. OK makes one step of undo, Cancel none.
 void CZR_VyrnPropertiesSectionUI4Appearance::PickColor(const Swatch& swatch, TextId name,
                                                        const Attribute<CZR_Color>& attribute) {
   std::optional<EditScope> edit;

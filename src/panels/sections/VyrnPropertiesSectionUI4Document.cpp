@@ -126,6 +126,8 @@ void CZR_VyrnPropertiesSectionUI4Document::SetCanvasShown(CZR_VyrnPage& page) {
   ZR_MarkChanged(page.GetDocument());
 }
 
+// Lists the sizes on offer, then the user's own mats, then the current size if it is none of these, and last the item
+// that asks for a size.
 void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& document) {
   const MatSize size = document.GetMat().GetMatSizeUnits();
   std::vector<CZR_String> titles;

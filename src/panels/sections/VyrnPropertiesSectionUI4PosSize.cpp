@@ -143,14 +143,14 @@ void CZR_VyrnPropertiesSectionUI4PosSize::UpdateControlsFromData() {
   m_keepProportions.SetCheck(ZR_KeepProportions(selection->GetObjects()));
 }
 
-// Ticked, all strokes grow with their objects. Without the tick only those of drawings from files do; taking the tick
-// away while such a drawing is selected ends that for it.
+// With the tick, all strokes grow with their objects. Without it, only those of drawings from files do; if the user
+// takes the tick away while such a drawing is selected, its strokes no longer grow either.
 void CZR_VyrnPropertiesSectionUI4PosSize::ScaleStrokes(bool scales) {
   ZR_Settings<ArrangeSettings>().scale_stroke = scales;
   if (!scales) SetOnSelection(Text::kScaleStrokes, Attributes::ScalesStroke, false);
 }
 
-// New shapes get the choice, too.
+// The choice also holds for new shapes.
 void CZR_VyrnPropertiesSectionUI4PosSize::KeepProportions(bool keeps) {
   SetOnSelection(Text::kKeepProportions, Attributes::KeepAspectRatio, keeps);
   m_workspace.GetDocument()->newLooks.shapes.keepsProportions = keeps;
@@ -164,7 +164,7 @@ std::optional<CZR_DoubleRect> CZR_VyrnPropertiesSectionUI4PosSize::BeginEdit(Cod
 
 // The top left corner stays in its place, also when another reference point is chosen.
 void CZR_VyrnPropertiesSectionUI4PosSize::Resize(const CZR_DoubleRect& bounds, bool isWidth, double inches) {
-  constexpr double kMeasurable = 0.0001, kInPlaceOfNothing = 0.01;
+  constexpr double kMeasurable = 0.0001, kInPlaceOfNothing = 0.01;  // inches; a typed 0 becomes the last
   const double now = isWidth ? bounds.Width() : bounds.Height();
   if (now < kMeasurable) return;
   const double factor = (inches > 0 ? std::max(inches, 2 * kMeasurable) : kInPlaceOfNothing) / now;

@@ -93,7 +93,8 @@ void MatchPreset(CZR_VyrnObject& object, CutDrawType type, const CutPresetPtr& f
   if (type != CutDrawType::Draw && type <= CutDrawType::PrintCutCut && isForPens) object.SetCutPreset(nullptr);
 }
 
-// With two tools, the pen is in the second one and the blade in the first. A cutter may be chosen later.
+// In a cutter with two tools, the pen is in the second place and the blade in the first. While no cutter is chosen, a
+// drawn object gets the second tool, too: the user may choose such a cutter later.
 void MatchTool(CZR_VyrnObject& object, CutDrawType type, const CZR_VyrnCutterSettings* settings) {
   const bool isDrawn = type == CutDrawType::Draw;
   const bool wasDrawn = object.GetOwn(Attributes::CutDrawType) == CutDrawType::Draw;

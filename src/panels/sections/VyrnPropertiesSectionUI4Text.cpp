@@ -144,7 +144,7 @@ void CZR_VyrnPropertiesSectionUI4Text::OnEditEnd(CZR_Control& control) {
   m_workspace.Changed(Change::Selection);
 }
 
-// The text tool is not interrupted, and gets the next keys.
+// A command does not interrupt the text tool: while its caret is shown, the next keys go to the mat again.
 bool CZR_VyrnPropertiesSectionUI4Text::OnCommand(Code command) {
   if (!RunCommand(command)) return CZR_VyrnPropertiesSectionUI4::OnCommand(command);
   UpdateControlsFromData();

@@ -13,9 +13,8 @@ class CZR_VyrnObjectMoveDialog : public TransformDialog {
  private:
   void InitControls() override;
   void Transform(CZR_UndoAction_Vyrn& action, bool isFinal) override;
-  Point GetInPlace(MoveMode mode) const {
-    return mode == MoveMode::Offset ? Point{} : m_start;
-  }  // the values that move nothing
+  // The values that move nothing.
+  Point GetInPlace(MoveMode mode) const { return mode == MoveMode::Offset ? Point{} : m_start; }
   void SelectNodes();
 
   // A selected node by its place: when an Apply is undone, other nodes stand there.

@@ -77,7 +77,7 @@ void CZR_VyrnObjectScaleDialog::OnEditEnd(CZR_Control& control) {
   UpdateControlsFromData();
 }
 
-// In proportion, the side that was typed last sets both factors; of a straight line the side that is not 0 does.
+// With kept proportions, the side that was typed last sets both factors; for a straight line, the side that is not 0.
 Point CZR_VyrnObjectScaleDialog::GetFactors(Point size) const {
   const Point factors =
       m_valuesMode == ScaleMode::Percent ? m_values : Point{Ratio(m_values.x, size.x), Ratio(m_values.y, size.y)};

@@ -75,7 +75,7 @@ void SettingsSectionUI::OnValueChanged(Code) {
 bool SettingsSectionUI::OnCommand(Code command) {
   const SectionRow* const row = FindRow(command);
   const bool isServed = row && row->command ? m_workspace.OnCommand(row->command) : FieldsDialog::OnCommand(command);
-  // Or the next Return or letter would not reach the tool.
+  // Otherwise the next Return or letter would not reach the tool.
   if (row && row->kind >= SectionRow::Check) m_workspace.GetMatView().SetFocus();
   return isServed;
 }

@@ -14,6 +14,6 @@ bool CZR_VyrnFooterSectionUI4_ToolArrow::OnCommand(Code command) {
   if (chosen < 0) return true;
   ZR_Settings<ViewSettings>().grip_mode = Grips(chosen);
   m_workspace.GetMatView().SetGripMode(Grips(chosen) == Grips::Advanced ? GripMode::Scale : GripMode::Basic);
-  m_workspace.GetMatView().SetFocus();  // or the list takes the letters that choose tools
+  m_workspace.GetMatView().SetFocus();  // otherwise the list takes the letters that choose tools
   return true;
 }
