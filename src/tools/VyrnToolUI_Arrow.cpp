@@ -1,7 +1,6 @@
 #include "tools/VyrnToolUI_Arrow.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "canvas/SelectionEdits.h"
 #include "canvas/VyrnControlMatUI.h"
@@ -13,6 +12,7 @@
 #include "document/objects/ObjectFamily.h"
 #include "document/objects/ObjectHit.h"
 #include "geometry/Boxes.h"
+#include "geometry/Hull.h"
 #include "geometry/Lines.h"
 #include "pathops/Inputs.h"
 #include "text/VyrnObjectGroupText.h"
@@ -28,32 +28,17 @@ using DragKind = CZR_VyrnDragState;
 
 namespace {
 
-std::vector<Point> GetHull(std::vector<Point> points) {
-  std::ranges::sort(points, [](Point a, Point b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
-  std::vector<Point> hull;
-  const auto add = [&hull](Point at, std::size_t fixed) {
-    while (hull.size() >= fixed + 2 && ZR_Cross(hull.back() - hull.end()[-2], at - hull.back()) <= 0) hull.pop_back();
-    hull.push_back(at);
-  };
-  for (const Point at : points) add(at, 0);
-  const std::size_t lower = hull.empty() ? 0 : hull.size() - 1;
-  for (auto at = points.rbegin(); at != points.rend(); ++at) add(*at, lower);
-  return hull;
-}
-
 // The convex hull: however the objects are turned, their box is that of the hull, which has few points.
 std::vector<Point> GetHull(std::span<CZR_VyrnObject* const> objects) {
   std::vector<Point> corners;
   for (const CZR_VyrnObject* object : objects) {
     object->Walk([&corners](const CZR_VyrnObject& each) {
       for (const auto& path : each.GetPathList().GetPaths()) {
-        std::vector<Point> points = path->Flatten({});
-        std::erase_if(points, [](Point at) { return !std::isfinite(at.x + at.y); });
-        std::ranges::copy(GetHull(std::move(points)), std::back_inserter(corners));
+        std::ranges::copy(ZR_ConvexHull(path->Flatten({})), std::back_inserter(corners));
       }
     });
   }
-  return GetHull(std::move(corners));
+  return ZR_ConvexHull(std::move(corners));
 }
 
 // False: the objects have too many nodes to be drawn at each step of a drag, which then shows their outlines. The
