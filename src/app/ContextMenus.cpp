@@ -17,7 +17,7 @@ class Rows {
     m_rows.push_back(row);
     return *this;
   }
-  // A whole submenu of the menu bar.
+  // Adds a whole submenu of the menu bar.
   Rows& Menu(std::string_view text) {
     return Copy(std::ranges::find_if(m_bar, [text](const MenuRow& row) { return row.text && row.text == text; }));
   }

@@ -28,7 +28,7 @@ struct Report {
     text += ZR_FormatText(format, args...) + "\n";
   }
   void Heading(std::string_view name) { Line("\n[%s]", name); }
-  // No line for a value that has no name.
+  // Writes the name of a value, or no line if it has none.
   void Choice(std::string_view label, long value, std::initializer_list<const char*> names) {
     if (value >= 0 && value < std::ssize(names)) Line("%s: %s", label, names.begin()[value]);
   }

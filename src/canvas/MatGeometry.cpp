@@ -148,6 +148,7 @@ CZR_Point<long> MatGeometry::HoldPoint(Point doc, Point view, const CZR_DoubleRe
   m_roomBefore = m_roomAfter = {};
   const Point origin = GetMatOrigin(), wanted = doc * GetPointsPerInch() + origin - view;
   const CZR_Point<long> canvas = GetCanvasSize(), at{std::lround(wanted.x), std::lround(wanted.y)};
+  // The empty room that is needed on either side to scroll that far, and to reach the objects beside the mat.
   const auto before = [&](long start, double inches, double matStart) {
     return std::max({0L, -start, kMarginBefore - std::lround(inches * GetPointsPerInch() + matStart)});
   };

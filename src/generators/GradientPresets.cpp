@@ -21,7 +21,7 @@ bool GradientPresets::IsNameFree(std::string_view name) const {
   });
 }
 
-// Whatever the name is, its file lies in the folder and replaces no other.
+// Any name will do: its file lies in the folder, and replaces no other.
 WriteResult GradientPresets::Add(CZR_VyrnGradient gradient, std::string_view name) {
   gradient.m_strName = CZR_String(name);
   const CZR_Path file = ZR_FindFreeName(CZR_Path().SetInFolder(ZR_AsFileName(name) + ".grad", m_folder));

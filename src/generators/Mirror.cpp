@@ -175,8 +175,8 @@ class Mirror {
   }
 
   const CZR_VyrnSymmetricalMirrorParams& m_params;
-  double Point::*m_across;
-  double m_axis;
+  double Point::*m_across;    // the coordinate across the axis: x if that is vertical
+  double m_axis;              // the value of that coordinate on the axis, in units
   std::size_t m_crossed = 0;  // sub-paths
   bool m_joins = false, m_addsImages = true;
 };

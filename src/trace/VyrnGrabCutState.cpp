@@ -66,7 +66,7 @@ cv::Mat EnlargeLabels(const cv::Mat& labels, cv::Size size, const cv::Rect& arou
   return inside;
 }
 
-// Decides what is unsure by the colours that were learnt, in tiles.
+// Decides about the unsure pixels by the learnt colours, tile by tile.
 cv::Mat SettleEdge(const cv::Mat& colors, const cv::Mat& labels, const ColorModels& models,
                    const CZR_VyrnProgress* progress) {
   constexpr int kSide = 128, kOverlap = 8;

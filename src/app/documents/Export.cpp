@@ -19,7 +19,7 @@
 #include "raster/dialogs/ExportOptionsDialogs.h"
 #include "workspace/LargeWork.h"
 
-// Why the file would be empty; none: it would not.
+// Tells why the file would be empty; none: it would not.
 static TextId FindNothing(const Exporter& exporter, const CZR_VyrnPage& page, ExportParts parts) {
   if (exporter.findsCuts) return exporter.findsCuts(page) ? TextId{} : Text::kNothingToCutInFile;
   return parts == ExportParts::Selected && page.GetSelection().IsEmpty() ? Text::kNothingSelectedForFile : TextId{};

@@ -238,15 +238,16 @@ Reopened ZR_OpenRecovered(Window& window, const CZR_Path& path) {
   return isWhole ? Reopened::Whole : Reopened::InPart;
 }
 
-// A project without changes, too, when its file is gone or its server is away: the window has the last copy.
+// Whether the window has the only copy of something: there are unsaved changes, or the file is gone, or its server is
+// away.
 static bool IsOnlyHere(CZR_VyrnDocument& document) {
   const CZR_Path& path = document.GetFilePath();
   return document.GetUndoManager().HasUnsavedChanges() ||
          (!path.IsEmpty() && !(ZR_AnswersAtOnce(path) && path.FileExists()));
 }
 
-// Notes are saved without a question. A file that was only opened and cut stays as it is: it may be somebody else's, or
-// hold what this version does not know.
+// Whether the document can be closed without a question. Notes of a cut are saved first, except in a file that was only
+// opened and cut: it may be somebody else's, or hold what this version does not know.
 static bool HasAllInFile(CZR_VyrnDocument& document) {
   const bool savesNotes = document.GetCutPlan().isNoted && document.GetUndoManager().keepsNotes;
   return !IsOnlyHere(document) && (!savesNotes || ZR_SaveNotes(document));

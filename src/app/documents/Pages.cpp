@@ -44,7 +44,7 @@ void ZR_DeletePage(CZR_VyrnDocument& document) {
   });
 }
 
-// Copies of copies are counted, too.
+// Names the copy of a page: "Card (Copy)", then "Card (Copy 2)", also if a copy is copied.
 static CZR_String NameCopy(const CZR_VyrnDocument& document, const CZR_String& name) {
   constexpr std::string_view kCopy = " (Copy";
   const std::size_t mark = name.rfind(kCopy);
@@ -79,7 +79,7 @@ void ZR_CopyPageToNewDocument(CZR_VyrnWorkspaceDialog& window) {
   window.OnCurrentCutterChanged();
 }
 
-// A new project on which nothing was drawn does not count as changed: closing it asks nothing.
+// Changes the mat as an edit. It does not count as an unsaved change in a new project on which nothing was drawn.
 void ZR_EditMat(CZR_VyrnDocument& document, std::string_view name,
                 const std::function<void(CZR_VyrnDocument&)>& change) {
   CZR_UndoManager_Vyrn& history = document.GetUndoManager();

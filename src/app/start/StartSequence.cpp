@@ -64,8 +64,8 @@ bool UngroupText(CZR_VyrnObject& object) {
   return true;
 }
 
-// Else blocks of up to 32 MB stay with the program once such a block was freed: after large work, hundreds of
-// megabytes. Smaller ones are worth keeping: fresh memory takes time.
+// Has malloc return large blocks to the system. By default, it keeps blocks of up to 32 MB once such a block was freed:
+// after large work, hundreds of megabytes. Smaller ones are worth keeping, since fresh memory takes time.
 void ReturnLargeBlocks() {
   mallopt(M_MMAP_THRESHOLD, 8 << 20);
   mallopt(M_TRIM_THRESHOLD, 32 << 20);

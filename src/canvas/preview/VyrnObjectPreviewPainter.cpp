@@ -46,7 +46,7 @@ CZR_Rect VisiblePart(CZR_DrawContext& context) {
           long(std::ceil(bottom))};
 }
 
-// Long lists on all cores: each part of them in a layer, which are then laid over each other.
+// Draws a long list on all cores: each part of it on a layer of its own, which are then painted in their order.
 void DrawInLayers(CZR_DrawContext& context, std::size_t count,
                   const std::function<void(CZR_DrawContext& layer, std::size_t first, std::size_t end)>& draw) {
   constexpr std::size_t kMany = 2000, kLayers = 8;

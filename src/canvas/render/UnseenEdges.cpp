@@ -81,12 +81,14 @@ std::optional<UnseenEdge> UnseenEdges::FindFor(const CZR_VyrnObject& object) con
     return ground.box.left <= inner.left && ground.box.top <= inner.top && ground.box.right >= inner.right &&
            ground.box.bottom >= inner.bottom;
   };
+  // Most objects are told apart by their color alone, before it is known what they lie on.
   const auto isAlike = [&](const Ground& ground) { return mayCarry(ground) && LookAlike(color, ground.color); };
   if (!LookAlike(color, m_mat) && std::ranges::none_of(m_grounds, isAlike)) return std::nullopt;
   const EffectLook look = ZR_GetEffectLook(object);
   const bool isPlain = look == EffectLook::None || look == EffectLook::Areas;
   if (!isPlain || !object.GetParent() || ZR_GetDrawing(*object.GetParent())) return std::nullopt;
 
+  // The object lies on the topmost one that is filled below its middle, or else on the mat.
   const auto carries = [&](const Ground& ground) {
     return mayCarry(ground) && IsFilledAt(*ground.object, box.Center());
   };

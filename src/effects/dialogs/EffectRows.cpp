@@ -25,7 +25,7 @@ constexpr FieldRange kAngle{.min = -360, .max = 360, .decimals = 1};
 constexpr FieldRange kStrength{.decimals = 0, .least = -100, .most = 100, .reverts = true};
 constexpr FieldRange kTenths{.step = 0.1};
 
-// The value is the program's, not yet the user's.
+// Adds a length whose first value the program proposes, rounded in the unit that is shown.
 void Propose(FieldsDialog& dialog, Code code, double& inches, const FieldRange& range) {
   inches = ZR_RoundIn(dialog.GetUnit(), inches);
   dialog.AddLength(code, inches, range);

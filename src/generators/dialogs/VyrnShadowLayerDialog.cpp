@@ -54,7 +54,8 @@ class CZR_VyrnShadowLayerDialog : public CZR_VyrnFxDialog {
     AddCheck("cFab"_code, m_traces, [this] { CollectInputs(); });
   }
 
-  // The next name on an old project's contour gets one like the last.
+  // Begins with the values of the last shadow layer, so that the next name on an old project gets a contour like the
+  // others.
   void TakeLastUsed() {
     const OutlineSettings& last = ZR_Settings<OutlineSettings>();
     m_settings.size = last.shadow_layer_size > 0 ? last.shadow_layer_size

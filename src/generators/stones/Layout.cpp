@@ -60,7 +60,7 @@ class Stones {
 
 // Places a stone at every step along the line or, where it would overlap another one, as soon after that as there is
 // room. `others` are stones that were placed before. Returns the distance from the last stone to the end of the line.
-double Walk(std::span<const Point> line, double step, Stones& stones, const Stones* others = nullptr) {
+double PlaceAlong(std::span<const Point> line, double step, Stones& stones, const Stones* others = nullptr) {
   const auto place = [&](Point at) {
     const double overlap = std::max(stones.GetOverlap(at), others ? others->GetOverlap(at) : 0);
     if (overlap == 0) stones.Add(at);
@@ -97,7 +97,7 @@ double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSett
   double best = 0, least = INFINITY;
   for (const double extra : extras) {
     Stones trial(settings);
-    const double miss = std::abs(Walk(line, pitch + extra, trial, &placed) - (pitch + extra));
+    const double miss = std::abs(PlaceAlong(line, pitch + extra, trial, &placed) - (pitch + extra));
     if (miss < least - kGrain) {
       best = extra;
       least = miss;
@@ -111,7 +111,8 @@ void FollowOutline(const CZR_VyrnObject& outline, const CZR_VyrnRhinestoneSettin
   for (const auto& path : outline.GetPathList().GetPaths()) {
     const std::vector<Point> line = path->Flatten({.step = 5});
     if (line.size() < 2) continue;
-    Walk(line, settings.GetPitch() + (settings.m_bAutoSpacing ? FindAutoSpacing(line, settings, stones) : 0), stones);
+    PlaceAlong(line, settings.GetPitch() + (settings.m_bAutoSpacing ? FindAutoSpacing(line, settings, stones) : 0),
+               stones);
   }
 }
 

@@ -10,7 +10,8 @@ constexpr double kSmallestStone = 0.001, kLargestStone = 1000;  // millimetres
 constexpr double kMostStones = 300000;
 constexpr double kMostTriedLength = 5e6;  // units; auto spacing walks each outline many times
 
-// Stones that stand by themselves change their size where they are; a single one keeps its top left corner.
+// The centres of existing stones, which get another diameter. They stay, except that a single stone keeps its top left
+// corner.
 std::vector<Point> PlacesOfStones(const CZR_VyrnObject& outline, double diameter) {
   std::vector<Point> centers;
   for (const auto& path : outline.GetPathList().GetPaths()) centers.push_back(path->GetCurveBounds().Center());

@@ -173,7 +173,8 @@ void JoinLikeColors(std::vector<Tally>& colors, std::size_t most) {
   }
 }
 
-// Seven levels deep, and grown pixel by pixel. Rare leaves give their pixels to a sibling, or to their parent.
+// An octree of seven levels, to which pixels are added one by one. When there are too many nodes, rare leaves are
+// merged into a sibling or into their parent.
 class MergedTree {
  public:
   void Insert(const std::uint8_t* pixel) {

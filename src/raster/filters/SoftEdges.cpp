@@ -57,6 +57,7 @@ class Edges {
     return found[1].first > 0 ? std::optional(Sides{found[0].second, found[1].second}) : std::nullopt;
   }
 
+  // The new colour of a pixel: if it is a mixture of the colours on both sides, the nearer of these, else its own.
   std::int16_t Settle(long x, long y) const {
     const std::int16_t own = At(x, y);
     if (own == m_map.kNone || IsSolid(x, y)) return own;

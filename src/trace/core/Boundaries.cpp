@@ -29,6 +29,7 @@ bool RandomBit(std::uint32_t x, std::uint32_t y) {
   return bit & 1;
 }
 
+// Whether the inside of a boundary goes on in a pixel that it touches only at this corner.
 bool JoinsDiagonal(const BitPlane& plane, PixelCorner at, bool isHole, TurnPolicy policy) {
   switch (policy) {
     case TurnPolicy::Black:

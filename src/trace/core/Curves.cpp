@@ -84,7 +84,7 @@ class Merger {
     return true;
   }
 
-  // A curve that leaves and arrives as the segments do, and encloses as much with its chord.
+  // A curve with the ends and tangents of the segments, and with the same area between it and its chord.
   std::optional<CZR_CubicBezier> CurveOfSameArea(int from, int to) const {
     const Point start = End(from), firstVertex = Vertex(from + 1), lastVertex = Vertex(to), end = End(to);
     const double area = m_areaUpTo[to] - m_areaUpTo[from] - TwiceArea(Vertex(0), start, end) / 2;
@@ -100,6 +100,7 @@ class Merger {
                            ZR_Lerp(end, lastVertex, endToApex * reach), end};
   }
 
+  // Whether the curve passes each edge between the vertices closely, at the point where it runs parallel to that edge.
   bool TouchesEdges(const CZR_CubicBezier& curve, int from, int to, double& penalty) const {
     for (int i = from + 1; i < to; ++i) {
       const Point a = Vertex(i), b = Vertex(i + 1);

@@ -59,7 +59,7 @@ std::vector<int> FindTurns(Corners points) {
   return turns;
 }
 
-// The last point to which a line leads from `start`. A run that has gone in all four directions is not straight.
+// The last point that a straight line from `start` reaches. A run that has gone in all four directions is not straight.
 int FindReach(Corners points, std::span<const int> turns, int start) {
   const int count = int(points.size());
   const auto directionBit = [](PixelCorner step) { return 1 << (3 + 3 * step.x + step.y) / 2; };

@@ -35,7 +35,7 @@ void TabStrip::SetTabs(std::vector<Tab> tabs, std::optional<std::size_t> current
   if (m_pressed.part == Hit::None)
     ShowCurrent();
   else
-    Redraw();  // nothing moves below the pointer
+    Redraw();  // while a tab is pressed, none moves below the pointer
 }
 
 bool TabStrip::IsCrowded() const { return m_edges.back() + m_addWidth > GetClientRect().Width(); }

@@ -64,7 +64,8 @@ void TellOfBadLayout(const QString& path, const QString& why) {
   box.Show();
 }
 
-// Labels that stand above one another have one width in their layouts. Large letters ask for more, in all of them.
+// Widens labels for large letters. Those that have one width in their layout, as they stand above one another, keep
+// one.
 void WidenLabels(const QWidget& window) {
   std::map<int, std::vector<QLabel*>> columns;
   for (auto* const label : window.findChildren<QLabel*>())
@@ -87,7 +88,7 @@ void WidenForLetters(const QWidget& layout) {
   }
 }
 
-// A layout names the box that its arrows lie in.
+// Moves spin arrows into the text box that the layout names for them.
 void PutArrowsIntoBoxes(const QWidget& layout) {
   for (auto* const each : layout.findChildren<QAbstractSlider*>()) {
     auto* const arrows = dynamic_cast<SpinArrows*>(each);

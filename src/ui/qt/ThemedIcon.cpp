@@ -44,7 +44,7 @@ void LightenInk(QImage& image, bool isGreyed) {
   }
 }
 
-// On the color of a selected row neither the ink nor the blue is seen.
+// Draws an icon in one color, for selected rows, on which neither its ink nor its blue can be seen.
 QPixmap InTextColor(const QPixmap& icon) {
   QImage image = icon.toImage().convertToFormat(QImage::Format_ARGB32_Premultiplied);
   QPainter painter(&image);
