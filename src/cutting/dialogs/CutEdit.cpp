@@ -101,8 +101,8 @@ void CutEdit::OnModelChosen() {
   TakeValuesOfPage();
   const auto material = m_plan.materials.find(m_cutter.GetPlanKey());
   if (m_cutter.GetBrand().IsLaser() || GetProjectSettings()) return;
-  if (material ==
-      m_plan.materials.end()) {  // the tool's choices for another drawing must leave out nothing of this one
+  if (material == m_plan.materials.end()) {
+    // The project was never cut with this model: a tool that was set up for another drawing must leave out nothing.
     m_cutter.GetSettings().SelectTool(0);
     m_cutter.GetSettings().SetToolKind(0, ToolKind::Cut);
     m_cutter.GetSettings().GetTool(0).DrawThenCut();
@@ -160,7 +160,7 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
     if (const auto chosen = m_plan.materials.find(key); chosen != m_plan.materials.end())
       plan.materials[plan.heldBack] = chosen->second;
   }
-  const auto last = kept.materials.find(key);  // the cutter's last material, by which other pages go
+  const auto last = kept.materials.find(key);  // pages without a material of their own take the cutter's last one
   if (last == kept.materials.end())
     plan.materials.erase(key);
   else

@@ -23,7 +23,7 @@ namespace {
 
 constexpr Code kRepeat = "bRep"_code;
 
-// Each of its buttons ends it.
+// A window that each of its buttons closes.
 class Question : public CZR_Dialog {
   bool OnCommand(Code command) override {
     EndDialog(command);

@@ -37,7 +37,7 @@ CZR_String DescribeOverhang(const CZR_DoubleRect& past, Unit unit) {
 // What the window offers to do. A text is empty if that does not help.
 struct MarksRemedies {
   CZR_String way{};   // how far the design must be moved
-  CZR_String size{};  // of smaller marks
+  CZR_String size{};  // the size of smaller marks
 };
 
 class MarksWarning : public FieldsDialog {
@@ -106,7 +106,7 @@ std::optional<Problems> FindProblems(const BuiltMarks& marks, const CZR_DoubleRe
   return found;
 }
 
-// Marks as they would be built now.
+// True: marks that are built now would fit, and no artwork would hide them.
 bool AreSound(const CZR_VyrnCutter& cutter, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
               bool onlySelected) {
   const std::optional<BuiltMarks> marks = ZR_BuildPageMarks(cutter, *workspace.GetCurrentPage(), onlySelected);

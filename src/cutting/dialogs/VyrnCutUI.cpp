@@ -227,7 +227,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(Code answer) {
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnPrintCutDialogClosed(Code answer) {
   if (answer == Answer::kOk || answer == CutAnswer::kNextSheet) return Send(CutRoad::PrintAndCut);
   if (answer == CutAnswer::kLaserPass) return Send(CutRoad::LaserPass);
-  m_session.printed.reset();  // calibrating keeps the cutter's settings
+  m_session.printed.reset();  // the cutter has its own marks again, as calibrating saves its settings
   const bool fit = m_session.marks->error == MarkError::None;
   if (answer != CutAnswer::kCalibrate && fit && !m_session.sheet) ShowMarks(*m_showedMarks);
   return answer == CutAnswer::kCalibrate ? IfItHas(CutDialog::CalibrateEdit) : std::nullopt;
@@ -332,7 +332,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }
-  if (!m_hasSent) Keep(JobEvent::Unsent, road);  // all were passed over
+  if (!m_hasSent) Keep(JobEvent::Unsent, road);  // all were skipped
   if (Saves()) ZR_TellOfCutter(Text::kPlotFileSaved, NameFiles(jobs));
   return Outcome::Sent;
 }
@@ -424,7 +424,7 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
                            .isMirrored = !FollowsMarks(),  // a print is not
                            .continuesSheet = m_isSheetInPlace};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
-  window.SetCanCancel(true);  // the only way out when a cutter takes no more
+  window.SetCanCancel(true);  // the only way out if the cutter stops taking data
   bool isSent = false;
   ZR_RunJob(window, [&](CZR_VyrnProgress& progress) {
     isSent = m_session.device->CutJob(request, progress);

@@ -14,7 +14,7 @@ class CZR_VyrnEngraveSettingsDialog : public CZR_Dialog, private EngravePaneOwne
   static void Register();  // the dialog with the cut launcher, and the lasers' device with the others
 
   explicit CZR_VyrnEngraveSettingsDialog(CutSession& session);
-  Code Run();  // CutAnswer::Ok or Save: the jobs are built. The settings go into the session's plan
+  Code Run();  // after OK and CutAnswer::kSave the jobs are built. The settings go into the session's plan
 
   bool OnCommand(Code command) override;
 

@@ -85,7 +85,7 @@ class UsersThings {
 };
 
 // Rounds a length for the line: nobody needs hundredths of a millimetre there.
-double Glance(double inches, Unit unit) {
+double RoundForLine(double inches, Unit unit) {
   const double perInch = ZR_GetUnitInfo(unit).perInch, shown = inches * perInch;
   return shown < (unit == Unit::Millimetre ? 10 : 100) ? inches : std::round(shown) / perInch;
 }
@@ -206,9 +206,9 @@ class Teller {
     return part;
   }
 
-  CZR_String Say(double inches) const { return ZR_SayLength(Glance(inches, m_unit), m_unit); }
+  CZR_String Say(double inches) const { return ZR_SayLength(RoundForLine(inches, m_unit), m_unit); }
   CZR_String SaySize(Point inches) const {
-    return ZR_SaySize(Glance(inches.x, m_unit), Glance(inches.y, m_unit), m_unit);
+    return ZR_SaySize(RoundForLine(inches.x, m_unit), RoundForLine(inches.y, m_unit), m_unit);
   }
 
   void TellWhatSpoils(const Cuts& cuts);

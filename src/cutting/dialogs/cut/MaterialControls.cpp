@@ -15,7 +15,7 @@ constexpr TextId kSetOnCutter{21009}, kSetAllOnCutter{21010}, kInTool{31220};
 constexpr TextId kThisProject{31203}, kLastCut{31218}, kForce{31207}, kDeletePreset{20124}, kAskDeletePreset{20125};
 constexpr TextId kCutAfterAsking{1291}, kCutOnly{1292}, kCutAll{1293}, kDrawOnly{1294}, kDrawAll{1295};
 constexpr TextId kCutLines[] = {kCutAfterAsking, kCutOnly, kCutAll}, kDrawLines[] = {kDrawOnly, kDrawAll};
-constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // five texts from each
+constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // each is the first of five texts
 }  // namespace Text
 
 struct MaterialControls::SliderRow {
@@ -250,8 +250,8 @@ void MaterialControls::UpdateControlsFromData() {
   FieldsDialog::UpdateControlsFromData();
 }
 
-// A single job cuts or draws. A cutter that asks for pen and blade by itself always does both. "Draw, then cut" is
-// taken as a promise that the words are drawn: it is not said while no line is set to Draw.
+// A single job cuts or draws; a cutter that asks for pen and blade by itself does both. "Draw, then cut" is offered
+// only if a line is set to Draw, as users take it for a promise that something is drawn.
 std::vector<TextId> MaterialControls::ListActions() const {
   if (m_options.toolLocked) return {Text::kCutThrough, Text::kDrawing};
   if (m_options.session && !HasLinesToDraw()) return {Text::kCut, Text::kDrawing};

@@ -65,7 +65,7 @@ class WhichPortDialog : public FieldsDialog {
   }
 
   const std::vector<CZR_VyrnDevicePort>& m_ports;
-  int m_chosen = -1;  // none: Return, pressed unseen, starts no machine
+  int m_chosen = -1;  // none at first: a Return that was pressed by mistake starts no machine
 };
 
 bool ConfirmTest(const CZR_VyrnCutter& cutter) {

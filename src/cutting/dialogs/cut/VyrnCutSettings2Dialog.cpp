@@ -160,7 +160,7 @@ bool CZR_VyrnCutSettings2Dialog::BuildJobs() {
 void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
   JobLook look;
   if (!BuildJobs() || !m_session.Work([&] { look = ZR_FindLook(m_session.jobs, m_session.cutter); })) {
-    m_preview.SetData({});  // the preview had objects of the jobs before
+    m_preview.SetData({});  // the objects that the preview has shown are gone
     After({}, [this] { OnCommand(Answer::kCancel); });
     return;
   }
@@ -176,7 +176,7 @@ void CZR_VyrnCutSettings2Dialog::RefreshPreview() {
                      .mirror = m_session.jobs.plan.mirror,
                      .mirrorMiddle = m_session.jobs.GetMirrorMiddle({}, m_session.cutter)});
   if (m_copies) m_copies->ShowTotals();
-  m_general.UpdateControlsFromData();  // tiles are cut elsewhere on a roll, and not all colors may be
+  m_general.UpdateControlsFromData();  // its cut mode and its number of colors may have changed
   FieldsDialog::UpdateControlsFromData();
 }
 

@@ -42,7 +42,7 @@ bool ControllerDialog::OnCommand(Code command) {
   if (command != kLoadMat || !m_device.MovesMat()) return FieldsDialog::OnCommand(command);
   const bool wasConnected = m_device.IsConnected();
   ZR_RunJob(CZR_String(Text::kMovingMat), [&](CZR_VyrnProgress& progress) { return m_device.LoadMat(progress); });
-  if (wasConnected) Connect(nullptr);  // loading the mat has closed the line
+  if (wasConnected) Connect(nullptr);  // loading the mat has closed the connection
   return true;
 }
 

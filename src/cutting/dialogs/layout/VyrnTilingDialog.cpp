@@ -169,7 +169,7 @@ bool CZR_VyrnTilingDialog::Run() {
     return true;
   }
   if (end != Answer::kOk && end != kExport) return false;
-  // Whoever has made tiles wants to cut them. During a cut its window decides that.
+  // A user who has made tiles wants to cut them. During a cut, the cut's window decides that.
   if (std::exchange(m_page.tiling, m_tiling) != m_tiling && !m_isDuringCut) {
     document.GetCutPlan().inTiles = ZR_HasTiles(document);
     ZR_MarkChanged(document);

@@ -15,7 +15,7 @@ constexpr Code kManage = "bMng"_code;
 
 constexpr Code kFirstUserCutter = 6600;  // the main window's command that makes the first one current
 
-// Lasers are told from the plotters of the same company.
+// Lasers have an entry of their own, beside the plotters of the same company.
 CZR_String GetCompany(const CZR_VyrnCutter& cutter) {
   if (!cutter.GetBrand().IsLaser()) return cutter.GetCompanyName();
   return ZR_FormatText(CZR_String(Text::kLasersOf), cutter.GetCompanyName());

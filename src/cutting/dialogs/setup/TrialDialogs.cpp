@@ -17,7 +17,7 @@ Code RunOnTrial(CZR_Dialog& dialog, std::string_view layout, CZR_VyrnCutterSetti
 
 }  // namespace
 
-// What was found on a scrap is kept, and sent, though the cut that it was tried for may be cancelled.
+// After OK the cutter keeps the tried values, even if the user cancels the cut that they were tried for.
 Code CZR_VyrnCutterTestCutDialog::Run() {
   CZR_VyrnCutter& cutter = m_device.GetCutter();
   const Code end = RunOnTrial(*this, "CZRNS_VyrnCutterTestCutWindowController", cutter.GetSettings());
@@ -26,7 +26,7 @@ Code CZR_VyrnCutterTestCutDialog::Run() {
   return end;
 }
 
-// The speed and the force that are tried are sent, also where the job's are set on the cutter.
+// A test sends its speed and its force, even if jobs leave those to what is set on the cutter itself.
 void CZR_VyrnCutterTestCutDialog::InitControls() {
   const CZR_VyrnCutter& cutter = m_device.GetCutter();
   if (HasAny(cutter.GetTraits().flags, ModelFlags::SoftwareSpeedBox)) cutter.GetSettings().useSoftwareSpeed = true;

@@ -53,10 +53,13 @@ void CZR_VyrnCutterManagerDialog::UpdateControlsFromData() {
   m_removeAll.Enable(m_list.GetRowCount() > 0);
 }
 
-// While a company waits for its model, Return neither adds one nor ends the window.
+// Once a company is chosen, Return means Add, so that it does not close the window while the model is still missing.
 void CZR_VyrnCutterManagerDialog::OnValueChanged(Code) {
   m_add.Enable(GetOfferedModel().has_value());
-  (HasCompany() ? m_add : m_close).MakeDefault();
+  if (HasCompany())
+    m_add.MakeDefault();
+  else
+    m_close.MakeDefault();
 }
 
 // Close adds the cutter that is chosen in the lists if it is the user's first. Nobody is led on to a cut without one.

@@ -233,7 +233,7 @@ void Dialog::AddMotion() {
   ShowFor(Group::SimpleSpeed, {"cSPs"_code});
 }
 
-// A line that came out too short wants more steps.
+// A test line that came out too short needs more steps per inch.
 Point Dialog::GetCalibratedSteps() const {
   return {m_stepsPerInch.x * m_testLine / m_measured.x, m_stepsPerInch.y * m_testLine / m_measured.y};
 }
