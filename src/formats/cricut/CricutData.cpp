@@ -15,7 +15,7 @@ double Number(CZR_XmlElement element, std::string_view name, double standard = 0
   return element.GetAttribute(name).GetDouble(standard);
 }
 
-// What lines and their members have alike. Inches; a member lies relative to its line.
+// The place and the size of a line, or those of a member relative to its line. Inches.
 struct Frame {
   Frame(CZR_XmlElement element, double naturalWidth)
       : at{Number(element, "x"), Number(element, "y")},
@@ -25,7 +25,7 @@ struct Frame {
     for (const char* const name : {"x", "y", "w", "h", "angle"}) isDamaged |= ZR_IsNoNumber(element.GetAttribute(name));
   }
 
-  // Turned clockwise about the pivot, in units, and then put in its place.
+  // Turns the object clockwise about the pivot (in units), and then moves it to its place.
   CZR_Matrix Placing(Point pivot) const {
     CZR_Matrix matrix;
     matrix.RotateAbout(-degrees, pivot);

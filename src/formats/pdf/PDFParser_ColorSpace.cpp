@@ -49,7 +49,9 @@ std::optional<Inks> ReadColorantName(std::string_view name) {
   for (const CZR_String& pair : CZR_String(name).Split(" \t")) {
     const std::string_view text = pair;
     const std::size_t key = text.size() > 2 && text[1] == '=' ? kKeys.find(char(text[0] & ~0x20)) : kKeys.npos;
-    if (key != kKeys.npos) values[last = key] = Share(double(ZR_StringToLong(text.substr(2))) / (key < 4 ? 100 : 255));
+    if (key == kKeys.npos) continue;
+    values[key] = Share(double(ZR_StringToLong(text.substr(2))) / (key < 4 ? 100 : 255));
+    last = key;
   }
   if (last == kKeys.npos) return std::nullopt;
   if (last < 4) return Inks{values[0], values[1], values[2], values[3]};
@@ -57,8 +59,8 @@ std::optional<Inks> ReadColorantName(std::string_view name) {
   return Inks{cyan, magenta, yellow, black};
 }
 
-// A process colour sets its own ink, a spot colour that is there all four; the last one wins. None: some name says
-// nothing.
+// Makes a colour space of inks whose names tell their colours. A process colour sets its own ink; a spot colour sets
+// all four if its tint is above 0, whatever those before it have set. None: some name does not tell its colour.
 std::optional<ColorSpace> ParseNamedInks(const Object& names) {
   static constexpr std::string_view kProcess[] = {"Cyan", "Magenta", "Yellow", "Black"};
   std::vector<std::variant<std::size_t, Inks>> colorants;

@@ -155,8 +155,9 @@ std::string CZR_PdfExportContext::ListResources(std::string_view content) const 
   for (const Resources* kind : {&m_colorSpaces, &m_shadings, &m_states, &m_forms}) {
     std::set<std::size_t> used;
     for (std::size_t at = 0; (at = content.find(kind->prefix, at)) != content.npos;) {
+      at += kind->prefix.size();
       std::size_t number = 0;
-      std::from_chars(content.data() + (at += kind->prefix.size()), content.data() + content.size(), number);
+      std::from_chars(content.data() + at, content.data() + content.size(), number);
       if (number > 0 && number <= kind->objects.size()) used.insert(number);
     }
     if (used.empty()) continue;
@@ -208,7 +209,7 @@ void CZR_PdfExportContext::Emit(std::string_view bytes) {
   m_size += bytes.size();
 }
 
-void CZR_PdfExportContext::Put(std::string& to, std::string_view word) { (to += word) += ' '; }
+void CZR_PdfExportContext::Put(std::string& to, std::string_view word) { to.append(word).append(" "); }
 
 // Four decimals at most. PDF has no exponents, and no whole numbers of more than 32 bits.
 void CZR_PdfExportContext::Put(std::string& to, double number) {

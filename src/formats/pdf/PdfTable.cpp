@@ -49,7 +49,8 @@ class Reader {
   std::string_view m_rest;
 };
 
-// Newer sections come first, and hold. False: it is damaged.
+// Adds a section of the table. Newer sections are read first, so entries that are there already stay. False: the
+// section is damaged.
 bool ReadSection(Reader& reader, std::map<std::size_t, Entry>& entries) {
   constexpr std::size_t kMost = 10'000'000;
   if (!reader.Take("xref")) return false;
@@ -66,7 +67,7 @@ bool ReadSection(Reader& reader, std::map<std::size_t, Entry>& entries) {
   return true;
 }
 
-// Cuts it out of the trailer.
+// Gives the place of the section before, and removes it from the trailer.
 std::optional<std::size_t> TakePrevious(std::string& trailer) {
   constexpr std::string_view kKey = "/Prev";
   const std::size_t at = trailer.find(kKey);
@@ -81,8 +82,8 @@ std::optional<std::size_t> TakePrevious(std::string& trailer) {
 }
 
 struct Table {
-  std::map<std::size_t, Entry> entries{};  // empty: there is no sound one
-  std::string trailer{};                   // the newest
+  std::map<std::size_t, Entry> entries{};  // empty: the file has no sound table
+  std::string trailer{};                   // that of the newest section
 };
 
 Table ReadTable(std::string_view file) {
@@ -128,7 +129,7 @@ std::optional<std::string> WithPlainTable(std::string_view file) {
   whole += '\n';
   for (const auto& [number, text] : FindOpenObjects(file, {entries})) {
     entries[number].offset = whole.size();
-    (whole += text) += "endobj\n";
+    whole.append(text).append("endobj\n");
   }
   const std::size_t table = whole.size();
   whole += "xref\n";

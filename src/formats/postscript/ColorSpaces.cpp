@@ -10,7 +10,7 @@ using Numbers = std::vector<double>;
 
 constexpr int kDeepest = 4;
 
-// What a procedure makes of numbers; too few when it fails.
+// Runs a procedure on the given numbers. Gives as many results as are wanted, or none if it fails.
 Numbers Run(VM& vm, const Value& procedure, std::span<const double> given, std::size_t wanted) {
   const std::size_t depth = vm.operands.size();
   for (const double each : given) vm.Push(each);

@@ -186,7 +186,8 @@ ObjectPtr PaintedPage::MakeShape(const PaintedPath& path, PathEnd openEnds) {
 
 void PaintedPage::Put(Place in, std::variant<ObjectPtr, Group*> member) {
   if (in && in->members.empty() && !in->isContent) Put(in->parent, in);
-  (in ? *in : m_page).members.push_back(std::move(member));
+  Group& group = in ? *in : m_page;
+  group.members.push_back(std::move(member));
 }
 
 void PaintedPage::SetSheet(const CZR_DoubleRect& sheet) {
@@ -268,26 +269,6 @@ void PaintedPage::AddImage(Place in, PicturePtr picture, const CZR_Matrix& fromP
   object->SetOwn(Attributes::FillAlpha, alpha);
   if (m_dialect == Dialect::Pdf) object->SetOwn(Attributes::Name, "img");
   Put(in, std::move(object));
-}
-
-void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage) {
-  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
-  const double scale = std::sqrt(std::abs(toPage.GetDeterminant())) * kUnitsPerPoint;
-  const auto toUnits = [&](double length) { return length * scale > 0 ? std::min(length * scale, kLongest) : 0; };
-  paint.width = toUnits(style.width) > 0 ? toUnits(style.width) : kThinnest;
-  paint.cap = style.cap;
-  paint.join = style.join;
-  paint.miter = style.miter;
-  if (std::ranges::none_of(style.dashes, toUnits)) return;
-  // An odd number of lengths is taken twice: the second time, dashes and gaps change places.
-  const std::size_t given = style.dashes.size();
-  CZR_VyrnStrokePattern::Lengths lengths{};
-  for (std::size_t i = 0; i < std::min(given % 2 ? 2 * given : given, lengths.size()); ++i) {
-    lengths[i] = std::max(toUnits(style.dashes[i % given]), kShortestDash);
-  }
-  DashPtr& shared = m_dashes[lengths];
-  if (!shared) shared = std::make_shared<CZR_VyrnStrokePattern>(lengths, true);
-  paint.dashes = shared;
 }
 
 PaintedPath PaintedPage::GetStrokeArea(const PaintedPath& path, const Paint& stroke) {

@@ -1,13 +1,16 @@
-// Paths as PostScript and PDF build them.
+// Paths and their lines as PostScript and PDF programs build them.
 #include <cmath>
 
+#include "document/style/VyrnStrokePattern.h"
 #include "formats/postscript/PaintedPage.h"
+#include "geometry/PageUnits.h"
 
 using Step = PaintedPath::Step;
 
 void PaintedPath::MoveTo(Point to) {
   if (!IsEmpty() && m_nodes.back().step == Step::Move) m_nodes.pop_back();
-  m_nodes.push_back({m_start = m_current = to, Step::Move});
+  m_nodes.push_back({to, Step::Move});
+  m_start = m_current = to;
 }
 
 bool PaintedPath::Continue(Point to) {
@@ -48,4 +51,24 @@ CZR_DoubleRect ZR_GetBox(const PaintedPath& path, const CZR_Matrix& matrix) {
   CZR_DoubleRect box{HUGE_VAL, HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
   for (const PaintedPath::Node& node : path.GetNodes()) box.Include(matrix.TransformPoint(node.at));
   return box;
+}
+
+void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix& toPage) {
+  constexpr double kThinnest = 0.25, kShortestDash = 1, kLongest = 1e6;
+  const double scale = std::sqrt(std::abs(toPage.GetDeterminant())) * kUnitsPerPoint;
+  const auto toUnits = [&](double length) { return length * scale > 0 ? std::min(length * scale, kLongest) : 0; };
+  paint.width = toUnits(style.width) > 0 ? toUnits(style.width) : kThinnest;
+  paint.cap = style.cap;
+  paint.join = style.join;
+  paint.miter = style.miter;
+  if (std::ranges::none_of(style.dashes, toUnits)) return;
+  // An odd number of lengths is taken twice: the second time, dashes and gaps change places.
+  const std::size_t given = style.dashes.size();
+  CZR_VyrnStrokePattern::Lengths lengths{};
+  for (std::size_t i = 0; i < std::min(given % 2 ? 2 * given : given, lengths.size()); ++i) {
+    lengths[i] = std::max(toUnits(style.dashes[i % given]), kShortestDash);
+  }
+  DashPtr& shared = m_dashes[lengths];
+  if (!shared) shared = std::make_shared<CZR_VyrnStrokePattern>(lengths, true);
+  paint.dashes = shared;
 }

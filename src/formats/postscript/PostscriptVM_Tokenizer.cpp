@@ -188,7 +188,7 @@ Value Tokenizer::ReadName() {
   return found ? *found : name.WithExecutable(true);
 }
 
-// A malformed token is left out of it.
+// Malformed tokens in the procedure are left out.
 std::optional<Value> Tokenizer::ReadProcedure(int depth) {
   if (depth > kDeepestProcedure) m_vm.Fail(Error::Limit);
   std::vector<Value> elements;

@@ -26,7 +26,8 @@ constexpr NamedColor kNamedColors[] = {
 };
 static_assert(std::size(kNamedColors) == 147 && std::ranges::is_sorted(kNamedColors, {}, &NamedColor::name));
 
-// An attribute has plain numbers, a style sheet has units. None: one that depends on something else.
+// Reads a number of a transform, which has a unit in style sheets. None: the unit depends on something else, as "%"
+// does.
 std::optional<double> ReadTransformValue(Scanner& scanner) {
   constexpr std::pair<std::string_view, double> kUnits[] = {
       {"", 1}, {"deg", 1}, {"grad", 0.9}, {"turn", 360}, {"rad", 180 / M_PI}};
@@ -189,7 +190,11 @@ CZR_Matrix SvgParseTransform(std::string_view text) {
     if (!scanner.Take('(')) return all;
     double values[6] = {};
     int count = 0;
-    for (std::optional<double> value; count < 6 && (value = ReadTransformValue(scanner));) values[count++] = *value;
+    while (count < 6) {
+      const std::optional<double> value = ReadTransformValue(scanner);
+      if (!value) break;
+      values[count++] = *value;
+    }
     const auto step = count > 0 && scanner.Take(')') ? MakeTransform(name, values, count) : std::nullopt;
     if (!step) return all;
     all = CZR_Matrix::Multiply(*step, all);

@@ -46,7 +46,7 @@ bool StatesSide(const CZR_SvgParser& tree, std::string_view side) {
   return length && !length->IsPercent() && length->value > 0;
 }
 
-// A view box, and sides in pixels, say nothing of inches.
+// Whether the file says how large the drawing is. A view box alone and sides in pixels say nothing of inches.
 bool StatesSize(const CZR_SvgParser& tree) {
   const auto isReal = [&tree](std::string_view side) {
     return StatesSide(tree, side) && Scanner(tree.GetRoot()->Get(side)).Length()->IsReal();
@@ -59,7 +59,8 @@ bool StatesFrame(const CZR_SvgParser& tree) {
   return SvgParseViewBox(tree.GetRoot()->Get("viewBox")) || (StatesSide(tree, "width") && StatesSide(tree, "height"));
 }
 
-// All of a drawing has one scale: where it mixes pixels and millimetres, the latter decide.
+// How many pixels make an inch. The setting only counts if the file has no millimetres or the like, which must fit the
+// pixels, and if its maker is unknown.
 SvgBuilder::Scale FindScale(const CZR_SvgParser& tree, ImportFlags flags, double setting) {
   constexpr double kStandard = 96;
   if (const std::optional<double> own = FindOwnDpi(tree)) return {*own, *own};
@@ -116,7 +117,9 @@ long DropOutside(CZR_VyrnObject& root, const CZR_DoubleRect& frame, Point room) 
     return box.right < frame.left || box.left > frame.right || box.bottom < frame.top || box.top > frame.bottom;
   };
   root.Walk([&](const CZR_VyrnObject& object) {
-    if (!object.IsGroup()) ++(isOutside(object) ? outside : inside);
+    if (object.IsGroup()) return;
+    long& count = isOutside(object) ? outside : inside;
+    ++count;
   });
   if (inside == 0 || outside == 0) return 0;
   Drop(root, isOutside);

@@ -13,7 +13,8 @@ bool ZR_WriteBinary(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& str
 bool ZR_WriteLegacyObjectTree(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std::uint32_t key);
 
 // Null: short, damaged, or another key. The objects are on no page, and have new ids.
-// On the main thread, for the user's dash patterns. The bytes do not tell a picture from others: top does.
+// On the main thread, for the user's dash patterns. `top`: the kind of the first object, which the
+// bytes do not tell.
 ObjectPtr ZR_ReadBinary(CZR_BitReaderLittleEndian& reader, std::uint32_t key, ObjectKind top);
 // Only names and outlines, which are in ems.
 ObjectPtr ZR_ReadBinaryV1(CZR_BitReaderLittleEndian& reader, std::uint32_t key);

@@ -1,4 +1,4 @@
-// What all binary records of objects begin with, and have alike.
+// The head of all binary records of objects, and the size of the em, which they share.
 #pragma once
 
 #include "project/binary/PathBlock.h"

@@ -5,7 +5,7 @@ namespace postscript {
 
 namespace {
 
-// The permanent dictionaries are operators: "systemdict /userdict get begin".
+// The permanent dictionaries are operators, which may come here unexecuted, as in "systemdict /userdict get begin".
 void Begin(VM& vm, Args a) {
   Value dictionary = a[0];
   if (dictionary.type != Type::Dictionary && dictionary.executable) {
@@ -45,7 +45,7 @@ void Known(VM& vm, Args a) {
     vm.Fail(Error::TypeCheck);
 }
 
-// Programs ask for what they would define themselves: Illustrator's names do not count.
+// Programs ask by this whether they must define a name themselves. Illustrator's operators do not count as defined.
 void Where(VM& vm, Args a) {
   Dictionary* holder = nullptr;
   const bool isKnown = vm.Lookup(a[0], &holder) && holder != vm.GetPermanent("systemai_dict");
@@ -79,7 +79,7 @@ Value NewCategory(VM& vm) {
   return vm.HasFailed() ? vm.NewDictionary() : vm.Pop();
 }
 
-// Prologs of level 3 define maps of characters with it. Nobody needs those, but the rest of such a prolog.
+// The operators by which prologs define maps of characters. They do nothing, and let the rest of such a prolog run.
 Value NewCidProcedures(VM& vm) {
   vm.RunBuiltIn(
       "<< /begincmap {} /endcmap {} /usefont {pop} /usecmap {pop} /begincodespacerange {pop mark}"

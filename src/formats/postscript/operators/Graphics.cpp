@@ -1,4 +1,4 @@
-// The graphics state and its colours. Of what save keeps, restore brings back only that.
+// The graphics state and its colours.
 #include "formats/postscript/operators/Operators.h"
 
 namespace postscript {
@@ -139,6 +139,11 @@ void CurrentGState(VM& vm, Args a) {
   vm.Hold(a[0].state->GetBytes());
 }
 
+void SetGState(VM& vm, Args a) {
+  vm.graphics = *a[0].state;
+  vm.Spend(vm.graphics.path.GetNodes().size());
+}
+
 void InitGraphics(VM& vm, Args) {
   GraphicsState& state = vm.graphics;
   state = {.path = std::move(state.path), .pattern = state.pattern, .place = state.place};
@@ -175,7 +180,7 @@ void SetStyle(VM& vm, Args a) {
 constexpr Operator kRows[] = {
     {"gstate", "", [](VM& vm, Args) { vm.Push(vm.NewState(vm.graphics)); }},
     {"currentgstate", "x", CurrentGState},
-    {"setgstate", "g", [](VM& vm, Args a) { vm.Spend((vm.graphics = *a[0].state).path.GetNodes().size()); }},
+    {"setgstate", "g", SetGState},
     {"gsave", "", [](VM& vm, Args) { vm.GSave(); }},
     {"grestore", "", [](VM& vm, Args) { vm.GRestore(); }},
     {"grestoreall", "", [](VM& vm, Args) { vm.GRestoreAll(); }},

@@ -62,7 +62,8 @@ class FunctionReader {
   std::vector<ShadingFunction> ReadAll(const Value& functions, int depth) {
     std::vector<ShadingFunction> all;
     for (const Value& function : functions.GetElements()) {
-      m_vm.Spend(all.emplace_back(Read(function, depth + 1)).breaks.size() * kNumberSteps);
+      all.push_back(Read(function, depth + 1));
+      m_vm.Spend(all.back().breaks.size() * kNumberSteps);
       if (!all.back().at) break;
     }
     return all;

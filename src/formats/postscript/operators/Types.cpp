@@ -16,7 +16,10 @@ Access AccessOf(const Value& value) { return value.type == Type::Dictionary ? va
 template <Access kAccess>
 void Restrict(VM& vm, Args a) {
   Value value = a[0];
-  (value.type == Type::Dictionary ? value.dictionary->access : value.access) = kAccess;
+  if (value.type == Type::Dictionary)
+    value.dictionary->access = kAccess;
+  else
+    value.access = kAccess;
   vm.Push(value);
 }
 
@@ -38,7 +41,7 @@ void Convert(VM& vm, const Value& from, const Value& to) {
     vm.Fail(Error::TypeCheck);
 }
 
-// The part of the buffer that it fills; a new string where that is too short.
+// Writes the text into the buffer, and pushes the part that it fills. If the buffer is too short, pushes a new string.
 void PushText(VM& vm, std::string text, const Value& buffer) {
   if (text.size() > buffer.length) return vm.Push(vm.NewString(std::move(text)));
   vm.Spend(text.size() / 16);
