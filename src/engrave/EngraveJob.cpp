@@ -107,7 +107,7 @@ EngraveJob::EngraveJob(const CZR_VyrnCutJob& job, const DocumentMat& mat, const 
     if (IsVectorObject(*each, preset)) keep(each, ZR_GetOutlineBounds(*each), vectorObjects);
   }
   if (all) bounds = ZR_CommonBox(*all, reach);
-  const Preset withAllPens = WithAllPens(preset);
+  const Preset withAllPens = WithAllPens(preset);  // another job may cut the pieces out
   for (const CZR_VyrnObject* const each : job.objects) {
     if (IsBlank(*each) && IsVectorObject(*each, withAllPens)) pieces.push_back(ZR_GetOutlineBounds(*each));
   }

@@ -49,6 +49,7 @@ StampRowWriter::StampRowWriter(const CZR_VyrnEngraveRasterPass& pass, const CZR_
   }
 }
 
+// How far the pixel is from the nearer end of the engraved run in its column, and at most the shoulder's width.
 long StampRowWriter::GetDepthInColumn(long x, long y) {
   Run& run = m_runs[std::size_t(x - m_area.left)];
   if (y < run.top || y >= run.bottom) {

@@ -95,6 +95,7 @@ std::vector<CZR_DoubleRect> Pass::ListAreas(const std::vector<CZR_DoubleRect>& b
   return areas;
 }
 
+// Finds the rectangles that are sent: one around all, or with `clusterCheck` one for each group of objects that touch.
 void Pass::FindAreas() {
   const CZR_VyrnEngravePreset& preset = m_job.preset;
   std::vector<CZR_DoubleRect> boxes = m_picture.ListOwnBoxes();

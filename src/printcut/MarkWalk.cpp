@@ -24,6 +24,7 @@ MarkWalk::MarkWalk(const BuiltMarks& marks, MarkPlacement placement, bool isVert
       m_isVertical(isVertical),
       m_origin(origin) {}
 
+// After the first mark, each is expected at its printed distance from one that was found before.
 Point MarkWalk::Predict(std::size_t step) const {
   const Point expected = m_expected[OnPage(step)];
   if (step == 0) return m_origin ? *m_origin + expected - m_expected[ToPage(BottomRight)] : expected;
@@ -33,6 +34,7 @@ Point MarkWalk::Predict(std::size_t step) const {
 
 Corners MarkWalk::GetMeasured() const {
   Corners all = m_measured;
+  // Three marks make a parallelogram, whose fourth corner is opposite to the second.
   if (m_order.size() == 3) all[(OnPage(1) + 2) % 4] = all[OnPage(0)] + all[OnPage(2)] - all[OnPage(1)];
   return all;
 }

@@ -13,6 +13,7 @@ constexpr int kWorkingRows = 1500, kDetectionRows = 500;
 // The outer marks span the frame, in which a millimetre has this many pixels.
 constexpr float kMm = 72 / 25.4f;
 const cv::Size2f kFrame{307 * kMm, 372 * kMm};
+// Where the corners that are printed in the frame are looked for, and the middle of them.
 const cv::Rect kWindows[] = {{14, 144, 73, 73}, {792, 144, 73, 73}, {792, 918, 73, 73}, {14, 918, 73, 73}};
 const cv::Point2f kMiddle{439, 567};
 

@@ -144,7 +144,7 @@ Cameras& ZR_Cameras() {
   return cameras;
 }
 
-// Two pixels share their colour: Y, U, Y, V.
+// Two pixels share their colour: Y, U, Y, V. The factors are those of BT.601, in 256ths.
 std::optional<CZR_Image> ZR_DecodeYuyv(std::span<const std::uint8_t> frame, long width, long height, long rowBytes) {
   CZR_Image image;
   width -= width % 2;
