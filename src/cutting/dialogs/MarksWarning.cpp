@@ -164,6 +164,7 @@ CZR_String SayWay(Point way, Unit unit) {
 
 }  // namespace
 
+// The window offers to move the design, or to take smaller marks. After either, the marks are built and checked anew.
 AboutMarks ZR_AskAboutMarks(const BuiltMarks& marks, const CZR_DoubleRect& printable, CZR_VyrnWorkspaceUI& workspace,
                             bool onlySelected) {
   std::optional<Problems> problems = FindProblems(marks, printable, workspace, onlySelected);

@@ -70,6 +70,7 @@ bool CZR_VyrnCutUI::Prepare() {
   return m_session.Work([&] { m_session.jobs.PrepareFromDocument(page); });
 }
 
+// Prepares the session for that road, and gives its first dialog.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   CZR_VyrnCutter& cutter = m_session.cutter;
   m_session.correction = {};
@@ -97,6 +98,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartCut(CutRoad road) {
   return {};
 }
 
+// Settles with the user what was printed and whether its marks fit, and gives the dialog that finds the marks.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::StartPrintAndCut() {
   CZR_VyrnCutter& cutter = m_session.cutter;
   if (!ZR_CanPrintAndCut(cutter)) {
@@ -198,6 +200,7 @@ CZR_VyrnCutUI::Next CZR_VyrnCutUI::AfterDialog(CutDialog dialog, Code answer) {
   }
 }
 
+// Does what the user has closed the cut's window for.
 CZR_VyrnCutUI::Next CZR_VyrnCutUI::OnCutDialogClosed(Code answer) {
   static constexpr std::pair<Code, CutDialog> kOthers[] = {
       {CutAnswer::kTestCut, CutDialog::TestCut},
@@ -379,23 +382,25 @@ void CZR_VyrnCutUI::KeepColorTools() {
     ZR_GiveTool(m_session.jobs.colorGroups.groups[job.colorGroup], m_session.cutter, tool);
 }
 
-// Sends the job, and tells the user what goes wrong.
+// Tells the user why the job was not sent or saved.
+CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::TellOfFailure() const {
+  const long error = m_session.device->GetError();
+  const PortProblem& problem = m_session.device->GetPortProblem();
+  if (error == DeviceError::Cancelled && !Saves())
+    ZR_TellOfCutter(Text::kMayCutOn);
+  else
+    ZR_ReportDeviceError(error ? error : DeviceError::CannotStart, problem);
+  const bool isUnreached = error == DeviceError::NotFound && problem.reason != PortProblem::Broken;
+  if (isUnreached || Saves()) return Outcome::NotReached;  // a job that was not saved whole leaves no file
+  const bool isCancelled = error == DeviceError::Cancelled || error == DeviceError::CancelledWithin;
+  return isCancelled ? Outcome::Stopped : Outcome::Lost;
+}
+
+// Sends the job. If the cutter asks for its mat, the user can load it, and the job is sent again.
 CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJob(CutRoad road) {
   CZR_VyrnDevice& device = *m_session.GetDevice();
   while (!RunDeviceJob(road)) {
-    if (device.GetError() != DeviceError::AsksForMat) {
-      if (device.GetError() == DeviceError::Cancelled && !Saves()) {
-        ZR_TellOfCutter(Text::kMayCutOn);
-      } else {
-        ZR_ReportDeviceError(device.GetError() ? device.GetError() : DeviceError::CannotStart, device.GetPortProblem());
-      }
-      const PortProblem::Reason reason = device.GetPortProblem().reason;
-      const bool isUnreached = device.GetError() == DeviceError::NotFound && reason != PortProblem::Broken;
-      if (isUnreached || Saves()) return Outcome::NotReached;  // a job that was not saved whole leaves no file
-      const bool isCancelled =
-          device.GetError() == DeviceError::Cancelled || device.GetError() == DeviceError::CancelledWithin;
-      return isCancelled ? Outcome::Stopped : Outcome::Lost;
-    }
+    if (device.GetError() != DeviceError::AsksForMat) return TellOfFailure();
     const Code answer = ZR_AskAboutMat();
     if (answer == Answer::kNo) {
       ZR_RunJob(CZR_String(Text::kLoadMat), [&](CZR_VyrnProgress& progress) { return device.LoadMat(progress); });

@@ -56,6 +56,7 @@ class CZR_VyrnCutUI {
   void Keep(JobEvent event, CutRoad road);
   void KeepColorTools();
   Outcome SendJob(CutRoad road);
+  Outcome TellOfFailure() const;
   Outcome SendJobUntilEnough(CutRoad road);
   bool FollowsMarks() const;
   bool RunDeviceJob(CutRoad road);

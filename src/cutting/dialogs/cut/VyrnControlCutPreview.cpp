@@ -36,7 +36,7 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
     const Point steps = frame.FlipFromDevice({double(way.x), double(way.y)}) - frame.FlipFromDevice({});
     return Point{steps.x / frame.stepsPerInch.x, steps.y / frame.stepsPerInch.y} * kUnitsPerInch;
   };
-  // An eclips counts from where its head has been put.
+  // An eclips starts from where the user has put its head: the preview shows the job where it lies on the page.
   if (settings.GetTraits().IsEclips()) mode = CutMode::Wysiwyg;
   const Placement placement = ZR_PlaceJob(onPage, frame, settings.GetTraits(), mode, mat, copies);
   JobOnMedia job{.media = copies.isOn ? copies.media : mat.GetOrientedMatSize(),
@@ -45,7 +45,7 @@ JobOnMedia JobOnMedia::Find(const CZR_VyrnCutter& cutter, const DocumentMat& mat
                  .columnStep = toPage(placement.columnStep),
                  .rowStep = toPage(placement.rowStep)};
 
-  // The cutter's origin is at a corner of the material, however large that is; or the user has put it in the middle.
+  // The cutter's origin is at a corner of the material, or in the middle if the user has moved it there.
   const Point corner = mat.GetCutterOriginOnMat(settings.GetTraits().originCorner);
   const Point origin =
       mode == CutMode::Center ? job.media * 0.5 : Point{corner.x > 0 ? job.media.x : 0, corner.y > 0 ? job.media.y : 0};

@@ -59,6 +59,7 @@ class CZR_VyrnCutAddPreset4Dialog : public FieldsDialog {
   std::deque<Row> m_rows;
 };
 
+// Adds a row for each value: its text, and a check box that keeps it in the preset.
 void CZR_VyrnCutAddPreset4Dialog::InitControls() {
   using enum PresetValues;
   const CZR_VyrnCutterSettings& settings = m_cutter.GetSettings();

@@ -92,6 +92,7 @@ void Dialog::InitControls() {
   AddMarks();
 }
 
+// The user cuts a line of a known length, measures it along both axes, and types what it measures. The steps follow.
 void Dialog::AddCalibration() {
   AddList(
       "mUni"_code, m_resolutionUnit,
@@ -185,6 +186,7 @@ void Dialog::SetLanguage(CommandLanguage language) {
     SetStepSize(hasOwnSteps ? kHpglSteps : m_edit.GetTraits().defaults.nominalSteps);
 }
 
+// The settings keep most of these lengths in steps.
 void Dialog::AddTools() {
   const auto length = [this]<class T>(T& steps, Unit unit) -> FieldValue {
     const auto perUnit = [this, unit] { return double(m_edit.nominalSteps) / ZR_GetUnitInfo(unit).perInch; };
