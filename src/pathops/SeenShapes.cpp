@@ -197,6 +197,8 @@ class ShapePile {
     const auto isWanted = [&](std::size_t k) {
       return isInFront(k) && m_shapes[k].hides && !m_shapes[k].MeltsInto(shape);
     };
+    // Covers are told of all that hides something here, also from behind. Of the wanted ones, a shape may go that lies
+    // on another wanted one, as that hides the same.
     std::erase_if(near,
                   [&](std::size_t k) { return !m_shapes[k].hides || (isWanted(k) && LiesOnOne(k, i, isWanted)); });
     std::ranges::copy(all.Find(near, isWanted), std::back_inserter(covers));

@@ -11,7 +11,7 @@ class CZR_VyrnPage;
 
 class CZR_VyrnProjectPreviewRenderer {
  public:
-  void Render(const CZR_VyrnDocument& document);  // the mat, in whole inches
+  void Render(const CZR_VyrnDocument& document);  // comes first: the empty mat, in whole inches
   void DrawPage(const CZR_VyrnPage& page);
   std::optional<Bytes> EncodePng(long width, long height) const;  // the largest that fits
 

@@ -5,7 +5,7 @@
 #include "draw/DrawContext.h"
 #include "raster/VyrnObjectImage.h"
 
-std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image) {
+std::vector<Point> ZR_GetOpaqueExtremes(const CZR_VyrnObjectImage& image) {
   constexpr double kMostPixels = 512;  // along a side
   constexpr std::uint32_t kLeastAlpha = 16;
   const Picture& picture = *image.GetPicture();
@@ -18,7 +18,7 @@ std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image) {
   picture.Paint(small, CZR_Matrix::Scaling(1 / pixel.x, 1 / pixel.y));
   small.Flush();
 
-  std::vector<Point> outline;
+  std::vector<Point> corners;
   for (long y = 0; y < height; ++y) {
     const auto* const row = reinterpret_cast<const std::uint32_t*>(small.GetPixelData() + y * small.GetStride());
     const auto isOpaque = [](std::uint32_t each) { return each >> 24 >= kLeastAlpha; };
@@ -27,9 +27,9 @@ std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image) {
     const auto* last = row + width;
     while (!isOpaque(last[-1])) --last;
     for (const auto* const x : {first, last}) {
-      for (const long side : {y, y + 1}) outline.push_back({double(x - row) * pixel.x, double(side) * pixel.y});
+      for (const long side : {y, y + 1}) corners.push_back({double(x - row) * pixel.x, double(side) * pixel.y});
     }
   }
-  for (Point& at : outline) at = image.GetImageMatrix().TransformPoint(at);
-  return outline;
+  for (Point& at : corners) at = image.GetImageMatrix().TransformPoint(at);
+  return corners;
 }

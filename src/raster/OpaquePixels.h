@@ -7,5 +7,6 @@
 
 class CZR_VyrnObjectImage;
 
-// Gives points around all its visible pixels, in units. None: the whole picture is transparent.
-std::vector<Point> ZR_GetOpaqueOutline(const CZR_VyrnObjectImage& image);
+// Gives the outer corners of the first and last visible pixel of each row, in units: for a hull or a box, not a path.
+// None: the whole picture is transparent.
+std::vector<Point> ZR_GetOpaqueExtremes(const CZR_VyrnObjectImage& image);

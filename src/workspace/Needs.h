@@ -58,4 +58,4 @@ CZR_String TextOf(CZR_VyrnWorkspaceUI&, long) {
 }
 
 // Commands that are known but do nothing: menus of earlier versions and other programs send them.
-inline void Accept(CZR_VyrnWorkspaceUI&, long) {}
+inline void DoNothing(CZR_VyrnWorkspaceUI&, long) {}

@@ -77,9 +77,9 @@ Commands ZR_CutterCommands() {
       {"mMgC"_code, ShowCutterManager},
       {.code = "mMgN"_code, .run = ShowCutterManager, .arg = true},  // for a cut that waits for its cutter
       {6600, ChooseCutter, nullptr, IsCurrentCutter, 0, nullptr, CutterNames},
-      {"mCon"_code, Accept},
-      {"mLct"_code, Accept},
-      {"mPra"_code, Accept},
+      {"mCon"_code, DoNothing},
+      {"mLct"_code, DoNothing},
+      {"mPra"_code, DoNothing},
       {"mSpn"_code, [](Workspace& workspace, long) { ZR_ChooseStrokePen(workspace); }, NeedsPage},
       {"bPrs"_code, [](Workspace& workspace, long) { ZR_EditPresetOfSelection(workspace); }, NeedsSelection},
   };

@@ -22,9 +22,9 @@ Commands ZR_EffectCommands() {
   static constexpr Command rows[] = {
       {"mOrx"_code, RemoveEffects, [](const CommandState& state) { return state.effects > 0; }},
 
-      {"mIsp"_code, Accept},
-      {"mOBg"_code, Accept},
-      {"mOBw"_code, Accept},
+      {"mIsp"_code, DoNothing},
+      {"mOBg"_code, DoNothing},
+      {"mOBw"_code, DoNothing},
   };
   return rows;
 }

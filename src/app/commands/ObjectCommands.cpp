@@ -49,10 +49,10 @@ Commands ZR_ObjectCommands() {
        [](const CommandState& state) { return state.clipMode == ClipMode::Mask; }},
 
       {"mLyc"_code, EditPage<Text::kDuplicateInPlace, ZR_DuplicateSelection>, NeedsSelection},
-      {"mLmu"_code, Accept},
-      {"mLmd"_code, Accept},
-      {"mLyh"_code, Accept},
-      {"mLyk"_code, Accept},
+      {"mLmu"_code, DoNothing},
+      {"mLmd"_code, DoNothing},
+      {"mLyh"_code, DoNothing},
+      {"mLyk"_code, DoNothing},
   };
   return rows;
 }

@@ -142,7 +142,7 @@ Commands ZR_PathCommands() {
       {"mN2P"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Cusp)},
       {"mN2S"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Smooth)},
       {"mN2E"_code, ConvertNodes, NeedsPage, nullptr, long(NodeType::Symmetric)},
-      {"mOxx"_code, Accept},
+      {"mOxx"_code, DoNothing},
   };
   return rows;
 }

@@ -118,7 +118,7 @@ Commands ZR_WindowCommands() {
       {803, ShareSettings},
 
       LanguageRow<"mlEN"_code, Text::kEnglish>(),
-      {.code = "mlD1"_code, .run = Accept, .title = TextOf<Text::kSystemLanguage>},
+      {.code = "mlD1"_code, .run = DoNothing, .title = TextOf<Text::kSystemLanguage>},
       LanguageRow<"mlDE"_code, Text::kGerman>(),
       LanguageRow<"mlES"_code, Text::kSpanish>(),
       LanguageRow<"mlFR"_code, Text::kFrench>(),
@@ -139,10 +139,10 @@ Commands ZR_WindowCommands() {
       {.code = "abou"_code,
        .run = [](Workspace&, long) { CZR_XAppAboutBox().Run(); },
        .title = TextOf<Text::kAboutItem>},
-      {"mUpd"_code, Accept},
-      {"mWpl"_code, Accept},
-      {"mNsh"_code, Accept},
-      {"mPbC"_code, Accept},
+      {"mUpd"_code, DoNothing},
+      {"mWpl"_code, DoNothing},
+      {"mNsh"_code, DoNothing},
+      {"mPbC"_code, DoNothing},
   };
   return rows;
 }

@@ -70,6 +70,7 @@ void ChildTexts::EndTag(int depthBefore, std::string& forTree) {
   }
   if (depthBefore > m_depth) return;  // the tag is within a child, or ends one
   std::string& text = m_texts.back();
+  // The end tag of the element around the list goes to the tree, too.
   const XmlStream::Wanted wanted = isListOver ? InTree : m_choose(std::string_view(text).substr(m_tag));
   if (wanted == Whole) return;
   if (wanted == Tag) {

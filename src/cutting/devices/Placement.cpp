@@ -90,8 +90,9 @@ Placement ZR_PlaceJob(const CZR_DoubleRect& bounds, const CutFrame& frame, const
     placement.offset =
         placement.offset + KeepOnMaterial(placement.Cover(first), copies, frame, InDeviceAxes(frame, corner));
   } else if (mode == CutMode::Origin) {
-    const bool cutsOff = traits.originCorner == 3 && mat.GetOrientation() == DocumentMat::Vertical;
-    const Point start = cutsOff ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
+    const bool dropsFractions = traits.originCorner == 3 && mat.GetOrientation() == DocumentMat::Vertical;
+    const Point start =
+        dropsFractions ? Point{std::trunc(first.left), std::trunc(first.top)} : Point{first.left, first.top};
     placement.offset = Steps{} - ZR_RoundSteps(start);
   } else if (mode == CutMode::Center) {
     placement.offset =

@@ -151,7 +151,7 @@ std::optional<CZR_VyrnDevice::PreparedJob> CZR_VyrnDevice::Prepare(const CutRequ
   const CopyGrid copies = request.jobs.GetCopies();
   if (copies.isOn) prepared.builder.PrepareCopies();
   const CZR_DoubleRect bounds = request.jobs.GetPlacedBox(job, m_cutter);
-  const CutMirror mirror = request.isMirrored ? plan.mirror : CutMirror{};
+  const CutMirror mirror = request.mayMirror ? plan.mirror : CutMirror{};
   prepared.mirrorsX = frame.SwapsAxes() ? mirror.y : mirror.x;
   prepared.mirrorsY = frame.SwapsAxes() ? mirror.x : mirror.y;
   prepared.builder.MirrorAbout(prepared.mirrorsY, prepared.mirrorsX,

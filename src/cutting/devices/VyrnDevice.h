@@ -38,7 +38,7 @@ struct CutRequest {
   const BuiltMarks* marks = nullptr;  // print and cut
   RegMarkCorrection correction{};     // where the marks were measured beforehand
   bool secondPass = false;            // the laser pointer shows the outlines
-  bool isMirrored = true;             // as the document says; a print is not
+  bool mayMirror = true;              // as the plan says; never what follows a print
   bool continuesSheet = false;        // the job before has left the sheet in place, which is then fed past both jobs
 };
 

@@ -45,7 +45,7 @@ class CZR_VyrnDeviceHpgl : public CZR_VyrnDevice {
   // True: what lies before that mark is below 0.
   virtual bool CountsFromFirstMark() const;
   virtual void EndMarkTile(const MarkTile& tile);
-  virtual void ComputeFeed(CZR_VyrnProgress& progress);  // the end of a job
+  virtual void ComputeFeed(CZR_VyrnProgress& progress);  // ends a job: feeds, or asks for the rewind
 
   WritePolicy GetWritePolicy() const override;
   Steps PlaceForRegMarks(const BuiltMarks& marks, const CutFrame& frame) const override;

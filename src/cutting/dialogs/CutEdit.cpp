@@ -144,9 +144,11 @@ void CutEdit::NoteForRecovery(const CZR_VyrnCutterSettings& settings) {
   FeedByOtherSide(wasFedByOther);
 }
 
+// Keeps the choices of a cut that was not sent for this page alone: its key is in `heldBack`. What other pages of the
+// project take over, the cutter's last material, stays as it was.
 void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   const CZR_VyrnPage& page = *m_document.GetCurrentPage();
-  const CZR_String key = m_cutter.GetPlanKey();
+  const CZR_String cutterKey = m_cutter.GetPlanKey();
   CutPlan& kept = m_document.GetCutPlan();
   CutPlan plan = m_plan;
   // The tiles from before the window count, as they come back when it closes.
@@ -157,14 +159,14 @@ void CutEdit::HoldBack(const CZR_VyrnCutterSettings& settings) const {
   // A laser's window writes into m_plan also the materials of models that were only looked at.
   if (m_cutter.GetBrand().IsLaser()) {
     plan.materials = kept.materials;
-    if (const auto chosen = m_plan.materials.find(key); chosen != m_plan.materials.end())
+    if (const auto chosen = m_plan.materials.find(cutterKey); chosen != m_plan.materials.end())
       plan.materials[plan.heldBack] = chosen->second;
   }
-  const auto last = kept.materials.find(key);  // pages without a material of their own take the cutter's last one
+  const auto last = kept.materials.find(cutterKey);  // pages without a material of their own take the cutter's last one
   if (last == kept.materials.end())
-    plan.materials.erase(key);
+    plan.materials.erase(cutterKey);
   else
-    plan.materials[key] = last->second;
+    plan.materials[cutterKey] = last->second;
   kept = std::move(plan);
 }
 

@@ -426,7 +426,7 @@ bool CZR_VyrnCutUI::RunDeviceJob(CutRoad road) {
                            .marks = FollowsMarks() ? &*m_session.marks : nullptr,
                            .correction = m_session.correction,
                            .secondPass = road == CutRoad::LaserPass,
-                           .isMirrored = !FollowsMarks(),  // a print is not
+                           .mayMirror = !FollowsMarks(),
                            .continuesSheet = m_isSheetInPlace};
   CZR_VyrnProgressDialog window(m_session.cutter.GetCompanyName());
   window.SetCanCancel(true);  // the only way out if the cutter stops taking data

@@ -17,6 +17,7 @@
 
 namespace {
 
+// Colors are 0xBBGGRR, as CZR_Color packs them.
 constexpr unsigned kOutlineGrey = 0x888888, kGuideBlue = 0xFF0000;
 
 unsigned CutColor(CutDrawType type) {

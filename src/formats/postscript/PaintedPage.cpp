@@ -373,7 +373,8 @@ void PaintedPage::AddClipped(Group& clip, std::vector<ObjectPtr> members, long n
   objects.push_back(MakeClipped(clip, std::move(members), number ? number : ++m_nClipCount));
 }
 
-// Adds what is in a group, and in those below it.
+// Adds what is in a group, and in those below it. Masks and clips are numbered from the outside in, so a group takes
+// its number before what lies in it does; a frame takes one in AddClipped, if it clips anything.
 void PaintedPage::Collect(Group& group, std::vector<ObjectPtr>& objects) {
   long number = 0;
   if (group.content) {

@@ -37,6 +37,7 @@ constexpr std::pair<std::string_view, std::string_view> kAliases[] = {{"mo", "mo
                                                                       {"CorelPtrnDoFill", "eofill"},
                                                                       {"FontMatrix", "defaultfontmatrix"}};
 
+// The letters are those of Operator::operands. A matrix is an array, whose numbers are looked at when it is used.
 bool Fits(char wanted, const Value& value) {
   switch (wanted) {
     case 'x':

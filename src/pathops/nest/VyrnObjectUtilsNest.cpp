@@ -39,7 +39,7 @@ std::vector<Point> GatherPoints(const CZR_VyrnObject& object) {
   const bool hasCutLine = ZR_IsPrintAndCut(object);
   for (const CZR_VyrnObject* piece : ZR_GetPieces(object)) {
     if (const CZR_VyrnObjectImage* const image = hasCutLine ? ZR_AsImage(*piece) : nullptr) {
-      std::ranges::copy(ZR_GetOpaqueOutline(*image), std::back_inserter(points));
+      std::ranges::copy(ZR_GetOpaqueExtremes(*image), std::back_inserter(points));
       continue;
     }
     const CZR_VyrnPathList& paths = piece->GetRenderPathList(RenderFlags::All);

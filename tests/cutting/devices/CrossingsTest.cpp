@@ -106,7 +106,7 @@ class Crossing : Workshop {
     const auto marks = m_has[Marks] || m_has[Segments] ? cutter.BuildMarks(page) : std::nullopt;
     CutRequest request = MakeRequest(marks.has_value());
     request.marks = marks ? &*marks : nullptr;
-    request.isMirrored = !marks;
+    request.mayMirror = !marks;
     return Judge(request);
   }
 
@@ -190,7 +190,7 @@ Lines Crossing::Expect(const CZR_VyrnCutJob& job, const CutRequest& request) con
   }
   const bool hasOwnSheet = m_has[Colours] && job.tile && (m_has[FromOrigin] || m_has[Centred]);
   const CZR_DoubleRect box = hasOwnSheet ? BoxOf(lines) : ZR_Intersect({1, 1, 4.5, 4}, tile);
-  if (request.isMirrored && jobs.plan.mirror.x) {
+  if (request.mayMirror && jobs.plan.mirror.x) {
     for (auto& [from, to] : lines) from.x = box.left + box.right - from.x, to.x = box.left + box.right - to.x;
   }
   for (auto& [from, to] : lines) from = OnDevice(from), to = OnDevice(to);
@@ -383,7 +383,7 @@ TEST(Crossings, TilesOfABannerBeginWhereTheCutterReachesThem) {
         shop.jobs.SetSplitsIntoTiles(true);
         shop.jobs.plan.mirror.x = each.isMirrored;
         CutRequest request = shop.Request();
-        request.isMirrored = true;
+        request.mayMirror = true;
         ASSERT_EQ(shop.jobs.GetJobs().size(), 4u);
         const bool staysInPlace = each.alongFeed && feedsRoll && each.mode == CutMode::Wysiwyg;
         double first = INFINITY, last = -INFINITY;

@@ -28,7 +28,7 @@ class CZR_VyrnHpglReplaceToolDialog : public ControllerDialog {
     if (m_force)
       Talk([=, this] {
         m_force->SelectTool(tool);
-        m_force->MoveUpTo({2000, 0});
+        m_force->MoveUpTo({2000, 0});  // in steps, where the user changes the tool
       });
   }
 
