@@ -135,6 +135,8 @@ class SeenOutline {
     return true;
   }
 
+  // Draws what was skipped as one line, or not at all if it has stayed near. From there the segment may be skipped,
+  // too.
   void Add(const Curve& c, bool isCurve) {
     if (MaySkip(c)) return;
     if (m_hasSkipped) {

@@ -202,7 +202,7 @@ std::unique_ptr<FontFace> FontFace::Make(const CZR_FontInfo& font, FcPattern& pa
   return face;
 }
 
-static std::atomic<unsigned> g_reading = 0;
+static std::atomic<unsigned> g_reading = 0;  // Open looks at a file anew once for each value
 void ZR_RereadFontFiles() { ++g_reading; }
 
 const FontFace* FontFace::Open(const FontFile& font) {

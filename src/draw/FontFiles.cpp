@@ -109,6 +109,7 @@ const FcPattern* FindTrait(const FcFontSet& fonts, const FcPattern& own, bool bo
   ForEachUsable(&fonts, [&](const FcPattern& font) {
     const double its = GetNumber(font, FC_WEIGHT), away = std::abs(its - (growsBold ? FC_WEIGHT_BOLD : weight));
     if (away >= least || IsItalic(font) != isItalic || std::abs(GetNumber(font, FC_WIDTH) - width) >= 1) return;
+    // A font that grows bold must get heavier, and at least semibold. Others stay as heavy as they are.
     if (growsBold ? its <= weight || its < FC_WEIGHT_DEMIBOLD : away >= kAlike) return;
     if (GetFamily(font) != family) return;
     best = &font;

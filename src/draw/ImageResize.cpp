@@ -21,7 +21,7 @@ std::vector<Taps> MakeTaps(long newCount, long oldCount) {
     const double center = static_cast<double>(i) / scale;
     long first = std::max(0L, static_cast<long>(std::floor(center - reach)));
     long last = std::min(oldCount - 1, static_cast<long>(std::ceil(center + reach)));
-    if (last - first >= limit) {
+    if (last - first >= limit) {  // both ends weigh nothing then, and one of them is left out
       if (first < (oldCount - 1) / 2)
         ++first;
       else

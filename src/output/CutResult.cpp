@@ -198,6 +198,7 @@ void CutResult::RunOn(const CutFilm& film) {
   for (const auto& [number, objects] : alike) {
     std::vector<EndingLine> lines;
     for (const std::size_t i : objects) {
+      // What was made here may end on another cut; all else ends where it was drawn.
       const double overcut = m_made.contains(m_objects[i]) ? film.overcutOf(*m_objects[i]) : 0;
       for (const CutPath& each : ZR_ListCutPaths(std::array{m_objects[i]})) lines.push_back({each.path, overcut});
     }

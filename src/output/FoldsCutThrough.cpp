@@ -202,12 +202,14 @@ Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlad
   };
   std::vector<const Line*> likeEdge;
   const auto take = [&](const Line& line) {
-    ObjectPtr dashes = ZR_BuildDashes(*line.object, ZR_GetStrokeManager().GetAt(1).get());
+    const DashPtr firstDashes = ZR_GetStrokeManager().GetAt(1);  // 0 is the solid line
+    ObjectPtr dashes = ZR_BuildDashes(*line.object, firstDashes.get());
     if (!dashes) return;
     edges.TakeAsFold(line);
     ZR_TakePlaceOf(*line.object, *dashes);
     folds.dashed[line.object] = std::move(dashes);
   };
+  // Closed lines come first: once they are folds, they are no edge for the lines in them.
   for (const Line& line : lines) {
     const bool isBare = line.object->GetOwn(Attributes::FillType) == FillType::None;  // a smile from the pen is not
     bool looksLikeEdge = false;

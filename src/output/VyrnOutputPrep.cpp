@@ -182,6 +182,7 @@ void CZR_VyrnOutputPrep::Clip(ClippedAs wanted) {
     const CZR_VyrnObject& whole = *m_outputs[i];
     Replace(m_outputs[i], std::move(*parts[i]));
     if (!m_outputs[i]) continue;
+    // What is welded is still to be welded and dashed, by these.
     m_outputs[i]->SetWeld(whole.GetOwn(Attributes::Weld));
     m_outputs[i]->SetOwn(Attributes::DashPattern, whole.GetOwn(Attributes::DashPattern));
   }
@@ -243,6 +244,7 @@ std::vector<std::size_t> CZR_VyrnOutputPrep::Unite(std::span<const std::size_t> 
 
 void CZR_VyrnOutputPrep::Dash(bool withWelded) {
   const auto& isWanted = ZR_CutsFoldsAsDashes();
+  // Of the patterns, 0 is the solid line, and 1 has the first dashes.
   const DashPtr forFolds = isWanted && isWanted() ? ZR_GetStrokeManager().GetAt(1) : nullptr;
   const auto isFold = [&forFolds](const CZR_VyrnObject& output) {
     return forFolds && output.GetCutDrawType().value == CutDrawType::Score;

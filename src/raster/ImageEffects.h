@@ -27,7 +27,7 @@ struct CZR_VyrnImageFxSettings {
   int levels = 255;
   DitherMethod ditherMethod = DitherMethod::None;
   DitherPattern pattern = DitherPattern::Bayer;
-  int matrix = 2;  // 2x2, 4x4, 8x8
+  int matrix = 2;  // 0 to 2: 2x2, 4x4, 8x8
   HalftoneType halftoneType = Dithering;
   int kernel = 0;  // 0 Floyd, 1 Stucki, 2 Jarvis
 

@@ -24,7 +24,8 @@ void Write(const CZR_VyrnObject& object, CZR_BitStreamLittleEndian& stream, std:
   for (const ObjectPtr& child : object.GetChildren()) Write(*child, stream, key);
 }
 
-// `scale`: none for the first record, whose em size gives the scale for all records below it. A group has it in points.
+// `scale`: none for the first record, whose em size gives the scale for all records below it. A group has it in
+// points, and only in the width.
 ObjectPtr Read(CZR_BitReaderLittleEndian& reader, std::uint32_t key, std::optional<Point> scale, int depth) {
   const RecordHead head = ZR_ReadRecordHead(key, reader);
   const std::uint32_t children = reader.ReadUInt32() - head.offsets.OfChildCount();

@@ -157,7 +157,7 @@ class Reader {
   ObjectPtr ReadImage() {
     constexpr double kRounding = 1e-6;
     auto image = std::make_unique<CZR_VyrnObjectImage>();
-    m_reader.ReadUInt32();
+    m_reader.ReadUInt32();  // written as 0
     const RecordHead head = ZR_ReadRecordHead(m_key, m_reader);
     m_reader.ReadUInt32();  // the picture tells its own width
     m_reader.ReadUInt32();  // and height
@@ -167,7 +167,7 @@ class Reader {
     image->ClearPaths();
     if (!ReadOutline(*image, head.offsets)) return nullptr;
     const CZR_DoubleRect box = image->GetPathList().GetOriginalBounds();
-    if (!ZR_IsNear({box.left, box.top}, {}, kRounding)) return nullptr;
+    if (!ZR_IsNear({box.left, box.top}, {}, kRounding)) return nullptr;  // damaged, or another key
     const PicturePtr picture = hasData ? Picture::FromBytes(std::move(file)) : Picture::Placeholder();
     if (!picture) return nullptr;
     const Point own{double(picture->GetWidth()), double(picture->GetHeight())}, size{box.right, box.bottom};

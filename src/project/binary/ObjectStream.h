@@ -1,6 +1,6 @@
 // Writes and reads trees of objects as bytes: outlines, matrices, paints and pictures. Effects are written as their
 // results, and texts as their letters' outlines. Gradients, pens and the properties of layers are lost. The same tree
-// gives different bytes each time.
+// gives different bytes each time. `key` is any number; who reads the bytes needs the same one.
 #pragma once
 
 #include "core/io/BitReaderLittleEndian.h"

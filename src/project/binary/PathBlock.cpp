@@ -32,6 +32,7 @@ std::unique_ptr<CZR_VyrnPath> ReadPath(std::uint32_t index, Point scale, const P
   const std::uint32_t kindOffset = offsets.OfKinds(index, form.kindOffsetBits);
   const auto coordinate = [&] { return form.coordinate == 8 ? reader.ReadDouble() : double(reader.ReadFloat()); };
   auto path = std::make_unique<CZR_VyrnPath>();
+  // A control point begins a curve: the next point is a control point, too, and the third its end, whatever they say.
   int leftOfCurve = 0;
   for (std::uint32_t i = 0; i < count; ++i) {
     const Point at{(coordinate() - offset.x) * scale.x, (coordinate() - offset.y) * scale.y};

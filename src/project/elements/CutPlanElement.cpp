@@ -129,6 +129,7 @@ void List(auto& fields, auto& plan) {
     CZR_String name = material.first.ToText();
     part("n", name);
     part("v", material.second);
+    // Only when the plan is read can the key be assigned.
     if constexpr (std::is_assignable_v<decltype((material.first)), PlanKey>) material.first = PlanKey::FromText(name);
   };
   const auto listPreset = [](auto& part, auto& preset) { part.Preset(preset); };

@@ -15,7 +15,7 @@ using enum Format;
 constexpr std::string_view kCells[] = {"a", "b", "c", "d", "e", "f", "g", "h", "i"};
 constexpr std::string_view kPathKinds[] = {"u", "e", "i"};
 constexpr std::string_view kPointKinds[] = {"l", "", "co"};
-constexpr std::string_view kNodeTypes = "pcsy";
+constexpr std::string_view kNodeTypes = "pcsy";  // a letter for each NodeType
 
 // The offsets that are added to the nodes in files. They are whole units, so that no decimals are lost, and follow from
 // the object's id: a document that is saved again gives the same file. Undo and autosave have no offsets.
@@ -73,7 +73,8 @@ bool NeedsExactMatrix(const CZR_VyrnObject& object) {
 
 char NodeLetter(const CZR_VyrnPathPoint& node) { return kNodeTypes[std::size_t(node.GetNodeType())]; }
 
-// The nodes of a path as one text: "Mp:1,2 Lp:3,4 Cs:5,6,7,8,9,10 Z;".
+// The nodes of a path as one text: "Mp:1,2 Lp:3,4 Cs:5,6,7,8,9,10 Z;". M, L, C and Z are as in SVG, and the second
+// letter is the node's type. H, only in undo, is a control point without its curve.
 class PointWriter {
  public:
   PointWriter(std::string& text, Format format, const Mask& mask, bool allDigits)
@@ -294,6 +295,7 @@ std::unique_ptr<CZR_VyrnPath> ReadNodes(CZR_XmlElement element, Format format, c
       continue;
     }
     const std::size_t type = kNodeTypes.find(fields.Find("a").GetText("p")[0]);
+    // A curve has two handles, and begins at a node. Otherwise the node is left out with them.
     const bool fits = handles.empty() || (handles.size() == 2 && path->GetPointCount() > 0);
     if (fits) {
       for (const Point handle : handles) path->AddPoint(handle, PointKind::Control);

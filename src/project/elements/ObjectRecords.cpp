@@ -70,7 +70,7 @@ void PresetFields(Fields& fields, Preset& preset) {
   if (!fields.IsExact() && !preset.HasOwnValues()) return;  // files only name a preset of the cutter
   const auto field = [&](PresetValues bit, const char* name, auto& value) {
     fields(name, value);
-    if (bit != PresetValues::LiftSpeed) return;
+    if (bit != PresetValues::LiftSpeed) return;  // after which files have the blade
     fields("blade", preset.blade);
     fields("blade_locked", preset.bladeLocked);
     fields("blade_offset", preset.bladeOffset);

@@ -18,7 +18,7 @@ using enum Format;
 using Glyph = CZR_VyrnObjectGlyph;
 
 constexpr std::string_view kTextNames[] = {"group_text", "group_text_vert", "group_text_path", "group_text_arch"};
-constexpr std::string_view kGlyphTypes[] = {"h", "v", "p", "a"};
+constexpr std::string_view kGlyphTypes[] = {"h", "v", "p", "a"};  // as TextKind; arches from version 4 on
 constexpr std::string_view kFixedSizes[] = {"n", "f", "p"};
 constexpr std::string_view kJustifications[] = {"l", "c", "r", "f"};
 constexpr std::string_view kAdjustments[] = {"char_word", "word", "char_width", "char_size"};
@@ -191,6 +191,8 @@ class GlyphWriter {
     return *m_part;
   }
 
+  // In files the outline has the fixed size and the start of its line, and the matrix lacks the shaping, which follows
+  // from the letter's style.
   void WriteForFile(const Glyph& letter, Point shift) {
     const TextKind kind = KindInFile(m_kind, m_fields.GetFormat());
     const double size = letter.GetLetterStyle().size;
@@ -303,7 +305,7 @@ void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& childr
   if (metrics.ink == CZR_DoubleRect{}) metrics.ink = letter.GetPathList().GetOriginalBounds();
   metrics.ink = Mapped(metrics.ink, toEms);
   metrics.fixed = FindFixedHeight(record, metrics.ink, unit);
-  letter.Restore(record.character, style, metrics);
+  letter.Restore(record.character, style, metrics);  // GetFixedStretch and GetFixing need it already
   ScaleMetrics(metrics, 1 / style.size, 1 / (style.size * style.tracking * letter.GetFixedStretch().x));
   if (!(std::abs(metrics.advance) <= kWidest)) metrics.advance = 1;
 
@@ -322,6 +324,7 @@ void TakeFromFile(Glyph& letter, GlyphRecord record, const GlyphChildren& childr
   const bool isReplaced = children.glyphMatrix && UsesGlyphMatrix(TextKind(record.kind), format);
   matrix.Concat(isReplaced ? ZR_ReadMatrixElement(children.glyphMatrix, {}, format) : letter.GetTransform());
   letter.SetMatrix(matrix, TransformFlags::Store | TransformFlags::MatrixOnly);
+  // From version 4 on, a letter loses a long name.
   if (HasAny(format, kFrom4) && letter.GetOwn(Attributes::Name).size() > 10) letter.SetOwn(Attributes::Name, {});
 }
 

@@ -181,6 +181,7 @@ Bytes Write(const CZR_Image& image, std::uint32_t bits, std::span<const std::uin
   const auto width = static_cast<std::size_t>(image.GetWidth()), height = static_cast<std::size_t>(image.GetHeight());
   const auto rowBytes = static_cast<std::size_t>(RowBytes(image.GetWidth(), bits));
   const std::size_t size = data + rowBytes * height;
+  // Each has four bytes; the one with the bits of a pixel also says that there is one plane.
   const std::size_t header[] = {size, 0, data, kInfoHeader, width, height, 1 | bits << 16, 0, 0, 0, 0, colors, colors};
   std::ranges::for_each(header, add);
   std::ranges::for_each(palette, add);

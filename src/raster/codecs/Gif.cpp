@@ -74,7 +74,7 @@ class GifReader {
       } else if (record != ',' || !ReadFrame()) {
         return std::nullopt;
       } else if (std::exchange(m_delay, 0) > 0) {
-        break;
+        break;  // the rest of an animation does not count
       }
     }
     m_screen.SetHasAlpha(true);

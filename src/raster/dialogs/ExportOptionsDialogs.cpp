@@ -239,7 +239,8 @@ class CZR_VyrnExportImageOptionsDialog4 : public OptionsDialog {
   const CZR_VyrnPage& m_page;
   PictureFormat m_format;
   bool m_isAutoPreview = true;
-  int m_isTransparent;  // the item for "transparent" in the list of backgrounds
+  // The item of the list of backgrounds. m_options.transparent keeps the answer for PNGs when others are exported.
+  int m_isTransparent;
   CZR_VyrnControlPreview m_preview;
   CZR_ControlStaticText m_pixels;
 };

@@ -61,6 +61,7 @@ long FollowBoundary(const BitPlane& plane, PixelCorner start, bool isHole, TurnP
     area += long{at.x} * step.y;
     if (at == start) return area;
     const auto [dx, dy] = step;
+    // The two pixels ahead, to the left of the way and to its right, where the ink lies.
     const bool outerAhead = plane.IsInk(at.x + (dx + dy - 1) / 2, at.y + (dy - dx - 1) / 2);
     const bool innerAhead = plane.IsInk(at.x + (dx - dy - 1) / 2, at.y + (dy + dx - 1) / 2);
     if (outerAhead && (innerAhead || JoinsDiagonal(plane, at, isHole, policy)))

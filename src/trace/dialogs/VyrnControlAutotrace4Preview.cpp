@@ -164,7 +164,7 @@ void Preview::RenderPixels(const CZR_Rect& part) {
   const std::vector<long> rows = SamplePlaces(top, height, samples, origin.y, zoom, picture.GetHeight());
 
   m_backBuffer.Flush();
-  std::vector<std::array<int, 3>> darkness;  // of a row: how far from white, summed
+  std::vector<std::array<int, 3>> darkness;  // of a row, from blue to red: how far from white, summed
   for (long y = 0; y < height; ++y) {
     darkness.assign(width, {});
     for (const long row : std::span(rows).subspan(y * samples, samples)) {
@@ -192,7 +192,7 @@ void Preview::DrawCropFrame(CZR_DrawContext& context) const {
   const CZR_Rect& crop = m_run.GetCrop();
   context.AddRectangle(m_run.GetPicture().GetRect());
   context.AddRectangle(crop);
-  context.SetFillRule(1);
+  context.SetFillRule(1);  // even-odd: the shade leaves out the crop
   context.SetColorAlpha(kShade, 0.5);
   context.Fill();
   if (m_editMode != EditMode::Crop) return;
