@@ -58,7 +58,7 @@ class Walk {
       AddAll(members, place);
       m_target.EndClipped();
       place.isClipped = false;
-      if (!isOutermost) return;
+      if (!isOutermost) return;  // the outermost clip adds what goes along edges in all groups below it
       for (const CZR_VyrnObject* const piece : ZR_GetSeenAlongEdges(group)) Add(*piece, place);
       return;
     }

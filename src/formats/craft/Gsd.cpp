@@ -165,6 +165,7 @@ class GsdReader {
     const double start = m_record.angles[0], end = m_record.angles[1];
     const double sweep = end < start ? kTurn - std::min(start - end, kTurn) : end - start;
     m_out.EndPath(PathEnd::CloseIfMeeting);
+    // Angles count with y upward, but PopPoint has turned it over: so one radius is below 0.
     if (sweep > 1e-5) m_out.AddCurves(ZR_ArcToCubics({center, {radii.x, -radii.x}}, start, sweep));
     m_out.EndPath(PathEnd::Open);
   }

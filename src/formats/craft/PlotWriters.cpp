@@ -72,6 +72,7 @@ WriteResult ZR_WritePlt(const CZR_VyrnPage& page, const CZR_Path& file, const Ex
   using enum PlotOptions::Origin;
   const PlotOptions& plot = answers.plot;
   const double scale = plot.units / kUnitsPerInch;
+  // The length of the lines that make up a curve, in the plotter's units.
   const double step = plot.resolution == PlotOptions::High ? 10 : plot.resolution == PlotOptions::Normal ? 30 : 40;
   const Point extent = page.GetDocument().GetMat().GetOrientedMatSize() * plot.units;
   const bool isFromRight = plot.origin == TopRight || plot.origin == BottomRight;

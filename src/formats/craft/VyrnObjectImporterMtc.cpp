@@ -138,7 +138,7 @@ class MtcReader : RecordReader {
   // Each point has a type. Only one of its higher bits counts, which closes a figure.
   void ReadOutline() {
     enum Type { kStart = 0, kLine = 1, kCurve = 3, kKindBits = 7, kCloses = 0x80 };
-    const Bytes types = m_in.ReadBytes(ReadCount(9));
+    const Bytes types = m_in.ReadBytes(ReadCount(9));  // the points follow, of 8 bytes each
     if (!m_isWanted) return SkipBytes(8 * std::ssize(types));
     for (std::size_t i = 0; i < types.size(); ++i) {
       const int kind = types[i] & kKindBits;

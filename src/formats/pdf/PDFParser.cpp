@@ -121,7 +121,7 @@ void Parser::Run(std::string_view content) {
     while (operands.size() < kMostOperands && (token = tokens.Next()) && token->kind != Token::Keyword) {
       operands.push_back(*token);
     }
-    if (operands.size() == kMostOperands) {
+    if (operands.size() == kMostOperands) {  // an operator takes the last ones, so the first are forgotten
       operands.erase(operands.begin(), operands.begin() + kMostOperands / 4);
       continue;
     }

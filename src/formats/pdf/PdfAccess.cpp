@@ -133,6 +133,7 @@ TextId Document::Load(std::string_view file) {
   file.remove_prefix(start);
   if (!HasModestTables(file)) return Text::kTooComplex;
   static const Library prepared;
+  // None: the file is not read yet. TextId{}: it is, and all is well.
   std::optional<TextId> problem = HasOpenObjects(file) ? std::nullopt : LoadObjects(file);
   constexpr std::size_t kWithVersion = 8;
   // The file's table may count from the very first byte, before the PDF begins.

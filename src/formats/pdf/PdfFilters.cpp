@@ -78,6 +78,7 @@ Decoded UndoPrediction(Decoded data, const Object& parameters) {
 // Makes a TIFF file of one strip, black on white, which libtiff can decode.
 Bytes MakeFaxFile(std::string_view data, std::uint32_t width, std::uint32_t height) {
   constexpr std::uint32_t kShort = 3, kLong = 4, kGroup4 = 4;
+  // Width, height, bits a pixel; packing, white is 0, where the strip begins; samples a pixel, the strip's rows, bytes.
   const std::array<std::uint32_t, 3> fields[] = {
       {256, kLong, width},    {257, kLong, height}, {258, kShort, 1},
       {259, kShort, kGroup4}, {262, kShort, 0},     {273, kLong, 0},

@@ -118,6 +118,7 @@ Pixels ReadPixels(const Object& image, const ColorSpace* space, Budget& budget) 
   if (!HasRoom(width, height, budget)) return {};
   Decoded data = DecodeStream(image, budget);
   const std::vector<double> decode = image["Decode"].GetNumbers();
+  // 17 stands for any number above 16: has_single_bit refuses it below.
   auto bits = unsigned(std::clamp(image["BitsPerComponent"].GetNumber(8), 0.0, 17.0));
   if (image["ImageMask"].IsTrue()) bits = 1;
   if (data.isJpeg) {

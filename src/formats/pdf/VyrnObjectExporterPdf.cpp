@@ -87,8 +87,8 @@ class PdfTarget : public ExportTarget {
     const std::string_view ink = m_cutLines && !m_areMarks ? m_cutLines->GetInk(object) : std::string_view();
     const bool fillsAll = m_options.m_bFixedOutput && !shape.isDashed;
     const FillType fill = fillsAll ? FillType::Color : shape.GetFillType();
-    // If there are marks, the page is printed and then cut: lines that are only to be cut would show at the edges.
     const bool isWeeding = ZR_IsWeeding(object) && !m_options.m_bFixedOutput;
+    // If there are marks, the page is printed and then cut: lines that are only to be cut would show at the edges.
     const bool isPrinted =
         ink.empty() ? !isOnlyCut || m_options.m_regMarks.empty() : !isOnlyCut && fill != FillType::None;
     if (isPrinted && !isWeeding) Paint(shape, fill);

@@ -244,7 +244,7 @@ auto FlatScene::AddTranslucent(Outline outline, const FlatLayer& layer) -> std::
   const auto clip = layer.picture ? std::exchange(area.clip, nullptr) : nullptr;
   std::vector<Area*> below = ListBelow(area, box);
   std::ranges::reverse(below);
-  // Nothing is below the area but the paper: its polygons can wait.
+  // ListBelow makes the area's polygons if anything but the paper is near. Else they can wait.
   const bool isAlone = !area.polygons && !layer.picture;
   std::vector<Piece> pieces;
   for (Area* const each : below) {

@@ -74,6 +74,7 @@ bool Join(CZR_VyrnObject& below, CZR_VyrnObject& above) {
       !IsSame(below.GetPathList(), above.GetPathList()))
     return false;
   const DashPtr& dashes = above.GetOwn(Attributes::DashPattern);
+  // One object cannot look like both: its line lies above its fill, and if it is dashed, there is no fill.
   if (!fillsFirst || (dashes && !dashes->IsSolid())) {
     CZR_VyrnObject& area = fillsFirst ? below : above;
     area.SetOwn(Attributes::CutDrawType, CutDrawType::PrintCutPrint);  // its line is cut already

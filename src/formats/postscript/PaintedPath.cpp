@@ -61,7 +61,7 @@ void PaintedPage::SetLine(Paint& paint, const LineStyle& style, const CZR_Matrix
   paint.cap = style.cap;
   paint.join = style.join;
   paint.miter = style.miter;
-  if (std::ranges::none_of(style.dashes, toUnits)) return;
+  if (std::ranges::none_of(style.dashes, toUnits)) return;  // none has a length: the line is solid
   // An odd number of lengths is taken twice: the second time, dashes and gaps change places.
   const std::size_t given = style.dashes.size();
   CZR_VyrnStrokePattern::Lengths lengths{};

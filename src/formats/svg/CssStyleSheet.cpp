@@ -145,7 +145,7 @@ bool CZR_CssStyleSheet::Test::Passes(std::string_view text) const {
   bool found = false;
   switch (how) {
     case Exists:
-      return text.data() != nullptr;
+      return text.data() != nullptr;  // null: the element has no such attribute
     case Equals:
       return text.data() && text == value;
     case HasWord:

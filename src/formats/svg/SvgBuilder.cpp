@@ -170,6 +170,7 @@ void SvgBuilder::Add(const SvgNode& node, State state, Objects& out, const SvgNo
   const SvgStyle::Own& own = state.style.own;
   const bool holdsOthers = node.kind <= Element::Use || node.kind == Element::Symbol;
   state.hidden = !own.visible.value_or(!state.hidden);
+  // Members of a hidden group may be visible again.
   if (!own.displayed || (own.visible == false && !holdsOthers)) return;
   if (own.blends) return LeaveOut(node, Text::kBlending);
   state.opacity *= own.opacity;
@@ -321,7 +322,8 @@ void SvgBuilder::AddPainted(ObjectPtr shape, const State& state, Objects& out) {
 // False: nothing is left.
 bool SvgBuilder::KeepSeen(CZR_VyrnObject& shape, const State& state) {
   CZR_VyrnPathList& outline = shape.GetPathList();
-  const bool isNamed =
+  // SetName has set these if the shape's name says what it is for: as a line that is scored, it may stay open.
+  const bool nameTellsUse =
       shape.GetOwn(Attributes::CutDrawType) != CutDrawType::Cut || shape.GetOwn(Attributes::DashPattern);
   if (state.clips) {
     outline.CloseAllPaths();
@@ -330,7 +332,7 @@ bool SvgBuilder::KeepSeen(CZR_VyrnObject& shape, const State& state) {
       RemovePaths(outline, IsDot);
     else
       GiveDotsLength(outline, state.matrix);
-  } else if (!isNamed && !state.style.fill.IsNone() && SvgHasArea(outline)) {
+  } else if (!nameTellsUse && !state.style.fill.IsNone() && SvgHasArea(outline)) {
     outline.CloseAllPaths();
     ZR_PartSeams(outline);
     RemovePaths(outline, [](const CZR_VyrnPath& path) { return !SvgHasArea(path); });

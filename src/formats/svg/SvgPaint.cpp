@@ -290,6 +290,7 @@ void SvgBuilder::SetGradient(const ObjectPtr& shape, const SvgNode& node, const 
   SvgSpace space = state;
   if (SvgInherit(chain, "gradientUnits") != kOfUser) SvgEnterUnitBox(space, FromUnitBox({&shape, 1}, state));
   space.Enter(SvgParseTransform(SvgInherit(chain, "gradientTransform")));
+  // Gradients of either kind pass on what was read above, but the rest only to their own kind.
   std::erase_if(chain, [&node](const SvgNode* each) { return each->kind != node.kind; });
   const std::string_view spread = SvgInherit(chain, "spreadMethod");
   if (stops.size() > 1 && LayGradient(*gradient, chain, space)) {

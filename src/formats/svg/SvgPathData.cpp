@@ -87,7 +87,7 @@ class PathDataReader {
       const char kind = char(command | 0x20);
       if (!ReadSegment(kind)) return;
       m_last = kind;
-      if (kind == 'm') command += 'l' - 'm';
+      if (kind == 'm') command += 'l' - 'm';  // further points after a move are lines
       if (kind == 'z') command = 0;
     }
   }

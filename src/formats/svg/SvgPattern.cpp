@@ -105,7 +105,7 @@ SvgColor SvgBuilder::GetMeanColor(const ObjectPtr& shape, const SvgNode& pattern
     ZR_DrawTree(*member, context, DrawFlags::Stroke | DrawFlags::Fill | DrawFlags::Members);
   }
   context.Flush();
-  double sums[4] = {};
+  double sums[4] = {};  // of blue, green, red and alpha; the colours are multiplied by alpha
   for (long y = 0; y < kSide; ++y) {
     const std::uint8_t* const row = context.GetPixelData() + y * context.GetStride();
     for (long i = 0; i < 4 * kSide; ++i) sums[i % 4] += row[i];

@@ -156,6 +156,7 @@ void SvgParseDeclarations(SvgStyle& style, std::string_view text, const CZR_SvgP
 SvgStyle SvgReadStyle(const SvgNode& node, SvgStyle style, const CZR_SvgParser& tree, long& allowed) {
   style.own = {};
   for (const auto& [name, value] : node.attributes) {
+    // The data of a picture are long, but decoded only once, however often it is used.
     const bool isReadOnce = node.kind == Element::Image && name.ends_with("href");
     allowed -= std::ssize(name) + (isReadOnce ? 0 : std::ssize(value));
     SetProperty(style, name, value, tree);

@@ -64,19 +64,19 @@ class Reader {
   void ReadEdges() {
     for (int left = TakeInt(kCount); left > 0 && !m_rest.empty(); --left) {
       switch (TakeInt(kEdgeKind)) {
-        case 1:
+        case 1:  // a line
           m_contour.push_back({TakePoint(kX)});
           m_contour.push_back({TakePoint(kEndX)});
           break;
-        case 2:
+        case 2:  // an arc of a circle
           ReadArc(TakePoint(kX), {});
           break;
-        case 3: {
+        case 3: {  // an arc of an ellipse
           const Point center = TakePoint(kX);
           ReadArc(center, TakePoint(kEndX));
           break;
         }
-        case 4:
+        case 4:  // a spline
           ReadSpline();
           break;
         default:

@@ -278,6 +278,7 @@ class Painter {
     constexpr double kPiece = pi / 16, kLeast = 1e-5;
     const Ellipse circle{entity.GetPoint(kPoint), Point{1, 1} * entity.GetNumber(40)};
     const double start = entity.GetNumber(50) * pi / 180, end = entity.GetNumber(51) * pi / 180;
+    // An arc that ends where it starts is nothing. Only from 0 to 0 it is a whole circle.
     const double sweep = end != 0 && end >= start && end - start <= kLeast ? 0 : SweepOf(start, end);
     if (!std::isfinite(sweep)) {
       BeginShape();
@@ -376,6 +377,7 @@ class Painter {
   }
 
   void AddArrowhead(Point tip, Point from, double size) {
+    // The size that a style states is shorter than the sides, by cos 0.65: an angle that the head does not have.
     constexpr double kHalfAngle = 0.165;
     const double side = size / std::cos(0.65), angle = std::atan2(tip.y - from.y, tip.x - from.x);
     const auto corner = [&](double turn) { return tip - Point{std::cos(angle + turn), std::sin(angle + turn)} * side; };

@@ -34,13 +34,14 @@ Decoded DecodePes(std::string_view file) {
   const long start = file.starts_with("#PES") ? in.ReadUInt32() : 8;
   if (!in.Seek(start) || in.ReadChars(3) != "LA:" || !in.Seek(start + kColorsAt)) return {};
   Stitches out;
+  // The file counts the changes of the thread: there is one colour more.
   for (int changes = in.ReadUInt8(); changes >= 0; --changes) out.colors.push_back(ZR_BrotherThread(in.ReadUInt8()));
   if (!in.Seek(start + kStepsAt)) return {};
   while (in.GetRemaining() >= 2) {
     const std::string_view next = file.substr(file.size() - in.GetRemaining(), 2);
     out.isWhole = next == std::string_view("\xFF\0", 2);
     if (out.isWhole) break;
-    if (next == "\xFE\xB0") {
+    if (next == "\xFE\xB0") {  // the thread changes; a byte follows that is not needed
       in.ReadBytes(3);
       out.isBlockOver = true;
       continue;
@@ -92,7 +93,8 @@ Decoded DecodeJef(std::string_view file) {
   const std::size_t colors = in.ReadUInt32();
   if (!in.Seek(kColorsAt) || colors > in.GetRemaining() / 4) return {};
   Stitches out;
-  while (out.colors.size() < colors) out.colors.push_back(ZR_JanomeThread(in.ReadUInt32() % 79));
+  constexpr std::size_t kThreads = 79;  // in Janome's table; higher numbers begin again at the first
+  while (out.colors.size() < colors) out.colors.push_back(ZR_JanomeThread(in.ReadUInt32() % kThreads));
   if (!in.Seek(start)) return {};
   while (true) {
     CZR_Point<int> step = ReadPair(in);

@@ -46,6 +46,7 @@ std::vector<std::string> ReadAll(VM& vm, const Samples& samples) {
   const std::size_t wanted = samples.GetRowBytes() * std::size_t(samples.height);
   std::vector<std::string> data(samples.sources.size());
   if (wanted > vm.GetFreeBytes() / 8 / data.size()) {
+    // Too large. All is read to its end, as the program goes on behind its data.
     for (const Value& source : samples.sources) ReadOnce(vm, source, kLongestSide * kLongestSide);
     return {};
   }

@@ -136,6 +136,7 @@ void PathForAll(VM& vm, Args a) {
   const PaintedPath path = vm.graphics.path;
   const CZR_Matrix toUser = vm.graphics.ctm.GetInverse();
   auto node = path.GetNodes().begin();
+  // The loop's own procedure is empty: each turn runs one of the four.
   Loop(vm, vm.NewArray({}).WithExecutable(true), [&] {
     if (node == path.GetNodes().end()) return false;
     using enum PaintedPath::Step;
