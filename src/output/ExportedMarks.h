@@ -1,4 +1,5 @@
-// The current cutter's registration marks, if they are wanted in an export. On any thread.
+// The current cutter's registration marks, if they are wanted in an export. On any thread. `withNumbers`: and
+// their labels, as outlines.
 #pragma once
 
 #include "document/DocumentHooks.h"

@@ -213,6 +213,7 @@ Folds ZR_PerforateFolds(std::span<CZR_VyrnObject* const> objects, const NameBlad
   for (const Line& line : lines) {
     const bool isBare = line.object->GetOwn(Attributes::FillType) == FillType::None;  // a smile from the pen is not
     bool looksLikeEdge = false;
+    // Each of its paths must cut a piece in two, or lie in an outline that looks unlike it.
     const bool isFold = std::ranges::all_of(line.paths, [&](const CutPath& each) {
       const Edge* edge = line.mayCutInTwo ? edges.FindCutInTwo(*each.path, *line.object) : nullptr;
       looksLikeEdge |= edge && !edge->IsFilled() && edge->look == line.look;

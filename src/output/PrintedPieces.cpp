@@ -284,7 +284,8 @@ bool Sheet::HasColorOfGround(const Thing& thing) const {
 // Whether a thing that is printed on a piece may be a line that the user wants cut: see PrintedLines::own.
 bool Sheet::IsOwnLine(const Thing& thing) const {
   const CZR_VyrnObject& object = *thing.object;
-  if (thing.origin.kind != Kind::Drawn || thing.IsEmptyLine()) return thing.origin.kind == Kind::Drawn;
+  if (thing.origin.kind != Kind::Drawn) return false;
+  if (thing.IsEmptyLine()) return true;
   if (thing.outline.rings.empty()) return !ZR_IsCutArea(object);
   return (ZR_GetOnlyColor(object) == CZR_Color(StandardColor::White).GetPacked() || HasColorOfGround(thing)) &&
          IsEmpty(thing);
@@ -350,6 +351,7 @@ void Sheet::Join(const Things& pieces, CutInsteadOf& instead, bool joinsParts) {
     const CZR_VyrnObject* const object = pieces[i]->object;
     const auto joined = seen.instead.find(shapes[i]);
     const bool isJoined = joined != seen.instead.end();
+    // Cut are empty holes, and the edge, unless a joined piece has that. All else is printed.
     CutPaths printed;
     for (const auto& path : object->GetRenderPathList(RenderFlags::All).GetPaths()) {
       const bool isHole = std::ranges::count(pieces[i]->outline.holes, path.get()) > 0;

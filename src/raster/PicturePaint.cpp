@@ -26,7 +26,7 @@ void ForEachRow(long width, long height, const std::function<void(long y)>& work
 }
 
 std::uint32_t MeanOf(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
-  constexpr std::uint32_t kEven = 0x00FF00FF;  // two channels at once
+  constexpr std::uint32_t kEven = 0x00FF00FF;  // two channels at once; 0x20002 rounds both
   const auto mean = [&](int shift) {
     return ((a >> shift & kEven) + (b >> shift & kEven) + (c >> shift & kEven) + (d >> shift & kEven) + 0x20002) >> 2 &
            kEven;

@@ -246,7 +246,7 @@ class Reader {
 void TakeUsersDashes(CZR_VyrnObject& object) {
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);
-    object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().GetAt(1));
+    object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().GetAt(1));  // the first dashes
   } else if (const DashPtr& dashes = object.GetOwn(Attributes::DashPattern)) {
     object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().Share(*dashes));
   }

@@ -258,7 +258,7 @@ class GroupList {
       }
       if (entry.group->GetChildren().empty()) continue;
       if (m_claims.contains(entry.group.get()))
-        Keep(std::move(entry.group));
+        Keep(std::move(entry.group));  // a later group has named it
       else
         outermost.push_back(std::move(entry.group));
     }

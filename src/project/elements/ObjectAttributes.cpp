@@ -220,7 +220,7 @@ class ObjectReader {
       m_fields(name, value, words...);
     }
     if constexpr (std::is_same_v<T, double>) {
-      if (!m_fields.IsExact() && !Accept(attribute, value)) return;
+      if (!m_fields.IsExact() && !HoldToRange(attribute, value)) return;
     }
     m_object.SetOwn(attribute, value);
   }
@@ -300,7 +300,8 @@ class ObjectReader {
   const CZR_VyrnObject& GetObject() const { return m_object; }
 
  private:
-  static bool Accept(const Attribute<double>& attribute, double& value) {
+  // False: the value makes no sense, and the object keeps its own.
+  static bool HoldToRange(const Attribute<double>& attribute, double& value) {
     if (attribute.range == ValueRange::Clamped) value = std::max(value, 0.0);
     if (attribute.range == ValueRange::AboveZero) return value > 0;
     return attribute.range != ValueRange::ZeroUp || value >= 0;
@@ -379,7 +380,7 @@ void ZR_ReadObjectAttributes(CZR_VyrnObject& object, FieldReader& fields, CZR_Vy
   if (fields.IsExact()) return;
   if (object.GetOwn(Attributes::CutDrawType) == CutDrawType::Score && (state.scoresToDashes || fields.Has(V2))) {
     object.SetOwn(Attributes::CutDrawType, CutDrawType::Cut);
-    object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().GetAt(1));
+    object.SetOwn(Attributes::DashPattern, ZR_GetStrokeManager().GetAt(1));  // the first dashes
   }
   if (!object.IsGroup()) object.SetOwn(Attributes::PrintCutGroup, false);
 }

@@ -124,6 +124,7 @@ class PrunedTree {
       node.cost = node.children == 0 ? children[i].cost : std::min(node.cost, children[i].cost);
       children[node.children++] = children[i];
     }
+    // A single child with children takes the node's place. With a single leaf, or nothing, the node becomes a leaf.
     if (node.children == 1 && children[0].children > 0) {
       node = children[0];
     } else if (node.children <= 1) {

@@ -42,7 +42,7 @@ struct CZR_VyrnTraceSettings {
   double m_dThreshold = 0.5;
   bool m_bUseAlpha = false;  // the threshold is for transparency
   long m_nColorCount = 5;
-  unsigned m_nMatchColor = 0;  // packed
+  unsigned m_nMatchColor = 0;  // 0xBBGGRR
   double m_dColorTolerance = 5;
   long m_nSamplingPercent = 100;
   bool m_bHighPass = false, m_bLowPass = false;      // high pass: keeps only fine details; low pass: removes them

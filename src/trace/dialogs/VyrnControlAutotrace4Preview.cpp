@@ -12,6 +12,7 @@ namespace {
 constexpr double kMargin = 10, kZoomStep = 0.1;
 constexpr double kKeyStep = CropDrag::kHandleSize;  // on the screen: the pointer steps over no handle
 constexpr int kMostSamples = 4;                     // each way, for a pixel of the screen
+// 0xBBGGRR
 constexpr unsigned kWhite = 0xFFFFFF, kBlack = 0, kInk = 0x5AFF5A, kCroppedInk = 0x00FF00, kShade = 0x404040,
                    kFrame = 0x888888, kHandle = 0x111111, kDraggedHandle = 0xFF0000;
 
