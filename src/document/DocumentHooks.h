@@ -19,8 +19,8 @@ class CZR_XmlWriter;
 class PageCodec;
 
 struct CutterFrame {
-  CZR_DoubleRect margins{};  // inches
-  int originCorner = 0;
+  CZR_DoubleRect margins{};        // inches
+  int originCorner = 0;            // of an upright mat: 0 top left, 1 top right, 2 bottom left, 3 bottom right
   CZR_String name{}, modelName{};  // as files call the cutter
 };
 

@@ -39,6 +39,7 @@ Point DocumentMat::GetOrientedMatSize() const { return Oriented(GetMatSize()); }
 Point DocumentMat::GetMaterialSize() const { return ToInches(m_material); }
 Point DocumentMat::GetOrientedMaterialSize() const { return Oriented(GetMaterialSize()); }
 
+// The corners are those of an upright mat: 0 top left, 1 top right, 2 bottom left, 3 bottom right.
 Point DocumentMat::GetCutterOriginOnMat(int corner) const {
   const auto [w, h] = GetMatSize();
   const bool vertical = m_orientation == Vertical;

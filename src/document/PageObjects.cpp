@@ -42,7 +42,7 @@ std::vector<CZR_VyrnObject*> CZR_VyrnPage::GetDeletedWith(std::span<CZR_VyrnObje
   };
   for (CZR_VyrnObject* object : objects) {
     CZR_VyrnObject* const parent = object->GetParent();
-    add(parent && parent->GetKind() == ObjectKind::GroupPath ? parent : object);
+    add(parent && parent->GetKind() == ObjectKind::GroupPath ? parent : object);  // a text and its path go together
   }
   // A group that is left without members goes, too, and then perhaps the group around it.
   for (std::size_t from = 0; from < deleted.size();) {

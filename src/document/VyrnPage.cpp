@@ -8,6 +8,7 @@
 #include "document/undo/PageExtras.h"
 #include "document/undo/UndoAction_Vyrn.h"
 
+// Each is 0x00BBGGRR: red comes first, then green and blue.
 static constexpr std::array<unsigned, 17> kLayerColors{0x0000DD, 0x00DD00, 0xDD0000, 0xDD00DD, 0xDDDD00, 0x00DDDD,
                                                        0x7096FF, 0x8CD9B4, 0xCF966E, 0xB06E8F, 0xB585ED, 0x4155E9,
                                                        0x33BE7E, 0x495D00, 0x7A00E1, 0x88A3B9, 0x112B4C};

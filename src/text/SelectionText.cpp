@@ -115,7 +115,7 @@ void ZR_GatherTextStyle(const CZR_VyrnSelection& selection) {
   g_sampleWords = texts.empty() ? std::u16string() : ZR_GetFirstLine(texts.front()->GetText());
   for (const CZR_VyrnObjectGroupText* text : texts) {
     LetterRange range = selection.textEditActive ? text->GetSelection() : text->GetAll();
-    if (range.GetCount() == 0 && text->GetLetterCount() > 0) {
+    if (range.GetCount() == 0 && text->GetLetterCount() > 0) {  // the letter before the caret counts
       range.end = std::max<std::size_t>(range.end, 1);
       range.first = range.end - 1;
     }

@@ -103,7 +103,7 @@ bool CZR_VyrnObjectGlyph::TakeOutline(const CZR_VyrnFontRef& font) {
   m_withheld.reset();
   ClearPaths();
   outline.MovePathsTo(GetPathList());
-  SetOwn(Attributes::Library, font.GetName());
+  SetOwn(Attributes::Library, font.GetName());  // where the outline comes from
   return true;
 }
 

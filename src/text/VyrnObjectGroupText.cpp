@@ -40,6 +40,7 @@ void CZR_VyrnObjectGroupText::CopyPropertiesTo(CZR_VyrnObject& target, CopyFlags
   if (!target.IsText()) return;
   CZR_VyrnObjectGroupText& text = *ZR_AsTextObject(&target);
   TextSettings settings = m_settings;
+  // The target keeps its place on its path, and the type of its arch.
   settings.startOffset = text.m_settings.startOffset;
   settings.arch.type = text.m_settings.arch.type;
   if (m_textKind != TextKind::Arch) settings.arch = text.m_settings.arch;
@@ -186,7 +187,7 @@ void CZR_VyrnObjectGroupText::WrapToWidth(double inches) {
     line += ZR_Length(across) / CZR_VyrnObjectGlyph::kEm;
     if (line <= inches) continue;
     line = word;
-    if (std::exchange(lineStart, wordStart) == wordStart) continue;
+    if (std::exchange(lineStart, wordStart) == wordStart) continue;  // the word begins this line already
     LetterPtr lineBreak = CZR_VyrnObjectGlyph::CreateFromText('\n', GetLetter(wordStart).GetLetterStyle());
     if (!lineBreak) continue;
     lineBreak->TakeLookOf(GetLetter(wordStart));

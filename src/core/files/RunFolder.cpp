@@ -96,7 +96,7 @@ bool ZR_HasRunEnded(const CZR_Path& folder) {
   const bool isOurs = name.starts_with(machine);
   // Older versions named them after the process alone.
   const bool isOld = ZR_IsDigits(name.substr(0, name.find('_')));
-  if (!isOurs && !isOld && std::ranges::count(name, '_') != 2) return false;  // somebody else's
+  if (!isOurs && !isOld && std::ranges::count(name, '_') != 2) return false;  // no name by ZR_GetRunName
   switch (TryLock(folder)) {
     case Lock::Held:
       return false;

@@ -61,6 +61,8 @@ std::size_t ChildTexts::Take(std::string_view text, std::string& forTree) {
   return size;
 }
 
+// Asks behind a child's first tag how much of it is wanted, and cuts the rest out of the text. What is for the tree
+// goes into `forTree`.
 void ChildTexts::EndTag(int depthBefore, std::string& forTree) {
   using enum XmlStream::Wanted;
   const bool isOpen = m_tags.GetDepth() > m_depth, isListOver = m_tags.GetDepth() < m_depth;

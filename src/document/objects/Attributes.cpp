@@ -165,7 +165,7 @@ bool CZR_VyrnObject::SetItself(const Attribute<T>& attribute, const T& value) {
   if (m_kind == ObjectKind::Image && IsFixedForPictures(attribute.id)) return true;
   if constexpr (std::is_same_v<T, double> || std::is_same_v<T, std::int64_t>) {
     if (attribute.range == ValueRange::Clamped && !(value >= 0)) {
-      SetItself(attribute, T{});
+      SetItself(attribute, T{});  // it is 0 from now on, and the given value still counts as refused
       return false;
     }
   }

@@ -63,7 +63,7 @@ class Painter {
 
   void Draw() {
     m_context.Save();
-    if (Own(Attributes::Compositing) != Compositing::Multiply) m_context.SetOperator(0);
+    if (Own(Attributes::Compositing) != Compositing::Multiply) m_context.SetOperator(0);  // over what is there
     const bool leavesPath = Has(DrawFlags::PathOnly) && !Has(DrawFlags::LayerColor);
     if (m_fills || m_strokes || leavesPath) {
       AddOutline();
@@ -161,7 +161,7 @@ class Painter {
       m_context.ClearPath();
       AddOutline(true);
     }
-    m_context.SetMiterLimit(1);
+    m_context.SetMiterLimit(1);  // no pointed corners, unless the limit is set again below
     if (m_isGuide) return StrokeAsGuide();
     if (Has(DrawFlags::CutPreview)) {
       ZR_PrepareCutPreview(m_context, m_object, m_flags, Own(Attributes::StrokeWidth));
@@ -247,8 +247,9 @@ void ZR_PrepareCutPreview(CZR_DrawContext& context, const CZR_VyrnObject& object
     context.Stroke(true);
     context.SetMiterLimit(10);
   }
-  const bool isConstant = type != CutDrawType::ColorLayerKeyCut && type != CutDrawType::None;
-  context.SetLineWidth(std::max(isConstant ? width * pixel : width, pixel));  // what is cut is seen, however thin
+  // In pixels, a line is as wide at any zoom.
+  const bool isInPixels = type != CutDrawType::ColorLayerKeyCut && type != CutDrawType::None;
+  context.SetLineWidth(std::max(isInPixels ? width * pixel : width, pixel));  // what is cut is seen, however thin
   context.SetColor(CutColor(type));
 }
 
@@ -271,6 +272,8 @@ static void DrawMembers(const CZR_VyrnObject& group, CZR_DrawContext& context, D
   }
 }
 
+// An effect's result is drawn in place of the outline: stones in the fill's colour, holes as an object of their own,
+// and others with the look of this object.
 void CZR_VyrnObject::Draw(CZR_DrawContext& context, DrawFlags flags, const DrawColors& colors) const {
   if (IsGroup()) {
     if (PassesTransforms() || ShowsMembers(*this, flags)) DrawMembers(*this, context, flags, colors);

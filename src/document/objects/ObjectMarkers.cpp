@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr unsigned kSelected = 0xFF5555, kPlain = 0xFFFFFF, kBlack = 0;
+constexpr unsigned kSelected = 0xFF5555, kPlain = 0xFFFFFF, kBlack = 0;  // 0x00BBGGRR
 
 double SquareSide(DrawFlags flags) { return HasAny(flags, DrawFlags::SmallMarkers) ? 4 : 6; }
 

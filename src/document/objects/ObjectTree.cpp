@@ -81,6 +81,7 @@ void CZR_VyrnObject::PutBackChildren(std::vector<PlacedChild> children) {
 // Gives the children in their order.
 std::vector<ObjectPtr> CZR_VyrnObject::TakeMarkedChildren(Leaving how) {
   CZR_VyrnPage* const page = GetPage();
+  // To undo, a text with its letters is one object.
   if (CZR_UndoAction_Vyrn* const action = page && !IsText() ? page->GetOpenAction() : nullptr) {
     std::vector<CZR_VyrnObject*> leaving;
     for (const ObjectPtr& child : m_children) {

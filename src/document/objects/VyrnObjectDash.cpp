@@ -91,7 +91,8 @@ bool CZR_VyrnObjectDash::SetSource(const CZR_VyrnObject& source, const CZR_VyrnS
   const std::span<const double> lengths = pattern->GetLengths();
   const double dashesPerUnit = double(lengths.size() / 2) / std::reduce(lengths.begin(), lengths.end());
   std::vector<CutPath> paths;
-  source.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, source.GetStyle().value >= OutlineStyle::Blackout);
+  const bool isBlackout = source.GetStyle().value >= OutlineStyle::Blackout;  // drawn without its holes
+  source.GetRenderPathList(RenderFlags::All).AddPathsTo(paths, isBlackout);
   double count = 0;
   for (const CutPath& each : paths) {
     count += each.path->GetLength() * dashesPerUnit;

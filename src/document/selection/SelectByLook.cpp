@@ -74,7 +74,7 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
 
   std::vector<CZR_VyrnObject*> found;
   page.GetRoot().Walk([&](CZR_VyrnObject& object) {
-    if (ZR_GetGroupClippedBy(object)) return false;
+    if (ZR_GetGroupClippedBy(object)) return false;  // what clips a group is never seen itself
     if (object.IsRoot() || (object.IsContainer() && !takesGroups)) return true;
     const bool matches = (!onlySelected || object.IsSelected()) && Has(object, typeOf, type) && hasPaint(object);
     if (matches) found.push_back(&object);
@@ -86,6 +86,7 @@ static void SelectByLook(CZR_VyrnPage& page, const Attribute<Type>& typeOf, cons
 
 void ZR_SelectByLook(CZR_VyrnPage& page, Look which, const CZR_VyrnObject* clicked, bool onlySelected) {
   const CZR_VyrnSelection& selection = page.GetSelection();
+  // The clicked object only tells which member of the one selected group is meant.
   if (clicked && !(selection.GetSingle() && selection.ContainsOrInside(*clicked))) clicked = nullptr;
   WithType(which, [&](const auto& typeOf) { SelectByLook(page, typeOf, clicked, onlySelected); });
 }

@@ -30,7 +30,7 @@ std::optional<CZR_DoubleRect> OutlinesWithin(const CZR_VyrnSelection& objects) {
 }
 
 // Changes one axis' factor and shift (x * factor + shift), which are meant for the whole box,
-// into those for the outlines.
+// into those for the outlines, which end as far within the new box as within the old one.
 void LeaveRoom(Range box, Range outlines, double& factor, double& shift) {
   constexpr double kLeast = 0.1;  // of the outlines' share
   const double length = outlines.to - outlines.from, sign = factor < 0 ? -1 : 1;

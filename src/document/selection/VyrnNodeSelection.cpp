@@ -126,6 +126,7 @@ void CZR_VyrnNodeSelection::ForgetLostNodes() const {
     for (const auto& path : shown.GetPaths())
       std::ranges::copy_if(path->GetPoints(), std::back_inserter(found), &CZR_VyrnPathPoint::selected);
     if (&own == &shown) continue;
+    // A shadow layer is shown in place of the object's own outline, whose nodes nobody can select.
     for (const auto& path : own.GetPaths()) path->DeselectAllPoints();
   }
   // Nodes in the paths' order need no set, as when a million are picked at once.
@@ -236,13 +237,14 @@ bool CZR_VyrnNodeSelection::BreakAtNode() {
 CZR_VyrnNodeSelection::Deleted CZR_VyrnNodeSelection::DeleteNodes() {
   const std::vector<CZR_VyrnObject*> objects = GetObjects();
   std::vector<Entry> entries = m_entries;
+  // This asks which nodes are selected, so it comes before Clear.
   std::erase_if(entries, [](const Entry& entry) { return IsStoodFor(*entry.anchor); });
   Clear();
 
   Deleted deleted;
   std::vector<CZR_VyrnPath*> changed;
-  std::vector<std::pair<CZR_VyrnPathList*, CZR_VyrnObject*>> losing;
-  std::unordered_map<CZR_VyrnPathList*, std::vector<CZR_VyrnPath*>> lost;
+  std::vector<std::pair<CZR_VyrnPathList*, CZR_VyrnObject*>> losing;       // outlines that lose whole sub-paths
+  std::unordered_map<CZR_VyrnPathList*, std::vector<CZR_VyrnPath*>> lost;  // these sub-paths, by their outline
   for (const auto& [object, path, anchors] : SortByPath(entries)) {
     if (anchors.size() < path->GetNodeCount())
       path->DeleteNodes(anchors);

@@ -76,6 +76,7 @@ class RecordedIds {
   }
   void OnTakenWhole(std::span<CZR_VyrnObject* const> objects);  // also all objects below them
   bool Contains(std::int64_t id) const { return m_ids.Contains(id); }
+  // True: the object's state is written even if it seems unchanged, since OnTaken was called for it.
   bool Overrules(std::int64_t id) const { return !m_overruling.empty() && m_overruling.contains(id); }
 
  private:

@@ -12,7 +12,7 @@ enum class Edge { Start, Center, End, Gaps };  // Gaps: equal gaps, only to dist
 // Aligns each object by itself.
 void ZR_Align(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& to);
 // Distributes objects between two sides of the box, in the order in which they lie. Fewer than
-// three stay where they are.
+// three stay where they are. `skipFirst`: the first one in the list stays, too: the others are distributed over it.
 void ZR_Distribute(CZR_VyrnSelection& objects, Axis axis, Edge edge, const CZR_DoubleRect& within, bool skipFirst);
 // Mirrors all objects as one block, which keeps its place.
 void ZR_Flip(CZR_VyrnSelection& objects, Axis axis);

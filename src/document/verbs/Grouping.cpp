@@ -47,15 +47,16 @@ static CZR_VyrnObject* Group(CZR_VyrnPage& page, CZR_VyrnObjectList& objects) {
   if (objects.size() < 2 || WouldBeTooDeep(objects)) return nullptr;
   CZR_VyrnObject& parent = *objects.front()->GetParent();
   const std::size_t place = *parent.IndexOfChild(*objects.front());  // the first object is the hindmost
-  CZR_VyrnObjectList emptied;
-  ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { emptied.push_back(&former); });
+  CZR_VyrnObjectList formerParents;
+  ZR_ForEachParent(objects, [&](CZR_VyrnObject& former, auto) { formerParents.push_back(&former); });
   CZR_VyrnObject* const group = parent.InsertChild(objects.Group(Leaving::ToReturn), place);
   const CZR_Matrix above = group->GetAncestorMatrix();
   if (!above.IsIdentity()) group->Transform(above.GetInverse(), TransformFlags::Store);
-  std::erase_if(emptied, [](const CZR_VyrnObject* former) {
+  // Groups that have lost all members to the new one are deleted. Folders stay.
+  std::erase_if(formerParents, [](const CZR_VyrnObject* former) {
     return former->GetKind() != ObjectKind::Group || !former->GetChildren().empty();
   });
-  page.DeleteObjects(emptied);
+  page.DeleteObjects(formerParents);
   return group;
 }
 
@@ -145,7 +146,7 @@ bool ZR_ReleaseClips(CZR_VyrnPage& page) {
   return released;
 }
 
-// The root stays as it is, or new objects would be hidden and locked, too.
+// The root is only ever shown and unlocked: if it were hidden or locked, new objects would be, too.
 template <auto kSet>
 static void SetAll(CZR_VyrnPage& page, bool value, bool usual) {
   if (value == usual)

@@ -15,6 +15,7 @@ namespace {
 constexpr long kMargin = 10, kColumnGap = 16, kRowGap = 30, kNarrowestColumn = 166;
 constexpr Code kZoom = "slSz"_code, kSelectionOnly = "cSel"_code, kDeselect = "bDes"_code, kCells = "uStv"_code,
                kChangeFont = "bChn"_code;
+// Colours are 0x00BBGGRR.
 constexpr unsigned kBackground = 0xDDDDDD, kPaper = 0xFFFFFF, kSelectedFrame = 0xFF0000, kFrame = 0xBBBBBB;
 
 }  // namespace
