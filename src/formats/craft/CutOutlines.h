@@ -9,7 +9,7 @@ class CutDrawing {
  public:
   enum class Pieces { Fixed, Movable };  // at the machine; movable ones keep all of their edges
 
-  explicit CutDrawing(const CZR_VyrnPage& page, Pieces pieces = Pieces::Fixed);  // which must stay as it is
+  explicit CutDrawing(const CZR_VyrnPage& page, Pieces pieces = Pieces::Fixed);  // the page must stay as it is
 
   const std::vector<CZR_VyrnObject*>& GetObjects() const { return m_result.GetObjects(); }
 

@@ -262,7 +262,8 @@ void WriteHeader(Stream& out, const CZR_String& name, const Bytes& preview) {
   block.WriteBytes((name + std::string(kShortName, '\0')).substr(0, kShortName));
   block.WriteUInt8(std::uint8_t(letters.size()));
   for (const char16_t letter : letters) block.WriteUInt16(letter);
-  for (const std::uint16_t marker : {0x2001, 0x0100, 0x0020, 0x0303}) block.WriteUInt16(marker);
+  // An author and a copyright of one blank each, and two bytes for the picture's size.
+  for (const std::uint16_t pair : {0x2001, 0x0100, 0x0020, 0x0303}) block.WriteUInt16(pair);
   block.WriteWithSize(ZR_AsText(preview));
   block.WriteBytes("1WEB");
   block.WriteInts(200);
@@ -291,6 +292,7 @@ WriteResult WriteFcm(const CZR_Path& path, const CZR_VyrnObject& design, Point m
   Stream out;
   WriteHeader(out, ZR_ValidUtf8(path.GetStem()), *preview);
   const bool isLong = std::max(mat.y, isTurned ? mat.x : 0) > kLongFrom;
+  // 16 bytes about the mat: its kind, width and length, and a number that is always 700.
   out.WriteInts(16, isLong ? 1 : 0, 29667, isLong ? 60360 : 29880, 700, ends.size(), 0);  // and the list of pieces
   for (const std::size_t end : ends) out.WriteInts(end);
   out.WriteInts(ends.size());

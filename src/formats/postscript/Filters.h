@@ -23,6 +23,7 @@ struct Unpacked {
 using SpendOnBytes = std::function<bool(std::size_t count)>;  // false: decoding must end
 Unpacked ZR_Inflate(std::string_view packed, std::size_t most, const SpendOnBytes& spend);
 std::string ZR_Deflate(std::string_view bytes);  // throws std::bad_alloc
+// `changesEarly`: codes become longer one code before they must, as in most files.
 Unpacked ZR_DecodeLzw(std::string_view packed, bool changesEarly, std::size_t most, const SpendOnBytes& spend);
 
 // Gives a value from a row of values of up to 32 bits each, with the highest bit first. The row must be long enough.

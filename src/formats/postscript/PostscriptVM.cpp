@@ -480,7 +480,7 @@ void VM::PaintPath(bool fills, bool strokes, bool isEvenOdd) {
                    .ink = graphics.fillInk};
   Paint stroke{.color = GetStrokeColor(graphics), .ink = graphics.strokeInk};
   if (strokes) page.SetLine(stroke, graphics.line, graphics.ctm);
-  othersLeftOut += fills && hasTiles;
+  othersLeftOut += fills && hasTiles;  // no tiles were painted: the area has one colour
   AddPath(fills ? &fill : nullptr, strokes ? &stroke : nullptr);
   path.Clear();
 }
