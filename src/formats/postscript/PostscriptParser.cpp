@@ -76,6 +76,7 @@ bool Parser::Run() {
   m_vm.input = nullptr;
   m_vm.EndCompound();
   if (m_vm.HasFailed()) return m_vm.GetError() == Error::Quit;
+  // A file without an end mark is whole if it ends outside of all blocks, and with no path that waits to be painted.
   return m_isOver || m_vm.isPageShown || (m_blocks.empty() && m_vm.graphics.path.GetNodes().size() < 2);
 }
 
