@@ -70,6 +70,7 @@ void WriteSysInfoPrefs(Report& report, const AppSettingsValues& settings) {
 }
 
 void WriteSysInfoData(Report& report, const CZR_VyrnCutter* cutter, const CZR_VyrnDocument* document) {
+  // By the numbers of PortKind; null: the report has no line for such a port.
   static constexpr std::array<const char*, kPortKindCount> kPortNames = {
       "USB", "Serial", "BT", "Parallel", "Printer", "Local", "AirPrint", "TCPIP", "BTLE", nullptr, "ZAZA DEVO Rudeze"};
   report.Heading("DATA");

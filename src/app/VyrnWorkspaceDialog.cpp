@@ -393,6 +393,7 @@ void CZR_VyrnWorkspaceDialog::CloseDocument() {
   const DocumentMat mat = ZR_GetMatForNext(*GetDocument());
   if (!GetDocument()->GetCutPlan().laser.rotary) {  // a rotary engraver's mat is that one piece, rolled out
     const auto [width, height] = mat.GetMatSizeUnits();
+    // The size is in thousandths of an inch; the settings hold hundredths, and the rest apart.
     settings.last_mat_xu = width / 10;
     settings.last_mat_yu = height / 10;
     settings.last_mat_rest_x = width % 10;

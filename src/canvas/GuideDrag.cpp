@@ -28,8 +28,8 @@ bool GuideDrag::Begin(Point at) {
   guides.currentGuide = picked;
   m_press = at;
   m_before = picked ? std::optional(picked->at) : std::nullopt;
-  const int isNew = isLeft ? Drag::NewVerticalGuide : Drag::NewHorizontalGuide;
-  m_mat.BeginTracking(!picked ? isNew : isLeft ? Drag::HorizontalGuide : Drag::VerticalGuide, nullptr, inches);
+  const int kindIfNew = isLeft ? Drag::NewVerticalGuide : Drag::NewHorizontalGuide;
+  m_mat.BeginTracking(!picked ? kindIfNew : isLeft ? Drag::HorizontalGuide : Drag::VerticalGuide, nullptr, inches);
   return true;
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 
 const CZR_Cursor* ZR_GetMatCursor(MatCursor cursor) {
+  // By the numbers of MatCursor, of which some have no cursor. Each picture is followed by its hot spot.
   static constexpr std::array<CZR_Cursor, 36> cursors{{
       {},
       {"cursor_arrowmove.svg", 1, 1},

@@ -163,6 +163,7 @@ void CZR_VyrnControlMatUI::OnMouseDown(const MouseEvent& event) {
   m_isSpaceDown = false;
   // Ctrl may have been pressed in another window, or for a shortcut: then no key event has changed the tool.
   if (event.modifiers & kCommand && !m_tools.HasTemporary()) UseTool(ZR_GetTemporaryTool(m_tools, Key::Command));
+  // During a preview, a press that would edit the hidden objects only ends it; the middle button does nothing.
   const bool wantsToEdit = event.button == 1 || !ZR_OnlyLooks(m_tools);
   if (m_preview && wantsToEdit) {
     if (event.button != 2) EndPreview();
@@ -248,6 +249,7 @@ bool CZR_VyrnControlMatUI::OnKeyDown(const KeyEvent& event) {
       tool->Cancel();
     return true;
   }
+  // A space bar pressed during a drag belongs to the drag: held on after it, its repeats do not call the hand.
   const bool isSpace = event.key == Key::Space;
   if (m_drag.IsDragging()) m_isSpaceDown |= isSpace;
   if (m_drag.IsDragging() || (isSpace && m_isSpaceDown)) return true;

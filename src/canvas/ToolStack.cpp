@@ -60,7 +60,7 @@ bool ZR_StaysOverPen(const ToolStack& stack, unsigned modifiers) {
 int ZR_GetTemporaryTool(const ToolStack& stack, Key key) {
   struct Rule {
     int current;
-    bool isTemporary;
+    bool isTemporary;  // the current tool is itself there only while a key is held
     Key key;
     int next;
   };

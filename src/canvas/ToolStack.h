@@ -18,7 +18,7 @@ struct ToolInfo {
   KeyboardMode keyboard = KeyboardMode::Shortcuts;
   int footer = -1;  // section of the footer; -1: the last tool's stays
   TextId status{};  // says in the footer what to do next; may be none
-  int hint = 0;
+  int hint = 0;     // the page that the hints in the side bar then show; 0: the last one stays
   char letter = 0;  // the key that chooses the tool
   TextId inUse{};   // replaces the status while something is selected, or a text is edited
 };

@@ -135,6 +135,7 @@ TrackedStep TransformTracking::TrackResize(SnapSides sides, Point travel, unsign
   if ((modifiers & kShift || m_options.keepProportions) && x.Length() > kMeasurable && y.Length() > kMeasurable)
     ratio = y.Length() / x.Length();
   if (ratio) {
+    // The side that was dragged leads, and the other one follows it in proportion.
     const bool widthLeads = isWide && (width != x.Length() || !isHigh);
     if (widthLeads)
       height = width * *ratio;

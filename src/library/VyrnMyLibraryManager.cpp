@@ -181,6 +181,7 @@ Entries Manager::LoadFolder(Entry& folder) {
   const bool isBuiltIn = folder.folderKind == BuiltIn;
   CZR_PathList paths;
   ForEachChild(folder.path, [&](const CZR_Path& child, bool isFolder, bool) {
+    // The program's own designs are folders, all others are files.
     if (isFolder == isBuiltIn && HasEnding(m_library, child)) paths.push_back(child);
   });
   std::ranges::sort(paths, {}, &CZR_Path::GetPath);

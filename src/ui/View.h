@@ -17,7 +17,7 @@ enum class Key { Text, Escape, Return, Tab, Space, Delete, Backspace, Left, Righ
 struct MouseEvent {
   Point at{};
   unsigned modifiers = 0;
-  int button = 0, clicks = 0;
+  int button = 0, clicks = 0;  // button 0: left, 1: right, 2: middle
   double wheel = 0;
 };
 

@@ -87,6 +87,7 @@ Commands ZR_ArrangeCommands() {
       {"mOaf"_code, EditPage<Text::kForward, Restack<Stacking::Forward>>, NeedsSelection},
       {"mOab"_code, EditPage<Text::kBackward, Restack<Stacking::Backward>>, NeedsSelection},
       {"mOaB"_code, EditPage<Text::kToBack, Restack<Stacking::Back>>, NeedsSelection},
+      // The same in the menu of the list of layers.
       {"mLy0"_code, EditPage<Text::kToFront, Restack<Stacking::Front>>, NeedsSelection},
       {"mLy1"_code, EditPage<Text::kForward, Restack<Stacking::Forward>>, NeedsSelection},
       {"mLy2"_code, EditPage<Text::kBackward, Restack<Stacking::Backward>>, NeedsSelection},

@@ -106,6 +106,7 @@ void OnPreferences(Workspace& workspace, long) {
   workspace.Changed(Change::Settings | Change::Fonts);
 }
 
+// If a group of several colours is selected, its member where the mouse was pressed last decides.
 void SelectByLook(Workspace& workspace, long which) {
   constexpr double kReach = 5;  // points
   CZR_VyrnPage& page = *workspace.GetCurrentPage();

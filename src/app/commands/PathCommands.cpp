@@ -81,6 +81,7 @@ TextId WhyNoStroke(ObjectSpan inputs) {
   return hasText ? Text::kTextKeepsStroke : TextId{};
 }
 
+// Joins two selected nodes or, if there are none to join, the ends of all selected lines.
 ObjectList Join(ObjectSpan inputs) {
   CZR_VyrnSelection& selection = inputs.front()->GetPage()->GetSelection();
   if (ZR_JoinSelectedNodes(selection.GetNodes())) return {};

@@ -43,6 +43,7 @@ class SizeDialog : public CZR_Dialog {
 
 class CZR_VyrnCustomMaterialSizeDialog : public SizeDialog {
  public:
+  // The smallest and the largest material, in thousandths of an inch.
   CZR_VyrnCustomMaterialSizeDialog(MatSize size, Unit unit) : SizeDialog(size, unit, {{2000, 2000}, {40000, 40000}}) {}
 };
 

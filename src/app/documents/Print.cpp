@@ -81,6 +81,7 @@ std::vector<CZR_VyrnObject*> FindPrintedCutLines(CZR_VyrnPage& page) {
   std::vector<CZR_VyrnObject*> lines;
   ZR_RunStoppable([&] {
     const CutSheet sheet(page, page.GetDocument().GetCutPlan(), {.isPrinted = true});
+    // The sheet's objects may be copies: they keep the tree order of those on the page.
     std::unordered_set<std::int64_t> cut;
     for (const CZR_VyrnObject* const object : sheet.GetObjects()) cut.insert(object->GetTreeOrder());
     page.GetRoot().Walk([&](CZR_VyrnObject& object) {
@@ -93,6 +94,7 @@ std::vector<CZR_VyrnObject*> FindPrintedCutLines(CZR_VyrnPage& page) {
   return lines;
 }
 
+// Has the lines only cut from now on, and no longer printed.
 void LeaveOut(std::span<CZR_VyrnObject* const> lines, CZR_VyrnDocument& document) {
   EditScope edit(document, CZR_String(Text::kLeaveOutLines));
   edit.GetAction().RecordObjects(lines);

@@ -160,6 +160,7 @@ class Mat {
     const CZR_DoubleRect& area = m_at.cutting;
     const double step = m_scene.unit == Unit::Inch ? m_at.inch : m_at.inch / 2.54;
     const long perStep = m_scene.unit == Unit::Millimetre ? 10 : 1;
+    // A digit is 0.57 of the font's size wide; the rest is the gap to the next number.
     const auto digits = double(std::to_string(std::lround(area.Width() / step) * perStep).size());
     const long every = ZR_LabelStep(step, std::max(2.5, 0.57 * digits + 0.8) * size);
     const double gap = m_at.inner + 2 * m_at.zoom, height = size * kCapital;

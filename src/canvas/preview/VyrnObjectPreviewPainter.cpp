@@ -124,7 +124,7 @@ void CZR_VyrnObjectPreviewPainter::Draw(CZR_DrawContext& context, const CZR_Doub
 
 void ZR_DrawTiles(CZR_DrawContext& context, const PreviewFit& fit, const CZR_VyrnTilingData& tiling,
                   std::optional<std::size_t> selected) {
-  constexpr unsigned kRed = 0x0000FF, kGreen = 0x00FF00, kBlue = 0xFF0000;
+  constexpr unsigned kRed = 0x0000FF, kGreen = 0x00FF00, kBlue = 0xFF0000;  // 0xBBGGRR
   const std::optional<CZR_DoubleRect> all = ZR_GetTilingArea(tiling);
   if (!all) return;
   fit.Draw(context, [&] {

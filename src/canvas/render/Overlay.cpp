@@ -14,6 +14,7 @@
 
 namespace {
 
+// 0xBBGGRR, as all packed colours.
 constexpr unsigned kFrame = 0x888888, kActive = 0xFF0000, kDimmed = 0x505050, kDragged = 0xFF7800;
 constexpr unsigned kBlack = 0, kWhite = 0xFFFFFF;
 constexpr double kSquare = 6, kIcon = 32;

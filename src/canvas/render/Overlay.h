@@ -34,7 +34,7 @@ void ZR_DrawSnapLines(CZR_DrawContext& context, const MatGeometry& geometry, con
 void ZR_DrawPointerLabel(CZR_DrawContext& context, const MatGeometry& geometry, Point pointer, std::string_view text);
 
 // The colour of hairlines around the object below the pointer, and of a shape that is being drawn.
-inline constexpr unsigned kFeedbackBlue = 0xFF7800;
+inline constexpr unsigned kFeedbackBlue = 0xFF7800;  // 0xBBGGRR
 void ZR_DrawObjectOutline(CZR_DrawContext& context, const MatGeometry& geometry, const CZR_VyrnObject& object,
                           unsigned color = kFeedbackBlue);
 

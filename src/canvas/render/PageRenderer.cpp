@@ -144,6 +144,7 @@ void PageRenderer::AddOverlays(OverlayList list, DrawFlags flags) {
     object->GetBounds();
     Add(*object, flags);
   }
+  // All overlays of a new turn count as changed.
   for (Item& item : std::span(m_items).subspan(first)) item.stamp = ~m_overlayTurn;
 }
 

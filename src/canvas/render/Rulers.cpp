@@ -12,8 +12,8 @@ namespace {
 
 constexpr double kSize = MatGeometry::kRulerSize;
 constexpr long kTextSize = 8;
-constexpr double kDigit = 0.57 * kTextSize, kGap = 12;  // a digit's width, and what parts two numbers
-constexpr unsigned kBand = 0x888888, kPointer = 0x0000FF;
+constexpr double kDigit = 0.57 * kTextSize, kGap = 12;     // a digit's width, and what parts two numbers
+constexpr unsigned kBand = 0x888888, kPointer = 0x0000FF;  // 0xBBGGRR
 
 struct Colors {
   DrawColor paper = 0xFFFFFF, ink = 0x000000;

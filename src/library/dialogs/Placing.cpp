@@ -101,6 +101,7 @@ DragContent ZR_MakeDragContent(const Entries& entries) {
 }
 
 Entries ZR_FindDraggedEntries(std::string_view dragged, std::optional<Library> only) {
+  // Each path is followed by a title: see ZR_MakeDragContent.
   const std::vector<CZR_String> parts = CZR_String(dragged).Split({"\0", 1});
   CZR_PathList files;
   for (std::size_t i = 0; i + 1 < parts.size(); i += 2) files.emplace_back(parts[i]);

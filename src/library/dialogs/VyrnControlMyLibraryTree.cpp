@@ -45,6 +45,7 @@ bool Tree::SelectEntry(const CZR_Path& path, FolderKind kind) {
     if (folder.path.IsEmpty()) return path.IsEmpty() && folder.folderKind == kind;
     return (path.GetPath() + "/").starts_with(folder.path.GetPath() + "/");
   };
+  // From the top level down, each time into the folder with the longest path that leads there.
   long found = 0;
   while (true) {
     long next = 0;

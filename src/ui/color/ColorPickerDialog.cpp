@@ -72,6 +72,7 @@ void CZR_ColorPickerDialog::InitControls() {
                   {"uCnw"_code, &m_new},
                   {"uCol"_code, &m_old}});
   for (std::size_t i = 0; i < m_fields.size(); ++i) {
+    // The codes of the fields end in C, M, Y and K, whatever mode they show.
     const Code letter = Code(kModes[int(PickerMode::Cmyk)].letters[i]);
     AttachControls({{"sCo\0"_code | letter, &m_fields[i].label},
                     {"lCo\0"_code | letter, &m_fields[i].slider},

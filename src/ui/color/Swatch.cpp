@@ -15,7 +15,7 @@ void DrawEdge(CZR_DrawContext& context, const CZR_DoubleRect& rect) {
 }
 
 void DrawRedLine(CZR_DrawContext& context, Point from, Point to) {
-  context.SetColor(0x0000FF);
+  context.SetColor(0x0000FF);  // 0xBBGGRR
   context.SetLineWidth(2);
   context.MoveTo(from.x, from.y);
   context.LineTo(to.x, to.y);

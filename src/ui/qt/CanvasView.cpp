@@ -134,6 +134,7 @@ bool CanvasView::HandleHeld(QEvent* event) {
       if (view) view->CatchUp();
     });
   }
+  // Without a client, none of the handlers that Qt calls now tells it of the event.
   ViewClient* const client = std::exchange(m_client, nullptr);
   const bool isServed = QWidget::event(event);
   m_client = client;

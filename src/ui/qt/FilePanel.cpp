@@ -87,6 +87,7 @@ class FilePanel : public QFileDialog {
     setOption(HideNameFilterDetails);
     setLabelText(FileType, "Format:");
     setOption(ShowDirsOnly, mode == Directory);
+    // Only Qt's own panel has a layout; the desktop's has none.
     setOption(DontConfirmOverwrite, layout() != nullptr);
     if (!params.title.empty()) setWindowTitle(FromText(params.title));
     if (!params.prompt.empty()) setLabelText(Accept, FromText(params.prompt));

@@ -91,6 +91,7 @@ class CZRNS_Items_Impl::Model : public QAbstractItemModel {
 
   QTreeView* GetView() const { return m_view; }
 
+  // The columns have changed already: the view is told to look at them anew.
   void ShowColumns() {
     beginResetModel();
     endResetModel();

@@ -94,6 +94,7 @@ class LowEnergyLink : public Radio::Link {
   QObject m_listener;
 };
 
+// Cutters have their serial line in the characteristic FFE1 of the service FFE0.
 void LowEnergyLink::OpenService() {
   m_service.reset(m_controller->createServiceObject(QBluetoothUuid(quint16(0xFFE0))));
   Service* const service = m_service.get();
