@@ -27,7 +27,7 @@ CZR_Matrix AlongArch(const ArchSettings& arch, double degrees) {
     matrix.RotateAbout(-degrees, {0, radius});
   } else if (arch.type == ArchType::CenterAbove) {
     matrix.RotateAbout(degrees, {0, -radius});
-  } else {
+  } else {  // of the types that only files have, the line is straight
     matrix.Translate(degrees / kDegrees * radius, 0);
   }
   return matrix;

@@ -41,6 +41,7 @@ std::u16string ToCharacters(std::string_view utf8) {
     const bool isControl = (code < ' ' && code != '\t' && code != '\n') || (code >= 0x7F && code < 0xA0);
     return isControl || (code >= 0xDC00 && code < 0xE000) || IsInvisible(code) || code >= 0xFFFE;
   });
+  // A character beyond U+FFFF has two halves. The second was erased above, and the first stands for both.
   std::ranges::replace_if(
       characters, [](char16_t code) { return code >= 0xD800 && code < 0xDC00; }, kNoLetter);
   return ZR_ComposeLetters(characters);

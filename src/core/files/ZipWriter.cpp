@@ -41,7 +41,8 @@ zip_fileinfo Describe(const struct stat& status) {
   return info;
 }
 
-// The extra field of Unix times.
+// The extra field of Unix times. Its 7 tells that a member's own header has all three; the archive's directory has only
+// the first.
 std::string TimesField(std::initializer_list<std::time_t> times) {
   std::string field{'U', 'T', char(1 + 4 * times.size()), 0, 7};
   for (const std::time_t time : times) {

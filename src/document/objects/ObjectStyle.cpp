@@ -95,7 +95,7 @@ void ZR_LayGradient(const CZR_VyrnObject& object, CZR_VyrnGradient& gradient) {
   const CZR_Matrix outer = object.GetAncestorMatrix();
   if (outer.IsIdentity()) return;
   gradient.Transform(outer.GetInverse(), true);
-  gradient.Transform(outer, false);
+  gradient.Transform(outer, false);  // it is still shown where it was
 }
 
 std::span<const std::uint32_t> CZR_VyrnObject::GetDataIds(DataIds list) const {

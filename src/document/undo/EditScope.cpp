@@ -42,6 +42,7 @@ bool EditScope::Commit() {
   const bool changed = ZR_LastChange() != m_lastChange;
   if (!m_action) return changed;
   m_document.SetOpenAction(nullptr);
+  // An action without changes is destroyed here, so that the scope's end finds nothing to put back.
   const std::unique_ptr<CZR_UndoAction_Vyrn> unused = changed ? nullptr : std::move(m_action);
   if (!changed) return false;
   const StopScope whole([] { return false; });

@@ -167,7 +167,7 @@ void CZR_UndoAction_Vyrn::OnBaking(CZR_VyrnObject& object) { RecordWhole(One{&ob
 // file.
 void CZR_UndoAction_Vyrn::KeepObjects() {
   const TreeItem* const tree = m_items.size() == 1 && !m_pageItems.empty() ? m_pageItems[0].tree : nullptr;
-  if (tree && m_treeChanges == m_deletion.GetCount()) return;
+  if (tree && m_treeChanges == m_deletion.GetCount()) return;  // each change was a deletion
   if (tree && m_deletion.IsEmpty())
     ZR_ForEachParent(tree->GetOnlyAdded(), std::bind_front(&KeptObjects::NoteAdded, &m_addition));
   ForgetDeletion();
