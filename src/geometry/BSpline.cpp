@@ -63,6 +63,7 @@ std::vector<Point> ZR_SplineToCubics(const BSpline& spline) {
   std::vector<Point> points;
   for (const std::size_t span : FindSpans(spline)) {
     for (std::size_t node = points.empty() ? 0 : 1; node <= 3; ++node) {
+      // The curve's point number `node` is the blossom of so many ends of the span, and its start for the rest.
       const auto endOf = [&](std::size_t level) { return spline.knots[level <= node ? span + 1 : span]; };
       points.push_back(Blossom(spline, span, false, endOf));
     }

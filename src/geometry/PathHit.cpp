@@ -9,6 +9,9 @@
 
 namespace {
 
+// Units by which the box of a sub-path may differ from that of the one that it lies in.
+constexpr double kSlack = 20;
+
 // Along the edge that ends in `to`: does a ray from the point to the right cross it?
 bool CrossesRay(Point at, Point from, Point to) {
   return (to.y <= at.y) != (from.y <= at.y) && at.x < to.x + (at.y - to.y) * (from.x - to.x) / (from.y - to.y);
@@ -70,7 +73,7 @@ int CZR_VyrnPath::GetWinding(Point at) const {
 
 bool CZR_VyrnPath::MayContain(const CZR_VyrnPath& other) const {
   const CZR_DoubleRect &mine = m_curveBounds, &theirs = other.m_curveBounds;
-  const auto isNear = [](double a, double b) { return std::abs(a - b) <= 20; };
+  const auto isNear = [](double a, double b) { return std::abs(a - b) <= kSlack; };
   return m_closed && (mine.Contains(theirs) || (isNear(mine.left, theirs.left) && isNear(mine.right, theirs.right) &&
                                                 isNear(mine.top, theirs.top) && isNear(mine.bottom, theirs.bottom)));
 }
@@ -119,7 +122,6 @@ void CZR_VyrnPathList::MarkInnerPaths() const {
   }
   // Sub-paths are looked at from left to right: what lies inside one begins right of its left edge, give or take the
   // slack of MayContain.
-  constexpr double kSlack = 20;
   struct Outline {
     CZR_VyrnPath* path;
     std::vector<Point> polygon{};
@@ -203,7 +205,7 @@ std::vector<CZR_VyrnPathPoint*> CZR_VyrnPathList::CollectPointsInRect(const CZR_
     if (HasAny(flags, PointSearch::SkipInner) && IsInner(*path)) continue;
     for (CZR_VyrnPathPoint* node : path->GetPoints()) {
       if (!node->IsInRect(rect) || !IsWanted(*node, flags)) continue;
-      if (path->IsClosed() && node->IsFirst()) continue;
+      if (path->IsClosed() && node->IsFirst()) continue;  // the last node lies at the same place
       if (HasAny(flags, PointSearch::SkipLast) && node->IsLast()) continue;
       found.push_back(node);
     }

@@ -67,6 +67,7 @@ CZR_PolygonClass ClassifyPolygonConvexity(std::span<const Point> corners) {
   }
   const auto isForward = [](Point edge) { return edge.x > 0 || (edge.x == 0 && edge.y > 0); };
   bool positive = false, negative = false;
+  // Around a convex polygon, edges turn from forwards to backwards once, and once back.
   int reversals = 0;
   for (std::size_t i = 0; i < edges.size(); ++i) {
     const Point edge = edges[i], next = edges[(i + 1) % edges.size()];

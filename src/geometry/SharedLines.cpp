@@ -163,6 +163,7 @@ class Lines {
     return united;
   }
 
+  // Adds the stretches of `common` on which the other outline is still there.
   static void AddLeft(const Common& common, const std::vector<Way>& gone, double length, std::vector<Way>& ways) {
     const auto [from, to] = std::minmax(common.others.from, common.others.to);
     const auto add = [&](double first, double last) {
@@ -175,6 +176,7 @@ class Lines {
       ways.push_back({begin, end});
     };
     double at = from;
+    // The last way may run on over the start of a closed outline.
     if (!gone.empty() && gone.back().to > length) at = std::max(at, gone.back().to - length);
     for (const Way& way : gone) {
       add(at, std::min(way.from, to));

@@ -146,7 +146,7 @@ std::vector<ObjectPtr> ZR_CombineEach(ObjectSpan objects, const PieceList& other
     auto figure = ClipperBridge::Read(*pieces[i].outline);
     if (!figure) return;
     figures[i] = std::move(*figure);
-    pieces[i].left.emplace();
+    pieces[i].left.emplace();  // so it stays for an empty figure, which ZR_ForEachNear leaves out
   });
   const auto curves = FindCurves(drawn, smoothing);
   ZR_ForEachNear(figures, *cutter, [&](std::size_t i, const IntFigure& near) {
@@ -205,9 +205,9 @@ static ObjectList GetOperands(ObjectSpan inputs) {
 Combined ZR_BuildCombined(ObjectSpan inputs, PairOp op, Smoothing smoothing) {
   static constexpr struct {
     const char* name;
-    bool cutsFront;
+    bool cutsFront;  // the result stands for the front object, else for the backmost
     BoolOp op;
-    bool byPieces;
+    bool byPieces;  // each piece of that object keeps its look; else there is one shape
   } kRows[] = {{"<Intersection>", false, BoolOp::Intersection, true},
                {"<Exclude>", true, BoolOp::Xor, false},
                {"<F-B>", true, BoolOp::Difference, true},

@@ -8,13 +8,8 @@
 #include "pathops/Inputs.h"
 #include "pathops/Smoothing.h"
 
-enum class BoolOp {
-  Union,
-  Intersection,
-  Difference,
-  LinesDifference,
-  Xor
-};  // differences: a less b; Lines: a's outline
+// Differences are a less b; LinesDifference takes b out of a's outline only, which is left open there.
+enum class BoolOp { Union, Intersection, Difference, LinesDifference, Xor };
 
 // One shape with a's look.
 ObjectPtr ZR_Combine(const CZR_VyrnObject& a, const CZR_VyrnObject& b, BoolOp op, Smoothing smoothing);

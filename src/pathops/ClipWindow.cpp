@@ -57,6 +57,7 @@ std::optional<IntPolygons> ReadArea(const CZR_VyrnObject& group) {
   // With an empty area beside it, the crossings of a single area are resolved, too.
   areas.emplace_back();
   std::optional<IntPolygons> all = ClipperBridge::Unite(areas);
+  // What has no area, as a straight line, has no edge to clip by.
   return all && !all->empty() ? std::move(all) : std::nullopt;
 }
 

@@ -68,6 +68,7 @@ const IntPolygons* Covers::Unite(std::size_t level, std::size_t number) const {
   return its.area ? &*its.area : nullptr;
 }
 
+// Goes down from the union of all areas, and takes each union of which all areas are wanted.
 struct Covers::Search {
   void Visit(std::size_t level, std::size_t number, std::span<const std::size_t> near) {
     constexpr std::size_t kOneOf = 4;  // if fewer are near, their union is longer than they are

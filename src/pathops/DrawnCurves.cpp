@@ -71,6 +71,7 @@ std::optional<DrawnCurves::Run> DrawnCurves::FindRun(Point from, Point to, const
       if (!isThere(at - sign * half, from) || !isThere(at + sign * half, to)) continue;
       if (last && last->outline == outline && last->IsForward() == (sign > 0)) {
         const double length = m_outlines[outline].GetLength(), wanted = last->to + sign * half;
+        // Only on a closed outline, places a whole round apart are one.
         const double off = std::remainder(at - wanted, m_outlines[outline].IsClosed() ? length : 1e9);
         if (std::abs(off) < 2 * kRounding) return Run{outline, last->from, wanted + off + sign * half};
       }

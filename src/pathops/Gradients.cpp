@@ -77,6 +77,7 @@ std::vector<std::pair<double, CZR_VyrnGradientStop>> StopsFrom(CZR_VyrnGradient 
     stops.emplace_back((start + length * double(stop.m_fOffset) - axis.at) * axis.kept, stop);
   }
   std::ranges::stable_sort(stops, {}, [](const auto& stop) { return stop.first; });
+  // Stops behind the axis go; one on it stays.
   while (stops.size() > 1 && stops[1].first <= 0) stops.erase(stops.begin());
   if (stops.size() > 1 && stops[0].first < -1e-3) stops.erase(stops.begin());
   stops[0].first = std::max(stops[0].first, 0.);
@@ -96,6 +97,7 @@ void ZR_MoveGradient(CZR_VyrnObject& object, const CZR_Matrix& matrix) {
   });
 }
 
+// By least squares, around the middle of the nodes.
 CZR_Matrix ZR_FitMatrix(const CZR_VyrnPathList& outline, const std::function<Point(Point)>& map) {
   std::vector<std::pair<Point, Point>> pairs;
   const std::size_t step = outline.GetPointCount() / kMostSamples + 1;
@@ -139,6 +141,7 @@ void ZR_MirrorGradient(CZR_VyrnObject& object, const MirrorAxis& axis) {
     if (gradient.m_nType != CZR_VyrnGradient::kLinear || gradient.GetStops().empty()) return;
     double Point::*const along = axis.across == &Point::x ? &Point::y : &Point::x;
     const Point ramp = gradient.m_displayed.end - gradient.m_displayed.start;
+    // A ramp that runs across the axis turns back there: it gets its colours twice, from the axis to both sides.
     const bool turnsBack = std::abs(ramp.*axis.across) > std::abs(ramp.*along);
     auto [start, end] = Straightened(gradient.m_displayed, kept, turnsBack ? axis.across : along);
     gradient.SetLinearPoints(start.x, start.y, end.x, end.y);

@@ -25,6 +25,7 @@ class Side {
   Side(const IntGrowth& growth, double distance)
       : m_join(growth.join), m_bevels(growth.isStroke), m_distance(distance), m_reach(std::abs(distance)) {
     const double limit = std::clamp(growth.miterLimit, m_bevels ? 1. : 2., 1000.);
+    // A miter is within the limit where 1 and the cosine of the turn are at least that.
     m_leastMiter = 2 / (limit * limit) - kRounded;
     // Arcs have no more than some 400 chords a turn.
     const double apart = std::max(0.25, m_reach * 3e-5);
@@ -49,6 +50,7 @@ class Side {
     } else if (m_join != OffsetJoin::Square && 1 + ahead >= m_leastMiter) {
       out.push_back(a + arriving * (m_reach * std::tan(angle / 2)));
     } else {
+      // A square corner is cut off at the distance, that of a stroke from one edge's end to the other's start.
       const double beyond = m_bevels ? 0 : m_reach * std::tan(angle / 4);
       out.insert(out.end(), {a + arriving * beyond, b - leaving * beyond});
     }
@@ -104,6 +106,8 @@ class Grower {
     }
   }
 
+  // Adds rings for the sweep to unite. A dense outline comes as it is, with bands along its parts, which widen it or
+  // are taken away from it.
   void AddTo(Sweep::Shape& grown) const {
     const std::size_t edges = m_along.size();
     if (IsDense()) {

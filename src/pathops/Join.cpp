@@ -116,7 +116,7 @@ class Joiner {
   enum class State { Open, Closed, Taken };
   struct Chain {  // a sub-path with all that it has taken
     const CZR_VyrnPath* path;
-    std::size_t owner, head, tail;
+    std::size_t owner, head, tail;  // the number of its object, and those of its ends
     State state = State::Open;
     bool hasChanged = false;
   };
@@ -197,6 +197,8 @@ class Joiner {
         std::ranges::find_if(pairs, [this](const auto& each) { return Touch(each.first, each.second); });
     m_ends[pair->second].isDropped = true;
     Link(pair->first, pair->second);
+    // Only lines that are joined at their last ends close at once. Others may still take a third one that ends there,
+    // and are closed by BuildPath if they run around something.
     if (pair != &pairs[2] || !Touch(chain.head, chain.tail)) return;
     chain.state = State::Closed;
     m_ends[chain.head].chain = m_ends[chain.tail].chain = kNone;
@@ -224,8 +226,8 @@ class Joiner {
   }
 
   ObjectSpan m_leaves;
-  std::vector<std::size_t> m_pathsLeft;  // of each
-  std::size_t m_objectsLeft;
+  std::vector<std::size_t> m_pathsLeft;  // of each leaf: the sub-paths that no other has taken
+  std::size_t m_objectsLeft;             // with such sub-paths
   std::vector<Chain> m_chains;
   std::vector<End> m_ends;
   std::optional<BoxTree> m_places;  // of the ends

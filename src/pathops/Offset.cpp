@@ -183,6 +183,7 @@ void CZR_VyrnObjectUtilsOffset::AddLetters(const ObjectList& letters, double dis
 void CZR_VyrnObjectUtilsOffset::OffsetEach(const CZR_VyrnOffsetParams& params) {
   constexpr std::size_t kMany = 1000;
   ListEntries(params);
+  // Until all results are made, they count as none: the user may stop this.
   if (std::exchange(m_madeBy, std::nullopt) != params) {
     m_results = std::make_shared<std::vector<ObjectPtr>>(m_entries.size());
     std::atomic<bool> hasFailed = false;

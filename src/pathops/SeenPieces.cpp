@@ -149,6 +149,7 @@ std::size_t Pieces::JoinTouching(bool onlyCount) {
     const bool areParts = AreParts(members);
     if (areParts) count += members.size();
     if (areParts && !onlyCount) continue;
+    // Patches stay the pieces that they were, and so do parts that are only counted.
     for (const std::size_t i : members) m_piece[i] = before[i];
   }
   return count;

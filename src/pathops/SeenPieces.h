@@ -37,8 +37,8 @@ class Pieces {
 
   const std::vector<Shape>&m_shapes, &m_others;
   const BoxTree &m_tree, &m_otherTree;
-  Numbers
-      m_piece;  // of each shape: another shape of its piece, or itself; by PieceOf, these lead to the piece's number
+  // For each shape another one of its piece, or itself. PieceOf follows them to the piece's number.
+  Numbers m_piece;
 };
 
 }  // namespace Seen

@@ -25,6 +25,7 @@ using ClipperBridge::CombinedArea;
 
 // Cuts off slivers: a stripe that ends a hair beside the shape that covers it would go on there, thinner than a seam.
 void DropSlivers(IntPolygons& area) {
+  // Steps: half the width of a seam, and the length from which on a sliver is cut off.
   constexpr double kHalf = kSeam / 2 * kClipperScale, kLeast = 20 * kClipperScale;
   std::vector<IntPolygons> all;
   for (const CZR_DoubleRect& box : Sweep::FindNarrowParts(ZR_ShapeOf(area), 2 * kHalf + 2, kLeast / 2)) {

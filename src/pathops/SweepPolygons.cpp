@@ -66,6 +66,7 @@ std::optional<IntPolygons> ZR_CombineBySweep(const IntPolygons& a, const IntPoly
   if (!isClean[0] || !isClean[1]) return std::nullopt;
   Sweep::Shape both = areas[0];
   both.Append(op == BoolOp::Difference ? ZR_Reversed(areas[1]) : areas[1]);
+  // Where only one of the areas is, the frame takes the winding down to 0.
   if (op == BoolOp::Intersection) AppendNegativeFrame(FrameAround(both), both);
   const Sweep::FillRule rule = op == BoolOp::Xor ? Sweep::FillRule::EvenOdd : Sweep::FillRule::Positive;
   if (!both.SweepFrom(both, rule)) return std::nullopt;

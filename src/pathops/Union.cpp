@@ -7,10 +7,11 @@
 #include "pathops/SweepPolygons.h"
 #include "sweep/Slits.h"
 
-static constexpr std::size_t kGroup = 8;
+static constexpr std::size_t kGroup = 8;  // shapes that are swept together
 
 using Shapes = std::span<const Sweep::Shape*>;
 
+// Has shapes that lie near each other follow each other: halves are parted by columns and rows in turns.
 static void SortNear(Shapes shapes, bool byRows) {
   if (shapes.size() <= kGroup) return;
   const auto placeOf = [byRows](const Sweep::Shape* shape) {
@@ -73,6 +74,7 @@ namespace ClipperBridge {
 
 static constexpr double kJoined = kJoinedGap * kClipperScale + 1.5;  // corners were rounded
 
+// `clean` are the areas again, each swept already.
 static std::optional<IntPolygons> UniteClean(std::span<const IntPolygons> areas,
                                              const std::vector<Sweep::Shape>& clean) {
   Sweep::Shape united = ZR_JoinNeighbours(clean);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::uint32_t kNone = -1;
 
-// Where a line begins is a point: the last one of each also runs back.
+// Points are only made where lines begin. So the last line of each polyline also runs back: its end is a point, too.
 std::vector<GridLine> ToGrid(std::span<const Path::Polyline> lines, double step) {
   std::vector<GridLine> made;
   const auto isInReach = [=](Point at) { return std::max(std::abs(at.x), std::abs(at.y)) < kMostSteps * step; };
@@ -34,7 +34,8 @@ std::vector<GridLine> ToGrid(std::span<const Path::Polyline> lines, double step)
   return made;
 }
 
-// Walks around the faces: each piece is walked along both ways, with the face on the same side.
+// Walks around the faces: each piece is walked along both ways, with the face on the same side. Way 2 i leads down
+// piece i, and way 2 i + 1 up.
 class Walks {
  public:
   explicit Walks(const Arrangement& lines) : m_points(lines.points), m_pieces(lines.pieces) {
@@ -61,7 +62,7 @@ class Walks {
     return way % 2 ? m_pieces[way / 2].lower : m_pieces[way / 2].upper;
   }
   GridPoint GetPoint(std::uint32_t way) const { return m_points[GetStart(way)]; }
-  std::uint32_t GetNext(std::uint32_t way) const {
+  std::uint32_t GetNext(std::uint32_t way) const {  // around the same face
     const std::uint32_t back = way ^ 1, at = GetStart(back), place = m_places[back];
     return m_leaving[place > m_firsts[at] ? place - 1 : m_firsts[at + 1] - 1];
   }
@@ -180,6 +181,7 @@ std::vector<Face> FindFaces(std::span<const Path::Polyline> lines, double step) 
     if (ring.area >= 0) continue;
     Path::Polyline outline = ToPolyline(walks, ring, step);
     const Point at = (outline[0] + outline[1]) * 0.5;  // no other line runs through the middle of an edge
+    // All faces around the ring count for the depth of its group, and the smallest has the ring as an opening.
     std::optional<std::size_t> around;
     for (const std::size_t face : tree.FindOverlapping(ZR_BoxAround(at, 0))) {
       if (areas[face] <= -ring.area || !ZR_PolygonContains(faces[face].outline, at)) continue;

@@ -77,7 +77,7 @@ bool Shape::BuildOffset(const Shape& source, Join join, double distance, double 
                                       Normalised(source.VectorOf(next)), join, distance, miterLimit)) {
       const std::size_t point = grown.AppendPoint(at);
       grown.AppendEdge(moved[next].start, point);
-      moved[next].start = point;
+      moved[next].start = point;  // the next edge begins where its corner ends
     }
   }
   for (const auto [start, end] : moved) grown.AppendEdge(start, end);

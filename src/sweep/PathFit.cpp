@@ -24,6 +24,7 @@ class Fitter {
   // until one fails.
   std::size_t FindEnd(std::size_t first) {
     const std::size_t corner = *std::ranges::upper_bound(m_corners, first), beyond = corner + 1;
+    // `fails` is the nearest end that no curve has reached; while it is `beyond`, none has failed.
     std::size_t fits = std::min(first + 2, corner), fails = beyond;
     for (std::size_t step = 8; fits + 1 < fails; step *= fails == beyond ? 2 : 1) {
       const std::size_t last = fails == beyond ? std::min(fits + step, corner) : (fits + fails) / 2;

@@ -98,6 +98,8 @@ std::vector<std::uint32_t> Shape::FindSuccessors(bool acrossFilled) const {
     arriving.clear();
     leaving.clear();
     for (auto spoke = from; spoke != to; ++spoke) (spoke->leaves ? leaving : arriving).push_back(spoke->edge);
+    // Around a point, edges arrive and leave by turns. Clockwise behind one that arrives lies its filled side, and
+    // behind that the next one that leaves: across the filled side, this is its successor.
     const std::size_t count = leaving.size(), shift = count + from->leaves - !acrossFilled;
     for (std::size_t i = 0; i < count; ++i) successors[arriving[i]] = leaving[(i + shift) % count];
   }

@@ -59,6 +59,7 @@ std::optional<std::array<Rung, 2>> Between(const Side& a, const Side& b, double 
   Rung last = a.PlaceOf(b.from) < a.length ? fromB(b.from) : fromA(a.to);
   const double before = first.GetWidth(), after = last.GetWidth();
   if (before + after <= 0 || (before > width && after > width)) return std::nullopt;
+  // The rung between these two at which the slit is as wide as allowed.
   const auto cut = [&](const Rung& narrow, const Rung& wide) {
     const double t = (width - narrow.GetWidth()) / (wide.GetWidth() - narrow.GetWidth());
     return Rung{ZR_Lerp(narrow.a, wide.a, t), ZR_Lerp(narrow.b, wide.b, t), a.outwards};
@@ -131,6 +132,7 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
       }
     }
     std::ranges::sort(own);
+    // The places of slit i are 2 i and 2 i + 1: where the area has both on its edges, it lies on both sides.
     for (std::size_t i = 1; i < own.size(); ++i) {
       if (own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) within.push_back(own[i] / 2);
     }

@@ -38,6 +38,7 @@ Strips::Strips(std::span<const GridLine> lines, std::int32_t below) : m_tops(Cho
     m_tops.resize(m_tops.size() / 2);
   }
   std::size_t all = 0;
+  // Each strip's end is its start until its numbers are filled in.
   for (std::size_t& end : m_ends) end = std::exchange(all, all + end);
   m_numbers.resize(all);
   ForEachMeeting(lines, below,

@@ -22,8 +22,8 @@ class Strips {
   std::vector<GridLine> GetLines(std::size_t strip, std::span<const GridLine> all) const;
 
  private:
-  std::size_t StripOf(std::int32_t row,
-                      std::size_t guess) const {  // most lines are in the strip of the one before them
+  // The guess is the strip of the line before: most lines are in the same one.
+  std::size_t StripOf(std::int32_t row, std::size_t guess) const {
     while (guess > 0 && row < m_tops[guess - 1]) --guess;
     while (guess < m_tops.size() && row >= m_tops[guess]) ++guess;
     return guess;

@@ -12,6 +12,7 @@
 namespace Sweep {
 namespace {
 
+// A piece that the line crosses now.
 struct Crossed {
   GridLine line;
   std::uint32_t lower;
@@ -59,6 +60,7 @@ void ComputeWindings(const Arrangement& all, std::size_t strip, Visit visit) {
   auto piece = std::ranges::lower_bound(all.pieces, first, {}, &Piece::upper);
   for (std::size_t point = first; point < end; ++point) {
     if (point % 256 == 0) ZR_StopIfAsked();
+    // The pieces that end here lie side by side: from the one that is known, back to the leftmost, and then all go.
     auto place = ending[point - first];
     while (place != sweepLine.end() && place != sweepLine.begin() && std::prev(place)->lower == point) --place;
     while (place != sweepLine.end() && place->lower == point) place = sweepLine.erase(place);
@@ -97,7 +99,7 @@ bool Shape::SweepFrom(const Shape& source, FillRule rule) {
   });
   all.pieces = {};
 
-  std::vector<std::uint32_t> numbers(all.points.size());  // points without edges get none
+  std::vector<std::uint32_t> numbers(all.points.size());  // first 1 for a point with edges, then its new number
   std::size_t count = 0;
   for (const std::vector<Edge>& part : edges) {
     count += part.size();

@@ -38,6 +38,7 @@ PolynomialRoots SolveCubic(double c0, double c1, double c2, double c3) {
   evaluate(root);
   const double side = value / c3 < 0 ? 1 : -1;
   double reach = std::cbrt(std::abs(value / c3));
+  // No root lies farther off. The number is the root of x³ = x + 1.
   if (slope / c3 < 0) reach = 1.324718 * std::max(reach, std::sqrt(-slope / c3));
   double next = root + side * reach;
   if (next != root) {
@@ -46,6 +47,7 @@ PolynomialRoots SolveCubic(double c0, double c1, double c2, double c3) {
       evaluate(root);
       if (slope != 0) next = root - value / slope;
     }
+    // Beside a large root, the quadratic is more exact when it is computed from c0 on.
     if (std::abs(c3) * root * root > std::abs(c0 / root)) {
       c = -c0 / root;
       b = (c - c1) / root;

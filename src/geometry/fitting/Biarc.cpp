@@ -62,7 +62,8 @@ class Fitter {
     const Point back = span.curve.start - span.curve.end;
     if (back == Point{}) return Halve(span);
 
-    // How far the second corner lies from the end.
+    // Each arc has its corner on the tangent of one end: the first r d away from it, the second d. The arcs meet
+    // smoothly where the corners are r d + d apart.
     const double r = tangents.ratio, a = 2 * r * (ZR_Dot(tangents.start, tangents.end) - 1);
     const double b = 2 * ZR_Dot(back, tangents.start * r + tangents.end), c = ZR_Dot(back, back);
     double d = 0;

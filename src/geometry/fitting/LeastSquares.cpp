@@ -7,6 +7,7 @@
 std::optional<CZR_CubicBezier> ZR_SolveControlPoints(std::span<const Point> run, std::span<const double> params) {
   constexpr double kSingular = 0.000001;
   const Point start = run.front(), end = run.back();
+  // The controls are the solution of a c1 + b c2 = g1 and b c1 + d c2 = g2.
   double a = 0, b = 0, d = 0;
   Point g1, g2;
   for (std::size_t k = 1; k + 1 < run.size(); ++k) {

@@ -29,6 +29,7 @@ class CZR_VyrnKnockoutDialog : public CZR_VyrnFxDialog {
 
  private:
   void InitControls() override {
+    // How far the arrows go, in each unit. More can be typed.
     static constexpr FieldRange kArrows[] = {
         {-10, 99, 0.05}, {-20 / 25.4, 200 / 25.4, 1}, {-20 / 2.54, 20 / 2.54, 0.1}};
     FieldRange range = kArrows[int(GetUnit())];

@@ -62,7 +62,7 @@ class CZR_VyrnControlFxNestPreview : public CZR_ControlScrollViewContent {
     Zoom(Zooming::Page);
   }
 
-  void SetCorner(Point inches) { m_corner = inches * 96; }  // of what is shown as the mat
+  void SetCorner(Point inches) { m_corner = inches * kInch; }  // of what is shown as the mat
   void SetUnit(Unit unit) { m_unit = unit; }
 
   void SetObjects(PieceList objects) {

@@ -65,7 +65,7 @@ class CZR_VyrnPathOffsetDialog : public CZR_VyrnFxDialog {
                              m_distance = value / kUnitsPerInch;
                              return true;
                            });
-    AddSlider("slSz"_code, units, 0, 3 * 96);
+    AddSlider("slSz"_code, units, 0, 3 * 96);  // up to 3 inches
     AddCheck("cIns"_code, m_isInside);
     AddList("mTyp"_code, m_corner, {Text::kMiter, Text::kRound, Text::kSquare});
     AddNumber("eMit"_code, m_miterLimit, {.min = 0, .max = 10, .decimals = 2, .least = 0});

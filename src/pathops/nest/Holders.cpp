@@ -133,6 +133,7 @@ class Holding {
       }
       for (const auto& [plate, count] : ends) {
         if (count < kLeastEnds || plate == window || !HoldIn({plate}, window)) continue;
+        // What the window has held goes with the wall, too.
         std::ranges::replace(m_holders, std::optional(window), m_holders[window]);
         break;
       }

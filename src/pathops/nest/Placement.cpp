@@ -89,6 +89,7 @@ class CZR_VyrnNestPlacer {
       for (const IntPoint shift : room) {
         CZR_DoubleRect all = m_taken;
         all.Include(part.BoxAt(ToPoint(shift)));
+        // Width counts double, so parts rather come to lie below each other than side by side.
         const std::tuple measure(2 * all.Width() + all.Height(), shift.X, shift.Y);
         if (!best || measure < least) {
           best = shift;

@@ -64,6 +64,7 @@ IntPolygon ToPolygon(const std::vector<Point>& hull) {
 // The hull of points, grown by half the spacing. Empty: they have none.
 IntPolygon BuildOutline(const std::vector<Point>& points, int accuracy, double spacing) {
   const bool isConvex = accuracy < kConcaveFrom;
+  // The more accurate, the shorter are the hull's edges that are still bent in: from 90 units down to 20.
   IntPolygon ring = ToPolygon(isConvex ? ZR_ConvexHull(points) : ZR_ConcaveHull(points, std::min(120 - accuracy, 90)));
   if (ring.empty()) {  // a line takes some room, too
     std::vector<Point> thick;
