@@ -50,6 +50,7 @@ void RotateToDirection(CutPoints& points, double blade) {
   }
   if (best == 0) return;
 
+  // Passes still begin at the same places in the list, though other points are there now.
   std::vector<std::size_t> marked;
   for (std::size_t i = 0; i < points.size(); ++i) {
     if (std::exchange(points[i].pass, CZR_VyrnCutPoint::kNoPass) != CZR_VyrnCutPoint::kNoPass) marked.push_back(i);
@@ -104,6 +105,7 @@ void BladeCompensation::LeadBackTo(CutPathCommand& first) const {
   if (IsOn()) first.swivelAgain = MakeSwivel(first.points[0].at, first.points[1].at);
 }
 
+// The holder runs ahead of the tip by the offset, and swings around each sharp corner on an arc.
 void BladeCompensation::Compensate(const CutPoints& wanted, CutPoints& holder) const {
   const Point lead = Along(wanted[1].at - wanted[0].at, m_offset);
   holder.reserve(wanted.size());

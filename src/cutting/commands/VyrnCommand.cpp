@@ -14,6 +14,8 @@ CZR_String CZR_VyrnCommand::Dump() const {
   return line + "\n";
 }
 
+// A path that begins with a line has a lead-in: the first seventh of that line. Its first cut comes again at the end,
+// as the overcut.
 void ZR_AppendByteCommands(const CZR_VyrnPath& path, const CutFrame& frame, ByteCommands& commands) {
   using enum CZR_VyrnCommand::Type;
   if (!path.GetAnchor(0)) return;

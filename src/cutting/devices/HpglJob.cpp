@@ -42,7 +42,7 @@ class CZR_VyrnDeviceHpgl::Walk {
   void operator()(const CutPathCommand& path) {
     if (!IsItsTurn()) return;
     const bool isShown = m_job.request.secondPass;
-    if (isShown && path.isInner) {
+    if (isShown && path.isInner) {  // the pointer shows outlines only
       m_done += m_step * double(path.points.size());
       return;
     }

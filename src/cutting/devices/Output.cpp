@@ -69,6 +69,7 @@ void Output::WriteChunks(bool all) {
   m_buffer.erase(0, done);
 }
 
+// The pauses grow up to a limit, and begin again: see WritePolicy::Pace.
 void Output::WritePaced() {
   const WritePolicy::Pace& pace = *m_policy.pace;
   if (m_buffer.empty()) return;

@@ -141,7 +141,7 @@ std::optional<Steps> CZR_VyrnDeviceHpgl::DrawCrosshair() {
   m_output->Send(cross.end);
   m_output->Drain();
   if (!cross.end.empty()) m_hasBegun = false;
-  if (cross.wait > 0ms) {
+  if (cross.wait > 0ms) {  // until the head is home again
     const double way = m_settings.FromDeviceX(Unit::Millimetre, ZR_Length({double(center.x), double(center.y)}));
     const long perSecond = std::max(1L, m_settings.GetTraits().speed.ToDevice(m_settings.GetTool(0).speed));
     m_output->Pause(cross.wait + std::chrono::milliseconds(long(way * 1000) / perSecond));

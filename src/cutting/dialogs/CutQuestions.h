@@ -31,8 +31,8 @@ void ZR_TellOfNothingToCut(const CutSession& session);
 bool ZR_OfferEdgesOfPictures(CZR_VyrnPage& page);
 
 // For cutters whose mat has an origin of its own, or that tell of themselves.
-Code ZR_WarnMatOriginNotSet();  // "bCal", "bCon" (go on) or "not!"
-Code ZR_AskToRepeatCut();       // "bRep" or "ok  "
+Code ZR_WarnMatOriginNotSet();  // "bCal" (calibrate), "bCon" (go on) or Answer::kCancel
+Code ZR_AskToRepeatCut();       // "bRep" (repeat) or Answer::kOk
 
 // A job's window that also tells of the machine, and lets the user begin the cut.
 class CZR_VyrnProgressCricutDialog : public CZR_VyrnProgressDialog {

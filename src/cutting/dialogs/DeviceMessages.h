@@ -22,4 +22,4 @@ void ZR_TellOfCutter(TextId text, const Args&... args) {
 }
 // What the cutter keeps, and could not be written there.
 void ZR_TellNotKept(TextId what, const CZR_Path& file, const WriteResult& why);
-Code ZR_AskAboutMat();  // "ok  ": it is loaded; "No!!": load it; or "not!"
+Code ZR_AskAboutMat();  // Answer::kOk: it is loaded; kNo: load it; or kCancel

@@ -332,6 +332,7 @@ CZR_VyrnCutUI::Outcome CZR_VyrnCutUI::SendJobs(CutRoad road) {
       m_isSheetInPlace = keepsSheet;
       ++m_session.job;
     } else if (!m_hasSent || !isAskedFor || outcome < Outcome::Lost) {
+      // The outcomes before Lost are the user's own decision: there is nothing to ask again.
       return m_hasSent && outcome == Outcome::NotReached ? Outcome::Stopped : outcome;
     }
   }

@@ -31,7 +31,8 @@ double AreaOf(const CZR_DoubleRect& box) { return box.Width() * box.Height(); }
 
 }  // namespace
 
-// An object belongs to a piece if its middle lies on it: folds may be longer than their card.
+// Notes for each two groups the largest piece that one cuts out and on which the other has something. An object belongs
+// to a piece if its middle lies on it: folds may be longer than their card.
 CutOutPieces::CutOutPieces(const std::vector<CutObjects>& groups, bool areFilms) {
   std::vector<std::size_t> groupOf;
   std::vector<const CZR_VyrnObject*> objects;

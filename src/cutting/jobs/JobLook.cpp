@@ -11,7 +11,7 @@
 
 namespace {
 
-// These colors are far from red, blue and amber, which are those of lines.
+// These colors are far from red, blue and amber, which are those of lines. They are 0xRRGGBB: see RgbOf.
 constexpr unsigned kPale[CutPiece::kColors]{0xC9ECCB, 0xF0D3E6, 0xC8ECEC, 0xF4D9C2,
                                             0xDDD3F0, 0xE5EDBE, 0xD9E0E8, 0xEAD9A8};
 

@@ -98,6 +98,7 @@ void LaserLines::TakePen() {
     }
   }
   job.objects = std::move(cut);
+  // Areas whose edges are cut are no longer engraved.
   std::erase_if(job.painted, [&areas](const CZR_VyrnObject* each) {
     return each->GetKind() != ObjectKind::Image && areas.contains(each->GetTreeOrder());
   });

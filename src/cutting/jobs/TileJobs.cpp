@@ -55,6 +55,7 @@ ObjectPtr CropObject(const CZR_VyrnObject& object, const CZR_DoubleRect& area, c
   return ZR_ListCutPaths(std::array{piece.get()}).empty() ? nullptr : std::move(piece);
 }
 
+// Gives what a job has on one tile, moved with the tile. `pieces` gets the objects that are made for that.
 CZR_VyrnCutJob CropToTile(const CZR_VyrnCutJob& job, const CZR_Rect& tile, Point shift, const CZR_DoubleRect& mat,
                           bool isPrinted, std::vector<ObjectPtr>& pieces) {
   const CZR_DoubleRect area = tile, reach = ZR_MovedBox(ZR_Inset(mat, -kRounding), shift * -1);

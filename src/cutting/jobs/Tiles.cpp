@@ -129,8 +129,8 @@ void ZR_UpdateTilingArea(CZR_VyrnTilingData& tiling, const CZR_VyrnPage& page) {
   if (const std::optional<CZR_Rect> old = ZR_GetTilingArea(tiling)) {
     const Point near{double(area.left - old->left), double(area.top - old->top)};
     const Point far{double(area.right - old->right), double(area.bottom - old->bottom)};
-    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;
-    if (ZR_IsNear(near, far, 4.5)) {
+    if (ZR_IsNear(near, {}, 5.5) && ZR_IsNear(far, {}, 5.5)) return;  // it is the same, but for a few units
+    if (ZR_IsNear(near, far, 4.5)) {                                  // it has only moved
       const long x = long(near.x), y = long(near.y);
       for (auto& [its, active] : tiling.tiles) its = {its.left + x, its.top + y, its.right + x, its.bottom + y};
       return;

@@ -101,6 +101,7 @@ std::vector<Places> FindContained(const std::vector<CZR_DoubleRect>& boxes, cons
   return contained;
 }
 
+// Moves the entries that lie directly in `parent` into `children`, each with those that lie in it.
 void Adopt(std::vector<Entry>& all, const std::vector<Places>& contained, std::size_t parent,
            std::vector<Entry>& children) {
   for (const std::size_t i : contained[parent]) {

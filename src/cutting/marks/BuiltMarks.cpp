@@ -219,7 +219,7 @@ std::optional<BuiltMarks> CZR_VyrnRegMarks::BuildMarkShapes(CZR_VyrnPage& page, 
                    .stepsPerInch = setting.stepsPerInch,
                    .isFixedSheet = HasScannedSheet(page, layout),
                    .error = layout.mustLieOnMaterial ? CheckMaterial(frame->rectangle, mat) : MarkError::None};
-  if (built.isFixedSheet) values.size = 10;
+  if (built.isFixedSheet) values.size = 10;  // millimetres, whatever the user has set: it was printed beforehand
   const char* const numbers = usesAll || built.isFixedSheet ? "    " : NumbersOf(layout, values.placement);
   const Corners& at = frame->corners;
   const CZR_DoubleRect through{at[TopLeft].x, at[TopLeft].y, at[TopRight].x, at[BottomLeft].y};

@@ -10,7 +10,8 @@ namespace {
 
 using Line = MarkSheet::Line;
 
-constexpr double kGap = 6, kStub = 10;
+constexpr double kGap = 6;    // between the dot on a corner and its lines
+constexpr double kStub = 10;  // by which lines run past a corner
 constexpr double kDiscRadius = 2.5 * kUnitsPerMm, kSecondDisc = 20 * kUnitsPerMm;
 
 // The lines of a figure in the top left corner, which is at 0, 0. Its legs have that length.

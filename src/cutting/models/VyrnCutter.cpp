@@ -171,6 +171,7 @@ void CZR_VyrnCutter::TakeFromOthers() const {
     const CZR_VyrnCutterSettings edited = settings;
     if (its.before) settings.TakeCutValues(*its.before);
     settings.ReadModelXml(model);
+    // The presets made here are saved first, as those of the folder replace them.
     if (DescribeModel(settings) != its.saved && settings.SavePresets(GetPresetFolder())) {
       settings.LoadPresets(GetPresetFolder());  // it may name new ones
       settings.ReadModelXml(model);

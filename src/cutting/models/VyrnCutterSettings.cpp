@@ -59,7 +59,7 @@ CZR_VyrnCutterSettings::CZR_VyrnCutterSettings(const CutterModel& model)
   if (GetTraits().address) ApplyConnection({GetTraits().addressKind, GetTraits().address});
   if (GetTraits().feedsRoll) cutMode.reset();
   AddDefaultPresets();
-  for (long slot = 0; slot < GetTraits().toolCount; ++slot) {
+  for (long slot = 0; slot < GetTraits().toolCount; ++slot) {  // the second holder has a pen at first
     m_slots.push_back(
         {{MakeTool(slot, Preset::Cut), MakeTool(slot, Preset::Draw)}, slot == 1 ? Preset::Draw : Preset::Cut});
   }
@@ -93,7 +93,7 @@ CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::MakeTool(long slot, ToolKin
   Tool tool{.slot = slot, .pressure = pressure, .bladeDepth = 1};
   tool.speed = tool.moveSpeed = tool.plungeSpeed = tool.liftSpeed = speed;
   if (const Preset& preset = GetMaterialPresets().GetDefault(kind); !preset.custom) tool.ApplyMaterialPreset(preset);
-  tool.secondPressure = traits.secondPressure.value_or(tool.pressure * 6 / 10);
+  tool.secondPressure = traits.secondPressure.value_or(tool.pressure * 6 / 10);  // for scoring
   tool.SetBladePreset(GetBladePresets().GetDefault(kind));
   return tool;
 }
@@ -152,7 +152,7 @@ long CZR_VyrnCutterSettings::GetCurveStep() const {
 }
 
 long CZR_VyrnCutterSettings::GetJogStep(JogStep step) const {
-  return std::array<long, 5>{2, 10, jogNormal, jogFast, 1016}[std::size_t(step)];
+  return std::array<long, 5>{2, 10, jogNormal, jogFast, 1016}[std::size_t(step)];  // an inch has 1016
 }
 
 std::vector<CZR_String> CZR_VyrnCutterSettings::ListToolSlots() const {

@@ -15,6 +15,7 @@ namespace {
 
 constexpr auto kCommandPause = 20ms;
 constexpr long kTravelSpeed = 150, kPointerSpeed = 100;
+constexpr long kBetweenJobs = 63;  // steps
 
 std::string Command(const char* name, Steps at) { return ZR_FormatText("%s%d,%d;", name, at.x, at.y); }
 
@@ -230,7 +231,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
       const Steps at = path.Place(points[i].at);
       if (i > 1 && std::abs(at.x - m_last.x) <= 2 && std::abs(at.y - m_last.y) <= 2) continue;
       Queue(Command("PD", m_last = at));
-      if (i == 1) Queue(Command("ASP", {speed, force}));
+      if (i == 1) Queue(Command("ASP", {speed, force}));  // until then, the values for the way there count
     }
     return EndPage();
   }
@@ -254,7 +255,7 @@ class CZR_VyrnDeviceSizzixEclips : public PausingDevice {
     Send("IN;SP1;");
     Send("!ASP80,55;");
     if (mode == CutMode::Origin) {
-      MoveUp(isShown ? start : start + Steps{std::lround(all.Width()) + 63, 0});
+      MoveUp(isShown ? start : start + Steps{std::lround(all.Width()) + kBetweenJobs, 0});
     } else if (mode == CutMode::Center) {
       MoveUp(start + m_settings.laserOffset);
     } else if (!isShown) {

@@ -37,13 +37,14 @@ class ArmScan {
     const Hit first = FindFirst();
     if (!first) return {};
     long along = first->x;
+    // The line is probed from both sides, as each probe only meets the edge that it comes to first.
     const auto fromAbove = [&] { return Probe(along, first->y + 300, first->y - 300); };
     for (int further = 0; further < 2; ++further) {
       along = Beyond(along, 0.3);
       Hit one = fromAbove();
       const bool isPastEnd = !one;
       if (isPastEnd) {
-        along = Beyond(along, -0.15);
+        along = Beyond(along, -0.15);  // half the way back
         one = fromAbove();
       }
       const Hit other = Probe(along, first->y - 300, first->y + 200);

@@ -99,7 +99,7 @@ std::optional<Point> CZR_VyrnDeviceKnkForce::Detect(Replies& replies, Point expe
 
 // The cutter reckons with its camera where the factory has put it.
 bool CZR_VyrnDeviceKnkForce::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress& progress) {
-  constexpr int kNumbers[] = {1, 0, 3};
+  constexpr int kNumbers[] = {1, 0, 3};  // by which DETECT knows the marks, in the order of ZR_GetMarkOrder
   const CutFrame frame = m_cutter.MakeFrame(m_mat);
   const std::array<Corner, 4> order = ZR_GetMarkOrder(m_mat);
   const Steps camera = m_settings.GetTraits().defaults.laserOffset - m_settings.laserOffset;
@@ -115,6 +115,7 @@ bool CZR_VyrnDeviceKnkForce::FindMarks(const BuiltMarks& marks, CZR_VyrnProgress
     found[corner] = frame.FlipFromDevice(*at + Point{double(camera.x), double(camera.y)});
     progress.SetProgress(i + 1, std::ssize(kNumbers));
   }
+  // The fourth mark is not looked for: it follows from the others.
   found[order[3]] = found[order[0]] + found[order[2]] - found[order[1]];
   m_found = found;
   return true;

@@ -24,7 +24,7 @@ void DrawSwatch(CZR_DrawContext& context, const CUT_COLOR_GROUP& group, const CZ
     context.FillRect(rect, 0xFFFFFF);
     context.MoveTo(rect.left, rect.top);
     context.LineTo(rect.right, rect.bottom);
-    context.SetColor(0x0000FF);
+    context.SetColor(0x0000FF);  // red: packed colors are 0xBBGGRR
     context.SetLineWidth(1);
     context.Stroke();
   }

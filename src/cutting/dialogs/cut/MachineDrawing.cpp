@@ -11,7 +11,7 @@ namespace {
 struct Look {
   double left, right, depth;  // of the housings
   double railAt, rail;        // where the rail begins, and how deep it is
-  std::uint32_t color;
+  std::uint32_t color;        // 0xBBGGRR
   int buttons;
 };
 
@@ -76,7 +76,7 @@ void Machine::DrawArrows(CZR_DrawContext& context, double inch) const {
     context.LineTo(tip.x, tip.y);
     context.ClosePath();
   }
-  context.SetColor(0x98551E);
+  context.SetColor(0x98551E);  // dark blue: packed colors are 0xBBGGRR
   context.Fill(true);
   context.SetColor(0xFFFFFF);
   context.SetLineWidth(1 / inch);

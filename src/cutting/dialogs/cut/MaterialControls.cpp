@@ -129,6 +129,7 @@ void MaterialControls::AddToolChoices() {
   AddList("mClt"_code,
           {[this] { return GetAction(); }, [this](int item) { SelectAction(ListActions().at(std::size_t(item))); }},
           [this] { return LoadTexts(ListActions()); });
+  // The items of this list are those of kCutLines (after asking, cut lines only, all) or of kDrawLines.
   const auto getLines = [this] {
     const Tool& tool = GetToolData();
     return tool.Draws() ? int(tool.takesAllLines) : tool.promptsForBlade ? 0 : 1 + tool.takesAllLines;

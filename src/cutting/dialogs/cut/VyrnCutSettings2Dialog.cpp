@@ -91,6 +91,7 @@ void CZR_VyrnCutSettings2Dialog::SetupControls() {
   m_outlook.m_OnPick.Add([this](std::size_t part) { PickPart(part); });
   OnToolChanged();
   if (!m_eclips) return;
+  // The cutter is asked once the window is open, as the user may have to be told why a mode is not to be had.
   After({}, [this] {
     if (!CanChangeCutMode(m_session.jobs.GetCutMode(m_session.cutter)))
       m_session.cutter.GetSettings().cutMode = CutMode::Wysiwyg;

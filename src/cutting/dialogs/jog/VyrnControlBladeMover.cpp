@@ -184,6 +184,7 @@ void CZR_VyrnControlBladeMover::Release(bool byMouse) {
   const std::optional<PadEvent> pressed = std::exchange(m_pressed, {});
   if (!pressed) return;
   Redraw();
+  // After a click on an arrow the head is told to stop in any case, also if it only jogs.
   if (!std::exchange(m_isRunning, false) && !(byMouse && pressed != PadEvent::Center)) return;
   ZR_TalkTo(*m_device, [device = m_device] {
     if (device->IsConnected()) device->EndContinuousMove();

@@ -81,7 +81,7 @@ class CZR_VyrnControlCutPathSorterPreview : public KeptPreview {
   }
 
   void DrawStep(CZR_DrawContext& context, Step step) const {
-    constexpr unsigned kColors[] = {0x000000, 0x66CC66, 0x00AA00, 0x00AA00};
+    constexpr unsigned kColors[] = {0x000000, 0x66CC66, 0x00AA00, 0x00AA00};  // by State: black, then greens
     const bool isByPen = std::ranges::count(m_look.pen, m_paths[step.path].object) > 0;
     context.SetColor(step.state == Cut ? DrawColor(isByPen ? JobLook::kPen : JobLook::kKnife) : kColors[step.state]);
     if (step.state == HalfMoved || step.state == Moved) {

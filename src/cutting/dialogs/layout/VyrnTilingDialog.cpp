@@ -200,6 +200,7 @@ void CZR_VyrnTilingDialog::AddAxis(Tiling::Axis& axis, TextId fixed, const AxisC
             }};
   };
   AddList(codes.split, axis.split, {Text::kEven, fixed, Text::kCustom}, [this, &axis] {
+    // A size that nobody has set yet is proposed as a round one.
     if (axis.split == Tiling::Fixed && axis.size == Tiling::Axis().size) axis.size = ZR_RoundIn(GetUnit(), axis.size);
     ZR_RebuildTilingGrid(m_tiling);
   });

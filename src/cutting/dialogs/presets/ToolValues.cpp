@@ -70,6 +70,7 @@ bool ToolEditor::SetBladeLength(BladeLength length, double stepsOrIndex) {
     const auto index = std::int64_t(stepsOrIndex);
     if (std::exchange(isOffset ? m_tool.bladeOffsetIndex : m_tool.overcutIndex, index) == index) return false;
   }
+  // The tool has the preset with these lengths from now on or, if there is none, the custom one.
   CZR_VyrnBladePreset like = MakeBladePreset();
   like.name = kCustomPresetNames[m_tool.holder];
   like.locked = true;

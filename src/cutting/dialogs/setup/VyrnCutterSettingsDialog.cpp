@@ -107,6 +107,7 @@ void Dialog::AddCalibration() {
   const auto perUnit = [this] { return ZR_GetUnitInfo(Unit(m_resolutionUnit)).perInch; };
   const auto setLine = [this, perUnit](double typed) {
     const double line = typed / perUnit();
+    // An axis that the user has not measured yet counts as exact.
     const auto follow = [&](double measured) { return measured == m_testLine ? line : measured; };
     return Calibrate(line, {follow(m_measured.x), follow(m_measured.y)});
   };
@@ -122,6 +123,7 @@ void Dialog::AddCalibration() {
         measure,
         {[=, this] { return m_measured.*axis * perUnit(); }, [=](double typed) { return take(typed / perUnit()); }},
         kLength);
+    // Steps that the user types stand for the measure that would give them.
     AddNumber(steps,
               {[=, this] { return GetCalibratedSteps().*axis; },
                [=, this](double typed) { return take(m_testLine * m_stepsPerInch.*axis / typed); }},
