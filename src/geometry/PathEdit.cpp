@@ -119,6 +119,7 @@ std::size_t CZR_VyrnPath::DeleteNodes(Nodes nodes) {
     (previous ? previous->m_next : first) = leaving;
     (leaving ? leaving->m_previous : last) = previous;
     ++deleted;
+    // Where a closed path starts and ends, it has two nodes at one place.
     if (!m_closed || !first) continue;
     if (wasFirst) last->PlaceOn(*first);
     if (wasLast) first->PlaceOn(*last);

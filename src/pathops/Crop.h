@@ -12,9 +12,10 @@ ObjectPtr ZR_Crop(const CZR_VyrnObject& object, const CZR_DoubleRect& units, boo
 // Gives the parts of the outline that lie in the rectangle or on its edge. None: all of it does, and the object can
 // stay as it is.
 std::optional<ObjectPtr> ZR_CropIfBeyond(const CZR_VyrnObject& object, const CZR_DoubleRect& units);
-// For those who make parts in other ways.
+// For those who make parts in other ways: the part gets the object's tool, preset and way of cutting.
 void ZR_CutAsPartOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);
 void ZR_TakePlaceOf(const CZR_VyrnObject& object, CZR_VyrnObject& part);  // in a job: its look and order, too
+// Adds those of a pierced path's holes that are inside, as one path.
 void ZR_AddHolesInside(const CZR_VyrnPath& pierced, const std::function<bool(Point)>& isInside,
                        CZR_VyrnPathList& paths);
 

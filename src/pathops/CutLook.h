@@ -5,7 +5,7 @@
 
 class CZR_VyrnObject;
 
-bool ZR_IsCutArea(const CZR_VyrnObject& object);  // a filled shape, also as a lattice
+bool ZR_IsCutArea(const CZR_VyrnObject& object);  // a filled shape, also where an effect has made it a lattice
 bool ZR_IsCutLine(const CZR_VyrnObject& object);  // an outline that is no such area; dashes are folds, and none
 bool ZR_HasOpenSide(const CZR_VyrnObject& area);  // it is filled beyond the ends of its line, as files may have it
 

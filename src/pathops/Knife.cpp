@@ -42,6 +42,7 @@ class Knife {
       std::rotate(all.begin(), all.begin() + long(first), all.end());
       for (Crossing& crossing : crossings) crossing.segment -= first;
     } else {
+      // An open path begins on the other side than the one that its first crossing leads to.
       crossings.insert(crossings.begin(), {0, !crossings.front().toRight});
     }
     for (std::size_t i = 0; i < crossings.size(); ++i) {
@@ -63,6 +64,7 @@ class Knife {
 
   // Crossings are where the path changes sides. A path that only touches the cut, or runs along it, has none.
   std::vector<Crossing> FindCrossings(const OutlineSegments& all, bool closed) const {
+    // The side from which the path comes: that of a closed one's last segment beside the line.
     int before = 0;
     for (auto segment = all.rbegin(); closed && before == 0 && segment != all.rend(); ++segment) {
       before = SideOf(segment->curve.Reversed());

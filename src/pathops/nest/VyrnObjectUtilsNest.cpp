@@ -29,7 +29,7 @@ namespace {
 
 constexpr int kMostRuns = 20;
 constexpr std::chrono::seconds kMostTime{5};
-constexpr double kLargestSheet = 20000;          // inches
+constexpr double kLargestSheet = 20000;          // inches: for a larger one, all stay where they are
 constexpr int kConcaveFrom = 20, kFinest = 100;  // of the accuracy
 
 // Gives the points that an object reaches to. None: it is out of reach. A picture counts by its frame, as it would be
@@ -191,6 +191,7 @@ bool CZR_VyrnObjectUtilsNest::Run(std::mt19937& random, CZR_VyrnProgress* progre
     m_parts[i].holder = holders[i];
     const std::size_t holder = holders[i].value_or(i);
     const CZR_DoubleRect& box = m_parts[i].object->GetBounds();
+    // What lies in the box of its holder adds nothing to the outline of both.
     if (holder != i && m_parts[holder].object->GetBounds().Contains(box)) continue;
     std::ranges::copy(GatherPoints(*m_parts[i].object), std::back_inserter(points[holder]));
   }
@@ -254,6 +255,7 @@ void CZR_VyrnObjectUtilsNest::CopyToNewPage() {
     input->RebuildEffects();
     AddParts(*input);
   }
+  // The copies have the same parts, in the same order.
   for (std::size_t i = 0; i < std::min(m_parts.size(), originals.size()); ++i) m_parts[i].move = originals[i].move;
   document.AddPage(std::move(page));
 }
