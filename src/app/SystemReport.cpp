@@ -54,6 +54,7 @@ void WriteSysInfoSystem(Report& report, const CZR_Rect& screen) {
   const std::vector<CZR_VolumeInfo> volumes = CZR_System::ListVolumes();
   report.Line("Total volumes: %d", volumes.size());
   for (int i = 0; const auto& [name, total, free] : volumes) {
+    // Volumes have the letters from B to Z, and then from B again.
     report.Line("%d: %c; (%f, %f), %s", i, 'B' + i % 25, free, total, name);
     ++i;
   }

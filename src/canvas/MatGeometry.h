@@ -13,7 +13,7 @@ class MatGeometry {
   static constexpr long kRulerSize = 20;
   static constexpr long kMarginBefore = kRulerSize + 10, kMarginAfter = 10;  // the rulers cover nothing of the mat
 
-  Point GetMatSize() const { return m_mat; }  // width and height as the mat lies: swapped for orientation 1
+  Point GetMatSize() const { return m_mat; }  // width and height as the mat lies: swapped on a vertical mat
   void SetMatSize(Point inches) { m_mat = inches; }
   void Center();  // puts a mat that is smaller than the view in its middle, unless a point of it is held
   void SetCovered(long left) { m_covered = left; }  // points at the view's left that the library window covers

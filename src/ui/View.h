@@ -10,7 +10,7 @@
 
 class CZR_DrawContext;
 
-inline constexpr unsigned kShift = 0x20000, kCommand = 0x100000, kOption = 0x80000;
+inline constexpr unsigned kShift = 0x20000, kCommand = 0x100000, kOption = 0x80000;  // Command: Ctrl; Option: Alt
 
 enum class Key { Text, Escape, Return, Tab, Space, Delete, Backspace, Left, Right, Up, Down, Shift, Command, Option };
 

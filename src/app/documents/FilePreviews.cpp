@@ -13,6 +13,7 @@
 
 namespace {
 
+// A reading is cancelled as soon as the next one begins.
 class Reading : public CZR_VyrnProgress {
  public:
   explicit Reading(std::shared_ptr<std::atomic<int>> asked) : m_asked(std::move(asked)), m_number(++*m_asked) {}

@@ -19,7 +19,7 @@ void SetMatToA3(AppSettingsValues& settings) {
 }
 
 void SetGridToCentimetres(AppSettingsValues& settings) {
-  settings.user_grid_hdistance = 100 / 25.4;
+  settings.user_grid_hdistance = 100 / 25.4;  // inches
   settings.user_grid_hsubdivisions = 5;
 }
 

@@ -166,6 +166,7 @@ class Mat {
     const double gap = m_at.inner + 2 * m_at.zoom, height = size * kCapital;
     const auto draw = [&](long i, double x, double y, TextAlign align) {
       if (i == 0 || i % every != 0) return;
+      // 100 points have room for any number.
       const double left = align == TextAlign::Left ? x : x - 100, right = align == TextAlign::Right ? x : x + 100;
       m_context.DrawTextAligned(std::to_string(i * perStep), {left, y - height, right, y}, align);
     };

@@ -87,6 +87,7 @@ bool OutputPreview::Update(CZR_VyrnPage* page) {
               ZR_GetOrientedUsableArea(document.GetMat()),
               document.GetCutPlan(),
               DescribeCutter(cutter)};
+    // The page is mirrored as in its last job on this cutter.
     const auto last = source.plan.mirrors.find({cutter.GetPlanKey(), page->GetNumber()});
     if (last != source.plan.mirrors.end()) source.plan.mirror = last->second;
     m_unit = ZR_GetDisplayUnit(document);

@@ -38,7 +38,7 @@ struct Screen {
   std::uint8_t* data = nullptr;  // null: no picture in memory
   long stride = 0;
   double scale = 1;
-  CZR_Point<long> zero{};
+  CZR_Point<long> zero{};  // the pixel where the context has its 0, 0
 };
 
 long TileAt(long pixel) { return pixel >= 0 ? pixel / kSide : -((kSide - 1 - pixel) / kSide); }

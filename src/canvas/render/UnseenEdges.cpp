@@ -76,6 +76,7 @@ std::optional<UnseenEdge> UnseenEdges::FindFor(const CZR_VyrnObject& object) con
   const bool isArea = IsArea(object);
   const std::optional<unsigned> color = GetPaintedColor(object, isArea);
   if (!color) return std::nullopt;
+  // Lines and letters may reach a little over the edge of what they lie on.
   const CZR_DoubleRect inner = isArea && object.GetKind() != ObjectKind::Glyph ? box : ZR_Inset(box, kOverhang);
   const auto mayCarry = [&](const Ground& ground) {
     return ground.box.left <= inner.left && ground.box.top <= inner.top && ground.box.right >= inner.right &&

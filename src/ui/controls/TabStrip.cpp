@@ -20,7 +20,7 @@ void LightUp(CZR_DrawContext& context, const CZR_DoubleRect& rect) {
 }  // namespace
 
 void TabStrip::SetTabs(std::vector<Tab> tabs, std::optional<std::size_t> current) {
-  if (tabs == m_tabs && current == m_current && m_addWidth > 0) return;
+  if (tabs == m_tabs && current == m_current && m_addWidth > 0) return;  // 0: this is the first call
   if (tabs.size() != m_tabs.size()) {
     m_pressed = m_hovered = {};
     m_insertion.reset();
