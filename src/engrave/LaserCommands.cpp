@@ -33,6 +33,7 @@ std::string LaserCommands::JobHeader() const {
 
 std::string LaserCommands::PenTableText() const {
   std::string text;
+  // A section is a letter and, for each of the 16 pens, a value of four digits.
   const auto add = [&](char section, long (*value)(const Pen&)) {
     text += ZR_LaserCommand("!v64") + section;
     for (const Pen& pen : preset.pens) text += ZR_FormatText("%04d", value(pen));
@@ -42,7 +43,7 @@ std::string LaserCommands::PenTableText() const {
   add('I', [](const Pen& pen) { return pen.ppi; });
   add('V', [](const Pen& pen) { return Tenths(pen.speed); });
   add('P', [](const Pen& pen) { return Tenths(pen.power); });
-  add('Z', [](const Pen& pen) { return 500 - long(pen.zOffset * 10); });
+  add('Z', [](const Pen& pen) { return 500 - long(pen.zOffset * 10); });  // 500: in focus
   if (model.Has(LaserFeatures::FrequencySet)) add('F', [](const Pen& pen) { return pen.frequency; });
   if (model.HasPulseWidth()) {
     add('M', [](const Pen& pen) { return Pen::Pulsed * 100 + pen.GetPulseWidthCode(); });

@@ -87,6 +87,7 @@ ChosenPreset ZR_GetLaserPreset(const CutPlan& plan, const CZR_VyrnCutter& engrav
   ChosenPreset chosen = ReadText(isPlanned ? planned->second : last ? ZR_AsText(*last) : std::string_view(), model);
   if (!isPlanned || !plan.laser.rotary) chosen.flat.reset();
   Preset& preset = chosen.values;
+  // Presets that the list has by itself are called "< … >".
   const bool isUsers = !chosen.name.empty() && !chosen.name.starts_with('<');
   preset.mirror = IsReflected(plan.mirror) || (!isPlanned && isUsers && preset.mirror);
   if (!isPlanned && !isUsers) {  // otherwise, after slate or a stamp, the next piece would be burnt all around

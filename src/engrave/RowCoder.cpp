@@ -21,6 +21,7 @@ std::pair<long, long> FindBurnt(std::span<const std::uint8_t> row, std::uint8_t 
 
 }  // namespace
 
+// A count leads a byte that is repeated; 0, 3 and a count lead bytes that differ; 0, 0 ends the row.
 std::string ZR_CompressRow(std::span<const std::uint8_t> row) {
   if (row.empty()) return {};
   std::string packed;
@@ -45,6 +46,7 @@ RowCoder::RowCoder(CZR_VyrnEngraveRasterPass& pass, const CZR_Rect& area, const 
       m_row(std::size_t(area.Width())) {
   if (preset.markMode == MarkMode::Stamp) m_stamp.emplace(pass, area, preset);
   const double share = preset.pens[preset.pens.kDefaultPen].power / 100;
+  // Black gets 199, which is full power.
   for (int grey = 0; grey < 256; ++grey) m_powerOfGrey[grey] = std::uint8_t((255 - grey) * 200 / 256 * share);
 }
 
@@ -71,10 +73,11 @@ std::string RowCoder::Encode(long y, long left, long right) {
 
 std::vector<CZR_Rect> RowCoder::SplitIntoClusters(long tolerance, const CZR_VyrnProgress& progress) {
   std::vector<CZR_Rect> clusters;
+  const std::uint8_t blank = m_hasPowers ? 0 : 255;  // no power, or white
   CZR_Rect opening;  // the first row of the cluster that is open; without a width, none is
   for (long i = 0; i < m_area.Height() && !progress.IsCancelled(); ++i) {
     const long y = m_preset.bottomUp ? m_area.bottom - 1 - i : m_area.top + i;
-    const auto [from, to] = FindBurnt(Read(y, m_area.left, m_area.right), m_hasPowers ? 0 : 255);
+    const auto [from, to] = FindBurnt(Read(y, m_area.left, m_area.right), blank);
     const CZR_Rect row{m_area.left + from, y, m_area.left + to, y + 1};
     if (from == to) {
       opening = {};

@@ -10,6 +10,7 @@ constexpr PulseWidth kPulseWidths[] = {
     {80, 2000, 90, 90},   {100, 1000, 80, 80},   {150, 1000, 45, 57},  {200, 1000, 37, 48},  {250, 900, 37, 46},
     {350, 600, 37, 35},   {500, 500, 37, 30}};
 
+// Each is 0x00BBGGRR.
 constexpr unsigned kPenColors[] = {0x000000, 0x0000FF, 0x00FF00, 0x00FFFF, 0xFF0000, 0xFF00FF, 0xFFFF00, 0x8080FF,
                                    0x80FF80, 0x80FFFF, 0xFF8080, 0xFF80FF, 0xFFFF80, 0x808080, 0x808000, 0x008080};
 

@@ -34,6 +34,7 @@ Manager::CZR_VyrnEngravePresetManager(const CZR_VyrnCutter& engraver, const CutP
   const ChosenPreset chosen = ZR_GetLaserPreset(plan, engraver);
   Choose(chosen);
   if (plan.materials.contains(engraver.GetPlanKey())) return;
+  // A new project takes the user's preset as it is now, not as it was in the engraver's last job.
   if (const std::optional<ChosenPreset> now = GetUserPreset(chosen.name)) TakeMaterial(*now);
 }
 

@@ -39,7 +39,7 @@ std::vector<ObjectPtr> ZR_BuildDuplicates(ObjectSpan objects, std::span<const CZ
       ZR_StopIfAsked();
       CZR_VyrnObject& copy = *copies.emplace_back(ZR_CopyAsSeen(*source));
       copy.Transform(place, TransformFlags::Store);
-      if (place.TransformVector({1, 0}) != Point{1, 0}) copy.RebuildEffects();
+      if (place.TransformVector({1, 0}) != Point{1, 0}) copy.RebuildEffects();  // it is turned
       copy.SetName(copy.GetName().value + " <dup>");
     }
   }

@@ -40,7 +40,7 @@ class Mirror {
  private:
   // The mirrored shape, in a group if it has a centre line, or a gradient that needs a shape for each half.
   ObjectPtr OfShape(const CZR_VyrnObject& object) {
-    m_joins = false;
+    m_joins = false;  // OfOutline sets it if a part is joined with its image
     ObjectPtr outline = OfOutline(object);
     if (outline->IsEmpty()) return nullptr;
     ObjectPtr line = m_params.addCenterLine ? BuildCenterLine(*outline) : nullptr, image;
@@ -122,6 +122,7 @@ class Mirror {
     const auto firstGone = std::ranges::find_if_not(all, isKept);
     const bool isWhole = firstGone == all.end();
     if (!isWhole && std::ranges::any_of(all, isKept)) ++m_crossed;
+    // Now a closed path begins where nothing is kept, so that no kept part runs on across its start.
     if (path.IsClosed()) std::ranges::rotate(all, firstGone);
     for (auto begin = std::ranges::find_if(all, isKept); begin != all.end();) {
       const auto end = std::find_if_not(begin, all.end(), isKept);

@@ -91,7 +91,7 @@ Generated ZR_BuildQrCode(const CZR_VyrnQRCodeData& data) {
   for (int y = 0; y < code->getSize(); ++y) {
     for (int x = 0; x < code->getSize(); ++x) {
       const int left = x;
-      while (code->getModule(x, y)) ++x;
+      while (code->getModule(x, y)) ++x;  // false beyond the code's edge
       if (x > left) runs->GetPathList().AddRect(CZR_Rect{left, y, x, y + 1});
     }
   }

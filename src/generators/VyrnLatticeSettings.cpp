@@ -20,6 +20,7 @@ struct Family {
 
 std::vector<ObjectPtr> CZR_VyrnLatticeSettings::BuildBars(const CZR_DoubleRect& box) const {
   const double width = m_dWidth * kUnitsPerInch, pitch = width + m_dGap * kUnitsPerInch;
+  // Slanted or turned bars must still reach the box's corners.
   const double more = m_dAngle != 0 || m_dRotate != 0 ? 2 * std::hypot(box.Width(), box.Height()) : 0;
   const Point area{box.Width() + more, box.Height() + more};
   std::vector<Family> families;

@@ -55,7 +55,7 @@ class CZR_Printer {
   const std::vector<Paper>& GetPapers() const { return m_papers; }  // never none
   std::size_t FindPaper(std::string_view name) const;               // its default one, if it has no such paper
   PageFormat MakeFormat(std::size_t paper, bool landscape) const;
-  static const std::vector<Paper>& GetUsualPapers();  // Letter and A4
+  static const std::vector<Paper>& GetUsualPapers();  // Letter, A4 and A3, in this order
 
  private:
   void AskSystem();

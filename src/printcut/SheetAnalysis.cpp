@@ -89,8 +89,8 @@ Marks AlongEdge(Marks marks, const cv::Mat& page, bool isColumn, bool isFar) {
   return marks;
 }
 
-// The marks in the corners of the frame.
-std::optional<Quad> FindMarkLines(const cv::Mat& page) {
+// The marks in the corners of the frame. The sheet has three along each edge, and one more at the top.
+std::optional<Quad> FindCornerMarks(const cv::Mat& page) {
   const Marks marks = FindMarks(page);
   const Marks left = AlongEdge(marks, page, true, false), right = AlongEdge(marks, page, true, true);
   const Marks top = AlongEdge(marks, page, false, false), bottom = AlongEdge(marks, page, false, true);
@@ -131,7 +131,7 @@ std::optional<CZR_Image> ZR_AnalyzeSheet(const CZR_Image& scan) try {
   const cv::Mat toPage = Rectifying(*outline, size);
   cv::Mat page, frame;
   cv::warpPerspective(working, page, toPage, {int(size.width), int(size.height)});
-  const std::optional<Quad> marks = FindMarkLines(page);
+  const std::optional<Quad> marks = FindCornerMarks(page);
   if (!marks) return std::nullopt;
 
   const cv::Mat toFrame = Rectifying(*marks, kFrame);

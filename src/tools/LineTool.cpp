@@ -74,7 +74,7 @@ void CZR_VyrnToolUI_StencilBridge::Apply(CZR_VyrnPage& page) {
 }
 
 void CZR_VyrnToolUI_StencilBridge::DrawOverlay(CZR_DrawContext& context) const {
-  constexpr unsigned kDarkBlue = 0x880000;
+  constexpr unsigned kDarkBlue = 0x880000;  // 0x00BBGGRR
   LineTool::DrawOverlay(context);
   const auto [from, to] = std::pair(GetDrag().start, GetDrag().current);
   if (!IsDragging() || from == to) return;

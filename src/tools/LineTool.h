@@ -14,7 +14,7 @@ class LineTool : public DragTool {
   bool OnPress(const ToolEvent& event) override;
   void OnDrag(const ToolEvent& event) override;  // Shift: in the nearest of eight directions
   void OnEnd() override;
-  virtual unsigned GetColor() const { return 0xFF0000; }
+  virtual unsigned GetColor() const { return 0xFF0000; }  // blue
 };
 
 // The knife: an object that the line meets is cut all the way through, even where the line ends inside it.
@@ -25,7 +25,7 @@ class CZR_VyrnToolUI_Cut : public LineTool {
  private:
   void Apply(CZR_VyrnPage& page) override;
   bool EscapeApplies() const override { return true; }
-  unsigned GetColor() const override { return 0x0000FF; }
+  unsigned GetColor() const override { return 0x0000FF; }  // red
 };
 
 class CZR_VyrnToolUI_StencilBridge : public LineTool {

@@ -40,7 +40,7 @@ bool TraceSweep(std::span<const Point> trail, const Tip& tip, CZR_VyrnPathList& 
   toPixels.Scale(resolution, resolution);
   toPixels.Translate(kMargin, kMargin);
   mask.Transform(toPixels);
-  mask.SetFillRule(0);
+  mask.SetFillRule(0);  // by winding
   tip.AddSweep(mask, trail);
   mask.Fill();
   mask.Flush();

@@ -18,7 +18,7 @@ constexpr TextId kErase{4089}, kStrokeTooLarge{19002};
 
 namespace {
 
-constexpr unsigned kBlack = 0, kBlue = 0xFF0000;
+constexpr unsigned kBlack = 0, kBlue = 0xFF0000;  // 0x00BBGGRR
 
 std::vector<Point> ToInches(std::span<const Point> units) {
   std::vector<Point> inches;

@@ -54,6 +54,7 @@ void CZR_VyrnToolUI_ArrowNode::Pick(const CZR_VyrnNodeHit& hit) {
   }
   m_nodes.Clear();
   const bool toggles = hit.node && IsHeld(kShift);
+  // Other selected nodes stay so when one of them is pressed: a drag moves them all.
   if (!toggles && hit.node && hit.node->selected)
     nodes.DropControlPoints();
   else if (!toggles)
@@ -154,7 +155,7 @@ void CZR_VyrnToolUI_ArrowNode::OnEnd() {
 }
 
 void CZR_VyrnToolUI_ArrowNode::OnHover(const ToolEvent& event) {
-  constexpr unsigned kBlue = 0xFF0000, kGrey = 0x888888;
+  constexpr unsigned kBlue = 0xFF0000, kGrey = 0x888888;  // 0x00BBGGRR
   const std::optional<CZR_VyrnNodeHit> hit = FindHit(event.doc);
   m_mat.ShowCursor(!hit ? MatCursor::Node : hit->node ? MatCursor::NodeMove : MatCursor::NodeEdge);
   std::optional<NodeMark> mark;

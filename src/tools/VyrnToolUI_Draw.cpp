@@ -23,7 +23,7 @@ namespace {
 
 using Anchor = CZR_VyrnToolUI_Draw::Anchor;
 
-constexpr unsigned kWhite = 0xFFFFFF, kBlue = 0xFF0000;
+constexpr unsigned kWhite = 0xFFFFFF, kBlue = 0xFF0000;  // 0x00BBGGRR
 
 // Starts at the outline's pen node. Without handles the segment is a straight line.
 void AddSegment(CZR_VyrnPathList& outline, const Anchor& from, const Anchor& to, bool closes) {

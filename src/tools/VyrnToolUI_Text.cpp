@@ -276,6 +276,7 @@ bool CZR_VyrnToolUI_Text::OnKeyDown(const KeyEvent& event) {
     return true;
   }
   switch (event.key) {
+    // Shift and Ctrl together put the selection tool over this one, until a key is released.
     case Key::Shift:
     case Key::Command:
       return event.modifiers & (event.key == Key::Shift ? kCommand : kShift) && m_mat.UseTool(ToolId::Arrow);
@@ -370,7 +371,7 @@ void CZR_VyrnToolUI_Text::DrawOverlay(CZR_DrawContext& context) const {
   if (!text) return;
   const MatGeometry& geometry = m_mat.GetGeometry();
   const CZR_DoubleRect seen = geometry.GetVisibleInches();
-  context.SetFillRule(0);
+  context.SetFillRule(0);  // by winding
   std::optional<CZR_Color> color;
   for (const CZR_VyrnObjectGlyph& letter : text->GetLetters(text->GetSelection())) {
     const auto [a, b, c, d] = letter.GetHiliteBox();

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double kMostPixels = 16e6, kLongestSide = 32767;
 
-// The values that change the picture.
+// The values that change the picture. Clusters change only an inverted one, which burns the ground all over them.
 CZR_VyrnEngravePreset GetLook(const CZR_VyrnEngravePreset& preset) {
   CZR_VyrnEngravePreset look{.markMode = preset.markMode,
                              .mirror = preset.mirror,

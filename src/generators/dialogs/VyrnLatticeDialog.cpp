@@ -22,6 +22,7 @@ class CZR_VyrnControlLatticePreview : public CZR_Control, public ViewClient {
   bool WantsFocus() const override { return false; }
 
   void Paint(CZR_DrawContext& context, const CZR_Rect& dirty) override {
+    // Each is 0x00BBGGRR.
     constexpr unsigned kWhite = 0xFFFFFF, kDarkBlue = 0x880000, kDarkRed = 0x000088, kRed = 0x0000DD;
     context.FillRect(dirty, m_settings.m_bInverse ? kDarkBlue : kWhite);
     context.SetLineWidth(1);

@@ -93,7 +93,7 @@ double FindAutoSpacing(std::span<const Point> line, const CZR_VyrnRhinestoneSett
   const double step = pitch * double(std::clamp<std::int64_t>(settings.m_nAutoThreshold, 0, 100)) / 100 / count;
   std::vector<double> extras;
   for (double i = 0; decreases && i < count; ++i) extras.push_back(-i * step);
-  for (double i = 0; increases && i < count; ++i) extras.push_back((i + decreases) * step);
+  for (double i = 0; increases && i < count; ++i) extras.push_back((i + decreases) * step);  // 0 only once
   double best = 0, least = INFINITY;
   for (const double extra : extras) {
     Stones trial(settings);

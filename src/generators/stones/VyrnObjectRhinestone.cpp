@@ -161,8 +161,8 @@ void CZR_VyrnObjectRhinestone::Draw(CZR_DrawContext& context, DrawFlags flags, c
   const CZR_Color& fill = givenFill ? *givenFill : GetOwn(Attributes::FillColor);
   const CZR_Color& stroke = givenStroke ? *givenStroke : GetOwn(Attributes::StrokeColor);
 
-  const double pixels = has(DrawFlags::PreviewFill) ? 0.5 : 1;
-  const StoneLook look{*this, m_shape, flags, fill, stroke, pixels / context.GetScale()};
+  const double linePixels = has(DrawFlags::PreviewFill) ? 0.5 : 1;
+  const StoneLook look{*this, m_shape, flags, fill, stroke, linePixels / context.GetScale()};
   const auto draw = [&look](CZR_DrawContext& target, Holes holes) { DrawStones(target, holes, look); };
   std::vector<const CZR_VyrnPath*> seen = FindSeen(context, GetPathList());
   const CZR_VyrnObject* const source = isResult ? GetEffectOwner() : this;

@@ -138,6 +138,7 @@ void CZR_VyrnControlLayers::OnMouseDown(const MouseEvent& event) {
   CZR_VyrnPage* const page = m_workspace.GetCurrentPage();
   if (!page) return;
   const LayerRows rows = GetRowsIn(long(event.at.y), long(event.at.y) + 1);
+  // 1 is the right button, 0 the left one.
   if (event.button == 1) return AskForMenu(rows.empty() ? nullptr : page->FindObjectBySerial(rows.front().id));
   if (event.button != 0) return;
   const LayerRow row = rows.empty() ? LayerRow() : rows.front();

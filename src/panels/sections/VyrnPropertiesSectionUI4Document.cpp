@@ -141,12 +141,12 @@ void CZR_VyrnPropertiesSectionUI4Document::ShowMatSizes(const CZR_VyrnDocument& 
   const MatPreset* const preset = ZR_FindMatPreset(kMatPresets, size);
   for (const Code command : ZR_OfferedMats())
     add(CZR_String(ZR_GetMatPreset(command).name), command, preset && preset->command == command);
-  add({}, 0, false);
+  add({}, 0, false);  // a line between the items
   for (Code command = kFirstCustomMat; const CZR_VyrnCustomMat& mat : ZR_CustomMats().mats)
     add(mat.GetTitle(), command++,
         mat.size == size && ZR_IsEqualNoCase(mat.name, ZR_Settings<MatSettings>().last_mat_custom));
   CZR_String own(Text::kCustomSize);
-  own.ReplaceAll("&", "");
+  own.ReplaceAll("&", "");  // a menu has the same text, where this marks a key
   const Point shown = document.GetMat().GetMatSize() * ZR_GetUnitInfo(GetUnit()).perInch;
   const auto whole = [](double length) { return std::round(length * 10) / 10; };
   if (!current)

@@ -252,6 +252,7 @@ void CZR_VyrnPropertiesSectionUI4Style::OnCutLineTypeChanged() {
   const CutPresetPtr forPens =
       settings ? std::make_shared<const Preset>(settings->GetMaterialPresets().GetDefault(Preset::Draw)) : nullptr;
   EditSelection(Text::kCutLineType, [&](CZR_VyrnSelection& selection) {
+    // Tools come before the type is set: MatchTool compares it with the object's old one.
     for (CZR_VyrnObject* const selected : selection.GetObjects()) {
       selected->Walk([&](CZR_VyrnObject& object) {
         if (!object.IsGroup()) MatchTool(object, type, settings);

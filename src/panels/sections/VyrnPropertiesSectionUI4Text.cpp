@@ -100,6 +100,7 @@ void CZR_VyrnPropertiesSectionUI4Text::ShowFonts() {
     m_fonts = fonts;
     ZR_FillFontList(m_fontList, m_fonts, other);
   }
+  // The item after the last font is m_otherFont.
   m_fontList.SetCurSel(name.empty() ? -1 : int(current - fonts.begin()));
   const bool removes = GetView() == FontKind::Listed;
   m_favorite.SetImage(removes ? "addfavorite2.svg" : "addfavorite.svg");

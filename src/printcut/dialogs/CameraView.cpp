@@ -58,7 +58,7 @@ void CameraView::OnMouseDown(const MouseEvent& event) {
 }
 
 void CameraView::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
-  constexpr unsigned kWhite = 0xFFFFFF, kRed = 0x4343FF;
+  constexpr unsigned kWhite = 0xFFFFFF, kRed = 0x4343FF;  // 0x00BBGGRR
   constexpr double kReach = 12, kHalfWidth = 2.5;
   context.FillRect(dirty, kWhite);
   if (!m_picture.IsEmpty()) {

@@ -166,7 +166,7 @@ void CZR_VyrnHpglPrint2CutDialog::Confirm() {
   m_walk->Record(m_step, *place);
   ShowRecorded(m_step);
   if (m_step + 1 < m_walk->GetLength()) {
-    ShowStep(m_step + 1);
+    ShowStep(m_step + 1);  // from here on, m_step is the next mark
     PointAt(m_walk->Predict(m_step));
   } else if (UpdateDataFromControls() && Correct(m_walk->GetMeasured())) {
     SetPointer(false);

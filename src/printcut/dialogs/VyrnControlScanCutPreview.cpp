@@ -7,7 +7,7 @@
 namespace {
 
 constexpr double kMargin = 10, kReach = 7;  // points: around the picture, and from the middle of a handle
-constexpr unsigned kWhite = 0xFFFFFF, kRed = 0x0000FF, kGreen = 0x00FF00;
+constexpr unsigned kWhite = 0xFFFFFF, kRed = 0x0000FF, kGreen = 0x00FF00;  // 0x00BBGGRR
 constexpr Corner kCorners[] = {TopLeft, TopRight, BottomRight, BottomLeft};
 
 bool IsWithin(Point by, double reach) { return std::abs(by.x) <= reach && std::abs(by.y) <= reach; }

@@ -6,7 +6,8 @@
 #include "raster/Picture.h"
 #include "ui/controls/ControlScrollView.h"
 
-inline constexpr unsigned kHandleColors[] = {0x0000FF, 0x00FF00, 0xFF0000, 0xFF00FF};  // by Corner
+// By Corner: red, green, blue and magenta.
+inline constexpr unsigned kHandleColors[] = {0x0000FF, 0x00FF00, 0xFF0000, 0xFF00FF};
 
 class CZR_VyrnControlScanCutPreview : public CZR_ControlScrollViewContent {
  public:

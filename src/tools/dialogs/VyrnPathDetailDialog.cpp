@@ -25,7 +25,7 @@ void CZR_VyrnControlObjectPathPreview::HighlightItem(const PathSegment& item) {
 }
 
 void CZR_VyrnControlObjectPathPreview::DrawOver(CZR_DrawContext& context) const {
-  constexpr unsigned kRed = 0x0000FF;
+  constexpr unsigned kRed = 0x0000FF;  // 0x00BBGGRR
   if (!m_item) return;
   GetFit().Draw(context, [&] {
     context.SetColor(kRed);

@@ -131,7 +131,8 @@ void Stamp::ShowRules() {
   m_profile.Redraw();
 }
 
-// Draws a section through the stamp: the artwork in black, and on both sides the height that each level leaves.
+// Draws a section through the stamp: the artwork in black, and on both sides in blue the height that each level
+// leaves. Even the deepest level leaves a low bar.
 void Stamp::Profile::Paint(CZR_DrawContext& context, const CZR_Rect& dirty) {
   constexpr double kMargin = 24;
   const CZR_Rect all = GetClientRect();

@@ -109,6 +109,7 @@ std::vector<std::pair<TextId, ChosenPreset>> General::ListPresetsBefore() const 
 // Shows the presets that were used before, if they burn this job differently: any of them may suit the material.
 void General::ShowPresetsBefore() {
   const auto list = ListPresetsBefore();
+  // Names a preset, with its values for the first pen that the other preset sets differently.
   const auto describe = [this](const ChosenPreset& its, const ChosenPreset& other) -> CZR_String {
     const CZR_String name = its.name.empty() ? CZR_String(Text::kOwnValues) : its.name;
     const CZR_VyrnEngravePenPalette pens = OnlyUsedPens(its.values).pens, others = OnlyUsedPens(other.values).pens;

@@ -98,6 +98,7 @@ void Pens::InitControls() {
   AddCheck("cAir"_code, &Pen::airAssist);
   AddCheck("cFoc"_code, &Pen::autoFocus);
   AddCheck("cDef"_code, &Pen::focusOffsetEnabled);
+  // Two boxes for one value: the first is on for pulses, the second for a continuous wave.
   AddCheck("cPul"_code, &Pen::pulse, Pen::Continuous, Pen::Pulsed);
   AddCheck("cCwm"_code, &Pen::pulse, Pen::Pulsed, Pen::Continuous);
   AddCheck("cLas"_code, &Pen::fiber);
