@@ -31,7 +31,7 @@ CZR_Rect AreaOf(const Tiling& tiling) { return ZR_GetTilingArea(tiling).value_or
 
 // Gives the seams between tiles, and both ends.
 std::vector<long> Divide(const Tiling::Axis& axis, long from, long to) {
-  constexpr long kSpreadRest = 10;
+  constexpr long kSpreadRest = 10;  // units: a rest of no more gets no tile of its own
   const long length = to - from;
   long count = axis.split == Tiling::Even ? long(axis.count) : 1, rest = 0;
   if (const double wanted = axis.size * kUnitsPerInch; axis.split == Tiling::Fixed && wanted >= 1) {

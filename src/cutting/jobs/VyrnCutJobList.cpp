@@ -215,7 +215,7 @@ void CZR_VyrnCutJobList::BuildSingleJob(const CZR_VyrnCutter& cutter) {
 
 std::size_t CZR_VyrnCutJobList::Finish(Built built, const CZR_VyrnCutter& cutter) {
   LeaveOutUnwanted(built.jobs, cutter);
-  Measure(built, cutter);
+  Measure(built, cutter);  // comes first, as films are cropped to the reach
   CutFilms(built, cutter);
   built.laser = m_laser;
   m_built = std::move(built);

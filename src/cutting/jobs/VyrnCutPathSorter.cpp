@@ -167,6 +167,7 @@ void Nest(std::vector<Entry>& entries) {
     if (entries[outer].own.path.path->MayContain(*entries[inner].own.path.path) &&
         ZR_PolygonContains(polygon(outer), polygon(inner)))
       return true;
+    // An area that touches the edge lies inside, too, unless both are about the same size.
     const CZR_DoubleRect &around = boxes[outer], &box = entries[inner].box;
     const bool isArea = std::min(box.Width(), box.Height()) > kTouching;
     return isArea && around.Contains(box) && !ZR_Inset(box, -2 * kTouching).Contains(around) &&

@@ -92,6 +92,7 @@ Margins MarginsOf(const PageRegMarks& own, const MarkLayout& layout, const MarkV
   return {margins.left + size, margins.top + size, margins.right + size, margins.bottom + size};
 }
 
+// The places on a mat that the cutter knows: inside its edges, and farther in where it is fed.
 MarkFrame OnSheet(MarkGrowth kind, const CZR_DoubleRect& mat, bool isVertical) {
   constexpr double kEdge = -5 * kMm, kLeading = -70 * kMm;
   if (kind == MarkGrowth::Sheet) {

@@ -12,6 +12,7 @@ Point Sides(const Corners& at) {
   return {ZR_Distance(at[TopLeft], at[TopRight]), ZR_Distance(at[TopRight], at[BottomRight])};
 }
 
+// Gives the sides of the box around the corners, once they are turned back.
 Point Extent(Corners at, double turnedBy) {
   for (Point& corner : at) corner = CZR_Matrix::Rotation(-turnedBy).TransformPoint(corner);
   return {std::max(at[TopRight].x, at[BottomRight].x) - std::min(at[TopLeft].x, at[BottomLeft].x),

@@ -130,7 +130,8 @@ void ReadValues(CZR_XmlElement element, CZR_VyrnCutterSettings& settings) {
     settings.stepsPerInch = {inNew(settings.stepsPerInch.x), inNew(settings.stepsPerInch.y)};
     settings.nominalSteps = steps;
   }
-  if (!traits.stepSizes.empty() && settings.language == CommandLanguage::Hpgl) settings.nominalSteps = 1016;
+  if (!traits.stepSizes.empty() && settings.language == CommandLanguage::Hpgl)
+    settings.nominalSteps = 1016;  // HPGL's own
   // Each axis has the chosen step size, or less than a tenth beside it where the user has measured a line.
   const auto isMeasured = [&](long steps) {
     return std::abs(steps - settings.nominalSteps) * 10 < settings.nominalSteps;

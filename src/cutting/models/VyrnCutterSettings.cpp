@@ -195,7 +195,7 @@ void CZR_VyrnCutterSettings::SetMaterialPreset(Tool& tool, const Preset& preset)
     blade = blades.FindPreset(like);
   }
   tool.SetBladePreset(blade && blade->type == preset.type ? *blade : blades.GetDefault(preset.type));
-  tool.ApplyMaterialPreset(preset);
+  tool.ApplyMaterialPreset(preset);  // again: the blade has brought lengths of its own
 }
 
 CZR_VyrnCutterSettings::Tool CZR_VyrnCutterSettings::GetToolWith(long slot, const Preset& preset) const {

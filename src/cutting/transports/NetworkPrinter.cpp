@@ -32,6 +32,7 @@ void OnService(AvahiServiceBrowser*, AvahiIfIndex interface, AvahiProtocol proto
   Browsing& browsing = *static_cast<Browsing*>(data);
   if (event == AVAHI_BROWSER_ALL_FOR_NOW) browsing.hasAll = true;
   if (event == AVAHI_BROWSER_FAILURE) browsing.hasFailed = true;
+  // The client frees the resolver.
   if (event == AVAHI_BROWSER_NEW && avahi_service_resolver_new(browsing.client, interface, protocol, name, type, domain,
                                                                AVAHI_PROTO_INET, {}, OnResolved, data)) {
     ++browsing.unresolved;

@@ -22,6 +22,8 @@ struct SagaScan {
 // Points of an arm, or of a side of the sheet: x runs along it, and y across.
 using Trace = std::vector<Point>;
 
+constexpr double kStepsPerMm = 40;
+
 struct Arm {
   bool runsAlongY;
   long start, length, across;  // the length has a sign
@@ -175,7 +177,7 @@ class CZR_VyrnDeviceSaga : public CZR_VyrnDeviceHpgl {
     const auto corners = ScanMarks({.probe = [&](Steps from, Steps to) { return ProbeLine(replies, from, to); },
                                     .apart = ZR_GetMarkDistances(marks, m_mat.GetOrientation()),
                                     .armLength = m_settings.ToDeviceX(Unit::Millimetre, values.size),
-                                    .lineWidth = values.thickness * 40});
+                                    .lineWidth = values.thickness * kStepsPerMm});
     if (!corners) return false;
     const CutFrame frame = m_cutter.MakeFrame(m_mat);
     const std::array<Corner, 4> order = ZR_GetMarkOrder(m_mat);

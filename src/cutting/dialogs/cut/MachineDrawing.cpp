@@ -8,6 +8,7 @@
 
 namespace {
 
+// How the machines of a family are drawn. Lengths are inches.
 struct Look {
   double left, right, depth;  // of the housings
   double railAt, rail;        // where the rail begins, and how deep it is

@@ -103,7 +103,7 @@ void CZR_VyrnCutAddPreset4Dialog::InitControls() {
     const bool isShown = isDefined || HasAny(bits, Speed | Pressure | Blade | BladeOffset | Overcut);
     ShowWhen({check, text}, [isShown] { return isShown; });
   }
-  ZR_EXPECTS(!HasAny(its.defined, ~listed));
+  ZR_EXPECTS(!HasAny(its.defined, ~listed));  // the user could not leave out a value without a row
 }
 
 // A replaced preset changes how objects are cut in every document: they keep only its name.
