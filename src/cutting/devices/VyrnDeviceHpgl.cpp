@@ -188,7 +188,7 @@ bool CZR_VyrnDeviceHpgl::TestConnection(CZR_VyrnProgress& progress) {
     return EndTest(false);
   }
   SendInit(Purpose::Test);
-  PenUpTo({0, 500});
+  PenUpTo({0, 500});  // a short move, and back
   PenUpTo({});
   return EndTest();
 }

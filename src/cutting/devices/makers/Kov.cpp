@@ -65,6 +65,7 @@ class CZR_VyrnDeviceKov : public CZR_VyrnDeviceHpgl {
   bool CutsMarkTiles() const override { return false; }
 
   void SendMarkDistances(const BuiltMarks& marks, Steps distances) override {
+    // The sheet that is printed beforehand has marks of 10 mm, always that far apart.
     if (marks.isFixedSheet)
       return m_output->Send("PU400,400:" + kEscape + ".D4;0;0;400:" + kEscape + ".D1;11311;11311:");
     m_output->Append(Address());

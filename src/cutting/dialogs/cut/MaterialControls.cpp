@@ -19,7 +19,7 @@ constexpr unsigned long kOnePass = 1101, kSixPasses = 1415;  // each is the firs
 }  // namespace Text
 
 struct MaterialControls::SliderRow {
-  Code label, slider, text, stepper;
+  Code label, slider, text, stepper;  // of its controls in the layout
   std::int64_t Tool::*value;
   PresetValues bit;
   ModelFlags flag{};
