@@ -26,7 +26,7 @@ void PaintSides(CZR_DrawContext& context, const CZR_VyrnPathList& front, const P
       for (const Point& corner : face) context.LineTo(corner.x, corner.y);
     }
   }
-  context.SetFillRule(0);
+  context.SetFillRule(0);  // by winding
   context.Fill();
 }
 

@@ -42,7 +42,7 @@ Foreground::Foreground(ObjectSpan objects) {
       const bool isSeen = leaf->IsVisible() && ZR_AreAncestorsVisible(*leaf) && !ZR_CarriesText(*leaf);
       if (!isSeen || !leaf->GetRenderPathList(RenderFlags::All).HasDrawablePath()) continue;
       std::optional<ObjectPtr> part = seen.PartOf(*leaf);
-      if (part && !*part) continue;
+      if (part && !*part) continue;  // clipped away
       CZR_VyrnObject* const piece = part ? m_parts.emplace_back(std::move(*part)).get() : leaf;
       if (m_pieces.empty()) m_bounds = piece->GetBounds();
       m_bounds.Include(piece->GetBounds());

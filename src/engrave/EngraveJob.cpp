@@ -176,8 +176,8 @@ std::vector<const CZR_VyrnObject*> ZR_FindCutsInStamps(const EngraveJob& job) {
     const CZR_DoubleRect box = ZR_GetOutlineBounds(*line);
     const bool isInPiece = std::ranges::any_of(
         job.pieces, [&box](const CZR_DoubleRect& piece) { return piece.Contains(box) && !box.Contains(piece); });
-    const bool isBlack = pens.FindNearestPen(line->GetStrokeColor().value.GetPacked()) == pens.kDefaultPen;
-    if (!IsBlank(*line) || (isInPiece && isBlack)) cuts.push_back(line);
+    const bool hasEngravingColor = pens.FindNearestPen(line->GetStrokeColor().value.GetPacked()) == pens.kDefaultPen;
+    if (!IsBlank(*line) || (isInPiece && hasEngravingColor)) cuts.push_back(line);
   }
   return cuts;
 }

@@ -10,7 +10,7 @@
 struct LaserPath {
   std::vector<Steps> points;  // in the field; at least two
   std::size_t pen;
-  bool isPierced;
+  bool isPierced;  // each point is a hole of its own
 };
 
 // The straight line that a pen with "option D" adds to the last path: up the field, or to its left. In steps.

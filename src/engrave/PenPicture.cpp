@@ -95,6 +95,7 @@ bool PenPicture::DrawPieces(CZR_DrawContext& context, const CZR_Matrix& toPixels
   for (const Piece& piece : *m_pieces) {
     if (!shown.Overlaps(piece.box)) continue;
     if (piece.pen != m_pen) {
+      // Without a surface, nothing of this pen lies below the piece.
       if (context.HasSurface()) Erase(*piece.object, piece.box, context);
       continue;
     }

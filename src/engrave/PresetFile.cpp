@@ -169,6 +169,7 @@ constexpr struct Section {
                  {"[IMAGE_TUNING]", kImageTuning},
                  {"[LANGUAGE]"}};
 constexpr const Section &kVersionSection = kSections[0], &kPenSection = kSections[2], &kUnwritten = kSections[9];
+// In percent. The longer table goes on with the last one.
 constexpr int kLevels[] = {0, 6, 13, 19, 26, 33, 39, 46, 53, 59, 66, 73, 79, 86, 93, 100};
 
 template <class Owner>
@@ -186,6 +187,7 @@ void ReadLine(std::string_view line, const Section& section, Preset& preset) {
   if (&section != &kPenSection) return ReadField(section.fields, preset, key, number);
   for (std::size_t i = 0; i < preset.pens.size(); ++i) {
     const std::string pen = "PEN" + std::to_string(i + 1);
+    // "PEN1" begins the keys of pen 10, too, but no field's name begins with a digit.
     if (key.starts_with(pen)) ReadField<Pen>(kPenFields, preset.pens[i], key.substr(pen.size()), number);
   }
 }

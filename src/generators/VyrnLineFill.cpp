@@ -41,6 +41,7 @@ void AddHatching(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
   std::vector<double> heights;
   for (double i = 0; first + i * spacing < top + side; ++i) {
     const double y = first + i * spacing;
+    // Lines that all run the same way keep a unit away from the top and the bottom edge.
     const bool isAtTop = std::abs(y - box.top) < 1, isAtBottom = std::abs(y - box.bottom) < 1;
     heights.push_back(how.alternate ? y : isAtTop ? box.top + 1 : isAtBottom ? box.bottom - 1 : y);
   }
@@ -75,7 +76,7 @@ std::vector<double> GraduatedDistances(const CZR_VyrnLineFill& how) {
   std::vector<double> distances{0};
   for (double total = 0; total < length && double(distances.size()) <= kMostRings; root += growth)
     total += distances.emplace_back(root * root / (4 * length));
-  std::ranges::sort(distances);
+  std::ranges::sort(distances);  // with a growth below 0, the gaps have become narrower
   std::partial_sum(distances.begin(), distances.end(), distances.begin());
   return distances;
 }
@@ -155,6 +156,7 @@ void CZR_VyrnLineFill::PrepareOwner(CZR_VyrnObject& owner) const {
 }
 
 ObjectPtr CZR_VyrnLineFill::BuildOn(const CZR_VyrnObject& outline, const CZR_VyrnObject&) const {
+  // In the order of LineFillKind.
   static constexpr decltype(&AddContours) kBuilders[] = {AddContours, AddGraduatedLines, AddCircles, AddHatching,
                                                          AddRays};
   if (std::size_t(kind) >= std::size(kBuilders)) return nullptr;

@@ -75,7 +75,7 @@ Marks FindMarks(const cv::Mat& page) {
 
 // The marks along one edge that are in line with the first of them, in order.
 Marks AlongEdge(Marks marks, const cv::Mat& page, bool isColumn, bool isFar) {
-  constexpr float kBand = 100;
+  constexpr float kBand = 100;  // pixels; on a small page, a mark in both bands belongs to the near edge
   const auto across = [&](cv::Point2f at) { return isColumn ? at.x : at.y; };
   const auto extent = float(isColumn ? page.cols : page.rows);
   std::erase_if(marks, [&](cv::Point2f at) {

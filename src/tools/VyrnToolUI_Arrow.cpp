@@ -246,6 +246,7 @@ void CZR_VyrnToolUI_Arrow::ShowCopies() {
   m_mat.AddOverlayObject(std::move(copies), OverlayList::Top);
 }
 
+// Takes away copies that follow the pointer, or puts the objects themselves back to where the drag has begun.
 void CZR_VyrnToolUI_Arrow::PutBack() {
   const Shown shown = m_drag ? std::exchange(m_drag->shown, Shown::Outlines) : Shown::Outlines;
   if (shown == Shown::Copies) m_mat.ClearOverlayObjects();

@@ -120,6 +120,7 @@ void WrapperFields::Remember() const {
 }
 
 void ZR_AddFields(FieldsDialog& dialog, WrapperFields& cup, const CZR_DoubleRect&) {
+  // The first three are both diameters and the slant.
   for (const auto& [own, setting] : std::span(kRemembered).first(3))
     cup.*own = ZR_GetLength(setting, cup.*own, dialog.GetUnit());
   const FieldValue height([&cup] { return cup.heightMode == cup.Slant ? cup.slantHeight : cup.GetHeight(); },

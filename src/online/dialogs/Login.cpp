@@ -117,7 +117,8 @@ std::unique_ptr<OptionsPane> ZR_MakeStorePane(Unit unit) { return std::make_uniq
 
 Commands ZR_StoreCommands() {
   using Workspace = CZR_VyrnWorkspaceUI;
-  constexpr unsigned kDesignsAndProjects = 240;
+  // NewDesigns and LibraryProjects, with two more bits that this program's library has no files for.
+  constexpr unsigned kDesignsAndProjects = 0xF0;
   // After most of these commands the user may be signed in or out, which a menu shows.
   static constexpr Change kUser = Change::Settings;
   static constexpr Command rows[] = {
