@@ -17,6 +17,7 @@ std::string Effort(const Pen& pen, const EngraverModel& model) {
   return text;
 }
 
+// 256 bytes that a hybrid laser gets before every job, always the same.
 std::string HybridTable() {
   std::string table{100, 50, 0,  0,  0,  0,  0,  10, 20, 25, 30, 30, 30, 30, 30,
                     30,  30, 35, 40, 45, 50, 56, 62, 66, 70, 75, 80, 85, 90, 95};

@@ -70,6 +70,7 @@ void AddContours(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZ
 // Distances from 0 on, in gaps that widen. There are no more than can be built.
 std::vector<double> GraduatedDistances(const CZR_VyrnLineFill& how) {
   const double length = how.gradientLength * kUnitsPerInch, start = how.startSpacing * kUnitsPerInch;
+  // A gap is root² / (4 · length), so that the first one is `startSpacing`. The root grows by equal steps.
   double root = 2 * std::sqrt(std::max(length, 0.0) * start);
   const double steps = std::floor(length / root);
   const double growth = steps >= 1 ? (length - root) / steps * how.growth / 100 : 0;
@@ -84,6 +85,7 @@ std::vector<double> GraduatedDistances(const CZR_VyrnLineFill& how) {
 void AddGraduatedLines(CZR_VyrnPathList& fill, const CZR_VyrnObject& outline, const CZR_VyrnLineFill& how) {
   const auto [left, top, right, bottom] = outline.GetBounds();
   const double angle = how.angle, radians = angle * std::numbers::pi / 180;
+  // The lines begin at this corner, with the narrowest gap.
   const Point corner{angle >= 0 && angle < 180 ? left : right, angle >= 90 && angle < 270 ? top : bottom};
   const Point way{std::sin(radians), -std::cos(radians)};
   AddLines(fill, outline, CZR_Matrix::Affine(-way.y, way.x, way.x, way.y, corner.x, corner.y), GraduatedDistances(how),

@@ -257,6 +257,7 @@ void CZR_VyrnToolUI_Arrow::PutBack() {
 
 void CZR_VyrnToolUI_Arrow::ShowNumbers(const TrackedStep& step) const {
   using enum CZR_VyrnControlMatUI::Changing;
+  // The user reads clockwise degrees, from 0 to 360.
   if (step.angle) return m_mat.ShowNumbers(step.box, Angle, *step.angle > 0 ? 360 - *step.angle : 0 - *step.angle);
   m_mat.ShowNumbers(step.box, std::holds_alternative<MoveAxes>(m_drag->action) ? Place : Size);
 }
