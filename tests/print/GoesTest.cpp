@@ -223,7 +223,7 @@ Lines Sheet::Send(const Go& go) {
   Lines lines;
   CutRequest request{its, jobs};
   request.marks = marks ? &*marks : nullptr;
-  request.isMirrored = !marks;
+  request.mayMirror = !marks;
   for (; request.job < jobs.GetJobs().size(); ++request.job) Read(m_shop.Cut(request), lines);
   return lines;
 }
