@@ -138,7 +138,7 @@ std::vector<const Command*> ZR_CommandsToTry() {
   std::vector<const Command*> rows;
   for (const Commands& theme : ZR_AllCommands()) {
     for (const Command& row : theme)
-      if (row.run && row.run != Accept && (wanted.empty() || wanted.Contains(ZR_NameOf(row)))) rows.push_back(&row);
+      if (row.run && row.run != DoNothing && (wanted.empty() || wanted.Contains(ZR_NameOf(row)))) rows.push_back(&row);
   }
   return rows;
 }
