@@ -84,6 +84,7 @@ std::vector<Point> Sample(const CZR_VyrnPath& path, const FlattenOptions& option
     }
   }
   std::vector<Point>& points = sampler.points;
+  // The last node may have been left out, as too near to the point before: a closed path still ends exactly there.
   if (path.IsClosed() && points.size() > 2) points.back() = path.GetPoints().back()->*at * options.factor;
   return std::move(points);
 }

@@ -198,8 +198,8 @@ class ShapePile {
     const auto isWanted = [&](std::size_t k) {
       return isInFront(k) && m_shapes[k].hides && !m_shapes[k].MeltsInto(shape);
     };
-    // Covers are told of all that hides something here, also from behind. Of the wanted ones, a shape may go that lies
-    // on another wanted one, as that hides the same.
+    // Covers::Find gets the numbers of all that hides anything here, and asks isWanted which of it lies in front. A
+    // wanted shape that lies wholly on another wanted one is left out, as it hides nothing more.
     std::erase_if(near,
                   [&](std::size_t k) { return !m_shapes[k].hides || (isWanted(k) && LiesOnOne(k, i, isWanted)); });
     std::ranges::copy(all.Find(near, isWanted), std::back_inserter(covers));

@@ -150,7 +150,7 @@ void PathForAll(VM& vm, Args a) {
     vm.Execute(procedure);
     return !vm.HasFailed();
   });
-  vm.Absorb();
+  vm.Absorb();  // an error in a procedure ends this loop alone, not the drawing
 }
 
 void NewPath(VM& vm, Args) { vm.graphics.path.Clear(); }
