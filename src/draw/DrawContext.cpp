@@ -8,6 +8,7 @@
 #include <numbers>
 #include <tuple>
 
+#include "core/LargePages.h"
 #include "draw/VyrnGradient.h"
 
 namespace {
@@ -52,6 +53,8 @@ bool CZR_DrawContext::CreateSurface(long width, long height, SurfaceKind kind, d
                                                         static_cast<int>(PixelsOf(height, deviceScale)));
   const bool made = cairo_surface_status(surface) == CAIRO_STATUS_SUCCESS;
   if (made) {
+    ZR_UseLargePages(cairo_image_surface_get_data(surface),
+                     std::size_t(cairo_image_surface_get_stride(surface)) * cairo_image_surface_get_height(surface));
     cairo_surface_set_device_scale(surface, deviceScale, deviceScale);
     m_cairo.reset(cairo_create(surface));
     cairo_set_user_data(GetCairo(), &kSurface, surface, nullptr);

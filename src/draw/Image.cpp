@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <new>
 
+#include "core/LargePages.h"
+
 namespace {
 constexpr long kMostBytes = 1L << 32;
 
@@ -23,7 +25,10 @@ bool CZR_Image::Create(long width, long height, int bitsPerPixel) {
   const bool isDepth = bitsPerPixel == 8 || bitsPerPixel == 24 || bitsPerPixel == 32;
   if (!isDepth || width <= 0 || height <= 0 || width > kMostBytes / height / (bitsPerPixel / 8)) return false;
   try {
-    m_pixels.resize(static_cast<std::size_t>(width * height * (bitsPerPixel / 8)));
+    const auto bytes = static_cast<std::size_t>(width * height * (bitsPerPixel / 8));
+    m_pixels.reserve(bytes);
+    ZR_UseLargePages(m_pixels.data(), bytes);
+    m_pixels.resize(bytes);
   } catch (const std::bad_alloc&) {
     return false;
   }

@@ -1,20 +1,19 @@
 // Nodes, and the free lists that they live in.
 #include "geometry/VyrnPathPoint.h"
 
-#include <sys/mman.h>
-
 #include <cmath>
 #include <mutex>
 #include <new>
 #include <utility>
+
+#include "core/LargePages.h"
 
 namespace {
 
 // Nodes change threads (a worker imports, the window closes the drawing), so each thread keeps one batch at most, and
 // hands others to all. Nodes freed from the last to the first come back in the order of memory. A batch is as large as
 // the system's large pages: walking a big drawing is up to twice as fast.
-constexpr std::size_t kBatchBytes = std::size_t{2} << 20;
-constexpr std::size_t kBatch = kBatchBytes / sizeof(CZR_VyrnPathPoint);
+constexpr std::size_t kBatch = kLargePage / sizeof(CZR_VyrnPathPoint);
 
 #ifdef __SANITIZE_ADDRESS__
 constexpr bool kPooled = false;  // the sanitizer sees the use of a deleted node only without the pool
@@ -54,8 +53,8 @@ struct Depot {
 
  private:
   static Batch MakeBatch() {
-    char* const memory = static_cast<char*>(::operator new(kBatchBytes, std::align_val_t(kBatchBytes)));
-    madvise(memory, kBatchBytes, MADV_HUGEPAGE);
+    char* const memory = static_cast<char*>(::operator new(kLargePage, std::align_val_t(kLargePage)));
+    ZR_UseLargePages(memory, kLargePage);
     FreeNode* next = nullptr;
     for (std::size_t i = kBatch; i-- > 0;) next = new (memory + i * sizeof(CZR_VyrnPathPoint)) FreeNode{next};
     return {next, kBatch};

@@ -50,6 +50,7 @@ class Picture {
     long width = 0, height = 0;
     std::unique_ptr<std::uint32_t[]> pixels{};
 
+    static Level Make(long width, long height);
     static Level From(const CZR_Image& image);
     Level Halved() const;
   };

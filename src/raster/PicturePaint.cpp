@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "core/LargePages.h"
 #include "core/threads/Parallel.h"
 #include "draw/DrawContext.h"
 #include "geometry/Matrix.h"
@@ -106,9 +107,15 @@ bool WouldCairoGiveUp(cairo_t* cairo, cairo_pattern_t* pattern, double width, do
 
 }  // namespace
 
+Picture::Level Picture::Level::Make(long width, long height) {
+  const auto count = static_cast<std::size_t>(width * height);
+  Level level{width, height, std::make_unique_for_overwrite<std::uint32_t[]>(count)};
+  ZR_UseLargePages(level.pixels.get(), count * sizeof(std::uint32_t));
+  return level;
+}
+
 Picture::Level Picture::Level::From(const CZR_Image& image) {
-  Level level{image.GetWidth(), image.GetHeight()};
-  level.pixels = std::make_unique_for_overwrite<std::uint32_t[]>(static_cast<std::size_t>(level.width * level.height));
+  Level level = Make(image.GetWidth(), image.GetHeight());
   const long step = image.GetBytesPerPixel(), apart = step == 1 ? 0 : 1;
   const bool isPremultiplied = image.IsPremultiplied();
   ForEachRow(level.width, level.height, [&](long y) {
@@ -126,8 +133,7 @@ Picture::Level Picture::Level::From(const CZR_Image& image) {
 }
 
 Picture::Level Picture::Level::Halved() const {
-  Level half{(width + 1) / 2, (height + 1) / 2};
-  half.pixels = std::make_unique_for_overwrite<std::uint32_t[]>(static_cast<std::size_t>(half.width * half.height));
+  Level half = Make((width + 1) / 2, (height + 1) / 2);
   ForEachRow(half.width, half.height, [&](long y) {
     const std::uint32_t *upper = &pixels[2 * y * width], *lower = &pixels[std::min(2 * y + 1, height - 1) * width];
     for (long x = 0; x < half.width; ++x) {
