@@ -1,6 +1,7 @@
 #include "raster/codecs/ImageFormats.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "raster/codecs/Codecs.h"
 
@@ -12,30 +13,28 @@ constexpr long kMostPixels = 1L << 29;
 // as in white letters, stay. False: there are none.
 bool ClearAround(CZR_Image& image, ZR_RGBA background) {
   const long width = image.GetWidth(), height = image.GetHeight();
-  std::vector<CZR_Point<long>> found;
-  const auto clear = [&](long x, long y) {
-    if (x < 0 || y < 0 || x >= width || y >= height) return;
-    std::uint8_t* const pixel = image.GetPixelAddress(x, y);
-    if (pixel[3] == 0 || ZR_RGBA(pixel[0], pixel[1], pixel[2], 255) != background) return;
-    pixel[3] = 0;
-    found.push_back({x, y});
+  const std::uint8_t opaque[] = {background.red, background.green, background.blue, 255};
+  const auto isLeft = [&](long x, long y) { return std::memcmp(image.GetPixelAddress(x, y), opaque, 4) == 0; };
+  std::vector<CZR_Point<long>> runs;  // the first pixel of each
+  const auto findRuns = [&](long from, long end, long y) {
+    for (long x = from; x < end; ++x)
+      if (isLeft(x, y) && (x == from || !isLeft(x - 1, y))) runs.push_back({x, y});
   };
-  for (long x = 0; x < width; ++x) {
-    clear(x, 0);
-    clear(x, height - 1);
-  }
   for (long y = 0; y < height; ++y) {
-    clear(0, y);
-    clear(width - 1, y);
+    const bool isEdge = y == 0 || y == height - 1;
+    findRuns(0, isEdge ? width : 1, y);
+    findRuns(width - 1, width, y);
   }
-  const bool hasAny = !found.empty();
-  while (!found.empty()) {
-    const auto [x, y] = found.back();
-    found.pop_back();
-    clear(x - 1, y);
-    clear(x + 1, y);
-    clear(x, y - 1);
-    clear(x, y + 1);
+  const bool hasAny = !runs.empty();
+  while (!runs.empty()) {
+    auto [from, y] = runs.back();
+    runs.pop_back();
+    if (!isLeft(from, y)) continue;  // cleared with another run
+    while (from > 0 && isLeft(from - 1, y)) --from;
+    long end = from;
+    for (; end < width && isLeft(end, y); ++end) image.GetPixelAddress(end, y)[3] = 0;
+    if (y > 0) findRuns(from, end, y - 1);
+    if (y + 1 < height) findRuns(from, end, y + 1);
   }
   return hasAny;
 }
