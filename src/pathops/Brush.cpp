@@ -77,7 +77,6 @@ Erased ZR_Erase(const CZR_VyrnObject& object, const IntFigure& area, BoolOp op, 
 }
 
 bool ZR_MergeBrushStroke(CZR_VyrnPage& page, const CZR_VyrnObject& stroke) {
-  page.GetSelection().Clear();
   const auto area = ClipperBridge::ReadUnited({&stroke});
   if (!area) return false;
   for (const ObjectPtr& object : page.GetRoot().GetChildren()) {
@@ -85,13 +84,14 @@ bool ZR_MergeBrushStroke(CZR_VyrnPage& page, const CZR_VyrnObject& stroke) {
     if (!target) continue;
     ObjectPtr united = ZR_Combine(*target, stroke, BoolOp::Union, true);
     if (united) target->CopyPropertiesTo(*united, CopyFlags::Layer | CopyFlags::Names);
+    page.GetSelection().Clear();  // not before: the user may stop the work
     return ZR_ReplaceWith({&target, 1}, *target, std::move(united));
   }
+  page.GetSelection().Clear();
   return false;
 }
 
 int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keepClosed) {
-  page.GetSelection().Clear();
   const auto area = ClipperBridge::ReadUnited({&eraser});
   if (!area) return 0;
   Replacements changes;
@@ -110,6 +110,7 @@ int ZR_EraseWithPath(CZR_VyrnPage& page, const CZR_VyrnObject& eraser, bool keep
       return false;
     });
   }
+  page.GetSelection().Clear();  // not before: the user may stop the work
   const int count = int(changes.GetCount());
   const ObjectList wereEmpty = page.FindEmptyContainers(EmptyContainers::All);  // as a layer that is yet to be filled
   changes.Apply();

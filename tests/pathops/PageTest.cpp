@@ -1,4 +1,5 @@
 // Verbs that change a page: what they leave, where, and that it can be undone.
+#include "core/threads/Stopping.h"
 #include "document/Report.h"
 #include "document/VyrnDocument.h"
 #include "document/VyrnPage.h"
@@ -185,6 +186,18 @@ TEST_F(PathPage, ResultsLieWhereTheInputsWereSeenAndOneUndoBringsTheseBack) {
     EXPECT_EQ(ZR_ReportDocument(document), before);
     ASSERT_TRUE(document.GetUndoManager().Redo());
     EXPECT_EQ(ZR_ReportDocument(document), after);
+  }
+}
+
+// The brush and the eraser deselect all, but not when the user stops them.
+TEST_F(PathPage, AStoppedStrokeLeavesTheSelection) {
+  for (const char* name : {"brush", "erase"}) {
+    SCOPED_TRACE(name);
+    Fill();
+    page.GetSelection().Add(*inputs[0]);
+    const StopScope scope([] { return true; });
+    EXPECT_THROW(Edit(std::ranges::find(kCases, std::string_view(name), &Case::name)->verb), WorkStopped);
+    EXPECT_TRUE(inputs[0]->IsSelected());
   }
 }
 
