@@ -12,7 +12,11 @@ constexpr int kMostTransparency = 120;  // of 255: what has more lies outside th
 
 ObjectPtr ZR_ImportPngCut(const CZR_Path& file, bool withPicture, const CZR_VyrnProgress* progress) {
   auto picture = std::make_unique<CZR_VyrnObjectImage>();
-  const std::optional<CZR_Image> image = picture->LoadFromFile(file) ? picture->LoadImageFile() : std::nullopt;
+  if (!picture->LoadFromFile(file)) return nullptr;
+  const Picture& pixels = *picture->GetPicture();
+  // Without holes, all of a picture lies inside: it is not decoded again for that.
+  const std::optional<CZR_Image> image =
+      pixels.HasHoles() ? picture->LoadImageFile() : CZR_Image(pixels.GetWidth(), pixels.GetHeight(), 8);
   if (!image) return nullptr;
   ObjectPtr contour = ZR_TraceShape(ZR_InkOf(image->ExtractAlphaMask(8, nullptr, kMostTransparency)), {}, progress);
   if (!contour) return withPicture ? std::move(picture) : nullptr;
