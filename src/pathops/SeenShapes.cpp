@@ -25,11 +25,11 @@ using ClipperBridge::CombinedArea;
 
 // Cuts off slivers: a stripe that ends a hair beside the shape that covers it would go on there, thinner than a seam.
 void DropSlivers(IntPolygons& area) {
-  // Steps: half the width of a seam, and the length from which on a sliver is cut off.
+  // Steps: half the width of a seam, and the length from which on a sliver is cut off. Most of it is evenly narrow.
   constexpr double kHalf = kSeam / 2 * kClipperScale, kLeast = 20 * kClipperScale;
   std::vector<IntPolygons> all;
-  for (const CZR_DoubleRect& box : Sweep::FindNarrowParts(ZR_ShapeOf(area), 2 * kHalf + 2, kLeast / 2)) {
-    const IntPolygons near = ZR_GetNear(area, ZR_ScaledBox(ZR_Inset(box, -kLeast), 1 / kClipperScale));
+  for (const CZR_DoubleRect& box : Sweep::FindNarrowParts(ZR_ShapeOf(area), 2 * kHalf + 2, 0.8 * kLeast)) {
+    const IntPolygons near = ZR_GetNear(area, ZR_ScaledBox(ZR_Inset(box, -kLeast / 4), 1 / kClipperScale));
     const auto inner = ClipperBridge::Grow({near, {}}, {.distance = -kHalf});
     const auto thick = inner ? ClipperBridge::Grow(*inner, {.distance = 2 * kHalf}) : std::nullopt;
     IntPolygons slivers = thick ? CombinedArea(near, thick->closed, BoolOp::Difference) : IntPolygons();
