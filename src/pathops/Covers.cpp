@@ -24,28 +24,17 @@ static std::optional<IntPolygons> FindRest(const IntPolygons& area, const IntPol
   return rest;
 }
 
-// Whether a narrow gap between two covers is left. Gaps between a cover and the area's own edge do not count: there,
-// more than a gap is seen.
-static bool HasSlits(const IntPolygons& rest, const IntPolygons& area, const std::vector<IntPolygons>& covers) {
-  constexpr double kSlit = kJoinedGap * kClipperScale + 4;  // corners are rounded
-  const Sweep::Shape edge = ZR_Reversed(ZR_ShapeOf(area));
+// Narrow gaps between two covers are filled. Between a cover and the area's own edge, more than a gap is seen.
+std::optional<IntPolygons> Covers::Subtract(const IntPolygons& area, const std::vector<IntPolygons>& covers) {
+  constexpr double kGap = kJoinedGap * kClipperScale + 4;  // corners are rounded
+  IntPolygons all;
+  for (const IntPolygons& cover : covers) all.insert(all.end(), cover.begin(), cover.end());
+  auto rest = FindRest(area, all);
+  if (!rest || rest->empty() || covers.size() == 1) return rest;
   std::vector<Sweep::Shape> each;
-  for (const IntPolygons& cover : covers) each.emplace_back(ZR_ShapeOf(cover)).Append(edge);
-  return !Sweep::FindSlits(ZR_Reversed(ZR_ShapeOf(rest)), each, kSlit).GetEdges().empty();
-}
-
-std::optional<IntPolygons> Covers::Subtract(const IntPolygons& area, std::vector<IntPolygons> covers) {
-  if (covers.size() == 1) return FindRest(area, covers[0]);
-  std::size_t nodes = covers.size() * CountPoints(area);
-  for (const IntPolygons& cover : covers) nodes += CountPoints(cover);
-  if (nodes < kMany) {
-    IntPolygons all;
-    for (const IntPolygons& cover : covers) all.insert(all.end(), cover.begin(), cover.end());
-    auto rest = FindRest(area, all);
-    if (rest && (rest->empty() || !HasSlits(*rest, area, covers))) return rest;
-  }
-  const auto united = ClipperBridge::UniteAgain(std::move(covers));
-  return united ? FindRest(area, *united) : std::nullopt;
+  for (const IntPolygons& cover : covers) each.push_back(ZR_ShapeOf(cover));
+  const IntPolygons gaps = ZR_PolygonsOf(Sweep::FindSlits(ZR_Reversed(ZR_ShapeOf(*rest)), each, kGap));
+  return gaps.empty() ? std::move(rest) : FindRest(*rest, gaps);
 }
 
 Covers::Covers(std::vector<const IntPolygons*> areas) : m_areas(std::move(areas)) {
@@ -74,7 +63,7 @@ struct Covers::Search {
     constexpr std::size_t kOneOf = 4;  // if fewer are near, their union is longer than they are
     const auto wanted = std::size_t(std::ranges::count_if(near, isWanted));
     if (wanted == 0) return;
-    const bool isUnion = doUnite && wanted == near.size() && wanted > 1 && wanted * kOneOf >= SizeOf(level);
+    const bool isUnion = wanted == near.size() && wanted > 1 && wanted * kOneOf >= SizeOf(level);
     const IntPolygons* const area = level == 0 || isUnion ? covers.Unite(level, number) : nullptr;
     if (area) found.push_back(area);
     if (area || level == 0) return;
@@ -87,14 +76,12 @@ struct Covers::Search {
 
   const Covers& covers;
   const std::function<bool(std::size_t)>& isWanted;
-  bool doUnite;
   std::vector<const IntPolygons*> found{};
 };
 
 std::vector<const IntPolygons*> Covers::Find(std::span<const std::size_t> near,
                                              const std::function<bool(std::size_t)>& isWanted) const {
-  constexpr std::ptrdiff_t kSome = 8;  // fewer are not worth it
-  Search search{*this, isWanted, std::ranges::count_if(near, isWanted) >= kSome};
+  Search search{*this, isWanted};
   search.Visit(m_unions.size(), 0, near);
   return std::move(search.found);
 }

@@ -17,7 +17,7 @@ class Covers {
                                        const std::function<bool(std::size_t)>& isWanted) const;
   // Gives what the covers leave of an area. They come from Find, or are parts of such areas by ZR_GetNear. None: it has
   // failed.
-  static std::optional<IntPolygons> Subtract(const IntPolygons& area, std::vector<IntPolygons> covers);
+  static std::optional<IntPolygons> Subtract(const IntPolygons& area, const std::vector<IntPolygons>& covers);
 
  private:
   struct Union {  // made when it is asked for

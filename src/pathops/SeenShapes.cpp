@@ -53,17 +53,17 @@ bool IsAmong(const IntPolygon& ring, const IntPolygons& polygons) {
 }
 
 // Takes the covers away from the area, some at a time: of the next ones, only what lies near the rest counts.
-void Subtract(IntPolygons& area, const std::vector<const IntPolygons*>& covers) {
+void Subtract(IntPolygons& area, std::span<const IntPolygons* const> covers) {
   constexpr std::size_t kMost = 64;  // covers at once: thousands of nearly equal ones all cross each other
-  std::size_t next = 0;
-  for (std::size_t count = 8; next < covers.size() && !area.empty(); count = std::min(2 * count, kMost)) {
+  while (!covers.empty() && !area.empty()) {
     ZR_StopIfAsked();
     const CZR_DoubleRect box = ZR_ScaledBox(ZR_UniteBoxes(area, ClipperBridge::BoxOf), 1 / kClipperScale);
     std::vector<IntPolygons> some;
-    for (const std::size_t end = std::min(next + count, covers.size()); next < end; ++next) {
-      if (IntPolygons near = ZR_GetNear(*covers[next], box); !near.empty()) some.push_back(std::move(near));
+    for (const IntPolygons* const cover : covers.first(std::min(covers.size(), kMost))) {
+      if (IntPolygons near = ZR_GetNear(*cover, box); !near.empty()) some.push_back(std::move(near));
     }
-    if (auto rest = some.empty() ? std::nullopt : Covers::Subtract(area, std::move(some))) area = std::move(*rest);
+    covers = covers.subspan(std::min(covers.size(), kMost));
+    if (auto rest = some.empty() ? std::nullopt : Covers::Subtract(area, some)) area = std::move(*rest);
     if (!IsSomething(area)) area.clear();
   }
 }

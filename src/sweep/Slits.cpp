@@ -99,9 +99,9 @@ std::vector<Slit> FindNarrow(std::span<const GridLine> all, double width) {
   });
 }
 
-// Tells for each slit whether it has the same area on both sides.
-std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLine> lines,
-                             std::span<const Shape> areas) {
+// Tells for each slit whether it has different areas on its two sides.
+std::vector<bool> FindBetween(std::span<const Slit> slits, std::span<const GridLine> lines,
+                              std::span<const Shape> areas) {
   std::vector<Point> places, ways;  // on each slit's two edges
   std::vector<GridLine> dots;
   for (const auto& [a, b, first, last] : slits) {
@@ -114,15 +114,17 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
   }
   constexpr std::int32_t kApart = 2;
   const BoxTree tree(dots);
-  const auto found = Collect<std::size_t>(areas.size(), [&](std::size_t area) {
-    std::vector<std::size_t> within;
+  enum : unsigned { OnFirst = 1, OnSecond = 2, OnBoth = 4 };  // sides of a slit that one area lies on
+  using Place = std::pair<std::size_t, unsigned>;
+  const auto found = Collect<Place>(areas.size(), [&](std::size_t area) {
+    std::vector<Place> beside;
     std::vector<std::uint32_t> own, near;  // places on the area's edges
     const std::vector<GridLine> edges = areas[area].GetGridLines();
-    if (edges.empty()) return within;
+    if (edges.empty()) return beside;
     BoxTree::Box box = BoxTree::BoxOf(edges.front());
     for (const GridLine& line : edges) box.Include(BoxTree::BoxOf(line));
     if (tree.FindIn({box.left - kApart, box.top - kApart, box.right + kApart, box.bottom + kApart}, near, 0))
-      return within;
+      return beside;
     for (const GridLine& line : edges) {
       tree.FindNear(line, near, kApart);
       for (const std::uint32_t place : near) {
@@ -132,15 +134,18 @@ std::vector<bool> FindWithin(std::span<const Slit> slits, std::span<const GridLi
       }
     }
     std::ranges::sort(own);
-    // The places of slit i are 2 i and 2 i + 1: where the area has both on its edges, it lies on both sides.
-    for (std::size_t i = 1; i < own.size(); ++i) {
-      if (own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) within.push_back(own[i] / 2);
+    // The places of slit i are 2 i and 2 i + 1.
+    for (std::size_t i = 0; i < own.size(); ++i) {
+      beside.emplace_back(own[i] / 2, own[i] % 2 == 0 ? OnFirst : OnSecond);
+      if (i > 0 && own[i] % 2 == 1 && own[i - 1] + 1 == own[i]) beside.emplace_back(own[i] / 2, OnBoth);
     }
-    return within;
+    return beside;
   });
-  std::vector<bool> isWithin(slits.size());
-  for (const std::size_t slit : found) isWithin[slit] = true;
-  return isWithin;
+  std::vector<unsigned> sides(slits.size());
+  for (const auto& [slit, side] : found) sides[slit] |= side;
+  std::vector<bool> isBetween;
+  for (const unsigned side : sides) isBetween.push_back(side == (OnFirst | OnSecond));
+  return isBetween;
 }
 
 // Adds a patch over a slit. It goes straight across where the slit begins and ends, and draws in within the areas, so
@@ -171,9 +176,9 @@ Shape FindSlits(const Shape& united, std::span<const Shape> areas, double width)
   const std::vector<GridLine> lines = united.GetGridLines();
   const std::vector<Slit> slits = FindNarrow(lines, width);
   if (slits.empty()) return patches;
-  const std::vector<bool> isWithin = FindWithin(slits, lines, areas);
+  const std::vector<bool> isBetween = FindBetween(slits, lines, areas);
   for (std::size_t i = 0; i < slits.size(); ++i) {
-    if (!isWithin[i]) AddPatch(slits[i].first, slits[i].last, patches);
+    if (isBetween[i]) AddPatch(slits[i].first, slits[i].last, patches);
   }
   return patches;
 }
